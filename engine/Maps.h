@@ -1,0 +1,120 @@
+#pragma once
+#include <cstddef>
+#include <stdexcept>
+#include <string>
+#include <tuple>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+// The ordinary dictionary of the game: keeps the order in which keys were added.
+template<class K, class V>
+class OrderedMap {
+public:
+    V* Find(const K& key)
+    {
+        const auto found = places.find(key);
+        return found == places.end() ? nullptr : &entries[found->second].second;
+    }
+    const V* Find(const K& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
+    bool Contains(const K& key) const { return places.contains(key); }
+    V& operator[](const K& key)
+    {
+        const auto [place, isNew] = places.try_emplace(key, entries.size());
+        if (isNew)
+            entries.emplace_back(key, V{});
+        return entries[place->second].second;
+    }
+    // False, with nothing changed, when the key is there already.
+    bool TryAdd(const K& key, V value)
+    {
+        if (!places.try_emplace(key, entries.size()).second)
+            return false;
+        entries.emplace_back(key, std::move(value));
+        return true;
+    }
+    // Linear: the later entries move up.
+    bool Remove(const K& key)
+    {
+        const auto found = places.find(key);
+        if (found == places.end())
+            return false;
+        const std::size_t place = found->second;
+        places.erase(found);
+        entries.erase(entries.begin() + place);
+        for (auto& [other, at] : places)
+            if (at > place)
+                at--;
+        return true;
+    }
+    void Clear() { entries.clear(); places.clear(); }
+    std::size_t Count() const { return entries.size(); }
+    bool IsEmpty() const { return entries.empty(); }
+    const std::pair<K, V>& At(std::size_t place) const { return entries[place]; }
+
+    auto begin() { return entries.begin(); }
+    auto end() { return entries.end(); }
+    auto begin() const { return entries.begin(); }
+    auto end() const { return entries.end(); }
+
+private:
+    std::vector<std::pair<K, V>> entries;
+    std::unordered_map<K, std::size_t> places;
+};
+
+// A value under two to five keys, in order of adding. Under() walks all that share the first keys.
+template<class V, class... K>
+class MultiKeyMap {
+public:
+    using Keys = std::tuple<K...>;
+
+    V* Find(const K&... keys)
+    {
+        const auto found = places.find(Keys(keys...));
+        return found == places.end() ? nullptr : &entries[found->second].second;
+    }
+    const V* Find(const K&... keys) const { return const_cast<MultiKeyMap*>(this)->Find(keys...); }
+    V& At(const K&... keys)
+    {
+        const auto [place, isNew] = places.try_emplace(Keys(keys...), entries.size());
+        if (isNew)
+            entries.emplace_back(place->first, V{});
+        return entries[place->second].second;
+    }
+    template<class... First>
+    std::vector<V*> Under(const First&... first)
+    {
+        static_assert(sizeof...(First) < sizeof...(K));
+        std::vector<V*> found;
+        for (auto& [keys, value] : entries)
+            if (HasFirst(keys, std::index_sequence_for<First...>{}, first...))
+                found.push_back(&value);
+        return found;
+    }
+    void Clear() { entries.clear(); places.clear(); }
+    std::size_t Count() const { return entries.size(); }
+
+    auto begin() { return entries.begin(); }
+    auto end() { return entries.end(); }
+    auto begin() const { return entries.begin(); }
+    auto end() const { return entries.end(); }
+
+private:
+    template<std::size_t... I, class... First>
+    static bool HasFirst(const Keys& keys, std::index_sequence<I...>, const First&... first)
+    {
+        return ((std::get<I>(keys) == first) && ...);
+    }
+    struct Hash {
+        std::size_t operator()(const Keys& keys) const
+        {
+            return std::apply([](const auto&... key) {
+                std::size_t hash = 0;
+                ((hash = hash * 31 + std::hash<std::decay_t<decltype(key)>>{}(key)), ...);
+                return hash;
+            }, keys);
+        }
+    };
+    std::vector<std::pair<Keys, V>> entries;
+    std::unordered_map<Keys, std::size_t, Hash> places;
+};

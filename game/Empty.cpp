@@ -1,0 +1,1 @@
+// A layer without files yet still makes a library.
