@@ -1,0 +1,43 @@
+#include "engine/Content.h"
+#include "engine/Context.h"
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <unordered_map>
+
+namespace {
+struct ContentState { std::unordered_map<std::string, std::string> replaced; };
+
+// Beside the program or in one of the folders above it; a build folder lies inside the project.
+std::filesystem::path FindFolder()
+{
+    std::error_code error;
+    for (auto at = std::filesystem::read_symlink("/proc/self/exe", error).parent_path(); at.has_relative_path(); at = at.parent_path())
+        if (std::filesystem::is_directory(at / "content", error))
+            return at / "content";
+    return "content";
+}
+}
+
+std::string Content::Path(std::string_view file)
+{
+    static const std::filesystem::path folder = FindFolder();
+    return folder / file;
+}
+
+std::optional<std::string> Content::ReadText(std::string_view file)
+{
+    const auto& replaced = State<ContentState>().replaced;
+    if (const auto found = replaced.find(std::string(file)); found != replaced.end())
+        return found->second;
+    std::ifstream stream(Path(file), std::ios::binary);
+    std::string text{ std::istreambuf_iterator<char>(stream), {} };
+    if (!stream)
+        return std::nullopt;
+    return text;
+}
+
+void Content::Replace(std::string_view file, std::string text)
+{
+    State<ContentState>().replaced.insert_or_assign(std::string(file), std::move(text));
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+// What designers edit: templates, pictures, figures, sounds, tables, texts. Files are named by their path inside the
+// folder `content`, which is found wherever the program was started.
+namespace Content {
+std::string Path(std::string_view file);                    // on the disk, there or not
+std::optional<std::string> ReadText(std::string_view file); // the whole file; empty when there is none
+void Replace(std::string_view file, std::string text);      // during this run: a text in place of the file's own
+}
