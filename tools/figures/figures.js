@@ -51,15 +51,19 @@ export async function loadFigure(folder, wear) {
   const figure = await readJson(folder + '/figure.json');
   const skeleton = figure.skeleton ? await readJson('skeletons/' + figure.skeleton + '.json') : figure;
   const parts = {};
-  const sheets = [...figure.sheets, ...(wear ?? figure.wear ?? []).map(name => figure.skins[name])];
+  const worn = wear ?? figure.wear ?? [];
+  const sheets = [...figure.sheets, ...worn.map(name => figure.skins[name])];
   for (const sheet of sheets) {
     const cells = await readJson(folder + '/' + sheet + '.json');
     const picture = await readPicture(folder + '/' + sheet + '.svg');
     for (const [name, cell] of Object.entries(cells)) parts[name] = { ...cell, picture };
   }
   const bones = skeleton.bones.map(bone => ({ ...bone, ...(figure.place?.[bone.name] ?? {}) }));
-  return { folder, parts, bones, order: figure.order ?? skeleton.order, scale: figure.scale ?? 1,
-           clips: { ...(skeleton.clips ?? {}), ...(figure.clips ?? {}) } };
+  const clips = { ...(skeleton.clips ?? {}), ...(figure.clips ?? {}) };
+  // A worn skin may bring its own way to move: with the style "long", run_long plays as run.
+  const style = worn.map(name => figure.styles?.[name]).findLast(Boolean);
+  for (const name of Object.keys(clips)) if (style && name + '_' + style in clips) clips[name] = clips[name + '_' + style];
+  return { folder, parts, bones, order: figure.order ?? skeleton.order, scale: figure.scale ?? 1, clips };
 }
 
 const eases = {
@@ -167,7 +171,7 @@ export function drawMap(context, map, camera, time, front) {
   }
 }
 
-// kind: the row of the table in look.md; age in seconds since the hit
+// kind: the row of the table of damage numbers; age in seconds since the hit
 const numberKinds = {
   hit: { size: 46, top: '#FFFDF4', low: '#F3E0B4' },
   critical_1: { size: 60, top: '#FFF0A8', low: '#F2A93B' },

@@ -11,6 +11,7 @@ cloth swing behind, and writes the clips into the second file.
 
     "hips": [x, y, angle]     moved from the rest place; a single number is an angle alone
     "hand": [x, y, angle]     the near hand and its weapon: 0 points forward, -90 up
+    "grip": 46                the far hand holds the weapon too, so far from the near one; null lets go
     "foot_near": [x, y, angle]
     "like": "stand"           starts from a pose under "named"
     "ease": "in"              how this pose leads to the next
@@ -62,6 +63,19 @@ class Rig:
         ox, oy = turn(turned[bone['parent']], x + dx, y + dy)
         return px + ox, py + oy
 
+    def grip(self, poses, time):
+        """How far from the near hand the far one holds the weapon, or None."""
+        keys = [k for k in poses if 'grip' in k]
+        before = [k for k in keys if k['time'] <= time + 1e-6]
+        if not before or before[-1]['grip'] is None: return None
+        after = [k for k in keys if k['time'] > before[-1]['time']]
+        return before[-1]['grip'] if after and after[0]['grip'] is None else at(keys, time, 'grip')
+
+    def shaft(self, grip, turned, moved):
+        x, y = self.joint('weapon', turned, moved)
+        dx, dy = turn(turned['weapon'], grip, 0)
+        return [x + dx, y + dy]
+
     def solve(self, poses, time, old):
         """World angles of all bones at a time."""
         turned, moved = {}, {}
@@ -72,27 +86,32 @@ class Rig:
             value = at(poses, time, name)
             if isinstance(value, list): moved[name], turned[name] = value[:2], value[2]
             else: turned[name] = above if value is None else value
+        grip = self.grip(poses, time)
         for field, reach in self.reach.items():
-            target = at(poses, time, field)
-            upper, lower = reach['upper'], reach['lower']
-            if target is None: target = reach['rest']
-            x, y = self.joint(upper, turned, moved)
-            low = self.byName[lower]
-            a = math.hypot(low['x'], low['y'])
-            end = self.byName[reach['end']] if 'end' in reach else dict(x=0, y=reach['length'])
-            b = math.hypot(end['x'], end['y'])
-            dx, dy = target[0] - x, target[1] - reach.get('ground', 0) - y
-            far = max(abs(a - b) + 1, min(a + b - 0.3, math.hypot(dx, dy)))
-            toward = math.degrees(math.atan2(-dx, dy))
-            bend = math.degrees(math.acos(max(-1, min(1, (a*a + far*far - b*b) / (2*a*far)))))
-            side = 1 if reach['bend'] == 'back' else -1
-            if len(target) > 3 and target[3]: side = -side
-            turned[upper] = near(toward + side * bend, old.get(upper, 0))
-            ex, ey = turn(turned[upper], 0, a)
-            tx, ty = turn(toward, 0, far)
-            turned[lower] = near(math.degrees(math.atan2(-(tx-ex), ty-ey)), old.get(lower, turned[upper]))
-            if 'end' in reach: turned[reach['end']] = target[2] if len(target) > 2 else 0
+            target = at(poses, time, field) or reach['rest']
+            if field == 'hand_far' and grip is not None: target = self.shaft(grip, turned, moved)
+            self.stretch(reach, target, turned, moved, old)
         return turned, moved
+
+    def stretch(self, reach, target, turned, moved, old):
+        """Bends an arm or a leg so that its end comes to the target."""
+        upper, lower = reach['upper'], reach['lower']
+        x, y = self.joint(upper, turned, moved)
+        low = self.byName[lower]
+        a = math.hypot(low['x'], low['y'])
+        end = self.byName[reach['end']] if 'end' in reach else dict(x=0, y=reach['length'])
+        b = math.hypot(end['x'], end['y'])
+        dx, dy = target[0] - x, target[1] - reach.get('ground', 0) - y
+        far = max(abs(a - b) + 1, min(a + b - 0.3, math.hypot(dx, dy)))
+        toward = math.degrees(math.atan2(-dx, dy))
+        bend = math.degrees(math.acos(max(-1, min(1, (a*a + far*far - b*b) / (2*a*far)))))
+        side = 1 if reach['bend'] == 'back' else -1
+        if len(target) > 3 and target[3]: side = -side
+        turned[upper] = near(toward + side * bend, old.get(upper, 0))
+        ex, ey = turn(turned[upper], 0, a)
+        tx, ty = turn(toward, 0, far)
+        turned[lower] = near(math.degrees(math.atan2(-(tx-ex), ty-ey)), old.get(lower, turned[upper]))
+        if 'end' in reach: turned[reach['end']] = target[2] if len(target) > 2 else 0
 
 def thin(keys, slack):
     """Drops the keys that a straight line between their neighbours replaces."""
@@ -140,13 +159,24 @@ def make(rig, clip, named):
             else: angle = near(angle, 0)
             baked[name].append([time, angle])
         frames.append((turned, moved))
-    # Hair and cloth: a weight on a string, dragged by its root and by the wind.
     def angleAt(name, time):
         keys = keyed[name]
         i = max([n for n, k in enumerate(keys) if k[0] <= time + 1e-6] or [0])
         if i + 1 >= len(keys): return keys[i][1]
         u = EASE[keys[i][2]]((time - keys[i][0]) / (keys[i+1][0] - keys[i][0]))
         return keys[i][1] + (keys[i+1][1] - keys[i][1]) * u
+    # The far arm follows a weapon that it holds too, frame by frame.
+    if any('grip' in pose for pose in poses):
+        reach, old = rig.reach['hand_far'], {}
+        arm = [reach['upper'], reach['lower']]
+        for name in arm: baked[name] = []
+        for time, (_, moved) in zip(times, frames):
+            grip, turned = rig.grip(poses, time), {}
+            for bone in rig.bones: turned[bone['name']] = turned.get(bone.get('parent'), 0) + angleAt(bone['name'], time)
+            if grip is not None: rig.stretch(reach, rig.shaft(grip, turned, moved), turned, moved, old)
+            old = turned
+            for name in arm: baked[name].append([time, turned[name] - turned[rig.byName[name]['parent']]])
+    # Hair and cloth: a weight on a string, dragged by its root and by the wind.
     for name, cloth in rig.cloth.items():
         parent = rig.byName[name]['parent']
         path, above = [], []
@@ -155,29 +185,29 @@ def make(rig, clip, named):
             above.append(turned[parent])
         wind = clip.get('wind', 0) * cloth.get('light', 1)
         angle, speed, out = cloth.get('rest', 0) + math.degrees(math.atan2(-wind, 1000)), 0, []
-        for turnRound in range(4 if loop else 1):
-            out = []
-            for i, time in enumerate(times):
-                out.append([time, angle - above[i]])
-                if i == count: break
-                j, k = (i-1) % count if loop else max(0, i-1), i+1
-                ax = (path[k][0] - 2*path[i][0] + path[j][0]) / STEP**2 if 0 < i or loop else 0
-                ay = (path[k][1] - 2*path[i][1] + path[j][1]) / STEP**2 if 0 < i or loop else 0
-                ax, ay = (max(-6000, min(6000, v)) * 0.5 for v in (ax, ay))
-                gust = wind * (1 + 0.35 * math.sin(2*math.pi*(2 if length > 0.5 else 1)*time/length))
-                for part in range(4):
-                    r = math.radians(angle - cloth.get('rest', 0))
-                    pull = (-(1000 - ay) * math.sin(r) + (ax - gust) * math.cos(r)) / cloth['length']
-                    speed += (math.degrees(pull) - cloth.get('drag', 7) * speed) * STEP / 4
-                    angle += speed * STEP / 4
-                low, high = cloth.get('range', [-150, 150])
-                drop = (-4 - cloth.get('thick', 0) - path[i][1]) / cloth['length'] / 1.3 # cloth lies on the ground, not in it
-                if math.cos(math.radians(angle)) > drop:
-                    flat = math.degrees(math.acos(max(-1, min(1, drop))))
-                    side = -1 if above[i] + high < flat or angle < -20 else 1
-                    angle, speed = side * flat, speed * 0.3
-                if not low < angle - above[i] < high:
-                    angle = above[i] + max(low, min(high, angle - above[i])); speed *= 0.3
+        low, high = cloth.get('range', [-150, 150])
+        # A loop runs until it meets itself; any other clip begins with cloth that has come to rest.
+        for i in list(range(count)) * 3 + list(range(count + 1)) if loop else [0] * 90 + list(range(count + 1)):
+            if i == 0: out = []
+            out.append([times[i], angle - above[i]])
+            if i == count: break
+            j, k = (i-1) % count if loop else max(0, i-1), i+1
+            ax = (path[k][0] - 2*path[i][0] + path[j][0]) / STEP**2 if 0 < i or loop else 0
+            ay = (path[k][1] - 2*path[i][1] + path[j][1]) / STEP**2 if 0 < i or loop else 0
+            ax, ay = (max(-6000, min(6000, v)) * 0.5 for v in (ax, ay))
+            gust = wind * (1 + 0.35 * math.sin(2*math.pi*(2 if length > 0.5 else 1)*times[i]/length))
+            for part in range(4):
+                r = math.radians(angle - cloth.get('rest', 0))
+                pull = (-(1000 - ay) * math.sin(r) + (ax - gust) * math.cos(r)) / cloth['length']
+                speed += (math.degrees(pull) - cloth.get('drag', 7) * speed) * STEP / 4
+                angle += speed * STEP / 4
+            drop = (-4 - cloth.get('thick', 0) - path[i][1]) / cloth['length'] / 1.3 # cloth lies on the ground, not in it
+            if math.cos(math.radians(angle)) > drop:
+                flat = math.degrees(math.acos(max(-1, min(1, drop))))
+                side = -1 if above[i] + high < flat or angle < -20 else 1
+                angle, speed = side * flat, speed * 0.3
+            if not low < angle - above[i] < high:
+                angle = above[i] + max(low, min(high, angle - above[i])); speed *= 0.3
         if loop:
             gap = out[-1][1] - out[0][1]
             out = [[t, a - gap * t / length] for t, a in out]
