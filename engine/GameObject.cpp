@@ -1,4 +1,5 @@
 #include "engine/GameObject.h"
+#include "engine/Collider.h"
 #include "engine/Context.h"
 #include "engine/Loop.h"
 #include "engine/RectTransform.h"
@@ -84,6 +85,7 @@ void GameObject::Attach(Component& component, const ComponentKind& kind)
     component.kind = &kind;
     component.age = State<Scene>().nextAge++;
     components.push_back(&component);
+    hooks |= kind.hooks;
     if (auto* rectangle = dynamic_cast<RectTransform*>(&component)) {
         rect = rectangle;
         MarkMoved();
@@ -359,6 +361,8 @@ void GameObject::MarkMoved() const
     if (!isPlaced)
         return;
     isPlaced = false;
+    if (colliders)
+        colliders->MarkMoved();
     for (const GameObject* child : children)
         child->MarkMoved();
 }

@@ -28,6 +28,8 @@ public:
     virtual void OnFrame() {}     // each frame
     virtual void OnLateFrame() {} // after all frame hooks, tweens and the camera
     virtual void OnContact(class Collider& /*own*/, class Collider& /*other*/) {} // their overlap has begun
+    virtual void OnContactStay(Collider& /*own*/, Collider& /*other*/) {}         // each further physics step of it
+    virtual void OnContactEnd(Collider& /*own*/, Collider& /*other*/) {}          // they parted, or one was switched off
     virtual void OnParentChanged() {}
     virtual void OnDestroyed() {}
     virtual void OnPaused() {}
@@ -38,6 +40,8 @@ public:
     virtual void OnSetUp() {}
 
     GameObject& Object() const { return *object; }
+    const ComponentKind& Kind() const { return *kind; }
+    std::uint32_t Age() const { return age; } // rises with each component made
     bool IsOn() const { return isOn; } // its own switch
     void SetOn(bool isOn);
     bool IsActive() const { return isEnabled; } // switched on, and the object is shown
@@ -63,7 +67,7 @@ private:
     const ComponentKind* kind = nullptr;
     std::unique_ptr<Scopes> scopes;
     Component* copy = nullptr; // while its tree is being copied
-    std::uint32_t age = 0;     // rises with each component made
+    std::uint32_t age = 0;
     std::uint16_t listed = 0;  // hooks for which the scene's lists hold it
     bool isOn = true, isCreated = false, isEnabled = false, isStarted = false, isDestroyed = false;
 };
@@ -108,6 +112,7 @@ public:
 
     // --- components; a search for a base kind finds derived kinds
     const std::vector<Component*>& Components() const { return components; }
+    bool Hears(ComponentKind::Hook hook) const { return hooks & hook; } // one of them has this hook
     template<class T> T& Add() { return static_cast<T&>(Add(KindOf<T>())); }
     Component& Add(const ComponentKind& kind);
     template<class T> T* Get() const
@@ -166,6 +171,7 @@ private:
     friend class Component;
     friend class Scene;
     friend class RectTransform;
+    friend class Collider;
     friend GameObject* detail::CopyOf(GameObject*);
 
     GameObject() = default;
@@ -201,12 +207,14 @@ private:
 
     GameObject* parent = nullptr;
     RectTransform* rect = nullptr;
+    Collider* colliders = nullptr; // the first of those that are on; they are told when the object moves
     std::vector<GameObject*> children;
     std::vector<Component*> components; // in order of creation
     Vec3 position, rotation, scale{ 1, 1, 1 };
     mutable Affine world;
     mutable bool isPlaced = false; // `world` holds; then it does for all above too
     bool isActiveSelf = true, isActive = false, isModel = false, isDestroyed = false;
+    std::uint16_t hooks = 0; // of all its components together
     mutable GameObject* copy = nullptr; // while its tree is being copied
 };
 

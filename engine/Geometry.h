@@ -96,6 +96,10 @@ struct Box {
     bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x <= x + width && p.y <= y + height; }
     // Touching counts.
     bool Overlaps(const Box& o) const { return x <= o.x + o.width && o.x <= x + width && y <= o.y + o.height && o.y <= y + height; }
+    bool Overlaps(Vec2 middle, float radius) const // a circle
+    {
+        return (middle - Vec2{ std::clamp(middle.x, x, x + width), std::clamp(middle.y, y, y + height) }).SqrLength() <= radius * radius;
+    }
     Box Common(const Box& o) const
     {
         const float left = std::max(x, o.x), low = std::max(y, o.y);

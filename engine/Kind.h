@@ -129,7 +129,7 @@ struct FieldInfo {
 };
 
 struct ComponentKind {
-    enum Hook : std::uint16_t { Started = 1, Step = 2, Frame = 4, LateFrame = 8, Contact = 16 };
+    enum Hook : std::uint16_t { Started = 1, Step = 2, Frame = 4, LateFrame = 8, Contact = 16, ContactStay = 32, ContactEnd = 64 };
 
     std::string_view name;
     Component* (*create)();
@@ -282,7 +282,8 @@ const ComponentKind& KindOf()
         made.create = []() -> Component* { return new T; };
         made.hooks = (QV_HAS_HOOK(T, OnStarted) ? ComponentKind::Started : 0) | (QV_HAS_HOOK(T, OnStep) ? ComponentKind::Step : 0)
             | (QV_HAS_HOOK(T, OnFrame) ? ComponentKind::Frame : 0) | (QV_HAS_HOOK(T, OnLateFrame) ? ComponentKind::LateFrame : 0)
-            | (QV_HAS_HOOK(T, OnContact) ? ComponentKind::Contact : 0);
+            | (QV_HAS_HOOK(T, OnContact) ? ComponentKind::Contact : 0) | (QV_HAS_HOOK(T, OnContactStay) ? ComponentKind::ContactStay : 0)
+            | (QV_HAS_HOOK(T, OnContactEnd) ? ComponentKind::ContactEnd : 0);
         made.makeFields = [] {
             const std::unique_ptr<T> sample(new T);
             std::vector<FieldInfo> fields;
