@@ -1,6 +1,8 @@
 #include "engine/GameObject.h"
 #include "engine/Collider.h"
 #include "engine/Context.h"
+#include "engine/Layout.h"
+#include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/RectTransform.h"
 #include "engine/Scene.h"
@@ -43,6 +45,13 @@ void Component::Disable()
     EndLife();
 }
 
+// Children of a parent have come, gone or changed places.
+static void TellLayout(const GameObject* parent)
+{
+    if (parent && parent->Rect() && parent->IsActive())
+        Layout::Changed(*parent);
+}
+
 // --- making and copying ----------------------------------------------------------------------------------------------
 
 GameObject& GameObject::Create(std::string name, GameObject* parent, bool hasRect)
@@ -57,6 +66,7 @@ GameObject& GameObject::Create(std::string name, GameObject* parent, bool hasRec
     State<Scene>().objectCount += !made.isModel;
     if (!made.isModel && (!parent || parent->isActive))
         made.Show();
+    TellLayout(parent);
     return made;
 }
 
@@ -145,10 +155,28 @@ void GameObject::CopyFields() const
         child->CopyFields();
 }
 
+void GameObject::BindToScene(Component& component, const FieldInfo& field, std::string wanted)
+{
+    if (!sceneFields)
+        sceneFields = std::make_unique<std::vector<SceneField>>();
+    sceneFields->push_back({ &component, &field, std::move(wanted) });
+}
+
+void GameObject::FindInScene() const
+{
+    for (const auto& [component, field, wanted] : *sceneFields) {
+        GameObject* found = State<Scene>().Find(wanted);
+        if (!found || !field->type->bind(*found, field->In(*component->copy)))
+            Log::Error("[" + name + "] The scene has no " + wanted + " for " + std::string(component->kind->name) + "." + std::string(field->name));
+    }
+}
+
 GameObject& GameObject::Copy(GameObject* under) const
 {
     GameObject* made = CopyTree();
     CopyFields();
+    if (sceneFields)
+        FindInScene();
     const auto forgetCopies = [](const GameObject& of, const auto& self) -> void {
         of.copy = nullptr;
         for (Component* component : of.components)
@@ -164,6 +192,7 @@ GameObject& GameObject::Copy(GameObject* under) const
     made->Siblings().push_back(made);
     if (!made->isModel && made->isActiveSelf && (!under || under->isActive))
         made->Show();
+    TellLayout(under);
     return *made;
 }
 
@@ -186,6 +215,7 @@ void GameObject::SetActive(bool active)
         Show();
     else if (!active && isActive)
         Hide();
+    TellLayout(parent);
 }
 
 void GameObject::Show()
@@ -250,7 +280,7 @@ void GameObject::Destroy()
         Hide();
     RunDestroyed();
     std::erase(Siblings(), this);
-    parent = nullptr;
+    TellLayout(std::exchange(parent, nullptr));
     EndAllReferences();
     State<Scene>().destroyed.push_back(this);
 }
@@ -293,7 +323,7 @@ void GameObject::SetParent(GameObject* next, Keep keep)
     assert(!next || !next->IsBelow(*this));
     const Vec3 place = Position(), turn = Rotation(), size = Scale();
     std::erase(Siblings(), this);
-    parent = next;
+    TellLayout(std::exchange(parent, next));
     Siblings().push_back(this);
     MarkMoved();
     if (keep == Keep::World) {
@@ -306,6 +336,7 @@ void GameObject::SetParent(GameObject* next, Keep keep)
     const bool isShown = isActiveSelf && !isModel && (!parent || parent->isActive);
     if (isShown != isActive)
         isShown ? Show() : Hide();
+    TellLayout(parent);
     const auto tell = [](GameObject& moved, const auto& self) -> void {
         for (std::size_t i = 0; i < moved.components.size(); i++)
             if (moved.components[i]->isCreated)
@@ -328,6 +359,7 @@ void GameObject::MoveTo(int place)
     const auto now = std::find(siblings.begin(), siblings.end(), this);
     const auto next = siblings.begin() + std::clamp<std::ptrdiff_t>(place, 0, siblings.size() - 1);
     next < now ? std::rotate(next, now, now + 1) : std::rotate(now, now + 1, next + 1);
+    TellLayout(parent);
 }
 
 void GameObject::MoveToLast()

@@ -89,6 +89,9 @@ public:
     // A copy with the template fields' present values; references inside the tree point into the copy. Handlers,
     // subscriptions and waits are not copied. Its hooks have run when the call returns, if it is active.
     GameObject& Copy(GameObject* parent) const;
+    // For the root of a model: this field of a component in it takes the object of that name which the scene holds when a
+    // copy is made.
+    void BindToScene(Component& component, const FieldInfo& field, std::string name);
     void Destroy();
 
     // --- shown or not
@@ -127,7 +130,7 @@ public:
         T* found = Get<T>();
         return found ? *found : Add<T>();
     }
-    enum class Hidden { Skip, Include };
+    enum class Hidden { Skip, Include }; // in a model, hidden is what would be in a copy
     template<class T> T* GetInParents(Hidden hidden = Hidden::Skip) const // the object itself first
     {
         for (const GameObject* at = this; at; at = at->parent)
@@ -188,9 +191,10 @@ private:
     void Attach(Component& component, const ComponentKind& kind);
     GameObject* CopyTree() const;
     void CopyFields() const;
+    void FindInScene() const;
     template<class T> void Collect(std::vector<T*>& found, Hidden hidden, bool isFirstEnough) const
     {
-        if (hidden == Hidden::Skip && !isActive)
+        if (hidden == Hidden::Skip && !(isModel ? isActiveSelf : isActive))
             return;
         for (Component* component : components)
             if (T* match = dynamic_cast<T*>(component)) {
@@ -216,6 +220,8 @@ private:
     bool isActiveSelf = true, isActive = false, isModel = false, isDestroyed = false;
     std::uint16_t hooks = 0; // of all its components together
     mutable GameObject* copy = nullptr; // while its tree is being copied
+    struct SceneField { Component* component; const FieldInfo* field; std::string name; };
+    std::unique_ptr<std::vector<SceneField>> sceneFields; // of a model's root; most have none
 };
 
 template<class T>

@@ -71,6 +71,7 @@ bool FromText(std::string_view text, std::vector<T>& list) // "a, b, c"
 struct OperationInfo {
     std::string_view name;
     void (*call)(Component& component, const std::string& argument);
+    bool (*accepts)(std::string_view argument); // an empty one for operations without
 };
 
 // A handler list that a template can fill. Handlers bound there are copied with the template and stay when
@@ -119,6 +120,7 @@ struct FieldType {
     bool (*bind)(GameObject& element, void* field) = nullptr;         // a reference takes the element or its component
     bool (*isBound)(const void* field) = nullptr;                     // a single reference that is set already
     EventBase* (*event)(void* field) = nullptr;
+    const char* values = nullptr;                                     // the names of an enumeration
 };
 struct FieldInfo {
     std::string_view name;
@@ -242,6 +244,8 @@ const FieldType& FieldTypeOf()
                 made.event = [](void* field) -> EventBase* { return static_cast<F*>(field); };
             else if constexpr (requires(std::string_view text, F& field) { FromText(text, field); })
                 made.read = [](std::string_view text, void* field) { return FromText(text, *static_cast<F*>(field)); };
+            if constexpr (NamedEnum<F>)
+                made.values = NamesOf(F{});
         }
         return made;
     }();
@@ -262,6 +266,15 @@ struct OperationOf<operation> {
             std::tuple<std::remove_cvref_t<Args>...> value{};
             FromText(argument, std::get<0>(value));
             (void)(self.*operation)(std::get<0>(value));
+        }
+    }
+    static bool Accepts(std::string_view argument)
+    {
+        if constexpr (sizeof...(Args) == 0)
+            return argument.empty();
+        else {
+            std::tuple<std::remove_cvref_t<Args>...> value{};
+            return FromText(argument, std::get<0>(value));
         }
     }
 };
@@ -292,7 +305,7 @@ const ComponentKind& KindOf()
             });
             return fields;
         };
-        T::VisitOperations([&]<auto operation>(std::string_view name) { made.operations.push_back({ name, &detail::OperationOf<operation>::Call }); });
+        T::VisitOperations([&]<auto operation>(std::string_view name) { made.operations.push_back({ name, &detail::OperationOf<operation>::Call, &detail::OperationOf<operation>::Accepts }); });
         return made;
     }();
     return kind;

@@ -1,4 +1,5 @@
 #include "engine/RectTransform.h"
+#include "engine/Layout.h"
 
 COMPONENT(RectTransform)
 
@@ -13,10 +14,28 @@ void RectTransform::Changed()
     Object().MarkMoved();
 }
 
-void RectTransform::SetAnchors(Vec2 min, Vec2 max) { anchorMin = min, anchorMax = max, Changed(); }
+void RectTransform::SizeChanged()
+{
+    Changed();
+    if (Object().IsActive())
+        Layout::Resized(Object());
+}
+
+void RectTransform::SetAnchors(Vec2 min, Vec2 max)
+{
+    if (anchorMin != min || anchorMax != max)
+        anchorMin = min, anchorMax = max, SizeChanged();
+}
+
 void RectTransform::SetPivot(Vec2 next) { pivot = next, Changed(); }
 void RectTransform::SetAnchoredPosition(Vec2 position) { anchoredPosition = position, Changed(); }
-void RectTransform::SetSizeDelta(Vec2 size) { sizeDelta = size, Changed(); }
+
+void RectTransform::SetSizeDelta(Vec2 size)
+{
+    if (sizeDelta != size)
+        sizeDelta = size, SizeChanged();
+}
+
 void RectTransform::SetSize(Vec2 size) { SetSizeDelta(size - ParentBox(Object()).Size() * (anchorMax - anchorMin)); }
 
 Vec2 RectTransform::Size() const

@@ -27,9 +27,14 @@ public:
 
 private:
     friend class GameObject;
+    friend class Layout;
+    friend class LayoutPass;
     Vec2 PlaceInParent() const; // of the pivot, in the parent's own space
     void Changed();
+    void SizeChanged();
 
     Vec2 anchorMin{ 0.5f, 0.5f }, anchorMax{ 0.5f, 0.5f }, pivot{ 0.5f, 0.5f };
     Vec2 anchoredPosition, sizeDelta{ 100, 100 };
+    std::uint8_t layouts = 0; // how many of its components arrange sizes
+    bool isLayoutWaiting = false;
 };

@@ -1,0 +1,149 @@
+#include "engine/Content.h"
+#include "engine/Context.h"
+#include "engine/Layout.h"
+#include "engine/Log.h"
+#include "engine/Loop.h"
+#include "engine/Scene.h"
+#include "engine/Template.h"
+#include <doctest/doctest.h>
+
+namespace {
+NAMED_ENUM(Mood, Calm, Wild)
+
+class Lamp : public Component {
+public:
+    std::string text;
+    Color color;
+    float glow = 1;
+    Mood mood = Mood::Calm;
+    Ref<GameObject> holder;
+    Event<> onClick;
+    int setUps = 0;
+
+    void OnSetUp() override { setUps++; }
+    FIELDS(Component, text, color, glow, mood, holder, onClick, setUps)
+};
+class House : public Component {
+public:
+    Ref<Lamp> door;
+    std::vector<Ref<Lamp>> rooms;
+    Ref<GameObject> street;
+    int lit = 0;
+
+    void Light(int count) { lit += count; }
+    void Close() { lit = 0; }
+    FIELDS(Component, door, rooms, street)
+    OPERATIONS(House, Component, Light, Close)
+};
+COMPONENT(Lamp)
+COMPONENT(House)
+
+struct Fixture {
+    Context context;
+    Fixture()
+    {
+        Log::SetEcho(false);
+        Content::Replace("templates/styles.xml", R"(<styles>
+  <colors gold="#D8A23C"/>
+  <style name="warm" color="gold" glow="0.5"/>
+  <style name="wild" style="warm" mood="Wild"/>
+</styles>)");
+        Content::Replace("templates/parts/Lantern.xml", R"(<Lamp width="100" height="40" left="10" onClick="Close">
+  <Lamp name="flame" glow="3"/>
+  <Area name="shelf" top="5" height="20"><children/></Area>
+</Lamp>)");
+    }
+    GameObject& Load(std::string markup)
+    {
+        Content::Replace("templates/Test.xml", markup);
+        loaded = Assets::Load<Template>("templates/Test");
+        REQUIRE(loaded);
+        return loaded->Model().Copy(nullptr);
+    }
+    std::vector<std::string> Errors() const
+    {
+        std::vector<std::string> errors;
+        for (const Log::Line& line : Log::Lines())
+            if (line.level == Log::Level::Error)
+                errors.push_back(line.text);
+        return errors;
+    }
+    std::shared_ptr<Template> loaded;
+};
+}
+
+TEST_CASE_FIXTURE(Fixture, "A template binds names, references, events and styles, and its building blocks can be filled and changed")
+{
+    GameObject& street = GameObject::Create("Street");
+    GameObject& made = Load(R"xml(<House street="scene:Street" size="600 800">
+  <Lantern name="door" text="open" flame.text="hot" flame.style="wild" click="Light(2); Light(3)" width="120">
+    <Lamp name="rooms" text="first" holder="door"/>
+  </Lantern>
+  <Area margin="10 20 30 40">
+    <Lamp name="rooms" color="#102030" active="false"/>
+    <with kind="Lamp" text="beside" enabled="no"/>
+  </Area>
+</House>)xml");
+    CHECK(Errors().empty());
+    House& house = *made.Get<House>();
+    CHECK(house.street.Get() == &street);
+    REQUIRE(house.door);
+    CHECK(house.door->text == "open");
+    CHECK(house.door->setUps == 1);
+    REQUIRE(house.rooms.size() == 2);
+    CHECK(house.rooms[0]->holder.Get() == &house.door->Object());
+    CHECK(house.rooms[0]->Object().Parent()->name == "shelf");
+    CHECK_FALSE(house.rooms[1]->Object().IsActive());
+
+    const Lamp& flame = *made.FindChild("flame")->Get<Lamp>();
+    CHECK(flame.text == "hot");
+    CHECK(flame.mood == Mood::Wild);
+    CHECK(flame.glow == 0.5f);
+    CHECK(flame.color == Color(Color32{ 0xD8, 0xA2, 0x3C }));
+
+    house.door->onClick(); // the block's own call, then those of its user
+    CHECK(house.lit == 5);
+
+    CHECK(house.door->Object().Rect()->World() == Box{ -290, -20, 120, 40 });
+    CHECK(made.FindChild("shelf")->Rect()->World() == Box{ -290, -5, 120, 20 });
+    CHECK(made.Children()[1]->Rect()->World() == Box{ -290, -360, 560, 740 });
+}
+
+TEST_CASE_FIXTURE(Fixture, "Every mistake in a template is reported at once, with its line and what was probably meant")
+{
+    Load(R"xml(<House>
+  <Lamp name="door" colour="#102030"/>
+  <Lamp name="door"
+        glow="bright"/>
+  <Lampp/>
+  <Lamp style="warn" click="Lihgt(2)" mood="Angry"/>
+  <Lamp click="Light"/>
+  <Lantern flme.glow="1" left="1" right="2" width="3"/>
+</House>)xml");
+    const auto errors = Errors();
+    const char* expected[] = {
+        R"(templates/Test.xml:2: Lamp has no field "colour"; did you mean color?)",
+        R"(templates/Test.xml:4: "bright" is no value for "glow")",
+        R"(templates/Test.xml:5: there is no component or building block "Lampp"; did you mean Lamp?)",
+        R"(templates/Test.xml:6: there is no style "warn"; did you mean warm?)",
+        R"(templates/Test.xml:6: "Angry" is no value for "mood"; it takes Calm, Wild)",
+        R"(templates/Test.xml:8: templates/parts/Lantern.xml has nothing called "flme"; did you mean flame?)",
+        R"(templates/Test.xml:8: Lantern has two sides and a size; one of the three is too much)",
+        R"(templates/Test.xml:3: two elements are called "door", and House has one field for them)",
+        R"(templates/Test.xml:6: nothing at or above "Lamp" has an operation "Lihgt"; did you mean Light?)",
+        R"(templates/Test.xml:7: House.Light needs an argument)",
+    };
+    REQUIRE(errors.size() == std::size(expected));
+    for (std::size_t i = 0; i < errors.size(); i++)
+        CHECK(errors[i] == expected[i]);
+}
+
+TEST_CASE_FIXTURE(Fixture, "Things of the world have no rectangle, nor have those inside them")
+{
+    GameObject& made = Load(R"xml(<Object pos="1 2" tag="Stage"><with kind="House"/><Lamp pos="0 3 1" rotation="90" scale="2"/></Object>)xml");
+    CHECK(Errors().empty());
+    CHECK(made.Rect() == nullptr);
+    const GameObject& lamp = made.Get<House>()->Object().Children()[0]->Get<Lamp>()->Object();
+    CHECK(lamp.Position() == Vec3{ 1, 5, 1 });
+    CHECK(lamp.LocalRotation() == Vec3{ 0, 0, 90 });
+}
