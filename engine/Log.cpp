@@ -34,6 +34,12 @@ void Log::Info(std::string_view text) { Write(Level::Information, text); }
 void Log::Warning(std::string_view text) { Write(Level::Warning, text); }
 void Log::Error(std::string_view text) { Write(Level::Error, text); }
 
+void Log::InfoOnce(std::string_view text)
+{
+    if (State<LogState>().saidOnce.emplace(text).second)
+        Info(text);
+}
+
 void Log::ErrorOnce(std::string_view text)
 {
     if (State<LogState>().saidOnce.emplace(text).second)

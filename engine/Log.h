@@ -12,7 +12,8 @@ struct Line { Level level; std::string text; };
 void Info(std::string_view text);
 void Warning(std::string_view text);
 void Error(std::string_view text);
-// Logs a text once for each run, however often it comes.
+// Log a text once for each run, however often it comes.
+void InfoOnce(std::string_view text);
 void ErrorOnce(std::string_view text);
 
 const std::vector<Line>& Lines();

@@ -1,0 +1,57 @@
+#include "framework/EventUtils.h"
+#include "engine/Context.h"
+#include "framework/EndOfFrameManager.h"
+#include <array>
+
+namespace {
+template<class... Args>
+struct Listeners { std::array<HandlerList<Args...>, eventNameCount> byName; };
+
+template<class... Args>
+HandlerList<Args...>& Of(EventName name)
+{
+    return State<Listeners<Args...>>().byName[static_cast<int>(name)];
+}
+
+template<class... Args>
+void Trigger(EventName name, Args... args)
+{
+    Of<Args...>(name)(args...);
+}
+}
+
+#define EVENT_KIND(...)                                                                                                    \
+    void EventUtils::AddEventListener(EventName name, Handler<__VA_ARGS__> handler) { Of<__VA_ARGS__>(name).Add(std::move(handler)); } \
+    void EventUtils::RemoveEventListener(EventName name, const Handler<__VA_ARGS__>& handler) { Of<__VA_ARGS__>(name).Remove(handler); }
+EVENT_KIND()
+EVENT_KIND(Name)
+EVENT_KIND(Name, double)
+EVENT_KIND(int)
+EVENT_KIND(Vec3)
+EVENT_KIND(EnemyControllerBase&)
+EVENT_KIND(EnemyControllerBase&, double, double)
+EVENT_KIND(ServerArtifactInfo&)
+EVENT_KIND(CommonPopup&)
+void EventUtils::AddEventListenerWithDouble(EventName name, Handler<double> handler) { Of<double>(name).Add(std::move(handler)); }
+void EventUtils::RemoveEventListenerWithDouble(EventName name, const Handler<double>& handler) { Of<double>(name).Remove(handler); }
+
+void EventUtils::TriggerEventListener(EventName name) { Trigger(name); }
+void EventUtils::TriggerEventListener(EventName name, Name text) { Trigger(name, text); }
+void EventUtils::TriggerEventListener(EventName name, Name text, double amount) { Trigger(name, text, amount); }
+void EventUtils::TriggerEventListener(EventName name, double amount) { Trigger(name, amount); }
+void EventUtils::TriggerEventListener(EventName name, int number) { Trigger(name, number); }
+void EventUtils::TriggerEventListener(EventName name, Vec3 place) { Trigger(name, place); }
+void EventUtils::TriggerEventListener(EventName name, EnemyControllerBase& enemy) { Trigger<EnemyControllerBase&>(name, enemy); }
+void EventUtils::TriggerEventListener(EventName name, EnemyControllerBase& enemy, double life, double lifeBefore) { Trigger<EnemyControllerBase&, double, double>(name, enemy, life, lifeBefore); }
+void EventUtils::TriggerEventListener(EventName name, ServerArtifactInfo& artifact) { Trigger<ServerArtifactInfo&>(name, artifact); }
+void EventUtils::TriggerEventListener(EventName name, CommonPopup& popup) { Trigger<CommonPopup&>(name, popup); }
+
+template<class... Args>
+static void AtEndOfFrame(EventName name, Args... args)
+{
+    if (EndOfFrameManager* manager = EndOfFrameManager::Instance())
+        manager->AddTriggerEvent(name, args...);
+}
+void EventUtils::TriggerEventListenerEndOfFrame(EventName name) { AtEndOfFrame(name); }
+void EventUtils::TriggerEventListenerEndOfFrame(EventName name, Name text) { AtEndOfFrame(name, text); }
+void EventUtils::TriggerEventListenerEndOfFrame(EventName name, int number) { AtEndOfFrame(name, number); }
