@@ -24,14 +24,21 @@ float Canvas::PixelsPerUnit() const
     return std::pow(share.x, 1 - match) * std::pow(share.y, match);
 }
 
-bool Canvas::IsRoot() const { return !Object().Parent() || !Object().Parent()->GetInParents<Canvas>(GameObject::Hidden::Include); }
+const Canvas& Canvas::Outermost() const
+{
+    const Canvas* outer = this;
+    for (const GameObject* at = Object().Parent(); at; at = at->Parent())
+        if (const Canvas* above = at->Get<Canvas>())
+            outer = above;
+    return *outer;
+}
 
-Affine Canvas::ToPixels() const { return AroundMiddle(PixelsPerUnit()); }
+Affine Canvas::ToPixels() const { return AroundMiddle(Outermost().PixelsPerUnit()); }
 
 void Canvas::Fit()
 {
     const Vec2 units = Screen::Size() / PixelsPerUnit();
-    if (RectTransform* rect = Object().Rect(); rect && IsRoot() && rect->SizeDelta() != units)
+    if (RectTransform* rect = Object().Rect(); rect && rect->SizeDelta() != units && &Outermost() == this)
         rect->SetSizeDelta(units);
 }
 

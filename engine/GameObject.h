@@ -53,6 +53,7 @@ public:
     // Components of the same object.
     template<class T> T* Get() const;
 
+    static constexpr DrawRole drawRole = DrawRole::None;
     FIELDS_ROOT()
     template<class V> static void VisitOperations(V&&) {}
 

@@ -7,18 +7,22 @@
 class Graphic : public Component {
 public:
     Color color;                // multiplied with the alpha of the groups above
-    bool catchesTouches = true; // also when nothing of it can be seen
+    bool catchesTouches = true; // below a canvas; also when nothing of it can be seen
     Name sortingLayer;          // of the world: "Background", "" (bodies), "Effect", "Number", in this order
     int sortingOrder = 0;
     float flash = 0;            // strength of a second, bright pass: the look of a hit
 
+    // `place` leads from the object's own space to pixels. A graphic may draw itself several times, elsewhere and paler.
     virtual void Draw(Painter& painter, const Affine& place, Color tint) = 0;
-    // The size that shows it whole; a layout asks for it.
-    virtual Vec2 PreferredSize() { return {}; }
+    static constexpr float unlimited = 1e9f;
+    // The size that shows it whole, at most so wide if it can be broken into lines. A layout asks for it.
+    virtual Vec2 PreferredSize(float /*maxWidth*/ = unlimited) { return {}; }
     void SetAlpha(float alpha) { color.a = alpha; }
 
     void OnEnabled() override;  // a derived class that replaces these calls them
     void OnDisabled() override;
+    void OnParentChanged() override;
+    static constexpr DrawRole drawRole = DrawRole::Graphic;
     FIELDS(Component, color, catchesTouches, sortingLayer, sortingOrder)
 };
 
@@ -27,5 +31,13 @@ class GroupAlpha : public Component {
 public:
     float alpha = 1;
     bool catchesTouches = true;
+    static constexpr DrawRole drawRole = DrawRole::Group;
     FIELDS(Component, alpha, catchesTouches)
+};
+
+// Nothing of its subtree is drawn or touched outside its rectangle.
+class Mask : public Component {
+public:
+    static constexpr DrawRole drawRole = DrawRole::Mask;
+    FIELDS(Component)
 };

@@ -130,12 +130,17 @@ struct FieldInfo {
     const void* In(const Component& component) const { return reinterpret_cast<const char*>(&component) + offset; }
 };
 
+// What the drawing of the scene takes a component for. A class of another role than its base's says so:
+//     static constexpr DrawRole drawRole = DrawRole::Mask;
+enum class DrawRole : std::uint8_t { None, Graphic, Group, Mask, Canvas };
+
 struct ComponentKind {
     enum Hook : std::uint16_t { Started = 1, Step = 2, Frame = 4, LateFrame = 8, Contact = 16, ContactStay = 32, ContactEnd = 64 };
 
     std::string_view name;
     Component* (*create)();
     std::uint16_t hooks; // which of the frequent ones the class has
+    DrawRole drawRole;
     std::vector<FieldInfo> (*makeFields)();
     std::vector<OperationInfo> operations;
 
@@ -297,6 +302,7 @@ const ComponentKind& KindOf()
             | (QV_HAS_HOOK(T, OnFrame) ? ComponentKind::Frame : 0) | (QV_HAS_HOOK(T, OnLateFrame) ? ComponentKind::LateFrame : 0)
             | (QV_HAS_HOOK(T, OnContact) ? ComponentKind::Contact : 0) | (QV_HAS_HOOK(T, OnContactStay) ? ComponentKind::ContactStay : 0)
             | (QV_HAS_HOOK(T, OnContactEnd) ? ComponentKind::ContactEnd : 0);
+        made.drawRole = T::drawRole;
         made.makeFields = [] {
             const std::unique_ptr<T> sample(new T);
             std::vector<FieldInfo> fields;

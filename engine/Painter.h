@@ -1,32 +1,86 @@
 #pragma once
+#include "engine/Atlas.h"
 #include "engine/Geometry.h"
 #include "engine/Picture.h"
 #include <cstdint>
 #include <span>
+#include <vector>
 
 enum class Blend : std::uint8_t { Normal, Add };
 
-// Collects the triangles of a frame and hands them to the window in as few calls as textures, blends and clips allow.
+// Collects the triangles of a frame, in as few batches as the textures allow: neither blends nor clips begin a new one.
 // `place` leads from the caller's own space to the target's pixels (there y grows downwards; the matrix turns it over).
 class Painter {
 public:
     struct Vertex {
         float x, y;
         Color32 color;
-        float u, v; // in texels of the picture, from its upper left; the painter finds its place in the atlas
+        float u, v; // in the picture's own units, from its upper left
     };
 
-    // A picture stretched over an area of the caller's space, with its fixed borders if it has any.
-    void Draw(const Picture& picture, const Affine& place, const Box& area, Color tint, Blend blend = Blend::Normal);
+    // A picture stretched over an area of the caller's space. Its fixed borders, if it has any, keep their size times
+    // `borderScale`.
+    void Draw(const Picture& picture, const Affine& place, const Box& area, Color tint, Blend blend = Blend::Normal, float borderScale = 1);
     // A part of a picture, `source` from 0 to 1 with y downwards.
     void DrawPart(const Picture& picture, const Box& source, const Affine& place, const Box& area, Color tint, Blend blend = Blend::Normal);
-    // Triangles of one picture; three indices each. No picture: plain colour.
+    // Triangles of one picture; three indices each. No picture: plain colour. `scale`: units of the caller's space for each
+    // unit of the picture, so that it is rastered finely enough.
     void Triangles(const Picture* picture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices,
-                   const Affine& place, Color tint, Blend blend = Blend::Normal);
+                   const Affine& place, Color tint, Blend blend = Blend::Normal, float scale = 1);
     void Fill(const Affine& place, const Box& area, Color color, Blend blend = Blend::Normal);
+    // Something in the atlas with one colour at its upper and one at its lower edge, as letters are drawn. The colours have
+    // their alpha multiplied in (see Ink).
+    void DrawSpot(const Atlas::Entry& spot, const Affine& place, const Box& area, Color32 upper, Color32 lower);
+    Color32 Ink(Color color, Blend blend = Blend::Normal) const;
 
     // Nothing is drawn outside the area, in pixels, until it is taken back.
     void PushClip(const Box& pixels);
     void PopClip();
     bool IsVisible(const Affine& place, const Box& area) const; // whether anything of it can be seen
+
+    // While it is on, everything is added to what is there: the second pass that makes a hit flash.
+    void SetBright(bool isBright) { this->isBright = isBright; }
+    // How many pixels one unit has where nothing is scaled. Pictures are rastered for that size, so that a scale that
+    // moves doesn't raster them again and again. On screens what isn't scaled is also laid on whole pixels.
+    void SetUnit(float pixels, bool isOnPixels) { unit = pixels, this->isOnPixels = isOnPixels; }
+    float Unit() const { return unit; }
+    bool IsOnPixels(const Affine& place) const; // whether what is drawn there is laid on whole pixels
+
+    // --- for the display
+    struct Batch { int page; std::uint32_t firstVertex, vertexCount, firstIndex, indexCount; };
+    void Begin(Atlas& atlas, Vec2 pixels, bool isHurried);
+    void End(); // all textures are ready, and the batches can be drawn
+    const std::vector<Batch>& Batches() const { return batches; }
+    const Vertex* Vertices() const { return vertices.data(); } // u and v from 0 to 1
+    const std::uint32_t* Indices() const { return indices.data(); }
+    std::size_t VertexCount() const { return vertexCount; }
+    std::size_t IndexCount() const { return indexCount; }
+
+private:
+    struct Edges { float left, top, right, low; };
+
+    float Need(const Affine& place) const;
+    const Atlas::Entry* Find(const Picture& picture, float scale);
+    const Atlas::Entry* Raster(const Picture& picture, float scale);
+    void DrawBorders(const Picture& picture, Affine place, Box area, Color32 ink, float borderScale);
+    void LayOnPixels(Affine& place, Box& area) const;
+    // `texels`: the part of the page, in texels.
+    void Quad(int page, const Edges& texels, const Affine& place, const Box& area, Color32 upper, Color32 lower);
+    void Polygon(int page, Vertex* corners, int count); // cut at the clip
+    Vertex* Add(int page, int vertexCount, int indexCount); // the indices follow in `newIndices`, counted from `base`
+    void SwitchTo(int page);
+    int PlainPage();
+
+    Atlas* atlas = nullptr;
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+    std::size_t vertexCount = 0, indexCount = 0; // in use; the lists only grow
+    std::vector<Batch> batches;
+    std::uint32_t* newIndices = nullptr;
+    std::uint32_t base = 0;
+    std::vector<Edges> clips; // the first is the target
+    Edges clip{};
+    float unit = 1;
+    bool isOnPixels = false, isBright = false, isHurried = false;
+    std::uint32_t frame = 0;
 };

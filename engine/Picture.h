@@ -1,10 +1,13 @@
 #pragma once
 #include "engine/Asset.h"
+#include "engine/Atlas.h"
 #include "engine/Geometry.h"
-#include "engine/Kind.h"
+#include <string_view>
+#include <vector>
 
-// A drawing from a file (SVG or PNG), by the path that tables and templates write. What is drawn together lies in shared
-// textures; an SVG is rastered for the size at which it is drawn.
+// A drawing from a file (SVG or PNG), by the path that tables and templates write: "pictures/ui/window".
+// "icon/fire" is an icon in white, to be tinted; "icon/fire#FF9A6E" has that tint, an ink shadow and a lighter upper half.
+// Reading it only looks at its size; it is rastered when it is drawn, for the size at which it is drawn.
 class Picture : public Asset {
 public:
     static std::shared_ptr<Picture> Read(Name path);
@@ -15,14 +18,25 @@ public:
     // Borders that keep their size when the picture is stretched, from the file; all 0 for most.
     struct Borders { float left = 0, top = 0, right = 0, bottom = 0; };
     const Borders& Nine() const { return nine; }
+    bool HasBorders() const { return hasBorders; }
 
 private:
     friend class Painter;
-    friend class PictureStore;
+    struct Raster {
+        float scale; // texels for each of the file's units
+        Atlas::Handle spot;
+    };
+
     Name path;
+    std::string file;
     Vec2 size;
     Borders nine;
-    int entry = -1; // in the store's atlas
+    bool hasBorders = false;
+    bool isInlaid = false; // an icon with a tint of its own
+    Color32 tint;
+    float mostScale = 8;   // 1 for a picture made of pixels
+    mutable std::vector<Raster> rasters;
+    mutable std::uint32_t rasterFrame = 0; // of the latest one
 };
 using PictureRef = std::shared_ptr<Picture>;
 bool FromText(std::string_view path, PictureRef& picture); // a field of templates

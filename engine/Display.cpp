@@ -1,0 +1,211 @@
+#include "engine/Display.h"
+#include "engine/Canvas.h"
+#include "engine/Context.h"
+#include "engine/Drawing.h"
+#include "engine/Log.h"
+#include "engine/Loop.h"
+#include "engine/MemoryScreen.h"
+#include <SDL.h>
+#include <SDL_image.h>
+#include <chrono>
+#include <cstring>
+#include <thread>
+
+namespace {
+constexpr Color32 ground{ 11, 17, 23, 255 }; // behind everything
+constexpr std::chrono::nanoseconds frameLength{ 1'000'000'000 / 60 };
+
+struct DisplayState {
+    Atlas atlas;
+    Painter painter;
+    SDL_Window* window = nullptr;
+    SDL_Renderer* renderer = nullptr; // null: a window that is filled from memory
+    bool isPaced = false;             // by the screen, which shows 60 pictures a second
+    std::chrono::steady_clock::time_point nextFrame;
+
+    // The last picture shown, to see whether anything has changed.
+    std::vector<Painter::Vertex> shown;
+    std::vector<std::uint32_t> shownIndices;
+    std::uint32_t shownAtlas = 0;
+
+    ~DisplayState()
+    {
+        atlas.SetRenderer(nullptr);
+        if (renderer)
+            SDL_DestroyRenderer(renderer);
+        if (window)
+            SDL_DestroyWindow(window);
+    }
+};
+
+void Collect(DisplayState& display, bool isHurried)
+{
+    display.painter.Begin(display.atlas, Screen::Size(), isHurried);
+    Drawing::Draw(display.painter);
+    display.painter.End();
+}
+
+bool IsChanged(DisplayState& display)
+{
+    const Painter& painter = display.painter;
+    const std::size_t vertices = painter.VertexCount(), indices = painter.IndexCount();
+    const bool isSame = display.shownAtlas == display.atlas.Version() && display.shown.size() == vertices && display.shownIndices.size() == indices
+        && !std::memcmp(display.shown.data(), painter.Vertices(), vertices * sizeof(Painter::Vertex))
+        && !std::memcmp(display.shownIndices.data(), painter.Indices(), indices * sizeof(std::uint32_t));
+    if (!isSame) {
+        display.shown.assign(painter.Vertices(), painter.Vertices() + vertices);
+        display.shownIndices.assign(painter.Indices(), painter.Indices() + indices);
+        display.shownAtlas = display.atlas.Version();
+    }
+    return !isSame;
+}
+
+Display::Shot FromMemory(const DisplayState& display)
+{
+    Display::Shot shot{ static_cast<int>(Screen::Size().x), static_cast<int>(Screen::Size().y), {} };
+    shot.pixels.assign(static_cast<std::size_t>(shot.width) * shot.height, ground);
+    DrawInMemory(display.painter, display.atlas, reinterpret_cast<std::uint32_t*>(shot.pixels.data()), shot.width, shot.height);
+    return shot;
+}
+
+void SendToWindow(const DisplayState& display)
+{
+    SDL_SetRenderDrawColor(display.renderer, ground.r, ground.g, ground.b, ground.a);
+    SDL_RenderClear(display.renderer);
+    for (const Painter::Batch& batch : display.painter.Batches()) {
+        const Painter::Vertex* first = display.painter.Vertices() + batch.firstVertex;
+        SDL_RenderGeometryRaw(display.renderer, display.atlas.At(batch.page).texture, &first->x, sizeof *first, reinterpret_cast<const SDL_Color*>(&first->color), sizeof *first,
+            &first->u, sizeof *first, static_cast<int>(batch.vertexCount), display.painter.Indices() + batch.firstIndex, static_cast<int>(batch.indexCount), 4);
+    }
+}
+
+void TakeSize(const DisplayState& display)
+{
+    int width = 0, height = 0;
+    if (display.renderer)
+        SDL_GetRendererOutputSize(display.renderer, &width, &height);
+    else
+        SDL_GetWindowSize(display.window, &width, &height);
+    if (width > 0 && height > 0)
+        Screen::SetSize({ static_cast<float>(width), static_cast<float>(height) });
+}
+}
+
+bool Display::Open(const std::string& title, Vec2 pixels)
+{
+    DisplayState& display = State<DisplayState>();
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
+        display.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(pixels.x), static_cast<int>(pixels.y),
+            SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!display.window) {
+        Log::Error(std::string("[Display] No window: ") + SDL_GetError());
+        return false;
+    }
+    SDL_SetWindowMinimumSize(display.window, 270, 480);
+    SDL_DisplayMode mode{};
+    SDL_GetWindowDisplayMode(display.window, &mode);
+    display.isPaced = mode.refresh_rate >= 55 && mode.refresh_rate <= 65;
+    display.renderer = SDL_CreateRenderer(display.window, -1, SDL_RENDERER_ACCELERATED | (display.isPaced ? SDL_RENDERER_PRESENTVSYNC : 0));
+    if (!display.renderer)
+        Log::Warning(std::string("[Display] Drawing without a graphics card: ") + SDL_GetError());
+    display.atlas.SetRenderer(display.renderer);
+    SDL_DisableScreenSaver();
+    TakeSize(display);
+    return true;
+}
+
+void Display::Close()
+{
+    DisplayState& display = State<DisplayState>();
+    display.atlas.SetRenderer(nullptr);
+    if (SDL_Renderer* renderer = std::exchange(display.renderer, nullptr))
+        SDL_DestroyRenderer(renderer);
+    if (SDL_Window* window = std::exchange(display.window, nullptr))
+        SDL_DestroyWindow(window);
+}
+
+bool Display::IsOpen() { return State<DisplayState>().window; }
+std::size_t Display::TextureBytes() { return State<DisplayState>().atlas.Bytes(); }
+
+void Display::Handle(const SDL_Event& event)
+{
+    DisplayState& display = State<DisplayState>();
+    if (event.type == SDL_QUIT)
+        return Loop::Quit();
+    if (event.type == SDL_RENDER_DEVICE_RESET) // the textures are gone
+        return display.atlas.SetRenderer(display.renderer);
+    if (event.type != SDL_WINDOWEVENT || !display.window)
+        return;
+    display.shown.clear(); // what was covered has to be drawn again
+    switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: return TakeSize(display);
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN: return Loop::SetPaused(true);
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_RESTORED: return Loop::SetPaused(false);
+    case SDL_WINDOWEVENT_FOCUS_GAINED: return Loop::SetFocus(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST: return Loop::SetFocus(false);
+    default: return;
+    }
+}
+
+Vec2 Display::ToPixels(Vec2 point)
+{
+    int width = 0, height = 0;
+    if (SDL_Window* window = State<DisplayState>().window)
+        SDL_GetWindowSize(window, &width, &height);
+    return width && height ? Vec2{ point.x * Screen::Size().x / width, point.y * Screen::Size().y / height } : point;
+}
+
+void Display::Present()
+{
+    DisplayState& display = State<DisplayState>();
+    if (!display.window)
+        return;
+    bool isShown = false;
+    if (!Loop::IsPaused()) {
+        Collect(display, true);
+        isShown = IsChanged(display);
+    }
+    if (isShown && display.renderer) {
+        SendToWindow(display);
+        SDL_RenderPresent(display.renderer);
+    } else if (isShown) {
+        Shot shot = FromMemory(display);
+        if (SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(shot.pixels.data(), shot.width, shot.height, 32, shot.width * 4, SDL_PIXELFORMAT_RGBA32)) {
+            SDL_BlitSurface(drawn, nullptr, SDL_GetWindowSurface(display.window), nullptr);
+            SDL_FreeSurface(drawn);
+            SDL_UpdateWindowSurface(display.window);
+        }
+    }
+    const auto now = std::chrono::steady_clock::now();
+    if (!(isShown && display.isPaced && display.renderer))
+        std::this_thread::sleep_until(display.nextFrame);
+    display.nextFrame = std::max(display.nextFrame, now - frameLength) + frameLength;
+}
+
+Display::Shot Display::TakePicture()
+{
+    DisplayState& display = State<DisplayState>();
+    Collect(display, false);
+    if (!display.renderer)
+        return FromMemory(display);
+    SendToWindow(display);
+    Shot shot{ static_cast<int>(Screen::Size().x), static_cast<int>(Screen::Size().y), {} };
+    shot.pixels.resize(static_cast<std::size_t>(shot.width) * shot.height);
+    SDL_RenderReadPixels(display.renderer, nullptr, SDL_PIXELFORMAT_RGBA32, shot.pixels.data(), shot.width * 4);
+    display.shown.clear();
+    return shot;
+}
+
+bool Display::Save(const std::string& file)
+{
+    Shot shot = TakePicture();
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(shot.pixels.data(), shot.width, shot.height, 32, shot.width * 4, SDL_PIXELFORMAT_RGBA32);
+    const bool isSaved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
+    if (!isSaved)
+        Log::Error("[Display] Can't write " + file + ": " + SDL_GetError());
+    SDL_FreeSurface(surface);
+    return isSaved;
+}

@@ -1,0 +1,90 @@
+#include "engine/Image.h"
+#include "engine/RectTransform.h"
+#include <numbers>
+
+COMPONENT(Image)
+COMPONENT(SpriteRenderer)
+
+static void Exchange(PictureRef& picture, Name path)
+{
+    if (picture && picture->Path() == path)
+        return;
+    if (PictureRef loaded = Assets::Load<Picture>(path))
+        picture = std::move(loaded);
+}
+
+void Image::SetPicture(Name path) { Exchange(picture, path); }
+Vec2 Image::PreferredSize(float) { return PictureSize(); }
+
+void Image::Draw(Painter& painter, const Affine& place, Color tint)
+{
+    const RectTransform* rect = Object().Rect();
+    const float amount = fillKind == FillKind::Whole ? 1 : std::clamp(fillAmount, 0.0f, 1.0f);
+    if (!rect || amount <= 0)
+        return;
+    const Blend blend = isGlow ? Blend::Add : Blend::Normal;
+    Box area = rect->Local();
+    if (keepsProportions && picture) {
+        const Vec2 size = picture->Size();
+        area = Box::Around(area.Middle(), size * std::min(area.width / size.x, area.height / size.y));
+    }
+    if (fillKind == FillKind::Radial && amount < 1)
+        return DrawSector(painter, place, area, tint);
+
+    Box filled = area, source{ 0, 0, 1, 1 };
+    if (fillKind == FillKind::Horizontal) {
+        filled.width *= amount;
+        source.width = amount;
+        if (isFillReversed)
+            filled.x += area.width - filled.width, source.x = 1 - amount;
+    } else if (fillKind == FillKind::Vertical) {
+        filled.height *= amount;
+        source.height = amount;
+        isFillReversed ? (void)(filled.y += area.height - filled.height) : (void)(source.y = 1 - amount);
+    }
+    if (!picture)
+        painter.Fill(place, filled, tint, blend);
+    else if (amount == 1 || picture->HasBorders())
+        painter.Draw(*picture, place, filled, tint, blend, borderScale);
+    else
+        painter.DrawPart(*picture, source, place, filled, tint, blend);
+}
+
+// A fan around the middle, from the top to where the hand of a clock has come, with a point at each corner on the way.
+void Image::DrawSector(Painter& painter, const Affine& place, const Box& area, Color tint) const
+{
+    constexpr float turn = 2 * std::numbers::pi_v<float>;
+    const Vec2 half = area.Size() / 2, size = picture ? picture->Size() : Vec2{ 1, 1 };
+    const float end = fillAmount * turn;
+    Painter::Vertex fan[7];
+    int count = 0;
+    const auto add = [&](Vec2 from) { // from the middle, in halves of the area
+        if (isFillReversed)
+            from.x = -from.x;
+        const Vec2 at = area.Middle() + from * half;
+        fan[count++] = { at.x, at.y, {}, (from.x + 1) / 2 * size.x, (1 - from.y) / 2 * size.y };
+    };
+    add({});
+    add({ 0, 1 });
+    for (const float corner : { 1, 3, 5, 7 })
+        if (end > corner * turn / 8)
+            add({ corner < 4 ? 1.0f : -1.0f, corner == 1 || corner == 7 ? 1.0f : -1.0f });
+    const Vec2 hand{ std::sin(end), std::cos(end) };
+    add(hand / std::max(std::abs(hand.x), std::abs(hand.y)));
+    std::uint16_t order[15];
+    for (int i = 0; i < count - 2; i++)
+        order[i * 3] = 0, order[i * 3 + 1] = i + 1, order[i * 3 + 2] = i + 2;
+    painter.Triangles(picture.get(), std::span(fan, count), std::span(order, (count - 2) * 3), place, tint, isGlow ? Blend::Add : Blend::Normal,
+        std::max(area.width / size.x, area.height / size.y));
+}
+
+void SpriteRenderer::SetPicture(Name path) { Exchange(picture, path); }
+Vec2 SpriteRenderer::PreferredSize(float) { return picture ? picture->Size() / 100 : Vec2{}; }
+
+void SpriteRenderer::Draw(Painter& painter, const Affine& place, Color tint)
+{
+    if (!picture)
+        return;
+    const Vec2 size = picture->Size() / 100;
+    painter.Draw(*picture, place, { -pivot.x * size.x, -pivot.y * size.y, size.x, size.y }, tint, isGlow ? Blend::Add : Blend::Normal);
+}

@@ -1,0 +1,148 @@
+#include "engine/Drawing.h"
+#include "engine/Canvas.h"
+#include "engine/Content.h"
+#include "engine/Context.h"
+#include "engine/Display.h"
+#include "engine/Image.h"
+#include "engine/Log.h"
+#include <doctest/doctest.h>
+#include <random>
+
+namespace {
+constexpr Color32 red{ 255, 0, 0 }, green{ 0, 255, 0 }, blue{ 0, 0, 255 }, ground{ 11, 17, 23 };
+
+// A screen of 100 x 100 pixels, each as large as a unit, with its origin in the middle.
+struct Fixture {
+    Context context;
+    GameObject& screen = GameObject::Create("screen", nullptr, true);
+    Fixture()
+    {
+        Log::SetEcho(false);
+        Screen::SetSize({ 100, 100 });
+        screen.Add<Canvas>().referenceSize = { 100, 100 };
+        screen.Get<Canvas>()->Fit();
+    }
+    static GameObject& Place(GameObject& parent, Box area)
+    {
+        GameObject& made = GameObject::Create("element", &parent, true);
+        made.Rect()->SetAnchoredPosition(area.Middle());
+        made.Rect()->SetSizeDelta(area.Size());
+        return made;
+    }
+    static Image& Plain(GameObject& parent, Box area, Color color)
+    {
+        Image& image = Place(parent, area).Add<Image>();
+        image.color = color;
+        return image;
+    }
+    static SpriteRenderer& Sprite(Vec3 place, Color color)
+    {
+        Content::Replace("square.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><path d="M0 0H100V100H0Z" fill="#FFFFFF"/></svg>)");
+        GameObject& object = GameObject::Create("sprite");
+        object.SetLocalPosition(place);
+        SpriteRenderer& sprite = object.Add<SpriteRenderer>();
+        sprite.SetPicture("square");
+        sprite.color = color;
+        return sprite;
+    }
+    static Color32 At(float x, float y) { return Display::TakePicture().At(static_cast<int>(50 + x), static_cast<int>(50 - y)); }
+};
+}
+
+TEST_CASE_FIXTURE(Fixture, "Screens are drawn in the order of canvases and of the tree, faded by groups and cut by masks")
+{
+    Image& under = Plain(screen, { -40, -40, 80, 80 }, red);
+    under.Object().Add<Mask>();
+    Image& inner = Plain(under.Object(), { 0, 0, 90, 20 }, green); // reaches over the mask's right edge at 40
+    CHECK(At(10, 10) == green);
+    CHECK(At(39, 10) == green);
+    CHECK(At(41, 10) == ground);
+    CHECK(Drawing::Touched({ 50 + 39, 40 }) == &inner);
+    CHECK(Drawing::Touched({ 50 + 41, 40 }) == nullptr);
+
+    Plain(screen, { -10, -10, 20, 20 }, blue);
+    CHECK(At(5, 5) == blue);
+    inner.Object().Add<Canvas>().order = 1;
+    CHECK(At(5, 5) == green);
+    inner.Object().Get<Canvas>()->SetOn(false);
+    CHECK(At(5, 5) == blue);
+
+    under.Object().Add<GroupAlpha>().alpha = 0;
+    CHECK(At(-30, -30) == ground);
+    CHECK(Drawing::Touched({ 20, 80 }) == &under); // what can't be seen still catches
+    under.catchesTouches = false;
+    CHECK(Drawing::Touched({ 20, 80 }) == nullptr);
+}
+
+TEST_CASE_FIXTURE(Fixture, "The world is drawn by layer, order, depth and age, below all canvases")
+{
+    GameObject& eye = GameObject::Create("eye");
+    eye.tag = "MainCamera";
+    eye.Add<Camera>().halfHeight = 5; // 10 pixels to a unit
+    SpriteRenderer& first = Sprite({ 0, 0, 0 }, red);
+    SpriteRenderer& second = Sprite({ 0, 0, 0 }, green);
+    CHECK(At(0, 0) == green);
+    CHECK(At(6, 0) == ground);
+    second.Object().SetLocalPosition({ 0, 0, 1 }); // further away
+    CHECK(At(0, 0) == red);
+    second.sortingOrder = 1;
+    CHECK(At(0, 0) == green);
+    first.sortingLayer = "Effect";
+    CHECK(At(0, 0) == red);
+    first.Object().SetActive(false);
+    CHECK(At(0, 0) == green);
+    Image& cover = Plain(screen, { -50, -50, 100, 100 }, blue);
+    CHECK(At(0, 0) == blue);
+    second.Object().SetParent(&cover.Object()); // now it is part of the screen, a hundred times smaller
+    CHECK(At(10, 0) == blue);
+    CHECK(Drawing::Items().size() == 2);
+}
+
+TEST_CASE_FIXTURE(Fixture, "A picture's borders keep their size, and a fill cuts what isn't there")
+{
+    Content::Replace("frame.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30" data-nine="10 10 10 10"><path d="M0 0H30V30H0Z" fill="#FF0000"/><path d="M10 10H20V20H10Z" fill="#00FF00"/></svg>)");
+    Image& image = Plain(screen, { -40, -20, 80, 40 }, {});
+    image.SetPicture("frame");
+    CHECK(At(-31, 0) == red);
+    CHECK(At(-29, 0) == green);
+    CHECK(At(29, 9) == green);
+    CHECK(At(31, 0) == red);
+    image.borderScale = 0.5f;
+    CHECK(At(-34, 0) == green);
+
+    image.picture = nullptr;
+    image.color = blue;
+    image.fillKind = FillKind::Radial; // clockwise from the top
+    image.fillAmount = 0.25f;
+    CHECK(At(20, 10) == blue);
+    CHECK(At(20, -10) == ground);
+    CHECK(At(-20, 10) == ground);
+    image.fillKind = FillKind::Vertical;
+    CHECK(At(0, -12) == blue);
+    CHECK(At(0, -8) == ground);
+}
+
+TEST_CASE("Room in a texture that is given back can be used again, and no two things overlap")
+{
+    Shelves shelves(256, 256);
+    std::mt19937 random(1);
+    struct Kept { Shelves::Spot spot; int width, height; };
+    std::vector<Kept> kept;
+    for (int i = 0; i < 5000; i++) {
+        Kept one{ {}, 4 + int(random() % 60), 4 + int(random() % 60) };
+        if (shelves.Add(one.width, one.height, one.spot)) {
+            REQUIRE(one.spot.x + one.width <= 256);
+            REQUIRE(one.spot.y + one.height <= 256);
+            for (const Kept& other : kept)
+                REQUIRE((one.spot.x >= other.spot.x + other.width || other.spot.x >= one.spot.x + one.width || one.spot.y >= other.spot.y + other.height || other.spot.y >= one.spot.y + one.height));
+            kept.push_back(one);
+        } else {
+            const std::size_t given = random() % kept.size();
+            shelves.Remove(kept[given].spot);
+            kept.erase(kept.begin() + given);
+        }
+    }
+    for (const Kept& one : kept)
+        shelves.Remove(one.spot);
+    CHECK(shelves.IsEmpty());
+}
