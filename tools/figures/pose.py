@@ -99,7 +99,7 @@ class Rig:
         x, y = self.joint(upper, turned, moved)
         low = self.byName[lower]
         a = math.hypot(low['x'], low['y'])
-        end = self.byName[reach['end']] if 'end' in reach else dict(x=0, y=reach['length'])
+        end = self.byName[reach.get('end', 'weapon')] # the far hand reaches as far as the near one
         b = math.hypot(end['x'], end['y'])
         dx, dy = target[0] - x, target[1] - reach.get('ground', 0) - y
         far = max(abs(a - b) + 1, min(a + b - 0.3, math.hypot(dx, dy)))
