@@ -58,7 +58,7 @@ export async function loadFigure(folder, wear) {
     const picture = await readPicture(folder + '/' + sheet + '.svg');
     for (const [name, cell] of Object.entries(cells)) parts[name] = { ...cell, picture };
   }
-  const bones = skeleton.bones.map(bone => ({ ...bone, ...(figure.place?.[bone.name] ?? {}) }));
+  const bones = (figure.skeleton ? [...skeleton.bones, ...figure.bones ?? []] : skeleton.bones).map(bone => ({ ...bone, ...(figure.place?.[bone.name] ?? {}) }));
   const clips = { ...(skeleton.clips ?? {}), ...(figure.clips ?? {}) };
   // A worn skin may bring its own way to move: with the style "long", run_long plays as run.
   const style = worn.map(name => figure.styles?.[name]).findLast(Boolean);

@@ -16,6 +16,7 @@ cloth swing behind, and writes the clips into the second file.
     "like": "stand"           starts from a pose under "named"
     "ease": "in"              how this pose leads to the next
     "wind": -320              (of a clip) pushes hair and cloth back; run needs about -1500
+    "bones": {"body": {...}}  (of a clip) tracks that are taken over as they are, as "slots" are
     "borrow": ["death_01"]    takes clips over from the skeleton's own poses
 """
 import json, math, os, sys
@@ -228,6 +229,7 @@ def make(rig, clip, named):
             if all(k[1:-1] == keys[0][1:-1] for k in keys): keys = keys[:1]
             keys = [[round(k[0], 3), *(round(v, 1) for v in k[1:-1]), *([k[-1]] if k[-1] != 'both' else [])] for k in keys]
             result['bones'].setdefault(name, {})[kind] = keys
+    for name, tracks in clip.get('bones', {}).items(): result['bones'].setdefault(name, {}).update(tracks)
     return result
 
 def text(value, depth=0):
@@ -245,6 +247,7 @@ def main(source, target):
     skeleton = figure
     if figure.get('skeleton'):
         skeleton = json.load(open(os.path.join(skeletons, figure['skeleton'] + '.json')))
+    if skeleton is not figure: skeleton['bones'] += figure.get('bones', [])
     rig = Rig(skeleton, figure.get('place', {}), figure.get('cloth', {}))
     figure['clips'] = {name: make(rig, clip, poses.get('named', {})) for name, clip in poses['clips'].items()}
     if poses.get('borrow'): # clips of the skeleton, solved anew for this figure's proportions and cloth
