@@ -37,7 +37,9 @@ public:
     ~Scope() { End(); }
 
 private:
+    friend class Tween;
     std::vector<Subscription> kept;
+    bool endsTweens = false; // one of those kept does so, for all tweens of this scope
 };
 
 // Listeners of one value. Adding and ending during a notification count from the next one.
