@@ -9,20 +9,22 @@ namespace {
 struct ContentState { std::unordered_map<std::string, std::string> replaced; };
 
 // Beside the program or in one of the folders above it; a build folder lies inside the project.
-std::filesystem::path FindFolder()
+std::filesystem::path FindFolder(const char* name)
 {
     std::error_code error;
     for (auto at = std::filesystem::read_symlink("/proc/self/exe", error).parent_path(); at.has_relative_path(); at = at.parent_path())
-        if (std::filesystem::is_directory(at / "content", error))
-            return at / "content";
-    return "content";
+        if (std::filesystem::is_directory(at / name, error))
+            return at / name;
+    return name;
 }
 }
 
 std::string Content::Path(std::string_view file)
 {
-    static const std::filesystem::path folder = FindFolder();
-    return folder / file;
+    static const std::filesystem::path written = FindFolder("content"), made = FindFolder("made");
+    std::error_code error;
+    const std::filesystem::path result = made / file;
+    return std::filesystem::exists(result, error) ? result : written / file;
 }
 
 std::optional<std::string> Content::ReadText(std::string_view file)

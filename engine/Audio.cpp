@@ -1,0 +1,264 @@
+#include "engine/Audio.h"
+#include "engine/Content.h"
+#include "engine/Context.h"
+#include "engine/Loop.h"
+#include <SDL.h>
+#include <SDL_mixer.h>
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+COMPONENT(AudioSource)
+
+// --- files -----------------------------------------------------------------------------------------------------------
+
+static std::uint32_t NumberAt(const std::string& bytes, std::size_t place)
+{
+    std::uint32_t number = 0;
+    if (place + 4 <= bytes.size())
+        std::memcpy(&number, bytes.data() + place, 4);
+    return number;
+}
+
+// The length of a sound as its file states it, so that it is the same with and without a device.
+static double LengthOfWav(const std::string& bytes)
+{
+    const std::size_t data = bytes.find("data", 12);
+    const std::uint32_t bytesInSecond = NumberAt(bytes, 28);
+    return data == std::string::npos || !bytesInSecond ? 0 : static_cast<double>(NumberAt(bytes, data + 4)) / bytesInSecond;
+}
+static double LengthOfOgg(const std::string& bytes)
+{
+    const std::size_t head = bytes.find("\1vorbis"), lastPage = bytes.rfind("OggS");
+    const std::uint32_t rate = head == std::string::npos ? 0 : NumberAt(bytes, head + 12);
+    return rate ? static_cast<double>(NumberAt(bytes, lastPage + 6)) / rate : 0;
+}
+
+std::shared_ptr<Sound> Sound::Read(Name path)
+{
+    for (const bool isMusic : { false, true })
+        if (auto bytes = Content::ReadText(path.Text() + (isMusic ? ".ogg" : ".wav"))) {
+            auto sound = std::make_shared<Sound>();
+            sound->path = path;
+            sound->isMusic = isMusic;
+            sound->seconds = isMusic ? LengthOfOgg(*bytes) : LengthOfWav(*bytes);
+            sound->bytes = std::move(*bytes);
+            return sound;
+        }
+    return nullptr;
+}
+
+Sound::~Sound()
+{
+    if (loaded)
+        isMusic ? Mix_FreeMusic(static_cast<Mix_Music*>(loaded)) : Mix_FreeChunk(static_cast<Mix_Chunk*>(loaded));
+}
+
+// --- what is heard ---------------------------------------------------------------------------------------------------
+
+// The device's side. The sources know by themselves what plays, so that nothing depends on there being a device.
+class Mixer {
+public:
+    static constexpr int voiceCount = 32;
+
+    ~Mixer() { Close(); }
+
+    bool Open()
+    {
+        if (!isOpen && (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0)) {
+            Log::Warning(std::string("[Audio] No sound: ") + SDL_GetError());
+            return false;
+        }
+        isOpen = true;
+        Mix_AllocateChannels(voiceCount);
+        return true;
+    }
+
+    void Close()
+    {
+        if (!isOpen)
+            return;
+        Mix_HaltChannel(-1);
+        Mix_HaltMusic();
+        music = {};
+        for (Voice& voice : voices)
+            voice = {};
+        for (const auto& sound : loaded)
+            if (const SoundRef live = sound.lock()) {
+                live->isMusic ? Mix_FreeMusic(static_cast<Mix_Music*>(live->loaded)) : Mix_FreeChunk(static_cast<Mix_Chunk*>(live->loaded));
+                live->loaded = nullptr;
+            }
+        loaded.clear();
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        isOpen = false;
+    }
+
+    // The voice that plays it, or -1.
+    int Play(const AudioSource& source, const SoundRef& sound, float volume, bool isLooping)
+    {
+        played.push_back({ GameTime::RealSeconds(), source.label, sound->path, source.volume * volume });
+        if (played.size() > 1000)
+            played.erase(played.begin(), played.begin() + 500);
+        if (!isOpen || !Load(sound))
+            return -1;
+        if (sound->isMusic) {
+            music = { &source, sound, volume };
+            Mix_VolumeMusic(Loudness(source, volume));
+            Mix_PlayMusic(static_cast<Mix_Music*>(sound->loaded), isLooping ? -1 : 0);
+            return -1;
+        }
+        // With all voices busy the one that began first gives way.
+        const int free = Mix_GroupAvailable(-1), voice = free >= 0 ? free : std::max(0, Mix_GroupOldest(-1));
+        Mix_HaltChannel(voice);
+        voices[voice] = { &source, sound, volume };
+        Mix_Volume(voice, Loudness(source, volume));
+        Mix_PlayChannel(voice, static_cast<Mix_Chunk*>(sound->loaded), isLooping ? -1 : 0);
+        return voice;
+    }
+
+    void StopClip(const AudioSource& source)
+    {
+        if (musicSource == &source)
+            musicSource = nullptr;
+        if (isOpen && source.clip && source.clip->isMusic && music.source == &source)
+            Mix_HaltMusic(), music = {};
+        if (HasClip(source))
+            Mix_HaltChannel(source.voice);
+    }
+    void StopAll(const AudioSource& source)
+    {
+        for (int i = 0; i < voiceCount && isOpen; i++)
+            if (voices[i].source == &source) {
+                Mix_HaltChannel(i);
+                voices[i] = {};
+            }
+    }
+    void EndLoop(const AudioSource& source, double left)
+    {
+        if (HasClip(source))
+            Mix_ExpireChannel(source.voice, std::max(1, static_cast<int>(left * 1000)));
+    }
+    void SetVolume(const AudioSource& source)
+    {
+        if (music.source == &source)
+            Mix_VolumeMusic(Loudness(source, music.volume));
+        for (int i = 0; i < voiceCount; i++)
+            if (voices[i].source == &source)
+                Mix_Volume(i, Loudness(source, voices[i].volume));
+    }
+    void SetPaused(bool isPaused)
+    {
+        if (!isOpen)
+            return;
+        isPaused ? Mix_Pause(-1) : Mix_Resume(-1);
+        isPaused ? Mix_PauseMusic() : Mix_ResumeMusic();
+    }
+
+    AudioSource* musicSource = nullptr; // whose music is heard
+    std::vector<Audio::Played> played;
+
+private:
+    struct Voice {
+        const AudioSource* source = nullptr;
+        SoundRef sound; // keeps it while it is heard
+        float volume = 1;
+    };
+
+    static int Loudness(const AudioSource& source, float volume)
+    {
+        return static_cast<int>(std::clamp(source.volume * volume, 0.0f, 1.0f) * MIX_MAX_VOLUME + 0.5f);
+    }
+    bool HasClip(const AudioSource& source) const
+    {
+        return isOpen && source.voice >= 0 && voices[source.voice].source == &source && voices[source.voice].sound == source.clip;
+    }
+    bool Load(const SoundRef& sound)
+    {
+        if (sound->loaded)
+            return true;
+        SDL_RWops* memory = SDL_RWFromConstMem(sound->bytes.data(), static_cast<int>(sound->bytes.size()));
+        sound->loaded = sound->isMusic ? static_cast<void*>(Mix_LoadMUS_RW(memory, 1)) : Mix_LoadWAV_RW(memory, 1);
+        if (sound->loaded)
+            loaded.push_back(sound);
+        else
+            Log::ErrorOnce("[Audio] Can't play " + sound->path.Text() + ": " + SDL_GetError());
+        return sound->loaded;
+    }
+
+    bool isOpen = false;
+    Voice voices[voiceCount], music;
+    std::vector<std::weak_ptr<Sound>> loaded;
+};
+
+bool Audio::Open() { return State<Mixer>().Open(); }
+void Audio::Close() { State<Mixer>().Close(); }
+std::vector<Audio::Played> Audio::TakePlayed() { return std::exchange(State<Mixer>().played, {}); }
+
+// --- sources ---------------------------------------------------------------------------------------------------------
+
+void AudioSource::SetVolume(float next)
+{
+    volume = next;
+    State<Mixer>().SetVolume(*this);
+}
+
+void AudioSource::SetClip(SoundRef next)
+{
+    if (next == clip)
+        return;
+    Stop();
+    clip = std::move(next);
+}
+
+void AudioSource::Play()
+{
+    Stop();
+    if (!clip || !IsActive())
+        return;
+    Mixer& mixer = State<Mixer>();
+    if (clip->IsMusic()) {
+        if (mixer.musicSource)
+            mixer.musicSource->Stop();
+        mixer.musicSource = this;
+    }
+    began = GameTime::RealSeconds();
+    voice = mixer.Play(*this, clip, 1, isLooping);
+}
+
+void AudioSource::Stop()
+{
+    State<Mixer>().StopClip(*this);
+    began = -1;
+    voice = -1;
+}
+
+bool AudioSource::IsPlaying() const
+{
+    return began >= 0 && clip && (isLooping || GameTime::RealSeconds() < began + clip->Seconds());
+}
+
+void AudioSource::SetLooping(bool next)
+{
+    if (isLooping && !next && IsPlaying()) {
+        const double round = std::max(clip->Seconds(), 0.001), now = GameTime::RealSeconds();
+        began += std::floor((now - began) / round) * round;
+        State<Mixer>().EndLoop(*this, began + round - now);
+    }
+    isLooping = next;
+}
+
+void AudioSource::PlayOnce(const SoundRef& sound, float loudness)
+{
+    if (sound && IsActive())
+        State<Mixer>().Play(*this, sound, loudness, false);
+}
+
+void AudioSource::OnDisabled()
+{
+    Stop();
+    State<Mixer>().StopAll(*this);
+}
+
+void AudioSource::OnPaused() { State<Mixer>().SetPaused(true); }
+void AudioSource::OnResumed() { State<Mixer>().SetPaused(false); }

@@ -1,0 +1,84 @@
+#include "engine/Audio.h"
+#include "engine/Content.h"
+#include "engine/Context.h"
+#include "engine/Loop.h"
+#include <cstdlib>
+#include <doctest/doctest.h>
+
+namespace {
+struct Fixture {
+    Context context;
+    GameObject& object = GameObject::Create("sounds");
+
+    Fixture() { Log::SetEcho(false); }
+    AudioSource& MakeSource(const char* label)
+    {
+        AudioSource& source = object.Add<AudioSource>();
+        source.label = label;
+        return source;
+    }
+    // Silence of a length, as a file of the game's own kind.
+    SoundRef MakeSound(const std::string& path, double seconds)
+    {
+        std::string bytes = "RIFF----WAVEfmt ";
+        const auto add = [&](std::uint32_t value, int count) {
+            for (int i = 0; i < count; i++)
+                bytes += static_cast<char>(value >> (8 * i));
+        };
+        const std::uint32_t size = static_cast<std::uint32_t>(seconds * 44100) * 4;
+        add(16, 4), add(1, 2), add(2, 2), add(44100, 4), add(44100 * 4, 4), add(4, 2), add(16, 2);
+        bytes += "data";
+        add(size, 4);
+        bytes.append(size, '\0');
+        bytes.replace(4, 4, std::string({ char(36 + size), char((36 + size) >> 8), char((36 + size) >> 16), 0 }));
+        Content::Replace(path + ".wav", bytes);
+        return Assets::Load<Sound>(path);
+    }
+    void Seconds(double seconds) { Loop::RunFrame(seconds); }
+};
+}
+
+TEST_CASE("Sources play, loop and stop alike with and without a device")
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    for (const bool hasDevice : { false, true }) {
+        CAPTURE(hasDevice);
+        Fixture game;
+        if (hasDevice)
+            REQUIRE(Audio::Open());
+        AudioSource& effects = game.MakeSource("effects");
+        const SoundRef step = game.MakeSound("sounds/step", 0.5), wind = game.MakeSound("sounds/wind", 0.2);
+        CHECK(step->Seconds() == doctest::Approx(0.5));
+
+        effects.SetVolume(0.5f);
+        for (int i = 0; i < 40; i++) // more than can be heard at once
+            effects.PlayOnce(step, 0.5f);
+        const auto played = Audio::TakePlayed();
+        REQUIRE(played.size() == 40);
+        CHECK(played[0].source == "effects");
+        CHECK(played[0].sound == "sounds/step");
+        CHECK(played[0].volume == 0.25f);
+        effects.SetVolume(1);
+
+        effects.SetClip(wind);
+        CHECK_FALSE(effects.IsPlaying());
+        effects.SetLooping(true);
+        effects.Play();
+        GameTime::SetScale(0);
+        game.Seconds(0.5);
+        CHECK(effects.IsPlaying());
+        effects.SetLooping(false);
+        CHECK(effects.IsPlaying()); // to the end of this round
+        game.Seconds(0.11);
+        CHECK_FALSE(effects.IsPlaying());
+
+        effects.Play();
+        Loop::SetPaused(true), Loop::SetPaused(false);
+        CHECK(effects.IsPlaying());
+        effects.SetClip(nullptr);
+        CHECK_FALSE(effects.IsPlaying());
+        effects.PlayOnce(nullptr);
+        game.object.Destroy();
+        game.Seconds(0.1);
+    }
+}
