@@ -1,5 +1,6 @@
 #include "engine/Layout.h"
 #include "engine/Context.h"
+#include "engine/Graphic.h"
 #include "engine/Loop.h"
 #include <climits>
 
@@ -56,12 +57,17 @@ public:
                 WakeStretched(*child);
             }
     }
-    static float PreferredSize(GameObject& element, Layout::Axis axis)
+    static float PreferredSize(GameObject& element, Layout::Axis axis, float maxWidth = Graphic::unlimited)
     {
+        Graphic* graphic = nullptr;
         for (Component* component : element.Components())
             if (auto* group = dynamic_cast<LayoutGroup*>(component); group && group->IsActive())
                 return static_cast<Layout*>(group)->PreferredSize(axis);
-        return Part(element.Rect()->SizeDelta(), axis);
+            else if (!graphic)
+                graphic = dynamic_cast<Graphic*>(component);
+        if (!graphic)
+            return Part(element.Rect()->SizeDelta(), axis);
+        return axis == Layout::X ? graphic->PreferredSize(maxWidth).x : graphic->PreferredSize(element.Rect()->Size().x).y;
     }
     static SizeFitter* FitterOf(const RectTransform& rect, Layout::Axis axis)
     {
@@ -163,9 +169,8 @@ void Layout::OnDisabled()
 
 float SizeFitter::PreferredSize(Axis axis)
 {
-    const float least = Part(atLeast, axis), most = Part(atMost, axis);
-    const float wanted = std::max(least, LayoutPass::PreferredSize(Object(), axis));
-    return most > 0 ? std::min(wanted, most) : wanted;
+    const float least = Part(atLeast, axis), most = Part(atMost, axis) > 0 ? Part(atMost, axis) : Graphic::unlimited;
+    return std::clamp(LayoutPass::PreferredSize(Object(), axis, axis == X ? most : Graphic::unlimited), least, std::max(least, most));
 }
 
 void SizeFitter::Arrange(Axis axis)

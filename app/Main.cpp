@@ -1,0 +1,124 @@
+#include "app/Options.h"
+#include "app/TestScene.h"
+#include "engine/Canvas.h"
+#include "engine/Context.h"
+#include "engine/Display.h"
+#include "engine/Log.h"
+#include "engine/Loop.h"
+#include "engine/Template.h"
+#include "engine/WindowInput.h"
+#include <chrono>
+#include <fstream>
+#include <iostream>
+#if QUORVANE_DRIVER
+#include "engine/Driver.h"
+#endif
+
+namespace {
+double SecondsSince(std::chrono::steady_clock::time_point& last)
+{
+    const auto now = std::chrono::steady_clock::now();
+    return std::chrono::duration<double>(now - std::exchange(last, now)).count();
+}
+
+// Lives in the window until the player quits. `between` runs before each frame.
+void Play(const std::function<void()>& between, const std::function<void(double)>& runFrame)
+{
+    auto last = std::chrono::steady_clock::now();
+    while (!Loop::IsQuitting()) {
+        PollWindow(Loop::IsPaused() ? 0.1 : 0);
+        const double seconds = SecondsSince(last);
+        between();
+        SecondsSince(last); // what happened there has run frames of its own
+        if (!Loop::IsPaused())
+            runFrame(seconds);
+    }
+}
+
+#if QUORVANE_DRIVER
+double ProcessorSeconds()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+int CheckTemplates()
+{
+    const auto wrong = NeededTemplates::Check();
+    for (const std::string& line : wrong)
+        std::cout << line << '\n';
+    std::cout << (wrong.empty() ? "All templates are as they should be\n" : "");
+    return wrong.empty() ? 0 : 1;
+}
+
+int Drive(const StartOptions& options)
+{
+    Driver* running = nullptr;
+    const auto runFrame = [&](double seconds) {
+        const double before = ProcessorSeconds();
+        Loop::RunFrame(seconds);
+        const double updated = ProcessorSeconds();
+        Display::Present();
+        running->CountFrame(updated - before, ProcessorSeconds() - updated);
+    };
+    Driver driver([&] {
+        if (Display::IsOpen())
+            PollWindow();
+        runFrame(1.0 / 60);
+    });
+    running = &driver;
+
+    if (options.port && !driver.Listen(options.port))
+        return 1;
+    if (!options.script.empty()) {
+        std::ifstream script(options.script);
+        if (!script) {
+            std::cerr << "There is no script " << options.script << '\n';
+            return 2;
+        }
+        driver.Serve(script, std::cout);
+    } else if (options.isDriven && !options.port)
+        driver.Serve(std::cin, std::cout);
+
+    if (!options.isDriven)
+        Play([&] { driver.ServeConnections(); }, runFrame);
+    else if (options.port)
+        while (!Loop::IsQuitting())
+            driver.ServeConnections(1);
+    else if (!Loop::IsQuitting())
+        driver.Answer("quit");
+    return driver.FailureCount() ? 1 : 0;
+}
+#endif
+}
+
+int main(int count, char** arguments)
+{
+    const auto options = ReadOptions(count, arguments);
+    if (!options)
+        return 2;
+    Context context;
+    State<StartOptions>() = *options;
+
+    const bool hasSize = options->size != Vec2{};
+    if (options->isDriven || options->checksTemplates) {
+        Log::SetEcho(false);
+        Screen::SetSize(hasSize ? options->size : Vec2{ 1080, 1920 });
+    } else if (!Display::Open("Quorvane", hasSize ? options->size : Vec2{ 540, 960 }))
+        return 1;
+
+#if QUORVANE_DRIVER
+    if (options->checksTemplates)
+        return CheckTemplates();
+    StartTestScene();
+    return Drive(*options);
+#else
+    StartTestScene();
+    Play([] {}, [](double seconds) {
+        Loop::RunFrame(seconds);
+        Display::Present();
+    });
+    return 0;
+#endif
+}

@@ -1,0 +1,291 @@
+#include "engine/Driver.h"
+#include "engine/Context.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Display.h"
+#include "engine/Log.h"
+#include "engine/Loop.h"
+#include "engine/Scene.h"
+#include "engine/Suggest.h"
+#include "engine/Task.h"
+#include <algorithm>
+#include <arpa/inet.h>
+#include <boost/json.hpp>
+#include <cstring>
+#include <fstream>
+#include <istream>
+#include <netinet/in.h>
+#include <ostream>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace json = boost::json;
+
+struct Driver::Costs {
+    static constexpr std::size_t most = 3600; // the last minute
+    std::vector<float> update, drawing;       // milliseconds, as a ring
+    std::size_t next = 0;
+
+    static json::object Summary(std::vector<float> values)
+    {
+        if (values.empty())
+            return {};
+        double sum = 0;
+        for (const float value : values)
+            sum += value;
+        const auto place = values.begin() + static_cast<std::ptrdiff_t>(values.size() * 99 / 100);
+        std::nth_element(values.begin(), place, values.end());
+        const auto rounded = [](double value) { return std::round(value * 1000) / 1000; };
+        return { { "mean", rounded(sum / static_cast<double>(values.size())) }, { "p99", rounded(*place) } };
+    }
+};
+
+static json::object AsJson(const Widget& widget)
+{
+    const Color32 color = widget.color;
+    char hex[10];
+    std::snprintf(hex, sizeof hex, "#%02X%02X%02X%02X", color.r, color.g, color.b, color.a);
+    const auto rounded = [](float value) { return std::lround(value); };
+    return { { "path", widget.path }, { "kind", widget.kind }, { "text", widget.text }, { "color", hex }, { "enabled", widget.isEnabled },
+        { "x", rounded(widget.area.x) }, { "y", rounded(widget.area.y) }, { "width", rounded(widget.area.width) }, { "height", rounded(widget.area.height) } };
+}
+
+static std::int64_t Megabytes(double bytes) { return std::llround(bytes / (1 << 20)); }
+
+static std::int64_t MemoryInUse() // megabytes
+{
+    std::ifstream numbers("/proc/self/statm");
+    long whole = 0, resident = 0;
+    numbers >> whole >> resident;
+    return Megabytes(static_cast<double>(resident * sysconf(_SC_PAGESIZE)));
+}
+
+// --- the commands ----------------------------------------------------------------------------------------------------
+
+struct DriverCommand {
+    std::string_view name, help;
+    void (*run)(Driver& driver, const Arguments& arguments, json::object& answer);
+
+    static void Advance(Driver& driver, const Arguments& a, json::object&)
+    {
+        a.Text(1, "") == "frames" ? driver.robot.Frames(static_cast<int>(a.Number(0))) : driver.robot.Advance(a.Number(0));
+    }
+    static void Wait(Driver& driver, const Arguments& a, json::object&) { driver.robot.WaitFor(a.Text(0), a.Number(1, 10)); }
+    static void Tap(Driver& driver, const Arguments& a, json::object& answer)
+    {
+        float x = 0;
+        const bool isPlace = a.Count() == 2 && FromText(a.Text(0), x);
+        answer["took"] = isPlace ? driver.robot.TapAt({ x, static_cast<float>(a.Number(1)) }) : driver.robot.Tap(a.Rest(0));
+    }
+    static void Hold(Driver& driver, const Arguments& a, json::object& answer) { answer["took"] = driver.robot.Hold(a.Text(0), a.Number(1)); }
+    static void Drag(Driver& driver, const Arguments& a, json::object& answer)
+    {
+        const Vec2 by{ static_cast<float>(a.Number(1)), static_cast<float>(a.Number(2)) };
+        answer["took"] = driver.robot.Drag(a.Text(0), by, a.Number(3, 0));
+    }
+    static void Type(Driver& driver, const Arguments& a, json::object&) { driver.robot.Type(a.Text(0), a.Count() == 2 ? a.Text(1) : a.Rest(1)); }
+    static void PressKey(Driver& driver, const Arguments& a, json::object&)
+    {
+        constexpr std::pair<std::string_view, Key> keys[] = { { "back", Key::Back }, { "enter", Key::Enter }, { "erase", Key::Erase },
+            { "left", Key::Left }, { "right", Key::Right }, { "up", Key::Up }, { "down", Key::Down } };
+        const std::string name = a.Text(0);
+        for (const auto& [known, key] : keys)
+            if (known == name)
+                return driver.robot.Press(key, a.Number(1, 0));
+        throw std::invalid_argument("there is no key \"" + name + '"');
+    }
+    static void Read(Driver& driver, const Arguments& a, json::object& answer)
+    {
+        for (const auto& entry : AsJson(driver.robot.Read(a.Rest(0))))
+            answer.insert(entry);
+    }
+    static void List(Driver& driver, const Arguments& a, json::object& answer)
+    {
+        json::array widgets;
+        for (const Widget& widget : driver.robot.List(a.Rest(0)))
+            widgets.push_back(AsJson(widget));
+        answer["widgets"] = std::move(widgets);
+    }
+    static void Popups(Driver&, const Arguments&, json::object& answer)
+    {
+        json::array popups;
+        for (const OpenPopup& popup : openPopups())
+            popups.push_back({ { "class", popup.name }, { "depth", popup.depth } });
+        answer["popups"] = std::move(popups);
+    }
+    static void Picture(Driver&, const Arguments& a, json::object&)
+    {
+        if (!Display::Save(a.Rest(0)))
+            throw std::runtime_error("the picture can't be written to " + a.Rest(0));
+    }
+    static void ReadLog(Driver&, const Arguments&, json::object& answer)
+    {
+        json::array lines;
+        for (const Log::Line& line : Log::Lines())
+            lines.push_back(json::string((line.level == Log::Level::Error ? "error: " : line.level == Log::Level::Warning ? "warning: " : "") + line.text));
+        answer["lines"] = std::move(lines);
+        Log::Clear();
+    }
+    static void Stats(Driver& driver, const Arguments&, json::object& answer)
+    {
+        answer["frames"] = GameTime::FrameCount();
+        answer["update"] = Driver::Costs::Summary(driver.costs->update);
+        answer["drawing"] = Driver::Costs::Summary(driver.costs->drawing);
+        answer["objects"] = State<Scene>().ObjectCount();
+        json::object pooled;
+        for (const PooledCount& pool : pooledCounts())
+            pooled[pool.key] = { { "total", pool.total }, { "active", pool.active } };
+        answer["pooled"] = std::move(pooled);
+        answer["waits"] = GameTime::WaitCount();
+        answer["memory"] = MemoryInUse();
+        answer["textures"] = Megabytes(static_cast<double>(Display::TextureBytes()));
+    }
+    static void Do(Driver&, const Arguments& a, json::object& answer)
+    {
+        if (a.Count()) {
+            answer["answer"] = DeveloperCommand::Run(a.Rest(0));
+            return;
+        }
+        json::object commands;
+        for (const auto& command : DeveloperCommand::All())
+            commands[command.name] = command.help;
+        answer["commands"] = std::move(commands);
+    }
+    static void Quit(Driver& driver, const Arguments&, json::object&)
+    {
+        Loop::Quit();
+        while (!Loop::IsQuitting())
+            driver.robot.Frames(1);
+    }
+    static void Help(Driver&, const Arguments&, json::object& answer);
+};
+
+static constexpr DriverCommand commands[] = {
+    { "advance", "SECONDS, or COUNT frames: lets so much time pass", &DriverCommand::Advance },
+    { "do", "COMMAND ARGUMENTS: a developer command; alone it lists them", &DriverCommand::Do },
+    { "drag", "NAME DX DY [SECONDS]: moves a finger from the widget's middle, y downwards, and holds it there", &DriverCommand::Drag },
+    { "help", "lists these commands", &DriverCommand::Help },
+    { "hold", "NAME SECONDS: a long press", &DriverCommand::Hold },
+    { "key", "back|enter|erase|left|right|up|down [SECONDS]", &DriverCommand::PressKey },
+    { "list", "[PATTERN]: what can be seen, from back to front; PATTERN is a piece of a path or text", &DriverCommand::List },
+    { "log", "the lines since the last log", &DriverCommand::ReadLog },
+    { "picture", "FILE: writes what the window shows as a PNG", &DriverCommand::Picture },
+    { "popups", "the open ones from back to front", &DriverCommand::Popups },
+    { "quit", "ends the program as a player would, after the last save", &DriverCommand::Quit },
+    { "read", "NAME: text, colour, whether it is enabled, rectangle", &DriverCommand::Read },
+    { "stats", "processor milliseconds a frame, counts of objects and waits, megabytes of memory", &DriverCommand::Stats },
+    { "tap", "NAME, or X Y: touches the widget's middle, or that place", &DriverCommand::Tap },
+    { "type", "NAME TEXT: touches a field and types", &DriverCommand::Type },
+    { "wait", "NAME [SECONDS]: lets time pass until it can be seen, at most 10 s", &DriverCommand::Wait },
+};
+
+void DriverCommand::Help(Driver&, const Arguments&, json::object& answer)
+{
+    json::object list;
+    for (const DriverCommand& command : commands)
+        list[command.name] = command.help;
+    answer["commands"] = std::move(list);
+}
+
+// --- sources of commands ---------------------------------------------------------------------------------------------
+
+Driver::Driver(std::function<void()> runFrame) : runFrame(runFrame), robot(std::move(runFrame)), costs(std::make_unique<Costs>()) {}
+
+Driver::~Driver()
+{
+    for (const Connection& connection : connections)
+        close(connection.socket);
+    if (listening >= 0)
+        close(listening);
+}
+
+std::string Driver::Answer(const std::string& typed)
+{
+    std::string line = typed.substr(std::min(typed.find_first_not_of(" \t"), typed.size()));
+    line.erase(line.find_last_not_of(" \t\r\n") + 1);
+    if (line.empty() || line.front() == '#')
+        return "";
+    json::object answer{ { "ok", true } };
+    try {
+        const Arguments whole(line);
+        const std::string name = whole.Text(0);
+        const auto* command = std::find_if(std::begin(commands), std::end(commands), [&](const DriverCommand& one) { return one.name == name; });
+        if (command == std::end(commands)) {
+            std::vector<std::string_view> known;
+            for (const DriverCommand& one : commands)
+                known.push_back(one.name);
+            throw std::runtime_error("there is no command \"" + name + "\"; \"help\" lists them" + DidYouMean(name, known));
+        }
+        try {
+            command->run(*this, Arguments(whole.Rest(1)), answer);
+        } catch (const std::invalid_argument& error) {
+            throw std::runtime_error(std::string(error.what()) + "; " + name + " " + std::string(command->help));
+        }
+    } catch (const std::exception& error) {
+        failures++;
+        answer = { { "ok", false }, { "error", error.what() } };
+    }
+    return json::serialize(answer);
+}
+
+void Driver::Serve(std::istream& lines, std::ostream& answers)
+{
+    for (std::string line; !Loop::IsQuitting() && std::getline(lines, line);)
+        if (const std::string answer = Answer(line); !answer.empty())
+            answers << answer << std::endl;
+}
+
+bool Driver::Listen(int port)
+{
+    listening = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    const int on = 1;
+    setsockopt(listening, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<std::uint16_t>(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    if (bind(listening, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 && listen(listening, 4) == 0)
+        return true;
+    Log::Error("[Driver] Can't listen on port " + std::to_string(port) + ": " + std::strerror(errno));
+    close(std::exchange(listening, -1));
+    return false;
+}
+
+void Driver::ServeConnections(double patience)
+{
+    if (listening < 0)
+        return;
+    std::vector<pollfd> sockets{ { listening, POLLIN, 0 } };
+    for (const Connection& connection : connections)
+        sockets.push_back({ connection.socket, POLLIN, 0 });
+    if (poll(sockets.data(), sockets.size(), static_cast<int>(patience * 1000)) <= 0)
+        return;
+    for (std::size_t i = 1; i < sockets.size(); i++) {
+        Connection& connection = connections[i - 1];
+        char piece[4096];
+        const ssize_t count = sockets[i].revents ? recv(connection.socket, piece, sizeof piece, MSG_DONTWAIT) : -1;
+        if (count > 0)
+            connection.received.append(piece, static_cast<std::size_t>(count));
+        else if (count == 0)
+            close(std::exchange(connection.socket, -1));
+        for (std::size_t end; connection.socket >= 0 && (end = connection.received.find('\n')) != std::string::npos;) {
+            std::string answer = Answer(connection.received.substr(0, end));
+            connection.received.erase(0, end + 1);
+            if (!answer.empty())
+                send(connection.socket, (answer += '\n').data(), answer.size(), MSG_NOSIGNAL);
+        }
+    }
+    std::erase_if(connections, [](const Connection& connection) { return connection.socket < 0; });
+    if (sockets[0].revents)
+        if (const int client = accept4(listening, nullptr, nullptr, SOCK_CLOEXEC); client >= 0)
+            connections.push_back({ client, {} });
+}
+
+void Driver::CountFrame(double updateSeconds, double drawingSeconds)
+{
+    const std::size_t place = costs->next++ % Costs::most;
+    costs->update.resize(std::max(costs->update.size(), place + 1));
+    costs->drawing.resize(costs->update.size());
+    costs->update[place] = static_cast<float>(updateSeconds * 1000);
+    costs->drawing[place] = static_cast<float>(drawingSeconds * 1000);
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/Robot.h"
+#include "engine/Slots.h"
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// What the driver asks of the layers above.
+struct OpenPopup { std::string name, depth; };
+struct PooledCount { std::string key; int total, active; };
+inline Slot<std::vector<OpenPopup>()> openPopups{ "openPopups" };     // from back to front
+inline Slot<std::vector<PooledCount>()> pooledCounts{ "pooledCounts" };
+
+// Steers the running program from outside: takes a command a line, "tap confirmButton", and answers each with one line of
+// JSON that says "ok" and what came of it, or why it can't be done. `help` lists the commands.
+class Driver {
+public:
+    // `runFrame` runs one frame of 1/60 s, in the window if there is one.
+    explicit Driver(std::function<void()> runFrame);
+    ~Driver();
+
+    std::string Answer(const std::string& line); // empty for blank lines and comments (#)
+    int FailureCount() const { return failures; }
+
+    void Serve(std::istream& commands, std::ostream& answers); // until they end or the program quits
+    bool Listen(int port);                                     // to programs on this machine only
+    void ServeConnections(double patience = 0);                // answers what has come; waits at most so many seconds for it
+
+    // The cost of each frame, for `stats`.
+    void CountFrame(double updateSeconds, double drawingSeconds);
+
+private:
+    struct Costs;
+    struct Connection { int socket; std::string received; };
+    std::function<void()> runFrame;
+    Robot robot;
+    std::unique_ptr<Costs> costs;
+    std::vector<Connection> connections;
+    int listening = -1;
+    int failures = 0;
+    friend struct DriverCommand;
+};

@@ -1,0 +1,238 @@
+#include "engine/Input.h"
+#include "engine/Canvas.h"
+#include "engine/Context.h"
+#include "engine/Drawing.h"
+#include "engine/Loop.h"
+#include <functional>
+#include <map>
+
+namespace {
+using Handlers = std::vector<LifeRef<PointerHandler>>; // those of one object
+
+struct Finger {
+    Pointer pointer;
+    Ref<Canvas> canvas;
+    LifeRef<GameObject> pressed; // empty once its click is lost
+    Handlers handlers;           // they are owed a leave
+    LifeRef<PointerHandler> dragging;
+    bool isDown = false;
+};
+
+struct InputState {
+    std::vector<std::function<void()>> reports; // since the last frame
+    std::map<int, Finger> fingers;
+    bool isPointerDown = false, isBackDown = false;
+    Vec2 primary;
+    bool isHeld[static_cast<int>(Key::Down) + 1] = {};
+    LifeRef<TextHandler> focused;
+};
+
+// The nearest object at or above a touched one that has a handler.
+GameObject* HandlingObject(const Graphic* touched)
+{
+    for (GameObject* at = touched ? &touched->Object() : nullptr; at; at = at->Parent())
+        for (Component* component : at->Components())
+            if (component->IsActive() && dynamic_cast<PointerHandler*>(component))
+                return at;
+    return nullptr;
+}
+
+Handlers HandlersOf(const GameObject& object)
+{
+    Handlers handlers;
+    for (Component* component : object.Components())
+        if (auto* handler = dynamic_cast<PointerHandler*>(component); handler && handler->IsActive())
+            handlers.emplace_back(handler);
+    return handlers;
+}
+
+// A handler may hide or destroy its own object and others; those hear nothing more.
+void Tell(const Handlers& handlers, void (PointerHandler::*what)(const Pointer&), const Pointer& pointer)
+{
+    for (const auto& handler : handlers)
+        if (handler)
+            Loop::Guard(handler->Kind().name, [&] { (handler.Get()->*what)(pointer); });
+}
+
+void EndPress(Finger& finger, bool isLifted)
+{
+    const Handlers handlers = std::exchange(finger.handlers, {});
+    if (isLifted)
+        Tell(handlers, &PointerHandler::OnPointerUp, finger.pointer);
+    Tell(handlers, &PointerHandler::OnPointerLeave, finger.pointer);
+}
+
+void MoveTo(Finger& finger, Vec2 pixels)
+{
+    const Vec2 before = finger.pointer.position;
+    finger.pointer.pixels = pixels;
+    finger.pointer.position = finger.canvas ? finger.canvas->FromPixels(pixels) : pixels;
+    finger.pointer.moved = finger.pointer.position - before;
+}
+
+void HandlePress(Vec2 pixels, int number)
+{
+    InputState& input = State<InputState>();
+    if (number == 0)
+        input.isPointerDown = true, input.primary = pixels;
+    Graphic* touched = Drawing::Touched(pixels);
+    if (const auto focused = input.focused; focused && !(touched && touched->Object().IsBelow(focused->Object())))
+        Input::Focus(nullptr);
+
+    Finger& finger = input.fingers[number] = {};
+    finger.isDown = true;
+    finger.pointer.finger = number;
+    finger.canvas = touched ? touched->Object().GetInParents<Canvas>() : nullptr;
+    MoveTo(finger, pixels);
+    finger.pointer.start = finger.pointer.position;
+    finger.pointer.moved = {};
+    if (GameObject* object = HandlingObject(touched)) {
+        finger.pressed = object;
+        finger.handlers = HandlersOf(*object);
+        Tell(Handlers(finger.handlers), &PointerHandler::OnPointerDown, finger.pointer);
+    }
+}
+
+// Looks for somebody who takes the finger for the rest of its way.
+void OfferDrag(Finger& finger)
+{
+    for (GameObject* at = finger.pressed.Get(); at; at = at->Parent())
+        for (const auto& handler : HandlersOf(*at)) {
+            bool isTaken = false;
+            Loop::Guard(handler->Kind().name, [&] { isTaken = handler->TakesDrag(finger.pointer); });
+            if (!isTaken)
+                continue;
+            finger.dragging = handler;
+            if (at != finger.pressed.Get()) {
+                finger.pressed = {};
+                EndPress(finger, true);
+            }
+            return;
+        }
+}
+
+void HandleMove(Vec2 pixels, int number)
+{
+    InputState& input = State<InputState>();
+    if (number == 0)
+        input.primary = pixels;
+    Finger& finger = input.fingers[number];
+    if (!finger.isDown)
+        return;
+    MoveTo(finger, pixels);
+    if (!finger.dragging && finger.pressed)
+        OfferDrag(finger);
+    if (finger.dragging)
+        Tell({ finger.dragging }, &PointerHandler::OnDrag, finger.pointer);
+    else if (finger.pressed && !finger.handlers.empty()) {
+        const Graphic* below = Drawing::Touched(pixels);
+        if (!below || !below->Object().IsBelow(*finger.pressed.Get()))
+            Tell(std::exchange(finger.handlers, {}), &PointerHandler::OnPointerLeave, finger.pointer);
+    }
+}
+
+void HandleLift(int number)
+{
+    Finger& finger = State<InputState>().fingers[number];
+    if (!std::exchange(finger.isDown, false))
+        return;
+    finger.pointer.moved = {};
+    if (const auto dragging = std::exchange(finger.dragging, {}))
+        Tell({ dragging }, &PointerHandler::OnDragEnd, finger.pointer);
+    const auto pressed = std::exchange(finger.pressed, {});
+    if (!pressed)
+        return;
+    const Handlers owed = std::exchange(finger.handlers, {}), handlers = HandlersOf(*pressed.Get());
+    Tell(handlers, &PointerHandler::OnPointerUp, finger.pointer);
+    if (pressed && HandlingObject(Drawing::Touched(finger.pointer.pixels)) == pressed.Get())
+        Tell(handlers, &PointerHandler::OnPointerClick, finger.pointer);
+    Tell(owed, &PointerHandler::OnPointerLeave, finger.pointer);
+}
+
+void HandleWheel(Vec2 pixels, float steps)
+{
+    const Graphic* touched = Drawing::Touched(pixels);
+    for (GameObject* at = touched ? &touched->Object() : nullptr; at; at = at->Parent())
+        for (const auto& handler : HandlersOf(*at)) {
+            bool isTaken = false;
+            Loop::Guard(handler->Kind().name, [&] { isTaken = handler->TakesWheel(steps); });
+            if (isTaken)
+                return;
+        }
+}
+
+void HandleKey(Key key, bool isDown)
+{
+    InputState& input = State<InputState>();
+    input.isHeld[static_cast<int>(key)] = isDown;
+    if (!isDown)
+        return;
+    if (key == Key::Back)
+        input.isBackDown = true;
+    if (const auto focused = input.focused)
+        Loop::Guard(focused->Kind().name, [&] { focused->OnKey(key); });
+}
+
+void HandleAll()
+{
+    InputState& input = State<InputState>();
+    input.isPointerDown = input.isBackDown = false;
+    for (const auto& report : std::exchange(input.reports, {}))
+        Loop::Guard("Input", report);
+}
+
+const Loop::Part inputPart{ Loop::Place::Input, &HandleAll };
+
+void Report(std::function<void()> report) { State<InputState>().reports.push_back(std::move(report)); }
+}
+
+bool Input::IsPointerDown() { return State<InputState>().isPointerDown; }
+Vec2 Input::PointerPixels() { return State<InputState>().primary; }
+bool Input::IsBackDown() { return State<InputState>().isBackDown; }
+
+Vec2 Input::Arrows()
+{
+    const auto held = [](Key key) { return State<InputState>().isHeld[static_cast<int>(key)] ? 1.0f : 0.0f; };
+    return { held(Key::Right) - held(Key::Left), held(Key::Up) - held(Key::Down) };
+}
+
+TextHandler* Input::Focused() { return State<InputState>().focused.Get(); }
+
+void Input::Focus(TextHandler* handler)
+{
+    if (handler == Focused())
+        return;
+    const auto before = std::exchange(State<InputState>().focused, handler);
+    if (before)
+        Loop::Guard(before->Kind().name, [&] { before->OnFocusEnded(); });
+}
+
+void Input::Press(Vec2 pixels, int finger) { Report([=] { HandlePress(pixels, finger); }); }
+void Input::Move(Vec2 pixels, int finger) { Report([=] { HandleMove(pixels, finger); }); }
+void Input::Lift(int finger) { Report([=] { HandleLift(finger); }); }
+void Input::Wheel(Vec2 pixels, float steps) { Report([=] { HandleWheel(pixels, steps); }); }
+void Input::KeyDown(Key key) { Report([=] { HandleKey(key, true); }); }
+void Input::KeyUp(Key key) { Report([=] { HandleKey(key, false); }); }
+
+void Input::Type(std::string_view text)
+{
+    Report([typed = std::string(text)] {
+        if (const auto focused = State<InputState>().focused)
+            focused->OnText(typed);
+    });
+}
+
+void Input::LiftAll()
+{
+    Report([] {
+        for (auto& [number, finger] : State<InputState>().fingers)
+            if (std::exchange(finger.isDown, false)) {
+                if (const auto dragging = std::exchange(finger.dragging, {}))
+                    Tell({ dragging }, &PointerHandler::OnDragEnd, finger.pointer);
+                finger.pressed = {};
+                EndPress(finger, true);
+            }
+        for (bool& isHeld : State<InputState>().isHeld)
+            isHeld = false;
+    });
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/GameObject.h"
+#include <string_view>
+
+// A finger on the screen. The left mouse button counts as the first one; there is no hovering.
+struct Pointer {
+    int finger = 0;
+    Vec2 pixels;   // on the screen
+    Vec2 position; // in units of the touched canvas, whose origin is the middle of the screen
+    Vec2 start;    // where it went down
+    Vec2 moved;    // since this was last told
+    Vec2 In(const GameObject& element) const { return element.ToLocal(position); }
+};
+
+// Gets the touches on its object, and on graphics below it that have no handler of their own. A press is followed by what
+// happens to this finger, wherever it goes, until the handler is hidden.
+class PointerHandler : public Component {
+public:
+    virtual void OnPointerDown(const Pointer&) {}
+    virtual void OnPointerUp(const Pointer&) {}
+    virtual void OnPointerClick(const Pointer&) {} // lifted where it was pressed
+    virtual void OnPointerLeave(const Pointer&) {} // the end of each press, once: lifted, slid off or dragged away
+
+    // A finger that moves is offered to the handlers from the pressed one upwards, until one takes it for the rest of its
+    // way. When that isn't the pressed one, the press ends without a click.
+    virtual bool TakesDrag(const Pointer&) { return false; }
+    virtual void OnDrag(const Pointer&) {}
+    virtual void OnDragEnd(const Pointer&) {}
+
+    virtual bool TakesWheel(float /*steps*/) { return false; } // upwards is positive
+};
+
+enum class Key { Back, Enter, Erase, Left, Right, Up, Down };
+
+// A handler that can have the keyboard. A touch elsewhere takes it away.
+class TextHandler : public PointerHandler {
+public:
+    virtual void OnText(std::string_view /*typed*/) {}
+    virtual void OnKey(Key) {}
+    virtual void OnFocusEnded() {}
+};
+
+namespace Input {
+bool IsPointerDown();    // the first finger went down in this frame, also when a widget took it
+Vec2 PointerPixels();    // where it is or was
+bool IsBackDown();       // the back key went down in this frame
+Vec2 Arrows();           // the arrow keys held now, 1 to the right and up
+TextHandler* Focused();
+void Focus(TextHandler* handler); // null: nobody has the keyboard
+
+// What a window, a script or a test reports. It happens in the next frame, in this order.
+void Press(Vec2 pixels, int finger = 0);
+void Move(Vec2 pixels, int finger = 0);
+void Lift(int finger = 0);
+void Wheel(Vec2 pixels, float steps);
+void KeyDown(Key key);
+void KeyUp(Key key);
+void Type(std::string_view text);
+void LiftAll(); // the window was left: presses end without clicks
+}

@@ -1,0 +1,126 @@
+#include "engine/Image.h"
+#include "engine/ScrollView.h"
+#include "engine/Widgets.h"
+#include "tests/TestGame.h"
+
+namespace {
+class Listener : public PointerHandler {
+public:
+    std::string heard;
+    Ref<GameObject> hides;
+    void OnPointerDown(const Pointer&) override { heard += "down "; }
+    void OnPointerUp(const Pointer&) override { heard += "up "; }
+    void OnPointerClick(const Pointer&) override
+    {
+        heard += "click ";
+        if (hides)
+            hides->SetActive(false);
+    }
+    void OnPointerLeave(const Pointer&) override { heard += "leave "; }
+    std::string Take() { return std::exchange(heard, ""); }
+};
+
+struct Fixture : TestGame {
+    Listener& Make(std::string name, Box area) { return Make(screen, name, area); }
+    Listener& Make(GameObject& parent, std::string name, Box area) { return Add<Image>(parent, name, area).Object().Add<Listener>(); }
+    void Slide(Vec2 from, Vec2 to)
+    {
+        Input::Press(from);
+        RunFrame();
+        Input::Move(to);
+        RunFrame();
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Fixture, "A touch is told to the nearest handler at or above the topmost graphic, and ends with one leave")
+{
+    Listener &below = Make("below", { 0, 0, 400, 400 }), &above = Make("above", { 100, 100, 100, 100 });
+    Add<Image>(above.Object(), "icon", { 0, 0, 50, 50 }).color.a = 0; // can't be seen and catches all the same
+    CHECK(Tap("icon") == "Screen/above");
+    CHECK(above.Take() == "down up click leave ");
+    CHECK(below.Take() == "");
+    above.Get<Image>()->catchesTouches = false;
+    above.Object().Children()[0]->Get<Image>()->catchesTouches = false;
+    CHECK(robot.TapAt({ 150, 150 }) == "Screen/below");
+
+    // Slid off: one leave, and the click comes only when it is lifted where it was pressed.
+    below.Take();
+    Slide({ 50, 50 }, { 600, 50 });
+    CHECK(below.Take() == "down leave ");
+    Input::Lift();
+    RunFrame();
+    CHECK(below.Take() == "up ");
+}
+
+TEST_CASE_FIXTURE(Fixture, "A handler that hides its widget hears nothing more, and several fingers press at once")
+{
+    Listener &first = Make("first", { 0, 0, 100, 100 }), &second = Make("second", { 200, 0, 100, 100 });
+    first.hides = &first.Object();
+    Input::Press({ 50, 50 }, 0);
+    Input::Press({ 250, 50 }, 1);
+    RunFrame();
+    CHECK(Input::IsPointerDown());
+    Input::Lift(0);
+    RunFrame();
+    CHECK_FALSE(Input::IsPointerDown());
+    CHECK(first.Take() == "down up click ");
+    CHECK(second.Take() == "down ");
+    Input::Lift(1);
+    RunFrame();
+    CHECK(second.Take() == "up click leave ");
+    CHECK_THROWS_WITH(Tap("first"), "\"first\" is there but hidden");
+}
+
+TEST_CASE_FIXTURE(Fixture, "Covered, disabled and unknown widgets can't be tapped, and the message tells why")
+{
+    Make("buyButton", { 0, 0, 100, 100 });
+    Add<Image>(screen, "blocker", { 0, 0, 400, 400 }).color.a = 0;
+    Make("shopButton", { 500, 0, 100, 100 }).Get<Image>()->catchesTouches = false;
+    CHECK_THROWS_WITH(Tap("buyButton"), "\"buyButton\" is covered by Screen/blocker");
+    CHECK_THROWS_WITH(Tap("shopButton"), "\"shopButton\" takes no touches now");
+    CHECK_THROWS_WITH(Tap("Screen/buyButtn"), "nothing is called \"Screen/buyButtn\"; did you mean buyButton?");
+    screen.FindChild("blocker")->Destroy();
+    CHECK(Tap("Screen/buyButton") == "Screen/buyButton");
+}
+
+TEST_CASE_FIXTURE(Fixture, "Dragging a list takes the click away from the pressed row, glides on and stays within its ends")
+{
+    Image& frame = Add<Image>(screen, "list", { 0, 0, 400, 500 });
+    ScrollView& view = frame.Object().Add<ScrollView>();
+    GameObject& content = GameObject::Create("content", &frame.Object(), true);
+    content.Rect()->SetAnchors({ 0, 1 }, { 1, 1 });
+    content.Rect()->SetPivot({ 0.5f, 1 });
+    content.Rect()->SetSizeDelta({ 0, 2000 });
+    view.content = content.Rect();
+    Listener& row = Make(content, "row", { 0, 200, 400, 100 });
+    CHECK(view.NormalizedPosition().y == 1);
+
+    Tap("row");
+    CHECK(row.Take() == "down up click leave ");
+    robot.Drag("row", { 0, -100 });
+    CHECK(row.Take() == "down up leave ");
+    Advance(3);
+    const float moved = content.Rect()->AnchoredPosition().y;
+    CHECK(moved > 100); // it glided on
+    robot.Drag("list", { 0, 400 });
+    robot.Drag("list", { 0, 400 });
+    Advance(3);
+    CHECK(view.NormalizedPosition().y == doctest::Approx(1));
+    view.SetNormalizedPosition({ 0, 0 });
+    CHECK(content.Rect()->AnchoredPosition().y == doctest::Approx(1500));
+    Input::Wheel({ 100, 100 }, 1);
+    RunFrame();
+    CHECK(content.Rect()->AnchoredPosition().y == doctest::Approx(1380));
+}
+
+TEST_CASE_FIXTURE(Fixture, "A check box tells only real changes, so its handler may set it")
+{
+    CheckBox& box = Add<Image>(screen, "box", { 0, 0, 100, 100 }).Object().Add<CheckBox>();
+    int told = 0;
+    box.onChange.Add([&](bool checked) { told++; box.SetChecked(checked); });
+    Tap("box");
+    CHECK(box.IsChecked());
+    box.SetChecked(true);
+    CHECK(told == 1);
+}
