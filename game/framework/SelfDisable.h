@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/GameObject.h"
+#include "engine/Task.h"
+
+// Switches its object off after a time, which gives a pooled effect back. Each showing counts from the start.
+class SelfDisable : public Component {
+public:
+    float duration = 0; // scaled seconds
+    bool isPlayAuto = false;
+
+    LifeTask SetDisable(float seconds); // 0 or less: at once
+
+    void OnEnabled() override;
+    FIELDS(Component, duration, isPlayAuto)
+};
+class SelfDisable2 : public SelfDisable {};
+
+// Switches its object off when the stage changes.
+class SelfDisableWhenStageChange : public Component {
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnStageTransition() { Object().SetActive(false); }
+};
