@@ -138,7 +138,7 @@ void Painter::Polygon(int page, Vertex* corners, int count)
 
 void Painter::Triangles(const Picture* picture, std::span<const Vertex> corners, std::span<const std::uint16_t> order, const Affine& place, Color tint, Blend blend, float scale)
 {
-    const Atlas::Entry* entry = picture ? Find(*picture, Need(place) * scale) : nullptr;
+    const Atlas::Entry* entry = picture ? Find(*picture, Sharpness(place) * scale) : nullptr;
     if ((picture && !entry) || tint.a <= 0)
         return;
     const int page = entry ? entry->page : PlainPage();
@@ -165,8 +165,7 @@ void Painter::Triangles(const Picture* picture, std::span<const Vertex> corners,
 
 // --- pictures --------------------------------------------------------------------------------------------------------
 
-// Texels for each unit of the caller's space.
-float Painter::Need(const Affine& place) const
+float Painter::Sharpness(const Affine& place) const
 {
     const float actual = std::max(Length(place.xx, place.xy), Length(place.yx, place.yy)), ratio = actual / unit;
     if (ratio > 0.55f && ratio < 1.2f)
@@ -227,7 +226,7 @@ void Painter::Draw(const Picture& picture, const Affine& place, const Box& area,
         return;
     if (picture.hasBorders)
         return DrawBorders(picture, place, area, Ink(tint, blend), borderScale);
-    const Atlas::Entry* entry = Find(picture, Need(place) * std::max(area.width / picture.size.x, area.height / picture.size.y));
+    const Atlas::Entry* entry = Find(picture, Sharpness(place) * std::max(area.width / picture.size.x, area.height / picture.size.y));
     if (!entry)
         return;
     Affine laid = place;
@@ -257,7 +256,7 @@ void Painter::Draw(const Picture& picture, const Affine& place, const Box& area,
 
 void Painter::DrawBorders(const Picture& picture, Affine place, Box area, Color32 ink, float borderScale)
 {
-    const Atlas::Entry* entry = Find(picture, Need(place) * borderScale);
+    const Atlas::Entry* entry = Find(picture, Sharpness(place) * borderScale);
     if (!entry)
         return;
     const bool isLaid = IsOnPixels(place);
@@ -289,7 +288,7 @@ void Painter::DrawPart(const Picture& picture, const Box& source, const Affine& 
 {
     if (tint.a <= 0 || !IsVisible(place, area))
         return;
-    const Atlas::Entry* entry = Find(picture, Need(place) * std::max(area.width / (source.width * picture.size.x), area.height / (source.height * picture.size.y)));
+    const Atlas::Entry* entry = Find(picture, Sharpness(place) * std::max(area.width / (source.width * picture.size.x), area.height / (source.height * picture.size.y)));
     if (!entry)
         return;
     const Color32 ink = Ink(tint, blend);

@@ -45,6 +45,8 @@ public:
     void SetUnit(float pixels, bool isOnPixels) { unit = pixels, this->isOnPixels = isOnPixels; }
     float Unit() const { return unit; }
     bool IsOnPixels(const Affine& place) const; // whether what is drawn there is laid on whole pixels
+    float Sharpness(const Affine& place) const; // texels for each unit of the caller's space that suit what is drawn there
+    Atlas& Textures() { return *atlas; }
 
     // --- for the display
     struct Batch { int page; std::uint32_t firstVertex, vertexCount, firstIndex, indexCount; };
@@ -59,7 +61,6 @@ public:
 private:
     struct Edges { float left, top, right, low; };
 
-    float Need(const Affine& place) const;
     const Atlas::Entry* Find(const Picture& picture, float scale);
     const Atlas::Entry* Raster(const Picture& picture, float scale);
     void DrawBorders(const Picture& picture, Affine place, Box area, Color32 ink, float borderScale);

@@ -1,0 +1,231 @@
+#include "engine/TextLayout.h"
+#include "engine/Context.h"
+#include "engine/Kind.h"
+#include <charconv>
+#include <unicode/ubrk.h>
+#include <unicode/utf8.h>
+
+namespace {
+// Finds where lines may end. It knows the words of Thai and which signs can't begin or end a line.
+struct LineBreaker {
+    UBreakIterator* breaker = nullptr;
+    std::string language;
+    ~LineBreaker() { ubrk_close(breaker); }
+};
+
+bool IsHangul(std::string_view text, std::int32_t at, bool before)
+{
+    UChar32 letter = 0;
+    if (before)
+        U8_PREV_OR_FFFD(text.data(), 0, at, letter);
+    else
+        U8_NEXT_OR_FFFD(text.data(), at, static_cast<std::int32_t>(text.size()), letter);
+    return letter >= 0xAC00 && letter <= 0xD7A3;
+}
+
+bool IsNumber(std::string_view word)
+{
+    bool hasDigit = false;
+    for (const char c : word) {
+        if (c < 0)
+            return false;
+        hasDigit |= c >= '0' && c <= '9';
+    }
+    return hasDigit;
+}
+}
+
+void TextLayout::TakeMarkup(std::string_view text)
+{
+    for (std::size_t at = 0; at < text.size(); at++) {
+        if (text[at] == asTyped) {
+            if (++at < text.size())
+                typed += text[at];
+            continue;
+        }
+        const std::string_view rest = text.substr(at);
+        const std::size_t end = text[at] == '<' ? rest.find('>') : std::string_view::npos;
+        if (end != std::string_view::npos) {
+            const std::string_view tag = rest.substr(1, end - 1);
+            Mark mark{ typed.size(), {}, false, -1 };
+            bool isKnown = tag == "/color";
+            if (tag.starts_with("color="))
+                isKnown = mark.hasColor = FromText(tag.substr(6), mark.color);
+            else if (tag.starts_with("sprite="))
+                isKnown = std::from_chars(tag.data() + 7, tag.data() + tag.size(), mark.sprite).ptr == tag.data() + tag.size() && mark.sprite >= 0;
+            if (isKnown) {
+                marks.push_back(mark);
+                at += end;
+                continue;
+            }
+        }
+        typed += text[at];
+    }
+}
+
+void TextLayout::FindBreaks(std::string_view text, const std::string& language)
+{
+    breaks.clear();
+    if (std::all_of(text.begin(), text.end(), [](char c) { return c >= 0 && c != '-' && c != '/'; }))
+        return; // only blanks separate
+    LineBreaker& state = State<LineBreaker>();
+    UErrorCode error = U_ZERO_ERROR;
+    if (!state.breaker || state.language != language) {
+        ubrk_close(state.breaker);
+        state.breaker = ubrk_open(UBRK_LINE, language.c_str(), nullptr, 0, &error);
+        state.language = language;
+    }
+    UText source = UTEXT_INITIALIZER;
+    utext_openUTF8(&source, text.data(), static_cast<std::int64_t>(text.size()), &error);
+    ubrk_setUText(state.breaker, &source, &error);
+    if (U_FAILURE(error))
+        return;
+    for (std::int32_t at = ubrk_next(state.breaker); at != UBRK_DONE; at = ubrk_next(state.breaker))
+        // Korean has blanks, so its words stay whole.
+        if (!(IsHangul(text, at, true) && at < static_cast<std::int32_t>(text.size()) && IsHangul(text, at, false)))
+            breaks.push_back(at);
+    utext_close(&source);
+}
+
+void TextLayout::Read(std::string_view text, bool hasMarkup, Font& font, TextFace face, bool canWrap)
+{
+    font.ForgetWords();
+    typed.clear();
+    marks.clear();
+    tokens.clear();
+    if (text.find(asTyped) != std::string_view::npos || (hasMarkup && text.find('<') != std::string_view::npos)) {
+        if (hasMarkup)
+            TakeMarkup(text);
+        else
+            std::copy_if(text.begin(), text.end(), std::back_inserter(typed), [](char c) { return c != asTyped; });
+        text = typed;
+    }
+    breaks.clear();
+    if (canWrap)
+        FindBreaks(text, font.Language());
+
+    Token next{ nullptr, 0, 0, -1, false, false, {}, false }; // what the next token is like
+    auto mark = marks.begin();
+    auto lineBreak = breaks.begin();
+    const auto add = [&](std::string_view piece) {
+        next.word = &font.Shape(face, piece);
+        next.width = next.word->width;
+        next.blank = 0;
+        const auto& shaped = next.word->letters;
+        for (std::size_t i = 0; i < shaped.size() && i < piece.size() && piece[piece.size() - 1 - i] == ' '; i++)
+            next.blank += shaped[shaped.size() - 1 - i].advance;
+        tokens.push_back(next);
+        next.startsLine = next.canBreak = false;
+    };
+    for (std::size_t at = 0; at <= text.size();) {
+        for (; mark != marks.end() && mark->at == at; ++mark)
+            if (mark->sprite < 0)
+                next.color = mark->color, next.hasColor = mark->hasColor;
+            else {
+                Token sprite = next;
+                sprite.word = nullptr;
+                sprite.width = spriteSize;
+                sprite.blank = 0;
+                sprite.sprite = mark->sprite;
+                tokens.push_back(sprite);
+                next.startsLine = next.canBreak = false;
+            }
+        if (at == text.size())
+            break;
+        if (text[at] == '\n') {
+            if (next.startsLine) // an empty line
+                add("");
+            next.startsLine = true;
+            at++;
+            continue;
+        }
+        while (lineBreak != breaks.end() && *lineBreak <= at)
+            next.canBreak |= *lineBreak++ == at;
+        std::size_t end = std::min({ text.size(), mark == marks.end() ? text.size() : mark->at, lineBreak == breaks.end() ? text.size() : *lineBreak });
+        std::size_t stop = at;
+        while (stop < end && text[stop] != '\n' && text[stop] != ' ')
+            stop++;
+        while (stop < end && text[stop] == ' ')
+            stop++;
+        const std::string_view piece = text.substr(at, stop - at);
+        // A number changes all the time and its letters don't join: each stands for itself.
+        if (IsNumber(piece))
+            for (std::size_t i = 0; i < piece.size(); i++)
+                add(piece.substr(i, 1));
+        else
+            add(piece);
+        next.canBreak = piece.back() == ' ' && breaks.empty();
+        at = stop;
+    }
+    if (next.startsLine) // the text ends with a line break
+        add("");
+}
+
+float TextLayout::Width() const
+{
+    float widest = 0, line = 0;
+    for (const Token& token : tokens) {
+        line = token.startsLine ? token.width : line + token.width;
+        widest = std::max(widest, line);
+    }
+    return widest;
+}
+
+void TextLayout::EndLine()
+{
+    lines.push_back(x - blank);
+    x = blank = 0;
+}
+
+void TextLayout::Put(const Token& token, float maxWidth, bool breaksInside)
+{
+    const int line = static_cast<int>(lines.size());
+    if (!token.word)
+        letters.push_back({ nullptr, static_cast<std::uint32_t>(token.sprite), x, 0, line, token.color, token.hasColor });
+    else {
+        const auto& shaped = token.word->letters;
+        float start = x;
+        for (std::size_t i = 0; i < shaped.size(); i++) {
+            if (breaksInside && (i == 0 || shaped[i].start != shaped[i - 1].start)) {
+                std::size_t last = i; // of the group of joined letters
+                while (last + 1 < shaped.size() && shaped[last + 1].start == shaped[i].start)
+                    last++;
+                if (start + shaped[last].x + shaped[last].advance > maxWidth && start + shaped[i].x > 0) {
+                    x = start + shaped[i].x;
+                    EndLine();
+                    start = -shaped[i].x;
+                }
+            }
+            letters.push_back({ shaped[i].face, shaped[i].glyph, start + shaped[i].x, shaped[i].y, static_cast<int>(lines.size()), token.color, token.hasColor });
+        }
+        x = start;
+    }
+    x += token.width;
+    blank = token.blank == token.width ? blank + token.blank : token.blank;
+}
+
+void TextLayout::Fill(float maxWidth)
+{
+    constexpr float tolerance = 0.002f; // a width that was measured holds what it was measured for
+    maxWidth += tolerance;
+    letters.clear();
+    lines.clear();
+    x = blank = 0;
+    for (std::size_t i = 0; i < tokens.size();) {
+        // What belongs together up to the next place for a break.
+        std::size_t end = i;
+        float width = 0, trailing = 0;
+        do {
+            width += tokens[end].width;
+            trailing = tokens[end].blank == tokens[end].width ? trailing + tokens[end].blank : tokens[end].blank;
+            end++;
+        } while (end < tokens.size() && !tokens[end].canBreak && !tokens[end].startsLine);
+        const bool isTooLong = width - trailing > maxWidth;
+        if (tokens[i].startsLine || (x > 0 && x + width - trailing > maxWidth))
+            EndLine();
+        for (; i < end; i++)
+            Put(tokens[i], maxWidth, isTooLong);
+    }
+    if (!tokens.empty())
+        EndLine();
+}
