@@ -165,9 +165,42 @@ export async function loadMap(name) {
 export function drawMap(context, map, camera, time, front) {
   for (const layer of map.layers) {
     if (!!layer.front !== !!front) continue;
-    const width = layer.canvas.width, y = layer.y + (layer.sway ?? 0) * Math.sin(time * 0.8);
-    let x = -(((camera * layer.speed) % width) + width) % width;
-    for (; x < 1080; x += width) context.drawImage(layer.canvas, Math.round(x), y);
+    context.save();
+    if (layer.blend === 'add') context.globalCompositeOperation = 'lighter';
+    if (layer.count) drawSwarm(context, layer, camera, time);
+    else {
+      const width = layer.canvas.width, y = layer.y + (layer.sway ?? 0) * Math.sin(time * 0.8);
+      const [least, seconds] = layer.pulse ?? [1, 1];
+      context.globalAlpha = least + (1 - least) * (0.5 + 0.5 * Math.sin(turn * time / seconds));
+      for (let x = -wrap(camera * layer.speed + (layer.drift ?? 0) * time, width); x < 1080; x += width)
+        context.drawImage(layer.canvas, Math.round(x), y);
+    }
+    context.restore();
+  }
+}
+
+// Many small things from one drawing. Where each is follows from its number and the time alone.
+const turn = 2 * Math.PI, margin = 80;
+const wrap = (value, length) => ((value % length) + length) % length;
+function drawSwarm(context, layer, camera, time) {
+  const { canvas, band: [top, bottom], size: [least, most], move: [moveX, moveY], frames: [frames, cycle] = [1, 1] } = layer;
+  const width = canvas.width / frames, height = canvas.height, alpha = layer.alpha ?? 1;
+  for (let i = 1; i <= layer.count; i++) {
+    const [a, b, c, d] = [0.7548777, 0.5698403, 0.6180340, 0.4142136].map(step => wrap(i * step, 1));
+    const size = least + (most - least) * c; // larger ones are nearer, so they are quicker
+    const [way, seconds] = layer.waver ?? [0, 1];
+    const x = wrap(a * (1080 + 2 * margin) + moveX * size * time - camera * layer.speed, 1080 + 2 * margin) - margin
+      + way * size * Math.sin(turn * (time / seconds + d));
+    const along = wrap(b + moveY * size * time / (bottom - top), 1);
+    const blink = layer.blink ? Math.sin(turn / 2 * (time / layer.blink + d)) ** 2 : 1;
+    context.save();
+    context.globalAlpha = alpha * blink * (moveY ? Math.min(1, 8 * along, 8 * (1 - along)) : 1); // soft at both ends of the band
+    context.translate(x, top + along * (bottom - top));
+    if (layer.spin) context.rotate(turn * (time / layer.spin * (i % 2 ? 1 : -1) + d));
+    context.scale(size, size * (layer.flutter ? Math.cos(turn * (time / layer.flutter + c)) : 1));
+    const frame = Math.floor(wrap(time / cycle + d, 1) * frames);
+    context.drawImage(canvas, frame * width, 0, width, height, -width / 2, -height / 2, width, height);
+    context.restore();
   }
 }
 

@@ -1,0 +1,16 @@
+#!/usr/bin/env python3
+"""Draws the pictures that are made of repeating shapes: the maps' layers and their map.json.
+
+    draw.py               everything
+    draw.py swamp road    only these
+
+Each scene is a module with a function draw(). A drawing looks the same each time, so a change shows as a small diff.
+"""
+import importlib, os, sys
+
+here = os.path.dirname(os.path.abspath(__file__))
+scenes = {file[:-3]: f'maps.{file[:-3]}' for file in sorted(os.listdir(here + '/maps')) if file.endswith('.py')}
+
+for name in sys.argv[1:] or scenes:
+    importlib.import_module(scenes[name]).draw()
+    print(name)
