@@ -1,5 +1,8 @@
 #include "engine/Image.h"
+#include "engine/Joystick.h"
+#include "engine/NumberField.h"
 #include "engine/ScrollView.h"
+#include "engine/UIAnimator.h"
 #include "engine/Widgets.h"
 #include "tests/TestGame.h"
 
@@ -123,4 +126,57 @@ TEST_CASE_FIXTURE(Fixture, "A check box tells only real changes, so its handler 
     CHECK(box.IsChecked());
     box.SetChecked(true);
     CHECK(told == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "A number field takes what is typed in place of the old number, and tells once when the player is done")
+{
+    NumberField& field = Add<Image>(screen, "amount", { 0, 0, 200, 100 }).Object().Add<NumberField>();
+    std::string heard;
+    field.onEndEdit.Add([&](NumberField::End end) { heard += field.Text() + (end == NumberField::End::Enter ? " enter " : " left "); });
+    field.SetText("100");
+    robot.Type("amount", "2a5");
+    robot.Press(Key::Enter);
+    robot.Type("amount", "-1.5x");
+    robot.Press(Key::Erase);
+    Add<Image>(screen, "elsewhere", { 300, 0, 100, 100 });
+    Tap("elsewhere");
+    Tap("elsewhere");
+    CHECK(heard == "25 enter -1. left ");
+    CHECK(Input::Focused() == nullptr);
+}
+
+TEST_CASE_FIXTURE(Fixture, "A joystick points from its middle, never further than 1, and to nowhere when released")
+{
+    Joystick& stick = Add<Image>(screen, "stick", { 100, 100, 200, 200 }).Object().Add<Joystick>();
+    Input::Press({ 200, 250 });
+    RunFrame();
+    CHECK(stick.Direction() == Vec2{ 0, -0.5f });
+    Input::Move({ 900, 200 });
+    RunFrame();
+    CHECK(stick.Direction() == Vec2{ 1, 0 });
+    Input::Lift();
+    RunFrame();
+    CHECK(stick.Direction() == Vec2{});
+    Input::KeyDown(Key::Left);
+    RunFrame();
+    CHECK(stick.Direction() == Vec2{ -1, 0 });
+}
+
+TEST_CASE_FIXTURE(Fixture, "A motion of an element plays at each showing and can begin anew at once")
+{
+    Image& banner = Add<Image>(screen, "banner", { 0, 0, 100, 100 });
+    const float rest = banner.Object().LocalPosition().y;
+    UIAnimator& motion = banner.Object().Add<UIAnimator>();
+    REQUIRE(FromText("0 0, 0.5 1 2 0", motion.alpha));
+    REQUIRE(FromText("0 -80, 0.5 0", motion.y));
+    Advance(1);
+    CHECK(banner.color.a == 1);
+    CHECK(banner.Object().LocalPosition().y == rest);
+    motion.Restart();
+    CHECK(banner.color.a == 0);
+    CHECK(banner.Object().LocalPosition().y == rest - 80);
+    Advance(0.25);
+    motion.Restart(); // the earlier play is over
+    Advance(0.45);
+    CHECK(banner.color.a < 1);
 }
