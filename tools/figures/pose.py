@@ -80,18 +80,20 @@ class Rig:
     def solve(self, poses, time, old):
         """World angles of all bones at a time."""
         turned, moved = {}, {}
-        for bone in self.bones:
-            name, parent = bone['name'], bone.get('parent')
-            if name in self.ends: continue
-            above = turned[parent] if parent else 0
-            value = at(poses, time, name)
-            if isinstance(value, list): moved[name], turned[name] = value[:2], value[2]
-            else: turned[name] = above if value is None else value
+        def place(bones):
+            for bone in bones:
+                name, parent = bone['name'], bone.get('parent')
+                if name in self.ends or name in turned or parent and parent not in turned: continue
+                value = at(poses, time, name)
+                if isinstance(value, list): moved[name], turned[name] = value[:2], value[2]
+                else: turned[name] = value if value is not None else turned[parent] if parent else 0
+        place(self.bones)
         grip = self.grip(poses, time)
         for field, reach in self.reach.items():
             target = at(poses, time, field) or reach['rest']
             if field == 'hand_far' and grip is not None: target = self.shaft(grip, turned, moved)
             self.stretch(reach, target, turned, moved, old)
+        place(self.bones) # what hangs on a hand or a foot
         return turned, moved
 
     def stretch(self, reach, target, turned, moved, old):
