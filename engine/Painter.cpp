@@ -145,20 +145,30 @@ void Painter::Triangles(const Picture* picture, std::span<const Vertex> corners,
     const Atlas::Page& sheet = atlas->At(page);
     const Vec2 step = entry ? Vec2{ entry->width / picture->size.x, entry->height / picture->size.y } : Vec2{};
     const Vec2 start = entry ? Vec2(entry->x, entry->y) : Vec2{ Atlas::whiteTexel + 0.5f, Atlas::whiteTexel + 0.5f };
-    const auto placed = [&](const Vertex& v) -> Vertex {
+    const float acrossSheet = 1.0f / sheet.width, downSheet = 1.0f / sheet.height;
+    Color32 color, ink = Ink(Color(color) * tint, blend); // most neighbours have the same
+    const auto put = [&](const Vertex& v, Vertex& placed) {
+        if (v.color != color)
+            ink = Ink(Color(color = v.color) * tint, blend);
         const Vec2 at = place.Point({ v.x, v.y });
-        return { at.x, at.y, Ink(Color(v.color) * tint, blend), (start.x + v.u * step.x) / sheet.width, (start.y + v.v * step.y) / sheet.height };
+        placed.x = at.x; // part by part: a vertex copied as a whole would wait for its parts
+        placed.y = at.y;
+        placed.color = ink;
+        placed.u = (start.x + v.u * step.x) * acrossSheet;
+        placed.v = (start.y + v.v * step.y) * downSheet;
     };
     if (clips.size() > 1) {
         for (std::size_t i = 0; i + 2 < order.size(); i += 3) {
-            Vertex triangle[3] = { placed(corners[order[i]]), placed(corners[order[i + 1]]), placed(corners[order[i + 2]]) };
+            Vertex triangle[3];
+            for (int corner = 0; corner < 3; corner++)
+                put(corners[order[i + corner]], triangle[corner]);
             Polygon(page, triangle, 3);
         }
         return;
     }
     Vertex* added = Add(page, static_cast<int>(corners.size()), static_cast<int>(order.size()));
     for (std::size_t i = 0; i < corners.size(); i++)
-        added[i] = placed(corners[i]);
+        put(corners[i], added[i]);
     for (std::size_t i = 0; i < order.size(); i++)
         newIndices[i] = base + order[i];
 }
