@@ -68,6 +68,7 @@ int Drive(const StartOptions& options)
         runFrame(1.0 / 60);
     });
     running = &driver;
+    runFrame(1.0 / 60); // sizes and places are settled before anybody looks
 
     if (options.port && !driver.Listen(options.port))
         return 1;

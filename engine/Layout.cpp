@@ -184,7 +184,7 @@ std::vector<RectTransform*> LayoutGroup::Cells() const
 {
     std::vector<RectTransform*> cells;
     for (const GameObject* child : Object().Children())
-        if (child->IsActiveSelf() && child->Rect())
+        if (child->IsActiveSelf() && child->Rect() && !child->Rect()->floats)
             cells.push_back(child->Rect());
     return cells;
 }

@@ -23,7 +23,9 @@ public:
     struct Corners { Vec2 lowerLeft, upperLeft, upperRight, lowerRight; };
     Corners WorldCorners() const;
 
-    FIELDS(Component, anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta)
+    bool floats = false; // a layout around it leaves it where it is
+
+    FIELDS(Component, anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta, floats)
 
 private:
     friend class GameObject;

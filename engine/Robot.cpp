@@ -69,7 +69,26 @@ bool Reaches(const GameObject& touched, const GameObject& element)
     return touched.IsBelow(element) || element.IsBelow(touched) || (HandlerAbove(&element) && HandlerAbove(&element) == HandlerAbove(&touched));
 }
 
-Widget Describe(GameObject& object)
+std::string TextOn(const GameObject& object)
+{
+    for (const Component* component : object.Components()) {
+        const FieldInfo* field = component->Kind().FindField("text");
+        if (field && field->type == &detail::FieldTypeOf<std::string>())
+            return *static_cast<const std::string*>(field->In(*component));
+    }
+    return {};
+}
+
+std::string FirstTextIn(const GameObject& object)
+{
+    std::string text = TextOn(object);
+    for (auto child = object.Children().begin(); text.empty() && child != object.Children().end(); ++child)
+        if ((*child)->IsActive())
+            text = FirstTextIn(**child);
+    return text;
+}
+
+Widget Describe(const GameObject& object)
 {
     Widget widget{ PathOf(object), "Area", {}, {}, true, AreaOf(object) };
     for (float* side : { &widget.area.x, &widget.area.y, &widget.area.width, &widget.area.height })
@@ -88,13 +107,7 @@ Widget Describe(GameObject& object)
                 widget.kind = component->Kind().name;
                 break;
             }
-    for (const Component* component : object.GetAllInChildren<Component>()) {
-        const FieldInfo* field = component->Kind().FindField("text");
-        if (field && field->type == &detail::FieldTypeOf<std::string>())
-            widget.text = *static_cast<const std::string*>(field->In(*component));
-        if (!widget.text.empty())
-            break;
-    }
+    widget.text = handler ? FirstTextIn(object) : TextOn(object);
     return widget;
 }
 }
@@ -250,7 +263,9 @@ Widget Robot::Read(std::string_view name) const
     });
     if (!found)
         throw std::runtime_error('"' + std::string(name) + (isHidden ? "\" is there but hidden" : "\" isn't there" + DidYouMean(name.substr(name.rfind('/') + 1), known)));
-    return Describe(*found);
+    Widget widget = Describe(*found);
+    widget.text = FirstTextIn(*found);
+    return widget;
 }
 
 std::vector<Widget> Robot::List(std::string_view pattern) const
