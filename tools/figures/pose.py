@@ -192,6 +192,8 @@ def make(rig, clip, named):
         # A loop runs until it meets itself; any other clip begins with cloth that has come to rest.
         for i in list(range(count)) * 3 + list(range(count + 1)) if loop else [0] * 90 + list(range(count + 1)):
             if i == 0: out = []
+            elif abs(angle - out[-1][1] - above[i-1]) > 30: # it swings over, and never jumps
+                angle = out[-1][1] + above[i-1] + math.copysign(30, angle - out[-1][1] - above[i-1])
             out.append([times[i], angle - above[i]])
             if i == count: break
             j, k = (i-1) % count if loop else max(0, i-1), i+1
