@@ -170,8 +170,8 @@ export function drawMap(context, map, camera, time, front) {
     if (layer.count) drawSwarm(context, layer, camera, time);
     else {
       const width = layer.canvas.width, y = layer.y + (layer.sway ?? 0) * Math.sin(time * 0.8);
-      const [least, seconds] = layer.pulse ?? [1, 1];
-      context.globalAlpha = least + (1 - least) * (0.5 + 0.5 * Math.sin(turn * time / seconds));
+      const [least, seconds, begun = 0] = layer.pulse ?? [1, 1];
+      context.globalAlpha = least + (1 - least) * (0.5 + 0.5 * Math.sin(turn * (time / seconds + begun)));
       for (let x = -wrap(camera * layer.speed + (layer.drift ?? 0) * time, width); x < 1080; x += width)
         context.drawImage(layer.canvas, Math.round(x), y);
     }

@@ -40,6 +40,8 @@ def jobs():
     for skin in ('guard,sabre', 'guard,spear', 'spear', 'sabre'):
         yield ('hero_wears_' + skin.replace(',', '_'), 2720, 340, f'strip.html?figure=hero&clips=attack_01&cell=340x340&centre=125&wear={skin}')
     for scene in json.load(open(root + '/tools/figures/scenes.json')): yield ('fight_' + scene, 1080, 1920, 'stage.html?scene=' + scene)
+    for name in sorted(os.listdir(root + '/content/maps')):
+        if os.path.isdir(f'{root}/content/maps/{name}'): yield ('map_' + name, 1080, 1920, f'stage.html?scene=road&map={name}&time=3')
 
 server = http.server.ThreadingHTTPServer(('127.0.0.1', 0), functools.partial(Quiet, directory=root))
 port = server.server_port

@@ -108,6 +108,7 @@ def pine(x, y, s, leaf, shade, light, bark, flip=False, snow=None):
         cushion = path(pad, leaf) + path(low, shade)
         cushion += path(cap, snow) if snow else line('M-30,-14 C-20,-28 4,-30 14,-20', light, 4)
         out += place(px, py, k, cushion)
+    if snow: out += path('M-44,8 C-26,-10 22,-12 42,8 C20,14 -24,14 -44,8 Z', snow)
     return place(x, y, s, out, flip)
 
 def tuft(x, y, s, dark, light):
@@ -153,3 +154,39 @@ def gate(x, y, s, fill, shade, sign):
         path('M10,-222 L70,-222 C84,-200 110,-184 150,-178 C120,-170 70,-170 30,-171 C36,-190 28,-208 10,-222 Z', '#3E4A76') +
         path('M-82,-230 C-40,-222 40,-222 82,-230 L78,-216 C40,-212 -40,-212 -78,-216 Z', '#7A8AB4') +
         line('M-120,-181 C-98,-188 -82,-200 -72,-212 M-60,-176 C-50,-190 -46,-202 -44,-214 M-10,-175 L-10,-214', '#8FA0C8', 3.5))
+
+def bare_tree(x, y, height, fill, shade, seed, flip=False, moss=None, lean=0):
+    """A leafless tree with crooked branches; each seed gives another one. `moss` hangs down from it."""
+    r = random.Random(seed)
+    limbs, dark, hanging = [], [], []
+    def limb(ax, ay, angle, length, thick, depth):
+        # A tapered piece that bends on its way; the next ones begin inside it, so there is no gap.
+        bend = r.uniform(-16, 16)
+        mx, my = ax + length*0.5*math.sin(math.radians(angle)), ay - length*0.5*math.cos(math.radians(angle))
+        end = angle + bend
+        bx, by = mx + length*0.5*math.sin(math.radians(end)), my - length*0.5*math.cos(math.radians(end))
+        thin = thick * (0.62 if depth else 0.18)
+        px, py = math.cos(math.radians(angle)), math.sin(math.radians(angle))
+        qx, qy = math.cos(math.radians(end)), math.sin(math.radians(end))
+        side = lambda k: f'{n(ax+px*thick*k)},{n(ay+py*thick*k)} Q{n(mx+px*thick*0.8*k)},{n(my+py*thick*0.8*k)} {n(bx+qx*thin*k)},{n(by+qy*thin*k)}'
+        back = f'L{n(bx+qx*thin/2)},{n(by+qy*thin/2)} Q{n(mx+px*thick*0.4)},{n(my+py*thick*0.4)} {n(ax+px*thick/2)},{n(ay+py*thick/2)} Z'
+        limbs.append(f'M{side(-0.5)} {back}')
+        if thick > 7: dark.append(f'M{side(0.12)} {back}')
+        if moss and depth in (1, 2) and r.random() < 0.42:
+            long = r.uniform(20, 58)
+            hanging.append(f'M{n(bx-12)},{n(by-3)} C{n(bx-6)},{n(by+long*0.3)} {n(bx-4)},{n(by+long)} {n(bx-1)},{n(by+long*1.2)} C{n(bx+1)},{n(by+long*0.7)} {n(bx+5)},{n(by+long*0.3)} {n(bx+12)},{n(by-3)} Z')
+        if not depth: return
+        spread = r.uniform(26, 44)
+        for turn, k in [(-spread, r.uniform(0.6, 0.78)), (spread*r.uniform(0.7, 1.1), r.uniform(0.58, 0.75))] + ([(r.uniform(-8, 8), 0.7)] if depth > 2 else []):
+            limb(bx, by, end*0.75 + turn, length*k, thin*(0.98 if k > 0.7 else 0.85), depth - 1)
+    thick = height * 0.13
+    limb(0, 0, lean, height*0.36, thick, 4)
+    roots = f'M{n(-thick*1.3)},6 C{n(-thick*0.6)},0 {n(-thick*0.5)},-14 {n(-thick*0.4)},-30 L{n(thick*0.4)},-30 C{n(thick*0.5)},-14 {n(thick*0.7)},0 {n(thick*1.4)},6 Z'
+    return place(x, y, 1, path(roots + ' ' + ' '.join(limbs), fill) + path(' '.join(dark), shade) + (path(' '.join(hanging), moss) if moss else ''), flip)
+
+def reeds(x, y, s, stalk, head, flip=False):
+    """Cattails."""
+    return place(x, y, s,
+        line('M-14,4 C-18,-40 -20,-80 -32,-120 M0,4 C0,-50 4,-100 2,-150 M12,4 C16,-40 22,-76 36,-108', stalk, 4) +
+        path('M-6,4 C-14,-30 -34,-60 -56,-76 C-40,-46 -24,-20 -18,4 Z M6,4 C10,-30 34,-56 58,-64 C40,-40 26,-16 20,4 Z', stalk) +
+        line('M-29,-108 L-35,-130 M3,-132 L2,-164 M32,-98 L41,-118', head, 11), flip)
