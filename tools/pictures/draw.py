@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Draws the pictures that are made of repeating shapes: the maps' layers and their map.json.
+"""Draws the pictures that are made of repeating shapes: the maps' layers with their map.json, and the large scenes.
 
     draw.py               everything
     draw.py swamp road    only these
@@ -9,7 +9,7 @@ Each scene is a module with a function draw(). A drawing looks the same each tim
 import importlib, os, sys
 
 here = os.path.dirname(os.path.abspath(__file__))
-scenes = {file[:-3]: f'maps.{file[:-3]}' for file in sorted(os.listdir(here + '/maps')) if file.endswith('.py')}
+scenes = {file[:-3]: f'{folder}.{file[:-3]}' for folder in ('maps', 'scenes') for file in sorted(os.listdir(f'{here}/{folder}')) if file.endswith('.py')}
 
 for name in sys.argv[1:] or scenes:
     importlib.import_module(scenes[name]).draw()
