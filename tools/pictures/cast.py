@@ -50,8 +50,8 @@ def value(keys, time, rest):
     u = posing.EASE[a[1+count] if len(a) > 1+count else 'both']((time - a[0]) / (b[0] - a[0]))
     return [p + (q - p) * u for p, q in zip(a[1:1+count], b[1:1+count])]
 
-def fighter(folder, x, y, size, clip='idle_01', time=0, pose=None, wind=-320, wear=None, flip=False, light=None, face=None, without=(), turn=0, flat=None, gradients=None):
-    """Markup of a fighter whose feet stand at (x, y). `gradients` takes up those that its parts need; `flat` paints all in one colour."""
+def fighter(folder, x, y, size, clip='idle_01', time=0, pose=None, wind=-320, wear=None, flip=False, light=None, swap={}, without=(), turn=0, flat=None, gradients=None):
+    """Markup of a fighter whose feet stand at (x, y). `swap` exchanges parts: {'face': 'face_blink'}. `gradients` takes up those that its parts need; `flat` paints all in one colour."""
     figure = read(folder + '/figure.json')
     skeleton = read(f"skeletons/{figure['skeleton']}.json") if figure.get('skeleton') else figure
     bones = [{**b, **figure.get('place', {}).get(b['name'], {})} for b in skeleton['bones'] + (figure.get('bones', []) if skeleton is not figure else [])]
@@ -79,7 +79,7 @@ def fighter(folder, x, y, size, clip='idle_01', time=0, pose=None, wind=-320, we
     for slot in figure.get('order') or skeleton['order']:
         own, moves = slot.get('part', slot['slot']), track.get('slots', {}).get(slot['slot'], {})
         name = ([k[1] for k in moves.get('part', []) if k[0] <= time] or [own])[-1]
-        if slot['slot'] == 'face' and face: name = face
+        name = swap.get(slot['slot'], name)
         part = parts.get(name) or parts.get(own) if name else None
         if not part or slot['slot'] in without or value(moves.get('alpha'), time, [1])[0] <= 0: continue
         out += f'<g transform="matrix({" ".join(f"{v:.3f}" for v in places[slot["bone"]])})">\n{tinted(part, slot.get("tint"), light if slot.get("blend") != "add" else None)}</g>\n'

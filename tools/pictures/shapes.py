@@ -191,8 +191,9 @@ def reeds(x, y, s, stalk, head, flip=False):
         path('M-6,4 C-14,-30 -34,-60 -56,-76 C-40,-46 -24,-20 -18,4 Z M6,4 C10,-30 34,-56 58,-64 C40,-40 26,-16 20,4 Z', stalk) +
         line('M-29,-108 L-35,-130 M3,-132 L2,-164 M32,-98 L41,-118', head, 11), flip)
 
-def bell(x, y, s, turn=0):
-    """The great bell of the mountain; it hangs from (x, y)."""
+def bell(x, y, s, turn=0, ink=None):
+    """The great bell of the mountain; it hangs from (x, y). `ink` draws its outline."""
+    edge = 'M-66,66 C-66,26 -38,8 0,8 C38,8 66,26 66,66 C66,118 70,156 84,190 L90,190 C94,198 94,204 90,210 L-90,210 C-94,204 -94,198 -90,190 L-84,190 C-70,156 -66,118 -66,66 Z'
     studs = ''.join(circle(px, py, 7, '#E9C77E') + circle(px+1.5, py+1.5, 5, '#B98A45') for py in (88, 112) for px in (-46, -16, 16, 46))
     return place(x, y, s,
         line('M-14,12 C-22,-22 22,-22 14,12', '#7A5228', 13) + line('M-14,10 C-20,-18 20,-18 14,10', '#D8A550', 6) +
@@ -201,7 +202,7 @@ def bell(x, y, s, turn=0):
         path('M-52,60 C-50,36 -36,24 -18,20 C-32,40 -40,110 -52,180 L-64,180 C-54,130 -54,90 -52,60 Z', '#E6BE74') +
         line('M-65,74 C-30,82 30,82 65,74 M-66,126 C-30,134 30,134 67,126', '#6E4A24', 4) + studs +
         path('M-22,142 C-22,130 22,130 22,142 C24,164 -24,164 -22,142 Z', '#E6BE74') + path('M-12,146 C-12,140 12,140 12,146 C12,157 -12,157 -12,146 Z', '#A87838') +
-        path('M-90,190 L90,190 C94,198 94,204 90,210 L-90,210 C-94,204 -94,198 -90,190 Z', '#D8A550') + path('M24,190 L90,190 C94,198 94,204 90,210 L20,210 Z', '#99692F'), turn=turn)
+        path('M-90,190 L90,190 C94,198 94,204 90,210 L-90,210 C-94,204 -94,198 -90,190 Z', '#D8A550') + path('M24,190 L90,190 C94,198 94,204 90,210 L20,210 Z', '#99692F') + (line(edge, ink, 4.5) if ink else ''), turn=turn)
 
 def lantern(x, y, s, glow):
     """A paper lantern that floats; `glow` names a gradient."""
