@@ -5,6 +5,7 @@
 #include "engine/Display.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
+#include "engine/Task.h"
 #include "engine/Template.h"
 #include "engine/WindowInput.h"
 #include <chrono>
@@ -30,8 +31,7 @@ void Play(const std::function<void()>& between, const std::function<void(double)
         const double seconds = SecondsSince(last);
         between();
         SecondsSince(last); // what happened there has run frames of its own
-        if (!Loop::IsPaused())
-            runFrame(seconds);
+        runFrame(seconds);
     }
 }
 
@@ -59,8 +59,12 @@ int Drive(const StartOptions& options)
         const double before = ProcessorSeconds();
         Loop::RunFrame(seconds);
         const double updated = ProcessorSeconds();
-        Display::Present();
-        running->CountFrame(updated - before, ProcessorSeconds() - updated);
+        running->CountUpdate(updated - before);
+        // Without a window nothing is drawn; a sample each second tells what it would cost.
+        if (!Display::IsOpen() && GameTime::FrameCount() % 60 != 0)
+            return;
+        Display::IsOpen() ? Display::Present() : Display::Rehearse();
+        running->CountDrawing(ProcessorSeconds() - updated);
     };
     Driver driver([&] {
         if (Display::IsOpen())

@@ -60,10 +60,10 @@ std::string DeveloperCommand::Run(const std::string& line)
         try {
             return command.run(Arguments(whole.Rest(1)));
         } catch (const std::invalid_argument& error) {
-            throw std::invalid_argument(std::string(error.what()) + "; " + name + " " + std::string(command.help));
+            throw std::runtime_error(std::string(error.what()) + "; " + name + " " + std::string(command.help));
         }
     }
-    throw std::invalid_argument("there is no command \"" + name + '"' + DidYouMean(name, known));
+    throw std::runtime_error("there is no command \"" + name + '"' + DidYouMean(name, known));
 }
 
 static std::set<std::string_view>& NotBuiltNames()

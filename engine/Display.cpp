@@ -185,6 +185,8 @@ void Display::Present()
     display.nextFrame = std::max(display.nextFrame, now - frameLength) + frameLength;
 }
 
+void Display::Rehearse() { Collect(State<DisplayState>(), true); }
+
 Display::Shot Display::TakePicture()
 {
     DisplayState& display = State<DisplayState>();

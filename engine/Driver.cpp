@@ -14,6 +14,7 @@
 #include <fstream>
 #include <istream>
 #include <netinet/in.h>
+#include <numeric>
 #include <ostream>
 #include <poll.h>
 #include <sys/socket.h>
@@ -22,21 +23,26 @@
 namespace json = boost::json;
 
 struct Driver::Costs {
-    static constexpr std::size_t most = 3600; // the last minute
-    std::vector<float> update, drawing;       // milliseconds, as a ring
+    static constexpr std::size_t most = 3600;
+    std::vector<float> milliseconds; // the latest ones, as a ring
     std::size_t next = 0;
 
-    static json::object Summary(std::vector<float> values)
+    void Add(double seconds)
     {
-        if (values.empty())
+        if (milliseconds.size() < most)
+            milliseconds.push_back(0);
+        milliseconds[next++ % most] = static_cast<float>(seconds * 1000);
+    }
+    json::object Summary() const
+    {
+        if (milliseconds.empty())
             return {};
-        double sum = 0;
-        for (const float value : values)
-            sum += value;
-        const auto place = values.begin() + static_cast<std::ptrdiff_t>(values.size() * 99 / 100);
-        std::nth_element(values.begin(), place, values.end());
+        auto sorted = milliseconds;
+        const auto high = sorted.begin() + static_cast<std::ptrdiff_t>(sorted.size() * 99 / 100);
+        std::nth_element(sorted.begin(), high, sorted.end());
+        const double sum = std::accumulate(sorted.begin(), sorted.end(), 0.0);
         const auto rounded = [](double value) { return std::round(value * 1000) / 1000; };
-        return { { "mean", rounded(sum / static_cast<double>(values.size())) }, { "p99", rounded(*place) } };
+        return { { "mean", rounded(sum / static_cast<double>(sorted.size())) }, { "p99", rounded(*high) } };
     }
 };
 
@@ -46,8 +52,11 @@ static json::object AsJson(const Widget& widget)
     char hex[10];
     std::snprintf(hex, sizeof hex, "#%02X%02X%02X%02X", color.r, color.g, color.b, color.a);
     const auto rounded = [](float value) { return std::lround(value); };
-    return { { "path", widget.path }, { "kind", widget.kind }, { "text", widget.text }, { "color", hex }, { "enabled", widget.isEnabled },
+    json::object written{ { "path", widget.path }, { "kind", widget.kind }, { "text", widget.text }, { "color", hex }, { "enabled", widget.isEnabled },
         { "x", rounded(widget.area.x) }, { "y", rounded(widget.area.y) }, { "width", rounded(widget.area.width) }, { "height", rounded(widget.area.height) } };
+    if (widget.markup != widget.text)
+        written["markup"] = widget.markup;
+    return written;
 }
 
 static std::int64_t Megabytes(double bytes) { return std::llround(bytes / (1 << 20)); }
@@ -129,8 +138,8 @@ struct DriverCommand {
     static void Stats(Driver& driver, const Arguments&, json::object& answer)
     {
         answer["frames"] = GameTime::FrameCount();
-        answer["update"] = Driver::Costs::Summary(driver.costs->update);
-        answer["drawing"] = Driver::Costs::Summary(driver.costs->drawing);
+        answer["update"] = driver.updates->Summary();
+        answer["drawing"] = driver.drawings->Summary();
         answer["objects"] = State<Scene>().ObjectCount();
         json::object pooled;
         for (const PooledCount& pool : pooledCounts())
@@ -189,7 +198,7 @@ void DriverCommand::Help(Driver&, const Arguments&, json::object& answer)
 
 // --- sources of commands ---------------------------------------------------------------------------------------------
 
-Driver::Driver(std::function<void()> runFrame) : runFrame(runFrame), robot(std::move(runFrame)), costs(std::make_unique<Costs>()) {}
+Driver::Driver(std::function<void()> runFrame) : runFrame(runFrame), robot(std::move(runFrame)), updates(std::make_unique<Costs>()), drawings(std::make_unique<Costs>()) {}
 
 Driver::~Driver()
 {
@@ -281,11 +290,5 @@ void Driver::ServeConnections(double patience)
             connections.push_back({ client, {} });
 }
 
-void Driver::CountFrame(double updateSeconds, double drawingSeconds)
-{
-    const std::size_t place = costs->next++ % Costs::most;
-    costs->update.resize(std::max(costs->update.size(), place + 1));
-    costs->drawing.resize(costs->update.size());
-    costs->update[place] = static_cast<float>(updateSeconds * 1000);
-    costs->drawing[place] = static_cast<float>(drawingSeconds * 1000);
-}
+void Driver::CountUpdate(double seconds) { updates->Add(seconds); }
+void Driver::CountDrawing(double seconds) { drawings->Add(seconds); }

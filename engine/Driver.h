@@ -27,15 +27,16 @@ public:
     bool Listen(int port);                                     // to programs on this machine only
     void ServeConnections(double patience = 0);                // answers what has come; waits at most so many seconds for it
 
-    // The cost of each frame, for `stats`.
-    void CountFrame(double updateSeconds, double drawingSeconds);
+    // Processor time of a frame, for `stats`.
+    void CountUpdate(double seconds);
+    void CountDrawing(double seconds);
 
 private:
     struct Costs;
     struct Connection { int socket; std::string received; };
     std::function<void()> runFrame;
     Robot robot;
-    std::unique_ptr<Costs> costs;
+    std::unique_ptr<Costs> updates, drawings;
     std::vector<Connection> connections;
     int listening = -1;
     int failures = 0;

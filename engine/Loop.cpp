@@ -102,7 +102,7 @@ Loop::Part::Part(Place place, void (*run)()) { Parts(place).push_back(run); }
 void Loop::RunFrame(double seconds)
 {
     LoopState& loop = State<LoopState>();
-    if (loop.isPaused)
+    if (loop.isPaused && loop.quitSeconds < 0) // a hidden window can be closed
         return;
     loop.frames++;
     loop.realDelta = seconds;

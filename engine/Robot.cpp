@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cctype>
 #include <stdexcept>
+#include <unordered_set>
 
 namespace {
 float PixelsPerUnit() { return Screen::Size().x / 1080; }
@@ -88,9 +89,30 @@ std::string FirstTextIn(const GameObject& object)
     return text;
 }
 
+// What the player reads: colours are no part of it.
+std::string WithoutColors(const std::string& markup)
+{
+    std::string text;
+    for (std::size_t at = 0; at < markup.size();) {
+        const std::string_view rest = std::string_view(markup).substr(at);
+        const std::size_t end = rest.starts_with("<color=#") || rest.starts_with("</color>") ? rest.find('>') : std::string_view::npos;
+        if (end == std::string_view::npos)
+            text += markup[at++];
+        else
+            at += end + 1;
+    }
+    return text;
+}
+
+void SetText(Widget& widget, std::string markup)
+{
+    widget.text = WithoutColors(markup);
+    widget.markup = std::move(markup);
+}
+
 Widget Describe(const GameObject& object)
 {
-    Widget widget{ PathOf(object), "Area", {}, {}, true, AreaOf(object) };
+    Widget widget{ PathOf(object), "Area", {}, {}, {}, true, AreaOf(object) };
     for (float* side : { &widget.area.x, &widget.area.y, &widget.area.width, &widget.area.height })
         *side /= PixelsPerUnit();
     const PointerHandler* handler = object.Get<PointerHandler>();
@@ -107,7 +129,7 @@ Widget Describe(const GameObject& object)
                 widget.kind = component->Kind().name;
                 break;
             }
-    widget.text = handler ? FirstTextIn(object) : TextOn(object);
+    SetText(widget, handler ? FirstTextIn(object) : TextOn(object));
     return widget;
 }
 }
@@ -264,7 +286,7 @@ Widget Robot::Read(std::string_view name) const
     if (!found)
         throw std::runtime_error('"' + std::string(name) + (isHidden ? "\" is there but hidden" : "\" isn't there" + DidYouMean(name.substr(name.rfind('/') + 1), known)));
     Widget widget = Describe(*found);
-    widget.text = FirstTextIn(*found);
+    SetText(widget, FirstTextIn(*found));
     return widget;
 }
 
@@ -274,12 +296,11 @@ std::vector<Widget> Robot::List(std::string_view pattern) const
         return std::search(text.begin(), text.end(), pattern.begin(), pattern.end(), [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); }) != text.end();
     };
     std::vector<Widget> list;
-    const GameObject* last = nullptr;
+    std::unordered_set<const GameObject*> listed;
     for (const Drawing::Item& item : std::vector(Drawing::Items())) {
         GameObject& object = item.graphic->Object();
-        if (item.graphic->color.a * item.alpha <= 0 || &object == last)
+        if (item.graphic->color.a * item.alpha <= 0 || !listed.insert(&object).second)
             continue;
-        last = &object;
         Widget widget = Describe(object);
         // Frames and backgrounds that nobody gave a name are left out.
         if ((object.name == widget.kind && widget.text.empty()) || (!contains(widget.path) && !contains(widget.text)))

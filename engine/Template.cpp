@@ -157,12 +157,14 @@ void Apply(const Sides& sides, RectTransform& rect)
 
 class Reader {
 public:
-    // Null when not even the outermost element makes sense.
-    GameObject* Read(const MarkupFile& file)
+    // Null when not even the outermost element makes sense. It bears the file's name if it has no other.
+    GameObject* Read(const MarkupFile& file, const std::string& name)
     {
         const Scope scope{ &file, nullptr, {}, 0 };
         Element* root = Build(file.markup.document_element(), scope, nullptr);
         if (root) {
+            if (!root->hasName)
+                root->object->name = name;
             for (const Element& element : elements)
                 if (RectTransform* rect = element.object->Rect())
                     Apply(element.sides, *rect);
@@ -223,7 +225,8 @@ private:
         if (!kind && !isPlain && tag != "Area")
             return Use(node, scope, parent);
 
-        const bool hasRect = !isPlain && (!parent || parent->object->Rect());
+        // A screen may stand in the world: Area and Canvas are rectangles everywhere.
+        const bool hasRect = !isPlain && (!parent || parent->object->Rect() || tag == "Area" || tag == "Canvas");
         GameObject& object = parent ? GameObject::Create(tag, parent->object, hasRect) : GameObject::CreateModel(tag, hasRect);
         Element& element = elements.emplace_back(&object, parent, &scope, node);
         if (kind)
@@ -663,7 +666,7 @@ std::shared_ptr<Template> Load(Name path, std::vector<std::string>& errors)
         return nullptr;
     }
     Reader reader;
-    GameObject* model = reader.Read(*file);
+    GameObject* model = reader.Read(*file, path.Text().substr(path.Text().rfind('/') + 1));
     errors.insert(errors.end(), reader.errors.begin(), reader.errors.end());
     return model ? std::make_shared<Template>(*model) : nullptr;
 }

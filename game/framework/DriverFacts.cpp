@@ -1,3 +1,4 @@
+#include "engine/DeveloperCommand.h"
 #include "engine/Driver.h"
 #include "framework/ObjectPoolManager.h"
 
@@ -8,3 +9,5 @@ static const Fill countPools{ pooledCounts, +[] {
             counts.push_back({ key.Text(), static_cast<int>(pools->GetObjects(key).size()), active });
     return counts;
 } };
+
+static const DeveloperCommand pools{ "pools", "logs how many objects each pool has", [](const Arguments&) { ObjectPoolManager::Instance()->LogPoolStatus(); } };

@@ -197,8 +197,9 @@ TEST_CASE_FIXTURE(Fixture, "A rectangle follows its parent's, and places keep th
     CHECK(moved.LocalPosition().x == doctest::Approx(-2));
 }
 
-TEST_CASE_FIXTURE(Fixture, "Quitting waits for what must be finished")
+TEST_CASE_FIXTURE(Fixture, "Quitting waits for what must be finished, also while the program is paused")
 {
+    Loop::SetPaused(true);
     int left = 3;
     Loop::BeforeQuit([&] { return --left == 0; });
     Loop::Quit();
