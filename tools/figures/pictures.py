@@ -30,14 +30,15 @@ def jobs():
         folder = os.path.relpath(os.path.dirname(path), figures)
         figure = json.load(open(path))
         clips = figure.get('clips') or json.load(open(f"{figures}/skeletons/{figure['skeleton']}.json"))['clips']
-        size = figure.get('scale', 1) * (1.15 if figure.get('skeleton') == 'brute' else 1)
-        width, height, more = round(340 * size), round(340 * size), f'&centre={round(125 * size)}'
+        size = figure.get('scale', 1) * (1 if figure.get('skeleton') in ('human', 'spirit') else 1.2)
+        width, height = round(340 * size), round(340 * size)
+        more = f"&centre={round(width * (0.37 if figure.get('skeleton') in ('human', 'spirit') else 0.5))}"
         if folder.startswith('effects'): width, height, more = 320, 360, '&plain=1&centre=160&ground=280&zoom=0.75'
         for clip in clips:
             tall = height + (100 if clip == 'skill_01' else 0)
             yield (f'{os.path.basename(folder)}_{clip}', width * 8, tall,
                    f'strip.html?figure={folder}&clips={clip}&cell={width}x{tall}{more}')
-    for skin in ('guard,sabre', 'guard,spear', 'spear', 'sabre'):
+    for skin in ('guard,sabre', 'guard,spear', 'crane,crane_blade', 'crane,phoenix_blade', 'tiger,glaive', 'tiger,great_sabre', 'knife'):
         yield ('hero_wears_' + skin.replace(',', '_'), 2720, 340, f'strip.html?figure=hero&clips=attack_01&cell=340x340&centre=125&wear={skin}')
     for scene in json.load(open(root + '/tools/figures/scenes.json')): yield ('fight_' + scene, 1080, 1920, 'stage.html?scene=' + scene)
     for name in sorted(os.listdir(root + '/content/maps')):
