@@ -1,5 +1,8 @@
+#include "engine/Canvas.h"
 #include "engine/Content.h"
 #include "engine/Context.h"
+#include "engine/Display.h"
+#include "engine/Loop.h"
 #include "engine/Template.h"
 #include <benchmark/benchmark.h>
 
@@ -10,8 +13,8 @@ void Prepare()
     Content::Replace("templates/parts/BenchRow.xml", R"(<Image color="paper" height="140">
   <RowLayout margin="20 10 20 10" spacing="20" align="MiddleLeft">
     <Image name="icon" size="108" color="#2C9C7F"/>
-    <ColumnLayout name="texts" align="MiddleLeft"><Image name="title" height="40"/><Image name="line" height="32"/></ColumnLayout>
-    <PushButton name="take" size="210 104"><with kind="Image" color="jade"/><Image name="label" margin="10"/><Image name="badge" right="-10" top="-10" size="40"/></PushButton>
+    <ColumnLayout name="texts" align="MiddleLeft"><Label name="title" text="A gift" height="40"/><Label name="line" text="29 days left" height="32"/></ColumnLayout>
+    <PushButton name="take" size="210 104"><with kind="Image" color="jade"/><Label name="label" text="Take" margin="10"/><Image name="badge" right="-10" top="-10" size="40"/></PushButton>
   </RowLayout>
 </Image>)");
     std::string rows;
@@ -38,5 +41,20 @@ void CopyTemplate(benchmark::State& state)
     for (auto _ : state)
         loaded->Model().Copy(&screen).Destroy();
 }
+// From nothing to the first picture of that popup, drawn with warm file caches.
+void StartToFirstFrame(benchmark::State& state)
+{
+    for (auto _ : state) {
+        Context context;
+        Prepare();
+        GameObject& screen = GameObject::Create("screen", nullptr, true);
+        screen.Add<Canvas>();
+        Assets::Load<Template>("templates/Bench")->Model().Copy(&screen);
+        Loop::RunFrame(1.0 / 60);
+        Display::Rehearse();
+    }
+}
+BENCHMARK(StartToFirstFrame)->Unit(benchmark::kMillisecond);
+
 BENCHMARK(CopyTemplate)->Unit(benchmark::kMicrosecond)->Iterations(5000); // destroyed objects stay until the end of a frame
 }

@@ -713,10 +713,13 @@ std::vector<std::string> NeededTemplates::Check()
             else if (!needed.fits(found->Model()))
                 wrong.push_back(needed.path.Text() + " lacks the component " + std::string(needed.component) + " at its root");
 
+    // Building blocks are checked where they are used: their buttons may call what only their users have.
     const std::filesystem::path folder = Content::Path("templates");
     std::error_code error;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error))
-        if (file.path().extension() == ".xml" && file.path().filename() != "styles.xml")
+        if (file.path().extension() == ".xml" && file.path().filename() != "styles.xml" && file.path().parent_path().filename() != "parts")
             load(("templates" / std::filesystem::relative(file.path(), folder).replace_extension()).string());
+    std::sort(wrong.begin(), wrong.end()); // a mistake in a block shows in each use
+    wrong.erase(std::unique(wrong.begin(), wrong.end()), wrong.end());
     return wrong;
 }
