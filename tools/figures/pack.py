@@ -98,4 +98,5 @@ def pack(name):
     lines = [f'  "{part}": {json.dumps(cells[part])}' for part, *_ in boxes]
     open(name[:-3] + 'json', 'w').write('{\n' + ',\n'.join(lines) + '\n}\n')
 
-for name in sys.argv[1:]: pack(name)
+if __name__ == '__main__':
+    for name in sys.argv[1:]: pack(name)

@@ -7,10 +7,12 @@
 Each scene is a module with a function draw(). A drawing looks the same each time, so a change shows as a small diff.
 """
 import importlib, os, sys
+import banner
 
 here = os.path.dirname(os.path.abspath(__file__))
 scenes = {file[:-3]: f'{folder}.{file[:-3]}' for folder in ('maps', 'scenes') for file in sorted(os.listdir(f'{here}/{folder}')) if file.endswith('.py')}
 
 for name in sys.argv[1:] or scenes:
     importlib.import_module(scenes[name]).draw()
+    if scenes[name].startswith('maps.'): banner.draw(name)
     print(name)

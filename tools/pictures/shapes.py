@@ -3,7 +3,7 @@
 The game's SVG reader knows paths, basic shapes, groups, transforms and gradients, but no <use>: a shape that repeats is a
 function here that returns its markup. Coordinates are whole units of the 1080 x 1920 screen.
 """
-import json, math, os, random
+import json, math, os, random, re
 
 CONTENT = os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../content/')
 
@@ -14,7 +14,9 @@ def n(value):
     return f'{value:.0f}'
 
 def picture(path, width, height, gradients, body):
-    """Writes content/<path>.svg."""
+    """Writes content/<path>.svg, with those of the gradients that the body uses."""
+    used = set(re.findall(r'url\(#(.*?)\)', body))
+    gradients = [gradient for gradient in gradients if re.search(r'id="(.*?)"', gradient)[1] in used]
     path = CONTENT + path + '.svg'
     os.makedirs(os.path.dirname(path), exist_ok=True)
     defs = '<defs>\n' + ''.join(f'  {gradient}\n' for gradient in gradients) + '</defs>\n' if gradients else ''
@@ -209,3 +211,13 @@ def lantern(x, y, s, glow):
     return place(x, y, s, circle(0, 0, 84, glow) +
         path('M-20,-26 L20,-26 C30,-10 30,14 18,30 L-18,30 C-30,14 -30,-10 -20,-26 Z', '#F08A3E') + path('M-11,-26 L9,-26 C14,-10 14,14 8,30 L-10,30 C-17,14 -17,-10 -11,-26 Z', '#FFD98A') +
         path('M-14,-32 L14,-32 L14,-25 L-14,-25 Z M-12,29 L12,29 L12,35 L-12,35 Z', '#6B3322') + line('M0,35 L0,52', '#D8523A', 3))
+
+def roof(width, y, high, fill, shade, light, lift=14, ink=None):
+    """A tiled roof whose eaves lie at y and curve up; `ink` draws its outline."""
+    w, t = width/2, width*0.3
+    edge = (f'M{n(-w)},{y-lift} C{n(-w*0.72)},{y-4} {n(-t*1.2)},{n(y-high*0.5)} {n(-t)},{y-high} L{n(t)},{y-high} '
+            f'C{n(t*1.2)},{n(y-high*0.5)} {n(w*0.72)},{y-4} {n(w)},{y-lift} C{n(w*0.7)},{y+8} {n(-w*0.7)},{y+8} {n(-w)},{y-lift} Z')
+    out = path(edge, fill) + path(f'M{n(t*0.2)},{y-high} L{n(t)},{y-high} C{n(t*1.2)},{n(y-high*0.5)} {n(w*0.72)},{y-4} {n(w)},{y-lift} '
+                                  f'C{n(w*0.7)},{y+7} {n(w*0.5)},{y+6} {n(t*0.6)},{y+5} C{n(t*0.7)},{n(y-high*0.4)} {n(t*0.5)},{n(y-high*0.7)} {n(t*0.2)},{y-high} Z', shade)
+    out += line(f'M{n(-w*0.86)},{y-lift+3} C{n(-w*0.66)},{n(y-6)} {n(-t*1.15)},{n(y-high*0.5)} {n(-t*0.9)},{n(y-high+5)} M{n(-t*0.5)},{y-6} L{n(-t*0.42)},{n(y-high+8)}', light, 3)
+    return out + (line(edge, ink, 5) if ink else '')

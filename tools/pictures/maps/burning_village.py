@@ -42,7 +42,7 @@ def smoke(x, y, s, fill, opacity):
 
 def wheel(x, y, s):
     spokes = ' '.join(f'M0,0 L{n(40*math.cos(a))},{n(40*math.sin(a))}' for a in (i*math.pi/4 + 0.3 for i in range(8)))
-    return place(x, y, s, f'<circle cx="0" cy="0" r="42" fill="none" stroke="#4A2B28" stroke-width="11"/>\n' + line(spokes, '#4A2B28', 6) + circle(0, 0, 10, '#5E3930') + line('M-36,-22 A42,42 0 0 1 10,-41', '#E58E4E', 3))
+    return place(x, y, s, f'<circle cx="0" cy="0" r="42" fill="none" stroke="#4A2B28" stroke-width="11"/>\n' + line(spokes, '#4A2B28', 6) + circle(0, 0, 10, '#5E3930') + line('M-36,-22 C-26,-36 -8,-44 10,-41', '#E58E4E', 3))
 
 def rubble(x, y, s, flip=False):
     return place(x, y, s,

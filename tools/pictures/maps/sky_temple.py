@@ -11,13 +11,6 @@ def billow(x, y, s, fill, shade, opacity=1):
         path('M-230,30 C-250,0 -222,-34 -186,-30 C-190,-74 -128,-98 -96,-70 C-86,-124 -6,-136 22,-88 C50,-118 112,-104 118,-62 C158,-82 206,-54 196,-18 C232,-20 248,8 230,30 Z', fill, opacity) +
         path('M-230,30 C-240,16 -236,2 -226,-8 C-196,16 -160,2 -138,8 C-104,24 -60,-2 -24,8 C16,24 50,0 90,10 C130,20 190,-4 236,8 C240,16 238,24 230,30 Z', shade, opacity))
 
-def roof(width, y, high, lift=14):
-    """One tier of a gold roof; its eaves curve up."""
-    w, t = width/2, width*0.3
-    return (path(f'M{n(-w)},{y-lift} C{n(-w*0.72)},{y-4} {n(-t*1.2)},{n(y-high*0.5)} {n(-t)},{y-high} L{n(t)},{y-high} C{n(t*1.2)},{n(y-high*0.5)} {n(w*0.72)},{y-4} {n(w)},{y-lift} C{n(w*0.7)},{y+8} {n(-w*0.7)},{y+8} {n(-w)},{y-lift} Z', GOLD) +
-            path(f'M{n(t*0.2)},{y-high} L{n(t)},{y-high} C{n(t*1.2)},{n(y-high*0.5)} {n(w*0.72)},{y-4} {n(w)},{y-lift} C{n(w*0.7)},{y+7} {n(w*0.5)},{y+6} {n(t*0.6)},{y+5} C{n(t*0.7)},{n(y-high*0.4)} {n(t*0.5)},{n(y-high*0.7)} {n(t*0.2)},{y-high} Z', GOLD_SHADE) +
-            line(f'M{n(-w*0.86)},{y-lift+3} C{n(-w*0.66)},{n(y-6)} {n(-t*1.15)},{n(y-high*0.5)} {n(-t*0.9)},{n(y-high+5)} M{n(-t*0.5)},{y-6} L{n(-t*0.42)},{n(y-high+8)}', GOLD_LIGHT, 3))
-
 def pagoda(x, y, s, tiers, width=240):
     """White walls, red pillars, and a gold roof on each floor."""
     out, foot = path(f'M{-width*0.5-8},0 L{width*0.5+8},0 L{width*0.5-4},-18 L{-width*0.5+4},-18 Z', MARBLE) + path(f'M{width*0.1},0 L{width*0.5+8},0 L{width*0.5-4},-18 L{width*0.1},-18 Z', MARBLE_SHADE), -18
@@ -27,7 +20,7 @@ def pagoda(x, y, s, tiers, width=240):
         out += line(' '.join(f'M{n(k*w)},{foot-3} L{n(k*w)},{foot-high}' for k in (-0.46, -0.18, 0.18, 0.46)), '#BF5F4E', 8 - i)
         if i == 0: out += path(f'M{n(-w*0.12)},{foot} L{n(-w*0.12)},{foot-38} L{n(w*0.12)},{foot-38} L{n(w*0.12)},{foot} Z', '#8A4A48')
         foot -= high
-        out += roof(width * (1.12 - 0.19*i), foot + 4, 36 - 4*i)
+        out += roof(width * (1.12 - 0.19*i), foot + 4, 36 - 4*i, GOLD, GOLD_SHADE, GOLD_LIGHT)
         foot -= 32 - 4*i
     return place(x, y, s, out + path(f'M-9,{foot+4} C-7,{foot-14} -3,{foot-20} 0,{foot-44} C3,{foot-20} 7,{foot-14} 9,{foot+4} Z', GOLD) + circle(0, foot-16, 7, GOLD_LIGHT))
 

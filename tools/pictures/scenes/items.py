@@ -6,7 +6,7 @@ GOLD, GOLD_LIGHT, GOLD_SHADE = '#E8B545', '#FFF0BE', '#9A661C'
 
 def item(name, body, *gradients):
     metal = [linear('gold', (0, '#FFF0B4'), (0.5, '#F2C04E'), (1, '#B97A24')), linear('silver', (0, '#FFFFFF'), (0.5, '#C9D5E0'), (1, '#7E90A4'))]
-    picture('pictures/items/' + name, 128, 128, [g for g in [*metal, *gradients] if f"url(#{g.split('id=')[1].split(chr(34))[1]})" in body], body)
+    picture('pictures/items/' + name, 128, 128, [*metal, *gradients], body)
 
 def solid(d, fill, width=5):
     """A shape with its ink edge outside."""
