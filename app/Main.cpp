@@ -1,5 +1,6 @@
 #include "app/Options.h"
 #include "app/TestScene.h"
+#include "engine/Audio.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Display.h"
@@ -110,8 +111,11 @@ int main(int count, char** arguments)
     if (options->isDriven || options->checksTemplates) {
         Log::SetEcho(false);
         Screen::SetSize(hasSize ? options->size : Vec2{ 1080, 1920 });
-    } else if (!Display::Open("Quorvane", hasSize ? options->size : Vec2{ 540, 960 }))
-        return 1;
+    } else {
+        if (!Display::Open("Quorvane", hasSize ? options->size : Vec2{ 540, 960 }))
+            return 1;
+        Audio::Open();
+    }
 
 #if QUORVANE_DRIVER
     if (options->checksTemplates)

@@ -1,4 +1,5 @@
 #include "engine/Driver.h"
+#include "engine/Audio.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Display.h"
@@ -7,6 +8,7 @@
 #include "engine/Scene.h"
 #include "engine/Suggest.h"
 #include "engine/Task.h"
+#include "engine/Tween.h"
 #include <algorithm>
 #include <arpa/inet.h>
 #include <boost/json.hpp>
@@ -135,6 +137,13 @@ struct DriverCommand {
         answer["lines"] = std::move(lines);
         Log::Clear();
     }
+    static void Sounds(Driver&, const Arguments&, json::object& answer)
+    {
+        json::array sounds;
+        for (const Audio::Played& played : Audio::TakePlayed())
+            sounds.push_back({ { "sound", played.sound.Text() }, { "source", played.source.Text() }, { "volume", played.volume }, { "at", played.at } });
+        answer["sounds"] = std::move(sounds);
+    }
     static void Stats(Driver& driver, const Arguments&, json::object& answer)
     {
         answer["frames"] = GameTime::FrameCount();
@@ -146,6 +155,7 @@ struct DriverCommand {
             pooled[pool.key] = { { "total", pool.total }, { "active", pool.active } };
         answer["pooled"] = std::move(pooled);
         answer["waits"] = GameTime::WaitCount();
+        answer["tweens"] = Tween::Count();
         answer["memory"] = MemoryInUse();
         answer["textures"] = Megabytes(static_cast<double>(Display::TextureBytes()));
     }
@@ -182,6 +192,7 @@ static constexpr DriverCommand commands[] = {
     { "popups", "the open ones from back to front", &DriverCommand::Popups },
     { "quit", "ends the program as a player would, after the last save", &DriverCommand::Quit },
     { "read", "NAME: text, colour, whether it is enabled, rectangle", &DriverCommand::Read },
+    { "sounds", "what was played since the last time, on which source and how loud", &DriverCommand::Sounds },
     { "stats", "processor milliseconds a frame, counts of objects and waits, megabytes of memory", &DriverCommand::Stats },
     { "tap", "NAME, or X Y: touches the widget's middle, or that place", &DriverCommand::Tap },
     { "type", "NAME TEXT: touches a field and types", &DriverCommand::Type },

@@ -35,6 +35,14 @@ public:
     FIELDS(Component, door, rooms, street)
     OPERATIONS(House, Component, Light, Close)
 };
+class Flames : public Component {
+public:
+    Ref<Lamp> flame;
+    FIELDS(Component, flame)
+    OPERATIONS(Flames, Component, Close)
+    void Close() {}
+};
+COMPONENT(Flames)
 COMPONENT(Lamp)
 COMPONENT(House)
 
@@ -136,6 +144,17 @@ TEST_CASE_FIXTURE(Fixture, "Every mistake in a template is reported at once, wit
     REQUIRE(errors.size() == std::size(expected));
     for (std::size_t i = 0; i < errors.size(); i++)
         CHECK(errors[i] == expected[i]);
+}
+
+TEST_CASE_FIXTURE(Fixture, "Names inside building blocks fill fields too, and their user decides between several")
+{
+    const char* single = R"xml(<House><Area name="hall"><Lantern flame.name="door"/></Area><Lantern/></House>)xml";
+    CHECK(Load(single).Get<House>()->door->glow == 3);
+    CHECK(Errors().empty());
+    Content::Replace("templates/Two.xml", R"xml(<Flames><Lantern/><Lantern/></Flames>)xml");
+    CHECK(Assets::Load<Template>("templates/Two"));
+    REQUIRE(Errors().size() == 1);
+    CHECK(Errors()[0] == R"(templates/parts/Lantern.xml:2: two elements are called "flame", and Flames has one field for them; say which building block's is meant: flame.name="flame")");
 }
 
 TEST_CASE_FIXTURE(Fixture, "Things of the world have no rectangle, nor have those inside them")
