@@ -40,6 +40,7 @@ public:
     virtual void OnSetUp() {}
 
     GameObject& Object() const { return *object; }
+    std::string_view KindName() const { return kind->name; } // of its class
     const ComponentKind& Kind() const { return *kind; }
     std::uint32_t Age() const { return age; } // rises with each component made
     bool IsOn() const { return isOn; } // its own switch

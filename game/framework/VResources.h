@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Asset.h"
-#include "engine/Maps.h"
+#include "framework/InputBlockers.h"
 
 // Loaded assets by path, so that each is loaded once and later requests cost a look-up. A path is loaded either releasable
 // or to be kept for the rest of the run. What is released here stays alive as long as somebody shows it.
@@ -28,6 +28,25 @@ public:
             co_return std::dynamic_pointer_cast<T>(*cached);
         auto loaded = co_await Assets::LoadAsync<T>(path);
         CachingAsset(path, isUnRelease, loaded);
+        co_return loaded;
+    }
+    // The same, with the screen blocked while it loads.
+    template<class T>
+    static Task<std::shared_ptr<T>> LoadWithIndicatorAsync(Name path, bool isUnRelease = false)
+    {
+        if (path.IsEmpty() || Find(path))
+            co_return co_await LoadAsync<T>(path, isUnRelease);
+        co_await ScreenBlockUtils::Create();
+        std::shared_ptr<T> loaded;
+        std::exception_ptr error;
+        try {
+            loaded = co_await LoadAsync<T>(path, isUnRelease);
+        } catch (...) {
+            error = std::current_exception();
+        }
+        co_await ScreenBlockUtils::Hide();
+        if (error)
+            std::rethrow_exception(error);
         co_return loaded;
     }
 

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/Task.h"
+
+// Three covers over the screen while the game waits for something. Each counts who holds it and shows from the first
+// Create to the last Hide; every Create needs its Hide on all paths.
+
+namespace IndicatorUtils { // the spinner: requests, purchases, downloads
+Task<> Create();
+Task<> HideIndicator();
+int GetIndicatorCount();
+}
+namespace ScreenBlockUtils { // while a template loads
+Task<> Create();
+Task<> Hide();
+int GetScreenBlockCount();
+}
+namespace DontShowIndicatorUtils { // draws nothing: start-up and loading
+Task<> Create();
+Task<> Hide();
+int GetIndicatorCount();
+}

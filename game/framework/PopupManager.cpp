@@ -1,0 +1,141 @@
+#include "framework/PopupManager.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Driver.h"
+#include "engine/Input.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LayerManager.h"
+#include "framework/VResources.h"
+#include <algorithm>
+#include <ranges>
+#include <stdexcept>
+
+COMPONENT(PopupManager)
+
+static void Raise(EventName name, CommonPopup& popup)
+{
+    EventUtils::TriggerEventListener(name);
+    EventUtils::TriggerEventListener(name, popup);
+}
+
+CommonPopup* PopupManager::Find(Test isKind) const
+{
+    const auto found = std::ranges::find_if(popupList, [&](const auto& popup) { return popup && isKind(*popup); });
+    return found == popupList.end() ? nullptr : found->Get();
+}
+
+Task<Ref<CommonPopup>> PopupManager::Open(const PopupKind* kind, std::string_view depthTag, Test isKind)
+{
+    std::shared_ptr<Template> loaded;
+    try {
+        loaded = co_await VResources::LoadWithIndicatorAsync<Template>(kind->path, kind->isUnRelease);
+    } catch (const std::exception& error) {
+        Log::Error(std::string("[PopupManager] ") + error.what());
+    }
+    PopupManager* manager = Instance();
+    if (!loaded || !manager)
+        co_return nullptr;
+    GameObject* parent = UIUtils::FindDepthParent(depthTag);
+    if (!parent)
+        throw std::runtime_error("No object of the scene has the tag " + std::string(depthTag));
+
+    CommonPopup* popup = manager->Find(isKind);
+    if (!popup || (popup->CanDuplicatePopup() && popup->Object().IsActive())) {
+        popup = GameUtils::Instance()->CreateObject(&loaded->Model(), parent)->Get<CommonPopup>();
+        if (!popup || !isKind(*popup))
+            throw std::runtime_error(std::string(kind->path) + " has no such popup at its root");
+        manager->popupList.push_back(popup);
+    }
+    popup->kind = kind;
+    popup->onCancel = {};
+    popup->Object().SetParent(parent);
+    popup->Object().SetActive(true);
+    popup->Show();
+    popup->Object().MoveToLast();
+    if (kind->isShowTriggered)
+        Raise(EventName::PopupShow, *popup);
+    co_return popup;
+}
+
+void PopupManager::HidePopup(CommonPopup* popup, bool isForceNotSave, bool sendHidePopupEvent)
+{
+    if (!popup || !popup->Object().IsActive() || std::ranges::find(popupList, Ref<CommonPopup>(popup)) == popupList.end())
+        return;
+    popup->Hide(isForceNotSave);
+    if (!sendHidePopupEvent)
+        return;
+    Raise(EventName::PopupHide, *popup);
+    checkFirstAcquisitionShop();
+}
+
+void PopupManager::Preload(Name filePath) { VResources::Load<Template>(filePath); }
+Task<> PopupManager::PreloadAsync(Name filePath) { co_await VResources::LoadAsync<Template>(filePath); }
+
+void PopupManager::PopupAllDestroy()
+{
+    for (const auto& popup : std::exchange(popupList, {}))
+        if (popup)
+            popup->Object().Destroy();
+}
+
+void PopupManager::ClickBackButton()
+{
+    if (backSystemGlobalBlock)
+        return;
+    // "depth70" is never reached.
+    for (const std::string_view depthTag : UIUtils::depthList | std::views::take(6) | std::views::reverse) {
+        const GameObject* parent = UIUtils::FindDepthParent(depthTag);
+        if (!parent)
+            continue;
+        for (CommonPopup* popup : parent->GetAllInChildren<CommonPopup>() | std::views::reverse) {
+            if (popup->IsBlockBackButton())
+                return;
+            if (popup->CanHideUseBackButton())
+                return popup->OnClickCancelButton();
+        }
+    }
+    askToQuit();
+}
+
+void PopupManager::OnFrame()
+{
+    if (Input::IsBackDown())
+        ClickBackButton();
+}
+
+static std::vector<PopupRegistration>& Registered()
+{
+    static std::vector<PopupRegistration> all;
+    return all;
+}
+
+const std::vector<PopupRegistration>& PopupRegistration::All() { return Registered(); }
+
+const PopupRegistration* PopupRegistration::Find(std::string_view name)
+{
+    const auto found = std::ranges::find(Registered(), name, &PopupRegistration::name);
+    return found == Registered().end() ? nullptr : &*found;
+}
+
+bool PopupRegistration::Add(PopupRegistration registration)
+{
+    auto& all = Registered();
+    all.insert(std::ranges::upper_bound(all, registration.name, {}, &PopupRegistration::name), registration);
+    return true;
+}
+
+static const Fill popupsForDriver{ openPopups, +[] {
+    std::vector<OpenPopup> open;
+    for (const std::string_view depthTag : UIUtils::depthList)
+        if (const GameObject* parent = UIUtils::FindDepthParent(depthTag))
+            for (CommonPopup* popup : parent->GetAllInChildren<CommonPopup>())
+                open.push_back({ std::string(popup->KindName()), std::string(depthTag) });
+    return open;
+} };
+
+static const DeveloperCommand openByName{ "open", "NAME: opens any popup by its class name, with plausible contents", [](const Arguments& arguments) {
+    const PopupRegistration* popup = PopupRegistration::Find(arguments.Text(0));
+    if (!popup)
+        throw std::runtime_error("There is no popup " + arguments.Text(0));
+    popup->open().Forget();
+} };

@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/Template.h"
+#include "framework/CommonPopup.h"
+#include "framework/SingletonBehaviour.h"
+#include <string>
+#include <vector>
+
+inline Slot<void()> checkFirstAcquisitionShop{ "checkFirstAcquisitionShop" }; // opens an offer that waits for its moment
+inline Slot<void()> askToQuit{ "askToQuit" };                                 // on the main screen only
+
+// Opens, hides and finds every popup. A hidden one is kept and shown again by the next opening of its kind.
+//     const Ref<HelpPopup> popup = co_await PopupManager::CreatePopup<HelpPopup>();
+class PopupManager : public SingletonBehaviour<PopupManager> {
+public:
+    // The popup is on top of its depth and its opening motion has begun; the caller fills it now. With the template in the
+    // cache that happens within the call. Empty when there is no template.
+    template<class T>
+    static Task<Ref<T>> CreatePopup(std::string_view depthTag = T::kind.depthTag)
+    {
+        const Ref<CommonPopup> popup = co_await Open(&T::kind, depthTag, IsKind<T>);
+        co_return static_cast<T*>(popup.Get());
+    }
+    // Nothing happens for a popup that doesn't show.
+    void HidePopup(CommonPopup* popup, bool isForceNotSave = false, bool sendHidePopupEvent = true);
+    template<class T> void HidePopup(bool isForceNotSave = false) { HidePopup(FindPopup<T>(), isForceNotSave); }
+
+    template<class T> T* FindPopup() const { return static_cast<T*>(Find(IsKind<T>)); } // shown or hidden
+    template<class T> bool IsExistPopup() const { return FindPopup<T>(); }
+    template<class T> bool IsOnPopup() const { return FindPopup<T>() && FindPopup<T>()->Object().IsActive(); }
+    bool IsOnPopup() const { return !popupList.empty(); } // any was ever created
+    const std::vector<Ref<CommonPopup>>& Popups() const { return popupList; }
+
+    static void Preload(Name filePath);
+    static Task<> PreloadAsync(Name filePath);
+    void PopupAllDestroy();
+
+    // The back key closes the topmost popup that allows it; on the main screen with none left it asks whether to quit.
+    void ClickBackButton();
+    void SetBackSystemBlock(bool isBlock) { backSystemGlobalBlock = isBlock; }
+    bool BackSystemGlobalBlock() const { return backSystemGlobalBlock; }
+    void OnFrame() override;
+
+private:
+    using Test = bool (*)(CommonPopup&);
+    template<class T> static bool IsKind(CommonPopup& popup) { return dynamic_cast<T*>(&popup); }
+    static Task<Ref<CommonPopup>> Open(const PopupKind* kind, std::string_view depthTag, Test isKind);
+    CommonPopup* Find(Test isKind) const;
+
+    std::vector<Ref<CommonPopup>> popupList; // in order of creation
+    bool backSystemGlobalBlock = false;
+};
+
+// Every popup class by its name: what opens it from a script or a link, with plausible contents if the class offers them
+// as `static Task<> OpenSample()`.
+struct PopupRegistration {
+    std::string_view name;
+    const PopupKind* kind;
+    Task<> (*open)();
+
+    static const std::vector<PopupRegistration>& All(); // by name
+    static const PopupRegistration* Find(std::string_view name);
+    static bool Add(PopupRegistration registration);
+    template<class T>
+    static Task<> Open()
+    {
+        if constexpr (requires { T::OpenSample(); })
+            co_await T::OpenSample();
+        else
+            co_await PopupManager::CreatePopup<T>();
+    }
+};
+#define POPUP(Class)                                                                                                     \
+    COMPONENT(Class)                                                                                                     \
+    static const bool isPopup##Class = PopupRegistration::Add({ #Class, &Class::kind, &PopupRegistration::Open<Class> }); \
+    static const NeededTemplates template##Class{ [] { return std::vector{ NeededTemplate::With<Class>(Class::kind.path) }; } };

@@ -1,0 +1,5 @@
+#include "framework/SoundManager.h"
+
+COMPONENT(SoundManager)
+
+void SoundManager::PlayWithLocalId(Name, Name, bool) {}

@@ -1,0 +1,13 @@
+#pragma once
+#include "framework/SingletonBehaviour.h"
+
+// The game's sounds, by the ids of the sound table.
+class SoundManager : public SingletonBehaviour<SoundManager> {
+public:
+    void PlayWithLocalId(Name localId, Name soundTag, bool isOneShot);
+    static void PlayUI(Name localId) // once, on the "UI" channel
+    {
+        if (SoundManager* manager = Instance())
+            manager->PlayWithLocalId(localId, "UI", true);
+    }
+};

@@ -1,0 +1,57 @@
+#include "framework/SwitchComponent.h"
+
+COMPONENT(CaseComponent)
+COMPONENT(SwitchComponent)
+
+void CaseComponent::OnSetUp()
+{
+    if (!caseInitializer)
+        caseInitializer = Get<CaseInitializer>();
+}
+
+void CaseComponent::Refresh(const std::string& shownKey)
+{
+    const bool isShown = shownKey == key;
+    Object().SetActive(isShown);
+    if (isShown && caseInitializer)
+        caseInitializer->Init(key);
+}
+
+void SwitchComponent::ResetCase()
+{
+    caseComponents.clear();
+    for (GameObject* child : Object().Children())
+        if (auto* page = child->Get<CaseComponent>())
+            caseComponents.push_back(page);
+}
+
+void SwitchComponent::SetCase(std::string key)
+{
+    if (caseComponents.empty())
+        return;
+    currentKey = key.empty() ? caseComponents.front()->GetKey() : std::move(key);
+    for (const auto& page : std::vector(caseComponents))
+        if (page)
+            page->Refresh(currentKey);
+}
+
+void SwitchComponent::SetChildDisable()
+{
+    for (GameObject* child : std::vector(Object().Children()))
+        child->SetActive(false);
+}
+
+void SwitchComponent::SetChildEnable()
+{
+    for (GameObject* child : std::vector(Object().Children()))
+        child->SetActive(true);
+}
+
+void SwitchComponent::SetChildOnlyFirstEnable()
+{
+    SetChildEnable();
+    bool isFirst = true;
+    for (GameObject* child : std::vector(Object().Children()))
+        if (child->Get<CaseComponent>())
+            child->SetActive(std::exchange(isFirst, false));
+}

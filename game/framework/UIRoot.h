@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/Canvas.h"
+#include "engine/Slots.h"
+
+inline Slot<void()> cancelChatSleep{ "cancelChatSleep" }; // the chat fetches at once again
+
+// The root of all canvases and depths. Fits them to the screen's shape and hides them while the sleep screen is up.
+class UIRoot : public Component {
+public:
+    static bool IsSleepModeOn();
+
+    void RefreshMatchWidthOrHeight(); // a screen wider than 9:16 is fitted by its height
+    void SleepModeStart();
+    void SleepModeEnd();
+
+    void OnSetUp() override; // all canvases below it are fitted, unless the template names some
+    void OnCreated() override;
+    void OnDestroyed() override;
+    FIELDS(Component, canvasScaler, sleepModeObjects, sleepModeCanvases)
+
+private:
+    std::vector<Ref<Canvas>> canvasScaler;
+    std::vector<Ref<GameObject>> sleepModeObjects;
+    std::vector<Ref<Canvas>> sleepModeCanvases;
+};

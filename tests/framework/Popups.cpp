@@ -1,0 +1,117 @@
+#include "tests/TestGame.h"
+#include "engine/Input.h"
+#include "framework/EventUtils.h"
+#include "framework/FadePopup.h"
+#include "framework/IndicatorPopup.h"
+#include "framework/InputBlockers.h"
+#include "framework/VResources.h"
+
+namespace {
+class NotePopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "test/NotePopup" };
+    int cancelled = 0;
+    void OnClickCancelButton() override
+    {
+        cancelled++;
+        CommonPopup::OnClickCancelButton();
+    }
+};
+class SecondPopup : public NotePopup {
+public:
+    static constexpr PopupKind kind{ .path = "test/SecondPopup", .depthTag = UIUtils::DEPTH_50 };
+};
+
+struct Screens : TestGame {
+    Screens()
+    {
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        Offer<NotePopup>();
+        Offer<SecondPopup>();
+    }
+    template<class T> void Offer()
+    {
+        GameObject& model = GameObject::CreateModel("popup", true);
+        model.Add<T>();
+        VResources::CachingAsset(T::kind.path, true, std::make_shared<Template>(model));
+    }
+    template<class T> T* Open()
+    {
+        PopupManager::CreatePopup<T>().Forget();
+        return PopupManager::Instance()->FindPopup<T>();
+    }
+    void Back()
+    {
+        Input::KeyDown(Key::Back);
+        RunFrame();
+        Input::KeyUp(Key::Back);
+        RunFrame();
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Screens, "The back key closes popups from the top, and nothing while a cover is up")
+{
+    NotePopup* note = Open<NotePopup>();
+    SecondPopup* second = Open<SecondPopup>();
+    IndicatorUtils::Create().Forget();
+    Back();
+    CHECK(second->Object().IsActive());
+    IndicatorUtils::HideIndicator().Forget();
+    Back();
+    CHECK_FALSE(second->Object().IsActive());
+    CHECK(note->Object().IsActive());
+    Back();
+    CHECK_FALSE(note->Object().IsActive());
+}
+
+TEST_CASE_FIXTURE(Screens, "A hidden popup is shown again by the next opening, without what belonged to the first")
+{
+    NotePopup* note = Open<NotePopup>();
+    int hides = 0;
+    note->AddOnHide([&] { hides++; throw std::runtime_error("broken"); });
+    note->AddOnHide([&] { hides++; note->AddOnHide([&] { hides += 100; }); });
+    note->SetOnCancel([&] { hides += 1000; });
+    PopupManager::Instance()->HidePopup(note);
+    CHECK(hides == 2);
+    CHECK_FALSE(note->Object().IsActive());
+    CHECK(Open<NotePopup>() == note);
+    note->OnClickCancelButton();
+    CHECK(hides == 102);
+}
+
+TEST_CASE_FIXTURE(Screens, "A popup whose template loads slowly or not at all leaves no cover behind")
+{
+    Assets::SetDelay(0.5);
+    Open<FadePopup>();
+    CHECK(ScreenBlockUtils::GetScreenBlockCount() == 1);
+    Advance(0.6);
+    CHECK(ScreenBlockUtils::GetScreenBlockCount() == 0);
+    CHECK(PopupManager::Instance()->IsOnPopup<FadePopup>());
+
+    Assets::SetFailing(DontShowIndicatorPopup::kind.path, true);
+    CHECK(Open<DontShowIndicatorPopup>() == nullptr);
+    Advance(0.6);
+    CHECK(ScreenBlockUtils::GetScreenBlockCount() == 0);
+}
+
+static Task<> Curtain(double& seconds, float& black)
+{
+    const Ref<FadePopup> curtain = co_await FadePopup::CreatePopup();
+    const double start = GameTime::RealSeconds();
+    co_await curtain->FadeOut();
+    seconds = GameTime::RealSeconds() - start;
+    black = curtain->Object().GetInChildren<Graphic>()->color.a;
+    co_await curtain->FadeIn();
+}
+
+TEST_CASE_FIXTURE(Screens, "The curtain is wholly black before what lies below changes, and is gone at the end")
+{
+    double seconds = 0;
+    float black = 0;
+    Curtain(seconds, black).Forget();
+    Advance(1);
+    CHECK(black == 1);
+    CHECK(seconds == doctest::Approx(0.33).epsilon(0.1));
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<FadePopup>());
+}
