@@ -1,0 +1,310 @@
+#include "engine/Json.h"
+#include <algorithm>
+#include <boost/json/basic_parser_impl.hpp>
+#include <charconv>
+#include <cmath>
+
+Json::Json(Array items) : value(std::make_shared<Array>(std::move(items))) {}
+Json::Json(Object members) : value(std::make_shared<Object>(std::move(members))) {}
+
+Json Json::Digits(std::string digits)
+{
+    std::int64_t small = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), small);
+    if (error == std::errc{} && end == digits.data() + digits.size())
+        return small;
+    Json json;
+    json.value = Long{ std::move(digits) };
+    return json;
+}
+
+// --- reading ---------------------------------------------------------------------------------------------------------
+
+namespace {
+// Called by the parser for each piece of the text.
+struct Builder {
+    static constexpr std::size_t max_object_size = -1, max_array_size = -1, max_key_size = -1, max_string_size = -1;
+    using Error = boost::system::error_code;
+    using View = boost::json::string_view;
+
+    struct Level { Json::Array items; Json::Object members; std::string key; bool isObject; };
+    std::vector<Level> levels;
+    Json root;
+    std::string text; // of a string or a number that comes in parts
+
+    bool Put(Json json)
+    {
+        if (levels.empty())
+            root = std::move(json);
+        else if (Level& top = levels.back(); top.isObject)
+            top.members.emplace_back(std::move(top.key), std::move(json));
+        else
+            top.items.push_back(std::move(json));
+        return true;
+    }
+    std::string Take(View last)
+    {
+        text.append(last.data(), last.size());
+        return std::exchange(text, {});
+    }
+    bool Part(View part) { text.append(part.data(), part.size()); return true; }
+
+    bool on_document_begin(Error&) { return true; }
+    bool on_document_end(Error&) { return true; }
+    bool on_object_begin(Error&) { levels.push_back({ {}, {}, {}, true }); return true; }
+    bool on_array_begin(Error&) { levels.push_back({ {}, {}, {}, false }); return true; }
+    bool on_object_end(std::size_t, Error&)
+    {
+        Json done(std::move(levels.back().members));
+        levels.pop_back();
+        return Put(std::move(done));
+    }
+    bool on_array_end(std::size_t, Error&)
+    {
+        Json done(std::move(levels.back().items));
+        levels.pop_back();
+        return Put(std::move(done));
+    }
+    bool on_key_part(View part, std::size_t, Error&) { return Part(part); }
+    bool on_key(View last, std::size_t, Error&) { levels.back().key = Take(last); return true; }
+    bool on_string_part(View part, std::size_t, Error&) { return Part(part); }
+    bool on_string(View last, std::size_t, Error&) { return Put(Take(last)); }
+    bool on_number_part(View part, Error&) { return Part(part); }
+    bool on_int64(std::int64_t number, View, Error&) { text.clear(); return Put(number); }
+    bool on_uint64(std::uint64_t, View last, Error&) { return Put(Json::Digits(Take(last))); }
+    bool on_double(double number, View last, Error&)
+    {
+        std::string digits = Take(last);
+        const bool isInteger = digits.find_first_of(".eE") == std::string::npos;
+        return Put(isInteger ? Json::Digits(std::move(digits)) : Json(number));
+    }
+    bool on_bool(bool flag, Error&) { return Put(flag); }
+    bool on_null(Error&) { return Put(nullptr); }
+    bool on_comment_part(View, Error&) { return true; }
+    bool on_comment(View, Error&) { return true; }
+};
+}
+
+Json Json::Parse(std::string_view text)
+{
+    if (text.starts_with("\xEF\xBB\xBF")) // byte-order mark
+        text.remove_prefix(3);
+    boost::json::parse_options options;
+    options.max_depth = 200;
+    boost::json::basic_parser<Builder> parser(options);
+    boost::system::error_code error;
+    std::size_t read = parser.write_some(false, text.data(), text.size(), error);
+    if (!error)
+        read = std::min(text.find_first_not_of(" \t\r\n", read), text.size());
+    if (error || read < text.size()) {
+        const auto line = 1 + std::count(text.begin(), text.begin() + std::min(read, text.size()), '\n');
+        throw JsonError("Not JSON at character " + std::to_string(read + 1) + ", line " + std::to_string(line) + ": "
+            + (error ? error.message() : "more text behind the value"));
+    }
+    return std::move(parser.handler().root);
+}
+
+std::optional<Json> Json::TryParse(std::string_view text, std::string* error)
+{
+    try {
+        return Parse(text);
+    } catch (const JsonError& wrong) {
+        if (error)
+            *error = wrong.what();
+        return std::nullopt;
+    }
+}
+
+// --- writing ---------------------------------------------------------------------------------------------------------
+
+static std::string RealText(double number)
+{
+    char digits[32];
+    const auto end = std::to_chars(digits, digits + sizeof digits, number).ptr;
+    return { digits, end };
+}
+
+static void WriteText(std::string& out, std::string_view text)
+{
+    out += '"';
+    for (const char c : text) {
+        static constexpr std::string_view plain = "\"\\\b\f\n\r\t", letters = "\"\\bfnrt";
+        if (const auto at = plain.find(c); at != std::string_view::npos)
+            (out += '\\') += letters[at];
+        else if (static_cast<unsigned char>(c) < 0x20) {
+            static constexpr char hex[] = "0123456789abcdef";
+            ((out += "\\u00") += hex[c >> 4]) += hex[c & 15];
+        } else
+            out += c;
+    }
+    out += '"';
+}
+
+void Json::Write(std::string& out) const
+{
+    if (IsText())
+        WriteText(out, String());
+    else if (IsReal() && !std::isfinite(Number()))
+        out += "null";
+    else if (IsReal()) {
+        const std::string digits = RealText(Number());
+        out += digits;
+        if (digits.find_first_of(".e") == std::string::npos)
+            out += ".0"; // stays a real when it is read again
+    } else if (IsArray()) {
+        out += '[';
+        for (const Json& item : Items()) {
+            if (&item != &Items().front())
+                out += ',';
+            item.Write(out);
+        }
+        out += ']';
+    } else if (IsObject()) {
+        out += '{';
+        bool isFirst = true;
+        for (const auto& [name, member] : Members()) {
+            if (member.IsMissing())
+                continue;
+            if (!std::exchange(isFirst, false))
+                out += ',';
+            WriteText(out, name);
+            out += ':';
+            member.Write(out);
+        }
+        out += '}';
+    } else
+        out += IsMissing() || IsNull() ? "null" : Plain();
+}
+
+std::string Json::Text() const
+{
+    std::string out;
+    Write(out);
+    return out;
+}
+
+// --- looking ---------------------------------------------------------------------------------------------------------
+
+bool Json::Bool(bool otherwise) const { return IsBool() ? std::get<bool>(value) : otherwise; }
+
+std::int64_t Json::Integer(std::int64_t otherwise) const
+{
+    const auto* number = std::get_if<std::int64_t>(&value);
+    return number ? *number : otherwise;
+}
+
+double Json::Number(double otherwise) const
+{
+    if (const auto* real = std::get_if<double>(&value))
+        return *real;
+    if (const auto* integer = std::get_if<std::int64_t>(&value))
+        return static_cast<double>(*integer);
+    if (const auto* digits = std::get_if<Long>(&value)) {
+        double number = otherwise;
+        std::from_chars(digits->digits.data(), digits->digits.data() + digits->digits.size(), number);
+        return number;
+    }
+    return otherwise;
+}
+
+const std::string& Json::String() const
+{
+    static const std::string none;
+    const auto* text = std::get_if<std::string>(&value);
+    return text ? *text : none;
+}
+
+std::string Json::Plain() const
+{
+    if (const auto* digits = std::get_if<Long>(&value))
+        return digits->digits;
+    if (IsInteger())
+        return std::to_string(Integer());
+    if (IsReal())
+        return RealText(Number());
+    if (IsBool())
+        return Bool() ? "true" : "false";
+    return String();
+}
+
+const Json::Array& Json::Items() const
+{
+    static const Array none;
+    const auto* items = std::get_if<std::shared_ptr<Array>>(&value);
+    return items ? **items : none;
+}
+
+const Json::Object& Json::Members() const
+{
+    static const Object none;
+    const auto* members = std::get_if<std::shared_ptr<Object>>(&value);
+    return members ? **members : none;
+}
+
+static const Json missing;
+
+const Json& Json::operator[](std::string_view wanted) const
+{
+    for (const auto& [name, member] : Members())
+        if (name == wanted)
+            return member;
+    return missing;
+}
+
+const Json& Json::operator[](std::size_t place) const { return place < Items().size() ? Items()[place] : missing; }
+
+// --- changing --------------------------------------------------------------------------------------------------------
+
+template<class T>
+static T& Own(std::shared_ptr<T>& shared)
+{
+    if (shared.use_count() > 1)
+        shared = std::make_shared<T>(*shared);
+    return *shared;
+}
+
+Json::Array& Json::OwnItems()
+{
+    if (!IsArray())
+        value = std::make_shared<Array>();
+    return Own(std::get<std::shared_ptr<Array>>(value));
+}
+
+Json::Object& Json::OwnMembers()
+{
+    if (!IsObject())
+        value = std::make_shared<Object>();
+    return Own(std::get<std::shared_ptr<Object>>(value));
+}
+
+Json* Json::Find(std::string_view wanted)
+{
+    if (!IsObject())
+        return nullptr;
+    auto& members = OwnMembers();
+    const auto found = std::ranges::find(members, wanted, &std::pair<std::string, Json>::first);
+    return found == members.end() ? nullptr : &found->second;
+}
+
+Json& Json::Set(std::string_view name, Json next)
+{
+    if (Json* member = Find(name))
+        return *member = std::move(next);
+    return OwnMembers().emplace_back(std::string(name), std::move(next)).second;
+}
+
+Json& Json::Add(Json item) { return OwnItems().emplace_back(std::move(item)); }
+
+bool Json::Remove(std::string_view name)
+{
+    return IsObject() && std::erase_if(OwnMembers(), [&](const auto& member) { return member.first == name; }) > 0;
+}
+
+bool operator==(const Json& a, const Json& b)
+{
+    if (a.IsArray() && b.IsArray())
+        return a.Items() == b.Items();
+    if (a.IsObject() && b.IsObject())
+        return a.Members() == b.Members();
+    return a.value == b.value;
+}
