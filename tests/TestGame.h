@@ -5,6 +5,7 @@
 #include "engine/Loop.h"
 #include "engine/Robot.h"
 #include "engine/Template.h"
+#include "framework/EventUtils.h"
 #include <doctest/doctest.h>
 
 // A fresh run without a window. Its clock stands still until a frame is run, and it is used as a player would:
@@ -22,6 +23,7 @@ struct TestGame {
         Log::SetEcho(false);
         screen.Add<Canvas>();
     }
+    void Listen(EventName event, Handler<> handler) { EventUtils::AddEventListener(event, std::move(handler)); }
     void RunFrame() { robot.Frames(1); }
     void Advance(double seconds) { robot.Advance(seconds); }
     std::string Tap(std::string_view name) { return robot.Tap(name); }
