@@ -1,6 +1,7 @@
 #include "engine/Audio.h"
 #include "engine/Content.h"
 #include "engine/Context.h"
+#include "engine/DeveloperCommand.h"
 #include "engine/Loop.h"
 #include <SDL.h>
 #include <SDL_mixer.h>
@@ -194,6 +195,18 @@ private:
 bool Audio::Open() { return State<Mixer>().Open(); }
 void Audio::Close() { State<Mixer>().Close(); }
 std::vector<Audio::Played> Audio::TakePlayed() { return std::exchange(State<Mixer>().played, {}); }
+
+static const DeveloperCommand playedSounds{ "sounds", "what was played since the last time: seconds, source, sound, volume", [](const Arguments&) {
+    std::string lines;
+    for (const Audio::Played& one : Audio::TakePlayed()) {
+        char numbers[64];
+        std::snprintf(numbers, sizeof numbers, "%.2f ", one.at);
+        lines += numbers + one.source.Text() + " " + one.sound.Text();
+        std::snprintf(numbers, sizeof numbers, " %.2f\n", one.volume);
+        lines += numbers;
+    }
+    return lines;
+} };
 
 // --- sources ---------------------------------------------------------------------------------------------------------
 

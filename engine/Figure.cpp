@@ -270,17 +270,9 @@ const Figure::Mesh& Figure::CurrentMesh()
 
 void Figure::DrawMesh(const Mesh& drawn, Painter& painter, const Affine& place, Color tint) const
 {
-    // Each part is a quad, so that all figures share the order of the corners.
-    static const auto order = [] {
-        std::array<std::uint16_t, FigureData::most * 6> made;
-        for (std::size_t i = 0; i < made.size(); i++)
-            made[i] = static_cast<std::uint16_t>(i / 6 * 4 + std::array{ 0, 1, 2, 0, 2, 3 }[i % 6]);
-        return made;
-    }();
     const Painter::Vertex* corners = drawn.corners.data();
     for (const Mesh::Run& run : drawn.runs) {
-        painter.Triangles(run.picture, { corners, static_cast<std::size_t>(run.corners) }, { order.data(), static_cast<std::size_t>(run.corners / 4 * 6) },
-            place, tint, run.isGlow ? Blend::Add : Blend::Normal, data->scale * (Object().Rect() ? 1 : 0.01f));
+        painter.Triangles(run.picture, { corners, static_cast<std::size_t>(run.corners) }, Painter::QuadOrder(run.corners / 4), place, tint, run.isGlow ? Blend::Add : Blend::Normal, data->scale * (Object().Rect() ? 1 : 0.01f));
         corners += run.corners;
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/Context.h"
 #include "engine/Figure.h"
 #include "engine/JsonFile.h"
+#include "engine/Task.h"
 #include <numbers>
 
 COMPONENT(MapView)
@@ -22,9 +23,36 @@ std::shared_ptr<MapData> MapData::Read(Name path)
     FromText(Text(from, "light"), map->light);
     FromText(Text(from, "shadow"), map->shadow);
     for (const value& entry : List(from, "layers")) {
-        const object& layer = Object(&entry);
-        if (auto picture = Assets::Load<Picture>(path.Text() + "/" + std::string(Text(layer, "picture"))))
-            map->layers.push_back({ std::move(picture), Number(layer, "y"), Number(layer, "speed", 1), Flag(layer, "front") });
+        const object& row = Object(&entry);
+        const auto pair = [&](std::string_view name, Vec2 otherwise) {
+            const array& both = List(row, name);
+            return Vec2{ Number(both, 0, otherwise.x), Number(both, 1, otherwise.y) };
+        };
+        Layer layer{ Assets::Load<Picture>(path.Text() + "/" + std::string(Text(row, "picture"))) };
+        if (!layer.picture)
+            continue;
+        layer.y = Number(row, "y");
+        layer.speed = Number(row, "speed", 1);
+        layer.isFront = Flag(row, "front");
+        layer.isGlow = Text(row, "blend") == "add";
+        layer.drift = Number(row, "drift");
+        layer.sway = Number(row, "sway");
+        layer.pulseLeast = Number(List(row, "pulse"), 0, 1);
+        layer.pulseSeconds = Number(List(row, "pulse"), 1, 1);
+        layer.pulseBegun = Number(List(row, "pulse"), 2);
+        Swarm& swarm = layer.swarm;
+        swarm.count = static_cast<int>(Number(row, "count"));
+        swarm.size = pair("size", swarm.size);
+        swarm.band = pair("band", { 0, 1920 });
+        swarm.move = pair("move", {});
+        swarm.waver = pair("waver", swarm.waver);
+        swarm.spin = Number(row, "spin");
+        swarm.flutter = Number(row, "flutter");
+        swarm.blink = Number(row, "blink");
+        swarm.alpha = Number(row, "alpha", 1);
+        swarm.frames = std::max(1, static_cast<int>(pair("frames", { 1, 1 }).x));
+        swarm.cycle = pair("frames", { 1, 1 }).y;
+        map->layers.push_back(std::move(layer));
     }
     return map;
 }
@@ -49,8 +77,8 @@ void MapView::OnCreated()
     front.view = this;
     front.sortingLayer = "Effect";
     front.sortingOrder = 10000;
-    if (name)
-        SetMap(name);
+    if (map)
+        SetMap(map);
 }
 
 void MapView::SetMap(Name path)
@@ -58,72 +86,138 @@ void MapView::SetMap(Name path)
     const auto next = Assets::Load<MapData>(path);
     if (!next)
         return;
-    map = next;
-    Figure::SetLight(map->light);
-    State<MapLight>().shadow = map->shadow;
+    map = path;
+    data = next;
+    seconds = 0;
+    Figure::SetLight(data->light);
+    State<MapLight>().shadow = data->shadow;
 }
 
 void MapView::Draw(Painter& painter, const Affine& place, Color tint) { DrawLayers(painter, place, tint, false); }
 
+void MapView::OnFrame() { seconds += GameTime::Delta(); }
+
 void MapView::DrawLayers(Painter& painter, const Affine& place, Color tint, bool isFront) const
 {
-    if (!map)
+    if (!data)
         return;
     const Affine toWorld = place.Inverse();
-    const Vec2 upperLeft = toWorld.Point({}), lowerRight = toWorld.Point(Screen::Size());
-    const float middle = (upperLeft.x + lowerRight.x) / 2;
+    const Sight sight{ toWorld.Point({}), toWorld.Point(Screen::Size()) };
+    for (const MapData::Layer& layer : data->layers)
+        if (layer.isFront == isFront)
+            layer.swarm.count ? DrawSwarm(layer, painter, place, tint, sight) : DrawLayer(layer, painter, place, tint, sight);
+}
 
-    for (const MapData::Layer& layer : map->layers) {
-        if (layer.isFront != isFront)
-            continue;
-        const Vec2 size = layer.picture->Size() * unit;
-        const float above = (map->fieldTop - layer.y) * unit; // its upper edge, over the field's
-        if (layer.speed == 0) {                               // the sky is as wide as the screen, however much of the world is seen
-            const float scale = std::max((lowerRight.x - upperLeft.x) / size.x, (upperLeft.y - lowerRight.y) / 19.2f);
-            painter.Draw(*layer.picture, place, { middle - size.x * scale / 2, upperLeft.y - size.y * scale, size.x * scale, size.y * scale }, tint);
-            continue;
-        }
+static float Wave(double time, float seconds, float begun = 0) { return static_cast<float>(std::sin(2 * std::numbers::pi * (time / seconds + begun))); }
+static float Wrap(double value, float length) { return static_cast<float>(value - std::floor(value / length) * length); }
 
-        // One piece of the picture, from row to row, as often side by side as the screen is wide.
-        const auto draw = [&](float firstRow, float lastRow, float high, float low, bool isTurned) {
-            if (high <= low || low >= upperLeft.y || high <= lowerRight.y)
-                return;
-            const Affine upright = isTurned ? place * Affine{ 1, 0, 0, -1, 0, high + low } : place;
-            const float start = middle * (1 - layer.speed) - 5.4f;
-            for (float x = start + std::floor((upperLeft.x - start) / size.x) * size.x; x < lowerRight.x; x += size.x)
-                painter.DrawPart(*layer.picture, { 0, firstRow * unit / size.y, 1, (lastRow - firstRow) * unit / size.y }, upright, { x, low, size.x, high - low }, tint);
-        };
-        const float height = layer.picture->Size().y;
-        const float fieldFirst = map->fieldTop - layer.y, fieldLast = map->fieldBottom - layer.y; // its rows
-        if (layer.isFront)
-            draw(0, height, bottom + fieldLast * unit, bottom + fieldLast * unit - size.y, false);
-        else if (fieldFirst < 0 || fieldLast > height)
-            draw(0, height, top + above, top + above - size.y, false);
-        else {
-            // The ground: its field again and again, every second time upside down, so that the pieces join.
-            draw(0, fieldFirst, top + above, top, false);
-            const float painted = (fieldLast - fieldFirst) * unit;
-            const int pieces = 1 + 2 * static_cast<int>(std::round(std::max(0.0f, ((top - bottom) / painted - 1) / 2)));
-            const float piece = (top - bottom) / static_cast<float>(pieces);
-            for (int i = 0; i < pieces; i++)
-                draw(fieldFirst, fieldLast, top - i * piece, top - (i + 1) * piece, i % 2);
-            const float rest = size.y - fieldLast * unit;
-            for (int i = 0; rest > 0 && bottom - i * rest > lowerRight.y; i++)
-                draw(fieldLast, height, bottom - i * rest, bottom - (i + 1) * rest, i % 2);
-        }
+void MapView::DrawLayer(const MapData::Layer& layer, Painter& painter, const Affine& place, Color tint, const Sight& sight) const
+{
+    const auto [left, high] = sight.upperLeft;
+    const auto [right, low] = sight.lowerRight;
+    const float middle = (left + right) / 2;
+    const Blend blend = layer.isGlow ? Blend::Add : Blend::Normal;
+    const Vec2 size = layer.picture->Size() * unit;
+    tint.a *= layer.pulseLeast + (1 - layer.pulseLeast) * (0.5f + 0.5f * Wave(seconds, layer.pulseSeconds, layer.pulseBegun));
+
+    if (layer.speed == 0 && layer.drift == 0) { // the sky is as wide as the screen, however much of the world is seen
+        const float scale = std::max((right - left) / size.x, (high - low) / 19.2f);
+        return painter.Draw(*layer.picture, place, { middle - size.x * scale / 2, high - size.y * scale, size.x * scale, size.y * scale }, tint, blend);
+    }
+
+    // Some rows of the picture between two heights, as often side by side as the screen is wide.
+    const float start = middle - 5.4f - Wrap(middle * layer.speed + layer.drift * unit * seconds, size.x);
+    const auto draw = [&](float firstRow, float lastRow, float top, float bottom, bool isTurned) {
+        if (top <= bottom || bottom >= high || top <= low)
+            return;
+        const Affine upright = isTurned ? place * Affine{ 1, 0, 0, -1, 0, top + bottom } : place;
+        for (float x = start + std::floor((left - start) / size.x) * size.x; x < right; x += size.x)
+            painter.DrawPart(*layer.picture, { 0, firstRow * unit / size.y, 1, (lastRow - firstRow) * unit / size.y }, upright, { x, bottom, size.x, top - bottom }, tint, blend);
+    };
+    const float y = layer.y + layer.sway * static_cast<float>(std::sin(0.8 * seconds)), height = layer.picture->Size().y;
+    const float fieldFirst = data->fieldTop - y, fieldLast = data->fieldBottom - y; // its rows
+    const float upper = top + fieldFirst * unit;                                 // its upper edge
+    if (layer.isFront)
+        draw(0, height, bottom + fieldLast * unit, bottom + fieldLast * unit - size.y, false);
+    else if (layer.speed != 1 || fieldFirst < 0 || fieldLast > height) // what begins at the top of the drawing never ends below that of the screen
+        draw(0, height, layer.y > 0 ? upper : std::max(upper, high), upper - size.y, false);
+    else {
+        // The ground: its field again and again, every second time upside down, so that the pieces join.
+        draw(0, fieldFirst, upper, top, false);
+        const float painted = (fieldLast - fieldFirst) * unit;
+        const int pieces = 1 + 2 * static_cast<int>(std::round(std::max(0.0f, ((top - bottom) / painted - 1) / 2)));
+        const float piece = (top - bottom) / static_cast<float>(pieces);
+        for (int i = 0; i < pieces; i++)
+            draw(fieldFirst, fieldLast, top - i * piece, top - (i + 1) * piece, i % 2);
+        const float end = bottom - (height - fieldLast) * unit;
+        draw(fieldLast, height, bottom, end, false);
+        draw(height - 2, height, end, std::min(end, low), false); // further down it stays as it ends
+    }
+}
+
+// Many small things from one drawing, in front of the camera. Where each is follows from its number and the time alone.
+void MapView::DrawSwarm(const MapData::Layer& layer, Painter& painter, const Affine& place, Color tint, const Sight& sight) const
+{
+    constexpr float margin = 80, turn = 2 * std::numbers::pi_v<float>;
+    const MapData::Swarm& swarm = layer.swarm;
+    const Vec2 seen{ sight.lowerRight.x - sight.upperLeft.x, sight.upperLeft.y - sight.lowerRight.y };
+    const float scale = seen.y / 1920, width = seen.x / scale; // of the screen, in units of the drawing
+    const float camera = (sight.upperLeft.x + sight.lowerRight.x) / 2 / unit;
+    const Vec2 piece{ layer.picture->Size().x / static_cast<float>(swarm.frames), layer.picture->Size().y };
+    for (int i = 1; i <= swarm.count; i++) {
+        const float a = Wrap(i * 0.7548777, 1), b = Wrap(i * 0.5698403, 1), c = Wrap(i * 0.6180340, 1), d = Wrap(i * 0.4142136, 1);
+        const float size = Lerp(swarm.size.x, swarm.size.y, c); // larger ones are nearer, so they are quicker
+        const float x = Wrap(a * (width + 2 * margin) + swarm.move.x * size * seconds - camera * layer.speed, width + 2 * margin) - margin
+            + swarm.waver.x * size * Wave(seconds, swarm.waver.y, d);
+        const float along = Wrap(b + swarm.move.y * size * seconds / (swarm.band.y - swarm.band.x), 1);
+        const float blink = swarm.blink > 0 ? Wave(seconds, 2 * swarm.blink, d / 2) : 1;
+        Color shown = tint;
+        shown.a *= swarm.alpha * blink * blink * (swarm.move.y != 0 ? std::min({ 1.0f, 8 * along, 8 * (1 - along) }) : 1); // soft at both ends of its way
+        const float angle = swarm.spin > 0 ? -turn * (Wrap(seconds / swarm.spin, 1) * (i % 2 ? 1 : -1) + d) : 0;
+        const float across = size * scale, down = across * (swarm.flutter > 0 ? Wave(seconds, swarm.flutter, c + 0.25f) : 1);
+        const Vec2 at = sight.upperLeft + Vec2{ x, -Lerp(swarm.band.x, swarm.band.y, along) } * scale;
+        const Affine turned{ std::cos(angle) * across, std::sin(angle) * across, -std::sin(angle) * down, std::cos(angle) * down, at.x, at.y };
+        const float frame = std::floor(Wrap(seconds / swarm.cycle + d, 1) * static_cast<float>(swarm.frames));
+        painter.DrawPart(*layer.picture, { frame / static_cast<float>(swarm.frames), 0, 1.0f / static_cast<float>(swarm.frames), 1 }, place * turned,
+            Box::Around({}, piece), shown, layer.isGlow ? Blend::Add : Blend::Normal);
     }
 }
 
 void GroundShadow::Draw(Painter& painter, const Affine& place, Color tint)
 {
-    constexpr int corners = 20;
-    Painter::Vertex around[corners];
-    std::uint16_t order[(corners - 2) * 3];
+    constexpr int corners = 28;
+    constexpr float flat = 0.2f; // how the ground is seen: an ellipse five times as wide as high
+    Vec2 around[corners];
     for (int i = 0; i < corners; i++) {
-        const float turn = static_cast<float>(i) / corners * 2 * std::numbers::pi_v<float>;
-        around[i] = { std::cos(turn) * width / 2, std::sin(turn) * width / 10, {}, 0, 0 };
+        const float angle = static_cast<float>(i) / corners * 2 * std::numbers::pi_v<float>;
+        around[i] = { std::cos(angle), std::sin(angle) };
     }
-    for (int i = 0; i < corners - 2; i++)
-        order[i * 3] = 0, order[i * 3 + 1] = i + 1, order[i * 3 + 2] = i + 2;
-    painter.Triangles(nullptr, around, order, place, tint * MapView::Shadow() * Color{ 1, 1, 1, 0.3f });
+    Painter::Vertex points[2 * corners];
+    std::uint16_t order[6 * corners];
+    const auto fill = [&](Color color) {
+        for (int i = 0; i < corners; i++)
+            points[i] = { around[i].x * width / 2, around[i].y * width / 2 * flat, {}, 0, 0 };
+        for (int i = 0; i < corners - 2; i++)
+            order[i * 3] = 0, order[i * 3 + 1] = i + 1, order[i * 3 + 2] = i + 2;
+        painter.Triangles(nullptr, { points, corners }, { order, (corners - 2) * 3 }, place, color);
+    };
+    const auto ring = [&](Color color, float thickness) {
+        const Vec2 radius{ width * 0.63f, width * 0.63f * 0.26f };
+        for (int i = 0; i < corners; i++)
+            for (int side = 0; side < 2; side++) {
+                const float reach = (side - 0.5f) * thickness;
+                points[i * 2 + side] = { around[i].x * (radius.x + reach), around[i].y * (radius.y + reach), {}, 0, 0 };
+            }
+        for (int i = 0; i < corners; i++) {
+            const std::uint16_t one = i * 2, next = (i + 1) % corners * 2;
+            const std::uint16_t both[] = { one, std::uint16_t(one + 1), next, next, std::uint16_t(one + 1), std::uint16_t(next + 1) };
+            std::copy_n(both, 6, order + i * 6);
+        }
+        painter.Triangles(nullptr, points, order, place, color);
+    };
+    fill(tint * MapView::Shadow() * Color{ 1, 1, 1, 0.3f });
+    if (hasRing) {
+        ring(tint * Color{ 0.11f, 0.38f, 0.33f, 0.75f }, 0.09f);
+        ring(tint * Color{ 0.54f, 0.94f, 0.8f, 0.75f }, 0.04f);
+    }
 }

@@ -173,6 +173,18 @@ void Painter::Triangles(const Picture* picture, std::span<const Vertex> corners,
         newIndices[i] = base + order[i];
 }
 
+std::span<const std::uint16_t> Painter::QuadOrder(std::size_t quads)
+{
+    static const auto order = [] {
+        std::vector<std::uint16_t> made;
+        for (int i = 0; i < 1024; i++)
+            for (const int corner : { 0, 1, 2, 0, 2, 3 })
+                made.push_back(static_cast<std::uint16_t>(i * 4 + corner));
+        return made;
+    }();
+    return std::span(order).first(quads * 6);
+}
+
 // --- pictures --------------------------------------------------------------------------------------------------------
 
 float Painter::Sharpness(const Affine& place) const

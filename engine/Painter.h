@@ -27,6 +27,8 @@ public:
     // unit of the picture, so that it is rastered finely enough.
     void Triangles(const Picture* picture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices,
                    const Affine& place, Color tint, Blend blend = Blend::Normal, float scale = 1);
+    // The order for so many quads (1024 at most), whose corners go from the upper left clockwise.
+    static std::span<const std::uint16_t> QuadOrder(std::size_t quads);
     void Fill(const Affine& place, const Box& area, Color color, Blend blend = Blend::Normal);
     // Something in the atlas with one colour at its upper and one at its lower edge, as letters are drawn. The colours have
     // their alpha multiplied in (see Ink).
