@@ -9,6 +9,7 @@
 #include "engine/Task.h"
 #include "engine/Template.h"
 #include "engine/WindowInput.h"
+#include "framework/UIRoot.h"
 #include <chrono>
 #include <fstream>
 #include <iostream>
@@ -97,6 +98,19 @@ int Drive(const StartOptions& options)
     return driver.FailureCount() ? 1 : 0;
 }
 #endif
+
+constexpr const char* scenePath = "templates/scene/Game";
+const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<UIRoot>(scenePath) }; } };
+
+bool StartGame()
+{
+    const auto scene = Assets::Load<Template>(scenePath);
+    if (!scene)
+        return false;
+    scene->Model().Copy(nullptr);
+    StartTestScene();
+    return true;
+}
 }
 
 int main(int count, char** arguments)
@@ -120,10 +134,10 @@ int main(int count, char** arguments)
 #if QUORVANE_DRIVER
     if (options->checksTemplates)
         return CheckTemplates();
-    StartTestScene();
-    return Drive(*options);
+    return StartGame() ? Drive(*options) : 1;
 #else
-    StartTestScene();
+    if (!StartGame())
+        return 1;
     Play([] {}, [](double seconds) {
         Loop::RunFrame(seconds);
         Display::Present();

@@ -3,6 +3,7 @@
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Display.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/Scene.h"
@@ -11,7 +12,6 @@
 #include "engine/Tween.h"
 #include <algorithm>
 #include <arpa/inet.h>
-#include <boost/json.hpp>
 #include <cstring>
 #include <fstream>
 #include <istream>
@@ -21,8 +21,6 @@
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
-
-namespace json = boost::json;
 
 struct Driver::Costs {
     static constexpr std::size_t most = 3600;
@@ -35,29 +33,29 @@ struct Driver::Costs {
             milliseconds.push_back(0);
         milliseconds[next++ % most] = static_cast<float>(seconds * 1000);
     }
-    json::object Summary() const
+    Json Summary() const
     {
         if (milliseconds.empty())
-            return {};
+            return nullptr;
         auto sorted = milliseconds;
         const auto high = sorted.begin() + static_cast<std::ptrdiff_t>(sorted.size() * 99 / 100);
         std::nth_element(sorted.begin(), high, sorted.end());
         const double sum = std::accumulate(sorted.begin(), sorted.end(), 0.0);
         const auto rounded = [](double value) { return std::round(value * 1000) / 1000; };
-        return { { "mean", rounded(sum / static_cast<double>(sorted.size())) }, { "p99", rounded(*high) } };
+        return Json::Object{ { "mean", rounded(sum / static_cast<double>(sorted.size())) }, { "p99", rounded(*high) } };
     }
 };
 
-static json::object AsJson(const Widget& widget)
+static Json::Object AsJson(const Widget& widget)
 {
     const Color32 color = widget.color;
     char hex[10];
     std::snprintf(hex, sizeof hex, "#%02X%02X%02X%02X", color.r, color.g, color.b, color.a);
-    const auto rounded = [](float value) { return std::lround(value); };
-    json::object written{ { "path", widget.path }, { "kind", widget.kind }, { "text", widget.text }, { "color", hex }, { "enabled", widget.isEnabled },
+    const auto rounded = [](float value) { return static_cast<int>(std::lround(value)); };
+    Json::Object written{ { "path", widget.path }, { "kind", widget.kind }, { "text", widget.text }, { "color", hex }, { "enabled", widget.isEnabled },
         { "x", rounded(widget.area.x) }, { "y", rounded(widget.area.y) }, { "width", rounded(widget.area.width) }, { "height", rounded(widget.area.height) } };
     if (widget.markup != widget.text)
-        written["markup"] = widget.markup;
+        written.emplace_back("markup", widget.markup);
     return written;
 }
 
@@ -75,27 +73,27 @@ static std::int64_t MemoryInUse() // megabytes
 
 struct DriverCommand {
     std::string_view name, help;
-    void (*run)(Driver& driver, const Arguments& arguments, json::object& answer);
+    void (*run)(Driver& driver, const Arguments& arguments, Json& answer);
 
-    static void Advance(Driver& driver, const Arguments& a, json::object&)
+    static void Advance(Driver& driver, const Arguments& a, Json&)
     {
         a.Text(1, "") == "frames" ? driver.robot.Frames(static_cast<int>(a.Number(0))) : driver.robot.Advance(a.Number(0));
     }
-    static void Wait(Driver& driver, const Arguments& a, json::object&) { driver.robot.WaitFor(a.Text(0), a.Number(1, 10)); }
-    static void Tap(Driver& driver, const Arguments& a, json::object& answer)
+    static void Wait(Driver& driver, const Arguments& a, Json&) { driver.robot.WaitFor(a.Text(0), a.Number(1, 10)); }
+    static void Tap(Driver& driver, const Arguments& a, Json& answer)
     {
         float x = 0;
         const bool isPlace = a.Count() == 2 && FromText(a.Text(0), x);
-        answer["took"] = isPlace ? driver.robot.TapAt({ x, static_cast<float>(a.Number(1)) }) : driver.robot.Tap(a.Rest(0));
+        answer.Set("took", isPlace ? driver.robot.TapAt({ x, static_cast<float>(a.Number(1)) }) : driver.robot.Tap(a.Rest(0)));
     }
-    static void Hold(Driver& driver, const Arguments& a, json::object& answer) { answer["took"] = driver.robot.Hold(a.Text(0), a.Number(1)); }
-    static void Drag(Driver& driver, const Arguments& a, json::object& answer)
+    static void Hold(Driver& driver, const Arguments& a, Json& answer) { answer.Set("took", driver.robot.Hold(a.Text(0), a.Number(1))); }
+    static void Drag(Driver& driver, const Arguments& a, Json& answer)
     {
         const Vec2 by{ static_cast<float>(a.Number(1)), static_cast<float>(a.Number(2)) };
-        answer["took"] = driver.robot.Drag(a.Text(0), by, a.Number(3, 0));
+        answer.Set("took", driver.robot.Drag(a.Text(0), by, a.Number(3, 0)));
     }
-    static void Type(Driver& driver, const Arguments& a, json::object&) { driver.robot.Type(a.Text(0), a.Count() == 2 ? a.Text(1) : a.Rest(1)); }
-    static void PressKey(Driver& driver, const Arguments& a, json::object&)
+    static void Type(Driver& driver, const Arguments& a, Json&) { driver.robot.Type(a.Text(0), a.Count() == 2 ? a.Text(1) : a.Rest(1)); }
+    static void PressKey(Driver& driver, const Arguments& a, Json&)
     {
         constexpr std::pair<std::string_view, Key> keys[] = { { "back", Key::Back }, { "enter", Key::Enter }, { "erase", Key::Erase },
             { "left", Key::Left }, { "right", Key::Right }, { "up", Key::Up }, { "down", Key::Down } };
@@ -105,78 +103,78 @@ struct DriverCommand {
                 return driver.robot.Press(key, a.Number(1, 0));
         throw std::invalid_argument("there is no key \"" + name + '"');
     }
-    static void Read(Driver& driver, const Arguments& a, json::object& answer)
+    static void Read(Driver& driver, const Arguments& a, Json& answer)
     {
-        for (const auto& entry : AsJson(driver.robot.Read(a.Rest(0))))
-            answer.insert(entry);
+        for (auto& [name, value] : AsJson(driver.robot.Read(a.Rest(0))))
+            answer.Set(name, std::move(value));
     }
-    static void List(Driver& driver, const Arguments& a, json::object& answer)
+    static void List(Driver& driver, const Arguments& a, Json& answer)
     {
-        json::array widgets;
+        Json::Array widgets;
         for (const Widget& widget : driver.robot.List(a.Rest(0)))
             widgets.push_back(AsJson(widget));
-        answer["widgets"] = std::move(widgets);
+        answer.Set("widgets", std::move(widgets));
     }
-    static void Popups(Driver&, const Arguments&, json::object& answer)
+    static void Popups(Driver&, const Arguments&, Json& answer)
     {
-        json::array popups;
+        Json::Array popups;
         for (const OpenPopup& popup : openPopups())
-            popups.push_back({ { "class", popup.name }, { "depth", popup.depth } });
-        answer["popups"] = std::move(popups);
+            popups.push_back(Json::Object{ { "class", popup.name }, { "depth", popup.depth } });
+        answer.Set("popups", std::move(popups));
     }
-    static void Picture(Driver&, const Arguments& a, json::object&)
+    static void Picture(Driver&, const Arguments& a, Json&)
     {
         if (!Display::Save(a.Rest(0)))
             throw std::runtime_error("the picture can't be written to " + a.Rest(0));
     }
-    static void ReadLog(Driver&, const Arguments&, json::object& answer)
+    static void ReadLog(Driver&, const Arguments&, Json& answer)
     {
-        json::array lines;
+        Json::Array lines;
         for (const Log::Line& line : Log::Lines())
-            lines.push_back(json::string((line.level == Log::Level::Error ? "error: " : line.level == Log::Level::Warning ? "warning: " : "") + line.text));
-        answer["lines"] = std::move(lines);
+            lines.push_back(Json((line.level == Log::Level::Error ? "error: " : line.level == Log::Level::Warning ? "warning: " : "") + line.text));
+        answer.Set("lines", std::move(lines));
         Log::Clear();
     }
-    static void Sounds(Driver&, const Arguments&, json::object& answer)
+    static void Sounds(Driver&, const Arguments&, Json& answer)
     {
-        json::array sounds;
+        Json::Array sounds;
         for (const Audio::Played& played : Audio::TakePlayed())
-            sounds.push_back({ { "sound", played.sound.Text() }, { "source", played.source.Text() }, { "volume", played.volume }, { "at", played.at } });
-        answer["sounds"] = std::move(sounds);
+            sounds.push_back(Json::Object{ { "sound", played.sound.Text() }, { "source", played.source.Text() }, { "volume", double{ played.volume } }, { "at", played.at } });
+        answer.Set("sounds", std::move(sounds));
     }
-    static void Stats(Driver& driver, const Arguments&, json::object& answer)
+    static void Stats(Driver& driver, const Arguments&, Json& answer)
     {
-        answer["frames"] = GameTime::FrameCount();
-        answer["update"] = driver.updates->Summary();
-        answer["drawing"] = driver.drawings->Summary();
-        answer["objects"] = State<Scene>().ObjectCount();
-        json::object pooled;
+        answer.Set("frames", static_cast<std::int64_t>(GameTime::FrameCount()));
+        answer.Set("update", driver.updates->Summary());
+        answer.Set("drawing", driver.drawings->Summary());
+        answer.Set("objects", State<Scene>().ObjectCount());
+        Json::Object pooled;
         for (const PooledCount& pool : pooledCounts())
-            pooled[pool.key] = { { "total", pool.total }, { "active", pool.active } };
-        answer["pooled"] = std::move(pooled);
-        answer["waits"] = GameTime::WaitCount();
-        answer["tweens"] = Tween::Count();
-        answer["memory"] = MemoryInUse();
-        answer["textures"] = Megabytes(static_cast<double>(Display::TextureBytes()));
+            pooled.emplace_back(pool.key, Json::Object{ { "total", pool.total }, { "active", pool.active } });
+        answer.Set("pooled", std::move(pooled));
+        answer.Set("waits", GameTime::WaitCount());
+        answer.Set("tweens", Tween::Count());
+        answer.Set("memory", MemoryInUse());
+        answer.Set("textures", Megabytes(static_cast<double>(Display::TextureBytes())));
     }
-    static void Do(Driver&, const Arguments& a, json::object& answer)
+    static void Do(Driver&, const Arguments& a, Json& answer)
     {
         if (a.Count()) {
-            answer["answer"] = DeveloperCommand::Run(a.Rest(0));
+            answer.Set("answer", DeveloperCommand::Run(a.Rest(0)));
             return;
         }
-        json::object commands;
+        Json::Object commands;
         for (const auto& command : DeveloperCommand::All())
-            commands[command.name] = command.help;
-        answer["commands"] = std::move(commands);
+            commands.emplace_back(command.name, command.help);
+        answer.Set("commands", std::move(commands));
     }
-    static void Quit(Driver& driver, const Arguments&, json::object&)
+    static void Quit(Driver& driver, const Arguments&, Json&)
     {
         Loop::Quit();
         while (!Loop::IsQuitting())
             driver.robot.Frames(1);
     }
-    static void Help(Driver&, const Arguments&, json::object& answer);
+    static void Help(Driver&, const Arguments&, Json& answer);
 };
 
 static constexpr DriverCommand commands[] = {
@@ -199,12 +197,12 @@ static constexpr DriverCommand commands[] = {
     { "wait", "NAME [SECONDS]: lets time pass until it can be seen, at most 10 s", &DriverCommand::Wait },
 };
 
-void DriverCommand::Help(Driver&, const Arguments&, json::object& answer)
+void DriverCommand::Help(Driver&, const Arguments&, Json& answer)
 {
-    json::object list;
+    Json::Object list;
     for (const DriverCommand& command : commands)
-        list[command.name] = command.help;
-    answer["commands"] = std::move(list);
+        list.emplace_back(command.name, command.help);
+    answer.Set("commands", std::move(list));
 }
 
 // --- sources of commands ---------------------------------------------------------------------------------------------
@@ -225,7 +223,7 @@ std::string Driver::Answer(const std::string& typed)
     line.erase(line.find_last_not_of(" \t\r\n") + 1);
     if (line.empty() || line.front() == '#')
         return "";
-    json::object answer{ { "ok", true } };
+    Json answer = Json::Object{ { "ok", true } };
     try {
         const Arguments whole(line);
         const std::string name = whole.Text(0);
@@ -243,9 +241,9 @@ std::string Driver::Answer(const std::string& typed)
         }
     } catch (const std::exception& error) {
         failures++;
-        answer = { { "ok", false }, { "error", error.what() } };
+        answer = Json::Object{ { "ok", false }, { "error", error.what() } };
     }
-    return json::serialize(answer);
+    return answer.Text();
 }
 
 void Driver::Serve(std::istream& lines, std::ostream& answers)
