@@ -20,7 +20,7 @@ Arguments::Arguments(std::string_view typed) : line(typed)
 std::string Arguments::Text(std::size_t place) const
 {
     if (place >= parts.size())
-        throw std::invalid_argument("something is missing after \"" + line + '"');
+        throw std::invalid_argument(line.empty() ? "something is missing" : "something is missing after \"" + line + '"');
     return parts[place];
 }
 

@@ -77,7 +77,10 @@ struct DriverCommand {
 
     static void Advance(Driver& driver, const Arguments& a, Json&)
     {
-        a.Text(1, "") == "frames" ? driver.robot.Frames(static_cast<int>(a.Number(0))) : driver.robot.Advance(a.Number(0));
+        const double amount = a.Number(0);
+        driver.isPatient = a.Text(a.Count() - 1) != "nowait";
+        a.Text(1, "") == "frames" ? driver.robot.Frames(static_cast<int>(amount)) : driver.robot.Advance(amount);
+        driver.isPatient = true;
     }
     static void Wait(Driver& driver, const Arguments& a, Json&) { driver.robot.WaitFor(a.Text(0), a.Number(1, 10)); }
     static void Tap(Driver& driver, const Arguments& a, Json& answer)
@@ -178,7 +181,7 @@ struct DriverCommand {
 };
 
 static constexpr DriverCommand commands[] = {
-    { "advance", "SECONDS, or COUNT frames: lets so much time pass", &DriverCommand::Advance },
+    { "advance", "SECONDS, or COUNT frames: lets so much time pass. It stands still while a request waits for its answer, unless the line ends with nowait", &DriverCommand::Advance },
     { "do", "COMMAND ARGUMENTS: a developer command; alone it lists them", &DriverCommand::Do },
     { "drag", "NAME DX DY [SECONDS]: moves a finger from the widget's middle, y downwards, and holds it there", &DriverCommand::Drag },
     { "help", "lists these commands", &DriverCommand::Help },
@@ -207,7 +210,12 @@ void DriverCommand::Help(Driver&, const Arguments&, Json& answer)
 
 // --- sources of commands ---------------------------------------------------------------------------------------------
 
-Driver::Driver(std::function<void()> runFrame) : runFrame(runFrame), robot(std::move(runFrame)), updates(std::make_unique<Costs>()), drawings(std::make_unique<Costs>()) {}
+Driver::Driver(std::function<void()> runFrame)
+    : robot([this, runFrame] {
+          while (isPatient && awaitAnswers && awaitAnswers(0.1)) {}
+          runFrame();
+      }),
+      updates(std::make_unique<Costs>()), drawings(std::make_unique<Costs>()) {}
 
 Driver::~Driver()
 {

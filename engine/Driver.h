@@ -11,12 +11,15 @@ struct OpenPopup { std::string name, depth; };
 struct PooledCount { std::string key; int total, active; };
 inline Slot<std::vector<OpenPopup>()> openPopups{ "openPopups" };     // from back to front
 inline Slot<std::vector<PooledCount>()> pooledCounts{ "pooledCounts" };
+// Gives the network so many seconds to bring an answer; false once no request waits for one.
+inline Slot<bool(double patience)> awaitAnswers{ "awaitAnswers" };
 
 // Steers the running program from outside: takes a command a line, "tap confirmButton", and answers each with one line of
 // JSON that says "ok" and what came of it, or why it can't be done. `help` lists the commands.
 class Driver {
 public:
-    // `runFrame` runs one frame of 1/60 s, in the window if there is one.
+    // `runFrame` runs one frame of 1/60 s, in the window if there is one. Requests take real time, so the clock stands still
+    // while one is under way; else its time limit would pass before the server has answered.
     explicit Driver(std::function<void()> runFrame);
     ~Driver();
 
@@ -34,8 +37,8 @@ public:
 private:
     struct Costs;
     struct Connection { int socket; std::string received; };
-    std::function<void()> runFrame;
     Robot robot;
+    bool isPatient = true; // with requests
     std::unique_ptr<Costs> updates, drawings;
     std::vector<Connection> connections;
     int listening = -1;
