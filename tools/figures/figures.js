@@ -168,6 +168,7 @@ export function drawMap(context, map, camera, time, front) {
     context.save();
     if (layer.blend === 'add') context.globalCompositeOperation = 'lighter';
     if (layer.count) drawSwarm(context, layer, camera, time);
+    else if (layer.pieces) drawSpread(context, layer, camera, map.field);
     else {
       const width = layer.canvas.width, y = layer.y + (layer.sway ?? 0) * Math.sin(time * 0.8);
       const [least, seconds, begun = 0] = layer.pulse ?? [1, 1];
@@ -177,6 +178,29 @@ export function drawMap(context, map, camera, time, front) {
     }
     context.restore();
   }
+}
+
+// Things that lie on the field, one in a cell. What lies where follows from the cell's numbers alone.
+function drawSpread(context, layer, camera, field) {
+  const { canvas, pieces, cell: [cellWidth, cellHeight], share, size: [least, most] } = layer;
+  const width = canvas.width / pieces, height = canvas.height, left = camera - 540;
+  for (let row = 0; row < Math.floor((field.bottom - field.top) / cellHeight); row++)
+    for (let column = Math.floor(left / cellWidth) - 1; column <= Math.floor((left + 1080) / cellWidth) + 1; column++) {
+      let mixed = (Math.imul(column, 73856093) ^ Math.imul(row, 19349663)) + 2654435769 >>> 0;
+      const next = () => { // from 0 to 1
+        mixed = (mixed ^ mixed << 13) >>> 0; mixed = (mixed ^ mixed >>> 17) >>> 0; mixed = (mixed ^ mixed << 5) >>> 0;
+        return (mixed >>> 8) / 16777216;
+      };
+      next();
+      if (next() >= share) continue;
+      const which = Math.floor(next() * pieces), size = least + (most - least) * next(), x = (column + next()) * cellWidth - left;
+      const y = Math.min(field.bottom - height * size / 2, Math.max(field.top + height * size / 2, field.top + (row + next()) * cellHeight));
+      context.save();
+      context.translate(x, y);
+      context.scale(next() < 0.5 ? -size : size, size);
+      context.drawImage(canvas, which * width, 0, width, height, -width / 2, -height / 2, width, height);
+      context.restore();
+    }
 }
 
 // Many small things from one drawing. Where each is follows from its number and the time alone.

@@ -14,7 +14,7 @@ def draw(name):
     gradients, body = [], ''
     with open(f'{CONTENT}maps/{name}/map.json') as file: layers = json.load(file)['layers']
     for i, layer in enumerate(layers):
-        if 'count' in layer or layer.get('front') or layer.get('blend'): continue
+        if 'count' in layer or 'pieces' in layer or layer.get('front') or layer.get('blend'): continue
         x, y = -round(CAMERA * layer['speed']), layer['y'] - TOP
         opacity = layer.get('pulse', [1])[0]
         if opacity == 0 and len(layer['pulse']) < 3: continue # of two that take turns, one is enough

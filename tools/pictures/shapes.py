@@ -221,3 +221,39 @@ def roof(width, y, high, fill, shade, light, lift=14, ink=None):
                                   f'C{n(w*0.7)},{y+7} {n(w*0.5)},{y+6} {n(t*0.6)},{y+5} C{n(t*0.7)},{n(y-high*0.4)} {n(t*0.5)},{n(y-high*0.7)} {n(t*0.2)},{y-high} Z', shade)
     out += line(f'M{n(-w*0.86)},{y-lift+3} C{n(-w*0.66)},{n(y-6)} {n(-t*1.15)},{n(y-high*0.5)} {n(-t*0.9)},{n(y-high+5)} M{n(-t*0.5)},{y-6} L{n(-t*0.42)},{n(y-high+8)}', light, 3)
     return out + (line(edge, ink, 5) if ink else '')
+
+# ---------- what lies on the field: several small drawings side by side in one picture, each around its own middle
+
+def strip(path, width, height, pieces, *gradients):
+    picture(path, width * len(pieces), height, gradients, ''.join(place(width*(i + 0.5), height/2, 1, piece) for i, piece in enumerate(pieces)))
+
+def blob(w, h, seed, x=0, y=0, rough=0.16):
+    """The outline of a puddle, a lawn, a scorched place."""
+    r = random.Random(seed); count = 11
+    p = []
+    for i in range(count):
+        a, k = 2*math.pi*i/count, r.uniform(1 - rough, 1 + rough) / (1 + rough)
+        p.append((x + w/2*k*math.cos(a), y + h/2*k*math.sin(a)))
+    out = f'M{n(p[0][0])},{n(p[0][1])}'
+    for i in range(count):
+        a, b, c, d = p[i-1], p[i], p[(i+1) % count], p[(i+2) % count]
+        out += f' C{n(b[0]+(c[0]-a[0])/6)},{n(b[1]+(c[1]-a[1])/6)} {n(c[0]-(d[0]-b[0])/6)},{n(c[1]-(d[1]-b[1])/6)} {n(c[0])},{n(c[1])}'
+    return out + ' Z'
+
+def patch(w, h, seed, fill, light=None, edge=None, drop=7):
+    """A place of another colour: two shapes that run into each other, with a lower edge and a lighter middle."""
+    r = random.Random(seed); way = r.choice((-1, 1))
+    parts = [(w*0.72, h*0.8, seed, -way*w*0.13, -h*0.08), (w*0.56, h*0.72, seed+50, way*w*0.21, h*0.11)]
+    out = ''.join(path(blob(a, b, k, x, y + drop), edge) for a, b, k, x, y in parts) if edge else ''
+    out += ''.join(path(blob(a, b, k, x, y), fill) for a, b, k, x, y in parts)
+    return out + (path(blob(w*0.42, h*0.38, seed+1, -way*w*0.14, -h*0.12, 0.07), light) if light else '')
+
+def lawn(w, h, seed, edge, fill, light, dark, blades):
+    """A patch with grass in it."""
+    r = random.Random(seed)
+    spots = sorted((r.uniform(0.2, 0.7) * h/2 * math.sin(a), r.uniform(0.4, 0.72) * w/2 * math.cos(a)) for a in (2*math.pi*i/9 for i in range(9)))
+    return patch(w, h, seed, fill, light, edge) + ''.join(tuft(x, y+8, r.uniform(0.5, 0.85), dark, blades) for y, x in spots)
+
+def pebbles(seed, fill, shade, light):
+    r = random.Random(seed)
+    return ''.join(stone(x, y, r.uniform(0.3, 0.6), fill, shade, light) for x, y in ((-30, -4), (8, 6), (34, -8)) if r.random() < 0.85)

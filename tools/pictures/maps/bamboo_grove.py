@@ -94,27 +94,28 @@ def draw():
     for i in range(34): near += tuft(r.uniform(40, width-40), r.uniform(838, 860), r.uniform(0.5, 0.95), '#7F9A58', '#A9BC78')
     picture('maps/bamboo_grove/near', width, 906, [radial('lamp', (0, '#FFF3B4', 0.6), (1, '#FFF3B4', 0))], near)
 
+    width = 1440
     ground = rect(0, 0, width, 1120, 'url(#moss)')
     ground += below(rolling(width, 46, (8, 4), (5, 9)), 1120, 'url(#path)') + below(rolling(width, 642, (12, 3, 2), (8, 8)), 1120, 'url(#grass)')
-    for i in range(40):
-        y = r.uniform(90, 600); w = r.uniform(60, 150) * (0.6 + y/700)
-        ground += streak(r.uniform(160, width-160), y, w, r.choice(['#A7A577', '#C3BF93', '#ABA97A']), 0.55)
-    for i in range(26): # light that comes through
-        y = r.uniform(100, 590); w = r.uniform(40, 120) * (0.6 + y/600)
-        ground += streak(r.uniform(140, width-140), y, w, '#DAD9A6', 0.5, 0.16)
-    for i in range(90): # fallen leaves
-        y = r.uniform(64, 630); s = 0.7 + y/700
-        ground += (f'<path transform="translate({n(r.uniform(20, width-20))} {n(y)}) rotate({n(r.uniform(-35, 35))}) scale({s:.2f})" '
-                   f'd="M-13,0 C-5,-5 6,-4 14,1 C5,4 -6,4 -13,0 Z" fill="{r.choice(["#8E9A5C", "#9DA566", "#C9B972", "#A39A5E"])}"/>\n')
-    for i in range(12):
-        y = r.choice([r.uniform(60, 120), r.uniform(560, 630)]); ground += stone(r.uniform(50, width-50), y, 0.25 + y/1400, '#A5A686', '#83876C', '#CBCCAA')
+    for i in range(30): ground += streak(r.uniform(160, width-160), r.uniform(90, 560), r.uniform(60, 150), r.choice(['#ACA97C', '#BFBB8E']), 0.5, 0.045)
     for i in range(32): ground += tuft(r.uniform(50, width-50), r.uniform(44, 62), r.uniform(0.5, 0.8), '#8C9F5E', '#AFBE7C')
     for y in sorted(r.uniform(690, 1090) for i in range(26)):
         ground += sasa(r.uniform(110, width-110), y, 0.5 + y/1700, '#5F8A4E', '#4C7442', '#8DB06A', r.random() < 0.5)
     for i in range(16):
         y = r.uniform(660, 1090); ground += tuft(r.uniform(50, width-50), y, 0.8 + y/1300, '#587E49', '#8AA964')
     picture('maps/bamboo_grove/ground', width, 1120,
-        [linear('moss', (0, '#9AA66C'), (1, '#7F9159')), linear('path', (0, '#B9B588'), (1, '#ABA77A')), linear('grass', (0, '#7F9658'), (1, '#48683F'))], ground)
+        [linear('moss', (0, '#9AA66C'), (1, '#7F9159')), linear('path', (0, '#B5B184'), (1, '#B5B184')), linear('grass', (0, '#7F9658'), (1, '#48683F'))], ground)
+    width = 2160
+
+    fallen = lambda seed, w, h, count: ''.join(f'<path transform="translate({n(x)} {n(y)}) rotate({n(turn)}) scale({k:.2f})" d="M-13,0 C-5,-5 6,-4 14,1 C5,4 -6,4 -13,0 Z" fill="{colour}"/>\n'
+        for q in [random.Random(seed)] for x, y, turn, k, colour in [(q.uniform(-w, w), q.uniform(-h, h), q.uniform(-40, 40), q.uniform(0.9, 1.4), q.choice(['#8E9A5C', '#9DA566', '#C9B972', '#A39A5E'])) for i in range(count)])
+    grass = ('#A3A070', '#9BAA68', '#A9B877', '#6F9050', '#A6BE74')
+    strip('maps/bamboo_grove/patches', 700, 300, [lawn(680, 270, 1, *grass), lawn(540, 220, 5, *grass), patch(680, 220, 7, '#CFCD9C', '#DBDAAA'), patch(560, 180, 12, '#CFCD9C', '#DBDAAA') + fallen(2, 200, 60, 12), patch(620, 210, 14, '#A5A274') + fallen(3, 230, 70, 18)])
+    rock, blade = ('#A5A686', '#83876C', '#CBCCAA'), ('#7C9A55', '#A9C078')
+    mushrooms = ''.join(place(x, y, k, path('M-5,0 L-4,-18 L4,-18 L5,0 Z', '#EFE6C8') + path('M-19,-14 C-18,-34 18,-34 19,-14 C8,-10 -8,-10 -19,-14 Z', '#C8775A') + circle(-7, -22, 3, '#F6E3CC') + circle(6, -25, 2.5, '#F6E3CC')) for x, y, k in ((-16, 20, 1.0), (10, 26, 1.3), (30, 22, 0.7)))
+    cane = path('M-60,14 L56,-8 L60,4 L-56,26 Z', '#8FAE62') + path('M-58,20 L58,-2 L60,4 L-56,26 Z', '#6E8E4C') + line('M-24,6 L-21,20 M16,-1 L19,13', '#C8DA98', 3)
+    strip('maps/bamboo_grove/props', 150, 110, [tuft(0, 26, 1.1, *blade), tuft(-20, 22, 0.9, *blade) + tuft(24, 28, 0.7, *blade), sasa(0, 34, 0.6, '#6B9455', '#557C47', '#9CBC78'), sasa(0, 30, 0.45, '#6B9455', '#557C47', '#9CBC78'), pebbles(1, *rock), pebbles(3, *rock),
+        stone(0, 18, 1.5, *rock), fallen(5, 56, 34, 7), fallen(6, 56, 34, 6), shoot(0, 34, 0.7), mushrooms, cane])
 
     front = ''.join(sasa(150 + i*308 + r.uniform(-60, 60), 222, r.uniform(1.3, 1.8), '#4B7643', '#3A5F38', '#7CA35D', i % 2) for i in range(7))
     front += shoot(1010, 214, 1.6) + shoot(1085, 218, 1.1)
@@ -128,6 +129,8 @@ def draw():
         dict(picture='beams', y=0, speed=0.12, pulse=[0.35, 7], blend='add'),
         dict(picture='near', y=0, speed=0.55),
         dict(picture='ground', y=830, speed=1),
+        dict(picture='patches', pieces=5, cell=[680, 360], share=0.85, size=[0.75, 1.2]),
+        dict(picture='props', pieces=12, cell=[230, 190], share=0.55, size=[0.7, 1]),
         dict(picture='leaf', speed=1, count=16, band=[150, 1300], size=[0.5, 1.0], move=[-50, 70], waver=[50, 3.1], spin=5, flutter=1.7),
         dict(picture='front', y=1390, speed=1.2, front=True),
         dict(picture='leaf', speed=1.2, front=True, count=5, band=[200, 1560], size=[1.2, 1.7], move=[-60, 80], waver=[50, 2.6], spin=4, flutter=1.3)])

@@ -92,27 +92,32 @@ def draw():
         flames = ''.join(wrapped(width, x, 60*s, lambda at: tongue(at, y, s * random.Random(seed+i).uniform(0.85, 1.2), seed+i)) for i, (x, y, s) in enumerate(fires))
         picture('maps/burning_village/' + name, width, 420, [], flames)
 
+    width = 1440
     ground = rect(0, 0, width, 1120, 'url(#ground)')
     ground += below(rolling(width, 46, (8, 4), (5, 9)), 1120, 'url(#road)')
-    for i in range(42):
-        y = r.uniform(90, 600); w = r.uniform(60, 150) * (0.6 + y/700)
-        ground += streak(r.uniform(170, width-170), y, w, r.choice(['#987259', '#B88F72', '#93705C']), 0.6)
-    for x, y, w in [(260, 240, 130), (980, 160, 110), (1500, 380, 170), (700, 500, 180), (1950, 200, 110)]: ground += streak(x, y, w, '#7D5C4E', 0.7, 0.14) + streak(x+8, y, w*0.6, '#6C4E45', 0.7, 0.13) # scorched
-    for i in range(60): # ash and sparks
-        y = r.uniform(64, 620); ground += circle(r.uniform(20, width-20), y, 2 + y/300, r.choice(['#6E5047', '#5F453F', '#C79F80', '#F2A35C']), 0.8)
-    for i in range(18):
-        y = r.choice([r.uniform(60, 120), r.uniform(560, 620), r.uniform(120, 560)]); ground += stone(r.uniform(50, width-50), y, 0.25 + y/1400, '#94705F', '#735249', '#D9A885')
+    for i in range(34): ground += streak(r.uniform(170, width-170), r.uniform(90, 560), r.uniform(60, 150), r.choice(['#9E785E', '#B38B70']), 0.55, 0.045)
     ground += below(rolling(width, 640, (14, 3, 2), (8, 8)), 1120, 'url(#burnt)')
-    for i in range(9): # cracks that still glow
+    for i in range(6): # cracks that still glow
         x, y = 120 + i*232 + r.uniform(-50, 50), r.uniform(740, 1060); s = 0.6 + y/1300
         crack = 'M-90,6 L-52,-8 L-30,4 L4,-6 L34,8 L58,-4 L96,2 M-30,4 L-18,24 L8,30 M34,8 L48,26'
         flip = r.random() < 0.5
         ground += wrapped(width, x, 110*s, lambda at: place(at, y, s, line(crack, '#8E3A2A', 12) + line(crack, '#FF9A4C', 4), flip))
-    for x, y, s, flip in [(330, 800, 1.2, 0), (1080, 760, 1.0, 1), (1600, 860, 1.3, 0), (700, 980, 1.6, 1), (1960, 760, 1.0, 0), (1300, 1020, 1.5, 0)]: ground += rubble(x, y, s, flip)
+    for x, y, s, flip in [(260, 800, 1.2, 0), (860, 760, 1.0, 1), (1290, 860, 1.3, 0), (560, 980, 1.6, 1), (1120, 1020, 1.5, 0)]: ground += rubble(x, y, s, flip)
     for i in range(20):
         y = r.uniform(660, 1080); ground += tuft(r.uniform(50, width-50), y, 0.6 + y/1500, '#3E262A', '#6E443C')
     picture('maps/burning_village/ground', width, 1120,
-        [linear('ground', (0, '#8A5F4E'), (1, '#6A463F')), linear('road', (0, '#AE866B'), (0.6, '#A17A62'), (1, '#A17A62')), linear('burnt', (0, '#6D4840'), (0.5, '#4C3032'), (1, '#38222A'))], ground)
+        [linear('ground', (0, '#8A5F4E'), (1, '#6A463F')), linear('road', (0, '#A98268'), (1, '#A98268')), linear('burnt', (0, '#6D4840'), (0.5, '#4C3032'), (1, '#38222A'))], ground)
+    width = 2160
+
+    crack = 'M-150,10 L-88,-14 L-50,6 L6,-10 L58,14 L98,-6 L160,4 M-50,6 L-30,40 L14,50 M58,14 L80,44'
+    embers = lambda seed, w, h: ''.join(circle(q.uniform(-w, w), q.uniform(-h, h), q.uniform(2, 4.5), q.choice(['#F2A35C', '#FFCF7A', '#6E5047'])) for q in [random.Random(seed)] for i in range(12))
+    strip('maps/burning_village/patches', 700, 300, [patch(660, 250, 2, '#8A6453', '#755246', '#9A735D', 5) + embers(1, 200, 70), patch(540, 200, 5, '#8A6453', '#755246', '#9A735D', 5) + line(crack, '#7A3427', 13) + line(crack, '#FF9A4C', 4.5),
+        patch(660, 220, 7, '#B8917A', '#C4A08A'), patch(580, 200, 9, '#B8917A', '#C4A08A') + embers(4, 180, 60), patch(640, 210, 12, '#9A745E')])
+    rock, blade = ('#94705F', '#735249', '#D9A885'), ('#6B4640', '#9A6A50')
+    jar = path('M-30,22 C-48,2 -38,-20 -20,-24 L-24,-34 L4,-36 L10,-22 L0,-8 L14,2 L6,24 Z', '#5E7FA8') + path('M-2,-22 L10,-22 L0,-8 L14,2 L6,24 L-12,24 C-2,8 -6,-8 -2,-22 Z', '#46628A') + path('M26,24 L34,8 L48,14 L46,26 Z', '#5E7FA8') + line('M-32,0 C-32,-8 -28,-14 -22,-17', '#B4CCE6', 4)
+    fire = circle(0, 6, 56, 'url(#glow)') + line('M-34,26 L22,10 M34,26 L-20,12', '#43292F', 11) + tongue(0, 16, 0.55, 3)
+    strip('maps/burning_village/props', 160, 130, [tuft(0, 30, 1.0, *blade), tuft(-22, 26, 0.8, *blade) + tuft(26, 32, 0.65, *blade), rubble(0, 28, 0.8), rubble(0, 24, 0.6, True), pebbles(1, *rock), pebbles(3, *rock),
+        stone(0, 18, 1.4, *rock), embers(7, 50, 30), jar, fire, '<g transform="scale(1 0.55)">' + wheel(0, 8, 1.0) + '</g>\n', pebbles(7, *rock)], radial('glow', (0, '#FFB45A', 0.6), (1, '#FF8A3A', 0)))
 
     front = rubble(260, 200, 1.8) + wheel(860, 150, 1.6) + rubble(1450, 204, 2.0, True) + ''.join(tuft(x, 206, 2.4, '#33202A', '#5C383A') for x in (560, 1080, 1820, 2050))
     picture('maps/burning_village/front', width, 220, [], front)
@@ -126,6 +131,8 @@ def draw():
         dict(picture='fire_2', y=426, speed=0.55, pulse=[0, 0.46, 0.5]),
         dict(picture='near', y=426, speed=0.55),
         dict(picture='ground', y=830, speed=1),
+        dict(picture='patches', pieces=5, cell=[680, 360], share=0.85, size=[0.75, 1.2]),
+        dict(picture='props', pieces=12, cell=[250, 200], share=0.5, size=[0.7, 1]),
         dict(picture='ember', speed=0.8, count=40, band=[200, 1300], size=[0.3, 0.8], move=[46, -110], waver=[36, 2.7], blink=1.9),
         dict(picture='front', y=1390, speed=1.2, front=True),
         dict(picture='ember', speed=1.2, front=True, count=16, band=[500, 1800], size=[0.8, 1.4], move=[50, -110], waver=[44, 2.3], blink=1.5)])

@@ -56,23 +56,29 @@ def draw():
     for i in range(26): trees += tuft(r.uniform(40, width-40), r.uniform(350, 372), r.uniform(0.5, 0.9), '#7F9A66', '#A4B983')
     picture('maps/road/trees', width, 420, [], trees)
 
+    width = 1440
     ground = rect(0, 0, width, 1120, 'url(#ground)')
     ground += below(rolling(width, 46, (8, 4), (5, 9)), 1120, 'url(#road)') + below(rolling(width, 640, (14, 3, 2), (8, 8)), 1120, 'url(#grass)')
-    for i in range(46):
-        y = r.uniform(90, 600); w = r.uniform(60, 140) * (0.6 + y/700)
-        ground += streak(r.uniform(150, width-150), y, w, r.choice(['#CDB48A', '#E2CFA6', '#C4AA80']), 0.6)
-    for y, height in [(200, 9), (238, 9), (440, 14), (500, 14)]: # wheel tracks
-        ground += line(smooth(rolling(width, y, (height, 2, y), step=120)), '#BFA47A', n(6 + y/70), 0.45)
-    for i in range(20):
-        y = r.choice([r.uniform(60, 120), r.uniform(560, 630), r.uniform(120, 560)])
-        ground += stone(r.uniform(50, width-50), y, 0.25 + y/1400, '#B9AE96', '#94897A', '#E6DDC6')
+    for i in range(30):
+        ground += streak(r.uniform(150, width-150), r.uniform(90, 560), r.uniform(60, 140), r.choice(['#D3BC90', '#E3D1A9', '#CDB588']), 0.5, 0.045)
     for i in range(30): ground += tuft(r.uniform(50, width-50), r.uniform(46, 64), r.uniform(0.5, 0.8), '#8FA570', '#B2C28C')
     for i in range(34):
         y = r.uniform(650, 1080); ground += tuft(r.uniform(50, width-50), y, 0.8 + y/1300, '#58764A', '#94AC74')
     for i in range(70):
         y = r.uniform(670, 1090); ground += circle(r.uniform(20, width-20), y, 3 + y/260, r.choice(['#F3E9D2', '#E3B452', '#E9A58E']))
     picture('maps/road/ground', width, 1120,
-        [linear('ground', (0, '#9DB07E'), (1, '#7E9766')), linear('road', (0, '#DCC79C'), (1, '#D0B88C')), linear('grass', (0, '#8DA36E'), (1, '#5E7A52'))], ground)
+        [linear('ground', (0, '#9DB07E'), (1, '#7E9766')), linear('road', (0, '#DCC79C'), (1, '#DCC79C')), linear('grass', (0, '#8DA36E'), (1, '#5E7A52'))], ground)
+    width = 2160
+
+    grass = ('#BDB283', '#A9B57C', '#B7C48B', '#6F8F58', '#AEC486')
+    strip('maps/road/patches', 700, 300, [lawn(680, 280, 1, *grass), lawn(560, 220, 4, *grass), lawn(660, 240, 9, *grass), patch(680, 220, 7, '#E6D5AE', '#ECDDBB'), patch(620, 200, 12, '#D2BC91')])
+    flowers = lambda colour: tuft(-14, 20, 0.7, '#7F9A60', '#AEC486') + tuft(20, 26, 0.6, '#7F9A60', '#AEC486') + ''.join(
+        circle(x, y, 5.5, colour) + circle(x, y, 2, '#F2C766') for x, y in ((-30, -6), (-8, -16), (12, -2), (34, -10), (28, 12), (-22, 12)))
+    stump = (path('M-34,22 C-30,8 -30,-4 -28,-16 L28,-16 C30,-4 30,8 36,22 C14,30 -14,30 -34,22 Z', '#8A6848') + path('M8,-12 L28,-16 C30,-4 30,8 36,22 C26,27 16,28 8,28 Z', '#6B4F38') +
+             '<ellipse cx="0" cy="-16" rx="28" ry="10" fill="#D9B98C"/>\n<ellipse cx="0" cy="-16" rx="16" ry="5.5" fill="none" stroke="#B08F68" stroke-width="3"/>\n')
+    rock, blade = ('#B9AE96', '#94897A', '#E6DDC6'), ('#7F9A60', '#AEC486')
+    strip('maps/road/props', 140, 100, [tuft(0, 24, 1.1, *blade), tuft(-20, 20, 0.9, *blade) + tuft(22, 28, 0.75, *blade), tuft(-10, 24, 0.8, *blade), pebbles(1, *rock), pebbles(3, *rock), pebbles(5, *rock),
+        stone(0, 16, 1.4, *rock) + tuft(-38, 26, 0.7, *blade), flowers('#FBF1DC'), flowers('#E99A84'), flowers('#F2C766'), tuft(0, 20, 0.7, *blade), stump])
 
     front = ''.join(tuft(120 + i*240 + r.uniform(-50, 50), 196 + r.uniform(-10, 6), r.uniform(2.0, 3.2), '#4F6E4C', '#6C8C5C') for i in range(9))
     front += ''.join(stone(x, y, s, '#8D8A78', '#6E6B60', '#B7B39C') for x, y, s in [(900, 190, 2.0), (1800, 196, 1.5)])
@@ -85,4 +91,6 @@ def draw():
         dict(picture='hills', y=520, speed=0.2),
         dict(picture='trees', y=486, speed=0.55),
         dict(picture='ground', y=830, speed=1),
+        dict(picture='patches', pieces=5, cell=[680, 360], share=0.85, size=[0.75, 1.2]),
+        dict(picture='props', pieces=12, cell=[230, 190], share=0.5, size=[0.7, 1]),
         dict(picture='front', y=1390, speed=1.2, front=True)])

@@ -104,27 +104,33 @@ def draw():
     for x in (330, 790, 1455, 1830): near += stone_lamp(x, 430, 1.05, MARBLE, MARBLE_SHADE, GOLD, GOLD_SHADE, '#FFE9A8')
     picture('maps/sky_temple/near', width, 500, [], near)
 
-    ground = rect(0, 46, width, 620, 'url(#floor)')
-    y, row = 46, 0
-    joints = ''
-    while y < 630: # slabs, wider and higher towards us
-        high = 40 + row*11; count = 12 - row; step = width/count
-        joints += f'M0,{n(y)} L{width},{n(y)} ' + ''.join(f'M{n((i + row%2*0.5)*step)},{n(y)} L{n((i + row%2*0.5)*step)},{n(min(640, y+high))} ' for i in range(count + 1))
-        for i in range(count):
-            if r.random() < 0.22: ground += rect((i + row%2*0.5)*step, y, min(step, width - (i + row%2*0.5)*step), min(high, 640-y), r.choice(['#E3DED0', '#D3CDBD']))
-        y += high; row += 1
-    ground += line(joints, '#C4BDB0', 3)
-    for x, y in [(560, 310), (1640, 310)]: # an inlaid ring with a lotus
-        ground += place(x, y, 1, '<g transform="scale(1 0.34)">' + ''.join(f'<circle cx="0" cy="0" r="{a}" fill="none" stroke="{c}" stroke-width="{w}"/>\n' for a, c, w in [(236, '#CDB98A', 10), (208, '#C4BDB0', 5), (92, '#CDB98A', 8)]) +
-            ''.join(f'<path transform="rotate({i*45})" d="M0,-104 C36,-130 36,-172 0,-200 C-36,-172 -36,-130 0,-104 Z" fill="#D6C9A6"/>\n' for i in range(8)) + '</g>\n')
-    for i in range(26): ground += streak(r.uniform(200, width-200), r.uniform(80, 610), r.uniform(80, 180), r.choice(['#F0EBDF', '#CFC8BA']), 0.45, 0.03)
+    width = 1440
+    # Slabs in rows of 100; the field is five of them, so that it can go on above and below.
+    ground = rect(0, 46, width, 620, '#DCD6C4')
+    for row in range(6):
+        for i in range(8):
+            if r.random() < 0.3: ground += rect((i + row%2*0.5)*180, 70 + row*100, min(180, width - (i + row%2*0.5)*180), 100, r.choice(['#E2DCCC', '#D5CFBE']))
+    joints = ''.join(f'M0,{70+row*100} L{width},{70+row*100} ' + ''.join(f'M{n((i + row%2*0.5)*180)},{70+row*100} L{n((i + row%2*0.5)*180)},{min(640, 170+row*100)} ' for i in range(9)) for row in range(6))
+    ground += line(joints, '#C8C1B2', 3)
     ground += rect(0, 640, width, 16, MARBLE_LIGHT) + rect(0, 656, width, 70, 'url(#edge)') + rect(0, 726, width, 12, '#A9A3B4')
     ground += line(' '.join(f'M{n(x)},708 C{n(x)},676 {n(x+30)},672 {n(x+36)},690 C{n(x+40)},702 {n(x+26)},706 {n(x+24)},696 M{n(x+90)},708 C{n(x+90)},676 {n(x+60)},672 {n(x+54)},690 C{n(x+50)},702 {n(x+64)},706 {n(x+66)},696' for x in range(15, width, 120)), '#BFB4A4', 5)
     ground += path(f'M0,738 L{width},738 L{width},1120 L0,1120 Z', 'url(#deep)')
-    for i in range(9): # rock under the terrace
+    for i in range(6): # rock under the terrace
         x = i*240 + 120; ground += path(f'M{x-122},738 L{x-70},{n(800+r.uniform(0,60))} L{x-20},{n(850+r.uniform(0,80))} L{x+40},{n(790+r.uniform(0,50))} L{x+122},738 Z', '#9AA6BE') + path(f'M{x+10},738 L{x-20},{n(840)} L{x+40},{n(790)} L{x+122},738 Z', '#8492AE')
     picture('maps/sky_temple/ground', width, 1120,
-        [linear('floor', (0, '#DAD4C4'), (1, '#DCD6C6')), linear('edge', (0, '#DCD5D2'), (1, '#BDB6C2')), linear('deep', (0, '#B9CBDD'), (0.5, '#D5E1E8'), (1, '#EDF1EE'))], ground)
+        [linear('edge', (0, '#DCD5D2'), (1, '#BDB6C2')), linear('deep', (0, '#B9CBDD'), (0.5, '#D5E1E8'), (1, '#EDF1EE'))], ground)
+    width = 2160
+
+    ring = '<g transform="scale(1 0.4)">' + ''.join(f'<circle cx="0" cy="0" r="{a}" fill="none" stroke="{c}" stroke-width="{w}"/>\n' for a, c, w in [(236, '#CDB98A', 10), (208, '#C4BDB0', 5), (92, '#CDB98A', 8)]) + \
+        ''.join(f'<path transform="rotate({i*45})" d="M0,-104 C36,-130 36,-172 0,-200 C-36,-172 -36,-130 0,-104 Z" fill="#D6C9A6"/>\n' for i in range(8)) + '</g>\n'
+    wisp = lambda w, h, seed: patch(w, h, seed, '#F4F3EE', '#FBFAF6', '#C9C6CC', 6)
+    rug = path('M-230,-62 L230,-62 L250,62 L-250,62 Z', '#C98478') + path('M-214,-50 L214,-50 L232,50 L-232,50 Z', '#B96A62') + path('M-196,-40 L196,-40 L212,40 L-212,40 Z', '#CB877A') + line(' '.join(f'M{x},0 L{x+26},-14 L{x+52},0 L{x+26},14 Z' for x in range(-156, 150, 66)), '#E8CF9A', 5)
+    strip('maps/sky_temple/patches', 620, 220, [ring, wisp(560, 170, 2), wisp(440, 140, 5), rug])
+    petals = lambda seed: ''.join(f'<path transform="translate({n(q.uniform(-50, 50))} {n(q.uniform(-30, 30))}) rotate({n(q.uniform(-40, 40))})" d="M-9,0 C-5,-6 5,-6 10,0 C5,4 -5,4 -9,0 Z" fill="{q.choice(["#E9A9B4", "#F2C4C8", "#D98E9E"])}"/>\n' for q in [random.Random(seed)] for i in range(7))
+    split = line('M-56,8 L-22,-10 L-2,4 L26,-8 L54,6 M-2,4 L6,26', '#BDB5A6', 4)
+    feather = path('M-40,14 C-20,-14 14,-22 44,-16 C28,4 -4,18 -40,14 Z', '#FFFFFF') + path('M-40,14 C-10,4 20,-6 44,-16 C28,4 -4,18 -40,14 Z', '#D5DAE4') + line('M-52,20 L30,-10', '#B9BFCC', 3)
+    bowl = path('M-34,-8 C-30,18 30,18 34,-8 Z', '#A98A55') + path('M8,10 C22,8 32,2 34,-8 L16,-8 Z', '#80683F') + '<ellipse cx="0" cy="-8" rx="34" ry="9" fill="#7A5F3A"/>\n' + line('M-12,-10 L-14,-34 M0,-10 L0,-38 M12,-10 L13,-32', '#C8604E', 4) + path('M-22,22 L22,22 L16,10 L-16,10 Z', '#8F7348')
+    strip('maps/sky_temple/props', 140, 100, [petals(1), petals(2), petals(3), petals(4), split, split, feather, bowl])
 
     width = 1620
     low = ''
@@ -142,5 +148,7 @@ def draw():
         dict(picture='sea', y=560, speed=0.18, drift=6),
         dict(picture='near', y=406, speed=0.55),
         dict(picture='ground', y=830, speed=1),
-        dict(picture='low', y=1560, speed=1.1, drift=10),
+        dict(picture='patches', pieces=4, cell=[860, 460], share=0.7, size=[0.85, 1.05]),
+        dict(picture='props', pieces=8, cell=[290, 240], share=0.5, size=[0.75, 1.05]),
+        dict(picture='low', y=1560, speed=1.1, drift=10, front=True),
         dict(picture='crane', speed=1.2, front=True, count=1, band=[1610, 1640], size=[1.3, 1.3], move=[-90, 0], frames=[4, 1.1])])

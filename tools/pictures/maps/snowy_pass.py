@@ -129,26 +129,26 @@ def draw():
     tops = [(x, 10 + 220 - height) for x, height in poles]
     picture('maps/snowy_pass/flags', width, 170, [], ''.join(flags(*tops[i], *tops[i+1], sag) for i, sag in [(0, 54), (1, 50), (3, 52)]))
 
+    width = 1440
     ground = rect(0, 0, width, 1120, 'url(#field)')
     ground += path(f'{smooth(rolling(width, 44, (8, 4), (5, 9)))} L{width},0 L0,0 Z', '#E4EBF0')
-    for i in range(44):
-        y = r.uniform(90, 610); w = r.uniform(70, 170) * (0.6 + y/700)
-        ground += streak(r.uniform(200, width-200), y, w, r.choice(['#C3D0DB', '#CAD6E0', '#E8EEF2']), 0.6)
-    for start, y, step in [(100, 210, 34), (1150, 400, 42)]: # somebody walked here
-        for i in range(20):
-            x = start + i*step
-            ground += path(f'M{x-9},{y+i%2*16} C{x-9},{y+i%2*16-6} {x+10},{y+i%2*16-6} {x+10},{y+i%2*16} C{x+10},{y+i%2*16+5} {x-9},{y+i%2*16+5} {x-9},{y+i%2*16} Z', '#B4C3D0', 0.8)
-    for i in range(16):
-        y = r.choice([r.uniform(60, 120), r.uniform(560, 630), r.uniform(120, 560)])
-        ground += stone(r.uniform(50, width-50), y, 0.25 + y/1400, '#A9B6C4', '#8493A6', '#F4F8FA')
+    for i in range(34): ground += streak(r.uniform(200, width-200), r.uniform(90, 560), r.uniform(70, 170), r.choice(['#CCD7E1', '#E4EBF0']), 0.6, 0.045)
     ground += below(rolling(width, 636, (14, 3, 2), (8, 8)), 1120, '#F0F4F7') + below(rolling(width, 668, (14, 3, 2), (10, 7)), 1120, 'url(#slope)')
     for y, tone in [(790, '#A9BCCD'), (920, '#94A9BE'), (1030, '#8098B0')]:
         ground += below(rolling(width, y, (22, 2, y), (12, 5)), 1120, tone)
-        for i in range(5):
-            x = i*430 + r.uniform(90, 340); s = r.uniform(0.7, 1.1) * (0.5 + y/1500)
+        for i in range(3):
+            x = i*480 + r.uniform(120, 360); s = r.uniform(0.7, 1.1) * (0.5 + y/1500)
             ground += (boulder(x, y+26, s, r.random() < 0.5) if r.random() < 0.45 else pine(x, y+30, s*0.62, '#5F8090', '#476579', '#F4F8FA', '#5E5A6A', r.random() < 0.5, snow='#EAF1F5'))
     picture('maps/snowy_pass/ground', width, 1120,
-        [linear('field', (0, '#DCE4EA'), (0.6, '#D0DBE3'), (1, '#D0DBE3')), linear('slope', (0, '#C6D4E0'), (1, '#A3B7C9'))], ground)
+        [linear('field', (0, '#D8E1E8'), (1, '#D8E1E8')), linear('slope', (0, '#C6D4E0'), (1, '#A3B7C9'))], ground)
+    width = 2160
+
+    ice = lambda w, h, seed: patch(w, h, seed, '#B4D0E2', '#CBE2EE', '#F4F8FA', -6) + line(f'M{n(-w*0.2)},{n(-h*0.1)} L{n(-w*0.06)},{n(h*0.06)} L{n(w*0.1)},{n(-h*0.02)} M{n(-w*0.06)},{n(h*0.06)} L{n(-w*0.02)},{n(h*0.2)}', '#E8F3F8', 3.5)
+    steps = lambda: ''.join(path(f'M{x-10},{y} C{x-10},{y-7} {x+11},{y-7} {x+11},{y} C{x+11},{y+6} {x-10},{y+6} {x-10},{y} Z', '#B4C3D0', 0.8) for x, y in [(-250 + i*38, i % 2*18 - 10 + i*3) for i in range(14)])
+    strip('maps/snowy_pass/patches', 700, 300, [patch(680, 250, 2, '#E9EFF3', '#F3F7F9', '#BCCBD8', 9), patch(560, 210, 5, '#E9EFF3', '#F3F7F9', '#BCCBD8', 9), ice(600, 190, 7), patch(640, 230, 9, '#C9D6E1'), steps()])
+    rock, blade = ('#A9B6C4', '#8493A6', '#F4F8FA'), ('#A89E8C', '#CBC2AE')
+    strip('maps/snowy_pass/props', 160, 120, [twigs(0, 34, 0.8), twigs(10, 30, 0.6) + tuft(-34, 34, 0.7, *blade), tuft(0, 26, 1.0, *blade), tuft(-18, 24, 0.8, *blade) + tuft(24, 30, 0.6, *blade), pebbles(1, *rock), pebbles(3, *rock),
+        boulder(0, 24, 0.75), boulder(10, 26, 0.5, True) + stone(-46, 30, 0.6, *rock), stone(0, 16, 1.3, *rock), cairn(0, 40, 0.8), tuft(0, 24, 0.7, *blade), pebbles(7, *rock)])
 
     front = ''.join(boulder(x, 200, s, flip) for x, s, flip in [(330, 1.2, 0), (1060, 1.5, 1), (1800, 1.1, 0)])
     front += ''.join(twigs(x, 200, 2) for x in (480, 880, 1450, 2010))
@@ -163,5 +163,7 @@ def draw():
         dict(picture='banks', y=486, speed=0.55),
         dict(picture='flags', y=616, speed=0.55, sway=4),
         dict(picture='ground', y=830, speed=1),
+        dict(picture='patches', pieces=5, cell=[680, 360], share=0.85, size=[0.75, 1.2]),
+        dict(picture='props', pieces=12, cell=[250, 200], share=0.5, size=[0.7, 1]),
         dict(picture='front', y=1400, speed=1.2, front=True),
         dict(picture='flake', speed=1.1, front=True, count=34, band=[-20, 1940], size=[0.9, 1.7], move=[-60, 120], waver=[30, 3], alpha=0.9)])

@@ -76,28 +76,29 @@ def draw():
         gates += stone_lamp(x, 356, s, '#8C9BBC', '#66759C', '#5E6E98', '#4D5C86', '#CFFFF0', 'url(#lamp)')
     picture('maps/spirit_realm/gates', width, 420, [radial('lamp', (0, '#BFFFEA', 0.75), (1, '#7FE8D0', 0))], gates)
 
+    width = 1440
     ground = rect(0, 0, width, 1120, 'url(#ground)')
     ground += below(rolling(width, 52, (6, 4)), 700, 'url(#floor)')
-    for i in range(24):
-        y = r.uniform(90, 610); w = r.uniform(120, 300) * (0.6 + y/700)
-        ground += streak(r.uniform(180, width-180), y, w, r.choice(['#A9BAD2', '#8698B8']), 0.4)
-    for k in range(7): # seven rows of flat stones with gaps
-        y = 92 + k*30 + k*k*10; count = 9 - k//2; step = width/count; shift = r.uniform(0, step)
-        for i in range(count):
-            if r.random() < 0.25: continue
-            x = (shift + i*step + r.uniform(-30, 30)) % width; w = step * r.uniform(0.5, 0.72); seed = r.randint(0, 999)
-            tone = r.choice(['#A7B8D0', '#A0B2CC', '#AEBED4'])
-            ground += wrapped(width, x, w/2 + 4, lambda at: slab(at, y, w, 20 + k*7, tone, '#7385AB', seed))
-    for i in range(60): # petals
-        y = r.uniform(70, 630)
-        ground += (f'<path transform="translate({n(r.uniform(20, width-20))} {n(y)}) rotate({n(r.uniform(-40, 40))}) scale({0.6+y/600:.2f})" '
-                   'd="M-7,0 C-4,-5 4,-5 8,0 C4,3 -4,3 -7,0 Z" fill="#F0A8C0" fill-opacity="0.85"/>\n')
+    for i in range(34): ground += streak(r.uniform(180, width-180), r.uniform(90, 560), r.uniform(80, 180), r.choice(['#9DAECA', '#8A9BBA']), 0.5, 0.04)
     ground += below(rolling(width, 644, (8, 4), step=120), 1120, 'url(#water)')
     for i in range(26): ground += streak(r.uniform(130, width-130), r.uniform(690, 1090), r.uniform(50, 130), '#9FC7DC', 0.4, 0.05)
-    for x, y, s in [(220, 760, 1.1), (760, 840, 1.3), (1300, 750, 1.0), (1720, 880, 1.4), (480, 960, 1.5), (1080, 1010, 1.6), (2000, 760, 1.0)]: ground += lotus(x, y, s)
+    for x, y, s in [(180, 760, 1.1), (620, 840, 1.3), (1040, 750, 1.0), (1320, 880, 1.4), (380, 960, 1.5), (860, 1010, 1.6)]: ground += lotus(x, y, s)
     picture('maps/spirit_realm/ground', width, 1120,
-        [linear('floor', (0, '#8A9CBD'), (1, '#94A6C4')), linear('ground', (0, '#7389AC'), (1, '#5D7098')),
+        [linear('floor', (0, '#94A6C4'), (1, '#94A6C4')), linear('ground', (0, '#7389AC'), (1, '#5D7098')),
          linear('water', (0, '#4C6696'), (0.4, '#38507F'), (1, '#2A3A68')), radial('lamp', (0, '#FFD9E6', 0.55), (1, '#F3A0C0', 0))], ground)
+    width = 2160
+
+    def slabs(seed):
+        """Flat stones, close together."""
+        q = random.Random(seed)
+        return ''.join(slab(x + q.uniform(-14, 14), y, q.uniform(150, 210), 62, q.choice(['#A7B8D0', '#A0B2CC', '#AEBED4']), '#7385AB', q.randint(0, 999)) for y, row in ((-84, (-110, 100)), (-10, (-200, 10, 216)), (66, (-96, 120))) for x in row if q.random() < 0.9)
+    pool = patch(600, 200, 5, '#5F7CAE', '#7896C4', '#B9C8DE', -7) + lotus(-100, 6, 0.8) + lotus(90, 34, 0.6)
+    strip('maps/spirit_realm/patches', 700, 300, [slabs(1), slabs(2), slabs(5), pool, patch(640, 220, 9, '#A0B1CC', '#AABAD2')], radial('lamp', (0, '#FFD9E6', 0.55), (1, '#F3A0C0', 0)))
+    petals = lambda seed: ''.join(f'<path transform="translate({n(q.uniform(-56, 56))} {n(q.uniform(-34, 34))}) rotate({n(q.uniform(-40, 40))}) scale({q.uniform(0.9, 1.5):.2f})" d="M-7,0 C-4,-5 4,-5 8,0 C4,3 -4,3 -7,0 Z" fill="#F0A8C0"/>\n' for q in [random.Random(seed)] for i in range(8))
+    rock, blade = ('#A3B2CC', '#74849F', '#DCE6F4'), ('#5F86A0', '#A0D2D4')
+    crystal = circle(0, 0, 54, 'url(#shine)') + ''.join(place(x, 28, k, path('M-12,0 L-15,-30 L0,-56 L15,-30 L12,0 Z', '#8FE4DC') + path('M2,0 L0,-56 L15,-30 L12,0 Z', '#5FB8C4') + line('M-8,-6 L-10,-28', '#E4FFFA', 3)) for x, k in ((-20, 0.7), (20, 0.55), (0, 1.0)))
+    bloom = circle(0, -6, 46, 'url(#shine)') + tuft(0, 30, 0.9, *blade) + ''.join(place(x, y, 1, path('M0,8 C-12,6 -14,-6 -8,-12 C-4,-8 -2,-4 0,-2 C2,-4 4,-8 8,-12 C14,-6 12,6 0,8 Z', '#D9FFF6')) for x, y in ((-18, -8), (4, -18), (22, -4)))
+    strip('maps/spirit_realm/props', 150, 120, [petals(1), petals(2), petals(3), tuft(0, 26, 1.0, *blade), tuft(-20, 24, 0.8, *blade) + tuft(24, 30, 0.65, *blade), pebbles(1, *rock), pebbles(3, *rock), stone(0, 18, 1.4, *rock), bloom, crystal], radial('shine', (0, '#BFFFEA', 0.55), (1, '#7FE8D0', 0)))
 
     picture('maps/spirit_realm/front', width, 240, [], ''.join(lotus_bud(160 + i*305 + r.uniform(-50, 50), 226, r.uniform(1.0, 1.5), r.random() < 0.5) for i in range(7)))
     picture('maps/spirit_realm/petal', 20, 14, [], path('M1,8 C5,0 14,0 19,6 C14,13 6,14 1,8 Z', '#F3B3C8') + path('M1,8 C7,6 13,6 19,6 C14,13 6,14 1,8 Z', '#D98BAA'))
@@ -110,6 +111,8 @@ def draw():
         dict(picture='gates', y=486, speed=0.55),
         dict(picture='light', speed=0.55, count=9, band=[430, 880], size=[0.4, 1.0], move=[0, -14], waver=[26, 6], blink=5, blend='add'),
         dict(picture='ground', y=830, speed=1),
+        dict(picture='patches', pieces=5, cell=[700, 360], share=0.85, size=[0.8, 1.1]),
+        dict(picture='props', pieces=10, cell=[240, 200], share=0.5, size=[0.7, 1]),
         dict(picture='petal', speed=1, count=22, band=[250, 1380], size=[0.7, 1.5], move=[-44, 46], waver=[40, 3.7], spin=6, flutter=2.3),
         dict(picture='front', y=1400, speed=1.2, front=True),
         dict(picture='light', speed=1.2, front=True, count=8, band=[1350, 1800], size=[0.5, 1.2], move=[0, -22], waver=[24, 5], blink=4, blend='add')])

@@ -71,24 +71,27 @@ def draw():
     for i in range(24): near += tuft(r.uniform(40, width-40), r.uniform(504, 526), r.uniform(0.5, 0.95), '#566F53', '#7C9670')
     picture('maps/swamp/near', width, 570, [radial('glow', (0, '#A6F0CB', 0.5), (1, '#7FDDB8', 0))], near)
 
+    width = 1440
     ground = rect(0, 0, width, 1120, 'url(#moss)')
     ground += below(rolling(width, 46, (8, 4), (5, 9)), 1120, 'url(#mud)')
-    for i in range(40):
-        y = r.uniform(90, 600); w = r.uniform(60, 150) * (0.6 + y/700)
-        ground += streak(r.uniform(170, width-170), y, w, r.choice(['#6F8169', '#8A9B80', '#74866C']), 0.6)
-    for x, y, w in [(300, 190, 110), (900, 330, 150), (1420, 160, 100), (1830, 420, 160), (560, 520, 170), (1250, 570, 130)]: # puddles that hold the sky
-        ground += streak(x, y+4, w*1.06, '#687A64', 1, 0.13) + streak(x, y, w, '#8FA99A', 0.75, 0.11) + streak(x-w*0.2, y-w*0.03, w*0.5, '#B4CBB4', 0.6, 0.05)
-    for i in range(16):
-        y = r.choice([r.uniform(60, 120), r.uniform(560, 620), r.uniform(120, 560)])
-        ground += stone(r.uniform(50, width-50), y, 0.25 + y/1400, '#71836F', '#586A5C', '#9DB195')
+    for i in range(34): ground += streak(r.uniform(170, width-170), r.uniform(90, 560), r.uniform(60, 150), r.choice(['#738569', '#86977C']), 0.55, 0.045)
     for i in range(30): ground += tuft(r.uniform(50, width-50), r.uniform(44, 62), r.uniform(0.5, 0.8), '#647B5D', '#879C75')
     ground += below(rolling(width, 632, (14, 3, 2), (8, 8)), 1120, '#5D7260') + below(rolling(width, 656, (14, 3, 2), (8, 8)), 1120, 'url(#water)')
     for i in range(30): ground += streak(r.uniform(130, width-130), r.uniform(700, 1090), r.uniform(50, 130), '#7FA398', 0.35, 0.04)
     for i in range(16):
         y = 700 + i*24; ground += pad(r.uniform(90, width-90), y, r.uniform(0.7, 1.0) * (0.3 + y/1300), r.random() < 0.5)
-    for x, y, s, flip in [(200, 800, 1.1, 0), (880, 760, 1.0, 1), (1330, 900, 1.4, 0), (1800, 790, 1.1, 1), (560, 1010, 1.6, 0)]: ground += reeds(x, y, s, '#3F6153', '#7A5F45', flip)
+    for x, y, s, flip in [(160, 800, 1.1, 0), (700, 760, 1.0, 1), (1040, 900, 1.4, 0), (1310, 790, 1.1, 1), (420, 1010, 1.6, 0)]: ground += reeds(x, y, s, '#3F6153', '#7A5F45', flip)
     picture('maps/swamp/ground', width, 1120,
-        [linear('moss', (0, '#6B8063'), (1, '#566B55')), linear('mud', (0, '#7C8E74'), (0.6, '#74866D'), (1, '#74866D')), linear('water', (0, '#42625F'), (0.4, '#314D4E'), (1, '#22383D'))], ground)
+        [linear('moss', (0, '#6B8063'), (1, '#566B55')), linear('mud', (0, '#7C8E74'), (1, '#7C8E74')), linear('water', (0, '#42625F'), (0.4, '#314D4E'), (1, '#22383D'))], ground)
+    width = 2160
+
+    pool = lambda w, h, seed: patch(w, h, seed, '#86A69C', '#A3C0B2', '#5F735E', -7) + streak(-w*0.1, h*0.1, w*0.16, '#C4DAC8', 0.7, 0.05)
+    grass = ('#677B62', '#6E8763', '#7D9670', '#55704F', '#8CA678')
+    strip('maps/swamp/patches', 700, 300, [pool(660, 230, 2), pool(520, 180, 5) + pad(-90, 20, 0.6) + pad(70, -14, 0.5, True), lawn(660, 250, 7, *grass), lawn(560, 200, 9, *grass), patch(640, 210, 12, '#6F8168')])
+    rock, blade = ('#71836F', '#586A5C', '#9DB195'), ('#5A7453', '#8CA678')
+    log = path('M-62,12 L48,-10 C60,-10 62,10 52,12 L-56,32 C-68,32 -70,14 -62,12 Z', '#5F5648') + path('M-64,24 L56,2 C58,8 56,11 52,12 L-56,32 C-62,32 -64,28 -64,24 Z', '#48423C') + line('M-10,4 L-16,-22 L-28,-30', '#5F5648', 8) + line('M-44,14 L20,1', '#8A8270', 3)
+    strip('maps/swamp/props', 160, 130, [tuft(0, 30, 1.1, *blade), tuft(-22, 26, 0.9, *blade) + tuft(26, 32, 0.7, *blade), reeds(0, 50, 0.62, '#557050', '#7F6348'), reeds(0, 46, 0.5, '#557050', '#7F6348', True), pebbles(1, *rock), pebbles(3, *rock),
+        stone(0, 18, 1.5, *rock), mushrooms(0, 28, 1.0), mushrooms(0, 24, 0.75), log, tuft(0, 24, 0.7, *blade), pebbles(7, *rock)], radial('glow', (0, '#A6F0CB', 0.5), (1, '#7FDDB8', 0)))
 
     front = ''.join(reeds(x, 236, s, '#2F4C44', '#6A523E', flip) for x, s, flip in [(130, 1.2, 0), (230, 0.95, 1), (820, 1.3, 1), (1350, 1.1, 0), (1450, 1.3, 1), (1980, 1.1, 0)])
     picture('maps/swamp/front', width, 240, [], front)
@@ -102,6 +105,8 @@ def draw():
         dict(picture='near', y=336, speed=0.55),
         dict(picture='firefly', speed=0.55, count=16, band=[460, 880], size=[0.4, 0.8], move=[6, -5], waver=[60, 7], blink=3.3, blend='add'),
         dict(picture='ground', y=830, speed=1),
+        dict(picture='patches', pieces=5, cell=[680, 360], share=0.85, size=[0.75, 1.2]),
+        dict(picture='props', pieces=12, cell=[240, 200], share=0.5, size=[0.7, 1]),
         dict(picture='fog', y=1330, speed=1.1, drift=24, front=True, pulse=[0.6, 9]),
         dict(picture='front', y=1390, speed=1.2, front=True),
         dict(picture='firefly', speed=1.1, front=True, count=14, band=[760, 1750], size=[0.7, 1.3], move=[10, -8], waver=[70, 6], blink=2.7, blend='add')])
