@@ -175,8 +175,8 @@ def bare_tree(x, y, height, fill, shade, seed, flip=False, moss=None, lean=0):
         limbs.append(f'M{side(-0.5)} {back}')
         if thick > 7: dark.append(f'M{side(0.12)} {back}')
         if moss and depth in (1, 2) and r.random() < 0.42:
-            long = r.uniform(20, 58)
-            hanging.append(f'M{n(bx-12)},{n(by-3)} C{n(bx-6)},{n(by+long*0.3)} {n(bx-4)},{n(by+long)} {n(bx-1)},{n(by+long*1.2)} C{n(bx+1)},{n(by+long*0.7)} {n(bx+5)},{n(by+long*0.3)} {n(bx+12)},{n(by-3)} Z')
+            long = r.uniform(24, 60)
+            hanging.append(' '.join(f'M{n(bx+dx)},{n(by)} C{n(bx+dx+4)},{n(by+long*k*0.4)} {n(bx+dx-4)},{n(by+long*k*0.7)} {n(bx+dx)},{n(by+long*k)}' for dx, k in ((-8, 0.6), (0, 1), (7, 0.75))))
         if not depth: return
         spread = r.uniform(26, 44)
         for turn, k in [(-spread, r.uniform(0.6, 0.78)), (spread*r.uniform(0.7, 1.1), r.uniform(0.58, 0.75))] + ([(r.uniform(-8, 8), 0.7)] if depth > 2 else []):
@@ -184,7 +184,7 @@ def bare_tree(x, y, height, fill, shade, seed, flip=False, moss=None, lean=0):
     thick = height * 0.13
     limb(0, 0, lean, height*0.36, thick, 4)
     roots = f'M{n(-thick*1.3)},6 C{n(-thick*0.6)},0 {n(-thick*0.5)},-14 {n(-thick*0.4)},-30 L{n(thick*0.4)},-30 C{n(thick*0.5)},-14 {n(thick*0.7)},0 {n(thick*1.4)},6 Z'
-    return place(x, y, 1, path(roots + ' ' + ' '.join(limbs), fill) + path(' '.join(dark), shade) + (path(' '.join(hanging), moss) if moss else ''), flip)
+    return place(x, y, 1, path(roots + ' ' + ' '.join(limbs), fill) + path(' '.join(dark), shade) + (line(' '.join(hanging), moss, 4) if moss else ''), flip)
 
 def reeds(x, y, s, stalk, head, flip=False):
     """Cattails."""

@@ -146,7 +146,7 @@ def draw():
         dict(picture='rocks', y=270, speed=0.06, sway=7),
         dict(picture='crane', speed=0.1, count=4, band=[330, 620], size=[0.45, 0.7], move=[-70, 0], waver=[10, 5], frames=[4, 0.9]),
         dict(picture='sea', y=560, speed=0.18, drift=6),
-        dict(picture='near', y=406, speed=0.55),
+        dict(picture='near', y=400, speed=0.55),
         dict(picture='ground', y=830, speed=1),
         dict(picture='patches', pieces=4, cell=[860, 460], share=0.7, size=[0.85, 1.05]),
         dict(picture='props', pieces=8, cell=[290, 240], share=0.5, size=[0.75, 1.05]),

@@ -108,7 +108,7 @@ def draw():
         dict(picture='sky', y=0, speed=0),
         dict(picture='islands', y=330, speed=0.06, sway=8),
         dict(picture='hills', y=500, speed=0.2),
-        dict(picture='gates', y=486, speed=0.55),
+        dict(picture='gates', y=476, speed=0.55),
         dict(picture='light', speed=0.55, count=9, band=[430, 880], size=[0.4, 1.0], move=[0, -14], waver=[26, 6], blink=5, blend='add'),
         dict(picture='ground', y=830, speed=1),
         dict(picture='patches', pieces=5, cell=[700, 360], share=0.85, size=[0.8, 1.1]),

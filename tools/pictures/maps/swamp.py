@@ -102,7 +102,7 @@ def draw():
         dict(picture='far', y=330, speed=0.08),
         dict(picture='gates', y=330, speed=0.22),
         dict(picture='fog', y=660, speed=0.3, drift=14),
-        dict(picture='near', y=336, speed=0.55),
+        dict(picture='near', y=324, speed=0.55),
         dict(picture='firefly', speed=0.55, count=16, band=[460, 880], size=[0.4, 0.8], move=[6, -5], waver=[60, 7], blink=3.3, blend='add'),
         dict(picture='ground', y=830, speed=1),
         dict(picture='patches', pieces=5, cell=[680, 360], share=0.85, size=[0.75, 1.2]),
