@@ -52,6 +52,8 @@ std::shared_ptr<MapData> MapData::Read(Name path)
         swarm.alpha = Number(row, "alpha", 1);
         swarm.frames = std::max(1, static_cast<int>(pair("frames", { 1, 1 }).x));
         swarm.cycle = pair("frames", { 1, 1 }).y;
+        const Vec2 cell = pair("cell", { 100, 100 });
+        layer.spread = { static_cast<int>(Number(row, "pieces")), { std::max(cell.x, 20.0f), std::max(cell.y, 20.0f) }, pair("size", { 1, 1 }), Number(row, "share", 1) };
         map->layers.push_back(std::move(layer));
     }
     return map;
@@ -103,9 +105,16 @@ void MapView::DrawLayers(Painter& painter, const Affine& place, Color tint, bool
         return;
     const Affine toWorld = place.Inverse();
     const Sight sight{ toWorld.Point({}), toWorld.Point(Screen::Size()) };
-    for (const MapData::Layer& layer : data->layers)
-        if (layer.isFront == isFront)
-            layer.swarm.count ? DrawSwarm(layer, painter, place, tint, sight) : DrawLayer(layer, painter, place, tint, sight);
+    for (const MapData::Layer& layer : data->layers) {
+        if (layer.isFront != isFront)
+            continue;
+        if (layer.swarm.count > 0)
+            DrawSwarm(layer, painter, place, tint, sight);
+        else if (layer.spread.pieces > 0)
+            DrawSpread(layer, painter, place, tint, sight);
+        else
+            DrawLayer(layer, painter, place, tint, sight);
+    }
 }
 
 static float Wave(double time, float seconds, float begun = 0) { return static_cast<float>(std::sin(2 * std::numbers::pi * (time / seconds + begun))); }
@@ -181,6 +190,35 @@ void MapView::DrawSwarm(const MapData::Layer& layer, Painter& painter, const Aff
         painter.DrawPart(*layer.picture, { frame / static_cast<float>(swarm.frames), 0, 1.0f / static_cast<float>(swarm.frames), 1 }, place * turned,
             Box::Around({}, piece), shown, layer.isGlow ? Blend::Add : Blend::Normal);
     }
+}
+
+// Things that lie on the field, one in a cell. What lies where follows from the cell's numbers alone.
+void MapView::DrawSpread(const MapData::Layer& layer, Painter& painter, const Affine& place, Color tint, const Sight& sight) const
+{
+    const MapData::Spread& spread = layer.spread;
+    const auto pieces = static_cast<float>(spread.pieces);
+    const Vec2 cell = spread.cell * unit, piece{ layer.picture->Size().x * unit / pieces, layer.picture->Size().y * unit };
+    const auto cells = [](float length, float each) { return static_cast<int>(std::floor(length / each)); };
+    // A thing may reach into the cells around its own.
+    const int firstRow = std::max(0, cells(top - sight.upperLeft.y, cell.y) - 1);
+    const int lastRow = std::min(cells(top - sight.lowerRight.y, cell.y) + 1, cells(top - bottom, cell.y) - 1);
+    const int firstColumn = cells(sight.upperLeft.x, cell.x) - 1, lastColumn = cells(sight.lowerRight.x, cell.x) + 1;
+    for (int row = firstRow; row <= lastRow; row++)
+        for (int column = firstColumn; column <= lastColumn; column++) {
+            std::uint32_t mixed = (static_cast<std::uint32_t>(column) * 73856093u ^ static_cast<std::uint32_t>(row) * 19349663u) + 2654435769u;
+            const auto next = [&] { // from 0 to 1
+                mixed ^= mixed << 13, mixed ^= mixed >> 17, mixed ^= mixed << 5;
+                return static_cast<float>(mixed >> 8) / 16777216;
+            };
+            next(); // the first still shows the pattern of the cells
+            if (next() >= spread.share)
+                continue;
+            const float which = std::floor(next() * pieces), size = Lerp(spread.size.x, spread.size.y, next());
+            const float x = (static_cast<float>(column) + next()) * cell.x, y = top - (static_cast<float>(row) + next()) * cell.y;
+            const float reach = piece.y * size / 2;
+            const Affine lying{ next() < 0.5f ? -size : size, 0, 0, size, x, std::min(std::max(y, bottom + reach), top - reach) };
+            painter.DrawPart(*layer.picture, { which / pieces, 0, 1 / pieces, 1 }, place * lying, Box::Around({}, piece), tint);
+        }
 }
 
 void GroundShadow::Draw(Painter& painter, const Affine& place, Color tint)

@@ -17,6 +17,11 @@ public:
         int frames = 1;
         float cycle = 1;
     };
+    struct Spread {
+        int pieces = 0;
+        Vec2 cell, size{ 1, 1 };
+        float share = 1;
+    };
     struct Layer {
         PictureRef picture;
         float y = 0;
@@ -25,7 +30,8 @@ public:
         bool isGlow = false;
         float drift = 0, sway = 0;
         float pulseLeast = 1, pulseSeconds = 1, pulseBegun = 0;
-        Swarm swarm;          // without a count it is a plain layer
+        Swarm swarm;          // has a count in a swarm
+        Spread spread;        // has pieces in a spread
     };
     float fieldTop = 900, fieldBottom = 1400; // where fighters can be
     Color light;                              // on all bodies
@@ -52,6 +58,7 @@ private:
     void DrawLayers(Painter& painter, const Affine& place, Color tint, bool isFront) const;
     void DrawLayer(const MapData::Layer& layer, Painter& painter, const Affine& place, Color tint, const Sight& sight) const;
     void DrawSwarm(const MapData::Layer& layer, Painter& painter, const Affine& place, Color tint, const Sight& sight) const;
+    void DrawSpread(const MapData::Layer& layer, Painter& painter, const Affine& place, Color tint, const Sight& sight) const;
 
     Name map;                       // of the template: "maps/road"
     float top = 7.4f, bottom = -13; // of the field, in the world
