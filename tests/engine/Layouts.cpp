@@ -1,5 +1,5 @@
 #include "engine/Context.h"
-#include "engine/Layout.h"
+#include "engine/Label.h"
 #include "engine/Loop.h"
 #include <doctest/doctest.h>
 
@@ -63,6 +63,33 @@ TEST_CASE_FIXTURE(Fixture, "What fits itself to its contents has its final size 
     second.Rect()->SetSizeDelta({ 300, 10 });
     Loop::RunFrame(0);
     CHECK(window.Rect()->Size().y == 85);
+}
+
+TEST_CASE_FIXTURE(Fixture, "A box has the size of a text set a moment ago, and one too wide wraps")
+{
+    GameObject& box = Make(screen, {});
+    box.Add<ColumnLayout>().SetPadding({ 20, 20, 20, 20 });
+    SizeFitter& fitter = box.Add<SizeFitter>();
+    fitter.width = fitter.height = true;
+    GameObject& line = Make(box, {});
+    Label& label = line.Add<Label>();
+    label.fit = TextFit::Wrap;
+    SizeFitter& lineFitter = line.Add<SizeFitter>();
+    lineFitter.width = lineFitter.height = true;
+    lineFitter.atMost.x = 400;
+
+    label.SetText("Strong");
+    Layout::RebuildNow(box);
+    const Vec2 single = box.Rect()->Size();
+    CHECK(single.x < 200);
+    label.SetText("Thunder hurts soaked foes more, and the river breaks the dam");
+    Layout::RebuildNow(box);
+    const Vec2 wrapped = box.Rect()->Size();
+    CHECK(wrapped.x > 300);
+    CHECK(wrapped.x <= 440);
+    CHECK(wrapped.y - 40 > 2 * (single.y - 40) - 1);
+    Loop::RunFrame(0);
+    CHECK(box.Rect()->Size() == wrapped);
 }
 
 TEST_CASE_FIXTURE(Fixture, "A grid fills lines from its start corner and aligns the block")
