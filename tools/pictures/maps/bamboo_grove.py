@@ -83,15 +83,14 @@ def draw():
     beams = ''.join(wrapped(1080, x, 400, lambda at: beam(at, w, opacity)) for x, w, opacity in [(250, 60, 0.8), (430, 140, 1), (700, 50, 0.7), (830, 100, 0.9)])
     picture('maps/bamboo_grove/beams', 1080, 860, [linear('beam', (0, '#FFF6B8', 0.3), (0.55, '#FFF6B8', 0.18), (1, '#FFF6B8', 0))], beams)
 
-    width = 2160
     near = below(rolling(width, 816, (12, 3), (8, 7, 1)), 906, '#93A268')
-    near += grove(r, width, 834, [60, 190, 236, 700, 1010, 1090, 1530, 1940, 2010], 46, 150, '#6C9558', '#517A49', '#A9C886', '#557F49', '#7BA561', 1.3)
-    near += canopy(r, width, 13, 1.3, '#4F7A45', '#6C9A56')
-    for x in (440, 1330): near += stone_lamp(x, 830, 1.05, '#A3A58C', '#7E836C', '#77886A', '#5D7055', '#FBE7A0', 'url(#lamp)')
-    for x, s in [(560, 0.7), (598, 0.5), (1180, 0.8), (1700, 0.65), (1738, 0.9), (860, 0.6)]: near += shoot(x, 830, s)
-    rails = ''.join(f'M{1560+i*36},836 L{1574+i*36},770 M{1574+i*36},836 L{1560+i*36},770 ' for i in range(8)) # a low fence of tied sticks
-    near += line(rails, '#8C9A5C', 8) + line('M1552,790 L1836,786 M1552,822 L1836,820', '#A9B06E', 9)
-    for i in range(34): near += tuft(r.uniform(40, width-40), r.uniform(828, 846), r.uniform(0.5, 0.95), '#7F9A58', '#A9BC78')
+    near += grove(r, width, 834, [60, 190, 236, 700, 980, 1050, 1480], 46, 150, '#6C9558', '#517A49', '#A9C886', '#557F49', '#7BA561', 1.3)
+    near += canopy(r, width, 10, 1.3, '#4F7A45', '#6C9A56')
+    for x in (440, 860): near += stone_lamp(x, 830, 1.05, '#A3A58C', '#7E836C', '#77886A', '#5D7055', '#FBE7A0', 'url(#lamp)')
+    for x, s in [(560, 0.7), (598, 0.5), (780, 0.8), (1560, 0.65), (1590, 0.9)]: near += shoot(x, 830, s)
+    rails = ''.join(f'M{1140+i*36},836 L{1154+i*36},770 M{1154+i*36},836 L{1140+i*36},770 ' for i in range(8)) # a low fence of tied sticks
+    near += line(rails, '#8C9A5C', 8) + line('M1132,780 L1416,776 M1132,812 L1416,810', '#A9B06E', 9)
+    for i in range(26): near += tuft(r.uniform(40, width-40), r.uniform(828, 846), r.uniform(0.5, 0.95), '#7F9A58', '#A9BC78')
     picture('maps/bamboo_grove/near', width, 906, [radial('lamp', (0, '#FFF3B4', 0.6), (1, '#FFF3B4', 0))], near)
 
     width = 1440
