@@ -2,6 +2,7 @@
 #include "engine/Context.h"
 #include "engine/Loop.h"
 #include "engine/Task.h"
+#include "engine/Widgets.h"
 #include <algorithm>
 #include <numbers>
 
@@ -200,9 +201,11 @@ private:
         if (step.shake) {
             const Vec2 shaken = ShakenTo(step, share);
             values[0] += shaken.x, values[1] += shaken.y;
-        } else
+        } else {
+            const float eased = Eased(step.ease, share);
             for (std::size_t i = 0; i < values.size(); i++)
-                values[i] = Lerp(step.from[i], step.to[i], Eased(step.ease, share));
+                values[i] = Lerp(step.from[i], step.to[i], eased);
+        }
         step.property->set(*step.target, values);
     }
 
@@ -312,7 +315,7 @@ TweenStep To::Shake(GameObject& object, float seconds, ShakeOptions options)
 #define LED(Name, Target, Type, get, set)                                                                             \
     TweenStep To::Name(Target& target, Type to, float seconds, Ease ease)                                             \
     {                                                                                                                 \
-        return Value<[](Target& of) -> Type { return get; }, [](Target& of, Type value) { set; }>(target, to, seconds, ease); \
+        return Property<[](Target& of) -> Type { return get; }, [](Target& of, Type value) { set; }>(target, to, seconds, ease); \
     }
 LED(Alpha, Graphic, float, of.color.a, of.SetAlpha(value))
 LED(Alpha, GroupAlpha, float, of.alpha, of.alpha = value)
@@ -326,6 +329,7 @@ LED(LocalY, GameObject, float, of.LocalPosition().y, of.SetLocalPosition({ of.Lo
 LED(Anchored, RectTransform, Vec2, of.AnchoredPosition(), of.SetAnchoredPosition(value))
 LED(AnchoredX, RectTransform, float, of.AnchoredPosition().x, of.SetAnchoredPosition({ value, of.AnchoredPosition().y }))
 LED(AnchoredY, RectTransform, float, of.AnchoredPosition().y, of.SetAnchoredPosition({ of.AnchoredPosition().x, value }))
+LED(Value, Slider, float, of.Value(), of.SetValue(value))
 LED(HalfHeight, Camera, float, of.halfHeight, of.halfHeight = value)
 
 TweenStep To::Scale(GameObject& object, float to, float seconds, Ease ease) { return Scale(object, Vec3{ to, to, to }, seconds, ease); }

@@ -6,6 +6,8 @@
 #include <cstring>
 #include <functional>
 
+class Slider;
+
 NAMED_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, OutQuart, InSine, OutSine, InOutSine, InBack, OutBack)
 float Eased(Ease ease, float share); // share from 0 to 1
 
@@ -80,10 +82,10 @@ private:
 // What can be led where. `Ease::OutQuad` when none is named.
 namespace To {
 template<auto get, auto set, class T, class V>
-TweenStep Value(T& target, V to, float seconds, Ease ease)
+TweenStep Property(T& target, V to, float seconds, Ease ease)
 {
     static_assert(sizeof(V) <= sizeof(TweenStep::Values) && std::is_trivially_copyable_v<V>);
-    static constexpr TweenStep::Property property{
+    static constexpr TweenStep::Property access{
         [](Referable& of) {
             TweenStep::Values values{};
             const V value = std::invoke(get, static_cast<T&>(of));
@@ -97,19 +99,19 @@ TweenStep Value(T& target, V to, float seconds, Ease ease)
         },
     };
     TweenStep step;
-    step.property = &property;
+    step.property = &access;
     step.target = target;
     std::memcpy(step.to.data(), &to, sizeof to);
     step.seconds = seconds;
     step.ease = ease;
     return step;
 }
-// Any field: To::Field<&Slider::value>(*bar, 0.5f, 0.65f)
+// Any field: To::Field<&Image::fillAmount>(*bar, 0.5f, 0.65f)
 template<auto field, class T, class V>
 TweenStep Field(T& target, V to, float seconds, Ease ease = Ease::OutQuad)
 {
     using Owner = decltype([]<class C, class F>(F C::*) -> C* { return nullptr; }(field));
-    return Value<field, [](auto& of, V value) { of.*field = value; }>(static_cast<std::remove_pointer_t<Owner>&>(target), to, seconds, ease);
+    return Property<field, [](auto& of, V value) { of.*field = value; }>(static_cast<std::remove_pointer_t<Owner>&>(target), to, seconds, ease);
 }
 // Any number through a function.
 TweenStep Number(double from, double to, float seconds, std::function<void(double)> set, Ease ease = Ease::OutQuad);
@@ -127,6 +129,7 @@ TweenStep LocalY(GameObject& object, float to, float seconds, Ease ease = Ease::
 TweenStep Anchored(RectTransform& rect, Vec2 to, float seconds, Ease ease = Ease::OutQuad);
 TweenStep AnchoredX(RectTransform& rect, float to, float seconds, Ease ease = Ease::OutQuad);
 TweenStep AnchoredY(RectTransform& rect, float to, float seconds, Ease ease = Ease::OutQuad);
+TweenStep Value(Slider& slider, float to, float seconds, Ease ease = Ease::OutQuad);
 TweenStep HalfHeight(Camera& camera, float to, float seconds, Ease ease = Ease::OutQuad);
 
 // Shakes the local position and ends where it began.

@@ -50,7 +50,7 @@ TEST_CASE_FIXTURE(Fixture, "Steps follow, join and wait as they were told, and r
 
 TEST_CASE_FIXTURE(Fixture, "Killing stops where it stands and runs only what was meant for it")
 {
-    Tween tween = Start().Append(To::Alpha(group, 0, 1, Ease::Linear)).OnComplete(Say("complete")).OnKill(Say("killed"));
+    Tween tween = Start().Append(To::Field<&GroupAlpha::alpha>(group, 0.0f, 1, Ease::Linear)).OnComplete(Say("complete")).OnKill(Say("killed"));
     Frames(5);
     tween.Kill();
     tween.Kill();
