@@ -1,6 +1,7 @@
 #include "engine/AnimationController.h"
+#include "engine/Content.h"
 #include "engine/Figure.h"
-#include "engine/JsonFile.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
 #include <algorithm>
 
@@ -20,9 +21,9 @@ int AnimationTable::FindParameter(Name name) const { return FindNamed(parameters
 std::shared_ptr<AnimationTable> AnimationTable::Read(Name path)
 {
     const std::string file = path.Text() + ".json";
-    if (!JsonFile::Exists(file))
+    const Json from = Content::ReadJson(file);
+    if (from.IsMissing())
         return nullptr;
-    const JsonFile::object from = JsonFile::Read(file);
     const auto table = std::make_shared<AnimationTable>();
     const auto stateNumber = [&](Name name) { // each that is mentioned is one
         if (const int known = table->FindState(name); known >= 0)
@@ -30,27 +31,25 @@ std::shared_ptr<AnimationTable> AnimationTable::Read(Name path)
         table->states.push_back({ name });
         return static_cast<int>(table->states.size()) - 1;
     };
-    stateNumber(JsonFile::Text(from, "start"));
+    stateNumber(from["start"].String());
     table->parameters.push_back({ "Ended", 0, false });
-    for (const JsonFile::value& trigger : JsonFile::List(from, "triggers"))
-        table->parameters.push_back({ JsonFile::Text(&trigger), 0, true });
-    for (const auto& [name, start] : JsonFile::Object(from, "numbers"))
-        table->parameters.push_back({ JsonFile::Key(name), JsonFile::Number(&start), false });
+    for (const Json& trigger : from["triggers"].Items())
+        table->parameters.push_back({ trigger.String(), 0, true });
+    for (const auto& [name, start] : from["numbers"].Members())
+        table->parameters.push_back({ name, start.Float(), false });
 
-    for (const auto& [name, value] : JsonFile::Object(from, "states")) {
-        const JsonFile::object& options = JsonFile::Object(&value);
-        AnimationTable::State& state = table->states[stateNumber(JsonFile::Key(name))];
-        state.speed = JsonFile::Number(options, "speed", 1);
-        state.track = static_cast<int>(JsonFile::Number(options, "track"));
-        state.holds = JsonFile::Flag(options, "holds");
-        if (options.contains("loop"))
-            state.loop = JsonFile::Flag(options, "loop") ? Figure::PlayOptions::Looping : Figure::PlayOptions::Once;
+    for (const auto& [name, options] : from["states"].Members()) {
+        AnimationTable::State& state = table->states[stateNumber(name)];
+        state.speed = options["speed"].Float(1);
+        state.track = static_cast<int>(options["track"].Integer());
+        state.holds = options["holds"].Bool();
+        if (options["loop"])
+            state.loop = options["loop"].Bool() ? Figure::PlayOptions::Looping : Figure::PlayOptions::Once;
     }
 
-    for (const JsonFile::value& value : JsonFile::List(from, "changes")) {
-        const JsonFile::array& row = JsonFile::List(&value);
-        Change change{ -1, stateNumber(JsonFile::Text(row, 1)), {} };
-        std::string_view conditions = JsonFile::Text(row, 2);
+    for (const Json& row : from["changes"].Items()) {
+        Change change{ -1, stateNumber(row[1].String()), {} };
+        std::string_view conditions = row[2].String();
         while (!conditions.empty()) { // "Attack, AttackIndex = 0"
             std::string_view one = TakeName(conditions);
             Condition condition{ 0, Condition::Is, 0 };
@@ -70,7 +69,7 @@ std::shared_ptr<AnimationTable> AnimationTable::Read(Name path)
             change.hasTrigger |= table->parameters[condition.parameter].isTrigger;
             change.conditions.push_back(condition);
         }
-        for (std::string_view starts = JsonFile::Text(row, 0); !starts.empty();) {
+        for (std::string_view starts = row[0].String(); !starts.empty();) {
             const Name start = TakeName(starts);
             change.from = start == "any" ? -1 : stateNumber(start);
             table->changes.push_back(change);
@@ -96,7 +95,7 @@ bool AnimationController::Load() const
     const std::string& folder = of->Data()->path.Text();
     if (states)
         table = Assets::Load<AnimationTable>(states);
-    else if (const std::string own = folder + "/states"; JsonFile::Exists(own + ".json"))
+    else if (const std::string own = folder + "/states"; Content::ReadText(own + ".json"))
         table = Assets::Load<AnimationTable>(own);
     else
         table = Assets::Load<AnimationTable>(folder.substr(0, folder.rfind('/')) + "/states");

@@ -1,5 +1,7 @@
 #include "engine/Content.h"
 #include "engine/Context.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -42,4 +44,15 @@ std::optional<std::string> Content::ReadText(std::string_view file)
 void Content::Replace(std::string_view file, std::string text)
 {
     State<ContentState>().replaced.insert_or_assign(std::string(file), std::move(text));
+}
+
+Json Content::ReadJson(std::string_view file)
+{
+    const auto text = ReadText(file);
+    std::string error = "there is no such file";
+    const auto json = text ? Json::TryParse(*text, &error) : std::nullopt;
+    if (json && json->IsObject())
+        return *json;
+    Log::Error("[Content] " + std::string(file) + ": " + (json ? "it holds no object" : error));
+    return {};
 }

@@ -1,10 +1,9 @@
 #include "engine/FigureData.h"
-#include "engine/JsonFile.h"
+#include "engine/Content.h"
+#include "engine/Json.h"
 #include "engine/Kind.h"
 #include "engine/Log.h"
 #include <algorithm>
-
-using namespace JsonFile;
 
 // Turns the names of the files into numbers.
 class FigureReader {
@@ -13,38 +12,35 @@ public:
 
     bool Read()
     {
-        const object figure = JsonFile::Read(data.path.Text() + "/figure.json");
-        if (figure.empty())
+        const Json figure = Content::ReadJson(data.path.Text() + "/figure.json");
+        if (figure.IsMissing())
             return false;
-        const Name shared = Text(figure, "skeleton");
-        const object skeleton = shared ? JsonFile::Read("figures/skeletons/" + shared.Text() + ".json") : object{};
-        data.scale = Number(figure, "scale", 1);
+        const std::string& shared = figure["skeleton"].String();
+        const Json skeleton = shared.empty() ? Json{} : Content::ReadJson("figures/skeletons/" + shared + ".json");
+        data.scale = figure["scale"].Float(1);
         data.isLit = !data.path.Text().starts_with("figures/effects/");
 
-        ReadBones(List(skeleton, "bones"));
-        ReadBones(List(figure, "bones"));
-        for (const auto& [bone, place] : Object(figure, "place"))
-            if (const int at = Find(boneNames, Key(bone)); at >= 0 && place.is_object())
-                Place(data.bones[at], place.as_object());
-        for (const value& slot : List(figure, "order").empty() ? List(skeleton, "order") : List(figure, "order"))
-            if (slot.is_object())
-                ReadSlot(slot.as_object());
+        ReadBones(skeleton["bones"]);
+        ReadBones(figure["bones"]);
+        for (const auto& [bone, place] : figure["place"].Members())
+            if (const int at = Find(boneNames, bone); at >= 0)
+                Place(data.bones[at], place);
+        for (const Json& slot : figure["order"] ? figure["order"].Items() : skeleton["order"].Items())
+            ReadSlot(slot);
 
-        for (const value& sheet : List(figure, "sheets"))
-            ReadSheet(Name(Text(&sheet)));
+        for (const Json& sheet : figure["sheets"].Items())
+            ReadSheet(sheet.String());
         data.ownSheets = static_cast<int>(data.sheets.size());
-        const object& styles = Object(figure, "styles");
-        for (const auto& [skin, sheet] : Object(figure, "skins")) {
-            data.skins[Key(skin)] = { static_cast<int>(data.sheets.size()), Text(styles, skin) };
-            ReadSheet(Name(Text(&sheet)));
+        for (const auto& [skin, sheet] : figure["skins"].Members()) {
+            data.skins[skin] = { static_cast<int>(data.sheets.size()), figure["styles"][skin].String() };
+            ReadSheet(sheet.String());
         }
-        for (const value& skin : List(figure, "wear"))
-            data.wear.push_back(Name(Text(&skin)));
+        for (const Json& skin : figure["wear"].Items())
+            data.wear.push_back(skin.String());
 
-        for (const object* file : { &skeleton, &figure })
-            for (const auto& [name, clip] : Object(*file, "clips"))
-                if (clip.is_object())
-                    ReadClip(Key(name), clip.as_object());
+        for (const Json* file : { &skeleton, &figure })
+            for (const auto& [name, clip] : (*file)["clips"].Members())
+                ReadClip(name, clip);
         data.partCount = static_cast<int>(partNames.size());
         return true;
     }
@@ -66,105 +62,88 @@ private:
     }
     void Complain(const std::string& what) { Log::Error("[FigureData] " + data.path.Text() + ": " + what); }
 
-    static void Place(FigureData::Bone& bone, const object& from)
+    static void Place(FigureData::Bone& bone, const Json& from)
     {
-        bone.place = { Number(from, "x", bone.place.x), Number(from, "y", bone.place.y) };
-        bone.angle = Number(from, "angle", bone.angle);
+        bone.place = { from["x"].Float(bone.place.x), from["y"].Float(bone.place.y) };
+        bone.angle = from["angle"].Float(bone.angle);
     }
-    void ReadBones(const array& bones)
+    void ReadBones(const Json& bones)
     {
-        for (const value& value : bones)
-            if (value.is_object()) {
-                if (data.bones.size() == FigureData::most)
-                    return Complain("too many bones");
-                const object& from = value.as_object();
-                FigureData::Bone& bone = data.bones.emplace_back();
-                Place(bone, from);
-                if (const Name parent = Text(from, "parent"); parent && (bone.parent = Find(boneNames, parent)) < 0)
-                    Complain("the bone " + parent.Text() + " has to stand before its children");
-                boneNames.push_back(Text(from, "name"));
-            }
+        for (const Json& from : bones.Items()) {
+            if (data.bones.size() == FigureData::most)
+                return Complain("too many bones");
+            FigureData::Bone& bone = data.bones.emplace_back();
+            Place(bone, from);
+            if (const std::string& parent = from["parent"].String(); !parent.empty() && (bone.parent = Find(boneNames, parent)) < 0)
+                Complain("the bone " + parent + " has to stand before its children");
+            boneNames.push_back(from["name"].String());
+        }
     }
 
-    void ReadSlot(const object& from)
+    void ReadSlot(const Json& from)
     {
         FigureData::Slot slot;
-        const Name name = Text(from, "slot"), bone = Text(from, "bone");
+        const std::string &name = from["slot"].String(), &bone = from["bone"].String();
         if ((slot.bone = Find(boneNames, bone)) < 0)
-            return Complain("the slot " + name.Text() + " is at no bone called " + bone.Text());
+            return Complain("the slot " + name + " is at no bone called " + bone);
         if (data.slots.size() == FigureData::most)
             return Complain("too many slots");
-        slot.part = PartNumber(from.contains("part") ? Name(Text(from, "part")) : name);
-        FromText(Text(from, "tint"), slot.tint);
-        slot.isGlow = Text(from, "blend") == "add";
+        slot.part = PartNumber(from["part"] ? from["part"].String() : name);
+        FromText(from["tint"].String(), slot.tint);
+        slot.isGlow = from["blend"].String() == "add";
         slotNames.push_back(name);
         data.slots.push_back(slot);
     }
 
-    void ReadSheet(Name name)
+    void ReadSheet(const std::string& name)
     {
         FigureData::Sheet& sheet = data.sheets.emplace_back();
-        const std::string path = data.path.Text() + "/" + name.Text();
+        const std::string path = data.path.Text() + "/" + name;
         sheet.picture = Assets::Load<Picture>(path);
-        for (const auto& [part, from] : JsonFile::Read(path + ".json")) {
-            if (!from.is_object())
-                continue;
-            const array &cell = List(from.as_object(), "cell"), &pivot = List(from.as_object(), "pivot");
-            const Box box{ Number(cell, 0), Number(cell, 1), Number(cell, 2), Number(cell, 3) };
-            sheet.parts.push_back({ PartNumber(Key(part)), { sheet.picture.get(), box, Vec2{ Number(pivot, 0), Number(pivot, 1) } - box.Min() } });
+        const Json parts = Content::ReadJson(path + ".json");
+        for (const auto& [part, from] : parts.Members()) {
+            const Json &cell = from["cell"], &pivot = from["pivot"];
+            const Box box{ cell[0].Float(), cell[1].Float(), cell[2].Float(), cell[3].Float() };
+            sheet.parts.push_back({ PartNumber(part), { sheet.picture.get(), box, Vec2{ pivot[0].Float(), pivot[1].Float() } - box.Min() } });
         }
     }
 
-    FigureData::Track ReadTrack(FigureData::Track::Kind kind, int of, const value& from)
+    void ReadTrack(std::vector<FigureData::Track>& tracks, FigureData::Track::Kind kind, int of, const Json& from)
     {
         static constexpr std::pair<std::string_view, FigureData::Ease> eases[] = { { "linear", FigureData::Ease::Linear }, { "in", FigureData::Ease::In },
             { "out", FigureData::Ease::Out }, { "over", FigureData::Ease::Over }, { "hold", FigureData::Ease::Hold } };
-        FigureData::Track track{ kind, of, static_cast<int>(data.keys.size()), 0 };
-        const std::size_t count = kind == FigureData::Track::Angle || kind == FigureData::Track::Alpha ? 1 : 2;
-        for (const value& entry : List(&from))
-            if (entry.is_array()) {
-                const array& key = entry.as_array();
-                FigureData::Key& read = data.keys.emplace_back(Number(key, 0), FigureData::Ease::Both, Vec2{ Number(key, 1), count == 2 ? Number(key, 2) : 0 });
-                if (key.size() > count + 1)
-                    for (const auto& [name, ease] : eases)
-                        if (Text(key, count + 1) == name)
-                            read.ease = ease;
-                track.count++;
-            }
-        return track;
+        const bool isPair = kind == FigureData::Track::Move || kind == FigureData::Track::Scale;
+        const int first = static_cast<int>(data.keys.size());
+        for (const Json& key : from.Items()) {
+            FigureData::Key& read = data.keys.emplace_back(key[0].Float(), FigureData::Ease::Both, Vec2{ key[1].Float(), isPair ? key[2].Float() : 0 });
+            for (const auto& [name, ease] : eases)
+                if (key[isPair ? 3 : 2].String() == name)
+                    read.ease = ease;
+        }
+        if (const int count = static_cast<int>(data.keys.size()) - first)
+            tracks.push_back({ kind, of, first, count });
     }
 
-    void ReadClip(Name name, const object& from)
+    void ReadClip(Name name, const Json& from)
     {
         FigureData::Clip clip;
         clip.name = name;
-        clip.length = std::max(0.001f, Number(from, "length"));
-        clip.isLooping = Flag(from, "loop");
-        for (const auto& [boneName, tracks] : Object(from, "bones")) {
-            const int bone = Find(boneNames, Key(boneName));
-            if (bone < 0 || !tracks.is_object())
-                continue; // another figure of this skeleton has it
-            for (const auto& [kind, label] : { std::pair(FigureData::Track::Angle, "angle"), { FigureData::Track::Move, "move" }, { FigureData::Track::Scale, "scale" } })
-                if (const value* keys = tracks.as_object().if_contains(label))
-                    if (const FigureData::Track track = ReadTrack(kind, bone, *keys); track.count)
-                        clip.bones.push_back(track);
-        }
-        for (const auto& [slotName, tracks] : Object(from, "slots")) {
-            const int slot = Find(slotNames, Key(slotName));
-            if (slot < 0 || !tracks.is_object())
-                continue;
-            if (const value* keys = tracks.as_object().if_contains("alpha"))
-                if (const FigureData::Track track = ReadTrack(FigureData::Track::Alpha, slot, *keys); track.count)
-                    clip.alphas.push_back(track);
-            for (const value& key : List(tracks.as_object(), "part"))
-                if (key.is_array() && key.as_array().size() > 1)
-                    clip.parts.push_back({ Number(key.as_array(), 0), slot, PartNumber(Text(key.as_array(), 1)) });
-        }
-        for (const value& value : List(from, "events"))
-            if (value.is_array() && value.as_array().size() > 1) {
-                const array& event = value.as_array();
-                clip.events.push_back({ std::clamp(Number(event, 0), 0.0f, clip.length), Text(event, 1), Text(event, 2) });
+        clip.length = std::max(0.001f, from["length"].Float());
+        clip.isLooping = from["loop"].Bool();
+        for (const auto& [boneName, tracks] : from["bones"].Members())
+            if (const int bone = Find(boneNames, boneName); bone >= 0) { // else another figure of this skeleton has it
+                ReadTrack(clip.bones, FigureData::Track::Angle, bone, tracks["angle"]);
+                ReadTrack(clip.bones, FigureData::Track::Move, bone, tracks["move"]);
+                ReadTrack(clip.bones, FigureData::Track::Scale, bone, tracks["scale"]);
             }
+        for (const auto& [slotName, tracks] : from["slots"].Members())
+            if (const int slot = Find(slotNames, slotName); slot >= 0) {
+                ReadTrack(clip.alphas, FigureData::Track::Alpha, slot, tracks["alpha"]);
+                for (const Json& key : tracks["part"].Items())
+                    clip.parts.push_back({ key[0].Float(), slot, PartNumber(key[1].String()) });
+            }
+        for (const Json& event : from["events"].Items())
+            clip.events.push_back({ std::clamp(event[0].Float(), 0.0f, clip.length), event[1].String(), event[2].String() });
         data.clips.insert_or_assign(name, std::move(clip));
     }
 

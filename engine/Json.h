@@ -55,6 +55,7 @@ public:
     bool Bool(bool otherwise = false) const;
     std::int64_t Integer(std::int64_t otherwise = 0) const; // only one that fits
     double Number(double otherwise = 0) const;
+    float Float(float otherwise = 0) const { return static_cast<float>(Number(otherwise)); }
     const std::string& String() const; // a text's; empty for all others
     // The text of a text, the digits of a number in the invariant form, "true" or "false"; empty for all others.
     std::string Plain() const;

@@ -1,8 +1,9 @@
 #include "engine/MapView.h"
 #include "engine/Canvas.h"
+#include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Figure.h"
-#include "engine/JsonFile.h"
+#include "engine/Json.h"
 #include "engine/Task.h"
 #include <numbers>
 
@@ -13,47 +14,44 @@ static constexpr float unit = 0.01f; // of the world, for each unit of a drawing
 
 std::shared_ptr<MapData> MapData::Read(Name path)
 {
-    using namespace JsonFile;
-    const object from = JsonFile::Read(path.Text() + "/map.json");
-    if (from.empty())
+    const Json from = Content::ReadJson(path.Text() + "/map.json");
+    if (from.IsMissing())
         return nullptr;
     const auto map = std::make_shared<MapData>();
-    map->fieldTop = Number(Object(from, "field"), "top", map->fieldTop);
-    map->fieldBottom = Number(Object(from, "field"), "bottom", map->fieldBottom);
-    FromText(Text(from, "light"), map->light);
-    FromText(Text(from, "shadow"), map->shadow);
-    for (const value& entry : List(from, "layers")) {
-        const object& row = Object(&entry);
+    map->fieldTop = from["field"]["top"].Float(map->fieldTop);
+    map->fieldBottom = from["field"]["bottom"].Float(map->fieldBottom);
+    FromText(from["light"].String(), map->light);
+    FromText(from["shadow"].String(), map->shadow);
+    for (const Json& row : from["layers"].Items()) {
         const auto pair = [&](std::string_view name, Vec2 otherwise) {
-            const array& both = List(row, name);
-            return Vec2{ Number(both, 0, otherwise.x), Number(both, 1, otherwise.y) };
+            return Vec2{ row[name][0].Float(otherwise.x), row[name][1].Float(otherwise.y) };
         };
-        Layer layer{ Assets::Load<Picture>(path.Text() + "/" + std::string(Text(row, "picture"))) };
+        Layer layer{ Assets::Load<Picture>(path.Text() + "/" + row["picture"].String()) };
         if (!layer.picture)
             continue;
-        layer.y = Number(row, "y");
-        layer.speed = Number(row, "speed", 1);
-        layer.isFront = Flag(row, "front");
-        layer.isGlow = Text(row, "blend") == "add";
-        layer.drift = Number(row, "drift");
-        layer.sway = Number(row, "sway");
-        layer.pulseLeast = Number(List(row, "pulse"), 0, 1);
-        layer.pulseSeconds = Number(List(row, "pulse"), 1, 1);
-        layer.pulseBegun = Number(List(row, "pulse"), 2);
+        layer.y = row["y"].Float();
+        layer.speed = row["speed"].Float(1);
+        layer.isFront = row["front"].Bool();
+        layer.isGlow = row["blend"].String() == "add";
+        layer.drift = row["drift"].Float();
+        layer.sway = row["sway"].Float();
+        layer.pulseLeast = row["pulse"][0].Float(1);
+        layer.pulseSeconds = row["pulse"][1].Float(1);
+        layer.pulseBegun = row["pulse"][2].Float();
         Swarm& swarm = layer.swarm;
-        swarm.count = static_cast<int>(Number(row, "count"));
+        swarm.count = static_cast<int>(row["count"].Integer());
         swarm.size = pair("size", swarm.size);
         swarm.band = pair("band", { 0, 1920 });
         swarm.move = pair("move", {});
         swarm.waver = pair("waver", swarm.waver);
-        swarm.spin = Number(row, "spin");
-        swarm.flutter = Number(row, "flutter");
-        swarm.blink = Number(row, "blink");
-        swarm.alpha = Number(row, "alpha", 1);
+        swarm.spin = row["spin"].Float();
+        swarm.flutter = row["flutter"].Float();
+        swarm.blink = row["blink"].Float();
+        swarm.alpha = row["alpha"].Float(1);
         swarm.frames = std::max(1, static_cast<int>(pair("frames", { 1, 1 }).x));
         swarm.cycle = pair("frames", { 1, 1 }).y;
         const Vec2 cell = pair("cell", { 100, 100 });
-        layer.spread = { static_cast<int>(Number(row, "pieces")), { std::max(cell.x, 20.0f), std::max(cell.y, 20.0f) }, pair("size", { 1, 1 }), Number(row, "share", 1) };
+        layer.spread = { static_cast<int>(row["pieces"].Integer()), { std::max(cell.x, 20.0f), std::max(cell.y, 20.0f) }, pair("size", { 1, 1 }), row["share"].Float(1) };
         map->layers.push_back(std::move(layer));
     }
     return map;

@@ -1,6 +1,7 @@
 #include "engine/Particles.h"
+#include "engine/Content.h"
 #include "engine/Context.h"
-#include "engine/JsonFile.h"
+#include "engine/Json.h"
 #include "engine/Task.h"
 #include <algorithm>
 #include <numbers>
@@ -9,41 +10,41 @@ COMPONENT(Particles)
 
 std::shared_ptr<ParticleEffect> ParticleEffect::Read(Name path)
 {
-    using namespace JsonFile;
-    const object from = JsonFile::Read(path.Text() + ".json");
-    if (from.empty())
+    const Json from = Content::ReadJson(path.Text() + ".json");
+    if (from.IsMissing())
         return nullptr;
     const auto effect = std::make_shared<ParticleEffect>();
-    for (const value& entry : List(from, "emitters")) {
-        const object& row = Object(&entry);
+    for (const Json& row : from["emitters"].Items()) {
         const auto pair = [&](std::string_view name, Vec2& both) { // one number stands for both ends
-            if (const value* given = row.if_contains(name))
-                both = given->is_array() ? Vec2{ Number(List(given), 0), Number(List(given), 1) } : Vec2{ Number(given), Number(given) };
+            if (const Json& given = row[name])
+                both = given.IsArray() ? Vec2{ given[0].Float(), given[1].Float() } : Vec2{ given.Float(), given.Float() };
         };
         Emitter emitter;
-        if (const Name picture = Text(row, "picture"))
-            emitter.picture = Assets::Load<Picture>(picture);
-        emitter.isGlow = Text(row, "blend") == "add";
-        emitter.isLooping = Flag(row, "loop");
-        emitter.follows = Flag(row, "follows");
-        emitter.wait = Number(row, "wait");
-        emitter.seconds = std::max(0.01f, Number(row, "seconds", 1));
-        emitter.rate = Number(row, "rate");
-        emitter.burst = static_cast<int>(Number(row, "burst"));
-        emitter.most = std::clamp(static_cast<int>(Number(row, "most", 200)), 1, 1000);
-        emitter.drag = Number(row, "drag");
+        if (row["picture"])
+            emitter.picture = Assets::Load<Picture>(row["picture"].String());
+        emitter.isGlow = row["blend"].String() == "add";
+        emitter.isLooping = row["loop"].Bool();
+        emitter.follows = row["follows"].Bool();
+        emitter.wait = row["wait"].Float();
+        emitter.seconds = std::max(0.01f, row["seconds"].Float(1));
+        emitter.rate = row["rate"].Float();
+        emitter.burst = static_cast<int>(row["burst"].Integer());
+        emitter.most = std::clamp(static_cast<int>(row["most"].Integer(200)), 1, 1000);
+        emitter.drag = row["drag"].Float();
         pair("life", emitter.life), pair("area", emitter.area), pair("aim", emitter.aim), pair("speed", emitter.speed), pair("pull", emitter.pull);
         pair("size", emitter.size), pair("turn", emitter.turn), pair("spin", emitter.spin);
-        if (const array& grow = List(row, "grow"); !grow.empty()) {
+        if (const Json& grow = row["grow"]) {
             emitter.grow.clear();
-            for (const value& one : grow)
-                emitter.grow.push_back(Number(&one));
+            for (const Json& one : grow.Items())
+                emitter.grow.push_back(one.Float());
         }
-        if (const array& colors = List(row, "colors"); !colors.empty()) {
+        if (const Json& colors = row["colors"]) {
             emitter.colors.clear();
-            for (const value& one : colors)
-                FromText(Text(&one), emitter.colors.emplace_back());
+            for (const Json& one : colors.Items())
+                FromText(one.String(), emitter.colors.emplace_back());
         }
+        if (emitter.grow.empty() || emitter.colors.empty())
+            continue;
         effect->emitters.push_back(std::move(emitter));
     }
     return effect;
