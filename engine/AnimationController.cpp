@@ -87,21 +87,26 @@ void AnimationController::OnCreated()
         figure->controller = this;
 }
 
+// Again when the figure has become another one.
 bool AnimationController::Load() const
 {
     const Figure* of = figure ? figure : Get<Figure>();
-    if (table || !of || !of->Data())
+    const FigureData* data = of ? of->Data() : nullptr;
+    if (data == tableOf)
         return table != nullptr;
-    const std::string& folder = of->Data()->path.Text();
-    if (states)
-        table = Assets::Load<AnimationTable>(states);
-    else if (const std::string own = folder + "/states"; Content::ReadText(own + ".json"))
-        table = Assets::Load<AnimationTable>(own);
-    else
-        table = Assets::Load<AnimationTable>(folder.substr(0, folder.rfind('/')) + "/states");
-    if (table)
+    tableOf = data;
+    const auto last = std::exchange(table, nullptr);
+    if (data) {
+        const std::string& folder = data->path.Text();
+        const Name own = folder + "/states", shared = folder.substr(0, folder.rfind('/')) + "/states";
+        table = Assets::Load<AnimationTable>(states ? states : Content::ReadText(own.Text() + ".json") ? own : shared);
+    }
+    if (table && table != last) {
+        values.clear();
         for (const auto& parameter : table->parameters)
             values.push_back(parameter.start);
+    }
+    current = -1; // the new one plays nothing yet
     return table != nullptr;
 }
 
@@ -168,7 +173,7 @@ bool AnimationController::Fits(const AnimationTable::Change& change) const
 
 void AnimationController::Run()
 {
-    if (!Load() || current < 0)
+    if (!Load() || (current < 0 && !Enter(0)))
         return;
     // From an attack over standing to running within one frame, but never round and round.
     for (int changes = 0; changes < 3; changes++) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 class Figure;
+class FigureData;
 
 // Which states a body has, named like their clips, and what leads from one to another. A plain file beside the figure, or
 // in the folder above for all figures there: states.json.
@@ -80,8 +81,9 @@ private:
     bool Fits(const AnimationTable::Change& change) const;
 
     Name states; // another file than the one beside the figure
+    mutable const FigureData* tableOf = nullptr; // the figure that the table was looked for
     mutable std::shared_ptr<AnimationTable> table;
     mutable std::vector<float> values; // of the parameters
-    int current = -1;
+    mutable int current = -1;
     Figure* figure = nullptr;
 };

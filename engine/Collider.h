@@ -9,6 +9,8 @@ class ContactForwarder;
 // blow) names the layers whose bodies it meets, and after each physics step the components around it hear of every body
 // that it has begun to overlap: OnContact(own, other), the area's side first, in order of age.
 //
+// One that is switched off has its numbers still, so a template can keep the reach of a blow in one.
+//
 // Switching a collider off and on, or hiding and showing its object, begins all its contacts anew, however short it was
 // off. A hook that switches its collider off hears nothing more in that pass.
 //

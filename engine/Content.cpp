@@ -53,6 +53,6 @@ Json Content::ReadJson(std::string_view file)
     const auto json = text ? Json::TryParse(*text, &error) : std::nullopt;
     if (json && json->IsObject())
         return *json;
-    Log::Error("[Content] " + std::string(file) + ": " + (json ? "it holds no object" : error));
+    Log::ErrorOnce("[Content] " + std::string(file) + ": " + (json ? "it holds no object" : error));
     return {};
 }

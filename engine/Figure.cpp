@@ -54,8 +54,9 @@ void Figure::SetLight(Color light) { State<FigureStage>().light = light; }
 
 bool Figure::Load() const
 {
-    if (!data && figure) {
+    if (!data && figure != missing) {
         data = Assets::Load<FigureData>(figure);
+        missing = data ? Name{} : figure;
         if (data)
             look = data->Wear(skins.empty() ? data->DefaultSkins() : skins);
     }

@@ -80,6 +80,7 @@ private:
 
     Name figure, clip; // of the template: what it is, and the clip that it begins with
     std::vector<Name> skins;
+    mutable Name missing; // the figure that couldn't be loaded: it isn't tried again in each frame
     mutable std::shared_ptr<FigureData> data;
     mutable std::shared_ptr<const FigureData::Look> look;
     std::vector<Playback> tracks;

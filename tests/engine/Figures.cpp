@@ -137,6 +137,11 @@ TEST_CASE_FIXTURE(Fixture, "The controller follows its table, and triggers wait 
     CHECK(controller.GetFloat("Anger") == 0);
     REQUIRE(controller.Play("strike", 0.5f));
     CHECK(controller.Share() == 0.5f);
+    figure.SetFigure("figures/nobody");
+    Frames(2, 0.1);
+    figure.SetFigure("figures/doll");
+    Frames(1, 0.01);
+    CHECK(figure.Playing() == "walk");
     controller.SetOn(false);
     figure.Play("fall");
     Frames(9, 0.1);
