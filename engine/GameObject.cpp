@@ -108,7 +108,9 @@ Component& GameObject::Add(const ComponentKind& kind)
     Attach(added, kind);
     if (isModel)
         return added;
+    added.isSettingUp = true; // what it adds in there must not wake it yet
     Loop::Guard(kind.name, [&] { added.OnSetUp(); });
+    added.isSettingUp = false;
     if (isActive) {
         RunCreated();
         RunEnabled();
@@ -237,7 +239,7 @@ void GameObject::MarkActive()
 void GameObject::RunCreated()
 {
     for (std::size_t i = 0; i < components.size(); i++)
-        if (Component& component = *components[i]; !component.isCreated) {
+        if (Component& component = *components[i]; !component.isCreated && !component.isSettingUp) {
             component.isCreated = true;
             Loop::Guard(component.kind->name, [&] { component.OnCreated(); });
         }

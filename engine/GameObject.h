@@ -71,7 +71,7 @@ private:
     Component* copy = nullptr; // while its tree is being copied
     std::uint32_t age = 0;
     std::uint16_t listed = 0;  // hooks for which the scene's lists hold it
-    bool isOn = true, isCreated = false, isEnabled = false, isStarted = false, isDestroyed = false;
+    bool isOn = true, isCreated = false, isEnabled = false, isStarted = false, isSettingUp = false;
 };
 
 // A thing of the scene: a place in the tree, in space, and components that make it do something.

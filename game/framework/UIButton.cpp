@@ -1,0 +1,196 @@
+#include "framework/UIButton.h"
+#include "framework/SoundManager.h"
+#include "framework/VResources.h"
+
+COMPONENT(UIButton)
+COMPONENT(UIButtonEvent)
+COMPONENT(ConsecutiveButton)
+
+void UIButton::OnSetUp()
+{
+    if (!image)
+        image = &Object().GetOrAdd<Image>();
+    tweenColor = &Object().GetOrAdd<QUELT::UITweenColor>();
+    tweenScale = &Object().GetOrAdd<QUELT::UITweenScale>();
+    tweenColor->graphic = image;
+    tweenScale->target = Object().Rect();
+    if (!baseSprite)
+        baseSprite = image->picture;
+    image->color = normalColor;
+    AimTweens();
+}
+
+void UIButton::AimTweens()
+{
+    tweenColor->from = normalColor;
+    tweenColor->to = pressedColor;
+    tweenColor->duration = fadeDuration;
+    tweenScale->from = normalScale;
+    tweenScale->to = pressedScale;
+    tweenScale->duration = scaleDuration;
+}
+
+void UIButton::OnEnabled()
+{
+    AimTweens();
+    Object().SetLocalScale(normalScale);
+    tweenScale->Init();
+    if (isEnabled)
+        tweenColor->Init();
+}
+
+void UIButton::ShowSprite(const PictureRef& sprite) { image->picture = sprite ? sprite : baseSprite; }
+
+void UIButton::OnPointerDown(const Pointer& pointer)
+{
+    if (!isEnabled)
+        return;
+    const LifeRef<UIButton> self = this;
+    PointerDown(pointer);
+    if (!self || !isEnabled) // a handler may close the screen
+        return;
+    ShowSprite(pointerDownSprite);
+    AimTweens();
+    tweenColor->TweenForward();
+    tweenScale->TweenForward();
+}
+
+void UIButton::OnPointerLeave(const Pointer& pointer)
+{
+    if (!isEnabled)
+        return;
+    const LifeRef<UIButton> self = this;
+    PointerUp(pointer);
+    if (!self || !isEnabled)
+        return;
+    ShowSprite(pointerUpSprite);
+    AimTweens();
+    tweenColor->TweenReverse();
+    tweenScale->TweenReverse();
+}
+
+void UIButton::OnPointerClick(const Pointer& pointer)
+{
+    if (!isEnabled)
+        return;
+    PointerClick(pointer);
+    SoundManager::PlayUI("Sfx_UI_Button");
+}
+
+void UIButton::SetEnable(bool isEnable)
+{
+    isEnabled = isEnable;
+    tweenColor->Stop();
+    if (!isEnable) {
+        Object().SetLocalScale(tweenScale->from);
+        tweenScale->Stop();
+    }
+    image->catchesTouches = isEnable;
+    image->color = isEnable ? normalColor : disabledColor;
+    if (text)
+        text->color = image->color;
+}
+
+void UIButton::SetNormalColor(Color32 color)
+{
+    normalColor = color;
+    image->color = color;
+    tweenColor->from = color;
+}
+
+void UIButton::SetPressedColor(Color32 color)
+{
+    pressedColor = color;
+    tweenColor->to = color;
+}
+
+void UIButton::SetDisabledColor(Color32 color) { disabledColor = color; }
+
+void UIButton::SetColor(Color32 color)
+{
+    SetNormalColor(color);
+    SetPressedColor(color);
+    SetDisabledColor(color);
+}
+
+void UIButton::SetBaseSprite(PictureRef sprite)
+{
+    baseSprite = pointerDownSprite = pointerUpSprite = std::move(sprite);
+    if (image)
+        image->picture = baseSprite;
+}
+
+void UIButton::SetBaseSprite(Name path)
+{
+    SetBaseSprite(VResources::Load<Picture>(path));
+    VResources::ReleaseAsset(path); // the image keeps its share
+}
+
+// --- held buttons ----------------------------------------------------------------------------------------------------
+
+// Beside a button it follows that button's presses, unless the template binds something else.
+void ConsecutiveButton::OnSetUp()
+{
+    auto* button = Get<UIButton>();
+    if (!button || !button->onPointerDown.boundCalls.empty())
+        return;
+    button->onPointerDown.boundCalls.push_back({ this, KindOf<ConsecutiveButton>().FindOperation("OnPointerDownEvent"), "" });
+    button->onPointerUp.boundCalls.push_back({ this, KindOf<ConsecutiveButton>().FindOperation("OnPointerUpEvent"), "" });
+}
+
+void ConsecutiveButton::SetRequireHoldForFirstFire(bool value, float firstDelaySeconds)
+{
+    requireHoldForFirstFire = value;
+    if (firstDelaySeconds > 0)
+        firstDelay = firstDelaySeconds;
+}
+
+void ConsecutiveButton::OnPointerDownEvent()
+{
+    if (isPointerDown)
+        return;
+    isPointerDown = true;
+    firstFired = false;
+    const CancelToken released = pointerUp.Token();
+    if (!requireHoldForFirstFire) {
+        firstFired = true;
+        eventPointerDown();
+        if (!isPointerDown)
+            return;
+    }
+    Repeat(released);
+}
+
+LifeTask ConsecutiveButton::Repeat(CancelToken released)
+{
+    for (float delay = firstDelay; co_await GameTime::Delay(delay, released) == Wait::Done; delay = consecutiveDelay) {
+        firstFired = true;
+        eventPointerDown();
+        if (!isPointerDown || released.IsCancelled())
+            co_return;
+    }
+}
+
+void ConsecutiveButton::OnPointerUpEvent()
+{
+    if (!isPointerDown)
+        return;
+    const bool isOwed = requireHoldForFirstFire && !firstFired;
+    pointerUp.Renew();
+    isPointerDown = false;
+    if (isOwed) {
+        firstFired = true;
+        eventPointerDown();
+    }
+    eventPointerUp();
+}
+
+// The screen closes under the finger: nothing more is bought, but what was bought is still told.
+void ConsecutiveButton::OnDisabled()
+{
+    if (!isPointerDown)
+        return;
+    pointerUp.Renew();
+    isPointerDown = false;
+    eventPointerUp();
+}

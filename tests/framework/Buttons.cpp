@@ -1,0 +1,63 @@
+#include "framework/UIButton.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Screens : TestGame {
+    int fired = 0, released = 0;
+    UIButton& button;
+    Screens() : button(Add<UIButton>(screen, "buy", { 100, 100, 300, 100 })) {}
+    ConsecutiveButton& MakeHeld()
+    {
+        auto& held = button.Object().Add<ConsecutiveButton>();
+        held.AddPointerDownEvent([this] { fired++; });
+        held.AddPointerUpEvent([this] { released++; });
+        return held;
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Screens, "A held button fires at once, again after 0.4 s, then steadily, and stops when released")
+{
+    MakeHeld();
+    robot.Hold("buy", 0.3);
+    CHECK(fired == 1);
+    CHECK(released == 1);
+    robot.Hold("buy", 1);
+    CHECK(fired > 15);
+    const int before = fired;
+    Advance(1);
+    CHECK(fired == before);
+}
+
+TEST_CASE_FIXTURE(Screens, "A button that wants a hold fires once for a tap, and not at all when its screen closes under the finger")
+{
+    MakeHeld().SetRequireHoldForFirstFire(true);
+    Tap("buy");
+    CHECK(fired == 1);
+    Input::Press({ 250, 150 });
+    RunFrame();
+    button.Object().SetActive(false);
+    CHECK(fired == 1);
+    CHECK(released == 2);
+}
+
+TEST_CASE_FIXTURE(Screens, "A button shown again is never half pressed, and a disabled one lets touches through")
+{
+    button.onClick.Add([&] { fired++; });
+    Tap("buy");
+    CHECK(fired == 1);
+    Input::Press({ 250, 150 });
+    Advance(0.2);
+    CHECK(button.GetImage()->color != Color{});
+    button.Object().SetActive(false);
+    button.Object().SetActive(true);
+    CHECK(button.GetImage()->color == Color{});
+    Input::Lift();
+    RunFrame();
+    button.SetEnable(false);
+    Input::Press({ 250, 150 });
+    RunFrame();
+    Input::Lift();
+    RunFrame();
+    CHECK(fired == 1);
+}
