@@ -18,14 +18,14 @@ public:
         if (onHit)
             onHit();
     }
-    LifeTask Flicker(Collider* area, int* timesOn)
+    LifeTask Flicker(Collider* area, double secondsOn, int* timesOn)
     {
         for (;;) {
             area->SetOn(false);
             co_await GameTime::Delay(0.01);
             area->SetOn(true);
             ++*timesOn;
-            co_await GameTime::Delay(0.2);
+            co_await GameTime::Delay(secondsOn);
         }
     }
 };
@@ -69,20 +69,21 @@ struct Fixture {
 
 TEST_CASE_FIXTURE(Fixture, "A flickering area hits once each time it is switched on, at any frame rate")
 {
-    for (const double seconds : { 1.0 / 240, 1.0 / 60, 1.0 / 31, 0.1, 0.3 }) {
-        CAPTURE(seconds);
-        CircleCollider& area = MakeArea("a", {});
-        MakeBody("x", {});
-        int timesOn = 0;
-        area.Object().Add<Striker>().Flicker(&area, &timesOn);
-        Frames(static_cast<int>(3 / seconds), seconds);
-        const int hits = static_cast<int>(std::count(heard.begin(), heard.end(), ' '));
-        CHECK(hits >= timesOn - 1); // the last one may not have had its step yet
-        CHECK(hits <= timesOn);
-        CHECK(timesOn >= 4);
-        area.Object().Destroy();
-        State<Scene>().Find("x")->Destroy();
-    }
+    for (const double secondsOn : { 0.2, 0.02 })
+        for (const double seconds : { 1.0 / 240, 1.0 / 144, 0.01, 1.0 / 60, 1.0 / 31, 0.1, 0.3 }) {
+            CAPTURE(seconds);
+            CircleCollider& area = MakeArea("a", {});
+            MakeBody("x", {});
+            int timesOn = 0;
+            area.Object().Add<Striker>().Flicker(&area, secondsOn, &timesOn);
+            Frames(static_cast<int>(3 / seconds), seconds);
+            const int hits = static_cast<int>(std::count(heard.begin(), heard.end(), ' '));
+            CHECK(hits >= timesOn - 1); // the last one may not have had its step yet
+            CHECK(hits <= timesOn);
+            CHECK(timesOn >= 4);
+            area.Object().Destroy();
+            State<Scene>().Find("x")->Destroy();
+        }
 }
 
 TEST_CASE_FIXTURE(Fixture, "Contacts begin once, by age, and begin anew after off and on between two steps")
