@@ -1,4 +1,5 @@
 #include "app/Options.h"
+#include "engine/Files.h"
 #include "engine/Kind.h"
 #include "engine/Suggest.h"
 #include <algorithm>
@@ -66,6 +67,7 @@ void PrintHelp(std::FILE* to)
 std::optional<StartOptions> ReadOptions(int count, char** arguments)
 {
     StartOptions options;
+    options.dataFolder = Files::UsualFolder();
     for (int i = 1; i < count; i++) {
         const std::string_view name = arguments[i];
         const auto* option = std::find_if(std::begin(known), std::end(known), [&](const Option& one) { return one.name == name; });

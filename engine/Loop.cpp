@@ -90,6 +90,7 @@ void RunQuit(double seconds)
         Log::Warning("[Loop] Quitting although not everything is finished");
     loop.isQuitting = true;
     State<Scene>().Tell([](Component& component) { component.OnQuit(); });
+    Run(Loop::Place::Quit);
 }
 }
 
@@ -102,6 +103,7 @@ Loop::Part::Part(Place place, void (*run)()) { Parts(place).push_back(run); }
 void Loop::RunFrame(double seconds)
 {
     LoopState& loop = State<LoopState>();
+    Run(Place::Results);
     if (loop.isPaused && loop.quitSeconds < 0) // a hidden window can be closed
         return;
     loop.frames++;
@@ -110,7 +112,6 @@ void Loop::RunFrame(double seconds)
     loop.delta = std::min(seconds * loop.scale, longestFrame);
     Scene& scene = State<Scene>();
 
-    Run(Place::Results);
     RunSteps();
     Run(Place::Input);
     detail::RunWaits(WaitPhase::Update);

@@ -9,7 +9,8 @@ namespace Loop {
 
 // The places that other parts of the engine fill. Each says so beside its code:
 //     static const Loop::Part contacts{ Loop::Place::Contacts, &FindContacts };
-enum class Place { Results, Contacts, Input, Tweens, Figures, Camera, Layout, Count };
+// Results also run while the program is paused. Quit runs once, behind the quit hooks.
+enum class Place { Results, Contacts, Input, Tweens, Figures, Camera, Layout, Quit, Count };
 struct Part { Part(Place place, void (*run)()); };
 
 void RunFrame(double seconds); // real seconds since the last one

@@ -5,7 +5,7 @@
 
 // What the program was started with. Reached as State<StartOptions>().
 struct StartOptions {
-    std::string dataFolder;  // preferences and caches; empty: the player's usual place
+    std::string dataFolder;  // preferences and caches; empty: a new one that goes with this run
     std::string server;      // address of the game server; empty: the local one
     std::string language;    // code; empty: the player's choice, or the system's
     std::string deviceId;    // empty: made at the first start

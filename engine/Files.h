@@ -1,0 +1,20 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The files that the program keeps: preferences, downloaded tables. They lie in the data folder (`--data`), and a name is a
+// path inside it ("GameData/ItemInfo.json"). Names that would lead out of it are refused.
+namespace Files {
+std::optional<std::string> Read(std::string_view name); // the whole file; empty when there is none
+// The whole file or nothing of it, even if the program is killed or the power fails meanwhile: until it is finished, the
+// former one stays. Makes the folders. False, with a line in the log, when it can't be written.
+bool Write(std::string_view name, std::string_view bytes);
+bool Delete(std::string_view name); // false when there was none
+// By name, as `Read` takes them: List("GameData", ".json"). Folders inside that one are left out.
+std::vector<std::string> List(std::string_view folder, std::string_view ending = {});
+
+std::string Path(std::string_view name); // on the disk; empty for a refused name
+std::string UsualFolder();               // where a player's data lies when nobody asks for another place
+}
