@@ -57,22 +57,30 @@ void ForEachField(Object& object, Visit&& visit)
     });
 }
 
+// "None, Boss = 10" as names and numbers.
+inline std::vector<std::pair<std::string_view, int>> TakeEnumValues(std::string_view names)
+{
+    std::vector<std::pair<std::string_view, int>> found;
+    for (int next = 0; !names.empty(); next++) {
+        std::string_view name = TakeName(names);
+        if (const std::size_t equals = name.find('='); equals != std::string_view::npos) {
+            std::string_view number = name.substr(name.find_first_not_of(' ', equals + 1));
+            std::from_chars(number.data(), number.data() + number.size(), next);
+            name = name.substr(0, name.find_last_not_of(' ', equals - 1) + 1);
+        }
+        found.emplace_back(name, next);
+    }
+    return found;
+}
+
 // All values of an enumeration with their names, in order of declaration.
 template<NamedEnum E>
 const std::vector<std::pair<std::string_view, E>>& EnumValues()
 {
     static const auto values = [] {
         std::vector<std::pair<std::string_view, E>> found;
-        std::string_view names = NamesOf(E{});
-        for (int next = 0; !names.empty(); next++) {
-            std::string_view name = TakeName(names);
-            if (const std::size_t equals = name.find('='); equals != std::string_view::npos) {
-                std::string_view number = name.substr(name.find_first_not_of(' ', equals + 1));
-                std::from_chars(number.data(), number.data() + number.size(), next);
-                name = name.substr(0, name.find_last_not_of(' ', equals - 1) + 1);
-            }
-            found.emplace_back(name, static_cast<E>(next));
-        }
+        for (const auto& [name, number] : TakeEnumValues(NamesOf(E{})))
+            found.emplace_back(name, static_cast<E>(number));
         return found;
     }();
     return values;

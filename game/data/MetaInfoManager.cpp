@@ -1,0 +1,68 @@
+#include "data/MetaInfoManager.h"
+#include "data/TableJson.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Log.h"
+#include "engine/Suggest.h"
+#include <stdexcept>
+
+void MetaInfoManager::Load(const std::vector<const MetaTableBase*>& tables, const TableTexts& texts)
+{
+    std::vector<LoadedTables::NewRows> loaded;
+    for (const MetaTableBase* table : tables) {
+        const auto text = texts.find(table->name);
+        if (text == texts.end() || text->second.empty()) {
+            Log::Error(std::string("[MetaInfoManager] No data found for '") + table->name + "'");
+            loaded.push_back({ table, {}, {} });
+            continue;
+        }
+        TableJson::Result read = TableJson::Read(*table, text->second);
+        if (!read.isTable)
+            Log::Error(std::string("[MetaInfoManager] Invalid JSON data for '") + table->name + "'");
+        for (const auto& problem : read.problems)
+            if (problem.IsFatal())
+                table->Fail(problem.Text());
+        loaded.push_back(std::move(read.rows));
+    }
+    State<LoadedTables>().Replace(std::move(loaded));
+}
+
+namespace {
+const MetaTableBase& FindTable(const std::string& name)
+{
+    std::vector<std::string_view> names;
+    for (const MetaTableBase* table : MetaTableBase::All()) {
+        if (name == table->name)
+            return *table;
+        names.push_back(table->name);
+    }
+    throw std::runtime_error("There is no table " + name + DidYouMean(name, names));
+}
+
+// By its id, dataId or first column, else by its place.
+const void* FindRow(const MetaTableBase& table, const std::string& key)
+{
+    for (const MetaColumn& column : table.RowType().columns)
+        if (column.name == "id" || column.name == "dataId" || &column == &table.RowType().columns.front())
+            for (const void* row : table.Rows())
+                if (column.type->write(*column.type, static_cast<const char*>(row) + column.offset) == key)
+                    return row;
+    const std::size_t place = std::strtoul(key.c_str(), nullptr, 10);
+    if (place == 0 || place > table.Rows().size())
+        throw std::runtime_error(std::string(table.name) + " has no row " + key);
+    return table.Rows()[place - 1];
+}
+
+const DeveloperCommand showTable{ "table", "[NAME [ROW]]: the tables and how many rows they have, the columns of one, or a row by its id",
+    [](const Arguments& arguments) {
+        std::string text;
+        if (arguments.Count() == 0)
+            for (const MetaTableBase* table : MetaTableBase::All())
+                text += table->name + (" " + std::to_string(table->Rows().size())) + "\n";
+        else if (const MetaTableBase& table = FindTable(arguments.Text(0)); arguments.Count() > 1)
+            text = TableJson::Write(table, FindRow(table, arguments.Rest(1)));
+        else
+            for (const MetaColumn& column : table.RowType().columns)
+                text += column.name + ": " + column.type->name + "\n";
+        return text;
+    } };
+}
