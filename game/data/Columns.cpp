@@ -115,7 +115,11 @@ CellResult ReadDate(const CellType&, void* field, std::string_view text)
     date = DateTime::Parse(text);
     return date.IsEmpty() && !text.empty() ? CellResult::Doubtful : CellResult::Good;
 }
-std::string WriteDate(const CellType&, const void* field) { return static_cast<const DateTime*>(field)->Text(); }
+std::string WriteDate(const CellType&, const void* field)
+{
+    const DateTime date = *static_cast<const DateTime*>(field);
+    return date.IsEmpty() ? "" : date.Text();
+}
 
 template<class T>
 CellResult ReadNumberList(const CellType&, void* field, std::string_view text)

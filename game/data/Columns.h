@@ -1,7 +1,7 @@
 #pragma once
-#include "data/DateTime.h"
 #include "data/ReinforceData.h"
 #include "data/StatId.h"
+#include "engine/DateTime.h"
 #include "engine/Fields.h"
 #include "engine/Geometry.h"
 #include "engine/Name.h"
