@@ -1,4 +1,5 @@
 #include "engine/Kind.h"
+#include "engine/Format.h"
 #include "engine/GameObject.h"
 #include "engine/Log.h"
 #include <algorithm>
@@ -78,15 +79,6 @@ Component* detail::AsComponent(GameObject& element, bool (*fits)(Component&))
 
 // --- texts of templates ----------------------------------------------------------------------------------------------
 
-template<class Number>
-static bool ReadNumber(std::string_view text, Number& value)
-{
-    if (!text.empty() && text.front() == '+')
-        text.remove_prefix(1);
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc{} && end == text.data() + text.size();
-}
-
 // As many numbers as stand there, at most `most`; 0 when something else does.
 static int ReadNumbers(std::string_view text, float* values, int most)
 {
@@ -110,7 +102,13 @@ bool FromText(std::string_view text, bool& value)
     return value || text == "false" || text == "0" || text == "no";
 }
 bool FromText(std::string_view text, int& value) { return ReadNumber(text, value); }
-bool FromText(std::string_view text, long long& value) { return ReadNumber(text, value); }
+bool FromText(std::string_view text, long long& value)
+{
+    std::int64_t number = 0;
+    const bool isNumber = ReadNumber(text, number);
+    value = number;
+    return isNumber;
+}
 bool FromText(std::string_view text, float& value) { return ReadNumber(text, value); }
 bool FromText(std::string_view text, double& value) { return ReadNumber(text, value); }
 bool FromText(std::string_view text, std::string& value) { value = text; return true; }
