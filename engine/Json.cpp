@@ -3,6 +3,7 @@
 #include <boost/json/basic_parser_impl.hpp>
 #include <charconv>
 #include <cmath>
+#include <unicode/utf8.h>
 
 Json::Json(Array items) : value(std::make_shared<Array>(std::move(items))) {}
 Json::Json(Object members) : value(std::make_shared<Object>(std::move(members))) {}
@@ -117,25 +118,35 @@ std::optional<Json> Json::TryParse(std::string_view text, std::string* error)
 
 // --- writing ---------------------------------------------------------------------------------------------------------
 
+// As few digits as give the same number again, with an exponent only for very large and small ones.
 static std::string RealText(double number)
 {
+    const double size = std::abs(number);
+    const bool isUsual = number == 0 || (size >= 1e-4 && size < 1e15);
     char digits[32];
-    const auto end = std::to_chars(digits, digits + sizeof digits, number).ptr;
+    const auto end = std::to_chars(digits, digits + sizeof digits, number, isUsual ? std::chars_format::fixed : std::chars_format::scientific).ptr;
     return { digits, end };
 }
 
 static void WriteText(std::string& out, std::string_view text)
 {
     out += '"';
-    for (const char c : text) {
+    for (std::size_t at = 0; at < text.size();) {
+        const std::size_t start = at;
+        std::int32_t letter = 0;
+        U8_NEXT(text.data(), at, text.size(), letter);
         static constexpr std::string_view plain = "\"\\\b\f\n\r\t", letters = "\"\\bfnrt";
-        if (const auto at = plain.find(c); at != std::string_view::npos)
-            (out += '\\') += letters[at];
-        else if (static_cast<unsigned char>(c) < 0x20) {
+        if (letter < 0)
+            out += "\uFFFD"; // no UTF-8: written as it is, nobody could read the text again
+        else if (letter >= 0x80)
+            out += text.substr(start, at - start);
+        else if (const auto place = plain.find(static_cast<char>(letter)); place != std::string_view::npos)
+            (out += '\\') += letters[place];
+        else if (letter < 0x20) {
             static constexpr char hex[] = "0123456789abcdef";
-            ((out += "\\u00") += hex[c >> 4]) += hex[c & 15];
+            ((out += "\\u00") += hex[letter >> 4]) += hex[letter & 15];
         } else
-            out += c;
+            out += static_cast<char>(letter);
     }
     out += '"';
 }

@@ -12,6 +12,11 @@ TEST_CASE("JSON comes back as it was: order, long integers, reals, null and miss
     CHECK(json["x"]["y"][3].IsMissing());
 }
 
+TEST_CASE("Whatever a text holds, it can be read again")
+{
+    CHECK(Json::Parse(Json("a\xff\xed\xa0\x80z\xe1").Text()).String().starts_with("a\uFFFD"));
+}
+
 TEST_CASE("Copies share their data until one is changed")
 {
     Json first = Json::Parse(R"({"rows":[1,2]})");
