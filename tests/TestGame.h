@@ -4,6 +4,7 @@
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/Robot.h"
+#include "engine/StartOptions.h"
 #include "engine/Template.h"
 #include "framework/EventUtils.h"
 #include <doctest/doctest.h>
@@ -21,6 +22,7 @@ struct TestGame {
     TestGame()
     {
         Log::SetEcho(false);
+        State<StartOptions>().seed = 1;
         screen.Add<Canvas>();
     }
     void Listen(EventName event, Handler<> handler) { EventUtils::AddEventListener(event, std::move(handler)); }
