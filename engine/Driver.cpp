@@ -3,6 +3,7 @@
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Display.h"
+#include "engine/Http.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
@@ -157,6 +158,7 @@ struct DriverCommand {
         answer.Set("pooled", std::move(pooled));
         answer.Set("waits", GameTime::WaitCount());
         answer.Set("tweens", Tween::Count());
+        answer.Set("requests", Http::Count());
         answer.Set("memory", MemoryInUse());
         answer.Set("textures", Megabytes(static_cast<double>(Display::TextureBytes())));
     }
