@@ -1,0 +1,335 @@
+#include "data/MetaInfoManager.h"
+#include "data/StageTables.h"
+#include "data/TableJson.h"
+#include "engine/Content.h"
+#include "engine/Log.h"
+#include "engine/Suggest.h"
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <numeric>
+#include <optional>
+#include <set>
+#include <sstream>
+
+// Checks the tables that the game would load: every column and key, what cells name in other tables or on the disk, and
+// values that would quietly switch something off. content/rules.txt says what must hold.
+//
+//     check_content [FOLDER]     the tables as FOLDER/NAME.json, else those that the build has made
+
+namespace {
+using Words = std::vector<std::string>;
+
+int problemCount = 0;
+void Report(const std::string& text)
+{
+    std::printf("%s\n", text.c_str());
+    problemCount++;
+}
+
+Words Split(std::string text, char separator = ' ')
+{
+    Words words;
+    std::istringstream rest(text);
+    for (std::string word; std::getline(rest, word, separator);)
+        if (!word.empty())
+            words.push_back(word);
+    return words;
+}
+
+// "*" stands for any letters.
+bool Fits(std::string_view pattern, std::string_view name)
+{
+    if (pattern.starts_with('*'))
+        return Fits(pattern.substr(1), name) || (!name.empty() && Fits(pattern, name.substr(1)));
+    return pattern.empty() || name.empty() ? pattern.empty() && name.empty() : pattern[0] == name[0] && Fits(pattern.substr(1), name.substr(1));
+}
+
+struct Column {
+    const MetaTableBase* table;
+    const MetaColumn* column;
+
+    const void* Field(const void* row) const { return static_cast<const char*>(row) + column->offset; }
+    std::string Text(const void* row) const { return column->type->write(*column->type, Field(row)); }
+    Words Pieces(const void* row) const { return Split(Text(row), ','); }
+};
+
+// "TABLE.COLUMN", or "COLUMN" in all tables.
+std::vector<Column> FindColumns(const std::string& pattern)
+{
+    const std::size_t dot = pattern.find('.');
+    const std::string table = dot == pattern.npos ? "*" : pattern.substr(0, dot), name = pattern.substr(dot + 1);
+    std::vector<Column> found;
+    for (const MetaTableBase* known : MetaTableBase::All())
+        if (Fits(table, known->name))
+            for (const MetaColumn& column : known->RowType().columns)
+                if (!column.isHidden && Fits(name, column.name))
+                    found.push_back({ known, &column });
+    if (found.empty())
+        ::Report("rules.txt: there is no column " + pattern);
+    return found;
+}
+
+// Another column of the same table, if it has one.
+std::optional<Column> Beside(const Column& column, std::string_view name)
+{
+    for (const MetaColumn& other : column.table->RowType().columns)
+        if (other.name == name)
+            return Column{ column.table, &other };
+    return std::nullopt;
+}
+
+// What is wrong in a column: the first row of each mistake, by the keys that a designer can search for.
+class Mistakes {
+public:
+    explicit Mistakes(const Column& column) : column(column) {}
+    Mistakes(const Mistakes&) = delete;
+    ~Mistakes()
+    {
+        for (const auto& [what, found] : rows)
+            Report(RowName(found.first) + ", " + column.column->name + ": " + what
+                + (found.second > 1 ? " (and in " + std::to_string(found.second - 1) + " more rows)" : ""));
+    }
+    void Add(const void* row, const std::string& what)
+    {
+        const auto [found, isNew] = rows.try_emplace(what, row, 0);
+        found->second.second++;
+    }
+
+private:
+    std::string RowName(const void* row) const
+    {
+        std::string name = column.table->name;
+        const auto& columns = column.table->RowType().columns;
+        for (const MetaColumn& key : columns)
+            if (key.name == "id" || key.name == "dataId" || key.name == "productKey" || &key == &columns.front())
+                name += " " + Column{ column.table, &key }.Text(row);
+        return name;
+    }
+    Column column;
+    std::map<std::string, std::pair<const void*, int>> rows;
+};
+
+// --- what cells name -------------------------------------------------------------------------------------------------
+
+bool IsFile(std::string path)
+{
+    if (path.starts_with("icon/"))
+        path = "pictures/" + path.substr(0, path.find('#'));
+    if (path.starts_with("sounds/")) // made of the scores
+        return std::filesystem::exists(Content::Path("sounds/effects/" + path.substr(7) + ".txt"))
+            || std::filesystem::exists(Content::Path("sounds/music/" + path.substr(7) + ".txt"));
+    for (const char* ending : { ".svg", ".png", ".xml", "/figure.json", "/map.json" })
+        if (std::filesystem::exists(Content::Path(path + ending)))
+            return true;
+    return false;
+}
+
+struct Names {
+    std::set<std::string> known;
+    bool areFiles = false;
+
+    explicit Names(const Words& targets)
+    {
+        for (const std::string& target : targets)
+            if (target == "file")
+                areFiles = true;
+            else
+                for (const Column& column : FindColumns(target))
+                    for (const void* row : column.table->Rows())
+                        known.insert(column.Text(row));
+    }
+    bool Has(const std::string& name) const { return areFiles ? IsFile(name) : known.contains(name); }
+    std::string Missing(const std::string& name)
+    {
+        std::string& text = missing[name];
+        if (text.empty())
+            text = "there is no " + name + DidYouMean(name, { known.begin(), known.end() });
+        return text;
+    }
+
+private:
+    std::map<std::string, std::string> missing; // finding out what was meant takes long
+};
+
+// Files that may come later, by how their paths begin.
+struct Later { Words beginnings; int count = 0; };
+
+void CheckNames(const Words& patterns, const Words& targets, Later& later, std::set<const MetaColumn*>& checked)
+{
+    Names names(targets);
+    for (const std::string& pattern : patterns)
+        for (const Column& column : FindColumns(pattern)) {
+            if (!checked.insert(column.column).second)
+                continue;
+            Mistakes mistakes(column);
+            const bool isNumber = column.column->type->name.starts_with("int");
+            for (const void* row : column.table->Rows())
+                for (const std::string& name : column.Pieces(row)) {
+                    if ((isNumber && (name == "0" || name == "-1")) || names.Has(name))
+                        continue;
+                    if (names.areFiles && std::ranges::any_of(later.beginnings, [&](auto& beginning) { return name.starts_with(beginning); }))
+                        later.count++;
+                    else
+                        mistakes.Add(row, names.Missing(name));
+                }
+        }
+}
+
+// --- values ----------------------------------------------------------------------------------------------------------
+
+const std::map<std::string, bool (*)(double, double)> comparisons{
+    { "=", [](double a, double b) { return std::abs(a - b) < 0.001; } },
+    { ">", [](double a, double b) { return a > b; } },
+    { ">=", [](double a, double b) { return a >= b; } },
+    { "<=", [](double a, double b) { return a <= b; } },
+};
+
+// What a rule says before its comparison: nothing (the number itself), "size" or "sum" of a list, "cap" or "at LEVEL".
+double Measure(const Column& column, const void* row, const Words& how)
+{
+    if (how.empty())
+        return std::atof(column.Text(row).c_str());
+    const Words pieces = column.Pieces(row);
+    if (how[0] == "size")
+        return static_cast<double>(pieces.size());
+    if (how[0] == "sum")
+        return std::accumulate(pieces.begin(), pieces.end(), 0.0, [](double sum, const std::string& piece) { return sum + std::atof(piece.c_str()); });
+    const ReinforceData value(column.Text(row));
+    return how[0] == "cap" ? value.maxLv : value.GetValue(std::atof(how.at(1).c_str()));
+}
+
+// COLUMN [MEASURE] COMPARISON NUMBER-OR-COLUMN [if COLUMN VALUE...]
+void CheckValues(const std::string& line, const Words& words)
+{
+    const auto sign = std::ranges::find_if(words, [](const std::string& word) { return comparisons.contains(word); });
+    const auto condition = std::ranges::find(words, "if");
+    if (sign == words.end() || sign + 1 == condition) {
+        Report("rules.txt: cannot read \"" + line + "\"");
+        return;
+    }
+    const Words how(words.begin() + 1, sign);
+    const std::string& limit = sign[1];
+    const bool isNumber = limit.find_first_not_of("-.0123456789") == limit.npos;
+    for (const Column& column : FindColumns(words[0])) {
+        const auto other = Beside(column, limit), state = condition == words.end() ? column : Beside(column, condition[1]);
+        const bool isByLevel = column.column->type == &CellTypeOf(static_cast<const ReinforceData*>(nullptr));
+        if ((!isNumber && !other) || !state || isByLevel != (how == Words{ "cap" } || how.size() == 2))
+            continue; // a table with other columns is not meant
+        Mistakes mistakes(column);
+        for (const void* row : column.table->Rows()) {
+            if (condition != words.end() && std::find(condition + 2, words.end(), state->Text(row)) == words.end())
+                continue;
+            const double value = Measure(column, row, how), bound = other ? Measure(*other, row, how) : std::atof(limit.c_str());
+            if (!comparisons.at(*sign)(value, bound))
+                mistakes.Add(row, line.substr(words[0].size() + 1) + ": it is " + CellTextOf(value) + (other ? " and " + CellTextOf(bound) : ""));
+        }
+    }
+}
+
+// COLUMN same|differs|"counts from N" [by COLUMN...], among the rows that are alike in those columns
+void CheckGroups(const Words& words)
+{
+    const auto by = std::ranges::find(words, "by");
+    for (const Column& column : FindColumns(words[0])) {
+        std::map<std::string, Words> groups;
+        Mistakes mistakes(column);
+        for (const void* row : column.table->Rows()) {
+            std::string key;
+            for (auto other = by; other != words.end(); ++other)
+                if (const auto alike = Beside(column, *other))
+                    key += alike->Text(row) + " ";
+            Words& before = groups[key];
+            const std::string value = column.Text(row);
+            if (words[1] == "same" && !before.empty() && value != before[0])
+                mistakes.Add(row, "is " + value + ", but " + before[0] + " in the first row of " + key);
+            if (words[1] == "differs" && std::ranges::count(before, value))
+                mistakes.Add(row, value + " stands there twice");
+            if (words[1] == "counts" && value != std::to_string(std::atoi(words.at(3).c_str()) + before.size()))
+                mistakes.Add(row, "is " + value + " in place " + std::to_string(before.size() + 1));
+            before.push_back(value);
+        }
+    }
+}
+
+void CheckLine(const std::string& line, Later& later, std::set<const MetaColumn*>& checked)
+{
+    const Words words = Split(line);
+    if (const auto arrow = std::ranges::find(words, "->"); arrow != words.end())
+        CheckNames({ words.begin(), arrow }, { arrow + 1, words.end() }, later, checked);
+    else if (words[0] == "later")
+        later.beginnings.insert(later.beginnings.end(), words.begin() + 1, words.end());
+    else if (words.size() > 1 && (words[1] == "same" || words[1] == "differs" || words[1] == "counts"))
+        CheckGroups(words);
+    else if (words.size() > 1 && words[1] == "has") {
+        for (const Column& column : FindColumns(words[0]))
+            for (std::size_t i = 2; i < words.size(); i++)
+                if (std::ranges::none_of(column.table->Rows(), [&](const void* row) { return column.Text(row) == words[i]; }))
+                    Report(std::string(column.table->name) + ": there must be a row with " + column.column->name + " " + words[i]);
+    } else
+        CheckValues(line, words);
+}
+
+// A stage gets a boss only from the melee enemies of its own map.
+void CheckStageBosses()
+{
+    if (MetaInfoManager::metaStageThemeInfos.Count() < 7)
+        Report("StageThemeInfo: there must be 7 rows or more");
+    for (const MetaStageThemeInfo* stage : MetaInfoManager::metaStageThemeInfos)
+        if (std::ranges::none_of(MetaInfoManager::metaEnemyThemeInfos, [&](const MetaEnemyThemeInfo* enemy) {
+                return enemy->mapId == stage->mapId && enemy->attackRangeType == AttackRangeType::Melee && enemy->isNormalStage
+                    && std::ranges::count(stage->spawnIndexes, enemy->index);
+            }))
+            Report("StageThemeInfo " + stage->mapId.Text() + ", spawnIndexes: no melee enemy of this map, so no boss comes");
+}
+
+// False when there are no tables yet.
+bool Load(const std::string& folder)
+{
+    MetaInfoManager::TableTexts texts;
+    std::error_code error; // no folder, no tables
+    for (const auto& file : std::filesystem::directory_iterator(folder, error))
+        if (std::ifstream stream(file.path()); file.path().extension() == ".json")
+            texts[file.path().stem()] = { std::istreambuf_iterator<char>(stream), {} };
+    for (const auto& [name, text] : texts) {
+        const auto& tables = MetaTableBase::All();
+        const auto table = std::ranges::find_if(tables, [&](const MetaTableBase* known) { return known->name == name; });
+        if (table == tables.end())
+            Report("No row class reads the table " + name);
+        else
+            for (const auto& problem : TableJson::Read(**table, text).problems)
+                Report(name + ", " + problem.Text());
+    }
+    if (!texts.empty())
+        MetaInfoManager::Load(MetaTableBase::All(), texts);
+    return !texts.empty();
+}
+}
+
+int main(int count, char** arguments)
+{
+    Context run;
+    const std::string folder = count > 1 ? arguments[1] : Content::Path("tables");
+    try {
+        if (!Load(folder)) {
+            std::printf("There are no tables in %s\n", folder.c_str());
+            return 0;
+        }
+    } catch (const std::exception& error) {
+        Report(error.what());
+        return 1; // without rows the rules say nothing
+    }
+    Later later;
+    std::set<const MetaColumn*> checked;
+    for (const std::string& line : Split(*Content::ReadText("rules.txt"), '\n'))
+        if (!line.starts_with('#'))
+            CheckLine(line, later, checked);
+    CheckStageBosses();
+    std::printf("%d mistakes in the tables; %d cells name files that come later\n", problemCount, later.count);
+    return problemCount > 0;
+}
