@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/Format.h"
 #include <algorithm>
 #include <string_view>
 
@@ -11,9 +10,6 @@ inline std::string_view Trim(std::string_view text)
     const std::size_t first = text.find_first_not_of(blanks);
     return first == std::string_view::npos ? std::string_view{} : text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
-
-template<class Number>
-bool Parse(std::string_view text, Number& value) { return ReadNumber(text, value); } // false leaves 0
 
 // Pieces stand between commas or blanks; empty ones don't count.
 template<class Visit>

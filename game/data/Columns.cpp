@@ -1,5 +1,6 @@
 #include "data/Columns.h"
 #include "data/CellText.h"
+#include "engine/Format.h"
 #include <cctype>
 #include <cstring>
 
@@ -11,16 +12,16 @@ std::string NumberText(auto number)
 }
 
 template<class T>
-CellResult ReadNumber(const CellType&, void* field, std::string_view text)
+CellResult ReadNumberCell(const CellType&, void* field, std::string_view text)
 {
     T& value = *static_cast<T*>(field);
-    if (CellText::Parse(text, value) || text.empty())
+    if (ReadNumber(text, value) || text.empty())
         return CellResult::Good;
     // A device with a decimal comma may have written it.
     if constexpr (std::is_floating_point_v<T>) {
         std::string pointed(text);
         std::replace(pointed.begin(), pointed.end(), ',', '.');
-        CellText::Parse(pointed, value);
+        ReadNumber(pointed, value);
     }
     return CellResult::Doubtful;
 }
@@ -34,7 +35,7 @@ CellResult ReadBool(const CellType&, void* field, std::string_view text)
     for (char& letter : word)
         letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
     int number = 0;
-    const bool isNumber = CellText::Parse(word, number);
+    const bool isNumber = ReadNumber(word, number);
     value = word == "true" || number != 0;
     return isNumber || value || word == "false" || word.empty() ? CellResult::Good : CellResult::Doubtful;
 }
@@ -74,7 +75,7 @@ bool ReadNumbers(std::string_view text, std::vector<T>& values)
 {
     values.clear();
     bool isGood = true;
-    CellText::ForEachPiece(text, [&](std::string_view piece) { isGood &= CellText::Parse(piece, values.emplace_back()); });
+    CellText::ForEachPiece(text, [&](std::string_view piece) { isGood &= ReadNumber(piece, values.emplace_back()); });
     if (!isGood)
         values.clear();
     return isGood;
@@ -132,7 +133,7 @@ CellResult ReadIntList(const CellType&, void* field, std::string_view text)
     values.clear();
     CellResult result = CellResult::Good;
     CellText::ForEachPiece(text, [&](std::string_view piece) {
-        if (int value; CellText::Parse(piece, value))
+        if (int value; ReadNumber(piece, value))
             values.push_back(value);
         else
             result = CellResult::Doubtful; // the others count
@@ -159,7 +160,7 @@ CellResult ReadExactDoubles(const CellType&, void* field, std::string_view text)
     values.clear();
     for (std::size_t from = 0, comma = 0; !text.empty() && comma != text.npos; from = comma + 1) {
         comma = text.find(',', from);
-        if (!CellText::Parse(text.substr(from, comma - from), values.emplace_back()))
+        if (!ReadNumber(text.substr(from, comma - from), values.emplace_back()))
             return CellResult::Broken;
     }
     return CellResult::Good;
@@ -182,7 +183,7 @@ CellResult ReadValue(const CellType& type, std::string_view text, int& value, bo
             value = number;
             return CellResult::Good;
         }
-    if (!CellText::Parse(text, value))
+    if (!ReadNumber(text, value))
         return CellResult::Broken;
     const auto isIt = [&](const auto& known) { return known.second == value; };
     return std::any_of(type.values.begin(), type.values.end(), isIt) ? CellResult::Good : CellResult::Doubtful;
@@ -246,9 +247,9 @@ std::string detail::WriteEnumList(const CellType& type, const std::vector<int>& 
         static const CellType type __VA_ARGS__; \
         return type;                            \
     }
-CELL_TYPE(int, { "int", &ReadNumber<int>, &WriteNumber<int>, false, true })
-CELL_TYPE(double, { "double", &ReadNumber<double>, &WriteNumber<double>, false, true })
-CELL_TYPE(float, { "float", &ReadNumber<float>, &WriteNumber<float>, false, true })
+CELL_TYPE(int, { "int", &ReadNumberCell<int>, &WriteNumber<int>, false, true })
+CELL_TYPE(double, { "double", &ReadNumberCell<double>, &WriteNumber<double>, false, true })
+CELL_TYPE(float, { "float", &ReadNumberCell<float>, &WriteNumber<float>, false, true })
 CELL_TYPE(bool, { "bool", &ReadBool, &WriteBool, false, true })
 CELL_TYPE(Name, { "string", &ReadText<Name>, &WriteText<Name> })
 CELL_TYPE(std::string, { "string", &ReadText<std::string>, &WriteText<std::string> })

@@ -1,9 +1,47 @@
 #include "data/MetaInfoManager.h"
 #include "data/TableJson.h"
+#include "data/TextTables.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Log.h"
 #include "engine/Suggest.h"
+#include "framework/InputBlockers.h"
+#include "framework/SaveUtils.h"
 #include <stdexcept>
+
+namespace {
+struct Downloaded { MetaInfoManager::TableTexts texts; };
+
+void LoadGameData(const std::vector<const MetaTableBase*>& tables)
+{
+    // A text may also lie among the preferences, to try out a table on one device.
+    for (const MetaTableBase* table : tables)
+        if (!MetaInfoManager::GameData().contains(table->name))
+            if (std::string text = SaveUtils::Get(table->name, std::string()); !text.empty())
+                MetaInfoManager::GameData()[table->name] = std::move(text);
+    MetaInfoManager::Load(tables, MetaInfoManager::GameData());
+}
+}
+
+MetaInfoManager::TableTexts& MetaInfoManager::GameData() { return State<Downloaded>().texts; }
+
+void MetaInfoManager::LocalizingInit() { LoadGameData({ &META_LOCALIZING_INFO }); }
+
+Task<> MetaInfoManager::Init()
+{
+    co_await IndicatorUtils::Create();
+    std::exception_ptr error;
+    try {
+        auto tables = MetaTableBase::All();
+        std::erase(tables, &META_LOCALIZING_INFO);
+        LoadGameData(tables);
+        GameData().clear();
+    } catch (...) {
+        error = std::current_exception();
+    }
+    co_await IndicatorUtils::HideIndicator();
+    if (error)
+        std::rethrow_exception(error);
+}
 
 void MetaInfoManager::Load(const std::vector<const MetaTableBase*>& tables, const TableTexts& texts)
 {
@@ -24,6 +62,7 @@ void MetaInfoManager::Load(const std::vector<const MetaTableBase*>& tables, cons
         loaded.push_back(std::move(read.rows));
     }
     State<LoadedTables>().Replace(std::move(loaded));
+    TablesLoaded::ForEach([](TableUser, auto refresh) { refresh(); });
 }
 
 namespace {

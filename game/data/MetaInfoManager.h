@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/Slots.h"
+#include "engine/Task.h"
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -10,7 +12,17 @@ class MetaTableBase;
 namespace MetaInfoManager {
 using TableTexts = std::unordered_map<std::string, std::string>; // by table name
 
+// What the start-up has downloaded or kept, until Init has read it.
+TableTexts& GameData();
+
+void LocalizingInit(); // the texts alone, so that the game can speak
+Task<> Init();         // all other tables, behind the loading indicator; fails with the first mistake
+
 // All or nothing: throws at the first text that is no JSON, row that cannot be used or key that repeats. A table without
 // a text, or with one that is no list, is empty and costs a line in the log.
 void Load(const std::vector<const MetaTableBase*>& tables, const TableTexts& texts);
+
+// For what a feature works out of the tables and keeps: run after each load.
+enum class TableUser { ContentsTower, Quest, Count };
+using TablesLoaded = SlotList<TableUser, void()>;
 }

@@ -1,8 +1,8 @@
 #include "data/ReinforceData.h"
 #include "data/CellText.h"
+#include "engine/Format.h"
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 
 bool ReinforceData::Read(std::string_view column)
 {
@@ -18,15 +18,15 @@ bool ReinforceData::Read(std::string_view column)
         return false;
 
     int wrong = 0, cap = 0, kind = 0;
-    wrong += !CellText::Parse(items[0], initValue);
-    wrong += !CellText::Parse(items[1], addValue);
-    wrong += !CellText::Parse(items[2], cap);
-    wrong += !CellText::Parse(items[3], digits);
+    wrong += !ReadNumber(items[0], initValue);
+    wrong += !ReadNumber(items[1], addValue);
+    wrong += !ReadNumber(items[2], cap);
+    wrong += !ReadNumber(items[3], digits);
     maxLv = cap;
     if (const auto named = EnumFromName<AbilityValueType>(items[4]))
         abilityValueType = *named;
     else {
-        wrong += !CellText::Parse(items[4], kind);
+        wrong += !ReadNumber(items[4], kind);
         abilityValueType = static_cast<AbilityValueType>(kind);
     }
     return wrong == 0;
@@ -45,19 +45,6 @@ double Round(double value, int places)
     if (std::abs(rest) >= 0.5)
         whole += std::copysign(1, rest);
     return whole / power;
-}
-
-std::string Show(double value, bool isPercent)
-{
-    char text[400];
-    std::snprintf(text, sizeof text, "%.3f", Round(value, 3));
-    std::string shown = text;
-    shown.erase(shown.find_last_not_of('0') + 1);
-    if (shown.ends_with('.'))
-        shown.pop_back();
-    if (shown == "-0")
-        shown = "0";
-    return isPercent ? shown + '%' : shown;
 }
 }
 
@@ -78,5 +65,6 @@ double ReinforceData::GetValue(double lv) const
     return IsPerType() ? Round(value * 0.01, digits + 2) : Round(value, digits);
 }
 
-std::string ReinforceData::GetDisplayValue(double lv) const { return Show(GetValue(lv) * (IsPerType() ? 100 : 1), IsPerType()); }
-std::string ReinforceData::GetAddDisplayValue() const { return Show(addValue, IsPerType()); }
+std::string ReinforceData::GetDisplayValue(double lv) const { return Show(GetValue(lv) * (IsPerType() ? 100 : 1)); }
+std::string ReinforceData::GetAddDisplayValue() const { return Show(addValue); }
+std::string ReinforceData::Show(double value) const { return FormatNumber(value, "0.###") + (IsPerType() ? "%" : ""); }

@@ -12,8 +12,9 @@
 #include "data/TableJson.h"
 #include "data/TextTables.h"
 #include "engine/Json.h"
-#include "engine/Log.h"
-#include <doctest/doctest.h>
+#include "framework/InputBlockers.h"
+#include "framework/SaveUtils.h"
+#include "tests/TestGame.h"
 
 using namespace MetaInfoManager;
 
@@ -179,6 +180,37 @@ TEST_CASE("A table that is missing or no list is empty and costs one line in the
     CHECK(Log::Lines()[0].text == "[MetaInfoManager] No data found for 'HelpInfo'");
     CHECK(Log::Lines()[1].text == "[MetaInfoManager] Invalid JSON data for 'MapInfo'");
     CHECK(metaGameConstantInfo->abyssStartStageOffset == 5); // constants are never missing
+}
+
+TEST_CASE("A start that fails over a table takes the loading indicator away and can be tried again")
+{
+    TestGame game;
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    const auto start = [](std::string& error) -> Task<> {
+        try {
+            co_await Init();
+        } catch (const std::exception& failed) {
+            error = failed.what();
+        }
+    };
+    GameData() = { { "HelpInfo", R"([{"id":"a"}])" }, { "ItemInfo", "[5]" } };
+    std::string error;
+    start(error).Forget();
+    game.RunFrame();
+    CHECK(error == "[MetaInfoManager] ItemInfo, row 1: is no object");
+    CHECK(IndicatorUtils::GetIndicatorCount() == 0);
+    CHECK(metaHelpInfos.Count() == 0);
+
+    error.clear();
+    GameData().erase("ItemInfo");
+    SaveUtils::Set("ItemInfo", std::string(R"([{"id":5,"itemUseType":0}])")); // tried out on one device
+    start(error).Forget();
+    game.RunFrame();
+    CHECK(error == "");
+    CHECK(IndicatorUtils::GetIndicatorCount() == 0);
+    CHECK(metaHelpInfos.Count() == 1);
+    CHECK(metaItemInfos[0]->id == 5);
+    CHECK(GameData().empty());
 }
 
 TEST_CASE("Rows that somebody still shows survive another load; constants survive an empty one")
