@@ -1,7 +1,7 @@
 #include "data/ReinforceData.h"
 #include "data/CellText.h"
-#include "engine/Format.h"
-#include <algorithm>
+#include "data/ValueUtils.h"
+#include "engine/Rounding.h"
 #include <cmath>
 
 bool ReinforceData::Read(std::string_view column)
@@ -32,22 +32,6 @@ bool ReinforceData::Read(std::string_view column)
     return wrong == 0;
 }
 
-namespace {
-// Halves go away from zero. 1.005 is a little less in binary and becomes 1 with two places.
-double Round(double value, int places)
-{
-    static constexpr double powers[] = { 1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15 };
-    if (std::abs(value) >= 1e16)
-        return value;
-    const double power = powers[std::clamp(places, 0, 15)];
-    double whole = 0;
-    const double rest = std::modf(value * power, &whole);
-    if (std::abs(rest) >= 0.5)
-        whole += std::copysign(1, rest);
-    return whole / power;
-}
-}
-
 double ReinforceData::GetValue(double lv) const
 {
     if (maxLv > 0 && lv > maxLv)
@@ -62,9 +46,9 @@ double ReinforceData::GetValue(double lv) const
     case AbilityValueType::PER_Q2: value = initValue * std::pow(addValue, lv); break;
     default: break; // the PERADD kinds have no value of their own
     }
-    return IsPerType() ? Round(value * 0.01, digits + 2) : Round(value, digits);
+    return IsPerType() ? RoundAwayFromZero(value * 0.01, digits + 2) : RoundAwayFromZero(value, digits);
 }
 
-std::string ReinforceData::GetDisplayValue(double lv) const { return Show(GetValue(lv) * (IsPerType() ? 100 : 1)); }
-std::string ReinforceData::GetAddDisplayValue() const { return Show(addValue); }
-std::string ReinforceData::Show(double value) const { return FormatNumber(value, "0.###") + (IsPerType() ? "%" : ""); }
+std::string ReinforceData::GetDisplayValue(double lv) const { return ValueUtils::GetDisplayValue(GetValue(lv), abilityValueType); }
+// A share is written as a percentage already.
+std::string ReinforceData::GetAddDisplayValue() const { return FormatNumber(addValue, "0.###") + (IsPerType() ? "%" : ""); }

@@ -24,7 +24,4 @@ public:
     double maxLv = 0; // 0 or less: no cap
     int digits = 0;   // decimal places; the PER kinds keep two more
     AbilityValueType abilityValueType{};
-
-private:
-    std::string Show(double value) const;
 };
