@@ -1,6 +1,7 @@
 #include "data/MetaInfoManager.h"
 #include "data/TableJson.h"
 #include "data/TextTables.h"
+#include "engine/Content.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Log.h"
 #include "engine/Suggest.h"
@@ -63,6 +64,25 @@ void MetaInfoManager::Load(const std::vector<const MetaTableBase*>& tables, cons
     }
     State<LoadedTables>().Replace(std::move(loaded));
     TablesLoaded::ForEach([](TableUser, auto refresh) { refresh(); });
+}
+
+void MetaInfoManager::LoadContent()
+{
+    static const LoadedTables loaded = [] {
+        Load(MetaTableBase::All(), ReadContent());
+        return State<LoadedTables>();
+    }();
+    State<LoadedTables>() = loaded;
+    TablesLoaded::ForEach([](TableUser, auto refresh) { refresh(); });
+}
+
+MetaInfoManager::TableTexts MetaInfoManager::ReadContent()
+{
+    TableTexts texts;
+    for (const MetaTableBase* table : MetaTableBase::All())
+        if (auto text = Content::ReadText(std::string("tables/") + table->name + ".json"))
+            texts[table->name] = std::move(*text);
+    return texts;
 }
 
 namespace {

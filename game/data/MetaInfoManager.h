@@ -22,6 +22,10 @@ Task<> Init();         // all other tables, behind the loading indicator; fails 
 // a text, or with one that is no list, is empty and costs a line in the log.
 void Load(const std::vector<const MetaTableBase*>& tables, const TableTexts& texts);
 
+// For the server, tools and tests: the tables that the build has made. They are read once; all runs share the rows.
+void LoadContent();
+TableTexts ReadContent();
+
 // For what a feature works out of the tables and keeps: run after each load.
 enum class TableUser { ContentsTower, Quest, Count };
 using TablesLoaded = SlotList<TableUser, void()>;
