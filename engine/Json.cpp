@@ -3,6 +3,7 @@
 #include <boost/json/basic_parser_impl.hpp>
 #include <charconv>
 #include <cmath>
+#include <limits>
 #include <unicode/utf8.h>
 
 Json::Json(Array items) : value(std::make_shared<Array>(std::move(items))) {}
@@ -21,6 +22,9 @@ Json Json::Digits(std::string digits)
 
 // --- reading ---------------------------------------------------------------------------------------------------------
 
+// What has grown beyond all numbers stays the largest there is: JSON has no sign for endless.
+static double InRange(double number) { return std::clamp(number, std::numeric_limits<double>::lowest(), std::numeric_limits<double>::max()); }
+
 namespace {
 // Called by the parser for each piece of the text.
 struct Builder {
@@ -30,6 +34,7 @@ struct Builder {
 
     struct Level { Json::Array items; Json::Object members; std::string key; bool isObject; };
     std::vector<Level> levels;
+    std::size_t usualMembers = 0; // rows of a table are alike
     Json root;
     std::string text; // of a string or a number that comes in parts
 
@@ -52,10 +57,16 @@ struct Builder {
 
     bool on_document_begin(Error&) { return true; }
     bool on_document_end(Error&) { return true; }
-    bool on_object_begin(Error&) { levels.push_back({ {}, {}, {}, true }); return true; }
-    bool on_array_begin(Error&) { levels.push_back({ {}, {}, {}, false }); return true; }
-    bool on_object_end(std::size_t, Error&)
+    bool on_object_begin(Error&)
     {
+        levels.push_back({ {}, {}, {}, true });
+        levels.back().members.reserve(usualMembers);
+        return true;
+    }
+    bool on_array_begin(Error&) { levels.push_back({ {}, {}, {}, false }); return true; }
+    bool on_object_end(std::size_t count, Error&)
+    {
+        usualMembers = count;
         Json done(std::move(levels.back().members));
         levels.pop_back();
         return Put(std::move(done));
@@ -76,8 +87,11 @@ struct Builder {
     bool on_double(double number, View last, Error&)
     {
         std::string digits = Take(last);
-        const bool isInteger = digits.find_first_of(".eE") == std::string::npos;
-        return Put(isInteger ? Json::Digits(std::move(digits)) : Json(number));
+        if (digits.find_first_of(".eE") == std::string::npos)
+            return Put(Json::Digits(std::move(digits)));
+        // The parser's own number can be the neighbour of the right one, and amounts would drift with each save.
+        std::from_chars(digits.data(), digits.data() + digits.size(), number); // leaves it when it is out of range
+        return Put(InRange(number));
     }
     bool on_bool(bool flag, Error&) { return Put(flag); }
     bool on_null(Error&) { return Put(nullptr); }
@@ -128,25 +142,31 @@ static std::string RealText(double number)
     return { digits, end };
 }
 
+static bool IsPlain(char letter) { return letter >= 0x20 && !(letter & 0x80) && letter != '"' && letter != '\\'; }
+
 static void WriteText(std::string& out, std::string_view text)
 {
     out += '"';
-    for (std::size_t at = 0; at < text.size();) {
-        const std::size_t start = at;
+    while (!text.empty()) {
+        const std::size_t plain = static_cast<std::size_t>(std::ranges::find_if_not(text, IsPlain) - text.begin());
+        out += text.substr(0, plain);
+        text.remove_prefix(plain);
+        if (text.empty())
+            break;
+
+        std::size_t length = 0;
         std::int32_t letter = 0;
-        U8_NEXT(text.data(), at, text.size(), letter);
-        static constexpr std::string_view plain = "\"\\\b\f\n\r\t", letters = "\"\\bfnrt";
+        U8_NEXT(text.data(), length, text.size(), letter);
+        static constexpr std::string_view marks = "\"\\\b\f\n\r\t", names = "\"\\bfnrt";
         if (letter < 0)
             out += "\uFFFD"; // no UTF-8: written as it is, nobody could read the text again
         else if (letter >= 0x80)
-            out += text.substr(start, at - start);
-        else if (const auto place = plain.find(static_cast<char>(letter)); place != std::string_view::npos)
-            (out += '\\') += letters[place];
-        else if (letter < 0x20) {
-            static constexpr char hex[] = "0123456789abcdef";
-            ((out += "\\u00") += hex[letter >> 4]) += hex[letter & 15];
-        } else
-            out += static_cast<char>(letter);
+            out += text.substr(0, length);
+        else if (const auto place = marks.find(text.front()); place != marks.npos)
+            (out += '\\') += names[place];
+        else
+            ((out += "\\u00") += "01"[letter >> 4]) += "0123456789abcdef"[letter & 15];
+        text.remove_prefix(length);
     }
     out += '"';
 }
@@ -155,10 +175,10 @@ void Json::Write(std::string& out) const
 {
     if (IsText())
         WriteText(out, String());
-    else if (IsReal() && !std::isfinite(Number()))
+    else if (IsReal() && std::isnan(Number()))
         out += "null";
     else if (IsReal()) {
-        const std::string digits = RealText(Number());
+        const std::string digits = RealText(InRange(Number()));
         out += digits;
         if (digits.find_first_of(".e") == std::string::npos)
             out += ".0"; // stays a real when it is read again
@@ -254,12 +274,18 @@ const Json::Object& Json::Members() const
 
 static const Json missing;
 
+// The last one counts when a text names a member twice, as for every other reader.
+template<class Members>
+static auto FindLast(Members& members, std::string_view wanted) -> decltype(&members.front().second)
+{
+    const auto found = std::find_if(members.rbegin(), members.rend(), [&](const auto& member) { return member.first == wanted; });
+    return found == members.rend() ? nullptr : &found->second;
+}
+
 const Json& Json::operator[](std::string_view wanted) const
 {
-    for (const auto& [name, member] : Members())
-        if (name == wanted)
-            return member;
-    return missing;
+    const Json* member = FindLast(Members(), wanted);
+    return member ? *member : missing;
 }
 
 const Json& Json::operator[](std::size_t place) const { return place < Items().size() ? Items()[place] : missing; }
@@ -288,14 +314,7 @@ Json::Object& Json::OwnMembers()
     return Own(std::get<std::shared_ptr<Object>>(value));
 }
 
-Json* Json::Find(std::string_view wanted)
-{
-    if (!IsObject())
-        return nullptr;
-    auto& members = OwnMembers();
-    const auto found = std::ranges::find(members, wanted, &std::pair<std::string, Json>::first);
-    return found == members.end() ? nullptr : &found->second;
-}
+Json* Json::Find(std::string_view wanted) { return IsObject() ? FindLast(OwnMembers(), wanted) : nullptr; }
 
 Json& Json::Set(std::string_view name, Json next)
 {

@@ -1,5 +1,6 @@
 #include "engine/Json.h"
 #include <doctest/doctest.h>
+#include <limits>
 
 TEST_CASE("JSON comes back as it was: order, long integers, reals, null and missing")
 {
@@ -15,6 +16,25 @@ TEST_CASE("JSON comes back as it was: order, long integers, reals, null and miss
 TEST_CASE("Whatever a text holds, it can be read again")
 {
     CHECK(Json::Parse(Json("a\xff\xed\xa0\x80z\xe1").Text()).String().starts_with("a\uFFFD"));
+}
+
+TEST_CASE("No amount changes by being saved and read, and none gets lost by being too large")
+{
+    for (double amount = 1e-5; amount < 1e300; amount *= 1.37) {
+        CAPTURE(amount);
+        CHECK(Json::Parse(Json(amount).Text()).Number() == amount);
+    }
+    const double largest = std::numeric_limits<double>::max();
+    CHECK(Json::Parse(Json(std::numeric_limits<double>::infinity()).Text()).Number() == largest);
+    CHECK(Json::Parse("-1e400").Number() == -largest);
+}
+
+TEST_CASE("Of a member named twice the last one counts")
+{
+    Json json = Json::Parse(R"({"a":1,"b":2,"a":3})");
+    CHECK(json["a"].Integer() == 3);
+    json.Set("a", 4);
+    CHECK(json["a"].Integer() == 4);
 }
 
 TEST_CASE("Copies share their data until one is changed")
