@@ -2,6 +2,7 @@
 #include "engine/Context.h"
 #include "engine/Driver.h"
 #include "engine/Loop.h"
+#include "engine/Utf8.h"
 #include <algorithm>
 #include <curl/curl.h>
 #include <memory>
@@ -95,9 +96,9 @@ std::size_t TakeHeader(char* bytes, std::size_t, std::size_t count, void* transf
 // A short value travels in the address's own encoding, a long one as it is.
 void AddForm(Transfer& transfer, const std::string& field, const std::string& value)
 {
-    constexpr std::ptrdiff_t mostLetters = 256;
+    constexpr int mostLetters = 256;
     CURL* handle = transfer.handle.get();
-    if (std::count_if(value.begin(), value.end(), [](char byte) { return (byte & 0xC0) != 0x80; }) <= mostLetters) {
+    if (Utf8::Length(value) <= mostLetters) {
         const auto encode = [&](const std::string& text) {
             const std::unique_ptr<char, decltype(&curl_free)> encoded(curl_easy_escape(handle, text.data(), static_cast<int>(text.size())), &curl_free);
             return std::string(encoded.get());

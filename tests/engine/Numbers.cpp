@@ -1,6 +1,7 @@
 #include "engine/Context.h"
 #include "engine/Format.h"
 #include "engine/Log.h"
+#include "engine/Utf8.h"
 #include <doctest/doctest.h>
 #include <limits>
 
@@ -60,4 +61,18 @@ TEST_CASE("Only a whole text that is a number is read as one")
     int whole = 0;
     CHECK_FALSE(ReadNumber("2147483648", whole));
     CHECK_FALSE(ReadNumber("1.0", whole));
+}
+
+TEST_CASE("A text is walked by letters of any script, broken bytes included")
+{
+    std::string_view text = "a검\xF0\x9F\x90\xAF\xE2\x82z";
+    CHECK(Utf8::Length(text) == 6);
+    std::u32string letters;
+    while (!text.empty())
+        letters += Utf8::TakeLetter(text);
+    CHECK((letters == U"a검🐯\uFFFDz"));
+    for (const char32_t letter : U"a검ỗไ7_")
+        CHECK((letter == 0 || Utf8::IsWordLetter(letter)));
+    for (const char32_t letter : U" -🐯。")
+        CHECK_FALSE(Utf8::IsWordLetter(letter));
 }
