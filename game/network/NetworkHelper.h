@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/Http.h"
+#include "engine/Slots.h"
+#include "network/NetworkReturnObject.h"
+#include <string>
+#include <string_view>
+
+// What the player sees of the connection. A program without a screen leaves these empty.
+inline Slot<Task<>()> showRequestIndicator{ "showRequestIndicator" }; // every showing has its hiding
+inline Slot<Task<>()> hideRequestIndicator{ "hideRequestIndicator" };
+inline Slot<void(std::string source)> connectionLost{ "connectionLost" }; // a message that ends the program
+
+struct RequestOptions {
+    std::function<void()> onConnectFail; // in place of the message that ends the program
+    bool isShowIndicator = true;
+    double connectTrySecond = 30;        // between two attempts, in real seconds
+    int tryCount = 0;                    // attempts that count as made
+};
+
+// The one road from the game to its server. Each request of a feature is an operation in NetworkAPI.h, which sends it here.
+//
+// An attempt fails when there is no answer within 60 s, an error in place of one, or one that can't be read. After the third
+// `onConnectFail` runs or, without it, the game stands still behind a message that ends the program. `onFinished` gets every
+// reply, also a refusal. The task gives true for a success, and fails when `onFinished` does.
+namespace NetworkHelper {
+// `sendData` is an object, whose members keep their order; without one it is a GET.
+Task<bool> SendRequest(std::string url, Json sendData = {}, OnReply onFinished = {}, RequestOptions options = {});
+// Plain text both ways, and one attempt that nobody hears of when it fails.
+Task<bool> SendRequestNotCrypto(std::string url, Json sendData = {}, OnReply onFinished = {});
+
+// Saves go one after the other, in the order of the calls, and an empty reply is a failed attempt. A request that had to wait
+// for others shows no indicator.
+inline const RequestOptions queued{ .isShowIndicator = false, .connectTrySecond = 0.1 };
+Task<bool> SendQueue(std::string url, Json sendData, OnReply onFinished = {}, RequestOptions options = queued);
+bool IsQueueIdle();
+Task<> WaitForQueueIdle();
+
+// The form in which requests and replies travel. Reading throws what was made with another key or is no JSON.
+std::string EncodeServerData(const Json& value);
+Json DecodeServerData(std::string_view text);
+
+// Accounts are kept at one address for all servers, the game at that of the player's own. Both end with "/".
+std::string ResolveBaseUrl(std::string_view url);
+std::string GetGlobalAuthUrl();
+std::string GetGameBaseUrl();
+bool IsGlobalRoute(std::string_view url);
+bool IsBlockedByMoveTermination(std::string_view url);
+
+// The address for all servers is chosen by a key, which the device keeps.
+inline constexpr std::string_view
+    SaveKeyServerUrl = "ServerUrl",
+    GlobalRealServerKey = "globalRealServer",
+    KorServerKey = "kor",
+    GlobalServer1Key = "kor_real",
+    TestServerKey = "TestServer",
+    LocalServerKey = "localServer";
+std::string GetServerUrlKey();
+void SetServerUrl(std::string_view key); // an unknown one changes nothing
+std::string GetServerUrl();
+bool IsKorServer();
+
+// `source` names the place for `do traffic`.
+void QuitWithConnectionLog(std::string_view source);
+void LogConnectionIssue(std::string_view source, std::string_view message);
+}
+
+// How requests leave the program. A test puts its own server here.
+struct NetworkTransport {
+    std::function<Completion<HttpAnswer>(HttpRequest)> send = [](HttpRequest request) { return Http::Send(std::move(request)); };
+};

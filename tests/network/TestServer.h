@@ -1,0 +1,49 @@
+#pragma once
+#include "network/NetworkHelper.h"
+#include "tests/TestGame.h"
+
+// A server that answers what the test says, a moment after it was asked.
+struct TestServer : TestGame {
+    struct Request {
+        std::string url;
+        Json data;         // missing for a GET
+        double time;       // real seconds since the start
+        int othersOpen;    // requests that had no answer yet
+    };
+    std::vector<Request> requests;
+    std::function<HttpAnswer()> answer = [] { return Reply({ { "isSuccess", true } }); };
+
+    // What the player sees of it.
+    struct Screen {
+        int indicators = 0;
+        bool showedIndicator = false;
+        std::vector<std::string> messages;
+    };
+    Screen& screen = State<Screen>();
+
+    TestServer()
+    {
+        State<NetworkTransport>().send = [this](HttpRequest request) {
+            requests.push_back({ request.url, request.field.empty() ? Json() : NetworkHelper::DecodeServerData(request.value), GameTime::RealSeconds(), open++ });
+            const Completion<HttpAnswer> completion;
+            AnswerLater(completion, answer(), open).Forget();
+            return completion;
+        };
+    }
+
+    static HttpAnswer Reply(Json::Object reply) { return Body(NetworkHelper::EncodeServerData(std::move(reply))); }
+    static HttpAnswer Body(std::string body) { return { .end = HttpAnswer::End::Finished, .status = 200, .body = std::move(body) }; }
+    static HttpAnswer Status(int status) { return { .end = HttpAnswer::End::Finished, .status = status, .body = "<html>" }; }
+
+private:
+    static Task<> AnswerLater(Completion<HttpAnswer> completion, HttpAnswer answer, int& open)
+    {
+        co_await GameTime::DelayReal(0.05);
+        open--;
+        completion.TryComplete(std::move(answer));
+    }
+    int open = 0;
+    Fill<Task<>()> showing{ showRequestIndicator, +[] { State<Screen>().indicators++, State<Screen>().showedIndicator = true; return Task<>(); } };
+    Fill<Task<>()> hiding{ hideRequestIndicator, +[] { State<Screen>().indicators--; return Task<>(); } };
+    Fill<void(std::string)> losing{ connectionLost, +[](std::string source) { State<Screen>().messages.push_back(std::move(source)); } };
+};
