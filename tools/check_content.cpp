@@ -266,13 +266,26 @@ void CheckLine(const std::string& line, Later& later, std::set<const MetaColumn*
         later.beginnings.insert(later.beginnings.end(), words.begin() + 1, words.end());
     else if (words.size() > 1 && (words[1] == "same" || words[1] == "differs" || words[1] == "counts"))
         CheckGroups(words);
-    else if (words.size() > 1 && words[1] == "has") {
+    else if (words.size() > 1 && (words[1] == "has" || words[1] == "lacks")) {
         for (const Column& column : FindColumns(words[0]))
             for (std::size_t i = 2; i < words.size(); i++)
-                if (std::ranges::none_of(column.table->Rows(), [&](const void* row) { return column.Text(row) == words[i]; }))
-                    Report(std::string(column.table->name) + ": there must be a row with " + column.column->name + " " + words[i]);
+                if (std::ranges::any_of(column.table->Rows(), [&](const void* row) { return column.Text(row) == words[i]; }) != (words[1] == "has"))
+                    Report(column.table->name + (": " + column.column->name) + " must " + (words[1] == "has" ? "have " : "not have ") + words[i]);
     } else
         CheckValues(line, words);
+}
+
+// A growth that rounding hides, or a kind without a value.
+void CheckGrowth()
+{
+    for (const Column& column : FindColumns("*")) {
+        if (column.column->type != &CellTypeOf(static_cast<const ReinforceData*>(nullptr)))
+            continue;
+        Mistakes mistakes(column);
+        for (const void* row : column.table->Rows())
+            if (const ReinforceData value(column.Text(row)); value.addValue != 0 && value.GetValue(1) == value.GetValue(100) && value.maxLv != 1)
+                mistakes.Add(row, column.Text(row) + " does not grow in a hundred levels");
+    }
 }
 
 // A stage gets a boss only from the melee enemies of its own map.
@@ -329,6 +342,7 @@ int main(int count, char** arguments)
     for (const std::string& line : Split(*Content::ReadText("rules.txt"), '\n'))
         if (!line.starts_with('#'))
             CheckLine(line, later, checked);
+    CheckGrowth();
     CheckStageBosses();
     std::printf("%d mistakes in the tables; %d cells name files that come later\n", problemCount, later.count);
     return problemCount > 0;
