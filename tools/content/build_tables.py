@@ -1,0 +1,43 @@
+"""Turns content/tables and content/texts into the game's JSON tables.
+
+    python3 tools/content/build_tables.py FOLDER      writes FOLDER/<Table>.json, only those that changed
+"""
+import csv
+import json
+import sys
+from pathlib import Path
+
+from tablefile import read_folder
+
+CONTENT = Path(__file__).resolve().parents[2] / 'content'
+LANGUAGES = ['en', 'ko', 'ja', 'zhs', 'zht', 'th', 'vi', 'id']
+
+
+def load_texts():
+    texts = {}
+    for path in sorted((CONTENT / 'texts').glob('*.tsv')):
+        with open(path, encoding='utf-8', newline='') as lines:
+            for row in csv.DictReader(lines, delimiter='\t', quoting=csv.QUOTE_NONE):
+                key = row['localId']
+                empty = [language for language in LANGUAGES if not row.get(language)]
+                if key in texts or empty:
+                    raise SystemExit(f'{path}: {key}: ' + (f'nothing in {empty}' if empty else 'stands there twice'))
+                texts[key] = {'localId': key} | {language: row[language] for language in LANGUAGES}
+    return texts
+
+
+def write(folder, tables):
+    folder.mkdir(parents=True, exist_ok=True)
+    for name, rows in tables.items():
+        rows = [{column: value for column, value in row.items() if column[0] != '('} for row in rows]
+        text = '[\n' + ',\n'.join(json.dumps(row, ensure_ascii=False, separators=(',', ':')) for row in rows) + '\n]\n'
+        path = folder / f'{name}.json'
+        if not path.exists() or path.read_text(encoding='utf-8') != text:
+            path.write_text(text, encoding='utf-8')
+    for path in folder.glob('*.json'):
+        if path.stem not in tables:
+            path.unlink()
+
+
+if __name__ == '__main__':
+    write(Path(sys.argv[1]), read_folder(CONTENT / 'tables') | {'LocalizingInfo': list(load_texts().values())})
