@@ -7,6 +7,7 @@ struct TestServer : TestGame {
     struct Request {
         std::string url;
         Json data;         // missing for a GET
+        bool isPlain;      // anybody could have read it
         double time;       // real seconds since the start
         int othersOpen;    // requests that had no answer yet
     };
@@ -24,7 +25,9 @@ struct TestServer : TestGame {
     TestServer()
     {
         State<NetworkTransport>().send = [this](HttpRequest request) {
-            requests.push_back({ request.url, request.field.empty() ? Json() : NetworkHelper::DecodeServerData(request.value), GameTime::RealSeconds(), open++ });
+            const bool isPlain = request.value.starts_with('{');
+            const Json data = request.field.empty() ? Json() : isPlain ? Json::Parse(request.value) : NetworkHelper::DecodeServerData(request.value);
+            requests.push_back({ request.url, data, isPlain, GameTime::RealSeconds(), open++ });
             const Completion<HttpAnswer> completion;
             AnswerLater(completion, answer(), open).Forget();
             return completion;
