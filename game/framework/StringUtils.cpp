@@ -1,4 +1,6 @@
 #include "framework/StringUtils.h"
+#include "engine/Format.h"
+#include "framework/LocalUtils.h"
 #include <set>
 
 int StringUtils::GetParameterNumber(std::string_view stringFormat)
@@ -12,4 +14,9 @@ int StringUtils::GetParameterNumber(std::string_view stringFormat)
         }
     }
     return static_cast<int>(placeholders.size());
+}
+
+std::string StringUtils::GetDateTimeText(DateTime dateTime)
+{
+    return Format(LocalUtils::GetLocalText("dateTimeText"), dateTime.Year(), dateTime.Month(), dateTime.Day(), dateTime.Hour(), dateTime.Minute());
 }

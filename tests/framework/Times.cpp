@@ -1,4 +1,5 @@
 #include "framework/LocalUtils.h"
+#include "framework/StringUtils.h"
 #include "framework/TimerUtils.h"
 #include "tests/TestGame.h"
 
@@ -29,6 +30,13 @@ TEST_CASE("A time shows its largest units in the style asked for")
         CAPTURE(text);
         CHECK(TimerUtils::GetTimeString(TimeSpan::Seconds(seconds), type) == text);
     }
+}
+
+TEST_CASE("A date follows the language's order")
+{
+    const TestGame game;
+    const Fill texts{ findLocalText, +[](const std::string&) -> std::string { return "{2}.{1:00}.{0} {3:00}:{4:00}"; } };
+    CHECK(StringUtils::GetDateTimeText(DateTime::Of(2024, 3, 15, 7, 8, 9)) == "15.03.2024 07:08");
 }
 
 TEST_CASE("Weeks are counted from a Monday in July 2022")
