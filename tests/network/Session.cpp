@@ -1,6 +1,8 @@
+#include "engine/DeveloperCommand.h"
 #include "network/NetworkAPI.h"
 #include "network/OsCrypto.h"
 #include "network/ServerContext.h"
+#include "network/UpdateManager.h"
 #include "tests/network/TestServer.h"
 
 using namespace NetworkAPI;
@@ -64,4 +66,36 @@ TEST_CASE("A move waits for the saves under way, and no later one reaches the ol
         CHECK(server.requests[1].data["targetServerId"] == Json(8));
         CHECK(server.requests[1].data["idempotencyKey"].String().size() == 32);
     }
+}
+
+TEST_CASE_FIXTURE(TestServer, "Without internet and server the player is told; a server that can still be reached is enough")
+{
+    UpdateManager::Instance()->Init();
+    for (const bool isThere : { true, false }) {
+        CAPTURE(isThere);
+        answer = [isThere] { return isThere ? Reply({ { "isSuccess", true } }) : HttpAnswer{}; };
+        requests.clear();
+        DeveloperCommand::Run("network none");
+        Advance(5);
+        CHECK(requests.size() == (isThere ? 1 : 3));
+        CHECK(screen.messages.size() == !isThere);
+        DeveloperCommand::Run("network local");
+        Advance(5);
+    }
+    CHECK(requests.size() == 3); // coming back asks nobody
+}
+
+TEST_CASE_FIXTURE(TestServer, "What developers see of requests holds no secret")
+{
+    answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "nickname", "Ryn" }, { "token", 987654 } } } } }); };
+    State<NetworkSession>().token = 987654;
+    DeveloperCommand::Run("request UserDB/GetUserInfo.php {\"email\":\"mail\"}");
+    Advance(1);
+    REQUIRE(requests.at(0).data["email"].String() == "mail");
+    std::string seen = DeveloperCommand::Run("traffic");
+    CHECK(seen.starts_with("UserDB/GetUserInfo.php: success, code 0"));
+    for (const Log::Line& line : Log::Lines())
+        seen += line.text;
+    CHECK(seen.find("Ryn") != std::string::npos);
+    CHECK(seen.find("987654") == std::string::npos);
 }
