@@ -1,8 +1,10 @@
 #pragma once
+#include "engine/Context.h"
 #include <functional>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 // What stands behind a command's name, cut at blanks; "a text in quotes" is one. A missing or unreadable one is an error that
@@ -63,7 +65,12 @@ void LogNotBuilt(const char* name);
 template<FixedText name>
 struct NotBuiltOperation {
     static inline const bool isRegistered = (RegisterNotBuilt(name.text), true);
-    static void Call() { (void)isRegistered, LogNotBuilt(name.text); }
+    static void Call() // some are called at each hit
+    {
+        static Context* told = nullptr;
+        if (std::exchange(told, Context::current) != Context::current)
+            (void)isRegistered, LogNotBuilt(name.text);
+    }
 };
 }
 

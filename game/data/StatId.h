@@ -9,6 +9,7 @@ public:
     StatId() = default;
     explicit StatId(Name key);
     explicit StatId(std::string_view key) : StatId(Name(key)) {}
+    explicit StatId(const std::string& key) : StatId(Name(key)) {}
     explicit StatId(const char* key) : StatId(Name(key)) {}
 
     Name Key() const;
