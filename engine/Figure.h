@@ -22,6 +22,7 @@ public:
     bool HasSkin(Name skin) const { return Load() && data->HasSkin(skin); }
     bool SetSkin(Name skin) { return SetSkins({ skin }); } // this one alone over the body
     bool SetSkins(std::vector<Name> skins);                // several at once; where two have the same part, the later one
+    const std::vector<Name>& Skins() const { return skins; } // those set; none: what the figure wears by itself
 
     // --- clips
     struct PlayOptions {

@@ -3,3 +3,4 @@
 COMPONENT(SoundManager)
 
 void SoundManager::PlayWithLocalId(Name, Name, bool) {}
+void SoundManager::PlayWithFilePath(Name, Name, float, bool) {}

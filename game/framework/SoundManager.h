@@ -5,6 +5,7 @@
 class SoundManager : public SingletonBehaviour<SoundManager> {
 public:
     void PlayWithLocalId(Name localId, Name soundTag, bool isOneShot);
+    void PlayWithFilePath(Name filePath, Name soundTag, float volumeScale, bool isOneShot);
     static void PlayUI(Name localId) // once, on the "UI" channel
     {
         if (SoundManager* manager = Instance())

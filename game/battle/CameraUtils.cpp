@@ -1,0 +1,71 @@
+#include "battle/CameraUtils.h"
+#include "engine/Canvas.h"
+#include "engine/FollowCamera.h"
+#include "engine/Scene.h"
+#include "engine/Task.h"
+#include "engine/Tween.h"
+#include "framework/SaveUtils.h"
+#include "framework/UIRoot.h"
+#include "hud/SettingUtils.h"
+
+namespace {
+struct BattleCamera {
+    int zoomDepth = SaveUtils::Get(SaveUtils::ZOOM_DEPTH_KEY, 1);
+    Ref<FollowCamera> camera;
+    Tween zoom;
+    int shakeNumber = 0; // of the latest
+
+    FollowCamera* Find()
+    {
+        if (!camera)
+            camera = State<Scene>().Find<FollowCamera>();
+        return camera.Get();
+    }
+};
+
+Task<> Shake(float duration, float power)
+{
+    BattleCamera& state = State<BattleCamera>();
+    FollowCamera* camera = state.Find();
+    if (!camera)
+        co_return;
+    const int number = ++state.shakeNumber;
+    camera->frequency = 1.5f;
+    camera->amplitude = power;
+    co_await GameTime::Delay(duration);
+    if (camera = state.Find(); camera && state.shakeNumber == number)
+        camera->amplitude = camera->frequency = 0;
+}
+}
+
+void CameraUtils::StartShake(float duration, float power)
+{
+    if (State<SettingUtils>().camShakeOn && !UIRoot::IsSleepModeOn())
+        Shake(duration, power).Forget();
+}
+
+int CameraUtils::ZoomDepth() { return State<BattleCamera>().zoomDepth; }
+
+float CameraUtils::GetCameraOrthographicSize(int zoomDepth)
+{
+    return zoomDepth == 1 ? 9.6f : zoomDepth == 2 ? 11.52f : 7.68f;
+}
+
+void CameraUtils::SetCameraZoomDepth(int depth, bool isAnim)
+{
+    BattleCamera& state = State<BattleCamera>();
+    state.zoomDepth = depth;
+    SaveUtils::Set(SaveUtils::ZOOM_DEPTH_KEY, depth);
+    state.zoom.Kill();
+    FollowCamera* follow = state.Find();
+    Camera* camera = follow ? follow->Get<Camera>() : nullptr;
+    if (!camera)
+        return;
+    const float size = GetCameraOrthographicSize(depth);
+    if (isAnim)
+        state.zoom = Tween::Start(camera->Alive()).Append(To::HalfHeight(*camera, size, 0.15f));
+    else
+        camera->halfHeight = size;
+}
+
+void CameraUtils::ChangeCameraZoomDepth() { SetCameraZoomDepth((ZoomDepth() + 1) % 3, true); }

@@ -1,0 +1,153 @@
+#include "battle/EnemyControllerBase.h"
+#include "battle/PlayerStatUtils.h"
+#include "conquest/WorldBossUtils.h"
+#include "data/ContentsTables.h"
+#include "data/GlobalValueUtils.h"
+#include "data/StageTables.h"
+#include "engine/Format.h"
+#include "engine/Task.h"
+#include "framework/RandomUtils.h"
+#include "mastery/SteleUtils.h"
+#include "player/PlayerUtils.h"
+#include <algorithm>
+
+using namespace PlayerStatUtils;
+
+namespace {
+constexpr int road = -1, stageChallenge = 100, conquest = 3000; // contents
+
+// What changes the damage of one element.
+struct Element {
+    const StatCalculator* rate;
+    double PlayerStats::* live[4]; // unused places are null
+    StatId conquestBuff;
+};
+const Element elements[elementTypeCount] = {
+    {},
+    { &DmgRatePhysical, { &PlayerStats::dmgRatePhysical_byGangsin, &PlayerStats::dmgRatePhysical_byGangCheBu, &PlayerStats::dmgRatePhysical_byYeokGeunBu, &PlayerStats::dmgRatePhysical_byCheongangPacheonbu }, StatId("dmgRatePhysical_conquestBuff") },
+    { &DmgRateMagical, { &PlayerStats::dmgRateMagical_byChukgi, &PlayerStats::dmgRateMagical_byGiMunBu, &PlayerStats::dmgRateMagical_byJusalbu, &PlayerStats::dmgRateMagical_byBaekgwiMyeolsalbu }, StatId("dmgRateMagical_conquestBuff") },
+    { &DmgRateFire, { &PlayerStats::dmgRateFire_byHwayeomjingi, &PlayerStats::dmgRateFire_byHwaYeomBu, &PlayerStats::dmgRateFire_byHwaryongEophwabu }, StatId("dmgRateFire_conquestBuff") },
+    { &DmgRateWater, { &PlayerStats::dmgRateWater_bySubingjingi, &PlayerStats::dmgRateWater_byHanBingBu, &PlayerStats::dmgRateWater_byGeukhanBingryeongbu }, StatId("dmgRateWater_conquestBuff") },
+    { &DmgRateWind, { &PlayerStats::dmgRateWind_byTaecheongjingi, &PlayerStats::dmgRateWind_byTaeCheongBu, &PlayerStats::dmgRateWind_bySeonpungbu, &PlayerStats::dmgRateWind_byCheonpungYeolgongbu }, StatId("dmgRateWind_conquestBuff") },
+    { &DmgRateThunder, { &PlayerStats::dmgRateThunder_byNoejeonsingi, &PlayerStats::dmgRateThunder_byNoeJeonBu, &PlayerStats::dmgRateThunder_byNoesinbu, &PlayerStats::dmgRateThunder_byRoesinCheonbeolbu }, StatId("dmgRateThunder_conquestBuff") },
+    { &DmgRateEarth, { &PlayerStats::dmgRateEarth_byGonwonjingi, &PlayerStats::dmgRateEarth_byToDunBu, &PlayerStats::dmgRateEarth_byBungsanPwaebu }, StatId("dmgRateEarth_conquestBuff") },
+};
+const StatCalculator* const methodRates[attackMethodCount] = { &DmgRateBasic, &DmgRateActive, &DmgRatePassive, &DmgRatePet, &DmgRateGuardian };
+const struct { const StatCalculator *rate, *damage; } criticalTiers[] = { { &CriRate1, &CriDmgRate1 }, { &CriRate2, &CriDmgRate2 }, { &CriRate3, &CriDmgRate3 }, { &CriRate4, &CriDmgRate4 } };
+
+double ConquestFactor(const PlayerStats& stats, int contents, StatId buff) { return contents == conquest ? 1 + stats._conquestStatDic[buff] : 1; }
+
+double LiveRate(const PlayerStats& stats, int element)
+{
+    double sum = stats.dmgRates_byPet[element] + stats.dmgRates_byMythSkill[element];
+    for (const auto modifier : elements[element].live)
+        if (modifier)
+            sum += stats.*modifier;
+    return sum;
+}
+
+// Several elements add what each does on top.
+double ElementFactor(const PlayerStats& stats, int contents, const MetaEnemyInfo* enemy, ElementTypes elementTypes)
+{
+    double factor = 1;
+    for (const ElementType type : elementTypes) {
+        const int element = static_cast<int>(type);
+        double own = elements[element].rate ? elements[element].rate->ComputeValue() * (1 + LiveRate(stats, element)) : 1;
+        if (enemy && std::ranges::find(enemy->weaknessTypes, type) != enemy->weaknessTypes.end())
+            own *= enemy->weaknessMulti;
+        if (contents == conquest)
+            own *= (1 + stats._conquestStatDic[elements[element].conquestBuff]) * (1 + stats._conquestDmgRates[element]);
+        factor += own - 1;
+    }
+    return factor;
+}
+
+// The nearer to death, the stronger.
+double LastStandFactor(const PlayerStats& stats)
+{
+    const PlayerValues& player = State<PlayerValues>();
+    if (stats.dmgRatePerLostHp_byPerkLastStand <= 0 || player.MaxHp <= 0)
+        return 1;
+    return 1 + std::max(0.0, (1 - player.Hp / player.MaxHp) * 100) * stats.dmgRatePerLostHp_byPerkLastStand;
+}
+
+bool CanExecute(const EnemyControllerBase& enemy, int contents)
+{
+    for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
+        if (row->id == contents)
+            return row->contentsType != ContentsType::DragonPlace && row->contentsType != ContentsType::GuildRaid
+                && (row->contentsType != ContentsType::dominance || enemy.HasOnDeath());
+    return true;
+}
+
+struct Factors {
+    double atk, critical = 1, all, enemyType, dungeon, skillType, skin, element, stele, lastStand;
+    double Product() const { return (1 + stele) * (atk * critical * all * enemyType * dungeon * skillType * skin) * element * lastStand; }
+};
+
+// A line for those who balance the game, at most every half second for each method.
+void LogPhysicalBreakdown(const Factors& factors, const PlayerStats& stats, const EnemyControllerBase& enemy, AttackMethod atkMethod, CriticalType criticalType, ElementTypes elementTypes, int contents)
+{
+    struct LastLogged { double at[attackMethodCount] = { -1, -1, -1, -1, -1 }; };
+    double& last = State<LastLogged>().at[static_cast<int>(atkMethod)];
+    if (last >= 0 && GameTime::RealSeconds() - last < 0.5)
+        return;
+    last = GameTime::RealSeconds();
+    std::string names;
+    for (const ElementType type : elementTypes)
+        names += (names.empty() ? "" : "+") + EnumName(type);
+    const int physical = static_cast<int>(ElementType::Physical);
+    SteleUtils::DirectDmgLog(Format("DMG {0}/{1} vs {2}(boss={3}) preset={4} cur={5}", EnumName(atkMethod), names, enemy.Object().name, enemy.isBoss ? "True" : "False", PlayerUtils::GetCurrentPresetId(), contents)
+        + Format(" | atk={0:E4} × cri[{1}]={2:G6} × dmgRate={3:G6} × enemyType={4:G6} × dungeon={5:G6} × skillType={6:G6} × skin={7:G6}", factors.atk, EnumName(criticalType), factors.critical, factors.all, factors.enemyType, factors.dungeon, factors.skillType, factors.skin)
+        + Format(" × element={0:G6} (상시 DmgRatePhysical={1:G6} × 버프합 {2:G6} [강신 {3:G4} 강체부 {4:G4} 역근부 {5:G4} 천강 {6:G4} 영물 {7:G4} 신화 {8:G4}])", factors.element, DmgRatePhysical.ComputeValue(), 1 + LiveRate(stats, physical),
+            stats.dmgRatePhysical_byGangsin, stats.dmgRatePhysical_byGangCheBu, stats.dmgRatePhysical_byYeokGeunBu, stats.dmgRatePhysical_byCheongangPacheonbu, stats.dmgRates_byPet[physical], stats.dmgRates_byMythSkill[physical])
+        + Format(" × stele={0:G6} × lastStand={1:G6} = {2:E4}", 1 + factors.stele, factors.lastStand, factors.Product()));
+}
+}
+
+AttackResult PlayerStatUtils::ComputeDamage(EnemyControllerBase* enemy, AttackMethod atkMethod, ElementTypes elementTypes)
+{
+    if (!enemy)
+        return {};
+    static const StatId atkBuff{ "atkRate_conquestBuff" }, worldBossBuff{ "atkRate_worldbossBuff" }, allBuff{ "dmgRateAll_conquestBuff" },
+        bossBuff{ "dmgRateBoss_conquestBuff" }, normalBuff{ "dmgRateNormal_conquestBuff" };
+    const PlayerStats& stats = State<PlayerStats>();
+    const int contents = GlobalValueUtils::CurContentsId();
+
+    Factors factors;
+    factors.atk = Atk.ComputeValue() * ConquestFactor(stats, contents, atkBuff);
+    if (const double buff = stats._worldBossStatDic[worldBossBuff]; buff != 0 && WorldBossUtils::IsInBattle(WorldBossType::WorldBoss10))
+        factors.atk *= 1 + buff;
+
+    // Each tier is drawn only when the one below has come.
+    int tier = 0;
+    while (tier < 4 && RandomUtils::IsRandomCorrect(criticalTiers[tier].rate->ComputeValue()))
+        factors.critical *= criticalTiers[tier++].damage->ComputeValue();
+
+    factors.all = DmgRate.ComputeValue() * ConquestFactor(stats, contents, allBuff);
+    factors.enemyType = enemy->isBoss ? DmgRateBoss.ComputeValue() * ConquestFactor(stats, contents, bossBuff) : DmgRateNormal.ComputeValue() * ConquestFactor(stats, contents, normalBuff);
+    factors.dungeon = contents == road || contents == stageChallenge ? 1 : DmgRateDungeon.ComputeValue();
+    factors.skillType = methodRates[static_cast<int>(atkMethod)]->ComputeValue();
+    factors.skin = DmgRateSkin.ComputeValue();
+    factors.stele = SteleUtils::GetDirectDmgRate(atkMethod, elementTypes);
+    factors.element = ElementFactor(stats, contents, enemy->metaEnemyInfo.get(), elementTypes);
+    factors.lastStand = LastStandFactor(stats);
+
+    AttackResult result{ factors.Product(), static_cast<CriticalType>(tier), elementTypes };
+    if (SteleUtils::IsDirectDmgDebugLog() && std::ranges::find(elementTypes, ElementType::Physical) != elementTypes.end())
+        LogPhysicalBreakdown(factors, stats, *enemy, atkMethod, result.criticalType, elementTypes, contents);
+
+    enemy->isExecuteHit = false;
+    if (const double threshold = stats.executeHpThreshold_byPerkExecute; threshold > 0 && enemy->maxHp > 0 && threshold >= enemy->hp / enemy->maxHp * 100 && CanExecute(*enemy, contents)) {
+        enemy->isExecuteHit = true;
+        result.damage += enemy->hp;
+    }
+    return result;
+}
+
+double PlayerStatUtils::CalculatedHealRate()
+{
+    static const StatId buff{ "healRate_conquestBuff" };
+    const PlayerStats& stats = State<PlayerStats>();
+    return HealRate.ComputeValue() * stats.healRate_byHosin * ConquestFactor(stats, GlobalValueUtils::CurContentsId(), buff);
+}

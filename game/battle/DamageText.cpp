@@ -1,0 +1,129 @@
+#include "battle/DamageText.h"
+#include "engine/Label.h"
+#include "engine/Scene.h"
+#include "engine/Task.h"
+#include "engine/Template.h"
+#include "framework/GameUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/RandomUtils.h"
+#include "framework/UIRoot.h"
+#include <numbers>
+
+COMPONENT(DamageText)
+
+static constexpr const char* templatePath = "templates/battle/DamageText";
+static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<DamageText>(templatePath) }; } };
+
+static constexpr float endOfLife = 0.75f; // seconds
+
+void DamageText::CreateEnemyDamageText(CriticalType criticalType, double damage, Vec3 position) { CreateDamageText(DamageType::Enemy, criticalType, damage, position); }
+void DamageText::CreatePlayerDamageText(double damage, Vec3 position) { CreateDamageText(DamageType::Player, CriticalType::Normal, damage, position); }
+
+void DamageText::CreateDamageText(DamageType damageType, CriticalType criticalType, double value, Vec3 position)
+{
+    struct Shown { Ref<DamageText> text; };
+    auto& text = State<Shown>().text;
+    if (UIRoot::IsSleepModeOn())
+        return;
+    if (!text)
+        text = GameUtils::Instance()->CreateObject<DamageText>(templatePath, nullptr);
+    if (text)
+        text->Add(damageType == DamageType::Player ? 5 : static_cast<int>(criticalType), value, position.XY() + RandomUtils::GetRandomVector2({ 0.4f, 0.4f }));
+}
+
+void DamageText::OnCreated()
+{
+    shown.reserve(256);
+}
+
+void DamageText::OnDisabled()
+{
+    Graphic::OnDisabled();
+    shown.clear();
+}
+
+// Signs are looked up one by one, and each only once, so that a number needs no search for its text.
+static FontFace::Letter ShapeOf(Font& font, TextFace face, std::string_view sign)
+{
+    struct Known { char text[4]{}; FontFace::Letter letter{}; };
+    struct Signs {
+        Font* font = nullptr;
+        int version = 0;
+        std::vector<Known> known;
+    };
+    Signs& signs = State<Signs>();
+    if (signs.font != &font || signs.version != font.Version())
+        signs = { &font, font.Version(), {} };
+    Known wanted;
+    sign.copy(wanted.text, sizeof wanted.text);
+    for (const Known& one : signs.known)
+        if (!std::memcmp(one.text, wanted.text, sizeof wanted.text))
+            return one.letter;
+    if (const Font::Word& word = font.Shape(face, sign); !word.letters.empty())
+        wanted.letter = word.letters.front();
+    signs.known.push_back(wanted);
+    return wanted.letter;
+}
+
+void DamageText::Add(int look, double value, Vec2 place)
+{
+    if (look >= static_cast<int>(looks.size()) || !looks[look])
+        return;
+    Number number{ look, place };
+    Font& font = looks[look]->UsedFont();
+    const std::string text = NumberUtils::ComputeNumberString(value, 2);
+    for (std::size_t at = 0; at < text.size() && number.letterCount < 16;) {
+        const unsigned char first = text[at];
+        const std::size_t length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+        if (const FontFace::Letter shape = ShapeOf(font, looks[look]->face, std::string_view(text).substr(at, length)); shape.face) {
+            number.letters[number.letterCount++] = { shape.face, shape.glyph, number.width };
+            number.width += shape.advance;
+        }
+        at += length;
+    }
+    const auto below = std::ranges::find_if(shown, [&](const Number& other) { return other.look > look; });
+    shown.insert(below, number);
+}
+
+void DamageText::OnLateFrame()
+{
+    const float passed = static_cast<float>(GameTime::Delta());
+    std::erase_if(shown, [&](Number& number) { return (number.age += passed) >= endOfLife; });
+}
+
+void DamageText::Draw(Painter& painter, const Affine& place, Color tint)
+{
+    for (const Number& number : shown)
+        DrawNumber(number, painter, place, tint);
+}
+
+void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine& place, Color tint) const
+{
+    const Label& look = *looks[number.look];
+    const float age = number.age, size = look.FontSize();
+
+    // Pops up, settles, rises and drifts to the right, and fades.
+    const float most = number.look >= 1 && number.look <= 4 ? 1.45f : 1.2f;
+    const float pop = age < 0.07f ? Lerp(0.6f, most, age / 0.07f) : age < 0.14f ? Lerp(most, 1.0f, (age - 0.07f) / 0.07f) : 1;
+    const float left = 1 - std::min(1.0f, age / 0.6f);
+    const Vec2 at = number.place + Vec2{ age * 0.26f, 0.84f * (1 - left * left) };
+    const float alpha = std::clamp((endOfLife - age) / 0.2f, 0.0f, 1.0f) * tint.a;
+    const float lean = std::tan(look.lean * std::numbers::pi_v<float> / 180);
+    const Affine drawnIn = place * Affine{ pop * 0.01f, 0, lean * pop * 0.01f, pop * 0.01f, at.x, at.y };
+
+    const float sharpness = painter.Sharpness(place) * 0.01f, unit = 1 / sharpness;
+    const int quarters = std::max(4, static_cast<int>(std::lround(size * sharpness * 4)));
+    const int edge = std::max(2, static_cast<int>(std::lround(look.outline * sharpness * 4)));
+    const Color32 ink = painter.Ink(look.outlineColor.WithAlpha(alpha)), upper = painter.Ink(look.color.WithAlpha(alpha)), lower = painter.Ink(look.lowColor.WithAlpha(alpha));
+    for (const int edgeQuarters : { edge, 0 }) // all edges lie under all letters
+        for (int i = 0; i < number.letterCount; i++) {
+            const auto& [face, index, x] = number.letters[i];
+            FontFace::Strike& strike = face->At(quarters, edgeQuarters);
+            const FontFace::Glyph& glyph = strike.At(index, 0);
+            const Atlas::Entry* spot = strike.Draw(painter.Textures(), glyph, index, 0);
+            if (!spot)
+                continue;
+            const Box area{ (x - number.width / 2) * size + glyph.left * unit, (glyph.top - spot->height) * unit, spot->width * unit, spot->height * unit };
+            painter.DrawSpot(*spot, drawnIn, area, edgeQuarters ? ink : upper, edgeQuarters ? ink : lower);
+        }
+}

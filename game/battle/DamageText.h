@@ -1,0 +1,41 @@
+#pragma once
+#include "battle/Hit.h"
+#include "engine/Font.h"
+#include "engine/Graphic.h"
+
+class Label;
+
+// The numbers that fly up from hits. One component draws them all, so a hit only leaves a few letters here. How each kind
+// looks is shown by the hidden labels of its template: a common hit, the four critical ones, and one that the hero takes.
+// Whoever calls asks first whether the player wants numbers (SettingUtils::damageTextOn).
+class DamageText : public Graphic {
+public:
+    static void CreateEnemyDamageText(CriticalType criticalType, double damage, Vec3 position);
+    static void CreatePlayerDamageText(double damage, Vec3 position);
+
+    void Draw(Painter& painter, const Affine& place, Color tint) override;
+    void OnCreated() override;
+    void OnLateFrame() override;
+    void OnDisabled() override;
+    int Count() const { return static_cast<int>(shown.size()); }
+    FIELDS(Graphic, looks)
+
+private:
+    enum class DamageType { Player, Enemy };
+    static void CreateDamageText(DamageType damageType, CriticalType criticalType, double value, Vec3 position);
+
+    struct Letter { FontFace* face; std::uint32_t glyph; float x; };
+    struct Number {
+        int look;
+        Vec2 place;
+        float age = 0;
+        int letterCount = 0;
+        Letter letters[16];
+        float width = 0; // in parts of the font size
+    };
+    void Add(int look, double value, Vec2 place);
+    void DrawNumber(const Number& number, Painter& painter, const Affine& place, Color tint) const;
+
+    std::vector<Ref<Label>> looks;
+    std::vector<Number> shown; // the weaker kinds first, so that they lie below; each kind from the oldest to the latest
+};

@@ -1,0 +1,78 @@
+#include "battle/EffectUtils.h"
+#include "battle/CharacterController.h"
+#include "engine/Figure.h"
+#include "engine/Template.h"
+#include "framework/ObjectPoolManager.h"
+#include "framework/SelfDisable.h"
+#include <unordered_map>
+
+COMPONENT(BattleEffect)
+
+static constexpr const char* figureTemplate = "templates/effects/Figure";
+static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<BattleEffect>(figureTemplate) }; } };
+
+void BattleEffect::OnCreated() { figure = Get<Figure>(); }
+
+void BattleEffect::OnFrame()
+{
+    if (isFollowing && target)
+        Object().SetPosition(target->Object().Position());
+    else if (isFollowing || (figure && figure->HasEnded()))
+        Object().SetActive(false);
+}
+
+class EffectPlayer {
+public:
+    static BattleEffect* Make(Name path, Name clip, Vec3 place, EffectUtils::Options options, bool isLooping)
+    {
+        static const Name general = figureTemplate;
+        ObjectPoolManager* pools = ObjectPoolManager::Instance();
+        if (!pools || path.IsEmpty())
+            return nullptr;
+        const bool isFigure = path.Text().starts_with("figures/");
+        auto* effect = pools->CreateObject<BattleEffect>(path, isFigure ? general : path, nullptr);
+        if (!effect)
+            return nullptr;
+        GameObject& object = effect->Object();
+        object.SetPosition(place);
+        object.SetLocalScale({ options.isLeft ? -options.scale : options.scale, options.scale, 1 });
+        if (isFigure) {
+            if (!effect->figure->Data() || effect->figure->Data()->path != path)
+                effect->figure->SetFigure(path);
+            effect->figure->Play(clip, { .loop = isLooping ? Figure::PlayOptions::Looping : Figure::PlayOptions::Once });
+        }
+        return effect;
+    }
+    static void Follow(BattleEffect& effect, CharacterController& fighter) { effect.target = fighter, effect.isFollowing = true; }
+};
+
+static const Name play = "play";
+
+BattleEffect* EffectUtils::Show(Name path, Vec3 place, Options options) { return EffectPlayer::Make(path, play, place, options, false); }
+
+BattleEffect* EffectUtils::ShowOn(CharacterController& fighter, Name path)
+{
+    BattleEffect* effect = EffectPlayer::Make(path, play, fighter.Object().Position(), {}, true);
+    if (effect)
+        EffectPlayer::Follow(*effect, fighter);
+    return effect;
+}
+
+void EffectUtils::ShowClip(Name folderAndClip, Vec3 place, Options options)
+{
+    struct Parts { Name path, clip; };
+    static std::unordered_map<Name, Parts> known;
+    const auto [found, isNew] = known.try_emplace(folderAndClip);
+    if (isNew) {
+        const std::string& text = folderAndClip.Text();
+        const std::size_t slash = text.find('/');
+        found->second = { "figures/effects/" + text.substr(0, slash), slash == std::string::npos ? play : Name(text.substr(slash + 1)) };
+    }
+    EffectPlayer::Make(found->second.path, found->second.clip, place, options, false);
+}
+
+void EffectUtils::AutoDisable(GameObject* effect, float duration)
+{
+    if (effect)
+        effect->GetOrAdd<SelfDisable>().SetDisable(duration);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/GameObject.h"
+
+class CharacterController;
+class Figure;
+
+// An effect that the pool hands out: it goes when its figure's clip has ended, or when the fighter is gone whom it follows.
+class BattleEffect : public Component {
+public:
+    void OnCreated() override;
+    void OnDisabled() override { isFollowing = false; }
+    void OnFrame() override;
+    FIELDS(Component)
+
+private:
+    friend class EffectPlayer;
+    Figure* figure = nullptr;
+    LifeRef<CharacterController> target;
+    bool isFollowing = false;
+};
+
+// Effects by their path: a template with a BattleEffect at its root, or a figure ("figures/effects/fire"), whose clip `play` is
+// then shown. None when there is nothing at the path.
+namespace EffectUtils {
+inline constexpr float DefaultEffectDuration = 2;
+
+struct Options {
+    float scale = 1;
+    bool isLeft = false;
+};
+BattleEffect* Show(Name path, Vec3 place, Options options = {});
+BattleEffect* ShowOn(CharacterController& fighter, Name path); // at his feet, over and over, until it is switched off or he is gone
+void ShowClip(Name folderAndClip, Vec3 place, Options options = {}); // "slash/down", as the events of clips name them
+
+// Switches an effect off after so many seconds.
+void AutoDisable(GameObject* effect, float duration = DefaultEffectDuration);
+}

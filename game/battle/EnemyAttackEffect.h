@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/GameObject.h"
+
+class Particles;
+class Trail;
+
+// What a ranged enemy shoots. It flies straight to where the hero stood, so he can step aside, and goes when it has hit him or
+// after three seconds.
+class EnemyAttackEffect : public Component {
+public:
+    void SetInfo(Vec3 firePos, Vec3 destination, double atk, bool isBoss);
+
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnContact(Collider& own, Collider& other) override;
+    FIELDS(Component, moveSpeed, explosionPrefabPath)
+
+private:
+    float moveSpeed = 55; // units a second
+    Name explosionPrefabPath;
+    double atk = 30;
+    float left = 0; // seconds
+    Vec2 direction;
+    Vec3 originScale{ 1, 1, 1 };
+    std::vector<Trail*> trailRenderers;
+    std::vector<Particles*> particles;
+};

@@ -1,0 +1,460 @@
+#include "battle/EnemyControllerBase.h"
+#include "battle/CameraUtils.h"
+#include "battle/DamageText.h"
+#include "battle/DpsUtils.h"
+#include "battle/EffectUtils.h"
+#include "battle/EnemyAttackEffect.h"
+#include "battle/FighterLook.h"
+#include "battle/HpBar.h"
+#include "battle/PlayerController.h"
+#include "data/StageTables.h"
+#include "engine/AnimationController.h"
+#include "engine/Collider.h"
+#include "engine/Task.h"
+#include "framework/EventUtils.h"
+#include "framework/ObjectPoolManager.h"
+#include "framework/RandomUtils.h"
+#include "framework/SoundManager.h"
+#include "hud/SettingUtils.h"
+#include "player/PlayerUtils.h"
+#include <algorithm>
+
+COMPONENT(EnemyController)
+
+static const Name isMove = "IsMove", isKnockback = "IsKnockback", hitTrigger = "Hit", battle = "Battle", normalAttack = "NormalAttack";
+static const Name dieEffect = "figures/effects/death";
+static constexpr float maxSpawnTime = 0.5f, mostAttackTime = 1.5f;
+static constexpr float idleMoveSpeed = 0.7f, knockbackForceReduce = 10, bossSpeed = 2;
+
+static float Step() { return static_cast<float>(GameTime::Delta()); }
+
+static void PlaySound(Name path, float volume)
+{
+    if (path)
+        if (SoundManager* sounds = SoundManager::Instance())
+            sounds->PlayWithFilePath(path, battle, volume, true);
+}
+
+void EnemyControllerBase::OnCreated()
+{
+    CharacterController::OnCreated();
+    offsets = { damageText, top, center };
+    monsterHpBar = Object().GetInChildren<MonsterHpBar>(GameObject::Hidden::Include);
+    if (figure) {
+        figure->onEvent.Add({ this, &EnemyControllerBase::OnFigureEvent });
+        figure->onEnd.Add({ this, &EnemyControllerBase::OnFigureEnd });
+    }
+}
+
+// --- a new life -------------------------------------------------------------------------------------------------------
+
+void EnemyControllerBase::SetInfo(EnemyRow info, const MetaEnemyThemeInfo* theme, Handler<CharacterController&> death, EnemyRank rank)
+{
+    const double power = info ? info->atk : 0, life = info ? info->hp : 0;
+    SetInfo(std::move(info), theme, power, life, std::move(death), rank);
+}
+
+void EnemyControllerBase::SetInfo(EnemyRow info, const MetaEnemyThemeInfo* theme, double power, double life, Handler<CharacterController&> death, EnemyRank rank)
+{
+    ResetMainParameter(std::move(info), theme, power, life, std::move(death), rank);
+    ResetParameter();
+}
+
+void EnemyControllerBase::ResetMainParameter(EnemyRow info, const MetaEnemyThemeInfo* theme, double power, double life, Handler<CharacterController&> death, EnemyRank rank)
+{
+    metaEnemyInfo = std::move(info);
+    metaEnemyThemeInfo = theme;
+    onDeath = std::move(death);
+    atk = power;
+    hp = maxHp = life;
+    isStageBoss = rank.isStageBoss;
+    isBoss = rank.isBoss;
+    isExecuteHit = false;
+    customScaleRatio = 1;
+    debuffController.Reset();
+}
+
+void EnemyControllerBase::ResetParameter()
+{
+    isInFight = true;
+    if (auto& enemies = State<EnemyField>().enemies; std::ranges::find(enemies, this) == enemies.end())
+        enemies.push_back(this);
+
+    Face(!isRandomDirection || RandomUtils::Index(2) == 0);
+    if (monsterHpBar) {
+        monsterHpBar->Object().SetActive(!hideHpBar && !isBoss);
+        monsterHpBar->SetInfo();
+    }
+    if (look)
+        look->Reset();
+    if (animator)
+        animator->Rebind();
+    if (figure)
+        figure->speed = 1;
+    if (hitCollider)
+        hitCollider->SetOn(true);
+
+    const bool isFighting = metaEnemyThemeInfo && metaEnemyThemeInfo->attackRangeType != AttackRangeType::None;
+    isAgro = isFighting && (isBoss || isStageBoss);
+    attackRange = atkRangeOrigin + (isBoss ? 0 : RandomUtils::Range(-0.2f, 1)) + (isAgro ? 2.5f : 0);
+    remainAttackCoolTime = attackCoolTime;
+    canMove = metaEnemyInfo && metaEnemyInfo->moveSpeed > 0;
+    isStop = false;
+    ResetEnemyStateMachine();
+    Animate(AnimKey::Speed, 1);
+}
+
+void EnemyControllerBase::ResetEnemyStateMachine()
+{
+    ChangeState<EnemyBaseSpawn>();
+    enemyBaseStateMachine.SetGlobalState(&EnemyBaseGlobal::Instance());
+}
+
+void EnemyControllerBase::OnDisabled()
+{
+    isInFight = false;
+    std::erase(State<EnemyField>().enemies, this);
+    debuffController.Reset();
+}
+
+// --- how it stands ----------------------------------------------------------------------------------------------------
+
+void EnemyControllerBase::Face(bool isLeft)
+{
+    const float size = (isStageBoss ? StageBossScale : 1) * customScaleRatio;
+    const Vec3 scale{ originScale.x * (isLeft ? -size : size), originScale.y * size, 1 };
+    if (scale == Object().LocalScale())
+        return;
+    Object().SetLocalScale(scale);
+    damageText = offsets.damageText * size;
+    top = offsets.top * size;
+    center = offsets.center * size;
+}
+
+void EnemyControllerBase::SetCustomScaleRatio(float ratio)
+{
+    customScaleRatio = ratio;
+    Face(IsLeft());
+}
+
+Vec3 EnemyControllerBase::InBounds(Vec3 place) const
+{
+    return { std::clamp(place.x, movementBoundMin.x, movementBoundMax.x), std::clamp(place.y, movementBoundMin.y, movementBoundMax.y), place.z };
+}
+
+void EnemyControllerBase::Move(Vec3 direction, float speed)
+{
+    if (GetIsDeath())
+        return;
+    direction = direction.Normalized();
+    Animate(isMove, true);
+    Object().SetPosition(InBounds(Object().Position() + direction * (speed * Step())));
+    Face(direction.x < 0);
+}
+
+PlayerController* EnemyControllerBase::Player() const { return State<PlayerValues>().playerController.Get(); }
+
+bool EnemyControllerBase::IsInAttackRange() const
+{
+    const PlayerController* player = Player();
+    return player && player->GetHitBox().Overlaps((Object().Position() + center * 0.5f).XY(), attackRange);
+}
+
+bool EnemyControllerBase::GetIsDeath() const { return !Object().IsActive() || IsIn<EnemyBaseDeath>(); }
+
+// --- each step --------------------------------------------------------------------------------------------------------
+
+void EnemyControllerBase::OnStep()
+{
+    if (!isInFight)
+        return;
+    if (!GetIsDeath())
+        debuffController.Tick(*this, Step());
+    if (isInFight)
+        enemyBaseStateMachine.OnUpdate();
+}
+
+void EnemyControllerBase::OnGlobalUpdate()
+{
+    const float pace = debuffController.AttackFactor();
+    remainAttackCoolTime -= Step() * pace;
+    if (figure)
+        figure->speed = pace;
+}
+
+void EnemyControllerBase::OnSpawnEnter() { remainSpawnTime = maxSpawnTime; }
+void EnemyControllerBase::OnSpawnUpdate()
+{
+    if ((remainSpawnTime -= Step()) <= 0)
+        ChangeState<EnemyBaseIdle>();
+}
+
+void EnemyControllerBase::OnIdleEnter()
+{
+    idleMove = false;
+    idleMoveRemainTime = enemyBaseStateMachine.PrevState() == &EnemyBaseSpawn::Instance() ? 0 : RandomUtils::Range(0, 4.5f);
+    Animate(isMove, false);
+}
+
+void EnemyControllerBase::OnIdleUpdate()
+{
+    const PlayerController* player = Player();
+    if (!metaEnemyInfo || !player || isStop)
+        return;
+    if (!isAgro && metaEnemyThemeInfo && metaEnemyThemeInfo->attackRangeType != AttackRangeType::None) {
+        const Vec3 way = Object().Position() + center - player->Object().Position() - player->center;
+        isAgro = way.XY().SqrLength() <= searchRange * searchRange;
+    }
+    if (isAgro && IsInAttackRange()) {
+        if (remainAttackCoolTime <= 0)
+            ChangeState<EnemyBaseAttack>();
+        return;
+    }
+    if (!canMove)
+        return;
+    if (isAgro)
+        return ChangeState<EnemyBaseFollow>();
+
+    // It strolls about, with rests in between.
+    idleMoveRemainTime -= Step();
+    if (idleMove) {
+        Move(idleMoveTargetPos - Object().Position(), idleMoveSpeed * debuffController.MoveFactor());
+        if (idleMoveRemainTime <= 0) {
+            idleMove = false;
+            idleMoveRemainTime = RandomUtils::Range(3, 4.5f);
+        }
+        return;
+    }
+    Animate(isMove, false);
+    if (idleMoveRemainTime <= 0) {
+        idleMove = true;
+        idleMoveTargetPos = RandomUtils::GetRandomVector2({ -9, -13 }, { 9, 7.4f });
+        idleMoveRemainTime = RandomUtils::Range(2, std::min((idleMoveTargetPos - Object().Position()).Length() / idleMoveSpeed, 4.0f));
+    }
+}
+
+void EnemyControllerBase::OnFollowUpdate()
+{
+    const PlayerController* player = Player();
+    if (!player)
+        return ChangeState<EnemyBaseIdle>();
+    if (IsInAttackRange())
+        return ChangeState<EnemyBaseAttack>();
+    const float speed = metaEnemyInfo ? static_cast<float>(metaEnemyInfo->moveSpeed) : 0;
+    Move(player->Object().Position() - Object().Position(), speed * debuffController.MoveFactor() * (isBoss ? bossSpeed : 1));
+}
+
+// --- attacking --------------------------------------------------------------------------------------------------------
+
+void EnemyControllerBase::OnAttackEnter()
+{
+    atkTime = 0;
+    StartAttack();
+}
+
+void EnemyControllerBase::StartAttack()
+{
+    if (GetIsDeath())
+        return;
+    if (isAttackImmadiate) {
+        Attack();
+        return OnFinishAttack();
+    }
+    Animate(isMove, false);
+    Trigger(AnimKey::Attack);
+    if (const PlayerController* player = Player())
+        Face(player->Object().Position().x < Object().Position().x);
+}
+
+void EnemyControllerBase::OnAttackUpdate()
+{
+    if ((atkTime += Step()) > mostAttackTime)
+        OnFinishAttack();
+}
+
+void EnemyControllerBase::Attack()
+{
+    const MetaEnemyThemeInfo* theme = metaEnemyThemeInfo;
+    if (!metaEnemyInfo || GetIsDeath() || !IsIn<EnemyBaseAttack>() || !theme)
+        return;
+    PlaySound(theme->atkSound, theme->atkSoundVolume);
+    PlayerController* player = Player();
+    if (!player)
+        return;
+    const Vec3 goal = player->Object().Position() + player->center;
+    if (theme->attackRangeType == AttackRangeType::Melee) {
+        player->TakeDamage(atk, CriticalType::Normal, AttackMethod::NormalAttack, {}, normalAttack);
+        if (!State<SettingUtils>().simpleEffectOn && theme->attackEffectPath)
+            EffectUtils::Show(theme->attackEffectPath, goal);
+    } else if (theme->attackEffectPath)
+        if (auto* shot = ObjectPoolManager::Instance()->CreateObject<EnemyAttackEffect>(theme->attackEffectPath, theme->attackEffectPath, nullptr))
+            shot->SetInfo(Object().Position() + Vec3{ IsLeft() ? -projectilePos.x : projectilePos.x, projectilePos.y }, goal, atk, isBoss || isStageBoss);
+}
+
+void EnemyControllerBase::OnFinishAttack()
+{
+    if (GetIsDeath() || !IsIn<EnemyBaseAttack>())
+        return;
+    remainAttackCoolTime = attackCoolTime;
+    ChangeState<EnemyBaseIdle>();
+}
+
+void EnemyControllerBase::OnFigureEvent(const Figure::Happening& happening)
+{
+    static const Name hit = "hit", effect = "effect", shake = "shake";
+    if (!isInFight)
+        return;
+    if (happening.name == hit)
+        Attack();
+    else if (happening.name == effect)
+        EffectUtils::ShowClip(happening.argument, Object().Position(), { .scale = std::abs(Object().LocalScale().x), .isLeft = IsLeft() });
+    else if (happening.name == shake && (isBoss || isStageBoss))
+        CameraUtils::StartShake(0.15f, 0.8f);
+}
+
+// Also comes when another clip has taken its place; then the state has changed as well.
+void EnemyControllerBase::OnFigureEnd(const Figure::Happening& happening)
+{
+    static const Name attacks[] = { "attack_01", "attack_02" }, hit = "hit_01", death = "death_01";
+    if (!isInFight)
+        return;
+    if (happening.clip == attacks[0] || happening.clip == attacks[1])
+        OnFinishAttack();
+    else if (happening.clip == hit)
+        OnFinishHit();
+    else if (happening.clip == death)
+        OnFinishDeath();
+}
+
+// --- being hit --------------------------------------------------------------------------------------------------------
+
+void EnemyControllerBase::TakeDamage(double damage, CriticalType criticalType, AttackMethod atkMethod, ElementTypes, Name dataId)
+{
+    const bool isExecution = std::exchange(isExecuteHit, false);
+    if (!(damage > 0) || GetIsDeath() || hp <= 0)
+        return;
+    damage *= debuffController.DamageFactor();
+    if (metaEnemyInfo && metaEnemyInfo->isArmor)
+        damage = 1;
+    if (State<SettingUtils>().damageTextOn)
+        DamageText::CreateEnemyDamageText(criticalType, damage, Object().Position() + damageText);
+    const MetaEnemyThemeInfo* theme = metaEnemyThemeInfo;
+    if (theme)
+        PlaySound(theme->damagedSound, theme->damagedSoundVolume);
+
+    const double before = hp, now = before - damage;
+    if (!isExecution || now > 0)
+        DpsUtils::AddDps(atkMethod, dataId, damage);
+    hp = now;
+    EventUtils::TriggerEventListener(EventName::RefreshEnemyTakeDamage, *this, now, before);
+    if (now <= 0)
+        Death();
+    if (GetIsDeath())
+        return;
+
+    if (theme && theme->isHitScaleAnim && look)
+        look->Jolt();
+    if (theme && theme->isHitColorAnim)
+        TweenTakeDamage();
+    if (monsterHpBar)
+        monsterHpBar->RefreshHp(static_cast<float>(hp / maxHp));
+    if (!theme || theme->attackRangeType != AttackRangeType::None)
+        isAgro = true;
+    if (isHitStateAble && (IsIn<EnemyBaseIdle>() || IsIn<EnemyBaseAttack>() || IsIn<EnemyBaseFollow>()))
+        ChangeState<EnemyBaseHit>();
+}
+
+void EnemyControllerBase::TweenTakeDamage()
+{
+    if (look)
+        look->Flash();
+}
+
+void EnemyControllerBase::OnHitEnter() { Trigger(hitTrigger); }
+void EnemyControllerBase::OnFinishHit()
+{
+    if (!GetIsDeath() && IsIn<EnemyBaseHit>())
+        ChangeState<EnemyBaseIdle>();
+}
+
+void EnemyControllerBase::KnockbackWithAttackPosition(Vec3 attackPosition, float force) { KnockbackWithDirection(Object().Position() - attackPosition, force); }
+
+void EnemyControllerBase::KnockbackWithDirection(Vec3 direction, float force)
+{
+    if (GetIsDeath() || isBoss || (metaEnemyThemeInfo && !metaEnemyThemeInfo->isKnockBackable))
+        return;
+    knockbackDirection = direction.Normalized();
+    knockbackForce = force;
+    Face(knockbackDirection.x > 0); // towards where it came from
+    ResetTrigger(AnimKey::Attack);
+    Animate(isMove, false);
+    Animate(isKnockback, true);
+    ChangeState<EnemyBaseKnockback>();
+}
+
+void EnemyControllerBase::OnKnockbackUpdate()
+{
+    Object().SetPosition(InBounds(Object().Position() + knockbackDirection * (knockbackForce * Step())));
+    if ((knockbackForce -= knockbackForceReduce * Step()) > 0)
+        return;
+    Animate(isKnockback, false);
+    ChangeState<EnemyBaseIdle>();
+}
+
+void EnemyControllerBase::ApplyDebuff(DebuffId id, int count, const DebuffParameters& parameters)
+{
+    if (!GetIsDeath())
+        debuffController.ApplyDebuff(*this, id, count, parameters);
+}
+
+// --- death ------------------------------------------------------------------------------------------------------------
+
+void EnemyControllerBase::Death()
+{
+    if (GetIsDeath())
+        return;
+    if (hitCollider)
+        hitCollider->SetOn(false);
+    if (monsterHpBar)
+        monsterHpBar->Hide();
+    if (metaEnemyThemeInfo)
+        PlaySound(metaEnemyThemeInfo->deathSound, metaEnemyThemeInfo->deathSoundVolume);
+    hp = 0;
+    isAgro = false;
+    debuffController.Reset();
+    std::erase(State<EnemyField>().enemies, this);
+    if (!State<SettingUtils>().simpleEffectOn)
+        EffectUtils::Show(dieEffect, Object().Position() + center, { .scale = isBoss || isStageBoss ? 2.0f : 1.0f });
+
+    // The reward comes first. It may end the fight and with it this life.
+    const std::uint32_t life = Slot()->life;
+    if (onDeath)
+        onDeath(*this);
+    if (Slot()->life != life)
+        return;
+    ChangeState<EnemyBaseDeath>();
+    EventUtils::TriggerEventListener(EventName::EnemyDeath, *this);
+}
+
+void EnemyControllerBase::OnDeathEnter()
+{
+    if (isDeathStateAble)
+        Trigger(AnimKey::Death);
+}
+
+void EnemyControllerBase::OnDeathUpdate()
+{
+    if (!isDeathStateAble)
+        return OnFinishDeath();
+    static const Name death = "death_01";
+    if (figure && figure->Playing() == death)
+        figure->SetAlpha(std::min(1.0f, (1 - figure->Share()) * 5)); // he fades at last
+}
+
+void EnemyControllerBase::OnFinishDeath()
+{
+    if (!IsIn<EnemyBaseDeath>())
+        return;
+    Object().SetPosition({ Object().Position().XY() + Vec2{ 0, 99 }, 0 });
+    Object().SetActive(false);
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/GameObject.h"
+
+class Figure;
+class GroundShadow;
+
+// On the child that shows a fighter's body: what stands nearer is drawn later and a little larger, and a hit shows by a flash
+// and a jolt.
+class FighterLook : public Component {
+public:
+    void Flash() { flashTime = flashSeconds; }
+    void Jolt() { joltTime = joltSeconds; }
+    void Reset(); // for a new life
+
+    void OnCreated() override;
+    void OnEnabled() override { OnLateFrame(); }
+    void OnLateFrame() override;
+    FIELDS(Component)
+
+private:
+    static constexpr float flashSeconds = 0.2f, joltSeconds = 0.18f;
+    Figure* figure = nullptr;
+    GroundShadow* shadow = nullptr;
+    float flashTime = 0, joltTime = 0; // left
+};

@@ -1,0 +1,327 @@
+#include "battle/CameraUtils.h"
+#include "battle/DpsUtils.h"
+#include "battle/EffectUtils.h"
+#include "battle/EnemyControllerBase.h"
+#include "battle/NormalAttackPassive.h"
+#include "battle/PlayerController.h"
+#include "battle/PlayerStatUtils.h"
+#include "data/ConstantTables.h"
+#include "data/SkillTables.h"
+#include "engine/Collider.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Task.h"
+#include "framework/EventUtils.h"
+#include "framework/RandomUtils.h"
+#include "framework/SoundManager.h"
+#include "hud/SettingUtils.h"
+#include "mastery/SteleUtils.h"
+#include "skills/ActiveSkillManager.h"
+#include "skills/SkillUtils.h"
+#include <algorithm>
+
+static const Name enemyLayer = "Enemy", battle = "Battle", normalAttack = "NormalAttack", hitSpark = "figures/effects/hit";
+static const Name attackSpeed = "AttackSpeed", useSkill = "UseSkill";
+static const Name lightningDash = "activeSkill_19", doubleStrike = "activeSkill_105";
+static constexpr std::size_t mostHit = 30;
+
+static void PlaySound(Name path, float volume)
+{
+    if (path)
+        if (SoundManager* sounds = SoundManager::Instance())
+            sounds->PlayWithFilePath(path, battle, volume, true);
+}
+
+// Calls for every living enemy in an area, or in a circle around a place.
+template<class Strike>
+static void ForEachEnemy(std::span<Collider*> found, Strike&& strike)
+{
+    for (Collider* body : found)
+        if (auto* enemy = static_cast<EnemyControllerBase*>(body->fighter); enemy && !enemy->GetIsDeath())
+            strike(*enemy);
+}
+
+static void StrikeWith(const MetaSkillInfo& skill, EnemyControllerBase& enemy, double rate)
+{
+    const AttackResult hit = PlayerStatUtils::ComputeDamage(&enemy, AttackMethod::ActiveSkill, skill.elementTypes);
+    enemy.TakeDamage(hit.damage * rate, hit.criticalType, AttackMethod::ActiveSkill, hit.elementTypes, skill.dataId);
+}
+
+// --- normal attacks ---------------------------------------------------------------------------------------------------
+
+void PlayerController::OnAttackEnter()
+{
+    if (IsInAttackRange(atkTarget.Get()))
+        StartAttack();
+    else
+        ChangeState<PlayerIdle>();
+}
+
+void PlayerController::StartAttack()
+{
+    const PlayerStats& stats = State<PlayerStats>();
+    atkSpeed = std::min(static_cast<float>(PlayerStatUtils::AtkSpeed.ComputeValue()) + stats.atkSpeedRate_bySeonpungbu + stats.atkSpeedRate_byPerkBuffAttackSpd, mostAtkSpeed);
+    SetAnimationSpeed(atkSpeed);
+    Trigger(AnimKey::Attack);
+    Animate(AnimKey::AttackIndex, static_cast<float>(attackIndex));
+    Animate(attackSpeed, atkSpeed);
+    if (!IsInAttackRange(atkTarget.Get()))
+        return ChangeState<PlayerIdle>();
+    FacePoint(atkTarget->Object().Position());
+    elapsedAtkTime = 0;
+    isAttack = false;
+}
+
+void PlayerController::OnAttackUpdate()
+{
+    elapsedAtkTime += static_cast<float>(GameTime::Delta()) * atkSpeed;
+    if (!isAttack && elapsedAtkTime >= animTime_Atk) {
+        Attack();
+        isAttack = true;
+    }
+    if (elapsedAtkTime >= animTime_AtkEnd)
+        OnFinishAttack();
+}
+
+void PlayerController::OnFinishAttack()
+{
+    SetAnimationSpeed(1);
+    if (IsIn<PlayerAttack>())
+        ChangeState<PlayerIdle>();
+}
+
+// The passives that join this attack.
+struct PlayerController::Procs {
+    NormalAttackPassive* passives[4];
+    int count = 0;
+};
+
+void PlayerController::Attack()
+{
+    ResetTrigger(AnimKey::Attack);
+    if (IsIn<PlayerDeath>())
+        return;
+    attackIndex = 1 - attackIndex;
+
+    Procs procs;
+    if (!isAttackAfterDash)
+        for (const auto& passive : { AppliedPassiveSkillPokryeolbu, AppliedPassiveSkillSupokbu, AppliedPassiveSkillByeorakbu, AppliedPassiveSkillNakseokbu })
+            if (passive && RandomUtils::IsRandomCorrect(passive->Chance, true)) {
+                passive->RollSteleDmgMultiplier();
+                DpsUtils::AddCount(AttackMethod::PassiveSkill, passive->MetaInfo->dataId, 1);
+                PlaySound(passive->MetaInfo->soundPath_3, passive->MetaInfo->soundVolume_3);
+                procs.passives[procs.count++] = passive.Get();
+            }
+    static const Name sounds[] = { "Sfx_Player_Atk_1", "Sfx_Player_Atk_2" };
+    if (SoundManager* manager = SoundManager::Instance())
+        manager->PlayWithLocalId(sounds[attackIndex], battle, true);
+
+    const Vec3 eventPosition = atkTarget ? atkTarget->Object().Position() : Object().Position();
+    StrikeAround(GetAtkBox(), procs);
+
+    PlayerStats& stats = State<PlayerStats>();
+    if (++normalAtkCountForHeal >= MetaInfoManager::metaGameConstantInfo->healBasicAttackCount - stats.healBasicAttackCount_byPerkExecute) {
+        HealOnHit();
+        normalAtkCountForHeal = 0;
+    }
+    DpsUtils::AddCount(AttackMethod::NormalAttack, normalAttack, 1);
+    const EventName event = isAttackAfterDash ? EventName::PlayerNormalDashAttack : EventName::PlayerNormalAttack;
+    EventUtils::TriggerEventListener(event, eventPosition);
+    if (atkTarget)
+        EventUtils::TriggerEventListener(event, *atkTarget);
+    if (std::exchange(isAttackAfterDash, false))
+        CameraUtils::StartShake(0.1f, 0.8f);
+}
+
+void PlayerController::StrikeNormally(EnemyControllerBase& enemy)
+{
+    const AttackResult hit = PlayerStatUtils::ComputeDamage(&enemy, AttackMethod::NormalAttack);
+    enemy.TakeDamage(hit.damage, hit.criticalType, AttackMethod::NormalAttack, {}, normalAttack);
+}
+
+void PlayerController::ShowSpark(const EnemyControllerBase& enemy) const
+{
+    if (!State<SettingUtils>().simpleEffectOn)
+        EffectUtils::Show(hitSpark, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })));
+}
+
+void PlayerController::StrikeAround(Box area, const Procs& procs)
+{
+    Collider* buffer[mostHit];
+    const std::span<Collider*> found = Overlap::Box(area.Middle(), area.Size(), enemyLayer, buffer);
+    const LifeRef<EnemyControllerBase> target = atkTarget;
+    bool isTargetHit = false;
+    ForEachEnemy(found, [&](EnemyControllerBase& enemy) {
+        isTargetHit |= &enemy == target.Get();
+        for (int i = 0; i < procs.count; i++) {
+            const NormalAttackPassive& passive = *procs.passives[i];
+            const MetaPassiveSkillInfo& row = *passive.MetaInfo;
+            const AttackResult hit = PlayerStatUtils::ComputeDamage(&enemy, AttackMethod::PassiveSkill, row.elementTypes);
+            enemy.TakeDamage(passive.SteleDmgMultiplier * hit.damage * (passive.DmgRate_NorAtt + 1), hit.criticalType, AttackMethod::PassiveSkill, hit.elementTypes, row.dataId);
+            if (!State<SettingUtils>().simpleEffectOn)
+                EffectUtils::Show(row.prefabPath3, enemy.Object().Position() + enemy.center);
+            if (passive.NorAttDotDuration > 0)
+                enemy.ApplyDebuff(DebuffId::burn, 1, { .duration = passive.NorAttDotDuration, .dmgRate = (passive.NorAttDotDmgRate + 1) * passive.SteleDmgMultiplier - 1,
+                    .attackMethod = AttackMethod::PassiveSkill, .skillDataId = row.dataId });
+        }
+        StrikeNormally(enemy);
+        ShowSpark(enemy);
+    });
+
+    if (taepungjingyeolAtkRemainCount > 0) {
+        if (const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(doubleStrike); skill && !found.empty()) {
+            ForEachEnemy(found, [&](EnemyControllerBase& enemy) { StrikeWith(*skill, enemy, taepungjingyeolDmgRate); });
+            if (!State<SettingUtils>().simpleEffectOn)
+                NotBuilt("SkillTaepungjingyeolProjectile::SetInfo");
+        }
+        taepungjingyeolAtkRemainCount--;
+    }
+    // Whom he has chosen he never misses.
+    if (!isTargetHit && target && !target->GetIsDeath())
+        StrikeNormally(*target);
+}
+
+// --- skills -----------------------------------------------------------------------------------------------------------
+
+void PlayerController::OnSkillEnter()
+{
+    const MetaSkillInfo* skill = std::exchange(useMetaSkillInfo, nullptr);
+    if (!skill)
+        return ChangeState<PlayerIdle>();
+    if (!atkTarget)
+        atkTarget = FindAtkTarget();
+    if (!atkTarget) {
+        NotBuilt("ToastPopup::CreatePopup"); // "skillTargetNull", "Sfx_UI_ToastPopup", 0.5, 150
+        return ChangeState<PlayerIdle>();
+    }
+    if (skill->dataId == lightningDash)
+        return StartJeonroegyeokjeon();
+    FacePoint(atkTarget->Object().Position());
+    ActiveSkillManager::CreateSkill(skill->dataId, Object(), atkTarget->Object());
+    if (!skill->isPlaySkillAnim)
+        return ChangeState<PlayerIdle>();
+    ChangeState<PlayerSkillMotion>();
+    Trigger(useSkill);
+}
+
+void PlayerController::StartSkillMotion()
+{
+    isShowSkillMotion = true;
+    ResetTrigger("CancelSkill");
+}
+
+void PlayerController::OnSkillMotionUpdate()
+{
+    if ((elapsedSkillMotionTime += static_cast<float>(GameTime::Delta())) >= animTime_SkillEnd)
+        ChangeState<PlayerIdle>();
+}
+
+// --- the lightning dash: from one enemy to the next, a blow each, now from the right and now from the left ---------------
+
+static constexpr float lightningDashPace = 1.5f;
+
+void PlayerController::StartJeonroegyeokjeon()
+{
+    const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(lightningDash);
+    if (!skill || !ActiveSkillManager::IsExpirationSkillCoolTime(lightningDash))
+        return ChangeState<PlayerIdle>();
+    atkTarget = nullptr;
+    jeonroegyeokjeonAtkRemainCount = static_cast<int>(skill->levelParams[1].GetValue(SkillUtils::GetLevel(skill->id)))
+        + static_cast<int>(skill->awakeParams[1].GetValue(SkillUtils::GetAwakeLevel(skill->id)));
+    jeonroegyeokjeonAtkTarget = nullptr;
+    jeonroegyeokjeonDirectionType = Side::None;
+    jeonroegyeokjeonSteleLightningRemain = SteleUtils::GetSkillExtraCount(lightningDash);
+    ChangeState<PlayerJeonroegyeokjeon>();
+    ActiveSkillManager::AddSkillCoolTime(lightningDash, SkillUtils::GetFinalCoolTime(skill));
+    DpsUtils::AddCount(AttackMethod::ActiveSkill, lightningDash, 1);
+    StartJeonroegyeokjeonAtk();
+}
+
+void PlayerController::StartJeonroegyeokjeonAtk()
+{
+    EnemyControllerBase* next = FindMinDistEnemy(jeonroegyeokjeonAtkTarget.Get());
+    if (!next)
+        next = FindMinDistEnemy(nullptr); // a lone enemy again
+    jeonroegyeokjeonAtkTarget = next;
+    if (!next) {
+        SetAnimationSpeed(1);
+        return ChangeState<PlayerIdle>();
+    }
+
+    const Vec3 enemy = next->Object().Position(), own = Object().Position();
+    const bool comesFromRight = jeonroegyeokjeonDirectionType == Side::None ? own.x < enemy.x : jeonroegyeokjeonDirectionType == Side::Left;
+    jeonroegyeokjeonDirectionType = comesFromRight ? Side::Right : Side::Left;
+    constexpr float distance = 2.2f;
+    Object().SetPosition({ comesFromRight ? std::min(enemy.x + distance, movementBoundMax.x) : std::max(enemy.x - distance, movementBoundMin.x), enemy.y, own.z });
+    Object().SetLocalScale({ comesFromRight ? -1.0f : 1.0f, 1, 1 });
+
+    const int variant = RandomUtils::Index(3);
+    SetAnimationSpeed(lightningDashPace);
+    Trigger(AnimKey::Attack);
+    Animate(AnimKey::AttackIndex, variant == 2);
+    Animate(attackSpeed, 1);
+    if (!State<SettingUtils>().simpleEffectOn) {
+        static const Name dash = "templates/effects/SkillJeonroegyeokjeonDash";
+        static const Name hits[] = { "templates/effects/SkillJeonroegyeokjeonHit_1", "templates/effects/SkillJeonroegyeokjeonHit_2", "templates/effects/SkillJeonroegyeokjeonHit_3" };
+        for (const Name effect : { dash, hits[variant] })
+            EffectUtils::Show(effect, Object().Position(), { .isLeft = comesFromRight });
+    }
+    jeonroegyeokjeonAtkRemainCount--;
+    elapsedJeonroegyeokjeonTime = 0;
+    isJeonroegyeokjeonAttack = false;
+    if (const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(lightningDash))
+        PlaySound(skill->hitSoundPath, skill->hitSoundVolume);
+}
+
+void PlayerController::OnJeonroegyeokjeonUpdate()
+{
+    elapsedJeonroegyeokjeonTime += static_cast<float>(GameTime::Delta()) * lightningDashPace;
+    if (!isJeonroegyeokjeonAttack && elapsedJeonroegyeokjeonTime >= animTime_Atk) {
+        OnHitJeonroegyeokjeonAtk();
+        isJeonroegyeokjeonAttack = true;
+    }
+    if (elapsedJeonroegyeokjeonTime >= animTime_AtkEnd)
+        OnFinishJeonroegyeokjeonAtk();
+}
+
+void PlayerController::OnHitJeonroegyeokjeonAtk()
+{
+    const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(lightningDash);
+    if (IsIn<PlayerDeath>() || !skill)
+        return;
+    const double rate = skill->levelParams[0].GetValue(SkillUtils::GetLevel(skill->id)) * skill->awakeParams[0].GetValue(SkillUtils::GetAwakeLevel(skill->id))
+        * (1 + SteleUtils::GetSkillDmgRate(lightningDash));
+    Vec2 offset = jeonroegyeokjeonAtkCollider ? jeonroegyeokjeonAtkCollider->Offset() : Vec2{};
+    if (IsLeft())
+        offset.x = -offset.x;
+    const Vec2 size = jeonroegyeokjeonAtkCollider ? jeonroegyeokjeonAtkCollider->Size() : Vec2{ 0.5f, 0.5f };
+
+    Collider* buffer[mostHit];
+    bool hasHit = false;
+    Vec3 first; // the middle of the first one hit
+    ForEachEnemy(Overlap::Box(Object().Position().XY() + offset, size, enemyLayer, buffer), [&](EnemyControllerBase& enemy) {
+        if (!std::exchange(hasHit, true))
+            first = enemy.Object().Position() + enemy.center;
+        StrikeWith(*skill, enemy, rate);
+        ShowSpark(enemy);
+    });
+
+    if (hasHit && jeonroegyeokjeonSteleLightningRemain > 0) {
+        jeonroegyeokjeonSteleLightningRemain--;
+        ForEachEnemy(Overlap::Circle(first.XY(), SteleUtils::GetJeonroegyeokjeonLightningRadius(), enemyLayer, buffer), [&](EnemyControllerBase& enemy) { StrikeWith(*skill, enemy, rate); });
+        constexpr int lightningStele = 87;
+        const Name own = SteleUtils::GetStelePrefabPath(lightningDash, lightningStele);
+        if (!State<SettingUtils>().simpleEffectOn)
+            EffectUtils::Show(own ? own : skill->hitEffectPath, first);
+    }
+    CameraUtils::StartShake(0.1f, 2.5f);
+}
+
+void PlayerController::OnFinishJeonroegyeokjeonAtk()
+{
+    if (IsIn<PlayerDeath>())
+        return;
+    if (jeonroegyeokjeonAtkRemainCount > 0)
+        return StartJeonroegyeokjeonAtk();
+    SetAnimationSpeed(1);
+    ChangeState<PlayerIdle>();
+}

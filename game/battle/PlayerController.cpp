@@ -1,0 +1,385 @@
+#include "battle/PlayerController.h"
+#include "battle/EffectUtils.h"
+#include "battle/EnemyControllerBase.h"
+#include "battle/HpBar.h"
+#include "battle/PlayerSpawn.h"
+#include "battle/PlayerStatUtils.h"
+#include "data/GlobalValueUtils.h"
+#include "data/SkillTables.h"
+#include "engine/AnimationController.h"
+#include "engine/Collider.h"
+#include "engine/Joystick.h"
+#include "engine/Scene.h"
+#include "engine/Task.h"
+#include "framework/EventUtils.h"
+#include "framework/RandomUtils.h"
+#include "framework/SoundManager.h"
+#include "player/PlayerUtils.h"
+#include "skills/ActiveSkillManager.h"
+#include "skills/SkillUtils.h"
+#include <algorithm>
+
+// The hero's life cycle, his decisions, and how he moves. His blows are in PlayerAttacks.cpp, what befalls him in PlayerLife.cpp.
+
+COMPONENT(PlayerController)
+
+static const Name useSkill = "UseSkill", cancelSkill = "CancelSkill", resurrection = "Resurrection";
+
+static float SqrDistance(const GameObject& a, const GameObject& b) { return (a.Position() - b.Position()).XY().SqrLength(); }
+
+void PlayerController::OnCreated()
+{
+    CharacterController::OnCreated();
+    skeletonGhost = Object().GetInChildren<Afterimage>(GameObject::Hidden::Include);
+    playerHpBar = Object().GetInChildren<PlayerHpBar>(GameObject::Hidden::Include);
+    if (figure)
+        figure->onEvent.Add({ this, &PlayerController::OnFigureEvent });
+    RefreshSkin();
+    EventUtils::AddEventListener(EventName::RefreshSkin, { this, &PlayerController::RefreshSkin });
+    EventUtils::AddEventListener(EventName::EnemyDeath, { this, &PlayerController::OnEnemyDeath });
+}
+
+void PlayerController::OnDestroyed()
+{
+    EventUtils::RemoveEventListener(EventName::RefreshSkin, { this, &PlayerController::RefreshSkin });
+    EventUtils::RemoveEventListener(EventName::EnemyDeath, { this, &PlayerController::OnEnemyDeath });
+}
+
+void PlayerController::Init()
+{
+    ShowHpBar(true);
+    ForgetSkillsAndTargets();
+    dashRange = static_cast<float>(GlobalValueUtils::GetMetaValue("dashRange", 6));
+    sqrDashRange = dashRange * dashRange;
+    invincibleRemainTime = 0;
+    if (skeletonGhost)
+        skeletonGhost->SetOn(false);
+    if (animator)
+        animator->Rebind();
+    taepungjingyeolAtkRemainCount = 0;
+    taepungjingyeolDmgRate = 0;
+    Face(false);
+}
+
+// A blow that had begun with the old weapon isn't carried on with the new one.
+void PlayerController::RefreshSkin()
+{
+    if (figure)
+        PlayerUtils::DressHero(*figure);
+    if (IsIn<PlayerAttack>() || IsIn<PlayerJeonroegyeokjeon>())
+        Resurrection(false, false);
+}
+
+void PlayerController::OnFigureEvent(const Figure::Happening& happening)
+{
+    static const Name effect = "effect";
+    if (happening.name == effect)
+        EffectUtils::ShowClip(happening.argument, Object().Position(), { .isLeft = IsLeft() });
+}
+
+void PlayerController::SetMovementBound(float xMax, float xMin, float yMax, float yMin)
+{
+    movementBoundMax = { xMax, yMax };
+    movementBoundMin = { xMin, yMin };
+}
+
+void PlayerController::SetAnimationSpeed(float speed)
+{
+    if (figure)
+        figure->speed = speed;
+}
+
+bool PlayerController::GetIsDeath() const { return !Object().IsActive() || IsIn<PlayerDeath>(); }
+
+void PlayerController::OnEnemyDeath(EnemyControllerBase& enemy)
+{
+    if (atkTarget.Get() == &enemy)
+        atkTarget = nullptr;
+}
+
+void PlayerController::ForgetSkillsAndTargets()
+{
+    atkTarget = nullptr;
+    useMetaSkillInfo = nullptr;
+    jeonroegyeokjeonAtkRemainCount = 0;
+    jeonroegyeokjeonAtkTarget = nullptr;
+}
+
+// --- each frame -------------------------------------------------------------------------------------------------------
+
+void PlayerController::OnFrame()
+{
+    if (invincibleRemainTime > 0)
+        invincibleRemainTime -= static_cast<float>(GameTime::Delta());
+    if (PlayerUtils::IsServerInfo())
+        stateMachine.OnUpdate();
+}
+
+void PlayerController::OnGlobalUpdate()
+{
+    if (IsIn<PlayerDeath>())
+        return;
+    if (State<PlayerValues>().Hp <= 0)
+        ChangeState<PlayerDeath>();
+    if (atkTarget)
+        atkTargetLastPos = atkTarget->Object().Position();
+}
+
+void PlayerController::ChangeStateToSpawn()
+{
+    ChangeState<PlayerSpawn>();
+    stateMachine.SetGlobalState(&PlayerGlobal::Instance());
+}
+
+void PlayerController::OnSpawnEnter()
+{
+    PlayerUtils::ResetHp();
+    SetAnimationSpeed(1);
+    Trigger(resurrection);
+    ResetTrigger(AnimKey::Attack);
+    ShowHpBar(true);
+    if (skeletonGhost)
+        skeletonGhost->SetOn(false);
+    ForgetSkillsAndTargets();
+    remainSpawnTime = maxSpawnTime;
+    isAttackAfterDash = isShowSkillMotion = isStop = false;
+    normalAtkCountForHeal = 0;
+    forceMoveRemainTime = 0;
+    invincibleRemainTime = 0;
+    taepungjingyeolAtkRemainCount = 0;
+    taepungjingyeolDmgRate = 0;
+}
+
+void PlayerController::OnSpawnUpdate()
+{
+    if ((remainSpawnTime -= static_cast<float>(GameTime::Delta())) <= 0)
+        ChangeState<PlayerIdle>();
+}
+
+// --- deciding ---------------------------------------------------------------------------------------------------------
+
+void PlayerController::OnIdleEnter()
+{
+    Animate(AnimKey::Speed, 0);
+    if (IsJoystickActivated())
+        ChangeState<PlayerManualMove>();
+}
+
+void PlayerController::OnIdleUpdate()
+{
+    if (isStop)
+        return;
+    if (IsJoystickActivated())
+        return ChangeState<PlayerManualMove>();
+    if (forceMoveRemainTime > 0)
+        return ChangeState<PlayerForceMove>();
+    if (isShowSkillMotion) {
+        ChangeState<PlayerSkillMotion>();
+        Trigger(useSkill);
+        isShowSkillMotion = false;
+        return;
+    }
+
+    if (!atkTarget) {
+        atkTarget = FindAtkTarget();
+        if (!atkTarget)
+            return ChangeState<PlayerAutoMove>(); // from which he comes back at once: he stands and waits
+        atkTargetLastPos = atkTarget->Object().Position();
+    }
+    const bool isInRange = IsInAttackRange(atkTarget.Get());
+    if (const MetaSkillInfo* skill = FindUsableSkill(isInRange, SqrDistance(Object(), atkTarget->Object()))) {
+        useMetaSkillInfo = skill;
+        ChangeState<PlayerSkill>();
+        std::erase(State<PlayerValues>()._reservedSkillInfos, skill->id);
+        return;
+    }
+    if (isInRange)
+        ChangeState<PlayerAttack>();
+    else
+        ChangeState<PlayerAutoMove>();
+}
+
+bool PlayerController::CanCast(const MetaSkillInfo& skill, bool isInRange, float sqrDistance) const
+{
+    return ActiveSkillManager::IsExpirationSkillCoolTime(skill.dataId) && (isInRange || sqrDistance <= skill.range * skill.range);
+}
+
+// What the player has asked for comes first. While something is still waiting there, nothing else is cast.
+const MetaSkillInfo* PlayerController::FindUsableSkill(bool isInRange, float sqrDistance)
+{
+    const PlayerValues& player = State<PlayerValues>();
+    for (const int id : player._reservedSkillInfos)
+        if (const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(id); skill && CanCast(*skill, isInRange, sqrDistance))
+            return skill;
+    if (!player._reservedSkillInfos.empty())
+        return nullptr;
+    if (useMetaSkillInfo)
+        return useMetaSkillInfo;
+    if (!player.IsAutoSkillOn)
+        return nullptr;
+    const int preset = PlayerUtils::GetCurrentPresetId();
+    for (int slot = 0; slot < 6; slot++)
+        if (const MetaSkillInfo* skill = SkillUtils::GetEquipMetaInfo(slot, preset); skill && CanCast(*skill, isInRange, sqrDistance))
+            if (skill->rarityType != static_cast<int>(RarityType::Myth) || !ActiveSkillManager::IsMythSkillUseLock())
+                return skill;
+    return nullptr;
+}
+
+// --- targets ----------------------------------------------------------------------------------------------------------
+
+EnemyControllerBase* PlayerController::FindAtkTarget() const
+{
+    EnemyControllerBase* near = FindRandomEnemy(sqrDashRange);
+    return near ? near : FindMinDistEnemy(nullptr);
+}
+
+EnemyControllerBase* PlayerController::FindRandomEnemy(float sqrMaxDistance) const
+{
+    struct Candidate { float sqrDistance; EnemyControllerBase* enemy; } candidates[128];
+    std::size_t count = 0;
+    for (EnemyControllerBase* enemy : State<EnemyField>().enemies)
+        if (const float sqrDistance = SqrDistance(enemy->Object(), Object()); sqrDistance <= sqrMaxDistance && !enemy->GetIsDeath() && count < std::size(candidates))
+            candidates[count++] = { sqrDistance, enemy };
+    if (!count)
+        return nullptr;
+    std::sort(candidates, candidates + count, [](const Candidate& a, const Candidate& b) { return a.sqrDistance > b.sqrDistance; });
+
+    // The farthest weighs 5, the nearest 1.
+    const auto weight = [&](std::size_t place) { return count > 1 ? 5 - 4 * static_cast<float>(place) / static_cast<float>(count - 1) : 5; };
+    float total = 0;
+    for (std::size_t i = 0; i < count; i++)
+        total += weight(i);
+    float drawn = RandomUtils::Range(0, total);
+    for (std::size_t i = 0; i + 1 < count; i++)
+        if ((drawn -= weight(i)) < 0)
+            return candidates[i].enemy;
+    return candidates[count - 1].enemy;
+}
+
+EnemyControllerBase* PlayerController::FindMinDistEnemy(const EnemyControllerBase* ignoreTarget) const
+{
+    EnemyControllerBase* nearest = nullptr;
+    float least = 0;
+    for (EnemyControllerBase* enemy : State<EnemyField>().enemies)
+        if (const float sqrDistance = SqrDistance(enemy->Object(), Object()); enemy != ignoreTarget && !enemy->GetIsDeath() && (!nearest || sqrDistance < least))
+            nearest = enemy, least = sqrDistance;
+    return nearest;
+}
+
+Box PlayerController::GetAtkBox() const { return BoxOf(atkCollider.Get()); }
+
+bool PlayerController::IsInAttackRange(const EnemyControllerBase* target) const
+{
+    return target && !target->GetIsDeath() && GetAtkBox().Overlaps(target->GetHitBox());
+}
+
+// --- moving -----------------------------------------------------------------------------------------------------------
+
+bool PlayerController::IsJoystickActivated() const
+{
+    return joystick && joystick->Object().IsActive() && joystick->Direction().SqrLength() > 0;
+}
+
+void PlayerController::Face(bool isLeft) { Object().SetLocalScale({ isLeft ? -originScale.x : originScale.x, originScale.y, originScale.z }); }
+
+void PlayerController::Move(Vec3 direction, float speed)
+{
+    direction = direction.Normalized();
+    const float passed = static_cast<float>(GameTime::Delta());
+    const Vec3 from = Object().Position(), step = direction * (passed * speed);
+    const Vec3 to{ std::clamp(from.x + step.x, movementBoundMin.x, movementBoundMax.x), std::clamp(from.y + step.y, movementBoundMin.y, movementBoundMax.y), from.z + step.z };
+    Animate(AnimKey::Speed, passed > 0 ? (to - from).XY().Length() / passed : 0);
+    Object().SetPosition(to);
+    Face(direction.x <= 0);
+}
+
+void PlayerController::OnAutoMoveUpdate()
+{
+    if (!atkTarget || IsInAttackRange(atkTarget.Get()))
+        ChangeState<PlayerIdle>();
+    else if (SqrDistance(Object(), atkTarget->Object()) < sqrDashRange)
+        ChangeState<PlayerDash>();
+    else if (IsJoystickActivated())
+        ChangeState<PlayerManualMove>();
+    else
+        Move(atkTarget->Object().Position() - Object().Position(), static_cast<float>(PlayerStatUtils::MoveSpeed.ComputeValue()));
+}
+
+void PlayerController::OnManualMoveUpdate()
+{
+    if (IsJoystickActivated())
+        return Move(joystick->Direction(), static_cast<float>(PlayerStatUtils::MoveSpeed.ComputeValue()));
+    if (!IsInAttackRange(atkTarget.Get()))
+        atkTarget = FindAtkTarget();
+    ChangeState<PlayerIdle>();
+}
+
+void PlayerController::OnDashEnter()
+{
+    if (!atkTarget)
+        return ChangeState<PlayerIdle>();
+    if (SoundManager* sounds = SoundManager::Instance())
+        sounds->PlayWithLocalId("Sfx_Player_Dash", "Battle", true);
+    if (skeletonGhost)
+        skeletonGhost->SetOn(true);
+    isAttackAfterDash = true;
+    EventUtils::TriggerEventListener(EventName::PlayerDashStart, double{ dashSpeed });
+}
+
+void PlayerController::OnDashUpdate()
+{
+    if (atkTarget ? IsInAttackRange(atkTarget.Get()) : (atkTargetLastPos - Object().Position()).XY().SqrLength() < 1)
+        ChangeState<PlayerIdle>();
+    else
+        Move((atkTarget ? atkTarget->Object().Position() : atkTargetLastPos) - Object().Position(), dashSpeed);
+}
+
+void PlayerController::OnDashExit()
+{
+    if (skeletonGhost)
+        skeletonGhost->SetOn(false);
+    EventUtils::TriggerEventListener(EventName::PlayerDashEnd);
+}
+
+void PlayerController::ForceMove(Vec2 targetPosition, float speed, float duration)
+{
+    forceMovePos = targetPosition;
+    forceMoveSpeed = speed;
+    forceMoveRemainTime = duration;
+    if (!IsIn<PlayerSkill>())
+        return;
+    ChangeState<PlayerIdle>();
+    ResetTrigger(useSkill);
+    Trigger(cancelSkill);
+}
+
+void PlayerController::OnForceMoveEnter()
+{
+    if (skeletonGhost)
+        skeletonGhost->SetOn(true);
+    EventUtils::TriggerEventListener(EventName::PlayerForceMoveStart, double{ forceMoveSpeed });
+}
+
+void PlayerController::OnForceMoveUpdate()
+{
+    forceMoveRemainTime -= static_cast<float>(GameTime::Delta());
+    if (forceMoveRemainTime <= 0 || MoveWithTargetPos(forceMovePos, forceMoveSpeed))
+        ChangeState<PlayerIdle>();
+}
+
+bool PlayerController::MoveWithTargetPos(Vec3 targetPos, float speed)
+{
+    const Vec3 from = Object().Position(), way = targetPos - from;
+    if (way.SqrLength() < 0.001f)
+        return true;
+    Move(way, speed);
+    return (Object().Position() - from).SqrLength() > way.SqrLength(); // past it
+}
+
+void PlayerController::OnForceMoveExit()
+{
+    forceMoveRemainTime = 0;
+    if (skeletonGhost)
+        skeletonGhost->SetOn(false);
+    EventUtils::TriggerEventListener(EventName::PlayerForceMoveEnd);
+}

@@ -1,0 +1,101 @@
+#include "battle/DamageText.h"
+#include "battle/EffectUtils.h"
+#include "battle/HpBar.h"
+#include "battle/PlayerController.h"
+#include "battle/PlayerStatUtils.h"
+#include "data/ConstantTables.h"
+#include "data/GlobalValueUtils.h"
+#include "framework/EventUtils.h"
+#include "hud/SettingUtils.h"
+#include "player/PlayerUtils.h"
+#include <algorithm>
+
+void PlayerController::TakeDamage(double damage, CriticalType, AttackMethod, ElementTypes, Name)
+{
+    PlayerStats& stats = State<PlayerStats>();
+    PlayerValues& player = State<PlayerValues>();
+    if (!(damage > 0) || invincibleRemainTime > 0)
+        return;
+    if (stats.dmgBlockCount_byPerkDmgBlock >= 1) {
+        stats.dmgBlockCount_byPerkDmgBlock--;
+        return;
+    }
+    if (player.Hp <= 0)
+        return;
+
+    constexpr int road = -1, stageChallenge = 100;
+    const int contents = GlobalValueUtils::CurContentsId();
+    double taken = std::max(damage, 1.0) * (1 - stats.dmgReduce_byHosin) * (1 - stats.dmgReduceRate_byGeonambu) * (1 - stats.dmgReduce_byPerkDmgReduce);
+    if (contents != road && contents != stageChallenge)
+        taken *= 1 - stats.dmgReduce_byPerkDmgReduceDungeon;
+    taken *= 1 - PlayerStatUtils::ReduceDmgRateFromDefense.ComputeValue();
+    player.Hp = player.Hp - taken;
+    if (player.Hp <= 0 && stats.dmgImmuneAvailable_byPerkDmgImmune) {
+        stats.dmgImmuneAvailable_byPerkDmgImmune = false;
+        player.Hp = 1;
+        invincibleRemainTime = stats.dmgImmuneTime_byPerkDmgImmune;
+    }
+    if (State<SettingUtils>().damageTextOn)
+        DamageText::CreatePlayerDamageText(taken, Object().Position() + damageText);
+}
+
+// What follows is up to the fight that runs: it has asked to be told.
+void PlayerController::Death()
+{
+    State<PlayerValues>().Hp = 0;
+    for (const char* trigger : { "Resurrection", "UseSkill", "CancelSkill" })
+        ResetTrigger(trigger);
+    Animate(AnimKey::Speed, 0);
+    SetAnimationSpeed(1);
+    Trigger(AnimKey::Death);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::PlayerDeath);
+    if (OnPlayerDeath)
+        OnPlayerDeath();
+}
+
+void PlayerController::Resurrection(bool isInvincible, bool isHpMax)
+{
+    if (isHpMax)
+        PlayerUtils::ResetHp();
+    if (isInvincible)
+        invincibleRemainTime = invincibleTime;
+    ChangeState<PlayerIdle>();
+    stateMachine.SetGlobalState(&PlayerGlobal::Instance());
+    SetAnimationSpeed(1);
+    Trigger("Resurrection");
+    ResetTrigger(AnimKey::Attack);
+    ShowHpBar(true);
+    isAttackAfterDash = isShowSkillMotion = isStop = false;
+    normalAtkCountForHeal = 0;
+    ForgetSkillsAndTargets();
+    Face(false);
+}
+
+void PlayerController::Heal(double healAmount, bool)
+{
+    PlayerValues& player = State<PlayerValues>();
+    if (healAmount > 0 && player.Hp > 0)
+        player.Hp = std::min(player.Hp + healAmount, player.MaxHp.Get());
+}
+
+void PlayerController::HealPercent(double healAmount, bool)
+{
+    PlayerValues& player = State<PlayerValues>();
+    if (healAmount > 0)
+        player.Hp = std::min(player.Hp + player.MaxHp * healAmount, player.MaxHp.Get());
+}
+
+void PlayerController::HealOnHit()
+{
+    static const Name effect = "templates/effects/HealOnHit";
+    const double most = State<PlayerValues>().MaxHp * (MetaInfoManager::metaGameConstantInfo->healCapPerMaxHP + State<PlayerStats>().healCapRate_byPerkHealCap);
+    Heal(std::min(PlayerStatUtils::HealOnHit.ComputeValue() * PlayerStatUtils::CalculatedHealRate(), most));
+    if (!State<SettingUtils>().simpleEffectOn)
+        EffectUtils::Show(effect, Object().Position());
+}
+
+void PlayerController::ShowHpBar(bool isShow)
+{
+    if (playerHpBar)
+        playerHpBar->Show(isShow);
+}

@@ -1,0 +1,6 @@
+#pragma once
+#include "data/EquipmentTables.h"
+
+namespace EquipUtils {
+const MetaEquipmentInfo* GetCurrentEquipInfo(EquipType type); // what is worn there; null: nothing
+}
