@@ -54,8 +54,7 @@ struct Column {
     const MetaTableBase* table;
     const MetaColumn* column;
 
-    const void* Field(const void* row) const { return static_cast<const char*>(row) + column->offset; }
-    std::string Text(const void* row) const { return column->type->write(*column->type, Field(row)); }
+    std::string Text(const void* row) const { return column->Text(row); }
     Words Pieces(const void* row) const { return Split(Text(row), ','); }
 };
 
@@ -108,7 +107,7 @@ private:
         const auto& columns = column.table->RowType().columns;
         for (const MetaColumn& key : columns)
             if (key.name == "id" || key.name == "dataId" || key.name == "productKey" || &key == &columns.front())
-                name += " " + Column{ column.table, &key }.Text(row);
+                name += " " + key.Text(row);
         return name;
     }
     Column column;

@@ -5,7 +5,6 @@
 #include "engine/Fields.h"
 #include "engine/Geometry.h"
 #include "engine/Name.h"
-#include <algorithm>
 #include <array>
 #include <string>
 #include <string_view>
@@ -34,7 +33,11 @@ struct ExactDoubles : std::vector<double> {};                       // a piece t
 template<std::size_t size>
 struct ColumnNames {
     char text[size];
-    constexpr ColumnNames(const char (&names)[size]) { std::copy_n(names, size, text); }
+    constexpr ColumnNames(const char (&names)[size])
+    {
+        for (std::size_t i = 0; i < size; i++)
+            text[i] = names[i];
+    }
     constexpr std::size_t Count() const
     {
         std::size_t count = 1;
@@ -136,35 +139,3 @@ std::string CellTextOf(const T& field)
     const CellType& type = CellTypeOf(&field);
     return type.write(type, &field);
 }
-
-// A row class as the loader and the checker see it.
-struct MetaColumn {
-    std::string name;
-    std::size_t offset; // of the field
-    const CellType* type;
-    bool isHidden = false; // a field of the same name in a derived class is the one to look at
-};
-struct ColumnList {
-    const void* row;
-    std::vector<MetaColumn> columns;
-
-    // Every row class comes through here, so the work is done elsewhere.
-    template<class... F>
-    void operator()(const char* names, F&... fields)
-    {
-        const Field list[] = { Describe(&fields)..., {} };
-        Add(names, list);
-    }
-
-private:
-    struct Field { const void* at; const CellType& (*type)(); const char* names; std::size_t size; };
-    template<class T>
-    static const CellType& TypeOf() { return CellTypeOf(static_cast<const T*>(nullptr)); }
-    template<class T>
-    static Field Describe(const T* field) { return { field, &TypeOf<T>, nullptr, 0 }; }
-    template<class T, ColumnNames names>
-    static Field Describe(const Columns<T, names>* fields) { return { fields, &TypeOf<T>, names.text, sizeof(T) }; }
-    template<class T, ColumnNames name>
-    static Field Describe(const Called<T, name>* field) { return { field, &TypeOf<T>, name.text, 0 }; }
-    void Add(std::string_view names, const Field* fields);
-};

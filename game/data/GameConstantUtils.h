@@ -1,5 +1,6 @@
 #pragma once
 #include "data/ConstantTables.h"
+#include "engine/Context.h"
 
 // The constants of the game and of guilds, and what the server says of the program at the start.
 namespace GameConstantUtils {

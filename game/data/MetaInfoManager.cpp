@@ -59,7 +59,7 @@ void MetaInfoManager::Load(const std::vector<const MetaTableBase*>& tables, cons
             Log::Error(std::string("[MetaInfoManager] Invalid JSON data for '") + table->name + "'");
         for (const auto& problem : read.problems)
             if (problem.IsFatal())
-                table->Fail(problem.Text());
+                FailLoading(*table, problem.Text());
         loaded.push_back(std::move(read.rows));
     }
     State<LoadedTables>().Replace(std::move(loaded));
@@ -103,7 +103,7 @@ const void* FindRow(const MetaTableBase& table, const std::string& key)
     for (const MetaColumn& column : table.RowType().columns)
         if (column.name == "id" || column.name == "dataId" || &column == &table.RowType().columns.front())
             for (const void* row : table.Rows())
-                if (column.type->write(*column.type, static_cast<const char*>(row) + column.offset) == key)
+                if (column.Text(row) == key)
                     return row;
     const std::size_t place = std::strtoul(key.c_str(), nullptr, 10);
     if (place == 0 || place > table.Rows().size())

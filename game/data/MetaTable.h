@@ -3,11 +3,9 @@
 #include "engine/Context.h"
 #include <cstdint>
 #include <iterator>
-#include <memory>
-#include <new>
-#include <unordered_map>
+#include <utility>
 
-// The static tables and what finds their rows. A table is declared beside its row class, together with its containers:
+// The static tables. A table is declared beside its row class, together with the containers that find its rows:
 //
 //     namespace MetaInfoManager {
 //     inline const MetaTable<MetaPetInfo> META_PET_INFO{ "PetInfo" };
@@ -22,17 +20,7 @@
 // table in the same way; its .cpp then includes MetaTableMake.h. Rows never change, and they stay valid for the whole run,
 // also when the tables are loaded again.
 
-// How the rows of a class are made and read, without the class.
-struct MetaRowType {
-    using OnRow = void (*)(void* row);
-    MetaRowType(std::size_t size, OnRow create, OnRow destroy, OnRow finish, void (*listColumns)(void* row, ColumnList& list));
-
-    std::size_t size;
-    OnRow create, destroy;
-    OnRow finish; // after its columns are read
-    std::vector<MetaColumn> columns;
-};
-
+struct MetaRowType;
 class MetaContainer;
 
 class MetaTableBase {
@@ -42,7 +30,6 @@ public:
     const char* const name;
     const MetaRowType& RowType() const { return describe(); }
     const std::vector<const void*>& Rows() const; // in table order
-    [[noreturn]] void Fail(const std::string& why) const; // ends the loading
 
     static const std::vector<const MetaTableBase*>& All(); // by name
 
@@ -56,7 +43,6 @@ private:
     std::size_t place;
     mutable std::vector<const MetaContainer*> containers; // each adds itself
 };
-
 template<class Row>
 class MetaTable : public MetaTableBase {
 public:
@@ -97,38 +83,7 @@ private:
     std::size_t count;
 };
 
-// The rows of one container, without their class. Keys are numbers: of an id its index, of two keys both.
-struct MetaIndex {
-    using Rows = std::vector<const void*>;
-    Rows rows;
-    std::vector<Rows> groups; // rows with the same key; in a map by two keys, with the same first key
-    std::unordered_map<std::uint64_t, const void*> rowByKey;
-    std::unordered_map<std::uint64_t, std::size_t> groupByKey;
-
-    const void* Row(std::uint64_t key) const;
-    const Rows& Group(std::uint64_t key) const; // empty when no row has the key
-};
-inline std::uint32_t KeyNumber(int key) { return static_cast<std::uint32_t>(key); }
-inline std::uint32_t KeyNumber(Name key) { return key.Index(); }
-inline std::uint32_t KeyNumber(StatId key) { return key.Index(); }
-template<NamedEnum E>
-std::uint32_t KeyNumber(E key) { return static_cast<std::uint32_t>(key); }
-
-// What the present run has loaded. A copy shares the rows.
-struct LoadedTables {
-    struct Table {
-        std::vector<const void*> rows;
-        std::vector<std::shared_ptr<void>> owners; // of earlier loads too
-    };
-    std::vector<Table> tables;
-    std::vector<std::shared_ptr<const MetaIndex>> containers;
-
-    LoadedTables();
-    // All or nothing: throws when a key repeats that may not.
-    struct NewRows { const MetaTableBase* table; std::vector<const void*> rows; std::shared_ptr<void> owner; };
-    void Replace(std::vector<NewRows> loaded);
-};
-
+// What all containers share, without the row class. Keys are numbers: of an id its index, of two keys both.
 class MetaContainer {
 public:
     MetaContainer(const MetaContainer&) = delete;
@@ -137,7 +92,12 @@ protected:
     enum class Rule { List, SingleRow, UniqueKeys, FirstOfEachKey, Groups };
     MetaContainer(const MetaTableBase& table, Rule rule, bool hasTwoKeys, bool isSorted);
     ~MetaContainer() = default;
-    const MetaIndex& Index() const { return *State<LoadedTables>().containers[place]; }
+
+    using Rows = std::vector<const void*>;
+    const Rows& AllRows() const;
+    const void* FindRow(std::uint64_t key) const;
+    const std::vector<Rows>& AllGroups() const; // rows with the same key; in a map by two keys, with the same first key
+    const Rows& FindGroup(std::uint64_t key) const;
 
     // What only the row class can tell.
     struct Facts {
@@ -150,9 +110,6 @@ protected:
 
 private:
     friend struct LoadedTables;
-    std::shared_ptr<const MetaIndex> Build(const MetaIndex::Rows& rows) const;
-    std::string KeyText(const void* row) const;
-
     const MetaTableBase& table;
     Rule rule;
     bool hasTwoKeys, isSorted;
@@ -168,17 +125,24 @@ struct MetaChoice {
 };
 
 struct NoKey {};
+inline std::uint32_t KeyNumber(int key) { return static_cast<std::uint32_t>(key); }
+inline std::uint32_t KeyNumber(Name key) { return key.Index(); }
+inline std::uint32_t KeyNumber(StatId key) { return key.Index(); }
+template<NamedEnum E>
+std::uint32_t KeyNumber(E key) { return static_cast<std::uint32_t>(key); }
+
 template<class Row, class K = NoKey, class K2 = NoKey>
 class MetaFinder : public MetaContainer {
 protected:
-    MetaFinder(const MetaTableBase& table, Rule rule, MetaChoice<Row> choice, K Row::* key = nullptr, K2 Row::* key2 = nullptr)
-        : MetaContainer(table, rule, !std::is_same_v<K2, NoKey>, choice.sortBy), choice(choice), key(key), key2(key2) {}
+    static constexpr bool hasTwoKeys = !std::is_same_v<K2, NoKey>;
+    MetaFinder(const MetaTable<Row>& table, Rule rule, MetaChoice<Row> choice, K Row::* key = nullptr, K2 Row::* key2 = nullptr)
+        : MetaContainer(table, rule, hasTwoKeys, choice.sortBy), choice(choice), key(key), key2(key2) {}
 
     static std::uint64_t Number(K key) { return KeyNumber(key); }
     static std::uint64_t Number(K key, K2 key2) { return Number(key) << 32 | KeyNumber(key2); }
 
 private:
-    MetaContainer::Facts Look(const void* row) const override;
+    Facts Look(const void* row) const override;
 
     MetaChoice<Row> choice;
     K Row::* key;
@@ -190,7 +154,7 @@ class MetaList : public MetaFinder<Row> {
 public:
     explicit MetaList(const MetaTable<Row>& table, MetaChoice<Row> choice = {}) : MetaList::MetaFinder(table, MetaList::Rule::List, choice) {}
 
-    MetaRows<Row> Rows() const { return this->Index().rows; }
+    MetaRows<Row> Rows() const { return this->AllRows(); }
     auto begin() const { return Rows().begin(); }
     auto end() const { return Rows().end(); }
     std::size_t Count() const { return Rows().Count(); }
@@ -206,7 +170,7 @@ public:
     const Row& operator*() const
     {
         static const Row none;
-        const MetaRows<Row> rows = this->Index().rows;
+        const MetaRows<Row> rows = this->AllRows();
         return rows.IsEmpty() ? none : *rows[0];
     }
     const Row* operator->() const { return &**this; }
@@ -224,10 +188,10 @@ public:
     MetaMap(const MetaTable<Row>& table, K R::* key, K2 R2::* key2, Repeats repeats = Repeats::Fail)
         : MetaMap::MetaFinder(table, RuleOf(repeats), {}, key, key2) {}
 
-    const Row* Find(K key) const { return static_cast<const Row*>(this->Index().Row(this->Number(key))); }
-    const Row* Find(K key, K2 key2) const { return static_cast<const Row*>(this->Index().Row(this->Number(key, key2))); }
-    MetaRows<Row> Under(K key) const { return this->Index().Group(this->Number(key)); } // all with this first key
-    MetaRows<Row> Rows() const { return this->Index().rows; }
+    const Row* Find(K key) const requires(!MetaMap::hasTwoKeys) { return static_cast<const Row*>(this->FindRow(this->Number(key))); }
+    const Row* Find(K key, K2 key2) const { return static_cast<const Row*>(this->FindRow(this->Number(key, key2))); }
+    MetaRows<Row> Under(K key) const requires MetaMap::hasTwoKeys { return this->FindGroup(this->Number(key)); } // all with this first key
+    MetaRows<Row> Rows() const { return this->AllRows(); }
     auto begin() const { return Rows().begin(); }
     auto end() const { return Rows().end(); }
     std::size_t Count() const { return Rows().Count(); }
@@ -247,8 +211,9 @@ public:
     MetaGroups(const MetaTable<Row>& table, K R::* key, K2 R2::* key2, MetaChoice<Row> choice = {})
         : MetaGroups::MetaFinder(table, MetaGroups::Rule::Groups, choice, key, key2) {}
 
-    MetaRows<Row> Find(K key) const { return this->Index().Group(this->Number(key)); } // empty when no row has it
-    MetaRows<Row> Find(K key, K2 key2) const { return this->Index().Group(this->Number(key, key2)); }
-    std::size_t Count() const { return this->Index().groups.size(); }
-    MetaRows<Row> operator[](std::size_t place) const { return this->Index().groups[place]; } // in order of their first rows
+    // Empty when no row has the key.
+    MetaRows<Row> Find(K key) const requires(!MetaGroups::hasTwoKeys) { return this->FindGroup(this->Number(key)); }
+    MetaRows<Row> Find(K key, K2 key2) const { return this->FindGroup(this->Number(key, key2)); }
+    std::size_t Count() const { return this->AllGroups().size(); }
+    MetaRows<Row> operator[](std::size_t place) const { return this->AllGroups()[place]; } // in order of their first rows
 };

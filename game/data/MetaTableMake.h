@@ -1,5 +1,6 @@
 #pragma once
-#include "data/MetaTable.h"
+#include "data/LoadedTables.h"
+#include <new>
 
 // What is needed only once for each table and container. The build makes a file for each header of tables that includes
 // this one first; all others compile faster without it.

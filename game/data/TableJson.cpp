@@ -224,7 +224,7 @@ TableJson::Result TableJson::Read(const MetaTableBase& table, std::string_view j
     const std::size_t read = parser.write_some(false, json.data(), json.size(), error);
     const bool hasMore = json.find_first_not_of(" \t\r\n", read) != json.npos;
     if (error || hasMore)
-        table.Fail("not JSON at character " + std::to_string(read + 1) + ": " + (error ? error.message() : "more text behind the value"));
+        FailLoading(table, "not JSON at character " + std::to_string(read + 1) + ": " + (error ? error.message() : "more text behind the value"));
     return result;
 }
 
@@ -247,7 +247,7 @@ std::string TableJson::Write(const MetaTableBase& table, const void* row)
     for (const MetaColumn& column : table.RowType().columns) {
         if (column.isHidden)
             continue;
-        const std::string text = column.type->write(*column.type, static_cast<const char*>(row) + column.offset);
+        const std::string text = column.Text(row);
         json += (json.empty() ? "{\"" : ", \"") + column.name + "\": " + (column.type->isNumber ? text : Json(text).Text());
     }
     return json + "}";

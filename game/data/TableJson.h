@@ -1,5 +1,5 @@
 #pragma once
-#include "data/MetaTable.h"
+#include "data/LoadedTables.h"
 
 // The tables' rows from JSON and back.
 namespace TableJson {
