@@ -112,6 +112,13 @@ struct MetaProfileInfo : MetaImageInfo {
     Color32 profileColor, profileColor2; // of a title
     FIELDS(MetaImageInfo, profileType, prefabPath, ownStat, ownValue, conditionId, conditionParam, conditionAmount, conditionLocalId,
         bgPath, profileColor, profileColor2)
+
+    // As a player wears it: a title stands in brackets, in one of its colours.
+    std::string GetProfileLocalText_1() const { return LocalText(profileColor); }
+    std::string GetProfileLocalText_2() const { return LocalText(profileColor2); }
+
+private:
+    std::string LocalText(Color32 titleColor) const;
 };
 
 namespace MetaInfoManager {

@@ -6,6 +6,7 @@
 #include "data/ItemTables.h"
 #include "data/MasteryTables.h"
 #include "data/MetaInfoManager.h"
+#include "data/MissionTables.h"
 #include "data/ShopTables.h"
 #include "data/SkillTables.h"
 #include "data/StageTables.h"
@@ -119,6 +120,15 @@ TEST_CASE("Columns that belong together come as lists, and rows work out the res
     CHECK(Load(META_EQUIPMENT_MASTERY_INFO, R"({"type":0,"rarityType":"Rare"})") == "");
     CHECK(MetaEquipmentMasteryUtils::Infos[0]->rarityType == RarityType::Rare);
     CHECK(MetaEquipmentMasteryUtils::Infos[0]->MetaImageInfo::rarityType == 0);
+}
+
+TEST_CASE("Titles are worn in brackets and colours, icons and frames are not")
+{
+    Run run;
+    CHECK(Load(META_PROFILE_INFO, R"({"id":1,"localId":"Wanderer","profileType":"Title","conditionId":0,"profileColor":"255,128,0,255","profileColor2":"0,0,0,0"},
+        {"id":2,"localId":"Crane","profileType":"Frame","conditionId":0,"profileColor":"255,128,0,255","profileColor2":"0,0,0,0"})") == "");
+    CHECK(metaProfileInfos[0]->GetProfileLocalText_1() == "<color=#FF8000>[Wanderer]</color>");
+    CHECK(metaProfileInfos[1]->GetProfileLocalText_1() == "Crane");
 }
 
 TEST_CASE("Rows are found by their keys, in order, alone or in groups")

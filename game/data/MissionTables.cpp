@@ -1,0 +1,11 @@
+#include "data/MissionTables.h"
+#include "framework/ColorUtils.h"
+#include "framework/LocalUtils.h"
+
+std::string MetaProfileInfo::LocalText(Color32 titleColor) const
+{
+    const std::string text = LocalUtils::GetLocalText(localId.Text());
+    if (profileType != ProfileType::Title)
+        return text;
+    return "<color=" + ColorUtils::Color32ToHex(titleColor).substr(0, 7) + ">[" + text + "]</color>";
+}
