@@ -12,7 +12,6 @@
 #include <fstream>
 #include <iterator>
 #include <map>
-#include <numeric>
 #include <optional>
 #include <set>
 #include <sstream>
@@ -47,7 +46,9 @@ bool Fits(std::string_view pattern, std::string_view name)
 {
     if (pattern.starts_with('*'))
         return Fits(pattern.substr(1), name) || (!name.empty() && Fits(pattern, name.substr(1)));
-    return pattern.empty() || name.empty() ? pattern.empty() && name.empty() : pattern[0] == name[0] && Fits(pattern.substr(1), name.substr(1));
+    if (pattern.empty() || name.empty())
+        return pattern.empty() && name.empty();
+    return pattern[0] == name[0] && Fits(pattern.substr(1), name.substr(1));
 }
 
 struct Column {
@@ -157,7 +158,15 @@ private:
 };
 
 // Files that may come later, by how their paths begin.
-struct Later { Words beginnings; int count = 0; };
+struct Later {
+    Words beginnings;
+    int count = 0;
+
+    bool Has(const std::string& path) const
+    {
+        return std::ranges::any_of(beginnings, [&](const std::string& beginning) { return path.starts_with(beginning); });
+    }
+};
 
 void CheckNames(const Words& patterns, const Words& targets, Later& later, std::set<const MetaColumn*>& checked)
 {
@@ -172,7 +181,7 @@ void CheckNames(const Words& patterns, const Words& targets, Later& later, std::
                 for (const std::string& name : column.Pieces(row)) {
                     if ((isNumber && (name == "0" || name == "-1")) || names.Has(name))
                         continue;
-                    if (names.areFiles && std::ranges::any_of(later.beginnings, [&](auto& beginning) { return name.starts_with(beginning); }))
+                    if (names.areFiles && later.Has(name))
                         later.count++;
                     else
                         mistakes.Add(row, names.Missing(name));
@@ -194,11 +203,14 @@ double Measure(const Column& column, const void* row, const Words& how)
 {
     if (how.empty())
         return std::atof(column.Text(row).c_str());
-    const Words pieces = column.Pieces(row);
     if (how[0] == "size")
-        return static_cast<double>(pieces.size());
-    if (how[0] == "sum")
-        return std::accumulate(pieces.begin(), pieces.end(), 0.0, [](double sum, const std::string& piece) { return sum + std::atof(piece.c_str()); });
+        return static_cast<double>(column.Pieces(row).size());
+    if (how[0] == "sum") {
+        double sum = 0;
+        for (const std::string& piece : column.Pieces(row))
+            sum += std::atof(piece.c_str());
+        return sum;
+    }
     const ReinforceData value(column.Text(row));
     return how[0] == "cap" ? value.maxLv : value.GetValue(std::atof(how.at(1).c_str()));
 }
@@ -226,7 +238,8 @@ void CheckValues(const std::string& line, const Words& words)
                 continue;
             const double value = Measure(column, row, how), bound = other ? Measure(*other, row, how) : std::atof(limit.c_str());
             if (!comparisons.at(*sign)(value, bound))
-                mistakes.Add(row, line.substr(words[0].size() + 1) + ": it is " + CellTextOf(value) + (other ? " and " + CellTextOf(bound) : ""));
+                mistakes.Add(row, line.substr(words[0].size() + 1) + ": it is " + CellTextOf(value)
+                        + (other ? " and " + CellTextOf(bound) : ""));
         }
     }
 }
@@ -266,10 +279,11 @@ void CheckLine(const std::string& line, Later& later, std::set<const MetaColumn*
     else if (words.size() > 1 && (words[1] == "same" || words[1] == "differs" || words[1] == "counts"))
         CheckGroups(words);
     else if (words.size() > 1 && (words[1] == "has" || words[1] == "lacks")) {
+        const bool mustHave = words[1] == "has";
         for (const Column& column : FindColumns(words[0]))
             for (std::size_t i = 2; i < words.size(); i++)
-                if (std::ranges::any_of(column.table->Rows(), [&](const void* row) { return column.Text(row) == words[i]; }) != (words[1] == "has"))
-                    Report(column.table->name + (": " + column.column->name) + " must " + (words[1] == "has" ? "have " : "not have ") + words[i]);
+                if (Names({ column.table->name + ("." + column.column->name) }).Has(words[i]) != mustHave)
+                    Report(column.table->name + (": " + column.column->name) + (mustHave ? " must have " : " must not have ") + words[i]);
     } else
         CheckValues(line, words);
 }
@@ -281,9 +295,11 @@ void CheckGrowth()
         if (column.column->type != &CellTypeOf(static_cast<const ReinforceData*>(nullptr)))
             continue;
         Mistakes mistakes(column);
-        for (const void* row : column.table->Rows())
-            if (const ReinforceData value(column.Text(row)); value.addValue != 0 && value.GetValue(1) == value.GetValue(100) && value.maxLv != 1)
+        for (const void* row : column.table->Rows()) {
+            const ReinforceData value(column.Text(row));
+            if (value.addValue != 0 && value.maxLv != 1 && value.GetValue(1) == value.GetValue(100))
                 mistakes.Add(row, column.Text(row) + " does not grow in a hundred levels");
+        }
     }
 }
 

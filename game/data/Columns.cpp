@@ -213,7 +213,8 @@ std::string WriteEnum(const CellType& type, const void* field)
 
 CellType detail::MakeEnumCell(const char* typeName, const char* valueNames, EnumCell kind)
 {
-    CellType type{ typeName, &ReadEnum<false>, &WriteEnum, kind == EnumCell::Needed || kind == EnumCell::AnyCase, false, TakeEnumValues(valueNames) };
+    const bool isNeeded = kind == EnumCell::Needed || kind == EnumCell::AnyCase;
+    CellType type{ typeName, &ReadEnum<false>, &WriteEnum, isNeeded, false, TakeEnumValues(valueNames) };
     type.name.erase(0, type.name.find_first_not_of("0123456789")); // compilers put the length before it
     type.name.insert(0, kind == EnumCell::List ? "enum list " : "enum ");
     if (kind == EnumCell::AnyCase)

@@ -8,5 +8,11 @@ static bool IsSisterProduct()
     return package == "com.ferrowisp.bramlow" || package == "com.ferrowisp.rudovazudi";
 }
 
-const std::string& GameConstantUtils::GetStoreLink() { return IsSisterProduct() ? ConstantInfo().playstoreLink : ConstantInfo().gplaystoreLink; }
-const std::string& GameConstantUtils::GetStoreReviewLink() { return IsSisterProduct() ? ConstantInfo().playstoreReviewLink : ConstantInfo().gplaystoreReviewLink; }
+const std::string& GameConstantUtils::GetStoreLink()
+{
+    return IsSisterProduct() ? ConstantInfo().playstoreLink : ConstantInfo().gplaystoreLink;
+}
+const std::string& GameConstantUtils::GetStoreReviewLink()
+{
+    return IsSisterProduct() ? ConstantInfo().playstoreReviewLink : ConstantInfo().gplaystoreReviewLink;
+}

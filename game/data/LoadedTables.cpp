@@ -131,14 +131,14 @@ void LoadedTables::Replace(std::vector<NewRows> loaded)
     }
 }
 
-static std::string KeyText(const MetaTableBase& table, const void* row, const void* const (&fields)[2])
+[[noreturn]] static void FailRepeated(const MetaTableBase& table, const void* row, std::size_t place, const void* const (&fields)[2])
 {
     std::string text;
     for (const void* field : fields)
         for (const MetaColumn& column : table.RowType().columns)
             if (field == column.Field(row))
                 text += (text.empty() ? "" : ", ") + column.Text(row);
-    return text;
+    FailLoading(table, "row " + std::to_string(place + 1) + ": same key " + text);
 }
 
 std::shared_ptr<const LoadedTables::Container> LoadedTables::Fill(const MetaContainer& container, const Rows& rows)
@@ -162,7 +162,7 @@ std::shared_ptr<const LoadedTables::Container> LoadedTables::Fill(const MetaCont
         const bool hasKeys = container.rule == Rule::UniqueKeys || container.rule == Rule::FirstOfEachKey;
         if (hasKeys && !filled->rowByKey.try_emplace(facts.key, rows[i]).second) {
             if (container.rule == Rule::UniqueKeys)
-                FailLoading(container.table, "row " + std::to_string(i + 1) + ": same key " + KeyText(container.table, rows[i], facts.keyFields));
+                FailRepeated(container.table, rows[i], i, facts.keyFields);
             continue;
         }
         filled->rows.push_back(rows[i]);

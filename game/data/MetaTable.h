@@ -152,7 +152,8 @@ private:
 template<class Row>
 class MetaList : public MetaFinder<Row> {
 public:
-    explicit MetaList(const MetaTable<Row>& table, MetaChoice<Row> choice = {}) : MetaList::MetaFinder(table, MetaList::Rule::List, choice) {}
+    explicit MetaList(const MetaTable<Row>& table, MetaChoice<Row> choice = {})
+        : MetaList::MetaFinder(table, MetaList::Rule::List, choice) {}
 
     MetaRows<Row> Rows() const { return this->AllRows(); }
     auto begin() const { return Rows().begin(); }

@@ -105,7 +105,8 @@ struct MetaStageEnemyInfo {
 
     template<ENEMY_STAT_TYPE type>
     static bool Is(const MetaStageEnemyInfo& row) { return row.stat_type == type; }
-    static bool IsCurve(const MetaStageEnemyInfo& row) { return row.stat_type < ENEMY_STAT_TYPE::weapon || row.stat_type > ENEMY_STAT_TYPE::sword; }
+    static bool IsFind(const MetaStageEnemyInfo& row) { return row.stat_type >= ENEMY_STAT_TYPE::weapon && row.stat_type <= ENEMY_STAT_TYPE::sword; }
+    static bool IsCurve(const MetaStageEnemyInfo& row) { return !IsFind(row); }
 };
 
 namespace MetaInfoManager {

@@ -173,7 +173,8 @@ private:
             lastRow[place] = rowNumber;
             if (IsAsBefore(column, text))
                 continue;
-            if (const CellResult read = column.type->read(*column.type, row + column.offset, text); read != CellResult::Good && !column.isHidden)
+            const CellResult read = column.type->read(*column.type, row + column.offset, text);
+            if (read != CellResult::Good && !column.isHidden)
                 Report(read == CellResult::Broken ? Problem::BrokenCell : Problem::DoubtfulCell, column.name, text);
         }
         return true;

@@ -139,18 +139,25 @@ TEST_CASE("Rows are found by their keys, in order, alone or in groups")
     CHECK(metaEnemyThemeDictionary.Find(7)->dataId == "fox");
     CHECK(metaEnemyThemeDictionary.Find(8) == nullptr);
 
-    CHECK(Load(META_CONTENTS_TOWER_INFO, R"({"towerType":0,"floor":2,"spawnPattern":0},{"towerType":8,"floor":2,"spawnPattern":0},{"towerType":0,"floor":1,"spawnPattern":0})") == "");
+    CHECK(Load(META_CONTENTS_TOWER_INFO, R"({"towerType":0,"floor":2,"spawnPattern":0},
+        {"towerType":8,"floor":2,"spawnPattern":0},
+        {"towerType":0,"floor":1,"spawnPattern":0})") == "");
     CHECK(metaContentsTowerInfos.Find(ContentsTowerType::Normal, 1)->floor == 1);
     CHECK(metaContentsTowerInfos.Find(ContentsTowerType::Element1, 1) == nullptr);
     CHECK(metaContentsTowerInfos.Under(ContentsTowerType::Normal).Count() == 2);
 
-    CHECK(Load(META_STAGE_ENEMY_INFO, R"({"stat_type":"item","itemId":"gold","stage":1},{"stat_type":"box"},{"stat_type":"item","itemId":"gold","stage":9},{"stat_type":"hp"})") == "");
+    CHECK(Load(META_STAGE_ENEMY_INFO, R"({"stat_type":"item","itemId":"gold","stage":1},
+        {"stat_type":"box"},
+        {"stat_type":"item","itemId":"gold","stage":9},
+        {"stat_type":"hp"})") == "");
     CHECK(metaStageEnemyInfoDictionary.Find(ENEMY_STAT_TYPE::item, "gold")[1]->stage == 9);
     CHECK(metaStageEnemyInfoDictionary.Find(ENEMY_STAT_TYPE::hp, Name()).Count() == 1);
     CHECK(metaStageEnemyInfoDictionary.Find(ENEMY_STAT_TYPE::box, Name()).IsEmpty());
     CHECK(metaStageEnemyBoxInfos.Count() == 1);
 
-    CHECK(Load(META_TUTORIAL_DIALOG_INFO, R"({"dataId":"a","order":3,"guideQuestClearCondition":4},{"dataId":"a","order":1,"guideQuestClearCondition":4},{"dataId":"a","order":2})") == "");
+    CHECK(Load(META_TUTORIAL_DIALOG_INFO, R"({"dataId":"a","order":3,"guideQuestClearCondition":4},
+        {"dataId":"a","order":1,"guideQuestClearCondition":4},
+        {"dataId":"a","order":2})") == "");
     std::string orders;
     for (const MetaTutorialDialogInfo* row : metaTutorialDialogInfosDic.Find("a"))
         orders += std::to_string(row->order);
@@ -169,10 +176,13 @@ TEST_CASE("A load that fails names table and row, and changes nothing")
     Run run;
     REQUIRE(Load(META_STAT_KEY_INFO, R"({"statId":"old","profileCategory":0,"combatPointGroup":0,"perType":0,"summaryCalculateRule":0})") == "");
     struct { const MetaTableBase& table; const char *rows, *error; } cases[] = {
-        { META_STAT_KEY_INFO, R"({"statId":"atk","profileCategory":0,"combatPointGroup":0,"perType":0,"summaryCalculateRule":0},{"statId":"atk","profileCategory":0,"combatPointGroup":0,"perType":0,"summaryCalculateRule":0})",
+        { META_STAT_KEY_INFO, R"({"statId":"atk","profileCategory":0,"combatPointGroup":0,"perType":0,"summaryCalculateRule":0},
+        {"statId":"atk","profileCategory":0,"combatPointGroup":0,"perType":0,"summaryCalculateRule":0})",
             "[MetaInfoManager] StatKeyInfo, row 2: same key atk" },
-        { META_CONTENTS_ABYSS_INFO, R"({"elementType":"Fire","stage":4},{"elementType":3,"stage":4})", "[MetaInfoManager] ContentsAbyssInfo, row 2: same key Fire, 4" },
-        { META_ELEMENT_INFO, R"({"id":1,"elementType":"Fire"},{"id":2})", "[MetaInfoManager] ElementInfo, row 2, elementType: must be there" },
+        { META_CONTENTS_ABYSS_INFO, R"({"elementType":"Fire","stage":4},
+        {"elementType":3,"stage":4})", "[MetaInfoManager] ContentsAbyssInfo, row 2: same key Fire, 4" },
+        { META_ELEMENT_INFO, R"({"id":1,"elementType":"Fire"},
+        {"id":2})", "[MetaInfoManager] ElementInfo, row 2, elementType: must be there" },
         { META_ITEM_RARITY_INFO, R"({"rarityGroup":0,"rarityTextColor":"1,2,3","raritySlotColor":"1,2,3,256"})", "[MetaInfoManager] ItemRarityInfo, row 1, rarityTextColor: cannot read \"1,2,3\"" },
         { META_ITEM_INFO, "5", "[MetaInfoManager] ItemInfo, row 1: is no object" },
         { META_ITEM_INFO, "{]", "[MetaInfoManager] ItemInfo, not JSON at character 3: syntax error" },
