@@ -46,10 +46,9 @@ void Run(Loop::Repeat when)
     const std::size_t count = tasks.size(); // those that a task registers begin next time
     for (std::size_t i = 0; i < count; i++) {
         bool goesOn = false;
-        const auto task = tasks[i];
+        auto task = std::move(tasks[i]); // the list may move while it runs
         Loop::Guard("Loop", [&] { goesOn = task(); });
-        if (!goesOn)
-            tasks[i] = nullptr;
+        tasks[i] = goesOn ? std::move(task) : nullptr;
     }
     std::erase_if(tasks, [](const auto& task) { return !task; });
 }

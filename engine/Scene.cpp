@@ -114,12 +114,13 @@ void Scene::Run(HookList& list, ComponentKind::Hook hook)
     // What a hook has just shown gets its first call in this pass.
     while (!list.fresh.empty()) {
         RunStarted();
-        std::vector<Component*> shown = std::exchange(list.fresh, {});
-        std::sort(shown.begin(), shown.end(), isOlder);
-        for (Component* component : shown)
+        justShown.clear();
+        std::swap(justShown, list.fresh);
+        std::sort(justShown.begin(), justShown.end(), isOlder);
+        for (Component* component : justShown)
             if (component->isEnabled)
                 call(*component);
-        join(shown);
+        join(justShown);
     }
 }
 

@@ -52,7 +52,7 @@ private:
     std::vector<GameObject*> destroyed; // freed at the end of the frame
     HookList stepping, framing, lateFraming;
     std::vector<Component*> starting;
-    std::vector<Component*> merged; // working memory of Run
+    std::vector<Component*> merged, justShown; // working memory of Run
     std::uint32_t nextAge = 0;
     int objectCount = 0;
 };

@@ -1,5 +1,7 @@
 #include "framework/SelfDisable.h"
+#include "engine/Task.h"
 #include "framework/EventUtils.h"
+#include <algorithm>
 
 COMPONENT(SelfDisable)
 COMPONENT(SelfDisable2)
@@ -7,15 +9,23 @@ COMPONENT(SelfDisableWhenStageChange)
 
 void SelfDisable::OnEnabled()
 {
+    left = 0;
     if (isPlayAuto)
         SetDisable(duration);
 }
 
-LifeTask SelfDisable::SetDisable(float seconds)
+void SelfDisable::SetDisable(float seconds)
 {
     if (seconds > 0)
-        co_await GameTime::Delay(seconds);
-    Object().SetActive(false);
+        left = left > 0 ? std::min(left, seconds) : seconds;
+    else
+        Object().SetActive(false);
+}
+
+void SelfDisable::OnFrame()
+{
+    if (left > 0 && (left -= static_cast<float>(GameTime::Delta())) <= 0)
+        Object().SetActive(false);
 }
 
 void SelfDisableWhenStageChange::OnEnabled() { EventUtils::AddEventListener(EventName::StageTransition, { this, &SelfDisableWhenStageChange::OnStageTransition }); }

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/GameObject.h"
-#include "engine/Task.h"
 
 // Switches its object off after a time, which gives a pooled effect back. Each showing counts from the start.
 class SelfDisable : public Component {
@@ -8,10 +7,14 @@ public:
     float duration = 0; // scaled seconds
     bool isPlayAuto = false;
 
-    LifeTask SetDisable(float seconds); // 0 or less: at once
+    void SetDisable(float seconds); // 0 or less: at once; of several, the earliest counts
 
     void OnEnabled() override;
+    void OnFrame() override;
     FIELDS(Component, duration, isPlayAuto)
+
+private:
+    float left = 0; // 0: no end is set
 };
 class SelfDisable2 : public SelfDisable {};
 
