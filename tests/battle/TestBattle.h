@@ -33,7 +33,7 @@ struct TestBattle : TestGame {
         DeveloperCommand::Run("stat " + stat + " " + std::to_string(value));
         PlayerStatUtils::SetTotalStatsDirty();
     }
-    PlayerController& SpawnHero(Vec3 place = {})
+    PlayerController& SpawnHero(Vec3 place = { 0, 0.001f })
     {
         PlayerController* hero = PlayerUtils::SpawnPlayer();
         REQUIRE(hero);
@@ -41,6 +41,14 @@ struct TestBattle : TestGame {
         hero->ChangeStateToSpawn();
         PlayerUtils::PlayerPosReset(place);
         return *hero;
+    }
+    // He stands there and lets things happen.
+    PlayerController& SpawnBystander(Vec3 place = { 0, 0.001f })
+    {
+        PlayerController& hero = SpawnHero(place);
+        Advance(0.55);
+        hero.SetIsStop(true);
+        return hero;
     }
     // By the theme's name; the row can be changed before.
     EnemyControllerBase& AddFoe(Name look, Vec3 place, MetaEnemyInfo row = Foe(), EnemyRank rank = {})

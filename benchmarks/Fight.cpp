@@ -1,0 +1,106 @@
+#include "app/SampleTables.h"
+#include "battle/DamageText.h"
+#include "battle/EnemyControllerBase.h"
+#include "battle/PlayerController.h"
+#include "battle/PlayerSpawn.h"
+#include "battle/PlayerStatUtils.h"
+#include "engine/Canvas.h"
+#include "engine/Collider.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Drawing.h"
+#include "engine/FollowCamera.h"
+#include "engine/Log.h"
+#include "engine/Loop.h"
+#include "engine/MapView.h"
+#include "engine/Scene.h"
+#include "framework/ObjectPoolManager.h"
+#include "framework/RandomUtils.h"
+#include <atomic>
+#include <benchmark/benchmark.h>
+#include <cstdlib>
+#include <new>
+
+static std::atomic<std::size_t> allocations;
+void* operator new(std::size_t size)
+{
+    allocations.fetch_add(1, std::memory_order_relaxed);
+    if (void* memory = std::malloc(size))
+        return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace {
+// The busiest moment of the game: the hero stands among 60 enemies that don't die and strikes 30 of them 4.5 times a second,
+// while 30 areas of skills lie over the field.
+struct Melee {
+    Context context;
+    Atlas atlas;
+    Painter painter;
+
+    explicit Melee(int enemyCount)
+    {
+        Log::SetEcho(false);
+        LoadSampleTables();
+        RandomUtils::SetSeed(1);
+        for (const char* stat : { "stat atk 120000", "stat hp 1e12", "stat atkSpd 0.5", "stat criRate 0.4", "stat criDmgRate 1", "stat criRate2 0.4" })
+            DeveloperCommand::Run(stat);
+        PlayerStatUtils::SetTotalStatsDirty();
+        GameObject& camera = GameObject::Create("camera");
+        camera.tag = "MainCamera";
+        camera.Add<Camera>();
+        camera.Add<FollowCamera>();
+        GameObject::Create("map").Add<MapView>().SetMap("maps/road");
+        PlayerController* hero = PlayerUtils::SpawnPlayer();
+        hero->SetMovementBound(9, -9, 7.2f, -13);
+        hero->ChangeStateToSpawn();
+
+        const auto row = std::make_shared<MetaEnemyInfo>();
+        row->hp = 1e300;
+        row->atk = 1;
+        row->moveSpeed = 1.8;
+        for (int i = 0; i < enemyCount; i++) {
+            const MetaEnemyThemeInfo* theme = MetaInfoManager::metaEnemyThemeInfos[i % 3];
+            auto* enemy = ObjectPoolManager::Instance()->CreateObject<EnemyControllerBase>(theme->prefabPath, theme->prefabPath, nullptr);
+            const Vec2 around = RandomUtils::GetRandomVector2({ 4, 2.5f });
+            enemy->Object().SetPosition(hero->Object().Position() + Vec3(around));
+            enemy->SetInfo(row, theme, {});
+        }
+        for (int i = 0; i < enemyCount / 2; i++) {
+            GameObject& area = GameObject::Create("area");
+            area.Add<CircleCollider>().SetRadius(1.5f);
+            area.Get<Collider>()->SetMeets({ "Enemy" });
+            area.SetPosition(hero->Object().Position() + Vec3(RandomUtils::GetRandomVector2({ 4, 4 })));
+        }
+        for (int i = 0; i < 300; i++)
+            Frame(true);
+    }
+    void Frame(bool isDrawn)
+    {
+        Loop::RunFrame(1.0 / 60);
+        if (!isDrawn)
+            return;
+        painter.Begin(atlas, { 1080, 1920 }, true);
+        Drawing::Draw(painter);
+        painter.End();
+    }
+};
+}
+
+static void BusiestFight(benchmark::State& state)
+{
+    Melee melee(static_cast<int>(state.range(0)));
+    const std::size_t before = allocations;
+    double numbers = 0, frames = 0;
+    const DamageText* text = State<Scene>().Find<DamageText>();
+    for (auto _ : state) {
+        melee.Frame(state.range(1));
+        numbers += text ? text->Count() : 0;
+        frames++;
+    }
+    state.counters["allocations"] = static_cast<double>(allocations - before) / frames;
+    state.counters["numbers"] = numbers / frames;
+    state.counters["calls"] = static_cast<double>(melee.painter.Batches().size());
+}
+BENCHMARK(BusiestFight)->ArgNames({ "enemies", "drawn" })->Args({ 60, 1 })->Args({ 60, 0 })->Args({ 15, 1 });

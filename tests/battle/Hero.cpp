@@ -1,0 +1,168 @@
+#include "battle/DpsUtils.h"
+#include "battle/NormalAttackPassive.h"
+#include "data/SkillTables.h"
+#include "engine/Figure.h"
+#include "engine/FollowCamera.h"
+#include "engine/Joystick.h"
+#include "battle/CameraUtils.h"
+#include "tests/battle/TestBattle.h"
+#include <algorithm>
+
+namespace {
+class SampleProc : public NormalAttackPassive {};
+COMPONENT(SampleProc)
+}
+
+static void Hurt(PlayerController& hero, double damage) { hero.TakeDamage(damage, CriticalType::Normal, AttackMethod::NormalAttack, {}, "NormalAttack"); }
+
+TEST_CASE("What the hero takes, blocks and survives")
+{
+    TestBattle game;
+    PlayerController& hero = game.SpawnHero();
+    PlayerStats& stats = State<PlayerStats>();
+    Hurt(hero, 0.3); // at least 1
+    CHECK(game.Life() == 999);
+    stats.dmgBlockCount_byPerkDmgBlock = 1;
+    Hurt(hero, 500);
+    CHECK(game.Life() == 999);
+
+    stats.dmgReduce_byHosin = 0.5;
+    stats.dmgReduce_byPerkDmgReduceDungeon = 0.5;
+    game.SetStat("defense", 100);
+    Hurt(hero, 400);
+    CHECK(game.Life() == 899);
+    State<GlobalValues>()._curContentsId = 5;
+    Hurt(hero, 400);
+    CHECK(game.Life() == 849);
+
+    stats.dmgImmuneAvailable_byPerkDmgImmune = true;
+    stats.dmgImmuneTime_byPerkDmgImmune = 1;
+    Hurt(hero, 1e9);
+    Hurt(hero, 1e9);
+    CHECK(game.Life() == 1);
+    hero.Heal(5000);
+    CHECK(game.Life() == 1000);
+    game.Advance(1.1);
+    Hurt(hero, 1e9);
+    hero.Heal(5000);
+    CHECK(game.Life() < 0);
+}
+
+TEST_CASE("The hero dies once, lies still, and stands up for the next fight")
+{
+    TestBattle game;
+    PlayerController& hero = game.SpawnHero();
+    int deaths = 0;
+    hero.OnPlayerDeath = [&] { deaths++; };
+    game.AddFoe("fox_blade", { 1, 0 });
+    game.Advance(1);
+    CHECK(DpsUtils::GetCount(AttackMethod::NormalAttack, "NormalAttack") > 0);
+    Hurt(hero, 900);
+    Hurt(hero, 900);
+    game.Advance(0.1);
+    const int struck = DpsUtils::GetCount(AttackMethod::NormalAttack, "NormalAttack");
+    game.Advance(2);
+    CHECK(deaths == 1);
+    CHECK(hero.GetIsDeath());
+    CHECK(DpsUtils::GetCount(AttackMethod::NormalAttack, "NormalAttack") == struck);
+    const Figure* figure = hero.Object().GetInChildren<Figure>();
+    CHECK(figure->Playing() == "death_01");
+
+    hero.ChangeStateToSpawn();
+    game.Advance(0.2);
+    CHECK(game.Life() == 1000);
+    CHECK(figure->Playing() == "idle_01");
+    game.Advance(1);
+    CHECK(DpsUtils::GetCount(AttackMethod::NormalAttack, "NormalAttack") > struck);
+}
+
+TEST_CASE("Within his reach the hero prefers the far ones, five to three to one; beyond it the nearest")
+{
+    TestBattle game;
+    PlayerController& hero = game.SpawnHero();
+    EnemyControllerBase* foes[] = { &game.AddFoe("fox_blade", { 5, 0 }), &game.AddFoe("fox_blade", { 3, 0 }), &game.AddFoe("fox_blade", { 1, 0 }) };
+    EnemyControllerBase& outside = game.AddFoe("fox_blade", { -7, 0 });
+    int counts[3]{};
+    for (int i = 0; i < 9000; i++)
+        counts[std::ranges::find(foes, hero.FindAtkTarget()) - foes]++;
+    CHECK(std::abs(counts[0] - 5000) < 250);
+    CHECK(std::abs(counts[1] - 3000) < 250);
+    for (EnemyControllerBase* foe : foes)
+        foe->Death();
+    CHECK(hero.FindAtkTarget() == &outside);
+}
+
+TEST_CASE("He dashes the last units; that blow has no passives in it, the next ones have")
+{
+    TestBattle game;
+    PlayerController& hero = game.SpawnHero();
+    MetaPassiveSkillInfo row;
+    row.dataId = "passiveSkill_1";
+    SampleProc& proc = GameObject::Create("proc").Add<SampleProc>();
+    proc.MetaInfo = &row;
+    proc.Chance = 1.01;
+    proc.DmgRate_NorAtt = 1;
+    proc.NorAttDotDuration = 2;
+    hero.AppliedPassiveSkillPokryeolbu = proc;
+    EnemyControllerBase& foe = game.AddFoe("jar_brute", { 5, 0 }, Foe(1e6, 0, 0));
+    struct { int dashes = 0, after = 0, normal = 0; } seen;
+    EventUtils::AddEventListenerWithDouble(EventName::PlayerDashStart, [&](double speed) { seen.dashes += speed == 30; });
+    EventUtils::AddEventListener(EventName::PlayerNormalDashAttack, Handler<Vec3>([&](Vec3) { seen.after++; }));
+    EventUtils::AddEventListener(EventName::PlayerNormalAttack, Handler<Vec3>([&](Vec3) { seen.normal++; }));
+
+    game.Advance(0.5 + 0.25);
+    CHECK(seen.dashes == 1);
+    CHECK(seen.after == 1);
+    CHECK(foe.hp == 1e6 - 100);
+    CHECK_FALSE(foe.HasDebuff(DebuffId::burn));
+    game.Advance(0.4);
+    CHECK(seen.normal == 1);
+    CHECK(foe.hp == 1e6 - 100 - 300); // his own blow and the passive's, twice as strong
+    CHECK(foe.HasDebuff(DebuffId::burn));
+    CHECK(DpsUtils::GetCount(AttackMethod::PassiveSkill, "passiveSkill_1") == 1);
+}
+
+TEST_CASE("The joystick takes over, the field has an end, and released he fights on")
+{
+    TestBattle game;
+    PlayerController& hero = game.SpawnHero();
+    Joystick& stick = game.Add<Joystick>(game.screen, "stick", { 100, 1500, 200, 200 });
+    hero.joystick = stick;
+    game.AddFoe("jar_brute", { -3, 0 }, Foe(1e6, 0, 0));
+    game.Advance(0.6);
+    game.robot.Press(Key::Right, 3);
+    CHECK(hero.Object().Position().x == 9);
+    CHECK(DpsUtils::Sources().empty());
+    game.Advance(1.5);
+    CHECK_FALSE(DpsUtils::Sources().empty());
+}
+
+TEST_CASE("The hero wears his weapon, and a figure on a screen keeps the one it has when none is named")
+{
+    TestBattle game;
+    PlayerController& hero = game.SpawnHero();
+    CHECK(PlayerUtils::SpawnPlayer() == &hero);
+    CHECK(hero.Object().Position() == Vec3{ 0, -3.84f });
+    CHECK(PlayerUtils::GetSwordSkinId() == "weapon/skin_001");
+    Figure& figure = GameObject::Create("figure").Add<Figure>();
+    figure.SetFigure("figures/hero");
+    figure.SetSkins({ "guard", "weapon/sabre" });
+    PlayerUtils::SetupSkeletonForCostume(&figure, -1, -1);
+    CHECK(figure.Skins() == std::vector<Name>{ "weapon/sabre" });
+    CHECK(figure.Playing() == "idle_01");
+}
+
+TEST_CASE("A shake takes the place of one that still runs")
+{
+    TestBattle game;
+    FollowCamera& camera = GameObject::Create("camera").Add<FollowCamera>();
+    CameraUtils::StartShake(0.3f, 1);
+    game.Advance(0.05);
+    CameraUtils::StartShake(0.1f, 2);
+    CHECK(camera.amplitude == 2);
+    game.Advance(0.13);
+    CHECK(camera.amplitude == 0);
+    CameraUtils::StartShake(0.5f, 1);
+    game.Advance(0.2); // the first one's end would be now
+    CHECK(camera.amplitude == 1);
+}
