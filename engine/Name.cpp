@@ -32,3 +32,13 @@ const Name::Entry* Name::Empty()
 }
 
 Name::Name(std::string_view text) : entry(text.empty() ? Empty() : (Empty(), Table<Entry>::Get().Find(text))) {}
+
+Name Name::Existing(std::string_view text)
+{
+    const auto& known = Table<Entry>::Get().byText;
+    const auto found = known.find(text);
+    Name name;
+    if (found != known.end())
+        name.entry = found->second;
+    return name;
+}

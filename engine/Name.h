@@ -14,6 +14,8 @@ public:
     Name(const std::string& text) : Name(std::string_view(text)) {}
     Name(const char* text) : Name(std::string_view(text)) {}
 
+    static Name Existing(std::string_view text); // empty when nobody has made it yet
+
     const std::string& Text() const { return entry->text; }
     // A small number of its own for each text: the index into arrays that replace maps.
     std::uint32_t Index() const { return entry->index; }

@@ -1,9 +1,12 @@
 #pragma once
+#include "engine/Device.h"
 #include "engine/Name.h"
+#include "engine/Reactive.h"
 #include "engine/Slots.h"
 #include <string>
 
-inline Slot<std::string(const std::string& localId)> findLocalText{ "findLocalText" };
+// Filled by the tables. A null text: the id has no row.
+inline Slot<const std::string*(Name localId, SystemLanguage language)> findLocalText{ "findLocalText" };
 
 // One take of a sound, in the player's language.
 struct LocalSound {
@@ -13,7 +16,22 @@ struct LocalSound {
 };
 inline Slot<LocalSound(Name localId)> findLocalSound{ "findLocalSound" };
 
-// Texts in the player's language. An id without a text shows itself, so a finished text may be passed too.
+// The player's language, and all texts in it. An id without a text shows itself, so a finished text may be passed too.
 namespace LocalUtils {
-inline std::string GetLocalText(const std::string& localId) { return findLocalText ? findLocalText(localId) : localId; }
+std::string GetLocalText(std::string_view localId);
+inline std::string GetText(std::string_view localId) { return GetLocalText(localId); }
+
+SystemLanguage CurrLanguage();                 // Korean until the saved choice is applied
+void InitLanguageType();                       // applies the saved choice, or the device's language at the first start
+void SetLanguageType(SystemLanguage language); // chosen, saved and told to everybody
+std::string GetLanguageTypeToString();         // "ko"
+std::string GetSelectedLanguageTypeString();   // of the saved choice
+std::string GetShortCode(SystemLanguage language);     // a language that the game doesn't speak counts as English
+std::string GetCultureString(SystemLanguage language); // "ko-KR"
+bool IsGreaterChina();
+bool IsLocalizationOther(); // one of those that the game speaks
+void RefreshLanguage();     // the texts that stand on the screen
+
+[[nodiscard]] Subscription OnLanguageChanged(std::function<void(std::string code)> listener);
+[[nodiscard]] Subscription OnComplete(std::function<void()> listener); // the language has been applied
 }

@@ -1,0 +1,35 @@
+#include "framework/LabelParser.h"
+#include "framework/LocalUtils.h"
+#include "framework/VResources.h"
+
+COMPONENT(LabelParser)
+COMPONENT(StringFormatter)
+COMPONENT(LocalizeImageParser)
+
+void LabelParser::SetText(std::string id)
+{
+    std::erase(id, ' ');
+    if (label)
+        label->SetText(LocalUtils::GetLocalText(id));
+}
+
+std::string LabelParser::GetText() const { return LocalUtils::GetLocalText(localId); }
+
+void StringFormatter::KeepFormat()
+{
+    if (originFormat.empty() && text)
+        originFormat = text->Text();
+}
+
+void StringFormatter::RefreshOriginFormat()
+{
+    if (const auto* parser = Get<LabelParser>())
+        originFormat = parser->GetText();
+}
+
+void LocalizeImageParser::OnCreated()
+{
+    if (image && koSpritePath)
+        if (auto picture = VResources::Load<Picture>(koSpritePath))
+            image->picture = picture;
+}
