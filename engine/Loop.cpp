@@ -153,6 +153,7 @@ void Loop::Quit()
         State<LoopState>().quitSeconds = 0;
 }
 
+bool Loop::IsEnding() { return State<LoopState>().quitSeconds >= 0; }
 bool Loop::IsQuitting() { return State<LoopState>().isQuitting; }
 
 void Loop::LogCaught(std::string_view where)

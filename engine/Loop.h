@@ -28,6 +28,7 @@ void SetFocus(bool hasFocus);
 // hooks run and the program ends.
 void BeforeQuit(std::function<bool()> isFinished);
 void Quit();
+bool IsEnding();   // somebody wants to quit: no new messages
 bool IsQuitting(); // the quit hooks have begun; the program ends after this frame
 
 // Runs one of the runtime's borders: an error is logged with the place and ends nothing else. False when it failed.

@@ -126,7 +126,12 @@ template<class T>
 class [[nodiscard]] Task {
 public:
     using promise_type = TaskPromise<T>;
-    Task() requires std::is_void_v<T> : state(std::make_shared<detail::TaskState<T>>()) { state->isDone = true; }
+    Task() : state(std::make_shared<detail::TaskState<T>>()) // finished, with the default value
+    {
+        if constexpr (!std::is_void_v<T>)
+            state->value.emplace();
+        state->isDone = true;
+    }
     explicit Task(std::shared_ptr<detail::TaskState<T>> state) : state(std::move(state)) {}
 
     bool IsDone() const { return state->isDone; }

@@ -6,6 +6,12 @@
 #include "framework/SwitchComponent.h"
 #include <ranges>
 
+void CommonPopup::OnSetUp()
+{
+    if (!cg)
+        cg = Get<GroupAlpha>();
+}
+
 void CommonPopup::OnCreated()
 {
     if (holderRT)

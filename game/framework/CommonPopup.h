@@ -55,6 +55,7 @@ public:
     void AllEnable();
     void OnlyFirstEnable();
 
+    void OnSetUp() override; // takes a group alpha of its own object
     void OnCreated() override;
     FIELDS(Component, isAutoPlayTween_PositionType, isAutoPlayTween_ScaleType, cg, holderRT, isPlaySound)
     OPERATIONS(CommonPopup, Component, OnClickCancelButton)

@@ -1,5 +1,6 @@
 #include "framework/GameUtils.h"
 #include "engine/Template.h"
+#include "framework/TimerUtils.h"
 
 COMPONENT(GameUtils)
 
@@ -31,3 +32,50 @@ Task<Ref<GameObject>> GameUtils::CreateFromAsync(Name path, Ref<GameObject> pare
     VResources::ReleaseAsset(path);
     co_return made;
 }
+
+// --- the clock -------------------------------------------------------------------------------------------------------
+
+namespace {
+struct Clock {
+    DateTime kstTime;     // as the server told it
+    double setAt = 0;     // real seconds since the start
+};
+}
+
+DateTime GameUtils::GetTime()
+{
+    const Clock& clock = State<Clock>();
+    return clock.kstTime + TimeSpan::Seconds(GameTime::RealSeconds() - clock.setAt);
+}
+
+void GameUtils::SetServerTime(DateTime curr_server_time)
+{
+    if (!curr_server_time.IsEmpty())
+        State<Clock>() = { curr_server_time, GameTime::RealSeconds() };
+}
+
+Task<bool> GameUtils::InitServerTime(double retrySecond)
+{
+    const DateTime told = co_await askServerTime(retrySecond);
+    SetServerTime(told);
+    co_return !told.IsEmpty();
+}
+
+std::int64_t GameUtils::GetKstAddMinuteTicks() { return (GetTime() + TimeSpan{ TimeSpan::minute }).ticks; }
+
+std::int64_t GameUtils::GetKstNext10MinuteTicks()
+{
+    const DateTime now = GetTime();
+    const TimeSpan ahead{ (10 - now.Minute() % 10) * TimeSpan::minute - now.Second() * TimeSpan::second - now.Millisecond() * (TimeSpan::second / 1000) };
+    return (now + ahead).ticks;
+}
+
+std::int64_t GameUtils::GetKstNextDayTicks() { return GetTime().Date().AddDays(1).ticks; }
+
+std::int64_t GameUtils::GetKstNextMonthTicks()
+{
+    const DateTime next = GetTime().AddMonths(1);
+    return DateTime::Of(next.Year(), next.Month(), 1).ticks;
+}
+
+DateTime GameUtils::GetKstNextWeek() { return TimerUtils::WeekNumberToDateTime(TimerUtils::GetWeekNumber(GetTime()) + 1); }

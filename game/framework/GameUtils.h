@@ -1,8 +1,13 @@
 #pragma once
+#include "engine/DateTime.h"
+#include "engine/Slots.h"
 #include "framework/SingletonBehaviour.h"
 #include "framework/VResources.h"
 
-// Instances of templates, wherever they come from.
+inline Slot<Task<DateTime>(double retrySecond)> askServerTime{ "askServerTime" }; // none when the server doesn't tell
+
+// Instances of templates, and the game's clock: the server's time in Korea, from its last answer on by real seconds. The
+// device's own clock is never asked.
 class GameUtils : public SingletonBehaviour<GameUtils> {
 public:
     // Null, with an error in the log, for no model.
@@ -18,6 +23,19 @@ public:
         const Ref<GameObject> made = co_await CreateFromAsync(path, parent);
         co_return made ? made->Get<T>() : nullptr;
     }
+
+    static DateTime GetTime();
+    static DateTime GetKstTime() { return GetTime(); }
+    static void SetServerTime(DateTime curr_server_time); // an empty one changes nothing
+    static Task<bool> InitServerTime(double retrySecond); // asks the server; false leaves the clock as it was
+
+    // The next moments after now, as ticks: for timers and resets.
+    static std::int64_t GetKstAddMinuteTicks();
+    static std::int64_t GetKstNext10MinuteTicks(); // a whole ten minutes
+    static std::int64_t GetKstNextDayTicks();      // midnight
+    static std::int64_t GetKstNextMonthTicks();
+    static std::int64_t GetKstNextWeekTicks() { return GetKstNextWeek().ticks; }
+    static DateTime GetKstNextWeek();              // Monday
 
 private:
     GameObject* CreateFrom(Name path, GameObject* parent);

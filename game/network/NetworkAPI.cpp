@@ -2,6 +2,7 @@
 #include "data/JsonUtils.h"
 #include "engine/Device.h"
 #include "engine/Guid.h"
+#include "framework/GameUtils.h"
 #include "framework/SaveUtils.h"
 #include "network/RequestFields.h"
 #include "network/ServerContext.h"
@@ -41,6 +42,18 @@ Task<bool> NetworkAPI::GetServerTime(const OnReply& onFinished, double retrySeco
 {
     return Get("Utils/GetCurrTime.php", onFinished, { .connectTrySecond = retrySecond });
 }
+
+static Task<DateTime> AskServerTime(double retrySecond)
+{
+    DateTime told;
+    co_await NetworkAPI::GetServerTime([&](const NetworkReturnObject& reply) {
+        if (reply.isSuccess && reply.returnValue.IsObject())
+            told = JsonUtils::GetDateTime(reply.returnValue, "currTime");
+    }, retrySecond);
+    co_return told;
+}
+static const Fill clockSource{ askServerTime, &AskServerTime };
+
 Task<bool> NetworkAPI::IsConnectNetwork()
 {
     bool isConnected = false; // an empty reply is none

@@ -1,19 +1,23 @@
-#include "framework/LocalUtils.h"
+#include "data/MetaInfoManager.h"
+#include "data/TextTables.h"
 #include "framework/StringUtils.h"
 #include "framework/TimerUtils.h"
 #include "tests/TestGame.h"
 
-TEST_CASE("A time shows its largest units in the style asked for")
+namespace {
+struct Texts : TestGame {
+    Texts()
+    {
+        MetaInfoManager::Load({ &MetaInfoManager::META_LOCALIZING_INFO }, { { "LocalizingInfo", R"([
+            {"localId":"TIME_SS","ko":"{0}s"}, {"localId":"TIME_HH_MM","ko":"{0}h {1}m"}, {"localId":"TIME_SIMPLE_MM_SS","ko":"{0:00}:{1:00}"},
+            {"localId":"TIME_MORE_SIMPLE","ko":"{0:00}:{1:00}"}, {"localId":"ALL_TIME_DISPLAY_DHMS","ko":"{0}d {1}h {2}m {3}s"},
+            {"localId":"ALL_TIME_SIMPLE_DISPLAY_HMS","ko":"{0:00}:{1:00}:{2:00}"}, {"localId":"dateTimeText","ko":"{2}.{1:00}.{0} {3:00}:{4:00}"}])" } });
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Texts, "A time shows its largest units in the style asked for")
 {
-    const TestGame game;
-    const Fill texts{ findLocalText, +[](const std::string& id) -> std::string {
-        constexpr std::pair<const char*, const char*> known[] = {
-            { "TIME_SS", "{0}s" }, { "TIME_HH_MM", "{0}h {1}m" }, { "TIME_SIMPLE_MM_SS", "{0:00}:{1:00}" }, { "TIME_MORE_SIMPLE", "{0:00}:{1:00}" },
-            { "ALL_TIME_DISPLAY_DHMS", "{0}d {1}h {2}m {3}s" }, { "ALL_TIME_SIMPLE_DISPLAY_HMS", "{0:00}:{1:00}:{2:00}" },
-        };
-        const auto* text = std::ranges::find(known, id, &std::pair<const char*, const char*>::first);
-        return text == std::end(known) ? id : text->second;
-    } };
     struct { double seconds; TIME_TYPE type; const char* text; } cases[] = {
         { -1, TIME_TYPE::COMMON_TIME, "-" },
         { -0.9, TIME_TYPE::COMMON_TIME, "0" },
@@ -32,10 +36,8 @@ TEST_CASE("A time shows its largest units in the style asked for")
     }
 }
 
-TEST_CASE("A date follows the language's order")
+TEST_CASE_FIXTURE(Texts, "A date follows the language's order")
 {
-    const TestGame game;
-    const Fill texts{ findLocalText, +[](const std::string&) -> std::string { return "{2}.{1:00}.{0} {3:00}:{4:00}"; } };
     CHECK(StringUtils::GetDateTimeText(DateTime::Of(2024, 3, 15, 7, 8, 9)) == "15.03.2024 07:08");
 }
 

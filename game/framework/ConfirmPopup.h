@@ -1,0 +1,80 @@
+#pragma once
+#include "engine/Label.h"
+#include "framework/ItemDisplayBase.h"
+#include "framework/PopupManager.h"
+
+// Messages and questions. The text is an id, or a finished text.
+//     ConfirmPopup::CreatePopup("loginFailed").Forget();
+//     YNPopup::CreatePopup("Quit_ConfirmPopup", [] { Loop::Quit(); }).Forget();
+
+class ConfirmPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/popups/ConfirmPopup", .isUnRelease = true, .IsSaveWhenHidePopup = false,
+                                     .CanDuplicatePopup = true, .CanHideUseBackButton = false, .IsBlockBackButton = true };
+    static Task<Ref<ConfirmPopup>> CreatePopup(std::string localId, Handler<> onConfirm = {}, Handler<> onCancel = {}, std::string_view depthTag = kind.depthTag);
+    static Task<> OpenSample();
+
+    void SetInfo(const std::string& localId, Handler<> onConfirm = {}, Handler<> onClickCancel = {});
+    void OnClickConfirm();
+    FIELDS(CommonPopup, descText, contentSizeFitter)
+    OPERATIONS(ConfirmPopup, CommonPopup, OnClickConfirm)
+
+private:
+    Ref<Label> descText;
+    Ref<GameObject> contentSizeFitter; // the box that grows with the text
+    Handler<> onConfirm;
+};
+
+struct QuestionOptions {
+    bool isWarning = false;
+    std::string_view uiDepth = UIUtils::DEPTH_40;
+};
+
+class YNPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/popups/YNPopup", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true };
+    static Task<Ref<YNPopup>> CreatePopup(std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
+    static Task<> OpenSample();
+
+    void SetInfo(const std::string& localId, Handler<> onConfirm, Handler<> onClickCancel, bool isWarning);
+    void SetTopItemDisplay(Name itemId); // what a purchase will spend
+    void OnClickConfirm();
+    FIELDS(CommonPopup, warningGbj, descText, contentSizeFitter, itemDisplay, yesText, noText)
+    OPERATIONS(YNPopup, CommonPopup, OnClickConfirm)
+
+private:
+    Ref<GameObject> warningGbj;
+    Ref<Label> descText;
+    Ref<GameObject> contentSizeFitter;
+    Ref<ItemDisplayBase> itemDisplay;
+    Ref<Label> yesText, noText;
+    Handler<> onConfirm;
+};
+
+// The same question with the looks of the store review.
+class YNPopupForReview : public YNPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/popups/YNPopupForReview", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true };
+    static Task<Ref<YNPopupForReview>> CreatePopup(std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
+    static Task<> OpenSample();
+    FIELDS(YNPopup)
+    OPERATIONS(YNPopupForReview, YNPopup)
+};
+
+// A long message that scrolls. Its action runs once it is closed.
+class ScrollConfirmPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/popups/ScrollConfirmPopup", .IsSaveWhenHidePopup = false };
+    static Task<Ref<ScrollConfirmPopup>> CreatePopup(std::string localId, Handler<> onClickConfirm = {});
+    static Task<> OpenSample();
+
+    void SetInfo(const std::string& localId, Handler<> onClickConfirm);
+    void ClickConfirmButton();
+    FIELDS(CommonPopup, text, contentSizeFitter)
+    OPERATIONS(ScrollConfirmPopup, CommonPopup, ClickConfirmButton)
+
+private:
+    Ref<Label> text;
+    Ref<GameObject> contentSizeFitter;
+    Handler<> onClickConfirm;
+};

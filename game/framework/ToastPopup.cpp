@@ -1,0 +1,58 @@
+#include "framework/ToastPopup.h"
+#include "framework/LocalUtils.h"
+#include "framework/SoundManager.h"
+
+POPUP(ToastPopup)
+COMPONENT(FloatingText)
+
+Task<Ref<ToastPopup>> ToastPopup::CreatePopup(std::string localId, ToastOptions options)
+{
+    const Ref<ToastPopup> toast = co_await Shared<ToastPopup>();
+    toast->SetInfo(localId, options);
+    co_return toast;
+}
+
+void ToastBase::OnSetUp()
+{
+    CommonPopup::OnSetUp();
+    if (!canvasGroup)
+        canvasGroup = &rectTransform->Object().GetOrAdd<GroupAlpha>();
+}
+
+void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
+{
+    if (toastText)
+        toastText->SetText(LocalUtils::GetLocalText(localId));
+    SoundManager::PlayUI(options.soundLocalId);
+    rectTransform->SetAnchors({ 0.5f, options.anchorY }, { 0.5f, options.anchorY });
+    rectTransform->SetAnchoredPosition({ 0, options.posY });
+    rectTransform->Object().SetLocalScale({ 0, 0, 0 });
+    canvasGroup->alpha = 0;
+
+    constexpr float popIn = 0.3f, rise = 2.5f, drift = 30, fadeIn = 0.15f, fadeOut = 0.5f;
+    seq.Kill();
+    seq = Tween::Start(Shown())
+        .Append(To::Scale(rectTransform->Object(), 1, popIn, Ease::OutBack))
+        .Join(To::Alpha(*canvasGroup, 1, fadeIn))
+        .Append(To::AnchoredY(*rectTransform, options.posY + drift, rise))
+        .Join(To::Alpha(*canvasGroup, 0, fadeOut).After(rise - fadeOut))
+        .OnComplete([this] { Object().SetActive(false); });
+}
+
+void FloatingText::SetInfo(const std::string& next)
+{
+    if (!floatingRT)
+        return Object().SetActive(false);
+    if (!next.empty() && text)
+        text->SetText(next);
+    floatingRT->SetAnchoredPosition({});
+    Tween::KillAll(*floatingRT);
+    Tween::Start(Shown())
+        .Append(To::AnchoredY(*floatingRT, speed * duration, duration, Ease::OutCubic))
+        .OnComplete([this] { Object().SetActive(false); });
+    if (!canvasGroup)
+        return;
+    canvasGroup->alpha = 1;
+    Tween::KillAll(*canvasGroup);
+    Tween::Start(Shown()).Append(To::Alpha(*canvasGroup, 0, fadeInTime).After(duration - fadeInTime));
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "framework/PopupManager.h"
+
+// Shared messages that callers name instead of a text id; the name is the id.
+NAMED_ENUM(LocalString, tosCantConfirm, alreadyClearBoss, cantEnterStage, lack_item, lackItem_2, skillLack, passiveSkillLack, petLack, stele_lack,
+    chapter_name, costumeLack, ThisIsMaxLevel, alreadyReceiveReward, cantMerge, suggestMergeAwake, equipAutoSuccess, equipAutoFail, needClearMission,
+    missionNotClear, empty_post, IsNotValidDeviceId, notice_refresh_error, connectingCheck, equipment_make_confirm, equipment_awake_warning)
+
+struct ToastOptions {
+    Name soundLocalId = "Sfx_UI_ToastPopup";
+    float anchorY = 0.5f; // of the screen's height, from below
+    float posY = 150;     // from there
+};
+
+// A line that pops in, drifts upwards and fades. There is one of each kind: a new message replaces the one on the screen.
+class ToastBase : public CommonPopup {
+public:
+    void SetInfo(const std::string& localId, const ToastOptions& options);
+    void OnSetUp() override;
+    FIELDS(CommonPopup, toastText, rectTransform, canvasGroup)
+
+protected:
+    // The one instance of a kind, shown again if it has ended.
+    template<class T> static Task<Ref<T>> Shared()
+    {
+        struct Only { Ref<T> toast; };
+        if (!State<Only>().toast) {
+            const Ref<T> opened = co_await PopupManager::CreatePopup<T>();
+            State<Only>().toast = opened;
+        }
+        State<Only>().toast->Object().SetActive(true);
+        co_return State<Only>().toast;
+    }
+
+private:
+    Ref<Label> toastText;
+    Ref<RectTransform> rectTransform;
+    Ref<GroupAlpha> canvasGroup;
+    Tween seq;
+};
+
+class ToastPopup : public ToastBase {
+public:
+    static constexpr PopupKind kind{ .path = "templates/popups/ToastPopup", .depthTag = UIUtils::DEPTH_50, .isUnRelease = true, .isShowTriggered = false,
+                                     .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static Task<Ref<ToastPopup>> CreatePopup(std::string localId, ToastOptions options = {});
+    static Task<Ref<ToastPopup>> CreatePopup(LocalString localString, ToastOptions options = {}) { return CreatePopup(EnumName(localString), options); }
+    static Task<> OpenSample() { co_await CreatePopup(LocalString::ThisIsMaxLevel); }
+};
+
+// A number or a word that rises and fades: "+120". Taken from the pool, it goes back by itself.
+class FloatingText : public Component {
+public:
+    void SetInfo(const std::string& text); // an empty one keeps the text before
+    FIELDS(Component, floatingRT, text, canvasGroup, speed, duration, fadeInTime)
+
+private:
+    Ref<RectTransform> floatingRT;
+    Ref<Label> text;
+    Ref<GroupAlpha> canvasGroup;
+    float speed = 10;        // units a second
+    float duration = 1;      // seconds
+    float fadeInTime = 0.1f; // of the fading at the end
+};

@@ -1,0 +1,144 @@
+#pragma once
+#include "engine/Maps.h"
+#include "framework/SingletonBehaviour.h"
+#include "player/ServerInfo.h"
+#include <memory>
+
+// What loading and saving know of a manager: one table of the player's state.
+class ServerTable {
+public:
+    virtual ~ServerTable() = default;
+    virtual std::string_view GetTableName() const = 0;
+    virtual void RefreshServerInfo() = 0;            // anew from the player's data as they were loaded last
+    virtual Json GetServerDatas() = 0;               // the marked records' rows, which lose their marks; missing without any
+    virtual void SaveFinished(bool isAccepted) = 0;  // what a refused save carried is marked again
+    virtual Json GetRows() = 0;                      // all records, marks untouched
+
+protected:
+    void Register();                        // with the save layer
+    const Json& GetServerData() const;      // the table's rows in the player's data
+    Json Payload(Json::Array rows) const;
+};
+
+// Base of every record manager. A table of the player's state is a record class and
+//
+//     class ItemManager : public ServerManager<ItemManager, ItemInfo> {
+//     public:
+//         static constexpr std::string_view tableName = "User_ItemInfo";
+//         static int KeyOf(const ItemInfo& item) { return item.itemId; }
+//     };
+//     SERVER_TABLE(ItemManager) // in the .cpp, which also fills its place in the loading order
+//
+// The manager owns its records; a Ref to one may be kept. Of a table with one row for each player, First() is that row.
+template<class Self, class Record, class Key = int>
+class ServerManager : public SingletonBehaviour<Self>, public ServerTable {
+public:
+    using Records = OrderedMap<Key, std::unique_ptr<Record>>;
+
+    const Records& CurrServerInfos() const { return currServerInfos; }
+    Record* Find(const Key& key) const
+    {
+        const auto* found = currServerInfos.Find(key);
+        return found ? found->get() : nullptr;
+    }
+    Record* First() const { return currServerInfos.IsEmpty() ? nullptr : currServerInfos.At(0).second.get(); }
+    // A record that the server doesn't know yet: it goes with the next save.
+    Record& Add(std::unique_ptr<Record> record)
+    {
+        Watch(*record);
+        record->isChangedValue = true;
+        Record& added = *record;
+        currServerInfos[Self::KeyOf(added)] = std::move(record);
+        return added;
+    }
+    // The record of a key; `make` fills the columns of a new one.
+    template<class Make> Record& FindOrAdd(const Key& key, Make&& make)
+    {
+        if (Record* found = Find(key))
+            return *found;
+        auto made = std::make_unique<Record>();
+        make(*made);
+        return Add(std::move(made));
+    }
+    void Remove(const Key& key) { currServerInfos.Remove(key); }
+
+    std::string_view GetTableName() const override { return Self::tableName; }
+    void RefreshServerInfo() override
+    {
+        currServerInfos.Clear();
+        for (const Json& row : GetServerData().Items()) {
+            auto record = std::make_unique<Record>();
+            ForEachField(*record, [&](std::string_view column, auto& field) { RecordField::Read(row, column, field); });
+            Watch(*record);
+            Record& read = *record;
+            if (!currServerInfos.TryAdd(Self::KeyOf(read), std::move(record)))
+                Log::Error("[" + std::string(Self::tableName) + "] Two rows have the same key: " + row.Text());
+        }
+        Refreshed();
+    }
+    Json GetServerDatas() override
+    {
+        Json::Array rows;
+        for (const auto& [key, record] : currServerInfos)
+            if (std::exchange(record->isChangedValue, false)) {
+                rows.push_back(RowOf(*record));
+                taken.emplace_back(record.get());
+            }
+        return rows.empty() ? Json() : Payload(std::move(rows));
+    }
+    void SaveFinished(bool isAccepted) override
+    {
+        for (const auto& record : std::exchange(taken, {}))
+            if (!isAccepted && record)
+                record->isChangedValue = true;
+    }
+    Json GetRows() override
+    {
+        Json rows = Json::EmptyArray();
+        for (const auto& [key, record] : currServerInfos)
+            rows.Add(RowOf(*record));
+        return rows;
+    }
+
+    void OnCreated() override
+    {
+        SingletonBehaviour<Self>::OnCreated();
+        Register();
+    }
+
+protected:
+    virtual void Refreshed() {} // for what a feature derives or completes after loading
+
+private:
+    static void Watch(Record& record)
+    {
+        record.isChangedValue = false;
+        ForEachField(record, [&](std::string_view, auto& field) {
+            if constexpr (requires { field.MarksChangesOf(record); })
+                field.MarksChangesOf(record);
+        });
+    }
+    static Json RowOf(Record& record)
+    {
+        Json row = Json::EmptyObject();
+        ForEachField(record, [&]<class F>(std::string_view column, F& field) {
+            if constexpr (!isLoadedOnly<F>)
+                row.Set(column, RecordField::Write(field));
+        });
+        return row;
+    }
+
+    Records currServerInfos;
+    std::vector<Ref<Record>> taken; // by the save under way
+};
+
+// The order in which the tables are loaded is that of network/PlayerTables.h.
+struct ServerTableEntry {
+    std::string_view name;
+    ServerTable* (*instance)();
+    static bool Add(ServerTableEntry entry);
+    static const ServerTableEntry* Find(std::string_view name); // null while its feature isn't built
+};
+#define SERVER_TABLE(Manager)                                                                               \
+    COMPONENT(Manager)                                                                                      \
+    static const bool isTable##Manager = ServerTableEntry::Add({ Manager::tableName, []() -> ServerTable* { return Manager::Instance(); } });

@@ -1,0 +1,178 @@
+#include "player/ServerSaveUtils.h"
+#include "data/JsonUtils.h"
+#include "engine/Device.h"
+#include "engine/Loop.h"
+#include "framework/Build.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "network/NetworkAPI.h"
+#include "network/NetworkHelper.h"
+#include "player/ServerManager.h"
+
+static const Fill saveOnHide{ updateServerInfos, +[] { ServerSaveUtils::UpdateServerInfos(); } };
+
+namespace {
+struct Request {
+    std::string url_name;
+    ServerSaveUtils::Save save;
+};
+
+struct SaveState {
+    OrderedMap<Name, ServerTable*> tables; // in the order in which their managers were made
+    std::function<DateTime()> stamp; // notes the time of the save in the player's record and tells it
+    bool isSaveable = false, isOfflineSaveUnlock = false;
+    bool isUpdateInFlight = false, isLastAccepted = true;
+    std::optional<Request> pending;
+    bool isMaintenanceShown = false, isBlockShown = false;
+};
+
+// The game stands still behind the message, and ends with it.
+void ShowAndQuit(std::string text, std::string_view source)
+{
+    GameTime::SetScale(0);
+    ConfirmPopup::CreatePopup(std::move(text), [source] { NetworkHelper::QuitWithConnectionLog(source); }, {}, UIUtils::DEPTH_70).Forget();
+}
+
+void Send(Request request);
+
+// Every way out of a save leads here. What wasn't stored is marked again before the next save is built.
+void Finish(bool isAccepted)
+{
+    SaveState& state = State<SaveState>();
+    state.isUpdateInFlight = false;
+    state.isLastAccepted = isAccepted;
+    for (const auto& [name, table] : state.tables)
+        table->SaveFinished(isAccepted);
+    if (state.pending)
+        Send(*std::exchange(state.pending, std::nullopt));
+}
+
+// Whether the rows are stored.
+bool TakeReply(const std::string& url_name, const ServerSaveUtils::Save& save, const NetworkReturnObject& reply)
+{
+    constexpr int stored = 201;
+    const auto log = [&](const char* what) {
+        NetworkHelper::LogConnectionIssue(std::string("ServerSaveUtils.SendQueueTableUpdate.") + what, "url_name : " + url_name + "\nNRO : " + reply.ToString());
+    };
+    if (ServerSaveUtils::IsTokenAuthFailed(reply)) {
+        log("TokenAuthFailed");
+        if (save.onError)
+            save.onError(reply);
+        return false;
+    }
+    if (ServerSaveUtils::IsMaintenance(reply))
+        return log("Maintenance"), false;
+    if (ServerSaveUtils::IsBlockUser(reply))
+        return log("BlockUser"), false;
+    if (reply.isSuccess)
+        GameUtils::SetServerTime(JsonUtils::GetDateTime(reply.returnValue.IsObject() ? reply.returnValue : Json::EmptyObject(), "curr_server_time"));
+    if (!reply.isSuccess || reply.code != stored)
+        log("ResponseFailed");
+    if (reply.code == stored && save.onSuccess)
+        Loop::Guard("ServerSaveUtils", [&] { save.onSuccess(reply); });
+    return reply.code == stored || reply.isSuccess;
+}
+
+void Send(Request request)
+{
+    SaveState& state = State<SaveState>();
+    const bool isStamped = request.save.isOfflineInfoSave && state.isOfflineSaveUnlock && state.stamp;
+    const DateTime stampedAt = isStamped ? state.stamp() : DateTime();
+    Json body = Json::EmptyObject();
+    for (const auto& [name, table] : state.tables)
+        if (Json changed = table->GetServerDatas())
+            body.Set(name.Text(), std::move(changed));
+    if (body.Count() == 0)
+        return;
+    if (isStamped) {
+        body.Set("isOfflineSave", 1);
+        body.Set("lastSaveTime", stampedAt.Text());
+    }
+    const NetworkSession& session = State<NetworkSession>();
+    body.Set("playerId", session.playerId);
+    body.Set("token", session.token);
+    body.Set("device_id", NetworkAPI::GetDeviceId());
+    body.Set("version", NetworkAPI::GetVersion());
+    body.Set("os", NetworkAPI::GetOS());
+    body.Set("url_name", request.url_name);
+    body.Set("language", LocalUtils::GetLanguageTypeToString());
+
+    state.isUpdateInFlight = true;
+    NetworkAPI::UpdateTableInfo(std::string(ServerSaveUtils::url_common), body,
+        [request](const NetworkReturnObject& reply) {
+            bool isAccepted = false;
+            Loop::Guard("ServerSaveUtils", [&] { isAccepted = TakeReply(request.url_name, request.save, reply); });
+            Finish(isAccepted);
+        },
+        [url_name = request.url_name] {
+            NetworkHelper::LogConnectionIssue("ServerSaveUtils.SendQueueTableUpdate.ConnectFail", "url_name : " + url_name);
+            if (!Loop::IsEnding())
+                ShowAndQuit("commonConnectFailDesc", "ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
+            Finish(false);
+        },
+        request.save.isIndicator).Forget();
+}
+}
+
+void ServerSaveUtils::UpdateServerInfos(std::string url_name, Save save)
+{
+    SaveState& state = State<SaveState>();
+    if (!state.isSaveable)
+        return;
+    if (State<NetworkSession>().playerId.empty())
+        return Log::Error("UserID is empty");
+    Request request{ std::move(url_name), std::move(save) };
+    if (state.isUpdateInFlight)
+        state.pending = std::move(request); // the last one counts
+    else
+        Send(std::move(request));
+}
+
+void ServerSaveUtils::AddTable(ServerTable& table) { State<SaveState>().tables[table.GetTableName()] = &table; }
+void ServerSaveUtils::SetCallbackOfflineInfoSave(std::function<DateTime()> action) { State<SaveState>().stamp = std::move(action); }
+bool ServerSaveUtils::IsSaveable() { return State<SaveState>().isSaveable; }
+void ServerSaveUtils::SetSaveable(bool isSaveable) { State<SaveState>().isSaveable = isSaveable; }
+bool ServerSaveUtils::IsOfflineSaveUnlock() { return State<SaveState>().isOfflineSaveUnlock; }
+void ServerSaveUtils::SetOfflineSaveUnlock(bool isUnlocked) { State<SaveState>().isOfflineSaveUnlock = isUnlocked; }
+bool ServerSaveUtils::IsUpdateInFlight() { return State<SaveState>().isUpdateInFlight; }
+bool ServerSaveUtils::IsIdle() { return !IsUpdateInFlight() && !State<SaveState>().pending; }
+bool ServerSaveUtils::IsLastAccepted() { return State<SaveState>().isLastAccepted; }
+
+bool ServerSaveUtils::IsMaintenance(const NetworkReturnObject& reply)
+{
+    if (reply.code != 300)
+        return false;
+    const Json& row = reply.returnValue[0];
+    if (!row.IsObject() || std::exchange(State<SaveState>().isMaintenanceShown, true))
+        return true;
+    const char* column = LocalUtils::CurrLanguage() == SystemLanguage::Korean ? "maintenance_message"
+        : LocalUtils::IsGreaterChina() ? "maintenance_message_zhcht" : "maintenance_message_en";
+    ShowAndQuit(JsonUtils::GetString(row, column), "ServerSaveUtils.Maintenance");
+    return true;
+}
+
+bool ServerSaveUtils::IsBlockUser(const NetworkReturnObject& reply)
+{
+    if (reply.code != 301)
+        return false;
+    const Json& row = reply.returnValue[0];
+    SaveState& state = State<SaveState>();
+    if (!row.IsObject() || state.isBlockShown || !JsonUtils::GetBool(row, "isBlock"))
+        return true;
+    const TimeSpan left = JsonUtils::GetDateTime(row, "block_end_date") - GameUtils::GetTime();
+    if (left.ticks <= 0)
+        return true;
+    state.isBlockShown = true;
+    const std::int64_t days = (left.ticks + TimeSpan::day - 1) / TimeSpan::day; // a day that has begun counts
+    ShowAndQuit(Format(LocalUtils::GetLocalText("blockUserDesc"), JsonUtils::GetString(row, "block_reason"), days), "ServerSaveUtils.BlockUser");
+    return true;
+}
+
+bool ServerSaveUtils::IsTokenAuthFailed(const NetworkReturnObject& reply)
+{
+    const bool isRefused = !reply.isSuccess && reply.errorCode == 400;
+    if (isRefused)
+        ShowAndQuit("tokenAuthFail", "ServerSaveUtils.TokenAuthFailed");
+    return isRefused;
+}
