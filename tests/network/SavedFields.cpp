@@ -1,5 +1,8 @@
+#include "network/RankRequests.h"
 #include "network/SavedText.h"
+#include "network/ServerContext.h"
 #include "network/ServerUtils.h"
+#include "network/SocialRequests.h"
 #include <doctest/doctest.h>
 
 using namespace SavedText;
@@ -52,4 +55,20 @@ TEST_CASE("Dictionaries leave out what isn't of their kind and refuse what has a
         CAPTURE(text);
         CHECK(again(text) == expected);
     }
+}
+
+TEST_CASE("Records of replies read what is there, in whatever form it comes")
+{
+    const LeaderboardEntry entry(Json::Parse(R"({"playerId":18,"rank":"3","score":"1,5","nickname":"Ryn","guild_name":null})"));
+    CHECK(entry.playerId == "18");
+    CHECK(entry.rank == 3);
+    CHECK(entry.score == 1.5);
+    CHECK(entry.level == 0);
+    CHECK(entry.guild_name == "");
+    const NoticeInfo notice(Json::Parse(R"({"create_time":"2024-03-05 07:08:09.123","title":"Rain"})"));
+    CHECK(notice.create_time == DateTime::Of(2024, 3, 5, 7, 8, 9));
+    CHECK(notice.author == "");
+    const GameServerInfo server(Json::Parse(R"({"serverId":7,"canEnter":1,"canMove":2})"));
+    CHECK(server.canEnter);
+    CHECK_FALSE(server.canMove);
 }
