@@ -1,6 +1,5 @@
 #include "network/SocialRequests.h"
-#include "engine/Context.h"
-#include "engine/StartOptions.h"
+#include "framework/LocalUtils.h"
 #include "network/ReadFields.h"
 #include "network/RequestFields.h"
 
@@ -9,12 +8,6 @@ NoticeInfo::NoticeInfo(const Json& data) { ReadFields(data, *this); }
 namespace {
 // Tried again at once, and given up without a word.
 const RequestOptions casual{ .onConnectFail = [] {}, .connectTrySecond = 0.1 };
-
-std::string Language()
-{
-    const std::string& language = State<StartOptions>().language;
-    return language.empty() ? "en" : language;
-}
 
 void RemoveAll(std::string& text, std::string_view piece)
 {
@@ -31,11 +24,11 @@ Task<bool> NetworkAPI::GetPrivateInbox(const OnReply& onFinished, RequestOptions
 
 Task<bool> NetworkAPI::GetNoticeInfo(const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Notice/GetNoticeInfo.php", { { "language", Language() } }, onFinished, std::move(options));
+    return Post("GameDB/Notice/GetNoticeInfo.php", { { "language", LocalUtils::GetLanguageTypeToString() } }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::GetLiveNotice(const OnReply& onFinished)
 {
-    return Post("GameDB/Server/GetLiveNotice.php", { { "language", Language() } }, onFinished, { .isShowIndicator = false });
+    return Post("GameDB/Server/GetLiveNotice.php", { { "language", LocalUtils::GetLanguageTypeToString() } }, onFinished, { .isShowIndicator = false });
 }
 Task<bool> NetworkAPI::GetCafeLink(const OnReply& onFinished) { return Post("ServerDB/GetCafeLink.php", { Os, Version, DeviceId }, onFinished); }
 

@@ -50,13 +50,13 @@ struct SignedIn : TestServer {
     {
         const double pause = requests.size() > 1 ? requests[1].time - requests[0].time : 30;
         std::string text = requests[0].isPlain ? " | plain" : "";
-        if (!screen.showedIndicator)
+        if (!seen.showedIndicator)
             text += " | unseen";
         if (requests.size() != 3)
             text += " | " + std::to_string(requests.size()) + " attempts";
         if (std::lround(pause) != 30)
             text += " | every " + std::to_string(std::lround(pause)) + " s";
-        if (screen.messages.empty())
+        if (seen.messages.empty())
             text += " | no message";
         return text;
     }
@@ -192,7 +192,7 @@ TEST_CASE_FIXTURE(SignedIn, "Every request has its path, its fields in their ord
     };
     for (const auto& [call, expected] : cases) {
         requests.clear();
-        screen = {};
+        seen = {};
         const Task<bool> task = call();
         while (!task.IsDone())
             Loop::RunFrame(0.05);

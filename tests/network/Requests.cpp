@@ -1,5 +1,7 @@
 #include "network/ServerContext.h"
 #include "engine/StartOptions.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/InputBlockers.h"
 #include "tests/network/TestServer.h"
 
 TEST_CASE("A request is tried three times, with pauses that no time scale stretches, before the player hears of it")
@@ -27,11 +29,27 @@ TEST_CASE("A request is tried three times, with pauses that no time scale stretc
         REQUIRE(server.requests.size() == times.size());
         for (std::size_t i = 0; i < times.size(); i++)
             CHECK(server.requests[i].time == doctest::Approx(times[i]).epsilon(0.01));
-        CHECK(server.screen.showedIndicator);
-        CHECK(server.screen.indicators == 0);
-        CHECK(server.screen.messages.size() == isLost);
+        CHECK(server.seen.showedIndicator);
+        CHECK(server.seen.indicators == 0);
+        CHECK(server.seen.messages.size() == isLost);
         CHECK((GameTime::Scale() == 0) == isLost);
     }
+}
+
+TEST_CASE_FIXTURE(FakeServer, "When the server stays away, a message stands over everything, and its button ends the program")
+{
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    answer = [] { return Status(500); };
+    NetworkHelper::SendRequest("GameDB/Any.php").Forget();
+    Advance(30);
+    CHECK(IndicatorUtils::GetIndicatorCount() == 1);
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ConfirmPopup>());
+    Advance(31);
+    CHECK(IndicatorUtils::GetIndicatorCount() == 0);
+    CHECK(PopupManager::Instance()->IsOnPopup<ConfirmPopup>());
+    Tap("ConfirmPopup/Button");
+    Advance(1);
+    CHECK(Loop::IsQuitting());
 }
 
 TEST_CASE_FIXTURE(TestServer, "Saves arrive one after the other, whatever becomes of those before them")

@@ -78,7 +78,7 @@ TEST_CASE_FIXTURE(TestServer, "Without internet and server the player is told; a
         DeveloperCommand::Run("network none");
         Advance(5);
         CHECK(requests.size() == (isThere ? 1 : 3));
-        CHECK(screen.messages.size() == !isThere);
+        CHECK(seen.messages.size() == !isThere);
         DeveloperCommand::Run("network local");
         Advance(5);
     }
@@ -92,10 +92,10 @@ TEST_CASE_FIXTURE(TestServer, "What developers see of requests holds no secret")
     DeveloperCommand::Run("request UserDB/GetUserInfo.php {\"email\":\"mail\"}");
     Advance(1);
     REQUIRE(requests.at(0).data["email"].String() == "mail");
-    std::string seen = DeveloperCommand::Run("traffic");
-    CHECK(seen.starts_with("UserDB/GetUserInfo.php: success, code 0"));
+    std::string shown = DeveloperCommand::Run("traffic");
+    CHECK(shown.starts_with("UserDB/GetUserInfo.php: success, code 0"));
     for (const Log::Line& line : Log::Lines())
-        seen += line.text;
-    CHECK(seen.find("Ryn") != std::string::npos);
-    CHECK(seen.find("987654") == std::string::npos);
+        shown += line.text;
+    CHECK(shown.find("Ryn") != std::string::npos);
+    CHECK(shown.find("987654") == std::string::npos);
 }

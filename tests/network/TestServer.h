@@ -2,8 +2,17 @@
 #include "network/NetworkHelper.h"
 #include "tests/TestGame.h"
 
+// Another operation in a slot, as long as it lives.
+template<class Signature>
+struct Instead {
+    Instead(Slot<Signature>& slot, typename Slot<Signature>::Operation operation) : slot(slot), before(slot) { Fill(slot, operation); }
+    ~Instead() { slot = before; }
+    Slot<Signature>& slot;
+    Slot<Signature> before;
+};
+
 // A server that answers what the test says, a moment after it was asked.
-struct TestServer : TestGame {
+struct FakeServer : TestGame {
     struct Request {
         std::string url;
         Json data;         // missing for a GET
@@ -14,15 +23,7 @@ struct TestServer : TestGame {
     std::vector<Request> requests;
     std::function<HttpAnswer()> answer = [] { return Reply({ { "isSuccess", true } }); };
 
-    // What the player sees of it.
-    struct Screen {
-        int indicators = 0;
-        bool showedIndicator = false;
-        std::vector<std::string> messages;
-    };
-    Screen& screen = State<Screen>();
-
-    TestServer()
+    FakeServer()
     {
         State<NetworkTransport>().send = [this](HttpRequest request) {
             const bool isPlain = request.value.starts_with('{');
@@ -46,7 +47,19 @@ private:
         completion.TryComplete(std::move(answer));
     }
     int open = 0;
-    Fill<Task<>()> showing{ showRequestIndicator, +[] { State<Screen>().indicators++, State<Screen>().showedIndicator = true; return Task<>(); } };
-    Fill<Task<>()> hiding{ hideRequestIndicator, +[] { State<Screen>().indicators--; return Task<>(); } };
-    Fill<void(std::string)> losing{ connectionLost, +[](std::string source) { State<Screen>().messages.push_back(std::move(source)); } };
+};
+
+// The same without a screen, where it counts what a player would see.
+struct TestServer : FakeServer {
+    struct Seen {
+        int indicators = 0;
+        bool showedIndicator = false;
+        std::vector<std::string> messages;
+    };
+    Seen& seen = State<Seen>();
+
+private:
+    Instead<Task<>()> showing{ showRequestIndicator, [] { State<Seen>().indicators++, State<Seen>().showedIndicator = true; return Task<>(); } };
+    Instead<Task<>()> hiding{ hideRequestIndicator, [] { State<Seen>().indicators--; return Task<>(); } };
+    Instead<void(std::string)> losing{ connectionLost, [](std::string source) { State<Seen>().messages.push_back(std::move(source)); } };
 };
