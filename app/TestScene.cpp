@@ -1,5 +1,6 @@
 #include "app/TestScene.h"
 #include "app/SampleTables.h"
+#include "battle/EnemyControllerBase.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
@@ -8,7 +9,9 @@
 #include "engine/Joystick.h"
 #include "engine/MapView.h"
 #include "engine/Scene.h"
+#include "engine/Task.h"
 #include "engine/Template.h"
+#include "player/PlayerUtils.h"
 
 static constexpr const char* scenePath = "templates/test/TestScene";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<MapView>(scenePath) }; } };
@@ -17,6 +20,26 @@ static const DeveloperCommand testScene{ "testscene", "[MAP]: a hero among foes,
     if (arguments.Count())
         State<Scene>().Find<MapView>()->SetMap("maps/" + arguments.Text(0));
 } };
+
+// New ones come as long as the hero lives.
+static Task<> SendFoes()
+{
+    while (State<PlayerValues>().playerController) {
+        if (State<EnemyField>().enemies.size() < 6) {
+            const auto themes = MetaInfoManager::metaEnemyThemeInfos.Rows();
+            for (int i = 0; i < 9; i++)
+                DeveloperCommand::Run("foe " + themes[i % std::min<std::size_t>(3, themes.Count())]->dataId.Text());
+        }
+        co_await GameTime::Delay(1);
+    }
+}
+
+static Task<> StandUp(Ref<PlayerController> hero)
+{
+    co_await GameTime::Delay(2);
+    if (hero)
+        hero->ChangeStateToSpawn();
+}
 
 void StartTestScene()
 {
@@ -35,7 +58,7 @@ void StartTestScene()
     if (!hero)
         return;
     hero->SetMovementBound(9, -9, 7.2f, -13);
+    hero->OnPlayerDeath = [hero] { StandUp(hero).Forget(); };
     hero->ChangeStateToSpawn();
-    for (const char* foes : { "foe fox_blade 6", "foe jar_brute 3", "foe lantern_spirit 3" })
-        DeveloperCommand::Run(foes);
+    SendFoes().Forget();
 }

@@ -172,6 +172,27 @@ void EnemyControllerBase::OnStep()
         debuffController.Tick(*this, Step());
     if (isInFight)
         enemyBaseStateMachine.OnUpdate();
+    if (isAgro && canMove && (IsIn<EnemyBaseFollow>() || IsIn<EnemyBaseIdle>() || IsIn<EnemyBaseAttack>()))
+        KeepApart();
+}
+
+// Those who press on the hero stand around him, not in one another.
+void EnemyControllerBase::KeepApart()
+{
+    constexpr Vec2 room{ 1.4f, 0.7f }; // the field is seen from the side
+    constexpr float speed = 1.2f;
+    const Vec2 place = Object().Position().XY();
+    Vec2 push;
+    for (const EnemyControllerBase* other : State<EnemyField>().enemies) {
+        const Vec2 way = place - other->Object().Position().XY();
+        if (std::abs(way.x) >= room.x || std::abs(way.y) >= room.y || other == this)
+            continue;
+        const Vec2 scaled{ way.x / room.x, way.y / room.y };
+        if (const float distance = scaled.Length(); distance < 1)
+            push += distance > 0.01f ? scaled * ((1 - distance) / distance) : Vec2{ Age() < other->Age() ? -1.0f : 1.0f, 0 };
+    }
+    if (push != Vec2{})
+        Object().SetPosition(InBounds(Object().Position() + Vec3(push) * (speed * Step())));
 }
 
 void EnemyControllerBase::OnGlobalUpdate()

@@ -84,6 +84,7 @@ protected:
     bool IsInAttackRange() const;
     PlayerController* Player() const;
     Vec3 InBounds(Vec3 place) const;
+    void KeepApart();
     void OnFigureEvent(const Figure::Happening& happening);
     void OnFigureEnd(const Figure::Happening& happening);
 

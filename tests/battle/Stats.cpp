@@ -1,4 +1,6 @@
+#include "battle/BattlePointToastPopup.h"
 #include "battle/DpsUtils.h"
+#include "battle/StatKeyUtils.h"
 #include "tests/battle/TestBattle.h"
 
 using namespace PlayerStatUtils;
@@ -126,4 +128,45 @@ TEST_CASE("Strength counts what critical hits are worth")
     CHECK(CombatPoint.ComputeValue() == 150);
     const StatChanges more{ { StatId("atk"), 20 } }, less{ { StatId("criRate"), 0.5 } };
     CHECK(CompareCombatPoint(&more, &less) == 120);
+}
+
+TEST_CASE("Stats read as the table says")
+{
+    TestGame game;
+    MetaInfoManager::Load({ &MetaInfoManager::META_STAT_KEY_INFO }, { { "StatKeyInfo", R"([
+        {"statId":"atk","descId":"Attack","perType":"FIX","profileCategory":"None","combatPointGroup":"None","summaryCalculateRule":"Sum"},
+        {"statId":"atkRate","descId":"Attack","perType":"PER","profileCategory":"None","combatPointGroup":"None","summaryCalculateRule":"Sum"}])" } });
+    struct { const char* stat; double value; const char *color, *alone, *whole; } cases[] = {
+        { "atk", 1500, "", "1500", "Attack +1500" },
+        { "atk", 1500, "#FFD700", "<color=#FFD700>1500</color>", "Attack <color=#FFD700>+1500</color>" },
+        { "atkRate", 0.1234567, "null", "12.346%", "Attack +12.346%" },
+        { "atkRate", 0.125, "#FFD700", "<color=#FFD700>+12.5%</color>", "Attack <color=#FFD700>+12.5%</color>" },
+        { "unheardOf", 1, "", "", "" },
+    };
+    for (const auto& [stat, value, color, alone, whole] : cases) {
+        CAPTURE(stat);
+        CHECK(StatKeyUtils::GetDescValueWithParam(StatId(stat), value, color) == alone);
+        CHECK(StatKeyUtils::GetDescWithParam(StatId(stat), value, color) == whole);
+    }
+}
+
+TEST_CASE("A change of strength is shown once, when it can be read")
+{
+    TestBattle game;
+    GameObject::Create("depth50", &game.screen, true).tag = "depth50";
+    BattlePointToastPopup::ResetCachedBattlePoint();
+    const auto change = [&](double atk) {
+        DeveloperCommand::Run("stat atk " + std::to_string(atk));
+        game.Advance(0.5);
+        const bool isShown = game.robot.Sees("nextBattlePointText");
+        const std::string text = isShown ? game.Read("prevBattlePointText") + " " + game.Read("nextBattlePointText") : "";
+        game.Advance(1.5);
+        CHECK_FALSE(game.robot.Sees("nextBattlePointText"));
+        return text;
+    };
+    CHECK(change(250) == "100 250");
+    CHECK(change(250.2) == "");
+    BattlePointToastPopup::SkipShow();
+    CHECK(change(300) == "");
+    CHECK(change(200) == "300 200");
 }

@@ -31,7 +31,7 @@ static std::string PlayFight()
 
 TEST_CASE("A whole fight goes as it went before")
 {
-    const char* stored = "tests/battle/fight.txt";
+    const std::string stored = "tests/battle/fight.txt";
     std::ifstream file(stored);
     std::stringstream before;
     before << file.rdbuf();

@@ -1,0 +1,112 @@
+#include "battle/BattlePointToastPopup.h"
+#include "battle/PlayerStatUtils.h"
+#include "engine/Label.h"
+#include "framework/EndOfFrameManager.h"
+#include "framework/NumberUtils.h"
+#include "framework/PopupManager.h"
+#include "framework/SoundManager.h"
+#include "framework/SwitchComponent.h"
+#include <algorithm>
+
+POPUP(BattlePointToastPopup)
+
+namespace {
+struct BattlePoint {
+    double cachedCombatPoint = 0;
+    bool isSkipShow = false;
+};
+
+// Where it lies while a screen is open, perhaps with another one over it or on a certain tab. The first row that fits counts.
+struct Place {
+    std::string_view popup, over, tab;
+    float anchor, y; // of the screen's height; units from there
+};
+constexpr Place places[] = {
+    { "NeidanOptionPopup", "", "", 0.5f, 0 },
+    { "CharacterTrainingPopup", "", "", 0, 1400 },
+    { "TacticsPopup", "ContentsOptionInfoPopup", "", 0.5f, 650 },
+    { "TacticsPopup", "", "Costume", 0, 1570 },
+    { "TacticsPopup", "SkillInfoPopup", "", 0, 1200 },
+    { "TacticsPopup", "PassiveSkillInfoPopup", "", 0, 1200 },
+    { "TacticsPopup", "PetInfoPopup", "", 0, 1200 },
+    { "TacticsPopup", "", "", 0, 1370 },
+    { "EquipmentPopup", "ContentsOptionInfoPopup", "", 0.5f, 650 },
+    { "EquipmentPopup", "", "Artifact", 0, 1850 },
+    { "EquipmentPopup", "", "", 0, 1880 },
+    { "QuestLogPopup", "", "", 0, 1470 },
+};
+
+const CommonPopup* FindOpen(std::string_view name)
+{
+    for (const auto& popup : PopupManager::Instance()->Popups())
+        if (popup && popup->Object().IsActive() && popup->KindName() == name)
+            return popup.Get();
+    return nullptr;
+}
+
+bool Fits(const Place& place)
+{
+    const CommonPopup* popup = FindOpen(place.popup);
+    if (!popup || (!place.over.empty() && !FindOpen(place.over)))
+        return false;
+    const SwitchComponent* tabs = place.tab.empty() ? nullptr : popup->Object().GetInChildren<SwitchComponent>();
+    return place.tab.empty() || (tabs && tabs->GetCurrentCaseKey() == place.tab);
+}
+
+std::string Text(double strength) { return NumberUtils::ComputeNumberString(strength, 2); }
+}
+
+static const Fill showToast{ showBattlePointToast, +[] { BattlePointToastPopup::CreatePopup().Forget(); } };
+static const Fill resetToast{ resetCachedBattlePoint, &BattlePointToastPopup::ResetCachedBattlePoint };
+
+void BattlePointToastPopup::ResetCachedBattlePoint() { State<BattlePoint>().cachedCombatPoint = PlayerStatUtils::CombatPoint.ComputeValue(); }
+void BattlePointToastPopup::SkipShow() { State<BattlePoint>().isSkipShow = true; }
+
+Task<> BattlePointToastPopup::CreatePopup()
+{
+    const double before = State<BattlePoint>().cachedCombatPoint, now = PlayerStatUtils::CombatPoint.ComputeValue();
+    if (std::exchange(State<BattlePoint>().isSkipShow, false) || Text(before) == Text(now))
+        co_return;
+    if (const Ref<BattlePointToastPopup> popup = co_await PopupManager::CreatePopup<BattlePointToastPopup>())
+        popup->Show(before, now);
+}
+
+Task<> BattlePointToastPopup::OpenSample()
+{
+    if (const Ref<BattlePointToastPopup> popup = co_await PopupManager::CreatePopup<BattlePointToastPopup>())
+        popup->Show(84200000, 91700000);
+}
+
+void BattlePointToastPopup::Hide(bool isForceNotSave)
+{
+    CommonPopup::Hide(isForceNotSave);
+    seq.Kill();
+}
+
+void BattlePointToastPopup::FindPlace()
+{
+    const auto place = std::ranges::find_if(places, Fits);
+    const float anchor = place == std::end(places) ? 0.5f : place->anchor;
+    panel->SetAnchors({ 0.5f, anchor }, { 0.5f, anchor });
+    panel->SetAnchoredPosition({ 0, place == std::end(places) ? 0 : place->y });
+}
+
+void BattlePointToastPopup::Show(double before, double now)
+{
+    SoundManager::PlayUI("Sfx_UI_BattlePointToastPopup");
+    FindPlace();
+    prevBattlePointText->SetText(Text(before));
+    nextBattlePointText->color = now > before ? Color32{ 11, 225, 132 } : Color32{ 203, 63, 36 };
+    GroupAlpha& group = *panel->Get<GroupAlpha>();
+    GameObject& number = nextBattlePointText->Object();
+    group.alpha = 1;
+    number.SetLocalScale({ 1, 1, 1 });
+    seq.Kill();
+    seq = Tween::Start(Shown())
+        .Append(To::Number(before, now, 0.3f, [this](double strength) { nextBattlePointText->SetText(Text(strength)); }))
+        .Join(To::Scale(number, 1.12f, 0.3f))
+        .Append(To::Scale(number, 1, 0.3f))
+        .Interval(0.3f)
+        .Append(To::Alpha(group, 0, 0.7f))
+        .OnComplete([this] { PopupManager::Instance()->HidePopup(this); });
+}

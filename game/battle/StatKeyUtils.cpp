@@ -1,0 +1,44 @@
+#include "battle/StatKeyUtils.h"
+#include "data/HeroTables.h"
+#include "engine/Format.h"
+#include "framework/LocalUtils.h"
+#include "framework/StringUtils.h"
+
+const MetaStatKeyInfo* StatKeyUtils::FindMetaInfo(StatId statId) { return statId ? MetaInfoManager::metaStatKeyDictionary.Find(statId) : nullptr; }
+
+std::string StatKeyUtils::GetDescName(StatId statId)
+{
+    const MetaStatKeyInfo* row = FindMetaInfo(statId);
+    return row ? LocalUtils::GetLocalText(row->descId.Text()) : "";
+}
+
+static std::string ValueText(const MetaStatKeyInfo& row, double value)
+{
+    return ReinforceData::IsPerType(row.perType) ? FormatNumber(value * 100, "0.###") + "%" : FormatNumber(value, "0.###");
+}
+
+static std::string Colored(const std::string& text, const std::string& color)
+{
+    return StringUtils::IsNullOrEmpty(color) ? text : "<color=" + color + ">" + text + "</color>";
+}
+
+// Alone, only a coloured share has its sign.
+std::string StatKeyUtils::GetDescValueWithParam(StatId statId, double value, const std::string& valueColor)
+{
+    const MetaStatKeyInfo* row = FindMetaInfo(statId);
+    if (!row)
+        return "";
+    const bool hasSign = !StringUtils::IsNullOrEmpty(valueColor) && ReinforceData::IsPerType(row->perType);
+    return Colored((hasSign ? "+" : "") + ValueText(*row, value), valueColor);
+}
+
+std::string StatKeyUtils::GetDescWithParam(StatId statId, double value, const std::string& valueColor)
+{
+    const MetaStatKeyInfo* row = FindMetaInfo(statId);
+    return row ? GetDescWithParam(statId, ValueText(*row, value), valueColor) : "";
+}
+
+std::string StatKeyUtils::GetDescWithParam(StatId statId, const std::string& displayValue, const std::string& valueColor)
+{
+    return FindMetaInfo(statId) ? GetDescName(statId) + " " + Colored("+" + displayValue, valueColor) : "";
+}
