@@ -11,7 +11,7 @@ COMPONENT(BattleEffect)
 static constexpr const char* figureTemplate = "templates/effects/Figure";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<BattleEffect>(figureTemplate) }; } };
 
-void BattleEffect::OnCreated() { figure = Get<Figure>(); }
+void BattleEffect::OnCreated() { figure = Object().GetInChildren<Figure>(GameObject::Hidden::Include); }
 
 void BattleEffect::OnFrame()
 {

@@ -1,7 +1,9 @@
+#include "battle/CharacterMovement.h"
 #include "battle/DpsUtils.h"
 #include "battle/EnemyAttackEffect.h"
 #include "engine/Collider.h"
 #include "tests/battle/TestBattle.h"
+#include <algorithm>
 
 static void Hit(EnemyControllerBase& foe, double damage) { foe.TakeDamage(damage, CriticalType::Normal, AttackMethod::NormalAttack, {}, "NormalAttack"); }
 
@@ -128,4 +130,23 @@ TEST_CASE("Debuffs: burns tick by their stack, damage rates multiply, slowings w
     CHECK(slow.MoveFactor() == doctest::Approx(0.8 * 0.5)); // half of its last half second
     slow.Tick(foe, 1.3f);
     CHECK(slow.MoveFactor() == 1);
+}
+
+TEST_CASE("What walks by itself turns back at the edge")
+{
+    TestGame game;
+    CharacterMovement& walker = GameObject::Create("walker").Add<CharacterMovement>();
+    walker.SetMovementBound(1, -1, 1, -1);
+    walker.SetInfo(3);
+    walker.MoveToDirection({ 5, 0 });
+    float farthest = 0;
+    for (int i = 0; i < 60; i++) {
+        game.RunFrame();
+        farthest = std::max(farthest, walker.Object().Position().x);
+    }
+    CHECK(farthest > 0.9f);
+    CHECK(farthest <= 1);
+    walker.MoveToTarget({ -5, 0 });
+    game.RunFrame();
+    CHECK(walker.Object().LocalScale().x == -1);
 }

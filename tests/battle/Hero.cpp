@@ -166,3 +166,26 @@ TEST_CASE("A shake takes the place of one that still runs")
     game.Advance(0.2); // the first one's end would be now
     CHECK(camera.amplitude == 1);
 }
+
+TEST_CASE("The lightning dash strikes the nearest ones in turn, from both sides")
+{
+    TestBattle game;
+    MetaInfoManager::Load({ &MetaInfoManager::META_SKILL_INFO }, { { "SkillInfo", R"([{"id":19,"dataId":"activeSkill_19","mainElement":"Thunder","elementTypes":"Thunder","range":9,
+        "Param01":"2,0,0,0,FIX","Param02":"3,0,0,0,FIX","awakeParam01":"1,0,0,0,FIX","awakeParam02":"0,0,0,0,FIX"}])" } });
+    PlayerController& hero = game.SpawnBystander();
+    EnemyControllerBase& near = game.AddFoe("jar_brute", { 4, 0 }, Foe(1e6, 0, 0));
+    EnemyControllerBase& far = game.AddFoe("jar_brute", { -8, 0 }, Foe(1e6, 0, 0));
+    hero.SetIsStop(false);
+    hero.OnClickSkill(MetaInfoManager::metaSkillInfos1.Find(19));
+    std::vector<float> places;
+    for (int strike = 0; strike < 3; strike++) {
+        game.Advance(0.2);
+        places.push_back(hero.Object().Position().x);
+    }
+    CHECK(places == std::vector<float>{ 6.2f, -9, 6.2f }); // the field ends at -9
+    hero.SetIsStop(true);
+    game.Advance(0.3);
+    CHECK(near.hp == 1e6 - 2 * 200);
+    CHECK(far.hp == 1e6 - 200);
+    CHECK(DpsUtils::GetCountValuePair(AttackMethod::ActiveSkill, "activeSkill_19").value == 600);
+}
