@@ -143,7 +143,9 @@ Atlas::Handle Atlas::Place(int page, int width, int height)
     }
     const int index = freeEntries.back();
     freeEntries.pop_back();
-    entries[index] = { page, spot.x + 1, spot.y + 1, width, height, nextSerial++, frame };
+    const float across = 1.0f / pages[page]->width, down = 1.0f / pages[page]->height;
+    const int x = spot.x + 1, y = spot.y + 1;
+    entries[index] = { page, x, y, width, height, x * across, y * down, (x + width) * across, (y + height) * down, nextSerial++, frame };
     return { index, entries[index].serial };
 }
 

@@ -38,7 +38,8 @@ public:
 
     struct Entry {
         int page = -1;
-        int x = 0, y = 0, width = 0, height = 0;
+        int x = 0, y = 0, width = 0, height = 0;              // in texels
+        float left = 0, top = 0, right = 0, low = 0;          // the same in parts of the page
         std::uint32_t serial = 0; // of the handle that it belongs to
         std::uint32_t lastFrame = 0;
     };
@@ -80,7 +81,7 @@ public:
     void SetRenderer(SDL_Renderer* renderer);
 
     static constexpr int pageSize = 2048;
-    static constexpr int whiteTexel = 1; // at this place, both ways, each page is white
+    static constexpr float white = 1.5f / pageSize; // at this place, both ways, each shared page is white
 
 private:
     struct Later {

@@ -25,7 +25,6 @@ struct DisplayState {
 
     // The last picture shown, to see whether anything has changed.
     std::vector<Painter::Vertex> shown;
-    std::vector<std::uint32_t> shownIndices;
     std::uint32_t shownAtlas = 0;
 
     ~DisplayState()
@@ -48,13 +47,11 @@ void Collect(DisplayState& display, bool isHurried)
 bool IsChanged(DisplayState& display)
 {
     const Painter& painter = display.painter;
-    const std::size_t vertices = painter.VertexCount(), indices = painter.IndexCount();
-    const bool isSame = display.shownAtlas == display.atlas.Version() && display.shown.size() == vertices && display.shownIndices.size() == indices
-        && !std::memcmp(display.shown.data(), painter.Vertices(), vertices * sizeof(Painter::Vertex))
-        && !std::memcmp(display.shownIndices.data(), painter.Indices(), indices * sizeof(std::uint32_t));
+    const std::size_t vertices = painter.VertexCount();
+    const bool isSame = display.shownAtlas == display.atlas.Version() && display.shown.size() == vertices
+        && !std::memcmp(display.shown.data(), painter.Vertices(), vertices * sizeof(Painter::Vertex));
     if (!isSame) {
         display.shown.assign(painter.Vertices(), painter.Vertices() + vertices);
-        display.shownIndices.assign(painter.Indices(), painter.Indices() + indices);
         display.shownAtlas = display.atlas.Version();
     }
     return !isSame;
@@ -75,7 +72,7 @@ void SendToWindow(const DisplayState& display)
     for (const Painter::Batch& batch : display.painter.Batches()) {
         const Painter::Vertex* first = display.painter.Vertices() + batch.firstVertex;
         SDL_RenderGeometryRaw(display.renderer, display.atlas.At(batch.page).texture, &first->x, sizeof *first, reinterpret_cast<const SDL_Color*>(&first->color), sizeof *first,
-            &first->u, sizeof *first, static_cast<int>(batch.vertexCount), display.painter.Indices() + batch.firstIndex, static_cast<int>(batch.indexCount), 4);
+            &first->u, sizeof *first, static_cast<int>(batch.vertexCount), Painter::Order(batch.vertexCount), static_cast<int>(batch.vertexCount / 4 * 6), 4);
     }
 }
 

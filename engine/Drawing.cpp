@@ -9,10 +9,11 @@ COMPONENT(GroupAlpha)
 COMPONENT(Mask)
 
 namespace {
+const Name background = "Background", effect = "Effect", number = "Number", mainTag = "MainCamera";
+
 // Later rows lie over earlier ones.
 int LayerRank(Name layer)
 {
-    static const Name background = "Background", effect = "Effect", number = "Number";
     return layer.IsEmpty() ? 1 : layer == background ? 0 : layer == effect ? 2 : layer == number ? 3 : 1;
 }
 
@@ -147,7 +148,6 @@ bool IsDrawnWithin(const Canvas& canvas)
 
 const Camera* MainCamera(const std::vector<Camera*>& cameras)
 {
-    static const Name mainTag = "MainCamera";
     for (const Camera* camera : cameras)
         if (camera->Object().tag == mainTag)
             return camera;

@@ -273,7 +273,7 @@ void Figure::DrawMesh(const Mesh& drawn, Painter& painter, const Affine& place, 
 {
     const Painter::Vertex* corners = drawn.corners.data();
     for (const Mesh::Run& run : drawn.runs) {
-        painter.Triangles(run.picture, { corners, static_cast<std::size_t>(run.corners) }, Painter::QuadOrder(run.corners / 4), place, tint, run.isGlow ? Blend::Add : Blend::Normal, data->scale * (Object().Rect() ? 1 : 0.01f));
+        painter.Quads(run.picture, { corners, static_cast<std::size_t>(run.corners) }, place, tint, run.isGlow ? Blend::Add : Blend::Normal, data->scale * (Object().Rect() ? 1 : 0.01f));
         corners += run.corners;
     }
 }

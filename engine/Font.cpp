@@ -72,6 +72,8 @@ int Font::SetFallbacks(std::vector<std::shared_ptr<Font>> fonts, std::string_vie
         face.clear();
     for (auto& face : words)
         face.clear();
+    for (auto& face : single)
+        face.fill({});
     int count = 0;
     for (Label* label : State<Scene>().FindAll<Label>(GameObject::Hidden::Include))
         if (&label->UsedFont() == this) {
@@ -103,6 +105,12 @@ void Font::Collect(TextFace face, std::string_view of, std::vector<FontFace*>& f
 
 const Font::Word& Font::Shape(TextFace face, std::string_view text)
 {
+    if (text.size() == 1 && text[0] >= 0) {
+        Word& letter = single[static_cast<int>(face)][text[0]];
+        if (letter.letters.empty())
+            letter = MakeWord(face, text);
+        return letter;
+    }
     auto& known = words[static_cast<int>(face)];
     if (const auto found = known.find(text); found != known.end())
         return found->second;

@@ -52,6 +52,7 @@ private:
     int version = 1;
     std::vector<FontFace*> faces[3]; // in the order in which they are asked
     std::unordered_map<std::string, Word, Hash, std::equal_to<>> words[3];
+    std::array<Word, 128> single[3]; // letters that stand for themselves, as in numbers
 };
 using FontRef = std::shared_ptr<Font>;
 bool FromText(std::string_view path, FontRef& font); // a field of templates

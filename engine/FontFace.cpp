@@ -121,21 +121,12 @@ FontFace::Strike& FontFace::At(int quarters, int edge)
     return made;
 }
 
-FontFace::Glyph& FontFace::Strike::At(std::uint32_t index, int phase)
+FontFace::Glyph& FontFace::Strike::Make(std::size_t place)
 {
-    const std::size_t place = index * phases + phase, page = place / 64;
-    if (page >= pages.size())
-        pages.resize(page + 1);
-    if (!pages[page])
-        pages[page] = std::make_unique<std::array<Glyph, 64>>();
-    return (*pages[page])[place % 64];
-}
-
-const Atlas::Entry* FontFace::Strike::Draw(Atlas& atlas, const Glyph& glyph, std::uint32_t index, int phase)
-{
-    if (!glyph.isMade || (glyph.spot.index >= 0 && !atlas.Has(glyph.spot)))
-        face->Draw(atlas, *this, const_cast<Glyph&>(glyph), index, phase);
-    return atlas.Find(glyph.spot);
+    if (place / 64 >= pages.size())
+        pages.resize(place / 64 + 1);
+    pages[place / 64] = std::make_unique<std::array<Glyph, 64>>();
+    return (*pages[place / 64])[place % 64];
 }
 
 void FontFace::Draw(Atlas& atlas, const Strike& strike, Glyph& glyph, std::uint32_t index, int phase)

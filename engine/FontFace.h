@@ -43,12 +43,22 @@ public:
     class Strike {
     public:
         static constexpr int phases = 4; // places between two pixels for which small letters are drawn apart
-        // The glyph's picture. What the atlas gave away is drawn again.
-        const Atlas::Entry* Draw(Atlas& atlas, const Glyph& glyph, std::uint32_t index, int phase);
-        Glyph& At(std::uint32_t index, int phase);
+        // A glyph, and its picture in the atlas. What the atlas gave away is drawn again.
+        const Glyph& At(std::uint32_t index, int phase)
+        {
+            const std::size_t place = index * phases + phase, page = place / 64;
+            return page < pages.size() && pages[page] ? (*pages[page])[place % 64] : Make(place);
+        }
+        const Atlas::Entry* Draw(Atlas& atlas, const Glyph& glyph, std::uint32_t index, int phase)
+        {
+            if (!glyph.isMade || (glyph.spot.index >= 0 && !atlas.Has(glyph.spot))) [[unlikely]]
+                face->Draw(atlas, *this, const_cast<Glyph&>(glyph), index, phase);
+            return atlas.Find(glyph.spot);
+        }
 
     private:
         friend class FontFace;
+        Glyph& Make(std::size_t place);
         FontFace* face;
         int quarters, edge;
         std::vector<std::unique_ptr<std::array<Glyph, 64>>> pages;

@@ -8,7 +8,7 @@ COMPONENT(Label)
 namespace {
 constexpr float leastShrink = 0.85f; // of a text that is to stay on one line
 constexpr float leastSize = 0.5f;    // of one that has too many lines
-constexpr float baseLine = 0.436f;   // parts of the font size below the middle of a line
+constexpr float baseLine = 0.42f;   // parts of the font size below the middle of a line
 
 struct TextState {
     FontRef mainFont = Assets::Load<Font>("fonts/main");
@@ -160,9 +160,9 @@ void Label::DrawLetters(Painter& painter, const Affine& place, Color tint, float
         int phase = 0;
         if (isOnPixels) {
             const Vec2 pixel = place.Point(origin);
-            float x = hasPhases ? std::floor(pixel.x * FontFace::Strike::phases + 0.5f) / FontFace::Strike::phases : std::round(pixel.x);
+            float x = hasPhases ? std::floor(pixel.x * FontFace::Strike::phases + 0.5f) / FontFace::Strike::phases : static_cast<float>(std::lrint(pixel.x));
             phase = static_cast<int>((x - std::floor(x)) * FontFace::Strike::phases);
-            origin = { std::floor(x), -std::round(pixel.y) };
+            origin = { std::floor(x), -static_cast<float>(std::lrint(pixel.y)) };
         }
         const FontFace::Glyph& glyph = strike->At(letter.glyph, phase);
         const Atlas::Entry* spot = strike->Draw(painter.Textures(), glyph, letter.glyph, phase);

@@ -91,10 +91,11 @@ void DrawInMemory(const Painter& painter, const Atlas& atlas, std::uint32_t* pix
     Parallel((height + bandHeight - 1) / bandHeight, [&](int band) {
         for (const Painter::Batch& batch : painter.Batches()) {
             const Vertex* vertices = painter.Vertices() + batch.firstVertex;
-            const std::uint32_t* indices = painter.Indices() + batch.firstIndex;
-            for (std::uint32_t i = 0; i + 2 < batch.indexCount; i += 3)
-                Triangle(vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]], atlas.At(batch.page), pixels, width,
-                    band * bandHeight, std::min(height, (band + 1) * bandHeight));
+            const int first = band * bandHeight, end = std::min(height, first + bandHeight);
+            for (const Vertex* quad = vertices; quad < vertices + batch.vertexCount; quad += 4) {
+                Triangle(quad[0], quad[1], quad[2], atlas.At(batch.page), pixels, width, first, end);
+                Triangle(quad[0], quad[2], quad[3], atlas.At(batch.page), pixels, width, first, end);
+            }
         }
     });
 }

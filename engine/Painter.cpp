@@ -6,9 +6,11 @@
 
 namespace {
 constexpr float largestSide = 2048;     // texels of one picture: what is wider than a screen is soft ground or sky
+constexpr Box everywhere{ -1e6f, -1e6f, 2e6f, 2e6f };
 constexpr std::uint32_t calmFrames = 30; // a picture whose size moves is rastered anew once it rests
 
 std::uint8_t Byte(float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255.0f + 0.5f); }
+float Round(float x) { return static_cast<float>(std::lrint(x)); }
 float Length(float x, float y) { return y == 0 ? std::abs(x) : x == 0 ? std::abs(y) : std::sqrt(x * x + y * y); }
 }
 
@@ -18,18 +20,33 @@ void Painter::Begin(Atlas& target, Vec2 pixels, bool hurried)
     atlas->NextFrame();
     frame++;
     isHurried = hurried;
-    vertexCount = indexCount = 0;
+    vertexCount = 0;
     batches.clear();
+    page = -1;
     clip = { 0, 0, pixels.x, pixels.y };
     clips.assign(1, clip);
     isBright = false;
     SetUnit(1, false);
 }
 
-void Painter::End() { atlas->FinishFills(); }
+void Painter::End()
+{
+    EndBatch();
+    atlas->FinishFills();
+}
+
+const std::uint32_t* Painter::Order(std::size_t vertexCount)
+{
+    static std::vector<std::uint32_t> order;
+    for (auto next = static_cast<std::uint32_t>(order.size() / 6 * 4); next < vertexCount; next += 4)
+        order.insert(order.end(), { next, next + 1, next + 2, next, next + 2, next + 3 });
+    return order.data();
+}
 
 Color32 Painter::Ink(Color color, Blend blend) const
 {
+    if (color == Color() && blend == Blend::Normal && !isBright)
+        return {};
     return { Byte(color.r * color.a), Byte(color.g * color.a), Byte(color.b * color.a), blend == Blend::Add || isBright ? std::uint8_t(0) : Byte(color.a) };
 }
 
@@ -60,51 +77,62 @@ bool Painter::IsVisible(const Affine& place, const Box& area) const
 
 // --- triangles -------------------------------------------------------------------------------------------------------
 
-void Painter::SwitchTo(int page)
+void Painter::SwitchTo(int next)
 {
-    batches.push_back({ page, static_cast<std::uint32_t>(vertexCount), 0, static_cast<std::uint32_t>(indexCount), 0 });
+    EndBatch();
+    page = next;
+    batches.push_back({ page, vertexCount, 0 });
 }
 
-Painter::Vertex* Painter::Add(int page, int moreVertices, int moreIndices)
+void Painter::EndBatch()
 {
-    if (batches.empty() || batches.back().page != page)
-        SwitchTo(page);
-    if (vertexCount + moreVertices > vertices.size())
-        vertices.resize(std::max<std::size_t>(4096, vertices.size() * 2 + moreVertices));
-    if (indexCount + moreIndices > indices.size())
-        indices.resize(std::max<std::size_t>(6144, indices.size() * 2 + moreIndices));
-    Batch& batch = batches.back();
+    if (!batches.empty())
+        batches.back().vertexCount = vertexCount - batches.back().firstVertex;
+}
+
+inline Painter::Vertex* Painter::Add(int on, std::size_t quads)
+{
+    if (on != page) [[unlikely]]
+        SwitchTo(on);
+    if (vertexCount + quads * 4 > vertices.size()) [[unlikely]]
+        vertices.resize(std::max<std::size_t>(4096, vertices.size() * 2 + quads * 4));
     Vertex* added = &vertices[vertexCount];
-    newIndices = &indices[indexCount];
-    base = batch.vertexCount;
-    vertexCount += moreVertices;
-    indexCount += moreIndices;
-    batch.vertexCount += moreVertices;
-    batch.indexCount += moreIndices;
+    vertexCount += quads * 4;
     return added;
 }
 
-void Painter::Quad(int page, const Edges& texels, const Affine& place, const Box& area, Color32 upper, Color32 lower)
+void Painter::Quad(int on, Edges source, const Affine& place, Box area, Color32 upper, Color32 lower)
 {
     const float right = area.x + area.width, top = area.y + area.height;
-    const Vec2 a = place.Point({ area.x, top }), b = place.Point({ right, top }), c = place.Point({ right, area.y }), d = place.Point({ area.x, area.y });
-    const float minX = std::min(std::min(a.x, b.x), std::min(c.x, d.x)), maxX = std::max(std::max(a.x, b.x), std::max(c.x, d.x));
-    const float minY = std::min(std::min(a.y, b.y), std::min(c.y, d.y)), maxY = std::max(std::max(a.y, b.y), std::max(c.y, d.y));
-    if (minX >= clip.right || maxX <= clip.left || minY >= clip.low || maxY <= clip.top)
+    Vec2 a, b, c, d; // clockwise from the upper left
+    Edges reach;
+    if (place.xy == 0 && place.yx == 0) { // the most usual case
+        a = { place.xx * area.x + place.x, place.yy * top + place.y };
+        c = { place.xx * right + place.x, place.yy * area.y + place.y };
+        b = { c.x, a.y };
+        d = { a.x, c.y };
+        reach = { std::min(a.x, c.x), std::min(a.y, c.y), std::max(a.x, c.x), std::max(a.y, c.y) };
+    } else {
+        a = place.Point({ area.x, top }), b = place.Point({ right, top }), c = place.Point({ right, area.y }), d = place.Point({ area.x, area.y });
+        reach = { std::min(std::min(a.x, b.x), std::min(c.x, d.x)), std::min(std::min(a.y, b.y), std::min(c.y, d.y)),
+            std::max(std::max(a.x, b.x), std::max(c.x, d.x)), std::max(std::max(a.y, b.y), std::max(c.y, d.y)) };
+    }
+    if (reach.left >= clip.right || reach.right <= clip.left || reach.top >= clip.low || reach.low <= clip.top)
         return;
-    const Atlas::Page& sheet = atlas->At(page);
-    const float u = 1.0f / sheet.width, v = 1.0f / sheet.height;
-    Vertex corners[4] = { { a.x, a.y, upper, texels.left * u, texels.top * v }, { b.x, b.y, upper, texels.right * u, texels.top * v },
-        { c.x, c.y, lower, texels.right * u, texels.low * v }, { d.x, d.y, lower, texels.left * u, texels.low * v } };
-    if (clips.size() > 1 && (minX < clip.left || maxX > clip.right || minY < clip.top || maxY > clip.low))
-        return Polygon(page, corners, 4);
-    std::copy_n(corners, 4, Add(page, 4, 6));
-    const std::uint32_t i = base;
-    newIndices[0] = i, newIndices[1] = i + 1, newIndices[2] = i + 2;
-    newIndices[3] = i, newIndices[4] = i + 2, newIndices[5] = i + 3;
+    const bool isCut = clips.size() > 1 && (reach.left < clip.left || reach.right > clip.right || reach.top < clip.top || reach.low > clip.low);
+    Vertex corners[4];
+    Vertex* to = isCut ? corners : Add(on, 1);
+    // Part by part: a vertex copied as a whole would wait for its parts.
+    const auto put = [](Vertex& vertex, Vec2 at, Color32 color, float u, float v) { vertex.x = at.x, vertex.y = at.y, vertex.color = color, vertex.u = u, vertex.v = v; };
+    put(to[0], a, upper, source.left, source.top);
+    put(to[1], b, upper, source.right, source.top);
+    put(to[2], c, lower, source.right, source.low);
+    put(to[3], d, lower, source.left, source.low);
+    if (isCut)
+        Polygon(on, corners, 4);
 }
 
-void Painter::Polygon(int page, Vertex* corners, int count)
+void Painter::Polygon(int on, Vertex* corners, int count)
 {
     Vertex cut[12], source[12];
     std::copy_n(corners, count, source);
@@ -131,21 +159,22 @@ void Painter::Polygon(int page, Vertex* corners, int count)
     cutAt([&](const Vertex& v) { return clip.low - v.y; });
     if (count < 3)
         return;
-    std::copy_n(source, count, Add(page, count, (count - 2) * 3));
-    for (int i = 0; i < count - 2; i++)
-        newIndices[i * 3] = base, newIndices[i * 3 + 1] = base + i + 1, newIndices[i * 3 + 2] = base + i + 2;
+    // A fan of quads; a triangle left over repeats its last corner.
+    for (int i = 1; i + 1 < count; i += 2) {
+        Vertex* quad = Add(on, 1);
+        quad[0] = source[0], quad[1] = source[i], quad[2] = source[i + 1], quad[3] = source[std::min(i + 2, count - 1)];
+    }
 }
 
-void Painter::Triangles(const Picture* picture, std::span<const Vertex> corners, std::span<const std::uint16_t> order, const Affine& place, Color tint, Blend blend, float scale)
+template<class Corner>
+void Painter::Mesh(const Picture* picture, std::size_t quads, Corner cornerAt, const Affine& place, Color tint, Blend blend, float scale)
 {
-    const Atlas::Entry* entry = picture ? Find(*picture, Sharpness(place) * scale) : nullptr;
+    const Atlas::Entry* entry = picture ? Find(*picture, Sharpness(place) * scale, place, everywhere) : nullptr;
     if ((picture && !entry) || tint.a <= 0)
         return;
-    const int page = entry ? entry->page : PlainPage();
-    const Atlas::Page& sheet = atlas->At(page);
-    const Vec2 step = entry ? Vec2{ entry->width / picture->size.x, entry->height / picture->size.y } : Vec2{};
-    const Vec2 start = entry ? Vec2(entry->x, entry->y) : Vec2{ Atlas::whiteTexel + 0.5f, Atlas::whiteTexel + 0.5f };
-    const float acrossSheet = 1.0f / sheet.width, downSheet = 1.0f / sheet.height;
+    const int on = entry ? entry->page : PlainPage();
+    const Vec2 step = entry ? Vec2{ (entry->right - entry->left) / picture->size.x, (entry->low - entry->top) / picture->size.y } : Vec2{};
+    const Vec2 start = entry ? Vec2{ entry->left, entry->top } : Vec2{ Atlas::white, Atlas::white };
     Color32 color, ink = Ink(Color(color) * tint, blend); // most neighbours have the same
     const auto put = [&](const Vertex& v, Vertex& placed) {
         if (v.color != color)
@@ -154,57 +183,57 @@ void Painter::Triangles(const Picture* picture, std::span<const Vertex> corners,
         placed.x = at.x; // part by part: a vertex copied as a whole would wait for its parts
         placed.y = at.y;
         placed.color = ink;
-        placed.u = (start.x + v.u * step.x) * acrossSheet;
-        placed.v = (start.y + v.v * step.y) * downSheet;
+        placed.u = start.x + v.u * step.x;
+        placed.v = start.y + v.v * step.y;
     };
     if (clips.size() > 1) {
-        for (std::size_t i = 0; i + 2 < order.size(); i += 3) {
-            Vertex triangle[3];
-            for (int corner = 0; corner < 3; corner++)
-                put(corners[order[i + corner]], triangle[corner]);
-            Polygon(page, triangle, 3);
+        for (std::size_t i = 0; i < quads; i++) {
+            Vertex quad[4];
+            for (std::size_t corner = 0; corner < 4; corner++)
+                put(cornerAt(i * 4 + corner), quad[corner]);
+            Polygon(on, quad, 4);
         }
         return;
     }
-    Vertex* added = Add(page, static_cast<int>(corners.size()), static_cast<int>(order.size()));
-    for (std::size_t i = 0; i < corners.size(); i++)
-        put(corners[i], added[i]);
-    for (std::size_t i = 0; i < order.size(); i++)
-        newIndices[i] = base + order[i];
+    Vertex* added = Add(on, quads);
+    for (std::size_t i = 0; i < quads * 4; i++)
+        put(cornerAt(i), added[i]);
 }
 
-std::span<const std::uint16_t> Painter::QuadOrder(std::size_t quads)
+void Painter::Quads(const Picture* picture, std::span<const Vertex> corners, const Affine& place, Color tint, Blend blend, float scale)
 {
-    static const auto order = [] {
-        std::vector<std::uint16_t> made;
-        for (int i = 0; i < 1024; i++)
-            for (const int corner : { 0, 1, 2, 0, 2, 3 })
-                made.push_back(static_cast<std::uint16_t>(i * 4 + corner));
-        return made;
-    }();
-    return std::span(order).first(quads * 6);
+    Mesh(picture, corners.size() / 4, [&](std::size_t i) -> const Vertex& { return corners[i]; }, place, tint, blend, scale);
+}
+
+void Painter::Triangles(const Picture* picture, std::span<const Vertex> corners, std::span<const std::uint16_t> order, const Affine& place, Color tint, Blend blend, float scale)
+{
+    Mesh(picture, order.size() / 3, [&](std::size_t i) -> const Vertex& { return corners[order[i / 4 * 3 + std::min<std::size_t>(i % 4, 2)]]; }, place, tint, blend, scale);
 }
 
 // --- pictures --------------------------------------------------------------------------------------------------------
 
 float Painter::Sharpness(const Affine& place) const
 {
-    const float actual = std::max(Length(place.xx, place.xy), Length(place.yx, place.yy)), ratio = actual / unit;
-    if (ratio > 0.55f && ratio < 1.2f)
+    const float actual = std::max(Length(place.xx, place.xy), Length(place.yx, place.yy));
+    const auto isNear = [&](float rest) { return actual > rest * 0.55f && actual < rest * 1.2f; };
+    if (isNear(unit))
         return unit;
-    return ratio > 1 ? actual : unit * std::exp2(std::ceil(std::log2(std::max(ratio, 0.01f)) - 0.14f));
+    const float screenUnit = unit / 100; // what a unit of a screen is in the world: texts there are scaled to it
+    if (!isOnPixels && isNear(screenUnit))
+        return screenUnit;
+    return actual > unit ? actual : unit * std::exp2(std::ceil(std::log2(std::max(actual / unit, 0.001f)) - 0.14f));
 }
 
-const Atlas::Entry* Painter::Find(const Picture& picture, float scale)
+const Atlas::Entry* Painter::Find(const Picture& picture, float scale, const Affine& place, const Box& area)
 {
     scale = std::min(scale, picture.mostScale);
     const bool isMoving = isHurried && frame - picture.rasterFrame < calmFrames;
     const float least = isMoving ? 0.4f : 0.97f, most = isMoving ? 1.3f : 1.01f;
     for (const Picture::Raster& raster : picture.rasters)
-        if (const float ratio = scale / raster.scale; ratio >= least && ratio <= most)
+        if (scale >= raster.scale * least && scale <= raster.scale * most)
             if (const Atlas::Entry* entry = atlas->Find(raster.spot))
                 return entry;
-    return Raster(picture, scale);
+    return IsVisible(place, area) ? Raster(picture, scale) : nullptr;
 }
 
 const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
@@ -237,18 +266,18 @@ void Painter::LayOnPixels(Affine& place, Box& area) const
     if (!IsOnPixels(place))
         return;
     const Vec2 upperLeft = place.Point({ area.x, area.y + area.height }), lowerRight = place.Point({ area.x + area.width, area.y });
-    const float left = std::round(upperLeft.x), top = std::round(upperLeft.y);
-    area = { left, -std::round(lowerRight.y), std::round(lowerRight.x) - left, std::round(lowerRight.y) - top };
+    const float left = Round(upperLeft.x), top = Round(upperLeft.y);
+    area = { left, -Round(lowerRight.y), Round(lowerRight.x) - left, Round(lowerRight.y) - top };
     place = { 1, 0, 0, -1, 0, 0 };
 }
 
 void Painter::Draw(const Picture& picture, const Affine& place, const Box& area, Color tint, Blend blend, float borderScale)
 {
-    if (tint.a <= 0 || !IsVisible(place, area))
+    if (tint.a <= 0)
         return;
     if (picture.hasBorders)
         return DrawBorders(picture, place, area, Ink(tint, blend), borderScale);
-    const Atlas::Entry* entry = Find(picture, Sharpness(place) * std::max(area.width / picture.size.x, area.height / picture.size.y));
+    const Atlas::Entry* entry = Find(picture, Sharpness(place) * std::max(area.width / picture.size.x, area.height / picture.size.y), place, area);
     if (!entry)
         return;
     Affine laid = place;
@@ -256,7 +285,7 @@ void Painter::Draw(const Picture& picture, const Affine& place, const Box& area,
     LayOnPixels(laid, box);
     if (IsOnPixels(place) && std::abs(box.width - entry->width) <= 1 && std::abs(box.height - entry->height) <= 1)
         box.width = entry->width, box.height = entry->height; // texel on pixel
-    const Edges whole{ float(entry->x), float(entry->y), float(entry->x + entry->width), float(entry->y + entry->height) };
+    const Edges whole{ entry->left, entry->top, entry->right, entry->low };
     if (!picture.isInlaid) {
         const Color32 ink = Ink(tint, blend);
         return Quad(entry->page, whole, laid, box, ink, ink);
@@ -265,7 +294,7 @@ void Painter::Draw(const Picture& picture, const Affine& place, const Box& area,
     // The ink below, the tint, and the upper part once more, lighter: a flat shape looks like inlay.
     constexpr float cut = 0.48f, lighter = 0.55f, shadowUnits = 3;
     const Color own = Color(picture.tint) * tint, light = Lerp(own, Color().WithAlpha(own.a), lighter);
-    const float drop = shadowUnits * (IsOnPixels(place) ? std::max(1.0f, std::round(unit)) : isOnPixels ? 1 : 0.01f);
+    const float drop = shadowUnits * (IsOnPixels(place) ? std::max(1.0f, Round(unit)) : isOnPixels ? 1 : 0.01f);
     Box shadow = box, upper = box;
     shadow.y -= drop;
     upper.y += box.height * (1 - cut);
@@ -273,12 +302,12 @@ void Painter::Draw(const Picture& picture, const Affine& place, const Box& area,
     const Color32 inks[] = { Ink(Color(0.043f, 0.067f, 0.09f, own.a), blend), Ink(own, blend), Ink(light, blend) };
     Quad(entry->page, whole, laid, shadow, inks[0], inks[0]);
     Quad(entry->page, whole, laid, box, inks[1], inks[1]);
-    Quad(entry->page, { whole.left, whole.top, whole.right, whole.top + entry->height * cut }, laid, upper, inks[2], inks[2]);
+    Quad(entry->page, { whole.left, whole.top, whole.right, Lerp(whole.top, whole.low, cut) }, laid, upper, inks[2], inks[2]);
 }
 
 void Painter::DrawBorders(const Picture& picture, Affine place, Box area, Color32 ink, float borderScale)
 {
-    const Atlas::Entry* entry = Find(picture, Sharpness(place) * borderScale);
+    const Atlas::Entry* entry = Find(picture, Sharpness(place) * borderScale, place, area);
     if (!entry)
         return;
     const bool isLaid = IsOnPixels(place);
@@ -293,10 +322,12 @@ void Painter::DrawBorders(const Picture& picture, Affine place, Box area, Color3
     const float right = area.x + area.width, top = area.y + area.height;
     const float x[4] = { area.x, area.x + texels[0] * size.x * narrow, right - texels[2] * size.x * narrow, right };
     const float y[4] = { top, top - texels[1] * size.y * flat, area.y + texels[3] * size.y * flat, area.y };
-    const float u[4] = { float(entry->x), entry->x + texels[0], entry->x + entry->width - texels[2], float(entry->x + entry->width) };
-    const float v[4] = { float(entry->y), entry->y + texels[1], entry->y + entry->height - texels[3], float(entry->y + entry->height) };
+    const Vec2 texel{ (entry->right - entry->left) / entry->width, (entry->low - entry->top) / entry->height };
+    const float u[4] = { entry->left, entry->left + texels[0] * texel.x, entry->right - texels[2] * texel.x, entry->right };
+    const float v[4] = { entry->top, entry->top + texels[1] * texel.y, entry->low - texels[3] * texel.y, entry->low };
     // A stretched middle begins in the middle of its first texel, or the border would smear into it.
-    const float inU = x[2] - x[1] > (u[2] - u[1]) * size.x * 1.01f ? 0.5f : 0, inV = y[1] - y[2] > (v[2] - v[1]) * size.y * 1.01f ? 0.5f : 0;
+    const float inU = x[2] - x[1] > (entry->width - texels[0] - texels[2]) * size.x * 1.01f ? texel.x / 2 : 0;
+    const float inV = y[1] - y[2] > (entry->height - texels[1] - texels[3]) * size.y * 1.01f ? texel.y / 2 : 0;
     for (int row = 0; row < 3; row++)
         for (int column = 0; column < 3; column++)
             if (x[column + 1] > x[column] && y[row] > y[row + 1]) {
@@ -308,14 +339,15 @@ void Painter::DrawBorders(const Picture& picture, Affine place, Box area, Color3
 
 void Painter::DrawPart(const Picture& picture, const Box& source, const Affine& place, const Box& area, Color tint, Blend blend)
 {
-    if (tint.a <= 0 || !IsVisible(place, area))
+    if (tint.a <= 0)
         return;
-    const Atlas::Entry* entry = Find(picture, Sharpness(place) * std::max(area.width / (source.width * picture.size.x), area.height / (source.height * picture.size.y)));
+    const Atlas::Entry* entry = Find(picture, Sharpness(place) * std::max(area.width / (source.width * picture.size.x), area.height / (source.height * picture.size.y)), place, area);
     if (!entry)
         return;
     const Color32 ink = Ink(tint, blend);
-    const float left = entry->x + source.x * entry->width, top = entry->y + source.y * entry->height;
-    Quad(entry->page, { left, top, left + source.width * entry->width, top + source.height * entry->height }, place, area, ink, ink);
+    const float width = entry->right - entry->left, height = entry->low - entry->top;
+    const float left = entry->left + source.x * width, top = entry->top + source.y * height;
+    Quad(entry->page, { left, top, left + source.width * width, top + source.height * height }, place, area, ink, ink);
 }
 
 // Any texture has a white spot, but those of single large pictures.
@@ -333,12 +365,12 @@ void Painter::Fill(const Affine& place, const Box& area, Color color, Blend blen
     Affine laid = place;
     Box box = area;
     LayOnPixels(laid, box);
-    constexpr float white = Atlas::whiteTexel + 0.5f;
+    constexpr float white = Atlas::white;
     const Color32 ink = Ink(color, blend);
     Quad(PlainPage(), { white, white, white, white }, laid, box, ink, ink);
 }
 
 void Painter::DrawSpot(const Atlas::Entry& spot, const Affine& place, const Box& area, Color32 upper, Color32 lower)
 {
-    Quad(spot.page, { float(spot.x), float(spot.y), float(spot.x + spot.width), float(spot.y + spot.height) }, place, area, upper, lower);
+    Quad(spot.page, { spot.left, spot.top, spot.right, spot.low }, place, area, upper, lower);
 }

@@ -23,12 +23,12 @@ public:
     void Draw(const Picture& picture, const Affine& place, const Box& area, Color tint, Blend blend = Blend::Normal, float borderScale = 1);
     // A part of a picture, `source` from 0 to 1 with y downwards.
     void DrawPart(const Picture& picture, const Box& source, const Affine& place, const Box& area, Color tint, Blend blend = Blend::Normal);
-    // Triangles of one picture; three indices each. No picture: plain colour. `scale`: units of the caller's space for each
-    // unit of the picture, so that it is rastered finely enough.
-    void Triangles(const Picture* picture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices,
+    // Corners of one picture, four to each convex shape in the order around it. No picture: plain colour. `scale`: units of
+    // the caller's space for each unit of the picture, so that it is rastered finely enough.
+    void Quads(const Picture* picture, std::span<const Vertex> corners, const Affine& place, Color tint, Blend blend = Blend::Normal, float scale = 1);
+    // The same with corners that triangles share, three indices each.
+    void Triangles(const Picture* picture, std::span<const Vertex> corners, std::span<const std::uint16_t> indices,
                    const Affine& place, Color tint, Blend blend = Blend::Normal, float scale = 1);
-    // The order for so many quads (1024 at most), whose corners go from the upper left clockwise.
-    static std::span<const std::uint16_t> QuadOrder(std::size_t quads);
     void Fill(const Affine& place, const Box& area, Color color, Blend blend = Blend::Normal);
     // Something in the atlas with one colour at its upper and one at its lower edge, as letters are drawn. The colours have
     // their alpha multiplied in (see Ink).
@@ -51,36 +51,37 @@ public:
     Atlas& Textures() { return *atlas; }
 
     // --- for the display
-    struct Batch { int page; std::uint32_t firstVertex, vertexCount, firstIndex, indexCount; };
+    struct Batch { int page; std::size_t firstVertex, vertexCount; }; // four to a quad
     void Begin(Atlas& atlas, Vec2 pixels, bool isHurried);
     void End(); // all textures are ready, and the batches can be drawn
     const std::vector<Batch>& Batches() const { return batches; }
     const Vertex* Vertices() const { return vertices.data(); } // u and v from 0 to 1
-    const std::uint32_t* Indices() const { return indices.data(); }
     std::size_t VertexCount() const { return vertexCount; }
-    std::size_t IndexCount() const { return indexCount; }
+    static const std::uint32_t* Order(std::size_t vertexCount); // six indices for each quad, as triangles take its corners
 
 private:
     struct Edges { float left, top, right, low; };
 
-    const Atlas::Entry* Find(const Picture& picture, float scale);
+    // Null for what would have to be rastered first but can't be seen.
+    const Atlas::Entry* Find(const Picture& picture, float scale, const Affine& place, const Box& area);
     const Atlas::Entry* Raster(const Picture& picture, float scale);
     void DrawBorders(const Picture& picture, Affine place, Box area, Color32 ink, float borderScale);
     void LayOnPixels(Affine& place, Box& area) const;
-    // `texels`: the part of the page, in texels.
-    void Quad(int page, const Edges& texels, const Affine& place, const Box& area, Color32 upper, Color32 lower);
-    void Polygon(int page, Vertex* corners, int count); // cut at the clip
-    Vertex* Add(int page, int vertexCount, int indexCount); // the indices follow in `newIndices`, counted from `base`
-    void SwitchTo(int page);
+    // `source`: its part of the page `on` which it lies, from 0 to 1.
+    void Quad(int on, Edges source, const Affine& place, Box area, Color32 upper, Color32 lower);
+    void Polygon(int on, Vertex* corners, int count); // cut at the clip
+    Vertex* Add(int on, std::size_t quads);
+    template<class Corner>
+    void Mesh(const Picture* picture, std::size_t quads, Corner cornerAt, const Affine& place, Color tint, Blend blend, float scale);
+    void SwitchTo(int next);
+    void EndBatch();
     int PlainPage();
 
     Atlas* atlas = nullptr;
     std::vector<Vertex> vertices;
-    std::vector<std::uint32_t> indices;
-    std::size_t vertexCount = 0, indexCount = 0; // in use; the lists only grow
+    std::size_t vertexCount = 0; // in use; the list only grows
     std::vector<Batch> batches;
-    std::uint32_t* newIndices = nullptr;
-    std::uint32_t base = 0;
+    int page = -1; // of the latest batch
     std::vector<Edges> clips; // the first is the target
     Edges clip{};
     float unit = 1;

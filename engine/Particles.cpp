@@ -186,7 +186,7 @@ void Particles::Draw(Painter& painter, const Affine& place, Color tint)
             corners.insert(corners.end(), { { a.x, a.y, color, 0, 0 }, { b.x, b.y, color, picture.x, 0 }, { c.x, c.y, color, picture.x, picture.y }, { d.x, d.y, color, 0, picture.y } });
         }
         if (!corners.empty())
-            painter.Triangles(emitter.picture.get(), corners, Painter::QuadOrder(corners.size() / 4), emitter.follows ? place : place * Object().World().Inverse(), tint,
+            painter.Quads(emitter.picture.get(), corners, emitter.follows ? place : place * Object().World().Inverse(), tint,
                 emitter.isGlow ? Blend::Add : Blend::Normal, emitter.size.y * unit / picture.x);
     }
 }
