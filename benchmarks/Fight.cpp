@@ -32,7 +32,7 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
-// The busiest moment of the game: the hero stands among 60 enemies that don't die and strikes 30 of them 4.5 times a second,
+// The busiest moment of the game: the hero stands among 60 enemies that don't die and strikes those around him six times a second,
 // while 30 areas of skills lie over the field.
 struct Melee {
     Context context;
@@ -44,7 +44,7 @@ struct Melee {
         Log::SetEcho(false);
         LoadSampleTables();
         RandomUtils::SetSeed(1);
-        for (const char* stat : { "stat atk 120000", "stat hp 1e12", "stat atkSpd 0.5", "stat criRate 0.4", "stat criDmgRate 1", "stat criRate2 0.4" })
+        for (const char* stat : { "stat atk 120000", "stat hp 1e12", "stat atkSpd 1", "stat criRate 0.4", "stat criDmgRate 1", "stat criRate2 0.4" })
             DeveloperCommand::Run(stat);
         PlayerStatUtils::SetTotalStatsDirty();
         GameObject& camera = GameObject::Create("camera");

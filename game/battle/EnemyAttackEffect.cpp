@@ -12,6 +12,8 @@
 
 COMPONENT(EnemyAttackEffect)
 
+static const Name normalAttack = "NormalAttack";
+
 void EnemyAttackEffect::OnCreated()
 {
     originScale = Object().LocalScale();
@@ -50,7 +52,7 @@ void EnemyAttackEffect::OnContact(Collider&, Collider& other)
     const PlayerStats& stats = State<PlayerStats>();
     const double damage = atk * (1 - MetaInfoManager::metaGameConstantInfo->rangeAttackDamageReduce) * (1 - static_cast<float>(stats.dmgReduce_byPungsingyeolgye))
         * (1 - static_cast<float>(stats.dmgReduce_byPerkRangeEvasion));
-    player->TakeDamage(damage, CriticalType::Normal, AttackMethod::NormalAttack, {}, "NormalAttack");
+    player->TakeDamage(damage, CriticalType::Normal, AttackMethod::NormalAttack, {}, normalAttack);
     if (!State<SettingUtils>().simpleEffectOn && explosionPrefabPath)
         EffectUtils::Show(explosionPrefabPath, player->Object().Position() + player->center);
     Object().SetActive(false);

@@ -168,6 +168,7 @@ void EnemyControllerBase::OnStep()
 {
     if (!isInFight)
         return;
+    standsAt = Object().Position().XY();
     if (!GetIsDeath())
         debuffController.Tick(*this, Step());
     if (isInFight)
@@ -181,10 +182,9 @@ void EnemyControllerBase::KeepApart()
 {
     constexpr Vec2 room{ 1.4f, 0.7f }; // the field is seen from the side
     constexpr float speed = 1.2f;
-    const Vec2 place = Object().Position().XY();
     Vec2 push;
     for (const EnemyControllerBase* other : State<EnemyField>().enemies) {
-        const Vec2 way = place - other->Object().Position().XY();
+        const Vec2 way = standsAt - other->standsAt;
         if (std::abs(way.x) >= room.x || std::abs(way.y) >= room.y || other == this)
             continue;
         const Vec2 scaled{ way.x / room.x, way.y / room.y };

@@ -13,13 +13,14 @@
 #include "framework/EventUtils.h"
 #include "framework/RandomUtils.h"
 #include "framework/SoundManager.h"
+#include "framework/ToastPopup.h"
 #include "hud/SettingUtils.h"
 #include "mastery/SteleUtils.h"
 #include "skills/ActiveSkillManager.h"
 #include "skills/SkillUtils.h"
 #include <algorithm>
 
-static const Name enemyLayer = "Enemy", battle = "Battle", normalAttack = "NormalAttack", hitSpark = "figures/effects/hit";
+static const Name enemyLayer = "Enemy", battle = "Battle", normalAttack = "NormalAttack";
 static const Name attackSpeed = "AttackSpeed", useSkill = "UseSkill";
 static const Name lightningDash = "activeSkill_19", doubleStrike = "activeSkill_105";
 static constexpr std::size_t mostHit = 30;
@@ -40,10 +41,11 @@ static void ForEachEnemy(std::span<Collider*> found, Strike&& strike)
             strike(*enemy);
 }
 
-static void StrikeWith(const MetaSkillInfo& skill, EnemyControllerBase& enemy, double rate)
+static CriticalType StrikeWith(const MetaSkillInfo& skill, EnemyControllerBase& enemy, double rate)
 {
     const AttackResult hit = PlayerStatUtils::ComputeDamage(&enemy, AttackMethod::ActiveSkill, skill.elementTypes);
     enemy.TakeDamage(hit.damage * rate, hit.criticalType, AttackMethod::ActiveSkill, hit.elementTypes, skill.dataId);
+    return hit.criticalType;
 }
 
 // --- normal attacks ---------------------------------------------------------------------------------------------------
@@ -132,16 +134,18 @@ void PlayerController::Attack()
         CameraUtils::StartShake(0.1f, 0.8f);
 }
 
-void PlayerController::StrikeNormally(EnemyControllerBase& enemy)
+CriticalType PlayerController::StrikeNormally(EnemyControllerBase& enemy)
 {
     const AttackResult hit = PlayerStatUtils::ComputeDamage(&enemy, AttackMethod::NormalAttack);
     enemy.TakeDamage(hit.damage, hit.criticalType, AttackMethod::NormalAttack, {}, normalAttack);
+    return hit.criticalType;
 }
 
-void PlayerController::ShowSpark(const EnemyControllerBase& enemy) const
+void PlayerController::ShowSpark(const EnemyControllerBase& enemy, CriticalType criticalType) const
 {
+    static const Name common = "figures/effects/hit", critical = "figures/effects/critical";
     if (!State<SettingUtils>().simpleEffectOn)
-        EffectUtils::Show(hitSpark, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })));
+        EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })));
 }
 
 void PlayerController::StrikeAround(Box area, const Procs& procs)
@@ -163,8 +167,7 @@ void PlayerController::StrikeAround(Box area, const Procs& procs)
                 enemy.ApplyDebuff(DebuffId::burn, 1, { .duration = passive.NorAttDotDuration, .dmgRate = (passive.NorAttDotDmgRate + 1) * passive.SteleDmgMultiplier - 1,
                     .attackMethod = AttackMethod::PassiveSkill, .skillDataId = row.dataId });
         }
-        StrikeNormally(enemy);
-        ShowSpark(enemy);
+        ShowSpark(enemy, StrikeNormally(enemy));
     });
 
     if (taepungjingyeolAtkRemainCount > 0) {
@@ -190,7 +193,7 @@ void PlayerController::OnSkillEnter()
     if (!atkTarget)
         atkTarget = FindAtkTarget();
     if (!atkTarget) {
-        NotBuilt("ToastPopup::CreatePopup"); // "skillTargetNull", "Sfx_UI_ToastPopup", 0.5, 150
+        ToastPopup::CreatePopup("skillTargetNull").Forget();
         return ChangeState<PlayerIdle>();
     }
     if (skill->dataId == lightningDash)
@@ -301,8 +304,7 @@ void PlayerController::OnHitJeonroegyeokjeonAtk()
     ForEachEnemy(Overlap::Box(Object().Position().XY() + offset, size, enemyLayer, buffer), [&](EnemyControllerBase& enemy) {
         if (!std::exchange(hasHit, true))
             first = enemy.Object().Position() + enemy.center;
-        StrikeWith(*skill, enemy, rate);
-        ShowSpark(enemy);
+        ShowSpark(enemy, StrikeWith(*skill, enemy, rate));
     });
 
     if (hasHit && jeonroegyeokjeonSteleLightningRemain > 0) {

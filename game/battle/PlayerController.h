@@ -105,8 +105,8 @@ private:
 
     struct Procs;
     void StrikeAround(Box area, const Procs& procs);
-    void StrikeNormally(EnemyControllerBase& enemy);
-    void ShowSpark(const EnemyControllerBase& enemy) const;
+    CriticalType StrikeNormally(EnemyControllerBase& enemy);
+    void ShowSpark(const EnemyControllerBase& enemy, CriticalType criticalType) const;
 
     void StartJeonroegyeokjeon();
     void StartJeonroegyeokjeonAtk();
