@@ -17,9 +17,12 @@ struct AssetState {
     std::unordered_map<Key, std::weak_ptr<Asset>, Hash> held;
     std::unordered_set<Name> failing;
     double delay = 0;
+    bool hasStandIns = false;
 };
 }
 
+void Assets::SetStandIns(bool areShown) { State<AssetState>().hasStandIns = areShown; }
+bool Assets::detail::HasStandIns() { return State<AssetState>().hasStandIns; }
 void Assets::SetDelay(double seconds) { State<AssetState>().delay = seconds; }
 double Assets::detail::Delay() { return State<AssetState>().delay; }
 bool Assets::detail::IsFailing(Name path) { return State<AssetState>().failing.contains(path); }

@@ -24,11 +24,13 @@ template<class T> Task<std::shared_ptr<T>> LoadAsync(Name path);
 // For trying things out.
 void SetDelay(double seconds);              // of every awaited load
 void SetFailing(Name path, bool isFailing); // this path can't be loaded
+void SetStandIns(bool areShown);            // a missing picture is drawn as a box with its name
 
 namespace detail {
 std::shared_ptr<Asset> Held(Name path, const std::type_info& kind);
 void Hold(Name path, const std::type_info& kind, const std::shared_ptr<Asset>& asset);
 bool IsFailing(Name path);
+bool HasStandIns();
 double Delay();
 }
 }
@@ -41,10 +43,13 @@ std::shared_ptr<T> Assets::Load(Name path)
     if (auto held = std::static_pointer_cast<T>(detail::Held(path, typeid(T))))
         return held;
     auto read = detail::IsFailing(path) ? nullptr : T::Read(path);
+    if (!read)
+        Log::ErrorOnce("[Assets] Nothing to load at " + path.Text());
+    if constexpr (requires { T::StandIn(path); })
+        if (!read && detail::HasStandIns())
+            read = T::StandIn(path);
     if (read)
         detail::Hold(path, typeid(T), read);
-    else
-        Log::ErrorOnce("[Assets] Nothing to load at " + path.Text());
     return read;
 }
 

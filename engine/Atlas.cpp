@@ -6,7 +6,7 @@
 #include <cstring>
 
 namespace {
-constexpr std::size_t mostBytes = 64u << 20;
+constexpr std::size_t mostBytes = 64u << 20, mostOwnBytes = 32u << 20; // of all textures, and of those with one picture
 constexpr int largestShared = 1 << 20; // texels; a picture above it gets a texture of its own
 
 // Shelves come in few heights, so that what leaves one makes room for most others.
@@ -87,17 +87,20 @@ void Atlas::SetRenderer(SDL_Renderer* next)
     version++;
 }
 
-std::size_t Atlas::Bytes() const
+std::size_t Atlas::Bytes() const { return Bytes(false) + Bytes(true); }
+
+std::size_t Atlas::Bytes(bool isOwn) const
 {
     std::size_t bytes = 0;
     for (const auto& page : pages)
-        bytes += page ? page->width * page->height * 4u : 0;
+        bytes += page && page->isOwn == isOwn ? page->width * page->height * 4u : 0;
     return bytes;
 }
 
 int Atlas::OpenPage(int width, int height, bool isOwn)
 {
-    if (Bytes() + width * height * 4u > mostBytes)
+    const std::size_t size = static_cast<std::size_t>(width) * height * 4;
+    if (Bytes() + size > mostBytes || (isOwn && Bytes(true) + size > mostOwnBytes))
         return -1;
     auto page = std::make_unique<Page>(Page{ width, height, nullptr, {}, Shelves(width, height), isOwn });
     if (renderer) {

@@ -90,6 +90,7 @@ private:
         Work make;
     };
     Handle Place(int page, int width, int height);
+    std::size_t Bytes(bool isOwn) const;
     int OpenPage(int width, int height, bool isOwn);
     void MakeRoom(std::uint32_t unseenFrames);
     void Remove(int entry);

@@ -41,7 +41,6 @@ void Collect(DisplayState& display, bool isHurried)
 {
     display.painter.Begin(display.atlas, Screen::Size(), isHurried);
     Drawing::Draw(display.painter);
-    display.painter.End();
 }
 
 bool IsChanged(DisplayState& display)
@@ -163,6 +162,7 @@ void Display::Present()
     bool isShown = false;
     if (!Loop::IsPaused()) {
         Collect(display, true);
+        display.painter.End();
         isShown = IsChanged(display);
     }
     if (isShown && display.renderer) {
@@ -182,12 +182,14 @@ void Display::Present()
     display.nextFrame = std::max(display.nextFrame, now - frameLength) + frameLength;
 }
 
+// Without the end: nobody needs the textures.
 void Display::Rehearse() { Collect(State<DisplayState>(), true); }
 
 Display::Shot Display::TakePicture()
 {
     DisplayState& display = State<DisplayState>();
     Collect(display, false);
+    display.painter.End();
     if (!display.renderer)
         return FromMemory(display);
     SendToWindow(display);

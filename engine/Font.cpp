@@ -10,6 +10,9 @@
 #include <unicode/utf8.h>
 
 namespace {
+// Kept for the run: the fonts are few, and one that was given other fallbacks must not be read afresh.
+struct KeptFonts { std::vector<std::shared_ptr<Font>> fonts; };
+
 struct Piece {
     char32_t letter;
     std::size_t start;
@@ -54,6 +57,7 @@ std::shared_ptr<Font> Font::Read(Name path)
         else if (!kind.empty())
             Log::Error("[Font] " + path.Text() + ": what is \"" + kind + "\"?");
     }
+    State<KeptFonts>().fonts.push_back(made);
     return made;
 }
 

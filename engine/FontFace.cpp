@@ -109,6 +109,33 @@ void FontFace::Shape(std::string_view text, std::string_view language, std::vect
     hb_buffer_destroy(buffer);
 }
 
+std::string FontFace::SvgPath(const std::vector<Letter>& letters, Vec2 start, float size) const
+{
+    struct Pen {
+        std::string path;
+        Vec2 origin;
+        float scale;
+        void Add(char command, std::initializer_list<Vec2> points)
+        {
+            path += command;
+            for (const Vec2 point : points)
+                path += std::to_string(origin.x + point.x * scale) + ' ' + std::to_string(origin.y - point.y * scale) + ' ';
+        }
+    } pen{ {}, {}, size / hb_face_get_upem(hb_font_get_face(shapes)) };
+    hb_draw_funcs_t* commands = hb_draw_funcs_create();
+    hb_draw_funcs_set_move_to_func(commands, [](auto*, void* to, auto*, float x, float y, void*) { static_cast<Pen*>(to)->Add('M', { { x, y } }); }, nullptr, nullptr);
+    hb_draw_funcs_set_line_to_func(commands, [](auto*, void* to, auto*, float x, float y, void*) { static_cast<Pen*>(to)->Add('L', { { x, y } }); }, nullptr, nullptr);
+    hb_draw_funcs_set_quadratic_to_func(commands, [](auto*, void* to, auto*, float a, float b, float x, float y, void*) { static_cast<Pen*>(to)->Add('Q', { { a, b }, { x, y } }); }, nullptr, nullptr);
+    hb_draw_funcs_set_cubic_to_func(commands, [](auto*, void* to, auto*, float a, float b, float c, float d, float x, float y, void*) { static_cast<Pen*>(to)->Add('C', { { a, b }, { c, d }, { x, y } }); }, nullptr, nullptr);
+    hb_draw_funcs_set_close_path_func(commands, [](auto*, void* to, auto*, void*) { static_cast<Pen*>(to)->path += 'Z'; }, nullptr, nullptr);
+    for (const Letter& letter : letters) {
+        pen.origin = { start.x + letter.x * size, start.y - letter.y * size };
+        hb_font_get_glyph_shape(shapes, letter.glyph, commands, &pen);
+    }
+    hb_draw_funcs_destroy(commands);
+    return pen.path;
+}
+
 FontFace::Strike& FontFace::At(int quarters, int edge)
 {
     for (const auto& strike : strikes)

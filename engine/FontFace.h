@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Atlas.h"
+#include "engine/Geometry.h"
 #include <array>
 #include <cstdint>
 #include <memory>
@@ -33,6 +34,9 @@ public:
     };
     // Adds the letters of a text to a list. `language` picks between the forms that a letter has in different countries.
     void Shape(std::string_view text, std::string_view language, std::vector<Letter>& letters);
+
+    // The letters' outlines as the path of an SVG.
+    std::string SvgPath(const std::vector<Letter>& letters, Vec2 start, float size) const;
 
     struct Glyph {
         Atlas::Handle spot;            // none: nothing to be seen, as with a blank

@@ -7,7 +7,8 @@
 namespace {
 constexpr float largestSide = 2048;     // texels of one picture: what is wider than a screen is soft ground or sky
 constexpr Box everywhere{ -1e6f, -1e6f, 2e6f, 2e6f };
-constexpr std::uint32_t calmFrames = 30; // a picture whose size moves is rastered anew once it rests
+constexpr std::uint32_t calmFrames = 30;    // a picture whose size moves is rastered anew once it rests
+constexpr std::uint32_t coarseFrames = 300; // until a coarse picture is tried again
 
 std::uint8_t Byte(float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255.0f + 0.5f); }
 float Round(float x) { return static_cast<float>(std::lrint(x)); }
@@ -229,8 +230,9 @@ const Atlas::Entry* Painter::Find(const Picture& picture, float scale, const Aff
     scale = std::min(scale, picture.mostScale);
     const bool isMoving = isHurried && frame - picture.rasterFrame < calmFrames;
     const float least = isMoving ? 0.4f : 0.97f, most = isMoving ? 1.3f : 1.01f;
+    const bool triesAgain = frame - picture.rasterFrame > (isHurried ? coarseFrames : 0);
     for (const Picture::Raster& raster : picture.rasters)
-        if (scale >= raster.scale * least && scale <= raster.scale * most)
+        if (!(raster.isCoarse && triesAgain) && scale >= raster.scale * least && scale <= raster.scale * most)
             if (const Atlas::Entry* entry = atlas->Find(raster.spot))
                 return entry;
     return IsVisible(place, area) ? Raster(picture, scale) : nullptr;
@@ -238,7 +240,7 @@ const Atlas::Entry* Painter::Find(const Picture& picture, float scale, const Aff
 
 const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
 {
-    std::erase_if(picture.rasters, [&](const Picture::Raster& raster) { return !atlas->Has(raster.spot); });
+    std::erase_if(picture.rasters, [&](const Picture::Raster& raster) { return raster.isCoarse || !atlas->Has(raster.spot); });
     // When the textures are full of what this frame shows, a coarse picture is better than none.
     float made = std::min(scale, largestSide / std::max(picture.size.x, picture.size.y));
     for (int attempt = 0; attempt < 4; attempt++, made /= 2) {
@@ -248,7 +250,7 @@ const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
             continue;
         const auto file = std::make_shared<PictureFile>(Content::ReadText(picture.file).value_or(""));
         atlas->FillLater(spot, picture.path.Text(), [file, width, height](int firstRow, int rows) { return file->Rows(width, height, firstRow, rows); });
-        picture.rasters.push_back({ scale, spot });
+        picture.rasters.push_back({ scale, spot, attempt > 0 });
         picture.rasterFrame = frame;
         return atlas->Find(spot);
     }

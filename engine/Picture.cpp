@@ -1,5 +1,6 @@
 #include "engine/Picture.h"
 #include "engine/Content.h"
+#include "engine/FontFace.h"
 #include "engine/Kind.h"
 #include "engine/PictureFile.h"
 
@@ -28,6 +29,25 @@ std::shared_ptr<Picture> Picture::Read(Name path)
         made->mostScale = 1;
     made->hasBorders = made->nine.left + made->nine.top + made->nine.right + made->nine.bottom > 0;
     return made->size.x > 0 && made->size.y > 0 ? made : nullptr;
+}
+
+std::shared_ptr<Picture> Picture::StandIn(Name path)
+{
+    constexpr float side = 160, margin = 8;
+    const std::string name = path.Text().substr(path.Text().rfind('/') + 1);
+    std::string letters;
+    if (FontFace* face = FontFace::Find("NotoSans-Bold.ttf")) {
+        std::vector<FontFace::Letter> shaped;
+        face->Shape(name, "", shaped);
+        const float width = shaped.empty() ? 1 : shaped.back().x + shaped.back().advance, size = std::min(32.0f, (side - 2 * margin) / width);
+        letters = face->SvgPath(shaped, { (side - width * size) / 2, side / 2 + size * 0.35f }, size);
+    }
+    const std::string file = "stand-ins/" + path.Text() + ".svg";
+    Content::Replace(file, R"(<svg xmlns="http://www.w3.org/2000/svg" width="160" height="160"><path d="M2 2H158V158H2Z" fill="#E05CC0" fill-opacity="0.4" stroke="#16202A" stroke-width="4"/><path d=")"
+        + letters + R"(" fill="#16202A"/></svg>)");
+    auto made = Read(file);
+    made->path = path;
+    return made;
 }
 
 bool FromText(std::string_view path, PictureRef& picture)

@@ -11,6 +11,7 @@
 class Picture : public Asset {
 public:
     static std::shared_ptr<Picture> Read(Name path);
+    static std::shared_ptr<Picture> StandIn(Name path); // a box with the name
 
     Name Path() const { return path; }
     Vec2 Size() const { return size; } // in the file's own units
@@ -23,8 +24,9 @@ public:
 private:
     friend class Painter;
     struct Raster {
-        float scale; // texels for each of the file's units
+        float scale; // texels for each of the file's units, as wanted
         Atlas::Handle spot;
+        bool isCoarse; // there was no room for a finer one
     };
 
     Name path;

@@ -21,4 +21,5 @@ static const DeveloperCommand simulations[] = {
     { "size", "WIDTH HEIGHT: of the screen in pixels, without a window", [](const Arguments& a) { Screen::SetSize({ static_cast<float>(a.Number(0)), static_cast<float>(a.Number(1)) }); } },
     { "slowassets", "SECONDS: that every awaited load takes", [](const Arguments& a) { Assets::SetDelay(a.Number(0)); } },
     { "failasset", "PATH on|off: it can't be loaded", [](const Arguments& a) { Assets::SetFailing(a.Text(0), IsOn(Arguments(a.Rest(1)))); } },
+    { "standins", "on|off: missing pictures that are loaded from now on show their names", [](const Arguments& a) { Assets::SetStandIns(IsOn(a)); } },
 };

@@ -122,6 +122,38 @@ TEST_CASE_FIXTURE(Fixture, "A picture's borders keep their size, and a fill cuts
     CHECK(At(0, -8) == ground);
 }
 
+TEST_CASE_FIXTURE(Fixture, "More pictures than the textures hold are drawn coarser, and all of them are there")
+{
+    constexpr int count = 9, side = 2000;
+    Atlas atlas;
+    Painter painter;
+    std::vector<PictureRef> pictures;
+    for (int i = 0; i < count; i++) {
+        const std::string name = "large" + std::to_string(i);
+        Content::Replace(name + ".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="2000" height="2000"><path d="M0 0H2000V9H0Z" fill="#FFFFFF"/></svg>)");
+        pictures.push_back(Assets::Load<Picture>(name));
+    }
+    for (const int first : { 0, count - 2 }) { // then only the last two, which get finer
+        painter.Begin(atlas, { side, side }, false);
+        for (int i = first; i < count; i++)
+            painter.Draw(*pictures[i], {}, { 0, 0, side, side }, {});
+        painter.End();
+        CHECK(painter.VertexCount() == 4 * (count - first));
+        CHECK(atlas.Bytes() <= 64u << 20);
+    }
+    CHECK(painter.Batches().size() == 2);
+    CHECK(Log::Count(Log::Level::Error) == 0);
+}
+
+TEST_CASE_FIXTURE(Fixture, "A missing picture shows its name when somebody wants to see what is missing")
+{
+    CHECK(Assets::Load<Picture>("pictures/none") == nullptr);
+    Assets::SetStandIns(true);
+    Plain(screen, { -50, -50, 100, 100 }, {}).SetPicture("pictures/none");
+    CHECK(At(30, 30) != ground);
+    CHECK(Log::Count(Log::Level::Error) == 1);
+}
+
 TEST_CASE("Room in a texture that is given back can be used again, and no two things overlap")
 {
     Shelves shelves(256, 256);
