@@ -54,18 +54,24 @@ void SortAgain(std::vector<T>& list, Before before)
 
 bool StandsBefore(const GameObject& a, const GameObject& b) // in the tree
 {
-    std::vector<const GameObject*> wayA, wayB;
-    for (const GameObject* at = &a; at; at = at->Parent())
-        wayA.push_back(at);
-    for (const GameObject* at = &b; at; at = at->Parent())
-        wayB.push_back(at);
-    for (auto stepA = wayA.rbegin(), stepB = wayB.rbegin(); stepB != wayB.rend(); ++stepA, ++stepB) {
-        if (stepA == wayA.rend())
-            return true;
-        if (*stepA != *stepB)
-            return (*stepA)->Place() < (*stepB)->Place();
-    }
-    return false;
+    const auto depth = [](const GameObject* at) {
+        int steps = 0;
+        for (; at->Parent(); at = at->Parent())
+            steps++;
+        return steps;
+    };
+    const GameObject *upperA = &a, *upperB = &b;
+    int depthA = depth(&a), depthB = depth(&b);
+    const bool isAboveOrBeside = depthA <= depthB;
+    for (; depthA > depthB; depthA--)
+        upperA = upperA->Parent();
+    for (; depthB > depthA; depthB--)
+        upperB = upperB->Parent();
+    if (upperA == upperB) // one is within the other
+        return isAboveOrBeside && &a != &b;
+    for (; upperA->Parent() != upperB->Parent(); upperA = upperA->Parent())
+        upperB = upperB->Parent();
+    return upperA->Place() < upperB->Place();
 }
 
 class Walk {

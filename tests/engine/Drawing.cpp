@@ -67,6 +67,14 @@ TEST_CASE_FIXTURE(Fixture, "Screens are drawn in the order of canvases and of th
     inner.Object().Get<Canvas>()->SetOn(false);
     CHECK(At(5, 5) == blue);
 
+    GameObject& other = GameObject::Create("other", nullptr, true);
+    other.Add<Canvas>();
+    Plain(other, { -500, -500, 1000, 1000 }, green); // of the same order, but later in the tree
+    CHECK(At(5, 5) == green);
+    other.MoveToFirst();
+    CHECK(At(5, 5) == blue);
+    other.Destroy();
+
     under.Object().Add<GroupAlpha>().alpha = 0;
     CHECK(At(-30, -30) == ground);
     CHECK(Drawing::Touched({ 20, 80 }) == &under); // what can't be seen still catches
