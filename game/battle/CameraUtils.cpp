@@ -6,7 +6,7 @@
 #include "engine/Tween.h"
 #include "framework/SaveUtils.h"
 #include "framework/UIRoot.h"
-#include "hud/SettingUtils.h"
+#include "framework/SettingUtils.h"
 
 namespace {
 struct BattleCamera {

@@ -7,7 +7,7 @@
 #include "engine/Particles.h"
 #include "engine/Task.h"
 #include "engine/Trail.h"
-#include "hud/SettingUtils.h"
+#include "framework/SettingUtils.h"
 #include <numbers>
 
 COMPONENT(EnemyAttackEffect)

@@ -15,7 +15,7 @@
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
 #include "framework/SoundManager.h"
-#include "hud/SettingUtils.h"
+#include "framework/SettingUtils.h"
 #include "player/PlayerUtils.h"
 #include <algorithm>
 

@@ -6,7 +6,7 @@
 #include "data/ConstantTables.h"
 #include "data/GlobalValueUtils.h"
 #include "framework/EventUtils.h"
-#include "hud/SettingUtils.h"
+#include "framework/SettingUtils.h"
 #include "player/PlayerUtils.h"
 #include <algorithm>
 

@@ -6,6 +6,12 @@ class SoundManager : public SingletonBehaviour<SoundManager> {
 public:
     void PlayWithLocalId(Name localId, Name soundTag, bool isOneShot);
     void PlayWithFilePath(Name filePath, Name soundTag, float volumeScale, bool isOneShot);
+    void PlayBgmWithLocalId(Name localId, Name bgmTag);
+    void PlayBgmWithFilePath(Name filePath, Name bgmTag, float volume);
+    float GetBGMVolume() const;
+    float GetEffVolume() const;
+    void SetBGMVolume(float value, bool isSave);
+    void SetEffVolume(float value);
     static void PlayUI(Name localId) // once, on the "UI" channel
     {
         if (SoundManager* manager = Instance())
