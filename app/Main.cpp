@@ -1,5 +1,5 @@
 #include "app/Options.h"
-#include "app/TestScene.h"
+#include "app/DirectStart.h"
 #include "engine/Audio.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
@@ -108,7 +108,7 @@ bool StartGame()
     if (!scene)
         return false;
     scene->Model().Copy(nullptr);
-    StartTestScene();
+    StartDirectly();
     return true;
 }
 }

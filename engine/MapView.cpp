@@ -83,7 +83,7 @@ void MapView::OnCreated()
 
 void MapView::SetMap(Name path)
 {
-    const auto next = Assets::Load<MapData>(path);
+    const auto next = data && path == map ? nullptr : Assets::Load<MapData>(path);
     if (!next)
         return;
     map = path;

@@ -43,7 +43,7 @@ public:
 // does, also where that is larger than the one that was painted.
 class MapView : public Graphic {
 public:
-    void SetMap(Name path); // a missing one changes nothing
+    void SetMap(Name path); // a missing one changes nothing, and neither does the present one
     const MapData* Data() const { return data.get(); }
     static Color Shadow(); // of the map that is shown
 

@@ -2,6 +2,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "engine/DeveloperCommand.h"
+#include "player/PlayerInfo.h"
 
 // As long as there are no records, the hero fights without one.
 bool PlayerUtils::IsServerInfo() { return NotBuilt("PlayerUtils::IsServerInfo"), true; }
@@ -23,3 +24,6 @@ void PlayerUtils::ResetHp()
 
 void PlayerUtils::ResetMaxAndHP() { ResetMaxHp(), ResetHp(); }
 void PlayerUtils::InitStat() { ResetMaxAndHP(); }
+
+PlayerInfo* PlayerUtils::CurrServerInfo() { return &State<PlayerInfo>(); }
+bool PlayerUtils::IsStageChallengePresetOn() { return NotBuilt("PlayerUtils::IsStageChallengePresetOn"), false; }

@@ -4,6 +4,7 @@
 #include <vector>
 
 class PlayerController;
+class PlayerInfo;
 
 // What everybody asks about the player and his hero.
 struct PlayerValues {
@@ -14,8 +15,12 @@ struct PlayerValues {
 };
 
 namespace PlayerUtils {
+PlayerInfo* CurrServerInfo();
 bool IsServerInfo();      // the player's record is there; before, the hero does nothing
 int GetCurrentPresetId(); // of what is played now
+
+inline constexpr int StageChallengePresetIndex = 100;
+bool IsStageChallengePresetOn(); // the player has a preset for the road's bosses
 
 void InitStat();          // full life by the present stats
 void ResetMaxHp();

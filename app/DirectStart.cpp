@@ -1,0 +1,24 @@
+#include "app/DirectStart.h"
+#include "battle/PlayerSpawn.h"
+#include "battle/PlayerStatUtils.h"
+#include "battle/StageManager.h"
+#include "data/GlobalValueUtils.h"
+#include "data/MetaInfoManager.h"
+#include "engine/DeveloperCommand.h"
+#include "framework/SettingUtils.h"
+#include "hud/MainUIPopup.h"
+
+static const DeveloperCommand play{ "play", "a new player's first stage, without signing in", [](const Arguments&) { StartDirectly(); } };
+
+void StartDirectly()
+{
+    MetaInfoManager::LoadContent();
+    GlobalValueUtils::Init();
+    SettingUtils::Init();
+    MainUIPopup::CreatePopup().Forget();
+    for (const char* stat : { "stat atk 10", "stat hp 120", "stat healOnHit 2" })
+        DeveloperCommand::Run(stat);
+    PlayerStatUtils::ApplyTotalStats();
+    PlayerUtils::SpawnPlayer();
+    StageManager::Instance()->ChangeCurrentStageWithGameStart().Forget();
+}

@@ -1,0 +1,112 @@
+#include "battle/KillReward.h"
+#include "battle/EffectUtils.h"
+#include "battle/EnemyControllerBase.h"
+#include "battle/PlayerController.h"
+#include "battle/PlayerStatUtils.h"
+#include "data/StageTables.h"
+#include "engine/Image.h"
+#include "engine/Template.h"
+#include "engine/Trail.h"
+#include "events/EventBoostingUtils.h"
+#include "events/EventSeasonUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/ObjectPoolManager.h"
+#include "framework/RandomUtils.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include <algorithm>
+
+COMPONENT(DropItem)
+
+static const Name gold = "item_gold", enhanceStone = "item_enhanceStone", experience = "item_exp";
+static const Name dropItemPath = "templates/effects/DropItem";
+static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<DropItem>(dropItemPath) }; } };
+
+static void ShowDrop(Name itemId, Vec3 place)
+{
+    if (auto* drop = ObjectPoolManager::Instance()->CreateObject<DropItem>(dropItemPath, dropItemPath, nullptr))
+        drop->SetInfo(place, itemId);
+}
+
+static double BoostOf(Name itemId)
+{
+    return itemId == gold ? EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_gold_boosting")
+        : itemId == enhanceStone ? EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_enhanceStone_boosting")
+                                 : 1;
+}
+
+// While its event runs, a thing of the season may come with anything that is dropped.
+static void DrawSeasonDrop(Vec3 place)
+{
+    const Name itemId = EventSeasonUtils::DrawStageDrop();
+    if (!itemId)
+        return;
+    const double added = ItemUtils::AddItemWithEvent(itemId, 1);
+    EventSeasonUtils::AddDailyEventPay(static_cast<int>(added));
+    ShowDrop(itemId, place);
+    EventUtils::TriggerEventListener(EventName::DropItemGain, itemId, added);
+}
+
+void KillReward::Pay(const EnemyControllerBase& enemy)
+{
+    const MetaEnemyInfo* row = enemy.metaEnemyInfo.get();
+    if (!row)
+        return;
+    const Vec3 place = enemy.Object().Position();
+    for (std::size_t i = 0; i < row->dropItemIds.size(); i++) {
+        const Name itemId = row->dropItemIds[i];
+        if (!RandomUtils::IsRandomCorrect(row->dropItemRatios[i] * static_cast<float>(PlayerStatUtils::ComputeDropBonusRate(itemId))))
+            continue;
+        const double amount = RandomUtils::NextDouble(row->dropItemMinAmounts[i], row->dropItemMaxAmounts[i])
+            * PlayerStatUtils::ComputeDropAmountBonusRate(itemId) * BoostOf(itemId);
+        const double added = ItemUtils::AddItemWithEvent(itemId, amount);
+        if (itemId != experience)
+            ShowDrop(itemId, place);
+        DrawSeasonDrop(place);
+        EventUtils::TriggerEventListener(EventName::DropItemGain, itemId, added);
+    }
+    if (row->exp > 0) {
+        const double added = ItemUtils::AddItemWithEvent(experience, row->exp * EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_exp_boosting"));
+        EventUtils::TriggerEventListener(EventName::DropExpGain, experience, added);
+    }
+}
+
+// --- the flight -------------------------------------------------------------------------------------------------------
+
+void DropItem::SetInfo(Vec3 pos, Name itemId)
+{
+    const auto [rarity, path] = ItemUtils::FindDropItemInfo(itemId);
+    const PictureRef picture = path ? Assets::Load<Picture>(path) : nullptr;
+    if (!picture || !spriteRenderer)
+        return Object().SetActive(false);
+
+    // The rarer it is, the longer it can be admired.
+    constexpr float seconds[] = { 0.3f, 0.3f, 0.3f, 0.5f, 0.5f, 0.5f, 0.5f, 1.0f };
+    delay = seconds[std::clamp(static_cast<int>(rarity), 0, 7)];
+    speed = 0;
+    const float size = (itemId == gold || itemId == enhanceStone ? 0.7f : 1.0f) * 0.8f; // in world units
+    spriteRenderer->picture = picture;
+    spriteRenderer->Object().SetLocalScale(Vec3{ 1, 1, 1 } * (size * 100 / std::max(picture->Size().x, picture->Size().y)));
+    Object().SetPosition(pos + Vec3{ 0, 0.25f });
+    if (trail)
+        trail->Clear();
+    static const Name burst = "figures/effects/drop_burst";
+    if (itemId == gold)
+        EffectUtils::Show(burst, pos);
+}
+
+void DropItem::OnFrame()
+{
+    const float passed = static_cast<float>(GameTime::Delta());
+    if ((delay -= passed) > 0)
+        return;
+    const PlayerController* hero = State<PlayerValues>().playerController.Get();
+    if (!hero)
+        return Object().SetActive(false);
+    constexpr float mostSpeed = 30, arrived = 0.3f;
+    speed = std::min(speed + mostSpeed * passed, mostSpeed);
+    const Vec3 goal = hero->Object().Position() + hero->center, place = MoveTowards(Object().Position(), goal, speed * passed);
+    Object().SetPosition(place);
+    if ((goal - place).SqrLength() <= arrived * arrived)
+        Object().SetActive(false);
+}

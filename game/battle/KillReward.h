@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/Name.h"
+#include "engine/Task.h"
+#include "framework/SingletonBehaviour.h"
+
+class EnemyControllerBase;
+class SpriteRenderer;
+class Trail;
+
+// What a fallen enemy leaves: his row's drops, each with its chance, and experience.
+namespace KillReward {
+void Pay(const EnemyControllerBase& enemy);
+}
+
+// Shows a thing that was dropped: it bursts out, lies for a moment and flies to the hero, who owns it already.
+class DropItem : public Component {
+public:
+    void SetInfo(Vec3 pos, Name itemId);
+
+    void OnFrame() override;
+    FIELDS(Component, spriteRenderer, trail)
+
+private:
+    Ref<SpriteRenderer> spriteRenderer;
+    Ref<Trail> trail;
+    float delay = 0; // seconds until it flies
+    float speed = 0; // units a second
+};

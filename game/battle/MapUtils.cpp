@@ -1,0 +1,81 @@
+#include "battle/MapUtils.h"
+#include "battle/EnemyUtils.h"
+#include "battle/StageUtils.h"
+#include "engine/MapView.h"
+#include "engine/Scene.h"
+#include "framework/LocalUtils.h"
+#include "framework/ObjectPoolManager.h"
+
+COMPONENT(MapChanger)
+COMPONENT(Background3Effect)
+
+const MetaMapInfo* MapUtils::FindMapInfo(Name mapId)
+{
+    const auto maps = MetaInfoManager::metaMapInfos.Rows();
+    for (const MetaMapInfo* map : maps)
+        if (map->mapId == mapId)
+            return map;
+    return maps.IsEmpty() ? nullptr : maps[0];
+}
+
+void MapUtils::ChangeMapFromStage(int stageLevel)
+{
+    if (const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(stageLevel))
+        ChangeMap(EnemyUtils::ComputeEnemyMapId(stage->_level));
+}
+
+void MapUtils::ChangeMap(Name mapId)
+{
+    struct Changer { Ref<MapChanger> mapChanger; };
+    auto& mapChanger = State<Changer>().mapChanger;
+    if (!mapChanger)
+        mapChanger = State<Scene>().Find<MapChanger>();
+    if (mapChanger)
+        mapChanger->ChangeSprite(FindMapInfo(mapId));
+}
+
+std::string MapUtils::GetMapName(Name mapId)
+{
+    const MetaMapInfo* map = FindMapInfo(mapId);
+    return map ? LocalUtils::GetLocalText(map->areaLocalId.Text()) : std::string();
+}
+
+void MapChanger::OnSetUp()
+{
+    if (!mapSprite)
+        mapSprite = Get<MapView>();
+}
+
+void MapChanger::ChangeSprite(const MetaMapInfo* map)
+{
+    if (!map)
+        return;
+    if (mapSprite)
+        mapSprite->SetMap(map->mapPath);
+    if (!effectParent)
+        return;
+    ObjectPoolManager::DisableObject(effectTransform.Get());
+    effectTransform = nullptr;
+    if (!map->effectPath)
+        return;
+    if (Component* effect = ObjectPoolManager::Instance()->CreateObject<Component>(map->effectPath, map->effectPath, effectParent.Get())) {
+        effectTransform = effect->Object();
+        effectTransform->SetLocalPosition({});
+    }
+}
+
+void Background3Effect::OnSetUp()
+{
+    if (!spriteRenderer)
+        spriteRenderer = Get<Graphic>();
+}
+
+void Background3Effect::OnEnabled()
+{
+    squence.Kill();
+    if (spriteRenderer)
+        squence = Tween::Start(Shown())
+            .Interval(1).Append(To::Alpha(*spriteRenderer, 1, 1, Ease::OutCubic))
+            .Interval(0.5f).Append(To::Alpha(*spriteRenderer, 0, 1, Ease::InCubic))
+            .Loops(0);
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "data/StageTables.h"
+#include "engine/Graphic.h"
+#include "engine/Tween.h"
+#include <string>
+
+class MapView;
+
+// The place behind the fight.
+namespace MapUtils {
+const MetaMapInfo* FindMapInfo(Name mapId); // the first map when there is none of that name
+void ChangeMapFromStage(int stageLevel);
+void ChangeMap(Name mapId);
+std::string GetMapName(Name mapId);
+}
+
+// Shows one map and the effect that belongs to it.
+class MapChanger : public Component {
+public:
+    void ChangeSprite(const MetaMapInfo* map);
+    void OnSetUp() override;
+    FIELDS(Component, mapSprite, effectParent)
+
+private:
+    Ref<MapView> mapSprite;
+    Ref<GameObject> effectParent;
+    Ref<GameObject> effectTransform; // shown now
+};
+
+// Comes and goes, over and over: a light of the background.
+class Background3Effect : public Component {
+public:
+    void OnSetUp() override;
+    void OnEnabled() override;
+    void OnDisabled() override { squence.Kill(); }
+    FIELDS(Component, spriteRenderer)
+
+private:
+    Ref<Graphic> spriteRenderer;
+    Tween squence;
+};

@@ -1,0 +1,43 @@
+#include "battle/StageClearPopup.h"
+#include "battle/EnemyUtils.h"
+#include "battle/MapUtils.h"
+#include "battle/StageUtils.h"
+#include "engine/Label.h"
+#include "framework/SoundManager.h"
+
+POPUP(StageClearPopup)
+POPUP(BossAppearPopup)
+
+Task<> StageClearPopup::CreatePopup(int stageLevel)
+{
+    const Ref<StageClearPopup> popup = co_await PopupManager::CreatePopup<StageClearPopup>();
+    if (popup)
+        popup->SetInfo(stageLevel);
+}
+
+void StageClearPopup::SetInfo(int stageLevel)
+{
+    const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(stageLevel);
+    if (!stage)
+        return;
+    if (_chapterNumAndNameText)
+        _chapterNumAndNameText->SetText(StageUtils::GetChapterString(stage->_chapter) + " " + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)));
+    if (_stageText)
+        _stageText->SetText(StageUtils::GetStageString(stage->_stage));
+    SoundManager::PlayUI("Sfx_UI_StageClearPopup");
+}
+
+Task<> BossAppearPopup::CreatePopup() { co_await PopupManager::CreatePopup<BossAppearPopup>(); }
+
+void BossAppearPopup::Show()
+{
+    CommonPopup::Show();
+    SoundManager::PlayUI("Sfx_UI_BossAppearPopup");
+    HideLater().Forget();
+}
+
+LifeTask BossAppearPopup::HideLater()
+{
+    co_await GameTime::Delay(2.5);
+    PopupManager::Instance()->HidePopup(this);
+}

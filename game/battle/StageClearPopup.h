@@ -1,0 +1,31 @@
+#pragma once
+#include "framework/PopupManager.h"
+
+class Label;
+
+// The banner over a boss that has fallen. It stays until the next stage begins.
+class StageClearPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/battle/StageClearPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static Task<> CreatePopup(int stageLevel);
+    static Task<> OpenSample() { return CreatePopup(7); }
+
+    void SetInfo(int stageLevel);
+    FIELDS(CommonPopup, _chapterNumAndNameText, _stageText)
+
+private:
+    Ref<Label> _chapterNumAndNameText, _stageText;
+};
+
+// Announces a boss, and goes by itself.
+class BossAppearPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/battle/BossAppearPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static Task<> CreatePopup();
+
+    void Show() override;
+    FIELDS(CommonPopup)
+
+private:
+    LifeTask HideLater();
+};

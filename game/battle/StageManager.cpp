@@ -1,0 +1,171 @@
+#include "battle/StageManager.h"
+#include "battle/EnemyGenerator.h"
+#include "battle/FightPanel.h"
+#include "battle/MapUtils.h"
+#include "battle/PlayerController.h"
+#include "battle/PlayerSpawn.h"
+#include "battle/StageClearPopup.h"
+#include "battle/StageUtils.h"
+#include "data/ContentsTables.h"
+#include "data/GlobalValueUtils.h"
+#include "engine/Log.h"
+#include "framework/EventUtils.h"
+#include "framework/FadePopup.h"
+#include "framework/ObjectPoolManager.h"
+#include "framework/SoundManager.h"
+#include "hud/MainUIPopup.h"
+#include "hud/MainUI_ContentsInfoPopup.h"
+#include "hud/MainUI_StageInfoPopup.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+
+COMPONENT(StageManager)
+
+static constexpr const char *STAGE_ENEMY_GENERATOR_PATH = "templates/battle/EnemyGenerator", *BOSS_ENEMY_GENERATOR_PATH = "templates/battle/BossGenerator";
+static const NeededTemplates templates{ [] {
+    return std::vector{ NeededTemplate::With<EnemyGenerator>(STAGE_ENEMY_GENERATOR_PATH), NeededTemplate::With<EnemyGenerator>(BOSS_ENEMY_GENERATOR_PATH) };
+} };
+
+static constexpr float fadeSeconds = 0.3f;
+static const Vec3 middleSpot, leftSpot{ -4, 2 }; // zero stands for the middle of the field
+
+// --- the ways into a change -------------------------------------------------------------------------------------------
+
+void StageManager::ChangeStage(int level) { BeginOnRoad({ .level = level }); }
+void StageManager::ChangeHighStage() { ChangeStage(StageUtils::GetCurrentStageHighLevel()); }
+void StageManager::ChangeCurrentStage(Curtain curtain) { BeginOnRoad({ .level = StageUtils::GetCurrentStageLevel(), .curtain = std::move(curtain) }); }
+void StageManager::ChangeBossStage()
+{
+    BeginOnRoad({ .type = Type::Boss, .level = StageUtils::GetCurrentStageLevel(), .curtain = { .fadeDepth = UIUtils::DEPTH_10 } });
+}
+
+// On a stage that lies behind him the hero stays, until the player sends him on.
+static const MetaStageInfo* FindStageToEnter(int level)
+{
+    const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(level);
+    if (stage && level < StageUtils::GetCurrentStageHighLevel())
+        GlobalValueUtils::SetStageBreak(false);
+    return stage;
+}
+
+void StageManager::BeginOnRoad(Change change)
+{
+    const MetaStageInfo* stage = FindStageToEnter(change.level);
+    if (!stage)
+        return;
+    change.level = stage->_level;
+    Begin(std::move(change)).Forget();
+}
+
+LifeTask StageManager::ChangeCurrentStageWithGameStart()
+{
+    if (const MetaStageInfo* stage = FindStageToEnter(StageUtils::GetCurrentStageLevel()))
+        co_await Begin({ .level = stage->_level, .curtain = { .isFade = false } });
+}
+
+// --- the change -------------------------------------------------------------------------------------------------------
+
+LifeTask StageManager::Begin(Change change)
+{
+    stageChangeCTS.Renew(); // the change before ends at its next wait
+    const CancelToken token = stageChangeCTS.Token();
+    isChangingStage = true;
+    currentStageType = change.type;
+
+    if (change.delay > 0 && co_await GameTime::Delay(change.delay, token) == Wait::Cancelled)
+        co_return;
+    Ref<FadePopup> curtain;
+    if (change.curtain.isFade) {
+        const Ref<FadePopup> opened = co_await FadePopup::CreatePopup(change.curtain.fadeDepth);
+        curtain = opened;
+        if (curtain && co_await curtain->FadeOut({ .isSetAlphaReset = false, .duration = fadeSeconds, .token = token }))
+            co_return;
+    }
+    if (token.IsCancelled())
+        co_return;
+
+    // From here to the next wait nobody else acts: the old fight goes, the new one stands.
+    if (change.curtain.onFadeOut)
+        change.curtain.onFadeOut();
+    PopupManager::Instance()->HidePopup<StageClearPopup>();
+    Fight fight;
+    if (change.type == Type::Contents)
+        fight = EnterContents(change);
+    if (!fight.generator && change.type == Type::Contents) {
+        Log::Error("[StageManager] Contents " + std::to_string(change.contentsId) + " have no stage " + std::to_string(change.level));
+        change = { .level = StageUtils::GetCurrentStageLevel(), .curtain = { .isResetDPS = change.curtain.isResetDPS } };
+        currentStageType = change.type;
+    }
+    if (change.type != Type::Contents)
+        fight = change.type == Type::Boss ? EnterBoss(change.level) : EnterRoad(change.level);
+    StartFight(fight, change);
+
+    if (curtain && co_await curtain->FadeIn({ .isSetAlphaReset = false, .duration = fadeSeconds, .token = token }))
+        co_return;
+    if (token.IsCancelled())
+        co_return;
+    if (change.type == Type::Boss)
+        BossAppearPopup::CreatePopup().Forget();
+    isChangingStage = false;
+}
+
+static void RefreshPlayer()
+{
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStagePreset);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshResetMaxAndHP);
+}
+
+StageManager::Fight StageManager::EnterRoad(int level)
+{
+    MapUtils::ChangeMapFromStage(level);
+    if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
+        player->currentStageLevel = level;
+    MainUIPopup::ShowRoad();
+    FightPanel::HideAll();
+    MainUI_StageInfoPopup::CreatePopup().Forget();
+    State<GlobalValues>()._curContentsId = -1;
+    SoundManager::Instance()->PlayBgmWithLocalId(GlobalValueUtils::IsStageBreak() ? "Bgm_Stage_Boss" : "Bgm_Stage", "BGM");
+    RefreshPlayer();
+    return { STAGE_ENEMY_GENERATOR_PATH, middleSpot };
+}
+
+StageManager::Fight StageManager::EnterBoss(int level)
+{
+    MapUtils::ChangeMapFromStage(level);
+    MainUIPopup::ShowRoad();
+    FightPanel::HideAll();
+    MainUI_ContentsInfoPopup::CreatePopup().Forget();
+    State<GlobalValues>()._curContentsId = PlayerUtils::IsStageChallengePresetOn() ? PlayerUtils::StageChallengePresetIndex : -1;
+    RefreshPlayer();
+    return { BOSS_ENEMY_GENERATOR_PATH, leftSpot };
+}
+
+StageManager::Fight StageManager::EnterContents(const Change&) { return {}; }
+
+void StageManager::StartFight(const Fight& fight, const Change& change)
+{
+    PlayerUtils::PlayerPosReset(fight.playerPos);
+    PlayerUtils::ResetHp();
+    if (PlayerController* hero = State<PlayerValues>().playerController.Get()) {
+        hero->SetMovementBound(9, -9, 7.2f, -13);
+        hero->ChangeStateToSpawn();
+        hero->OnPlayerDeath = {};
+    }
+    if (curEnemyGenerator)
+        curEnemyGenerator->Object().SetActive(false);
+    curEnemyGenerator = ObjectPoolManager::Instance()->CreateObject<EnemyGenerator>(fight.generator, fight.generator, nullptr);
+    if (curEnemyGenerator)
+        curEnemyGenerator->StartGenerate(change.contentsId, change.level);
+    isEnding = false;
+
+    FightStarts::ForEach([](FightStart, auto prepare) { prepare(); });
+    if (change.curtain.isResetDPS)
+        EventUtils::TriggerEventListener(EventName::RefreshDps);
+}
+
+static const FightStarts::Fill told{ FightStart::Told, +[] {
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    for (const EventName event : { EventName::RefreshStage, EventName::RefreshSkin, EventName::StageTransition })
+        EventUtils::TriggerEventListener(event);
+} };

@@ -1,0 +1,3 @@
+#pragma once
+#include "engine/Task.h"
+struct StageMovePopup { static Task<> CreatePopup(int) { co_return; } };

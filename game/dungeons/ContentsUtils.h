@@ -1,0 +1,28 @@
+#pragma once
+#include "data/ContentsTables.h"
+
+// The dungeons and all that is played like one.
+namespace ContentsUtils {
+const MetaContentsInfo* FindMetaInfo(int id);
+bool IsNormalDungeon(Name dataId); // one of the daily ones
+ElementType GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents); // None: it is no abyss
+
+int GetContentsStage(int id); // that the player plays next
+void SetContentsStage(int id, int contentsStage);
+void SetContentsClearStage(int id, int clearStage);
+
+ItemAmounts GetRewardItemInfos(const MetaContentsInfo& contents, int contentsStage); // as listed, nothing is granted
+ItemAmounts ProcessClear(const MetaContentsInfo& contents, int stage, int clearCount); // grants them and says what came
+ItemAmounts ProcessEventCollectionDungeonClear(const MetaContentsInfo& contents, int stage, int clearCount);
+}
+
+namespace ContentsTowerUtils {
+const MetaContentsTowerInfo* GetMetaInfo(ContentsTowerType towerType, int floor);
+ContentsTowerType GetContentsTowerTypeByContentsDataId(Name dataId); // Normal: it is no tower of an element
+int GetCurFloor(ContentsTowerType towerType);
+ItemAmounts ProcessLastFloorClear(ContentsTowerType towerType);
+}
+
+namespace ContentsAbyssUtils {
+ItemAmounts ProcessClear(ElementType elementType, int stage);
+}

@@ -1,0 +1,81 @@
+#include "hud/MainUI_ContentsInfoPopup.h"
+#include "battle/StageManager.h"
+#include "data/GlobalValueUtils.h"
+#include "engine/Format.h"
+#include "engine/Tween.h"
+#include "framework/GaugeDisplay.h"
+#include "player/PlayerUtils.h"
+#include <algorithm>
+
+POPUP(MainUI_ContentsInfoPopup)
+
+Task<Ref<MainUI_ContentsInfoPopup>> MainUI_ContentsInfoPopup::CreatePopup()
+{
+    const Ref<MainUI_ContentsInfoPopup> popup = co_await PopupManager::CreatePopup<MainUI_ContentsInfoPopup>();
+    if (popup)
+        popup->SetInfo();
+    co_return popup;
+}
+
+void MainUI_ContentsInfoPopup::SetInfo()
+{
+    if (_contentsNameGbj)
+        _contentsNameGbj->SetActive(false);
+}
+
+void MainUI_ContentsInfoPopup::ShowContetntsName(const std::string& contentsName)
+{
+    if (_contentsNameGbj)
+        _contentsNameGbj->SetActive(true);
+    if (_contentsNameText)
+        _contentsNameText->SetText(contentsName);
+}
+
+void MainUI_ContentsInfoPopup::SetGaugeDesc(const std::string& desc)
+{
+    if (_gaugeDescText && _gaugeDescText->Text() != desc)
+        _gaugeDescText->SetText(desc);
+}
+
+static float Share(double current, double max) { return max > 0 ? static_cast<float>(std::clamp(current / max, 0.0, 1.0)) : 0; }
+
+void MainUI_ContentsInfoPopup::InitProcessGauge(int, double current, double max)
+{
+    if (_progressGauge)
+        _progressGauge->SetInfo(current, max, 0);
+    following.Kill();
+    followed = Share(current, max);
+    if (_followGauge)
+        _followGauge->SetValue(followed);
+}
+
+void MainUI_ContentsInfoPopup::RefreshProcessGauge(int, double current, double max)
+{
+    if (_progressGauge)
+        _progressGauge->SetInfo(current, max, 0);
+    if (!_followGauge || followed == Share(current, max))
+        return;
+    followed = Share(current, max);
+    following.Kill();
+    following = Tween::Start(Shown()).Append(To::Value(*_followGauge, followed, 0.65f));
+}
+
+void MainUI_ContentsInfoPopup::RefreshRemainTime(float remainTime, float maxTime)
+{
+    if (_remainTimeSlider)
+        _remainTimeSlider->SetValue(maxTime > 0.001f ? remainTime / maxTime : 0);
+    if (_remainTimeText)
+        _remainTimeText->SetText(FormatNumber(remainTime, "0.#"));
+}
+
+void MainUI_ContentsInfoPopup::OnClickRetreat()
+{
+    StageManager* stages = StageManager::Instance();
+    if (!stages->CanRetreat())
+        return;
+    const int contents = GlobalValueUtils::CurContentsId();
+    if (contents == -1 || contents == PlayerUtils::StageChallengePresetIndex)
+        stages->FailStage({});
+    else
+        stages->FailContents(false).Forget();
+}

@@ -1,0 +1,76 @@
+#include "hud/MainUI_StageInfoPopup.h"
+#include "battle/EnemyUtils.h"
+#include "battle/MapUtils.h"
+#include "battle/StageManager.h"
+#include "battle/StageMovePopup.h"
+#include "battle/StageUtils.h"
+#include "data/GlobalValueUtils.h"
+#include "engine/Tween.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/SoundManager.h"
+#include "framework/SwitchComponent.h"
+
+POPUP(MainUI_StageInfoPopup)
+
+static constexpr const char *CASE_KEY_REPEAT = "Repeat", *CASE_KEY_BREAK = "Break";
+
+Task<Ref<MainUI_StageInfoPopup>> MainUI_StageInfoPopup::CreatePopup()
+{
+    const Ref<MainUI_StageInfoPopup> popup = co_await PopupManager::CreatePopup<MainUI_StageInfoPopup>();
+    if (popup)
+        popup->SetInfo();
+    co_return popup;
+}
+
+void MainUI_StageInfoPopup::SetInfo()
+{
+    RefreshStage();
+    RefreshRepeatBreakSwitch();
+}
+
+void MainUI_StageInfoPopup::RefreshStage()
+{
+    const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageLevel());
+    if (!stage)
+        return;
+    if (_chapterNumAndNameText)
+        _chapterNumAndNameText->SetText("<color=#FFB667>" + StageUtils::GetChapterString(stage->_chapter) + "</color> "
+            + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)));
+    if (_stageText)
+        _stageText->SetText(StageUtils::GetStageString(stage->_stage));
+}
+
+void MainUI_StageInfoPopup::RefreshRepeatBreakSwitch()
+{
+    const bool isBreak = GlobalValueUtils::IsStageBreak();
+    if (_repeatBreakSwitch)
+        _repeatBreakSwitch->SetCase(isBreak ? CASE_KEY_BREAK : CASE_KEY_REPEAT);
+    turning.Kill();
+    if (isBreak || !_repeatIconRT)
+        return;
+    _repeatIconRT->SetLocalRotation({});
+    turning = Tween::Start(Shown()).Append(To::Rotation(*_repeatIconRT, -360, 5, Ease::Linear)).Loops(0);
+}
+
+void MainUI_StageInfoPopup::RefreshStageGauge(double value, double maxValue)
+{
+    if (_stageGauge)
+        _stageGauge->SetInfo(std::min(value, maxValue), maxValue, 0);
+}
+
+// The player wants to go on, or to stay: both from the farthest stage.
+void MainUI_StageInfoPopup::OnClickRepeatBreakButton()
+{
+    const bool isBreak = !GlobalValueUtils::IsStageBreak();
+    GlobalValueUtils::SetStageBreak(isBreak);
+    RefreshRepeatBreakSwitch();
+    if (StageUtils::GetCurrentStageLevel() < StageUtils::GetCurrentStageHighLevel())
+        StageManager::Instance()->ChangeHighStage();
+    SoundManager::Instance()->PlayBgmWithLocalId(isBreak ? "Bgm_Stage_Boss" : "Bgm_Stage", "BGM");
+}
+
+void MainUI_StageInfoPopup::OnClickStagePopup()
+{
+    if (const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageLevel()))
+        StageMovePopup::CreatePopup(stage->_level).Forget();
+}

@@ -1,0 +1,78 @@
+#include "hud/MainUI_TopInfoPopup.h"
+#include "engine/Label.h"
+#include "engine/Widgets.h"
+#include "framework/EventUtils.h"
+#include "framework/ItemDisplayBase.h"
+#include "framework/NumberUtils.h"
+#include "framework/ObjectPoolManager.h"
+#include "framework/ToastPopup.h"
+#include "player/PlayerUtils.h"
+
+POPUP(MainUI_TopInfoPopup)
+
+Task<Ref<MainUI_TopInfoPopup>> MainUI_TopInfoPopup::CreatePopup()
+{
+    const Ref<MainUI_TopInfoPopup> popup = co_await PopupManager::CreatePopup<MainUI_TopInfoPopup>();
+    if (popup)
+        popup->SetInfo();
+    co_return popup;
+}
+
+template<class Change>
+void MainUI_TopInfoPopup::Listen(Change change)
+{
+    change(EventName::RefreshNickname, Handler<>{ this, &MainUI_TopInfoPopup::RefreshNickname });
+    change(EventName::RefreshProfile, Handler<>{ this, &MainUI_TopInfoPopup::RefreshNickname });
+    change(EventName::LevelUp, Handler<>{ this, &MainUI_TopInfoPopup::RefreshLevel });
+    change(EventName::RefreshExp, Handler<>{ this, &MainUI_TopInfoPopup::RefreshExp });
+    change(EventName::DropExpGain, Handler<Name, double>{ this, &MainUI_TopInfoPopup::SpawnExpEffect });
+}
+
+void MainUI_TopInfoPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    Listen([](EventName event, auto handler) { EventUtils::AddEventListener(event, handler); });
+}
+
+void MainUI_TopInfoPopup::OnDestroyed()
+{
+    Listen([](EventName event, auto handler) { EventUtils::RemoveEventListener(event, handler); });
+}
+
+void MainUI_TopInfoPopup::SetInfo()
+{
+    RefreshNickname();
+    RefreshLevel();
+    RefreshExp();
+    if (_goldItemDisplay)
+        _goldItemDisplay->SetInfo("item_gold", 0);
+    if (_diaItemDisplay)
+        _diaItemDisplay->SetInfo("item_dia", 0);
+}
+
+void MainUI_TopInfoPopup::RefreshNickname()
+{
+    if (_nicknameText)
+        _nicknameText->SetText("Ren");
+}
+
+void MainUI_TopInfoPopup::RefreshLevel()
+{
+    if (_levelText)
+        _levelText->SetText("Lv.1");
+}
+
+void MainUI_TopInfoPopup::RefreshExp() {}
+
+void MainUI_TopInfoPopup::SpawnExpEffect(Name, double addExp)
+{
+    static const Name key = "MainUI_TopInfoPopup_FloatingText";
+    if (!_levelTextEff || !_levelTextEffParent)
+        return;
+    if (auto* text = ObjectPoolManager::Instance()->CreateObject<FloatingText>(key, _levelTextEff.Get(), _levelTextEffParent.Get())) {
+        text->Object().SetActive(true);
+        text->SetInfo("+" + NumberUtils::ComputeNumberString(addExp, 1));
+    }
+}
+
+void MainUI_TopInfoPopup::OnClickProfileBtn() {}

@@ -1,0 +1,34 @@
+#pragma once
+#include "framework/PopupManager.h"
+
+class ItemDisplayBase;
+class Label;
+class Slider;
+
+// Along the upper edge: who the player is, how strong he has become and what he has.
+class MainUI_TopInfoPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_TopInfoPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static Task<Ref<MainUI_TopInfoPopup>> CreatePopup();
+    static Task<Ref<MainUI_TopInfoPopup>> CreatePopupForPreload() { return PopupManager::CreatePopup<MainUI_TopInfoPopup>(UIUtils::DEPTH_10); }
+
+    void SetInfo();
+    void RefreshNickname();
+    void RefreshLevel();
+    void RefreshExp();
+    void SpawnExpEffect(Name itemId, double addExp);
+    void OnClickProfileBtn();
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+    FIELDS(CommonPopup, _nicknameText, _levelText, _expGauge, _levelTextEffParent, _levelTextEff, _goldItemDisplay, _diaItemDisplay)
+    OPERATIONS(MainUI_TopInfoPopup, CommonPopup, OnClickProfileBtn)
+
+private:
+    template<class Change> void Listen(Change change);
+
+    Ref<Label> _nicknameText, _levelText;
+    Ref<Slider> _expGauge; // towards the next level
+    Ref<GameObject> _levelTextEffParent, _levelTextEff; // where "+120" rises, and what it looks like
+    Ref<ItemDisplayBase> _goldItemDisplay, _diaItemDisplay;
+};
