@@ -1,4 +1,5 @@
 #include "battle/PlayerSpawn.h"
+#include "battle/CameraUtils.h"
 #include "battle/PlayerController.h"
 #include "data/GrowthTables.h"
 #include "engine/Figure.h"
@@ -26,6 +27,7 @@ PlayerController* PlayerUtils::SpawnPlayer()
     if (FollowCamera* camera = State<Scene>().Find<FollowCamera>()) {
         GameObject* target = hero->Object().FindChild("CameraTarget");
         camera->target = target ? target : &hero->Object();
+        CameraUtils::SetCameraZoomDepth(CameraUtils::ZoomDepth(), false);
     }
     return hero.Get();
 }

@@ -1,10 +1,11 @@
+#include "battle/CameraUtils.h"
 #include "battle/DpsUtils.h"
 #include "battle/NormalAttackPassive.h"
 #include "data/SkillTables.h"
+#include "engine/Canvas.h"
 #include "engine/Figure.h"
 #include "engine/FollowCamera.h"
 #include "engine/Joystick.h"
-#include "battle/CameraUtils.h"
 #include "tests/battle/TestBattle.h"
 #include <algorithm>
 
@@ -165,6 +166,22 @@ TEST_CASE("A shake takes the place of one that still runs")
     CameraUtils::StartShake(0.5f, 1);
     game.Advance(0.2); // the first one's end would be now
     CHECK(camera.amplitude == 1);
+}
+
+TEST_CASE("The camera has three distances and comes back to the last one")
+{
+    TestBattle game;
+    GameObject& object = GameObject::Create("camera");
+    const Camera& camera = object.Add<Camera>();
+    object.Add<FollowCamera>();
+    for (const float size : { 11.52f, 7.68f, 9.6f, 11.52f }) {
+        CameraUtils::ChangeCameraZoomDepth();
+        game.Advance(0.2);
+        CHECK(camera.halfHeight == size);
+    }
+    object.Get<Camera>()->halfHeight = 1;
+    game.SpawnHero();
+    CHECK(camera.halfHeight == 11.52f);
 }
 
 TEST_CASE("The lightning dash strikes the nearest ones in turn, from both sides")
