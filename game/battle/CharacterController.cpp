@@ -20,7 +20,7 @@ Box CharacterController::BoxOf(const BoxCollider* collider) const
     const Vec2 place = Object().Position().XY();
     return collider ? Box::Around(place + collider->Offset(), collider->Size()) : Box::Around(place, { 0.5f, 0.5f });
 }
-Box CharacterController::GetHitBox() const { return BoxOf(hitCollider); }
+Box CharacterController::GetHitBox() const { return hitCollider ? hitCollider->Bounds() : BoxOf(nullptr); }
 
 void CharacterController::Animate(Name parameter, float value)
 {

@@ -126,7 +126,7 @@ void EnemyControllerBase::Face(bool isLeft)
     if (scale == Object().LocalScale())
         return;
     Object().SetLocalScale(scale);
-    damageText = offsets.damageText * size;
+    damageText = offsets.damageText * std::min(size, 1.5f); // in sight over the largest, too
     top = offsets.top * size;
     center = offsets.center * size;
 }

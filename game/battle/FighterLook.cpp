@@ -35,7 +35,7 @@ void FighterLook::OnLateFrame()
     if (scale != Object().LocalScale())
         Object().SetLocalScale(scale);
 
-    const int order = static_cast<int>(height * -100);
+    const int order = static_cast<int>((forward - height) * 100);
     if (figure) {
         figure->sortingOrder = order;
         figure->flash = 0.85f * flashTime / flashSeconds;

@@ -8,6 +8,8 @@ class GroundShadow;
 // and a jolt.
 class FighterLook : public Component {
 public:
+    float forward = 0; // units by which he is drawn as if he stood nearer: nobody should cover the hero
+
     void Flash() { flashTime = flashSeconds; }
     void Jolt() { joltTime = joltSeconds; }
     void Reset(); // for a new life
@@ -15,7 +17,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override { OnLateFrame(); }
     void OnLateFrame() override;
-    FIELDS(Component)
+    FIELDS(Component, forward)
 
 private:
     static constexpr float flashSeconds = 0.2f, joltSeconds = 0.18f;
