@@ -5,6 +5,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
+#include "framework/LocalUtils.h"
 #include "framework/SettingUtils.h"
 #include "hud/MainUIPopup.h"
 
@@ -13,6 +14,7 @@ static const DeveloperCommand play{ "play", "a new player's first stage, without
 void StartDirectly()
 {
     MetaInfoManager::LoadContent();
+    LocalUtils::InitLanguageType();
     GlobalValueUtils::Init();
     SettingUtils::Init();
     MainUIPopup::CreatePopup().Forget();

@@ -1,6 +1,7 @@
 #include "player/ItemUtils.h"
 #include "data/ItemTables.h"
 #include "engine/DeveloperCommand.h"
+#include "framework/LocalUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 
@@ -24,6 +25,14 @@ double ItemUtils::AddItemWithEvent(Name dataId, double amount)
     else
         NotBuilt("ItemUtils::AddItemWithEvent");
     return amount;
+}
+
+std::string ItemUtils::GetItemName(Name dataId)
+{
+    for (const MetaItemInfo* row : MetaInfoManager::metaItemInfos)
+        if (row->dataId == dataId)
+            return LocalUtils::GetLocalText(row->localId.Text());
+    return {};
 }
 
 std::pair<RarityType, Name> ItemUtils::FindDropItemInfo(Name dataId)

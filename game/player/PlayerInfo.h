@@ -7,8 +7,9 @@ public:
     Saved<int> currentStageLevel = 1; // that the hero fights on
     Saved<int> currentHighLevel = 1;  // the highest that he has reached
     Saved<int> savedStageLevel;       // bookmarked; 0: none
+    Saved<double> dealRankHighScore;  // most damage dealt to the dragon
     Quiet<double> gold, exp;
     Saved<double> dia;
     Quiet<DateTime> lastSaveTime;
-    FIELDS(ServerInfo, currentStageLevel, currentHighLevel, savedStageLevel, gold, exp, dia, lastSaveTime)
+    FIELDS(ServerInfo, currentStageLevel, currentHighLevel, savedStageLevel, dealRankHighScore, gold, exp, dia, lastSaveTime)
 };
