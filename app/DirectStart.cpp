@@ -8,6 +8,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/SettingUtils.h"
 #include "hud/MainUIPopup.h"
+#include "player/PlayerUtils.h"
 
 static const DeveloperCommand play{ "play", "a new player's first stage, without signing in", [](const Arguments&) { StartDirectly(); } };
 
@@ -17,6 +18,7 @@ void StartDirectly()
     LocalUtils::InitLanguageType();
     GlobalValueUtils::Init();
     SettingUtils::Init();
+    PlayerUtils::PlayWithoutAccount();
     MainUIPopup::CreatePopup().Forget();
     for (const char* stat : { "stat atk 10", "stat hp 120", "stat healOnHit 2" })
         DeveloperCommand::Run(stat);
