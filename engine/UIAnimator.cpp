@@ -7,8 +7,11 @@ COMPONENT(UIAnimator)
 
 void UIAnimator::OnCreated()
 {
-    rest = Object().LocalPosition();
+    const RectTransform* rect = Object().Rect();
+    rest = rect ? Vec3(rect->AnchoredPosition()) : Object().LocalPosition();
     restScale = Object().LocalScale();
+    if (const auto* graphic = Get<Graphic>())
+        restAlpha = graphic->color.a;
 }
 
 void UIAnimator::Restart()
@@ -19,12 +22,18 @@ void UIAnimator::Restart()
 
 void UIAnimator::Show(float time)
 {
-    if (auto* group = Get<GroupAlpha>())
-        group->alpha = alpha.At(time);
-    else if (auto* graphic = Get<Graphic>())
-        graphic->SetAlpha(alpha.At(time));
-    Object().SetLocalPosition(rest + Vec3{ x.At(time), y.At(time) });
-    Object().SetLocalScale(restScale * scale.At(time));
+    // What doesn't move here may be led by others.
+    if (alpha.keys.size() > 1) {
+        if (auto* group = Get<GroupAlpha>())
+            group->alpha = alpha.At(time);
+        else if (auto* graphic = Get<Graphic>())
+            graphic->SetAlpha(restAlpha * alpha.At(time));
+    }
+    const Vec3 place = rest + Vec3{ x.At(time), y.At(time) };
+    if (x.keys.size() + y.keys.size() > 2)
+        Object().Rect() ? Object().Rect()->SetAnchoredPosition(place.XY()) : Object().SetLocalPosition(place);
+    if (scale.keys.size() > 1)
+        Object().SetLocalScale(restScale * scale.At(time));
 }
 
 LifeTask UIAnimator::Play()
@@ -37,7 +46,7 @@ LifeTask UIAnimator::Play()
         co_await GameTime::NextFrame();
         if (own != plays)
             co_return;
-        time += static_cast<float>(GameTime::Delta());
+        time += static_cast<float>(isUnscaled ? GameTime::RealDelta() : GameTime::Delta());
         Show(std::min(time, end));
         if (time >= end && isLooping)
             time -= end;

@@ -6,10 +6,28 @@
 #include "framework/SwitchComponent.h"
 #include <ranges>
 
+COMPONENT(ClosesPopup)
+
+void ClosesPopup::OnPointerClick(const Pointer&)
+{
+    CommonPopup* popup = Object().GetInParents<CommonPopup>();
+    if (popup && (!asBackKey || (popup->CanHideUseBackButton() && !popup->IsBlockBackButton())))
+        popup->OnClickCancelButton();
+}
+
 void CommonPopup::OnSetUp()
 {
     if (!cg)
         cg = Get<GroupAlpha>();
+    if (holderRT)
+        return;
+    for (GameObject* child : Object().Children())
+        if (child->tag == "window" || child->tag == "page") {
+            holderRT = child->Rect();
+            (child->tag == "window" ? isAutoPlayTween_ScaleType : isAutoPlayTween_PositionType) = true;
+            cg = Object().GetOrAdd<GroupAlpha>();
+            return;
+        }
 }
 
 void CommonPopup::OnCreated()

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Graphic.h"
+#include "engine/Input.h"
 #include "engine/RectTransform.h"
 #include "engine/Slots.h"
 #include "engine/Task.h"
@@ -55,7 +56,7 @@ public:
     void AllEnable();
     void OnlyFirstEnable();
 
-    void OnSetUp() override; // takes a group alpha of its own object
+    void OnSetUp() override; // the building blocks Window and Page move by themselves
     void OnCreated() override;
     FIELDS(Component, isAutoPlayTween_PositionType, isAutoPlayTween_ScaleType, cg, holderRT, isPlaySound)
     OPERATIONS(CommonPopup, Component, OnClickCancelButton)
@@ -74,4 +75,13 @@ private:
     Vec2 holderAnchoredPos;       // where it rests
     Handler<> onCancel;
     HandlerList<> onHides;
+};
+
+// A tap closes the popup around it.
+class ClosesPopup : public PointerHandler {
+public:
+    bool asBackKey = false; // only a popup that the back key may close too
+
+    void OnPointerClick(const Pointer&) override;
+    FIELDS(PointerHandler, asBackKey)
 };

@@ -1,4 +1,5 @@
 #include "framework/UIButton.h"
+#include "framework/ChosenFrame.h"
 #include "framework/SoundManager.h"
 #include "framework/VResources.h"
 
@@ -16,30 +17,36 @@ void UIButton::OnSetUp()
     tweenScale->target = Object().Rect();
     if (!baseSprite)
         baseSprite = image->picture;
+    if (!caption && disabledSprite)
+        caption = Object().GetInChildren<Label>(GameObject::Hidden::Include);
     image->color = normalColor;
-    AimTweens();
+    AimTweens({}, scaleDuration);
 }
 
-void UIButton::AimTweens()
+void UIButton::AimTweens(const Curve& curve, float seconds)
 {
     tweenColor->from = normalColor;
     tweenColor->to = pressedColor;
     tweenColor->duration = fadeDuration;
     tweenScale->from = normalScale;
     tweenScale->to = pressedScale;
-    tweenScale->duration = scaleDuration;
+    tweenScale->tweenCurve = curve;
+    tweenScale->duration = seconds;
 }
 
 void UIButton::OnEnabled()
 {
-    AimTweens();
+    AimTweens({}, scaleDuration);
     Object().SetLocalScale(normalScale);
     tweenScale->Init();
     if (isEnabled)
         tweenColor->Init();
 }
 
-void UIButton::ShowSprite(const PictureRef& sprite) { image->picture = sprite ? sprite : baseSprite; }
+void UIButton::ShowSprite(const PictureRef& sprite)
+{
+    image->picture = disabledSprite && (!isEnabled || isRefusing) ? disabledSprite : sprite ? sprite : baseSprite;
+}
 
 void UIButton::OnPointerDown(const Pointer& pointer)
 {
@@ -50,7 +57,7 @@ void UIButton::OnPointerDown(const Pointer& pointer)
     if (!self || !isEnabled) // a handler may close the screen
         return;
     ShowSprite(pointerDownSprite);
-    AimTweens();
+    AimTweens({}, scaleDuration);
     tweenColor->TweenForward();
     tweenScale->TweenForward();
 }
@@ -64,7 +71,7 @@ void UIButton::OnPointerLeave(const Pointer& pointer)
     if (!self || !isEnabled)
         return;
     ShowSprite(pointerUpSprite);
-    AimTweens();
+    AimTweens(releaseCurve, releaseDuration > 0 ? releaseDuration : scaleDuration);
     tweenColor->TweenReverse();
     tweenScale->TweenReverse();
 }
@@ -89,6 +96,30 @@ void UIButton::SetEnable(bool isEnable)
     image->color = isEnable ? normalColor : disabledColor;
     if (text)
         text->color = image->color;
+    ShowWhetherUsable();
+}
+
+void UIButton::SetRefusing(bool refuses)
+{
+    isRefusing = refuses;
+    ShowWhetherUsable();
+}
+
+void UIButton::ShowWhetherUsable()
+{
+    if (!disabledSprite)
+        return;
+    ShowSprite(baseSprite);
+    const bool isUsable = isEnabled && !isRefusing;
+    if (disabledOnly)
+        disabledOnly->SetActive(!isUsable);
+    if (!caption || isDull != isUsable)
+        return;
+    isDull = !isUsable;
+    if (isDull)
+        captionColor = std::exchange(caption->color, disabledTextColor), captionOutline = std::exchange(caption->outline, 0.0f);
+    else
+        caption->color = captionColor, caption->outline = captionOutline;
 }
 
 void UIButton::SetNormalColor(Color32 color)
@@ -117,7 +148,7 @@ void UIButton::SetBaseSprite(PictureRef sprite)
 {
     baseSprite = pointerDownSprite = pointerUpSprite = std::move(sprite);
     if (image)
-        image->picture = baseSprite;
+        ShowSprite(baseSprite);
 }
 
 void UIButton::SetBaseSprite(Name path)
@@ -149,7 +180,7 @@ void ConsecutiveButton::OnPointerDownEvent()
 {
     if (isPointerDown)
         return;
-    isPointerDown = true;
+    SetHeld(true);
     firstFired = false;
     const CancelToken released = pointerUp.Token();
     if (!requireHoldForFirstFire) {
@@ -159,6 +190,13 @@ void ConsecutiveButton::OnPointerDownEvent()
             return;
     }
     Repeat(released);
+}
+
+void ConsecutiveButton::SetHeld(bool isHeld)
+{
+    isPointerDown = isHeld;
+    if (auto* frame = Object().GetInParents<ChosenFrame>(GameObject::Hidden::Include))
+        frame->SetHeld(isHeld);
 }
 
 LifeTask ConsecutiveButton::Repeat(CancelToken released)
@@ -177,7 +215,7 @@ void ConsecutiveButton::OnPointerUpEvent()
         return;
     const bool isOwed = requireHoldForFirstFire && !firstFired;
     pointerUp.Renew();
-    isPointerDown = false;
+    SetHeld(false);
     if (isOwed) {
         firstFired = true;
         eventPointerDown();
@@ -191,6 +229,6 @@ void ConsecutiveButton::OnDisabled()
     if (!isPointerDown)
         return;
     pointerUp.Renew();
-    isPointerDown = false;
+    SetHeld(false);
     eventPointerUp();
 }

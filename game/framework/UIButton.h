@@ -5,12 +5,15 @@
 
 // The button behind nearly everything that can be tapped: pressed it takes another tint, size and picture, disabled it
 // looks so and lets touches through. Templates bind its three events; code adds handlers to the same.
+//
+// With a `disabledSprite` a disabled button takes that frame, and the first text in it the colour of stone.
 class UIButton : public PointerHandler {
 public:
     Event<> onPointerDown, onPointerUp, onClick;
 
     bool IsEnabled() const { return isEnabled; }
     void SetEnable(bool isEnable);
+    void SetRefusing(bool isRefusing); // looks disabled but can be pressed: a tap then says what is missing
     void SetNormalColor(Color32 color);   // shown at once
     void SetPressedColor(Color32 color);  // at the next press
     void SetDisabledColor(Color32 color); // when it is disabled the next time
@@ -29,23 +32,33 @@ public:
     void OnPointerDown(const Pointer& pointer) override;
     void OnPointerClick(const Pointer& pointer) override;
     void OnPointerLeave(const Pointer& pointer) override;
-    FIELDS(PointerHandler, image, baseSprite, pointerDownSprite, pointerUpSprite, text, normalColor, pressedColor, disabledColor, fadeDuration,
-           normalScale, pressedScale, scaleDuration, tweenColor, tweenScale, onPointerDown, onPointerUp, onClick, isEnabled)
+    FIELDS(PointerHandler, image, baseSprite, pointerDownSprite, pointerUpSprite, disabledSprite, text, normalColor, pressedColor, disabledColor,
+           fadeDuration, normalScale, pressedScale, scaleDuration, releaseDuration, releaseCurve, tweenColor, tweenScale, caption, disabledTextColor,
+           disabledOnly, onPointerDown, onPointerUp, onClick, isEnabled, isRefusing)
 
 private:
     void ShowSprite(const PictureRef& sprite);
-    void AimTweens();
+    void ShowWhetherUsable();
+    void AimTweens(const Curve& curve, float seconds);
 
     Ref<Image> image; // the touch target, on the same object
-    PictureRef baseSprite, pointerDownSprite, pointerUpSprite; // none: the base one
+    PictureRef baseSprite, pointerDownSprite, pointerUpSprite, disabledSprite; // none: the base one
     Ref<Label> text;  // takes the state's colour when the template names one
     Color32 normalColor, pressedColor{ 200, 200, 200, 255 }, disabledColor{ 200, 200, 200, 255 };
     float fadeDuration = 0.1f;
     Vec3 normalScale{ 1, 1, 1 }, pressedScale{ 1, 1, 1 };
     float scaleDuration = 0.1f;
+    float releaseDuration = 0; // 0: as long as the press
+    Curve releaseCurve;        // read backwards: 1 is pressed, 0 normal
     Ref<QUELT::UITweenColor> tweenColor;
     Ref<QUELT::UITweenScale> tweenScale;
-    bool isEnabled = true;
+    Ref<Label> caption;          // only with a disabledSprite
+    Color disabledTextColor;
+    Ref<GameObject> disabledOnly; // shown while it looks disabled
+    bool isEnabled = true, isRefusing = false;
+    bool isDull = false;         // the caption has the colour of stone; its own is kept here
+    Color captionColor;
+    float captionOutline = 0;
 };
 
 // Its handlers also get the finger.
@@ -59,7 +72,8 @@ public:
     FIELDS(UIButton, onPointerDownEventData, onPointerUpEventData, onClickEventData)
 };
 
-// Turns a hold into repeated firing: an upgrade that goes on while the finger stays down and is saved at the end.
+// Turns a hold into repeated firing: an upgrade that goes on while the finger stays down and is saved at the end. The list's
+// entry around it is marked meanwhile.
 class ConsecutiveButton : public Component {
 public:
     void AddPointerDownEvent(Handler<> action) { eventPointerDown.Add(std::move(action)); } // the repeated one
@@ -77,6 +91,7 @@ public:
 
 private:
     LifeTask Repeat(CancelToken released);
+    void SetHeld(bool isHeld);
 
     float firstDelay = 0.4f, consecutiveDelay = 0.03f; // scaled seconds
     bool requireHoldForFirstFire = false; // a short tap then fires once when it is lifted

@@ -35,7 +35,6 @@ struct TestBattle : TestGame {
     }
     PlayerController& SpawnHero(Vec3 place = { 0, 0.001f })
     {
-        PlayerUtils::PlayWithoutAccount();
         PlayerController* hero = PlayerUtils::SpawnPlayer();
         REQUIRE(hero);
         hero->SetMovementBound(9, -9, 7.2f, -13);

@@ -18,7 +18,6 @@ struct TestRoad : TestGame {
     {
         MetaInfoManager::LoadContent();
         GlobalValueUtils::Init();
-        PlayerUtils::PlayWithoutAccount();
         Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
         SetStat("atk", 400);
         SetStat("hp", 10000);
@@ -45,5 +44,5 @@ struct TestRoad : TestGame {
     }
     StageManager& Stages() { return *StageManager::Instance(); }
     EnemyGenerator& Fight() { return *Stages().CurEnemyGenerator(); }
-    PlayerInfo& Player() { return PlayerUtils::PlayWithoutAccount(); }
+    PlayerInfo& Player() { return *PlayerUtils::CurrServerInfo(); }
 };

@@ -1,0 +1,3 @@
+#include "framework/HelpButton.h"
+
+COMPONENT(HelpButton)

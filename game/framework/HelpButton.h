@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/Fields.h"
+#include "engine/GameObject.h"
+#include "engine/Slots.h"
+
+inline Slot<void(Name helpType, bool isFirst)> createHelpPopup{ "createHelpPopup" };
+
+NAMED_ENUM(HelpType, Guild, GuildRaid)
+
+// Opens the page of the manual that belongs to its screen.
+class HelpButton : public Component {
+public:
+    void ClickButton() { createHelpPopup(Name(EnumName(helpType)), false); }
+    FIELDS(Component, helpType)
+    OPERATIONS(HelpButton, Component, ClickButton)
+
+private:
+    HelpType helpType{};
+};

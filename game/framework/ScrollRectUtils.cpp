@@ -1,0 +1,33 @@
+#include "framework/ScrollRectUtils.h"
+#include "framework/UIUtils.h"
+
+void ScrollRectUtils::ScrollToCenter_Vertical(ScrollView* sr, RectTransform* target, float extraOffsetPx)
+{
+    if (!sr || !target || !sr->content)
+        return;
+    RectTransform& content = *sr->content;
+    UIUtils::Refresh(content.Object());
+    const RectTransform* viewport = sr->viewport ? sr->viewport.Get() : sr->Object().Rect();
+    const RectTransform* parent = content.Object().Parent() ? content.Object().Parent()->Rect() : nullptr;
+    if (!viewport || !parent)
+        return;
+    const float way = target->World().Middle().y - viewport->World().Middle().y - extraOffsetPx;
+    const float delta = parent->Object().World().Inverse().Vector({ 0, way }).y;
+    const RangeY range = GetClampRangeY(&content, viewport, parent);
+    const Vec2 place = content.AnchoredPosition();
+    content.SetAnchoredPosition({ place.x, std::clamp(place.y - delta, range.low, range.high) });
+    sr->StopMovement();
+}
+
+ScrollRectUtils::RangeY ScrollRectUtils::GetClampRangeY(const RectTransform* content, const RectTransform* viewport, const RectTransform* parent)
+{
+    if (!content || !viewport || !parent)
+        return {};
+    const float y = content->AnchoredPosition().y;
+    if (content->Size().y <= viewport->Size().y + 0.5f)
+        return { y, y };
+    const Affine toParent = parent->Object().World().Inverse();
+    const Box all = content->World(), seen = viewport->World();
+    const float top = y - toParent.Vector({ 0, all.Max().y - seen.Max().y }).y, bottom = y - toParent.Vector({ 0, all.Min().y - seen.Min().y }).y;
+    return { std::min(top, bottom), std::max(top, bottom) };
+}

@@ -1,0 +1,133 @@
+#include "framework/UITabGroup.h"
+#include "framework/UIUtils.h"
+#include <algorithm>
+
+COMPONENT(UITabGroupBase)
+COMPONENT(UITabGroupSmooth)
+
+void UITabGroupBase::SetChildTabList()
+{
+    tabList.clear();
+    for (UITabBase* tab : Object().GetAllInChildren<UITabBase>(GameObject::Hidden::Include))
+        if (tab->IsOn()) {
+            tab->SetTabGroup(this);
+            tabList.push_back(tab);
+        }
+}
+
+void UITabGroupBase::Init(bool isForceRefresh, bool needFirstKeyInit)
+{
+    SetChildTabList();
+    if (tabList.empty())
+        return;
+    if (needFirstKeyInit)
+        key = tabList.front()->GetKey();
+    InitSelection(isForceRefresh);
+}
+
+void UITabGroupBase::InitSelection(bool isForceRefresh)
+{
+    const std::string chosen = HasKeyTab(key) ? key : tabList.front()->GetKey();
+    SetTab(chosen, isForceRefresh, true);
+}
+
+bool UITabGroupBase::Refuses(const std::string& asked)
+{
+    if (!IsDisableKey(asked))
+        return false;
+    if (callbackDisableTab)
+        callbackDisableTab(asked);
+    return true;
+}
+
+bool UITabGroupBase::Select(const std::string& asked, bool isForceRefresh)
+{
+    const UITabBase* tab = FindTab(asked);
+    if (!tab || tab->IsDisable() || (tab->IsSelect() && !isForceRefresh))
+        return false;
+    key = asked;
+    for (const auto& each : std::vector(tabList))
+        if (each)
+            each->SetTab(each->GetKey() == key);
+    return true;
+}
+
+void UITabGroupBase::SetTab(const std::string& asked, bool isForceRefresh, bool isNotify)
+{
+    const std::string chosen = asked; // it may be the key of a tab that a callback changes
+    if (Refuses(chosen))
+        return;
+    if (isNotify && callbackCheckCondition && !callbackCheckCondition(chosen)) {
+        if (callbackCheckConditionFailed)
+            callbackCheckConditionFailed();
+        return;
+    }
+    if (Select(chosen, isForceRefresh) && isNotify && callbackSetTab)
+        callbackSetTab(chosen);
+}
+
+void UITabGroupBase::SetCheckCondition(std::function<bool(const std::string&)> checkCondition, Handler<> onFailed)
+{
+    callbackCheckCondition = std::move(checkCondition);
+    callbackCheckConditionFailed = std::move(onFailed);
+}
+
+void UITabGroupBase::AddDisableKey(const std::string& refused)
+{
+    if (!IsDisableKey(refused))
+        disabledTabKeys.push_back(refused);
+}
+
+bool UITabGroupBase::IsDisableKey(const std::string& asked) const { return std::ranges::find(disabledTabKeys, asked) != disabledTabKeys.end(); }
+
+UITabBase* UITabGroupBase::FindTab(const std::string& asked) const
+{
+    const auto found = std::ranges::find_if(tabList, [&](const auto& tab) { return tab && tab->GetKey() == asked; });
+    return found == tabList.end() ? nullptr : found->Get();
+}
+
+void UITabGroupBase::SetTabVisible(const std::string& asked, bool isVisible)
+{
+    if (UITabBase* tab = FindTab(asked))
+        tab->SetVisible(isVisible);
+}
+
+bool UITabGroupBase::IsTabVisible(const std::string& asked) const
+{
+    const UITabBase* tab = FindTab(asked);
+    return tab && tab->IsVisible();
+}
+
+void UITabGroupBase::SetTitleColor(const std::string& selectedTabKey, Color selectedTabTitleColor, Color otherTabTitleColor)
+{
+    for (const auto& tab : tabList)
+        if (tab)
+            tab->SetTitleColor(tab->GetKey() == selectedTabKey ? selectedTabTitleColor : otherTabTitleColor);
+}
+
+void UITabGroupSmooth::Init(bool isForceRefresh, bool needFirstKeyInit)
+{
+    SetChildTabList();
+    if (tabList.empty())
+        return;
+    if (needFirstKeyInit)
+        key = tabList.front()->GetKey();
+    UIUtils::Refresh(Object());
+    if (const UITabBase* tab = FindTab(key); tab && handleTransform)
+        handleTransform->Object().SetPosition(tab->Object().Position());
+    InitSelection(isForceRefresh);
+}
+
+void UITabGroupSmooth::SetTab(const std::string& asked, bool isForceRefresh, bool isNotify)
+{
+    constexpr float seconds = 0.1f;
+    const std::string chosen = asked, previous = key;
+    if (Refuses(chosen) || !Select(chosen, isForceRefresh))
+        return;
+    if (handleTransform && chosen != previous) {
+        sequence.Kill();
+        sequence = Tween::Start(Alive()).Append(To::Position(handleTransform->Object(), FindTab(chosen)->Object().Position(), seconds, Ease::Linear));
+    }
+    if (isNotify && callbackSetTab)
+        callbackSetTab(chosen);
+}

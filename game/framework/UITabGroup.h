@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/Tween.h"
+#include "framework/UITab.h"
+
+// Tabs of which one is selected, by its key. The owner says what a selection means:
+//     tabs->SetOnSetTab([this](const std::string& key) { pages->SetCase(key); });
+//     tabs->Init();
+class UITabGroupBase : public Component {
+public:
+    // Collects the tabs below it and selects one: the present key's, or the first.
+    virtual void Init(bool isForceRefresh = true, bool needFirstKeyInit = false);
+    // The selected tab is selected anew only with `isForceRefresh`. Without `isNotify` nobody is asked or told.
+    virtual void SetTab(const std::string& key, bool isForceRefresh = false, bool isNotify = true);
+    void SetChildTabList();
+
+    void SetOnSetTab(Handler<const std::string&> callback) { callbackSetTab = std::move(callback); }
+    void SetCallbackDisableTab(Handler<const std::string&> callback) { callbackDisableTab = std::move(callback); }
+    void SetCheckCondition(std::function<bool(const std::string& key)> checkCondition, Handler<> onFailed);
+    void AddDisableKey(const std::string& key); // from now on it is refused
+    bool IsDisableKey(const std::string& key) const;
+
+    UITabBase* FindTab(const std::string& key) const;
+    bool HasKeyTab(const std::string& key) const { return FindTab(key); }
+    const std::vector<Ref<UITabBase>>& Tabs() const { return tabList; }
+    const std::string& GetKey() const { return key; }
+    void SetKey(std::string next) { key = std::move(next); } // selects nothing
+    void SetTabVisible(const std::string& key, bool isVisible);
+    bool IsTabVisible(const std::string& key) const;
+    void SetTitleColor(const std::string& selectedTabKey, Color selectedTabTitleColor, Color otherTabTitleColor);
+
+    void OnDestroyed() override { tabList.clear(); }
+    FIELDS(Component, disabledTabKeys, key)
+
+protected:
+    bool Select(const std::string& key, bool isForceRefresh); // false when it can't be
+    void InitSelection(bool isForceRefresh);
+    bool Refuses(const std::string& key);
+
+    std::vector<std::string> disabledTabKeys;
+    std::vector<Ref<UITabBase>> tabList; // in tree order
+    std::string key;
+    Handler<const std::string&> callbackSetTab, callbackDisableTab;
+    std::function<bool(const std::string&)> callbackCheckCondition;
+    Handler<> callbackCheckConditionFailed;
+};
+
+// A marker glides to the selected tab. The owner's condition isn't asked.
+class UITabGroupSmooth : public UITabGroupBase {
+public:
+    void Init(bool isForceRefresh = true, bool needFirstKeyInit = false) override;
+    void SetTab(const std::string& key, bool isForceRefresh = false, bool isNotify = true) override;
+    FIELDS(UITabGroupBase, handleTransform)
+
+private:
+    Ref<RectTransform> handleTransform;
+    Tween sequence;
+};
