@@ -15,7 +15,6 @@
 #include "engine/Scene.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
-#include "player/PlayerUtils.h"
 #include <atomic>
 #include <benchmark/benchmark.h>
 #include <cstdlib>
@@ -53,7 +52,6 @@ struct Melee {
         camera.Add<Camera>();
         camera.Add<FollowCamera>();
         GameObject::Create("map").Add<MapView>().SetMap("maps/road");
-        PlayerUtils::PlayWithoutAccount();
         PlayerController* hero = PlayerUtils::SpawnPlayer();
         hero->SetMovementBound(9, -9, 7.2f, -13);
         hero->ChangeStateToSpawn();

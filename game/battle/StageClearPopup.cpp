@@ -3,7 +3,6 @@
 #include "battle/MapUtils.h"
 #include "battle/StageUtils.h"
 #include "engine/Label.h"
-#include "engine/Particles.h"
 #include "framework/SoundManager.h"
 
 POPUP(StageClearPopup)
@@ -25,17 +24,10 @@ void StageClearPopup::SetInfo(int stageLevel)
         _chapterNumAndNameText->SetText(StageUtils::GetChapterString(stage->_chapter) + " " + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)));
     if (_stageText)
         _stageText->SetText(StageUtils::GetStageString(stage->_stage));
-    if (_uiParticle)
-        _uiParticle->Restart();
     SoundManager::PlayUI("Sfx_UI_StageClearPopup");
 }
 
-Task<> BossAppearPopup::CreatePopup(std::string bossName)
-{
-    const Ref<BossAppearPopup> popup = co_await PopupManager::CreatePopup<BossAppearPopup>();
-    if (popup && popup->_nameText)
-        popup->_nameText->SetText(bossName);
-}
+Task<> BossAppearPopup::CreatePopup() { co_await PopupManager::CreatePopup<BossAppearPopup>(); }
 
 void BossAppearPopup::Show()
 {

@@ -2,7 +2,6 @@
 #include "framework/PopupManager.h"
 
 class Label;
-class Particles;
 
 // The banner over a boss that has fallen. It stays until the next stage begins.
 class StageClearPopup : public CommonPopup {
@@ -12,24 +11,21 @@ public:
     static Task<> OpenSample() { return CreatePopup(7); }
 
     void SetInfo(int stageLevel);
-    FIELDS(CommonPopup, _chapterNumAndNameText, _stageText, _uiParticle)
+    FIELDS(CommonPopup, _chapterNumAndNameText, _stageText)
 
 private:
     Ref<Label> _chapterNumAndNameText, _stageText;
-    Ref<Particles> _uiParticle;
 };
 
 // Announces a boss, and goes by itself.
 class BossAppearPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/battle/BossAppearPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
-    static Task<> CreatePopup(std::string bossName);
-    static Task<> OpenSample() { return CreatePopup("Fox blade"); }
+    static Task<> CreatePopup();
 
     void Show() override;
-    FIELDS(CommonPopup, _nameText)
+    FIELDS(CommonPopup)
 
 private:
     LifeTask HideLater();
-    Ref<Label> _nameText;
 };

@@ -1,0 +1,44 @@
+#include "engine/Content.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Template.h"
+#include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
+#include "framework/UIUtils.h"
+#include <algorithm>
+#include <filesystem>
+
+// Shared widgets in all their states, and whole screens made of them, to look at and to try: `do gallery buttons`.
+class GalleryPage : public Component {
+public:
+    void OnStarted() override
+    {
+        for (UITabGroupBase* tabs : Object().GetAllInChildren<UITabGroupBase>())
+            tabs->Init();
+    }
+};
+COMPONENT(GalleryPage)
+
+namespace {
+constexpr std::string_view folder = "templates/gallery/";
+
+std::string ShowPage(const Arguments& arguments)
+{
+    std::vector<std::string> pages;
+    for (const auto& file : std::filesystem::directory_iterator(Content::Path(std::string(folder))))
+        pages.push_back(file.path().stem());
+    std::ranges::sort(pages);
+    const std::string name = arguments.Text(0, pages.front());
+    const auto page = std::ranges::find(pages, name) == pages.end() ? nullptr : Assets::Load<Template>(std::string(folder) + name);
+    GameObject* parent = UIUtils::FindDepthParent(UIUtils::DEPTH_30);
+    for (GameObject* shown : std::vector(parent->Children()))
+        if (shown->Get<GalleryPage>())
+            shown->Destroy();
+    if (page)
+        page->Model().Copy(parent);
+    std::string list = page ? name + " of" : "the pages are";
+    for (const std::string& each : pages)
+        list += ' ' + each;
+    return list;
+}
+const DeveloperCommand gallery{ "gallery", "[PAGE]: shows shared widgets in all their states", &ShowPage };
+}

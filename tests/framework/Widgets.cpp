@@ -1,0 +1,177 @@
+#include "engine/Collider.h"
+#include "framework/BezierCalculator.h"
+#include "framework/CountSelector.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/GridLayoutGroupCenter.h"
+#include "framework/PhysicsUtils.h"
+#include "framework/ScrollRectUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/TransformUtils.h"
+#include "framework/UIDropdownMenu.h"
+#include "framework/UITabGroup.h"
+#include "framework/UIToggle.h"
+#include "framework/UIButton.h"
+#include "tests/TestGame.h"
+#include <limits>
+
+namespace {
+struct WidgetPage : TestGame {
+    GameObject& page;
+    WidgetPage() : page(Show<RectTransform>("templates/gallery/Inputs").Object()) {}
+    template<class T> T& Find(std::string_view name) { return *page.FindChild(name)->Get<T>(); }
+};
+}
+
+TEST_CASE_FIXTURE(WidgetPage, "A tab is selected by a tap, unless it is refused, disabled or its owner says no")
+{
+    std::string told;
+    auto& tabs = Find<UITabGroupBase>("tabs");
+    tabs.SetOnSetTab([&](const std::string& key) { told += key + " "; });
+    tabs.SetCallbackDisableTab([&](const std::string& key) { told += "no-" + key + " "; });
+    tabs.Init(true, true);
+    Tap("second");
+    Tap("second"); // the same again tells again
+    CHECK(told == "first second second ");
+    CHECK(tabs.FindTab("second")->IsSelect());
+    CHECK_FALSE(tabs.FindTab("first")->IsSelect());
+
+    tabs.AddDisableKey("locked");
+    Tap("locked");
+    tabs.SetCheckCondition([](const std::string& key) { return key != "first"; }, [&] { told += "refused "; });
+    Tap("first");
+    CHECK(told == "first second second no-locked refused ");
+    CHECK(tabs.GetKey() == "second");
+    tabs.SetTab("first", false, false); // silently: nobody is asked
+    CHECK(tabs.GetKey() == "first");
+    tabs.FindTab("second")->SetDisable(true);
+    tabs.SetTab("second", true);
+    tabs.SetTab("nothing", true);
+    CHECK(tabs.GetKey() == "first");
+}
+
+TEST_CASE_FIXTURE(WidgetPage, "Of a group's toggles one is on at most, and its owner hears of taps only")
+{
+    auto& group = Find<UIToggleGroup>("toggles");
+    std::vector<std::pair<int, int>> told;
+    group.pOnChanged = [&](int next, int previous) { told.emplace_back(next, previous); };
+    group.SelectToggle(1);
+    Tap("toggles/music");
+    CHECK(told == std::vector<std::pair<int, int>>{ { 0, 1 } });
+    CHECK_FALSE(group.pToggles()[1]->IsOn());
+    Tap("toggles/music");
+    CHECK(told.back() == std::pair(-1, -1));
+    group.SelectToggle(7);
+    CHECK(group.pIndex() == -1);
+}
+
+TEST_CASE_FIXTURE(WidgetPage, "A menu opens over the screen, closes beside it, and tells of a new choice only")
+{
+    auto& menu = Find<UIDropdownMenu>("menu");
+    std::string picked;
+    menu.SetOptions({ { "level", "By level" }, { "rarity", "By rarity" } }, "unknown", [&](const std::string& key) { picked += key; });
+    CHECK(menu.SelectedKey() == "level");
+    Tap("menu/openButton");
+    CHECK(menu.IsOpen());
+    robot.TapAt({ 20, 20 });
+    CHECK_FALSE(menu.IsOpen());
+    for (const char* label : { "By level", "By rarity" }) {
+        Tap("menu/openButton");
+        robot.TapAt(robot.List(label).back().area.Middle());
+        CHECK_FALSE(menu.IsOpen());
+    }
+    CHECK(picked == "rarity");
+    CHECK(Read("menu/labelText") == "By rarity ▼");
+    menu.SetOptions({}, "rarity", {});
+    menu.Open();
+    CHECK_FALSE(menu.IsOpen());
+}
+
+TEST_CASE_FIXTURE(WidgetPage, "A typed amount is brought into its limits; what is no number changes nothing")
+{
+    auto& amount = Find<CountSelector>("amount");
+    std::vector<double> told;
+    amount.SetInfo(10, 10, 35, false, false, [&](double value) { told.push_back(value); });
+    struct { const char* typed; double value; } cases[] = { { "37", 30 }, { "1e999", 30 }, { "nan", 30 }, { "-5", 30 }, { "", 30 }, { " 2e1 ", 20 }, { "0", 20 } };
+    for (const auto& [typed, value] : cases) {
+        CAPTURE(typed);
+        Find<NumberField>("countInputField").SetText(typed);
+        amount.OnEndEdit();
+        CHECK(amount.Value() == value);
+    }
+    amount.SetValueWithoutNotify(std::numeric_limits<double>::infinity());
+    CHECK(amount.Value() == 20);
+    Tap("amount/more");
+    CHECK(told == std::vector<double>{ 10, 30, 20, 30 });
+    CHECK(Read("countInputField") == "30");
+}
+
+TEST_CASE("A gauge shows a share, its texts and whether all is reached")
+{
+    TestGame game;
+    auto& gauge = game.Show<GaugeDisplay>("templates/parts/Gauge");
+    const auto& fill = *gauge.Object().GetInChildren<Slider>();
+    struct { double current, max; const char* text; float share; } cases[] = {
+        { 30, 120, "30/120", 0.25f }, { 150, 120, "150/120", 1 }, { 0, 0, "0/0", 1 },
+    };
+    for (const auto& [current, max, text, share] : cases) {
+        gauge.SetInfo(current, max);
+        CHECK(game.Read("currentSlashMaxText") == text);
+        CHECK(fill.Value() == share);
+    }
+}
+
+TEST_CASE("A list keeps its slots as long as their number stays, and a last line stands in the middle")
+{
+    TestGame game;
+    auto& grid = game.Add<GridLayoutGroupCenter>(game.screen, "grid", { 0, 0, 300, 300 });
+    grid.SetConstraint(GridConstraint::FixedColumnCount, 3);
+    grid.SetAlign(Align::UpperCenter);
+    game.Add<Image>(grid.Object(), "slot", { 0, 0, 100, 100 });
+    auto& generator = grid.Object().Add<SlotGenerator>();
+    const auto first = generator.CreateSlots(5);
+    CHECK(generator.CreateSlots(5) == first);
+    game.RunFrame();
+    CHECK(first[3]->Rect()->World().x == doctest::Approx(first[0]->Rect()->World().x + 50));
+    generator.CreateSlots(2);
+    CHECK_FALSE(first[0]);
+    CHECK(generator.CreateSlots(0).empty());
+}
+
+TEST_CASE("Fighters around a place are found by distance and direction")
+{
+    Context context;
+    const auto add = [](Vec2 place) -> Collider& {
+        GameObject& object = GameObject::Create("enemy");
+        object.layer = "Enemy";
+        object.SetPosition(place);
+        auto& body = object.Add<CircleCollider>();
+        body.SetRadius(0.1f);
+        return body;
+    };
+    Collider &far = add({ 2, 2.2f }), &near = add({ 1, 0.9f }), &on = add({ 0, 0 });
+    CHECK(PhysicsUtils::OverlapCircleMinDistance({}, 5, "Enemy", 30) == &on);
+    CHECK(PhysicsUtils::OverlapCircleFarDistance({}, 5, "Enemy", 30) == &far);
+    CHECK(PhysicsUtils::OverlapCircleFarDistance({}, 0.5f, "Enemy", 30) == nullptr); // it stands on the point
+    const auto sorted = PhysicsUtils::OverlapCircleMinDistanceArray({}, 5, "Enemy", 10, 30);
+    CHECK(std::vector(sorted.begin(), sorted.end()) == std::vector<Collider*>{ &on, &near, &far });
+    CHECK(PhysicsUtils::OverlapCirSector(90, 5, {}, { 1, 0 }, "Enemy", 10) == std::vector<Collider*>{ &near }); // 42 degrees, not 48
+    CHECK(PhysicsUtils::OverlapBoxAll({ 9, 9 }, { 1, 1 }, "Enemy", {}, 30).empty());
+    TransformUtils::LookAtDirection2D(on.Object(), { 1, 0 });
+    CHECK(on.Object().Rotation().z == -90);
+    CHECK(BezierCalculator::Bezier2({ 0, 0 }, { 2, 4 }, { 4, 0 }, 0.5f) == Vec2{ 2, 2 });
+}
+
+TEST_CASE("A list brings an entry to the middle of its view, but never past its ends")
+{
+    TestGame game;
+    auto& view = game.Add<ScrollView>(game.screen, "view", { 0, 0, 100, 200 });
+    auto& content = *game.Add<Image>(view.Object(), "content", { 0, 0, 100, 1000 }).Object().Rect();
+    auto& entry = *game.Add<Image>(content.Object(), "entry", { 0, 400, 100, 100 }).Object().Rect();
+    auto& last = *game.Add<Image>(content.Object(), "last", { 0, 900, 100, 100 }).Object().Rect();
+    view.content = content;
+    view.viewport = view.Object().Rect();
+    ScrollRectUtils::ScrollToCenter_Vertical(&view, &entry);
+    CHECK(entry.World().Middle().y == view.viewport->World().Middle().y);
+    ScrollRectUtils::ScrollToCenter_Vertical(&view, &last);
+    CHECK(content.World().y == view.viewport->World().y);
+}
