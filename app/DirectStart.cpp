@@ -5,16 +5,20 @@
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
+#include "framework/LocalUtils.h"
 #include "framework/SettingUtils.h"
 #include "hud/MainUIPopup.h"
+#include "player/PlayerUtils.h"
 
 static const DeveloperCommand play{ "play", "a new player's first stage, without signing in", [](const Arguments&) { StartDirectly(); } };
 
 void StartDirectly()
 {
     MetaInfoManager::LoadContent();
+    LocalUtils::InitLanguageType();
     GlobalValueUtils::Init();
     SettingUtils::Init();
+    PlayerUtils::PlayWithoutAccount();
     MainUIPopup::CreatePopup().Forget();
     for (const char* stat : { "stat atk 10", "stat hp 120", "stat healOnHit 2" })
         DeveloperCommand::Run(stat);

@@ -54,6 +54,7 @@ void StartTestScene()
     for (const char* stat : { "stat atk 120000", "stat hp 4000000", "stat healOnHit 60000", "stat criRate 0.35", "stat criDmgRate 1", "stat criRate2 0.4", "stat criDmgRate2 1", "stat criRate3 0.3", "stat criDmgRate3 1" })
         DeveloperCommand::Run(stat);
     PlayerStatUtils::SetTotalStatsDirty();
+    PlayerUtils::PlayWithoutAccount();
     PlayerController* hero = PlayerUtils::SpawnPlayer();
     if (!hero)
         return;

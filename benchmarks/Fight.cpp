@@ -15,6 +15,7 @@
 #include "engine/Scene.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
+#include "player/PlayerUtils.h"
 #include <atomic>
 #include <benchmark/benchmark.h>
 #include <cstdlib>
@@ -52,6 +53,7 @@ struct Melee {
         camera.Add<Camera>();
         camera.Add<FollowCamera>();
         GameObject::Create("map").Add<MapView>().SetMap("maps/road");
+        PlayerUtils::PlayWithoutAccount();
         PlayerController* hero = PlayerUtils::SpawnPlayer();
         hero->SetMovementBound(9, -9, 7.2f, -13);
         hero->ChangeStateToSpawn();

@@ -263,14 +263,15 @@ bool Painter::IsOnPixels(const Affine& place) const
     return isOnPixels && place.xy == 0 && place.yx == 0 && std::abs(place.xx - unit) < unit * 0.001f && std::abs(place.yy + unit) < unit * 0.001f;
 }
 
-void Painter::LayOnPixels(Affine& place, Box& area) const
+bool Painter::LayOnPixels(Affine& place, Box& area) const
 {
     if (!IsOnPixels(place))
-        return;
+        return false;
     const Vec2 upperLeft = place.Point({ area.x, area.y + area.height }), lowerRight = place.Point({ area.x + area.width, area.y });
     const float left = Round(upperLeft.x), top = Round(upperLeft.y);
     area = { left, -Round(lowerRight.y), Round(lowerRight.x) - left, Round(lowerRight.y) - top };
     place = { 1, 0, 0, -1, 0, 0 };
+    return true;
 }
 
 void Painter::Draw(const Picture& picture, const Affine& place, const Box& area, Color tint, Blend blend, float borderScale)
@@ -282,12 +283,16 @@ void Painter::Draw(const Picture& picture, const Affine& place, const Box& area,
     const Atlas::Entry* entry = Find(picture, Sharpness(place) * std::max(area.width / picture.size.x, area.height / picture.size.y), place, area);
     if (!entry)
         return;
+    const Edges whole{ entry->left, entry->top, entry->right, entry->low };
+    if (!isOnPixels && !picture.isInlaid) {
+        const Color32 ink = Ink(tint, blend);
+        return Quad(entry->page, whole, place, area, ink, ink);
+    }
     Affine laid = place;
     Box box = area;
-    LayOnPixels(laid, box);
-    if (IsOnPixels(place) && std::abs(box.width - entry->width) <= 1 && std::abs(box.height - entry->height) <= 1)
+    const bool isLaid = LayOnPixels(laid, box);
+    if (isLaid && std::abs(box.width - entry->width) <= 1 && std::abs(box.height - entry->height) <= 1)
         box.width = entry->width, box.height = entry->height; // texel on pixel
-    const Edges whole{ entry->left, entry->top, entry->right, entry->low };
     if (!picture.isInlaid) {
         const Color32 ink = Ink(tint, blend);
         return Quad(entry->page, whole, laid, box, ink, ink);
@@ -296,7 +301,7 @@ void Painter::Draw(const Picture& picture, const Affine& place, const Box& area,
     // The ink below, the tint, and the upper part once more, lighter: a flat shape looks like inlay.
     constexpr float cut = 0.48f, lighter = 0.55f, shadowUnits = 3;
     const Color own = Color(picture.tint) * tint, light = Lerp(own, Color().WithAlpha(own.a), lighter);
-    const float drop = shadowUnits * (IsOnPixels(place) ? std::max(1.0f, Round(unit)) : isOnPixels ? 1 : 0.01f);
+    const float drop = shadowUnits * (isLaid ? std::max(1.0f, Round(unit)) : isOnPixels ? 1 : 0.01f);
     Box shadow = box, upper = box;
     shadow.y -= drop;
     upper.y += box.height * (1 - cut);
@@ -312,8 +317,7 @@ void Painter::DrawBorders(const Picture& picture, Affine place, Box area, Color3
     const Atlas::Entry* entry = Find(picture, Sharpness(place) * borderScale, place, area);
     if (!entry)
         return;
-    const bool isLaid = IsOnPixels(place);
-    LayOnPixels(place, area);
+    const bool isLaid = LayOnPixels(place, area);
     const Vec2 scale{ entry->width / picture.size.x, entry->height / picture.size.y };
     // Whole texels of the borders, then the size that these have in the caller's space.
     const Picture::Borders& nine = picture.nine;

@@ -66,7 +66,7 @@ private:
     const Atlas::Entry* Find(const Picture& picture, float scale, const Affine& place, const Box& area);
     const Atlas::Entry* Raster(const Picture& picture, float scale);
     void DrawBorders(const Picture& picture, Affine place, Box area, Color32 ink, float borderScale);
-    void LayOnPixels(Affine& place, Box& area) const;
+    bool LayOnPixels(Affine& place, Box& area) const;
     // `source`: its part of the page `on` which it lies, from 0 to 1.
     void Quad(int on, Edges source, const Affine& place, Box area, Color32 upper, Color32 lower);
     void Polygon(int on, Vertex* corners, int count); // cut at the clip

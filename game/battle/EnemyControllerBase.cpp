@@ -74,6 +74,17 @@ void EnemyControllerBase::ResetMainParameter(EnemyRow info, const MetaEnemyTheme
     debuffController.Reset();
 }
 
+// Looks that share a figure are told apart by the colour that their icons have.
+static Color TintOf(const MetaEnemyThemeInfo* theme)
+{
+    if (!theme || theme->spineDataPath.Text().ends_with(theme->dataId.Text()))
+        return {};
+    const std::string& icon = theme->imgPath.Text();
+    const std::size_t sign = icon.find('#');
+    Color32 color;
+    return sign != std::string::npos && FromText(std::string_view(icon).substr(sign), color) ? Lerp(Color{}, Color(color), 0.6f) : Color{};
+}
+
 void EnemyControllerBase::ResetParameter()
 {
     isInFight = true;
@@ -89,8 +100,10 @@ void EnemyControllerBase::ResetParameter()
         look->Reset();
     if (animator)
         animator->Rebind();
-    if (figure)
+    if (figure) {
         figure->speed = 1;
+        figure->color = TintOf(metaEnemyThemeInfo);
+    }
     if (hitCollider)
         hitCollider->SetOn(true);
 

@@ -3,6 +3,7 @@
 #include "battle/MapUtils.h"
 #include "battle/StageUtils.h"
 #include "engine/Label.h"
+#include "engine/Particles.h"
 #include "framework/SoundManager.h"
 
 POPUP(StageClearPopup)
@@ -24,10 +25,17 @@ void StageClearPopup::SetInfo(int stageLevel)
         _chapterNumAndNameText->SetText(StageUtils::GetChapterString(stage->_chapter) + " " + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)));
     if (_stageText)
         _stageText->SetText(StageUtils::GetStageString(stage->_stage));
+    if (_uiParticle)
+        _uiParticle->Restart();
     SoundManager::PlayUI("Sfx_UI_StageClearPopup");
 }
 
-Task<> BossAppearPopup::CreatePopup() { co_await PopupManager::CreatePopup<BossAppearPopup>(); }
+Task<> BossAppearPopup::CreatePopup(std::string bossName)
+{
+    const Ref<BossAppearPopup> popup = co_await PopupManager::CreatePopup<BossAppearPopup>();
+    if (popup && popup->_nameText)
+        popup->_nameText->SetText(bossName);
+}
 
 void BossAppearPopup::Show()
 {

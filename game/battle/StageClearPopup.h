@@ -2,6 +2,7 @@
 #include "framework/PopupManager.h"
 
 class Label;
+class Particles;
 
 // The banner over a boss that has fallen. It stays until the next stage begins.
 class StageClearPopup : public CommonPopup {
@@ -11,21 +12,24 @@ public:
     static Task<> OpenSample() { return CreatePopup(7); }
 
     void SetInfo(int stageLevel);
-    FIELDS(CommonPopup, _chapterNumAndNameText, _stageText)
+    FIELDS(CommonPopup, _chapterNumAndNameText, _stageText, _uiParticle)
 
 private:
     Ref<Label> _chapterNumAndNameText, _stageText;
+    Ref<Particles> _uiParticle;
 };
 
 // Announces a boss, and goes by itself.
 class BossAppearPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/battle/BossAppearPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
-    static Task<> CreatePopup();
+    static Task<> CreatePopup(std::string bossName);
+    static Task<> OpenSample() { return CreatePopup("Fox blade"); }
 
     void Show() override;
-    FIELDS(CommonPopup)
+    FIELDS(CommonPopup, _nameText)
 
 private:
     LifeTask HideLater();
+    Ref<Label> _nameText;
 };

@@ -9,7 +9,7 @@
 #include "player/PlayerUtils.h"
 
 static const DeveloperCommand stage{ "stage", "LEVEL: goes there at once, as if all before had been cleared", [](const Arguments& arguments) {
-    PlayerInfo* player = PlayerUtils::CurrServerInfo();
+    PlayerInfo* player = &PlayerUtils::PlayWithoutAccount();
     const MetaStageInfo* row = StageUtils::GetMetaStageInfo(static_cast<int>(arguments.Number(0)));
     if (!player || !row)
         throw std::runtime_error("nobody plays yet");

@@ -1,11 +1,18 @@
+#include "battle/ContentsRuns.h"
 #include "battle/EnemyGenerator.h"
 #include "battle/PlayerController.h"
 #include "battle/StageClearPopup.h"
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
+#include "conquest/RankUtils.h"
+#include "conquest/WorldBossUtils.h"
 #include "data/GlobalValueUtils.h"
+#include "dungeons/ContentsFailPopup.h"
+#include "dungeons/ContentsUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/ToastPopup.h"
+#include "guild/GuildRaidUtils.h"
+#include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
@@ -45,6 +52,7 @@ void StageManager::ClearStage()
     StageClearedSteps::ForEach([](StageCleared, auto tell) { tell(); });
     BeginOnRoad({ .level = player->currentHighLevel, .delay = 2, .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [] {
         ServerSaveUtils::UpdateServerInfos("StageClear");
+        RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());
     } } });
 }
 
@@ -57,6 +65,137 @@ void StageManager::FailStage(Fail fail)
     BeginOnRoad({ .level = std::max(StageUtils::GetCurrentStageLevel() - (fail.isStageDown ? 1 : 0), 1), .delay = fail.delay,
         .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [isShown = fail.isShowFailPopup] {
             GlobalValueUtils::SetStageBreak(false);
+            if (isShown)
+                ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
         } } });
 }
-LifeTask StageManager::FailContents(bool) { co_return; }
+
+// --- contents ---------------------------------------------------------------------------------------------------------
+
+static double Seconds(int milliseconds) { return milliseconds * 0.001; }
+
+LifeTask StageManager::ClearContents(const MetaContentsInfo* row, int level, int millisecondDelay)
+{
+    if (!row)
+        co_return;
+    Freeze();
+    const ContentsResult result = ContentsRuns::Clear(*row, level);
+    ServerSaveUtils::UpdateServerInfos("ContentsClear");
+    co_await GameTime::Delay(Seconds(millisecondDelay));
+    FightScreens::ContentsClearPopup(result).Forget();
+    EventUtils::TriggerEventListener(EventName::RefreshGuideQuest);
+}
+
+static int ShownStage(const MetaContentsInfo& row)
+{
+    switch (row.contentsType) {
+    case ContentsType::NormalTower: return ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal);
+    case ContentsType::NormalTower2: return ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal2);
+    case ContentsType::ElementTower: return ContentsTowerUtils::GetCurFloor(ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(row.dataId));
+    default: return ContentsUtils::GetContentsStage(row.id);
+    }
+}
+
+// Back to the screen from which the run was started.
+static Task<> ReopenScreen(const MetaContentsInfo* row)
+{
+    if (!row)
+        co_return;
+    if (row->category == ContentsCategory::EventCollection)
+        co_return co_await FightScreens::EventCollectionPopup("event_collection_contents");
+    if (row->contentsType == ContentsType::WorldBoss)
+        co_return co_await WorldBossUtils::ReturnToNodeDetail(row);
+    co_await FightScreens::ContentsPopup(row->category == ContentsCategory::Guild ? std::string() : EnumName(row->category));
+    if (row->contentsType == ContentsType::Abyss)
+        co_await FightScreens::ContentsAbyssDetailPopup(ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row));
+    else if (row->contentsType == ContentsType::ElementTower)
+        co_await FightScreens::ContentsElementTowerPopup(ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(row->dataId));
+}
+
+void StageManager::Retreat(Handler<> onFadeOut)
+{
+    Freeze();
+    ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_40, .onFadeOut = std::move(onFadeOut) });
+}
+
+LifeTask StageManager::FailContents(bool isShowFailPopup)
+{
+    const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(GlobalValueUtils::CurContentsId());
+    if (!isShowFailPopup) {
+        Retreat([row] { ReopenScreen(row).Forget(); });
+        co_return;
+    }
+    Freeze();
+    const int stage = row ? ShownStage(*row) : 0;
+    co_await GameTime::Delay(2);
+    ContentsFailPopup::CreatePopup(row, stage).Forget();
+}
+
+// --- conquest, guild raid and world boss ------------------------------------------------------------------------------
+
+LifeTask StageManager::ClearConquest(const MetaContentsConquestInfo* node, double score, int millisecondDelay)
+{
+    if (!node)
+        co_return;
+    Freeze();
+    co_await GameTime::Delay(Seconds(millisecondDelay));
+    co_await FightScreens::ConquestClearPopup(*node, score);
+}
+
+static Task<> ReopenConquest(const MetaContentsConquestInfo* node)
+{
+    co_await FightScreens::ContentsPopup("Challenge");
+    co_await FightScreens::ConquestMapPopup();
+    co_await FightScreens::ConquestNodeDetailPopup(*node);
+}
+void StageManager::RetreatConquest(const MetaContentsConquestInfo* node)
+{
+    if (node)
+        Retreat([node] { ReopenConquest(node).Forget(); });
+}
+
+LifeTask StageManager::EndGuildRaid(int millisecondDelay)
+{
+    if (!GuildRaidUtils::FindCurrentRaid())
+        co_return;
+    Freeze();
+    const double dealt = State<DamageTally>().DealAmount;
+    const bool isNewRecord = dealt > GuildRaidUtils::GetMyRecord();
+    co_await GuildRaidUtils::SubmitResult(dealt);
+    ServerSaveUtils::UpdateServerInfos("GuildRaidClear");
+    co_await GameTime::Delay(Seconds(millisecondDelay));
+    FightScreens::GuildRaidClearPopup(isNewRecord).Forget();
+}
+void StageManager::RetreatGuildRaid()
+{
+    Retreat([] { FightScreens::GuildPopup("GuildRaid").Forget(); });
+}
+
+LifeTask StageManager::EndWorldBoss(int millisecondDelay)
+{
+    Freeze();
+    const MetaContentsInfo* row = WorldBossUtils::CurBattleContentsInfo();
+    ContentsResult result{ .row = row, .level = WorldBossUtils::CurBattleBossLevel() };
+    const WorldBossUtils::BattleResult submitted = co_await WorldBossUtils::SubmitBattleResult();
+    result.isNewRecord = submitted.isNewRecord;
+    if (row) {
+        const MetaContentsWorldBossNodeInfo* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(*row);
+        if (const Name ticket = node ? WorldBossUtils::GetEnterTicketId(node->nodeId) : Name(); ticket && ItemUtils::HasItem(ticket, 1)) {
+            ItemUtils::AddItemWithEvent(ticket, -1);
+            result.spentTicket = ticket;
+        }
+        result.rewards = row->rewardItemInfos;
+        for (const ItemAmount& reward : result.rewards)
+            ItemUtils::AddItemWithEvent(reward.itemId, reward.amount);
+        ServerSaveUtils::UpdateServerInfos(submitted.saveReason);
+    }
+    co_await GameTime::Delay(Seconds(millisecondDelay));
+    if (row)
+        FightScreens::ContentsClearPopup(result).Forget();
+    else
+        RetreatWorldBoss();
+}
+void StageManager::RetreatWorldBoss()
+{
+    Retreat([row = WorldBossUtils::CurBattleContentsInfo()] { WorldBossUtils::ReturnToNodeDetail(row).Forget(); });
+}

@@ -1,4 +1,7 @@
 #include "battle/StageManager.h"
+#include "battle/CameraUtils.h"
+#include "battle/ContentsRuns.h"
+#include "battle/EffectUtils.h"
 #include "battle/EnemyGenerator.h"
 #include "battle/FightPanel.h"
 #include "battle/MapUtils.h"
@@ -8,16 +11,23 @@
 #include "battle/StageUtils.h"
 #include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
+#include "engine/Format.h"
 #include "engine/Log.h"
 #include "framework/EventUtils.h"
 #include "framework/FadePopup.h"
+#include "framework/LocalUtils.h"
 #include "framework/ObjectPoolManager.h"
+#include "framework/SettingUtils.h"
 #include "framework/SoundManager.h"
+#include "framework/ToastPopup.h"
+#include "guild/GuildRaidUtils.h"
 #include "hud/MainUIPopup.h"
 #include "hud/MainUI_ContentsInfoPopup.h"
 #include "hud/MainUI_StageInfoPopup.h"
+#include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
 
 COMPONENT(StageManager)
 
@@ -63,6 +73,31 @@ LifeTask StageManager::ChangeCurrentStageWithGameStart()
         co_await Begin({ .level = stage->_level, .curtain = { .isFade = false } });
 }
 
+bool StageManager::StartContents(const MetaContentsInfo* row, int level, Handler<> onFadeOut)
+{
+    if (!row || !ContentsRun::Find(row->id, level))
+        return false;
+    bool isNeeded = false;
+    if (!ContentsRuns::FindTicket(*row, &isNeeded) && isNeeded) {
+        ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("lack_item"), ItemUtils::GetItemName(row->enterItemId))).Forget();
+        return false;
+    }
+    ContentsStartedSteps::ForEach([&](ContentsStarted, auto count) { count(*row); });
+    ServerSaveUtils::UpdateServerInfos("ContentsStart");
+    Begin({ .type = Type::Contents, .contentsId = row->id, .level = level,
+        .curtain = { .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_40, .onFadeOut = std::move(onFadeOut) } }).Forget();
+    return true;
+}
+
+void StageManager::StartGuildRaid()
+{
+    const MetaContentsInfo* raid = GuildRaidUtils::FindCurrentRaid();
+    if (!raid)
+        return;
+    ServerSaveUtils::UpdateServerInfos("GuildRaidStart");
+    Begin({ .type = Type::Contents, .contentsId = raid->id, .level = 0, .curtain = { .isResetDPS = true } }).Forget();
+}
+
 // --- the change -------------------------------------------------------------------------------------------------------
 
 LifeTask StageManager::Begin(Change change)
@@ -105,8 +140,19 @@ LifeTask StageManager::Begin(Change change)
     if (token.IsCancelled())
         co_return;
     if (change.type == Type::Boss)
-        BossAppearPopup::CreatePopup().Forget();
+        AnnounceBoss();
     isChangingStage = false;
+}
+
+void StageManager::AnnounceBoss() const
+{
+    static const Name effect = "figures/effects/boss_enter";
+    const EnemyControllerBase* boss = curEnemyGenerator ? curEnemyGenerator->Boss() : nullptr;
+    const MetaEnemyThemeInfo* look = boss ? boss->metaEnemyThemeInfo : nullptr;
+    BossAppearPopup::CreatePopup(look ? LocalUtils::GetLocalText(look->localId.Text()) : std::string()).Forget();
+    if (boss && !State<SettingUtils>().simpleEffectOn)
+        EffectUtils::Show(effect, boss->Object().Position(), { .scale = 2 });
+    CameraUtils::StartShake(0.4f, 1.5f);
 }
 
 static void RefreshPlayer()
@@ -141,7 +187,23 @@ StageManager::Fight StageManager::EnterBoss(int level)
     return { BOSS_ENEMY_GENERATOR_PATH, leftSpot };
 }
 
-StageManager::Fight StageManager::EnterContents(const Change&) { return {}; }
+StageManager::Fight StageManager::EnterContents(const Change& change)
+{
+    const auto run = ContentsRun::Find(change.contentsId, change.level);
+    if (!run)
+        return {};
+    ContentsRuns::HideScreens();
+    FightPanel::HideAll();
+    run->Show();
+    MainUIPopup::ShowContents(run->row->contentsType, run->weaknessTypes);
+    MapUtils::ChangeMap(run->mapId);
+    State<GlobalValues>()._curContentsId = change.contentsId;
+    EventUtils::TriggerEventListener(EventName::RefreshStagePreset);
+    if (run->row->music)
+        SoundManager::Instance()->PlayBgmWithFilePath(run->row->music, "BGM", run->row->volume);
+    RefreshPlayer();
+    return { run->generator, run->isLeft ? leftSpot : middleSpot };
+}
 
 void StageManager::StartFight(const Fight& fight, const Change& change)
 {

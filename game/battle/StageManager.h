@@ -76,7 +76,9 @@ private:
     Fight EnterBoss(int level);
     Fight EnterContents(const Change& change); // without a generator when one of its rows is missing
     void StartFight(const Fight& fight, const Change& change);
+    void AnnounceBoss() const;
     void Freeze();
+    void Retreat(Handler<> onFadeOut);
 
     Type currentStageType = Type::Stage;
     Ref<EnemyGenerator> curEnemyGenerator;

@@ -1,14 +1,46 @@
 #pragma once
-#include "player/ServerInfo.h"
+#include "engine/Task.h"
+#include "player/ServerManager.h"
 
-// The player's main record. As long as nobody signs in, everybody plays with a fresh one.
+// The player's main record. Level, experience and gold change all the time: they go with the next save that something else
+// asks for, or after ten minutes.
 class PlayerInfo : public ServerInfo {
 public:
-    Saved<int> currentStageLevel = 1; // that the hero fights on
-    Saved<int> currentHighLevel = 1;  // the highest that he has reached
-    Saved<int> savedStageLevel;       // bookmarked; 0: none
-    Quiet<double> gold, exp;
+    Quiet<int> level;
+    Quiet<double> exp, gold;
     Saved<double> dia;
-    Quiet<DateTime> lastSaveTime;
-    FIELDS(ServerInfo, currentStageLevel, currentHighLevel, savedStageLevel, gold, exp, dia, lastSaveTime)
+    Saved<int> currentStageLevel; // that the hero fights on
+    Saved<int> currentHighLevel;  // the highest that he has reached
+    Saved<int> savedStageLevel;   // bookmarked; 0: none
+    Saved<int> currentTacticsPreset;
+    Saved<bool> isPrologue;       // prologue and intro are behind him
+    Saved<int> disconnectMaxDay;  // the longest absence, in calendar days
+    Saved<DateTime> lastAdShowTime;
+    Saved<bool> isInfluence;
+    Saved<int> selectEssencePreset, selectPerkPreset, selectContentsOptionPreset;
+    Saved<int> equipTitleId, equipIconId, equipFrameId;
+    Saved<double> currArtifactSummonTime, combat_point, dealRankHighScore, bisamuncheonRankHighScore;
+    Loaded<DateTime> lastSaveTime; // travels beside the rows
+    double extend_exp = 0;         // gained at the highest level; of this run only
+    FIELDS(ServerInfo, level, exp, gold, dia, currentStageLevel, currentHighLevel, savedStageLevel, currentTacticsPreset, isPrologue, disconnectMaxDay,
+           lastAdShowTime, isInfluence, selectEssencePreset, selectPerkPreset, selectContentsOptionPreset, equipTitleId, equipIconId, equipFrameId,
+           currArtifactSummonTime, combat_point, dealRankHighScore, bisamuncheonRankHighScore, lastSaveTime)
+};
+
+// Also saves when the program is paused or quits, and welcomes the player back.
+class PlayerManager : public ServerManager<PlayerManager, PlayerInfo, std::string> {
+public:
+    static constexpr std::string_view tableName = "User_PlayerInfo";
+    static std::string KeyOf(const PlayerInfo&); // the player who is signed in
+
+    void UpdateDisconnectMaxDayBeforeLastSave(DateTime currentTime);
+
+    void OnCreated() override;
+    void OnPaused() override;
+    void OnResumed() override;
+
+private:
+    LifeTask MarkFromTimeToTime();
+    DateTime StampSave();
+    static Task<> Return();
 };

@@ -1,12 +1,180 @@
 #include "player/PlayerUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "data/ConstantTables.h"
 #include "data/GlobalValueUtils.h"
+#include "data/HeroTables.h"
 #include "engine/DeveloperCommand.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "network/NetworkAPI.h"
 #include "player/PlayerInfo.h"
 
-// As long as there are no records, the hero fights without one.
-bool PlayerUtils::IsServerInfo() { return NotBuilt("PlayerUtils::IsServerInfo"), true; }
-int PlayerUtils::GetCurrentPresetId() { return NotBuilt("PlayerUtils::GetCurrentPresetId"), 0; }
+PlayerInfo* PlayerUtils::CurrServerInfo()
+{
+    if (State<NetworkSession>().playerId.empty())
+        return nullptr;
+    PlayerManager* manager = PlayerManager::ExistingInstance();
+    return manager ? manager->First() : nullptr;
+}
+
+bool PlayerUtils::IsServerInfo() { return CurrServerInfo(); }
+
+PlayerInfo& PlayerUtils::PlayWithoutAccount()
+{
+    if (PlayerInfo* player = CurrServerInfo())
+        return *player;
+    State<NetworkSession>().playerId = "0";
+    auto fresh = std::make_unique<PlayerInfo>();
+    fresh->currentStageLevel = 1;
+    fresh->currentHighLevel = 1;
+    fresh->isPrologue = true;
+    return PlayerManager::Instance()->Add(std::move(fresh));
+}
+
+bool PlayerUtils::IsPrologueClear() { return IsServerInfo() && CurrServerInfo()->isPrologue; }
+
+void PlayerUtils::SetPrologueClear()
+{
+    if (PlayerInfo* player = CurrServerInfo())
+        player->isPrologue = true;
+}
+
+// --- money -----------------------------------------------------------------------------------------------------------
+
+void PlayerUtils::AddGold(double amount)
+{
+    PlayerInfo* player = CurrServerInfo();
+    if (!player)
+        return;
+    player->gold += amount;
+    if (amount < 0) // what was bought for it is saved now, so the price must be too
+        player->isChangedValue = true;
+    EventUtils::TriggerEventListener(EventName::RefreshGoldAmount, "item_gold", amount);
+}
+
+double PlayerUtils::GetGoldAmount() { return IsServerInfo() ? CurrServerInfo()->gold.Get() : -1; }
+bool PlayerUtils::HasGold(double amount) { return IsServerInfo() && amount <= GetGoldAmount(); }
+
+void PlayerUtils::AddDia(double amount)
+{
+    if (PlayerInfo* player = CurrServerInfo())
+        player->dia += amount;
+}
+
+double PlayerUtils::GetDiaAmount() { return IsServerInfo() ? CurrServerInfo()->dia.Get() : -1; }
+bool PlayerUtils::HasDia(double amount) { return IsServerInfo() && amount <= GetDiaAmount(); }
+
+// --- levels ----------------------------------------------------------------------------------------------------------
+
+namespace {
+struct Levels {
+    std::vector<double> requiredExpSum; // at the place of a level, that at which the next one begins
+    int current = -1;
+    double from = -1, to = -1; // experience between which `current` holds
+};
+
+const std::vector<double>& RequiredExpSum()
+{
+    Levels& levels = State<Levels>();
+    if (levels.requiredExpSum.empty())
+        PlayerUtils::InitLevelRequiredExpSum();
+    return levels.requiredExpSum;
+}
+}
+
+void PlayerUtils::InitLevelRequiredExpSum()
+{
+    constexpr int stepsPerLevel = 10;
+    static const MetaPlayerInfo none;
+    const MetaPlayerInfo& player = MetaInfoManager::metaPlayerInfos.Count() == 0 ? none : **MetaInfoManager::metaPlayerInfos.begin();
+    Levels levels;
+    levels.requiredExpSum.reserve(MaxLevel + 1);
+    levels.requiredExpSum.push_back(0);
+    double sum = 0;
+    for (int step = 1; step <= MaxLevel * stepsPerLevel; step++) {
+        sum += player.expReinforceData.GetValue(step);
+        if (step % stepsPerLevel == 0)
+            levels.requiredExpSum.push_back(sum);
+    }
+    State<Levels>() = std::move(levels);
+}
+
+int PlayerUtils::ComputeLevel(double exp)
+{
+    const auto& sums = RequiredExpSum();
+    return static_cast<int>(std::upper_bound(sums.begin(), sums.begin() + MaxLevel, exp) - sums.begin());
+}
+
+int PlayerUtils::ComputeLevel()
+{
+    const PlayerInfo* player = CurrServerInfo();
+    if (!player)
+        return 0;
+    Levels& levels = State<Levels>();
+    if (levels.current < 0 || player->exp < levels.from || player->exp >= levels.to) {
+        const int level = ComputeLevel(player->exp); // may make the table, and with it these
+        levels.current = level;
+        levels.from = GetExpSumValue(level);
+        levels.to = level < MaxLevel ? GetExpSumValue(level + 1) : std::numeric_limits<double>::infinity();
+    }
+    return levels.current;
+}
+
+double PlayerUtils::GetExpSumValue(int level) { return RequiredExpSum()[std::clamp(level, 1, MaxLevel + 1) - 1]; }
+double PlayerUtils::ComputeRequireExpSum() { return IsServerInfo() ? GetExpSumValue(ComputeLevel()) : 0; }
+double PlayerUtils::ComputeCurrentExp() { return IsServerInfo() ? CurrServerInfo()->exp - ComputeRequireExpSum() : 0; }
+double PlayerUtils::ComputeCurrentRequireExp() { return IsServerInfo() ? GetExpSumValue(ComputeLevel() + 1) - ComputeRequireExpSum() : 0; }
+double PlayerUtils::ComputeRemainLevelPoint() { return ComputeLevel() * MULTIPLIERPERL_LEVEL_POINT_VALUE - computeLevelPointStatLevelSum(); }
+double PlayerUtils::GetExtendExp() { return IsServerInfo() ? CurrServerInfo()->extend_exp : -1; }
+
+void PlayerUtils::AddExp(double amount)
+{
+    PlayerInfo* player = CurrServerInfo();
+    if (!player)
+        return;
+    const int before = ComputeLevel();
+    if (before == MaxLevel) {
+        player->extend_exp += amount;
+        player->level = before;
+        return;
+    }
+    player->exp += amount;
+    player->level = ComputeLevel();
+    if (player->level > before)
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::LevelUp);
+    PlayerValues& values = State<PlayerValues>();
+    values.Exp = ComputeCurrentExp();
+    values.MaxExp = ComputeCurrentRequireExp();
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshExp);
+    EventUtils::TriggerEventListener(EventName::RefreshExp, amount);
+}
+
+// --- presets ---------------------------------------------------------------------------------------------------------
+
+bool PlayerUtils::IsStageChallengePresetOn() { return NotBuilt("PlayerUtils::IsStageChallengePresetOn"), false; }
+int PlayerUtils::GetCurrentStagePresetId() { return IsServerInfo() ? CurrServerInfo()->currentTacticsPreset.Get() : 0; }
+
+int PlayerUtils::GetCurrentPresetId()
+{
+    const bool isChallenge = GlobalValueUtils::CurContentsId() == StageChallengePresetIndex;
+    return isChallenge && IsStageChallengePresetOn() ? StageChallengePresetIndex : GetCurrentStagePresetId();
+}
+
+void PlayerUtils::SetCurrentStagePresetId(int preset)
+{
+    if (PlayerInfo* player = CurrServerInfo())
+        player->currentTacticsPreset = preset;
+    for (const EventName told : { EventName::RefreshStagePreset, EventName::RefreshSkin, EventName::RefreshStat })
+        EventUtils::TriggerEventListener(told);
+}
+
+// --- life ------------------------------------------------------------------------------------------------------------
+
+void PlayerUtils::Init()
+{
+    EventUtils::RemoveEventListener(EventName::RefreshStat, &ResetMaxHp);
+    EventUtils::AddEventListener(EventName::RefreshStat, &ResetMaxHp);
+}
 
 void PlayerUtils::ResetMaxHp()
 {
@@ -23,7 +191,40 @@ void PlayerUtils::ResetHp()
 }
 
 void PlayerUtils::ResetMaxAndHP() { ResetMaxHp(), ResetHp(); }
-void PlayerUtils::InitStat() { ResetMaxAndHP(); }
 
-PlayerInfo* PlayerUtils::CurrServerInfo() { return &State<PlayerInfo>(); }
-bool PlayerUtils::IsStageChallengePresetOn() { return NotBuilt("PlayerUtils::IsStageChallengePresetOn"), false; }
+void PlayerUtils::InitStat()
+{
+    ResetMaxAndHP();
+    State<PlayerValues>().Exp = ComputeCurrentExp();
+    State<PlayerValues>().MaxExp = ComputeCurrentRequireExp();
+}
+
+// --- skills ----------------------------------------------------------------------------------------------------------
+
+void PlayerUtils::SetAutoSkill(bool isOn)
+{
+    State<PlayerValues>().IsAutoSkillOn = isOn;
+    EventUtils::TriggerEventListener(EventName::RefreshAutoHunt);
+}
+
+void PlayerUtils::AddReservedSkillInfo(int skillId)
+{
+    if (!ContainsReservedSkillInfo(skillId))
+        State<PlayerValues>()._reservedSkillInfos.push_back(skillId);
+}
+
+bool PlayerUtils::ContainsReservedSkillInfo(int skillId) { return std::ranges::count(State<PlayerValues>()._reservedSkillInfos, skillId) > 0; }
+bool PlayerUtils::RemoveReservedSkillInfo(int skillId) { return std::erase(State<PlayerValues>()._reservedSkillInfos, skillId); }
+void PlayerUtils::ClearReservedSkillInfos() { State<PlayerValues>()._reservedSkillInfos.clear(); }
+
+// --- absence ---------------------------------------------------------------------------------------------------------
+
+bool PlayerUtils::CanReceiveOfflineReward()
+{
+    constexpr int firstYear = 2024;
+    const PlayerInfo* player = CurrServerInfo();
+    if (!player || !player->isPrologue || player->lastSaveTime.Get().Year() < firstYear)
+        return false;
+    const double minutes = (GameUtils::GetTime() - player->lastSaveTime.Get()).TotalSeconds() / 60;
+    return minutes >= MetaInfoManager::metaGameConstantInfo->offlineMinMinute && canFindOfflineEnemy();
+}

@@ -35,6 +35,7 @@ struct TestBattle : TestGame {
     }
     PlayerController& SpawnHero(Vec3 place = { 0, 0.001f })
     {
+        PlayerUtils::PlayWithoutAccount();
         PlayerController* hero = PlayerUtils::SpawnPlayer();
         REQUIRE(hero);
         hero->SetMovementBound(9, -9, 7.2f, -13);

@@ -18,6 +18,7 @@ struct TestRoad : TestGame {
     {
         MetaInfoManager::LoadContent();
         GlobalValueUtils::Init();
+        PlayerUtils::PlayWithoutAccount();
         Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
         SetStat("atk", 400);
         SetStat("hp", 10000);
@@ -44,5 +45,5 @@ struct TestRoad : TestGame {
     }
     StageManager& Stages() { return *StageManager::Instance(); }
     EnemyGenerator& Fight() { return *Stages().CurEnemyGenerator(); }
-    PlayerInfo& Player() { return *PlayerUtils::CurrServerInfo(); }
+    PlayerInfo& Player() { return PlayerUtils::PlayWithoutAccount(); }
 };

@@ -1,0 +1,79 @@
+#pragma once
+#include "data/ContentsTables.h"
+#include "engine/Reactive.h"
+#include "engine/Slots.h"
+#include "engine/Task.h"
+#include <optional>
+#include <string>
+
+struct MetaContentsConquestInfo;
+
+// How dungeons and all that is fought like one begin and end. Each kind is a row of the table in ContentsRuns.cpp: who sends the
+// enemies, what stands on the panel, what a victory costs and gives.
+
+struct ContentsRun {
+    const MetaContentsInfo* row = nullptr;
+    int level = 0; // stage or floor, in a conquest the node
+    Name generator;
+    Name mapId;
+    bool isLeft = false; // the hero begins there, else in the middle
+    std::string name;    // on the panel; empty: it has its own
+    std::optional<std::vector<ElementType>> weaknessTypes; // shown beside the fight
+
+    static std::optional<ContentsRun> Find(int contentsId, int level); // none: there is no such stage of it
+    void Show() const;                                                 // opens its panel
+};
+
+struct ContentsResult {
+    const MetaContentsInfo* row = nullptr;
+    int level = 0;
+    bool isNewRecord = false;
+    ItemAmounts rewards; // as they were added
+    Name spentTicket;
+};
+
+namespace ContentsRuns {
+// The ticket of which a run costs one: its own when it is held, else what may take its place. Empty: none is held, or none is
+// asked for; then `isNeeded` tells which.
+Name FindTicket(const MetaContentsInfo& row, bool* isNeeded = nullptr);
+ContentsResult Clear(const MetaContentsInfo& row, int level); // takes the ticket, grants the rewards, notes the progress
+void HideScreens();                                           // from which runs are started
+}
+
+// What the hero has dealt in a run that counts it: against dragon, world boss, guild raid and the boss of a conquest.
+struct DamageTally { Reactive<double> DealAmount; };
+
+// Who counts the runs that begin, and those that are won.
+enum class ContentsStarted {
+    Missions,         // type 19 for "dungeon_tower"
+    ConquestMissions, // "snChallange" for "dungeon_dominance"
+    EventCollection,  // DungeonEnter for the daily dungeons
+    Count
+};
+enum class ContentsCleared {
+    Missions,       // AddMissionDungeonProgress for all, type 26 for the abyss
+    Quests,         // AddQuestProgress, and the next three too: for common dungeons
+    EventPass,      // PassMissionDungeonClear
+    CostumePass,    // PassMissionDungeonClear
+    GuildMissions,  // 5 and 9
+    NewbieMissions, // red dots, after dragon, tower and abyss
+    Neidan,         // red dots, after "dungeon_6"
+    Count
+};
+using ContentsStartedSteps = SlotList<ContentsStarted, void(const MetaContentsInfo& row)>;
+using ContentsClearedSteps = SlotList<ContentsCleared, void(const MetaContentsInfo& row)>;
+
+// The screens in which fights end, and those to which they lead back. Their features fill these.
+namespace FightScreens {
+inline Slot<Task<>(const ContentsResult& result)> ContentsClearPopup{ "ContentsClearPopup::CreatePopup" };
+inline Slot<Task<>(const MetaContentsConquestInfo& node, double score)> ConquestClearPopup{ "ConquestClearPopup::CreatePopup" };
+inline Slot<Task<>(bool isNewRecord)> GuildRaidClearPopup{ "GuildRaidClearPopup::CreatePopup" };
+
+inline Slot<Task<>(std::string tabKey)> ContentsPopup{ "ContentsPopup::CreatePopup" };
+inline Slot<Task<>(std::string tabKey)> EventCollectionPopup{ "EventCollectionPopup::CreatePopup" };
+inline Slot<Task<>(std::string tabKey)> GuildPopup{ "GuildPopup::CreatePopup" };
+inline Slot<Task<>(ElementType element)> ContentsAbyssDetailPopup{ "ContentsAbyssDetailPopup::CreatePopup" };
+inline Slot<Task<>(ContentsTowerType tower)> ContentsElementTowerPopup{ "ContentsElementTowerPopup::CreatePopup" };
+inline Slot<Task<>()> ConquestMapPopup{ "ConquestMapPopup::CreatePopup" };
+inline Slot<Task<>(const MetaContentsConquestInfo& node)> ConquestNodeDetailPopup{ "ConquestNodeDetailPopup::CreatePopup" };
+}

@@ -1,0 +1,101 @@
+#include "dungeons/ContentsFailPopup.h"
+#include "battle/ContentsRuns.h"
+#include "battle/PlayerSpawn.h"
+#include "battle/StageManager.h"
+#include "data/GlobalValueUtils.h"
+#include "engine/Figure.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/LocalUtils.h"
+#include "framework/SoundManager.h"
+#include "framework/SwitchComponent.h"
+#include "player/PlayerUtils.h"
+
+POPUP(ContentsFailPopup)
+
+static constexpr const char *CASE_KEY_STAGE = "Stage", *CASE_KEY_CONTENTS = "Contents";
+
+Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curStageNum)
+{
+    const Ref<ContentsFailPopup> popup = co_await PopupManager::CreatePopup<ContentsFailPopup>();
+    if (!popup)
+        co_return;
+    popup->Object().MoveToFirst(); // others of its depth lie over it
+    popup->SetInfo(metaInfo, curStageNum);
+}
+
+void ContentsFailPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    struct { const Ref<GameObject>& button; const ::Slot<void()>& screen; } ways[] = {
+        { _moveToTrainingBtn, openTraining }, { _moveToTacticsBtn, openTactics }, { _moveToEquipmentBtn, openEquipment }, { _moveToShopBtn, openShop },
+    };
+    for (const auto& [button, screen] : ways)
+        if (button)
+            button->SetActive(static_cast<bool>(screen));
+}
+
+void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNum)
+{
+    metaInfo = contents;
+    _isChangedStage = _isClickCloseBtn = false;
+    if (_descSwtich)
+        _descSwtich->SetCase(contents ? CASE_KEY_CONTENTS : CASE_KEY_STAGE);
+    if (contents && _stageNameText)
+        _stageNameText->SetText(LocalUtils::GetLocalText(contents->localId.Text()) + " " + Format(LocalUtils::GetLocalText(contents->stageLocalId.Text()), curStageNum));
+    PlayerUtils::SetupSkeletonForCostume(hero.Get());
+    if (hero)
+        hero->Play("death_01");
+    SoundManager::PlayUI("Sfx_UI_ContentsFailPopup");
+    tickCts.Renew();
+    Tick(tickCts.Token()).Forget();
+}
+
+LifeTask ContentsFailPopup::Tick(CancelToken closed)
+{
+    constexpr double seconds = 5;
+    if (co_await GameTime::Delay(seconds, closed) == Wait::Cancelled || _isChangedStage || _isClickCloseBtn)
+        co_return;
+    ReturnToRoad(UIUtils::DEPTH_10, [](ContentsFailPopup& popup) {
+        if (popup._isClickCloseBtn) // the player has gone elsewhere meanwhile
+            return;
+        popup.CloseNow();
+        ShowContentsPopup(popup.metaInfo).Forget();
+    });
+}
+
+void ContentsFailPopup::ReturnToRoad(std::string_view fadeDepth, std::function<void(ContentsFailPopup&)> whenDark)
+{
+    _isChangedStage = true;
+    StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = fadeDepth, .onFadeOut = [self = Ref<ContentsFailPopup>(this), whenDark = std::move(whenDark)] {
+        if (self)
+            whenDark(*self);
+    } });
+}
+
+void ContentsFailPopup::OnClickCancelButton() { OnClickCloseBtn([contents = metaInfo] { ShowContentsPopup(contents).Forget(); }); }
+
+void ContentsFailPopup::OnClickCloseBtn(Handler<> onStageChange)
+{
+    if (std::exchange(_isClickCloseBtn, true))
+        return;
+    const auto close = [onStageChange = std::move(onStageChange)](ContentsFailPopup& popup) {
+        popup.CloseNow();
+        onStageChange();
+    };
+    const int contents = GlobalValueUtils::CurContentsId();
+    if (_isChangedStage || contents == -1 || contents == PlayerUtils::StageChallengePresetIndex)
+        close(*this);
+    else
+        ReturnToRoad(UIUtils::DEPTH_40, close);
+}
+
+Task<> ContentsFailPopup::ShowContentsPopup(const MetaContentsInfo* metaInfo)
+{
+    if (!metaInfo)
+        co_return;
+    if (metaInfo->category == ContentsCategory::EventCollection)
+        co_await FightScreens::EventCollectionPopup("event_collection_contents");
+    else
+        co_await FightScreens::ContentsPopup("");
+}

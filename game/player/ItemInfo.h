@@ -1,0 +1,34 @@
+#pragma once
+#include "player/ServerManager.h"
+
+// How much the player holds of a plain item: a ticket, a box, a material. It stays when it is used up.
+class ItemInfo : public ServerInfo {
+public:
+    int itemId = 0; // the number of the item's row, not its name
+    Saved<double> itemAmount;
+    FIELDS(ServerInfo, itemId, itemAmount)
+};
+
+class ItemManager : public ServerManager<ItemManager, ItemInfo> {
+public:
+    static constexpr std::string_view tableName = "User_ItemInfo";
+    static int KeyOf(const ItemInfo& item) { return item.itemId; }
+};
+
+// When the resets ran last, and which entry tickets have been handed out.
+class ContentsTimerInfo : public ServerInfo {
+public:
+    Saved<DateTime> prevDailyInitTime, prevWeeklyInitTime, prevMonthlyInitTime;
+    SavedList<std::string> dailyReceiveTickets; // since the last daily reset
+    SavedList<std::string> firstReceiveTickets; // once and for all
+    FIELDS(ServerInfo, prevDailyInitTime, prevWeeklyInitTime, prevMonthlyInitTime, dailyReceiveTickets, firstReceiveTickets)
+};
+
+class ContentsTimerManager : public ServerManager<ContentsTimerManager, ContentsTimerInfo, std::string> {
+public:
+    static constexpr std::string_view tableName = "User_ContentsTimerInfo";
+    static std::string KeyOf(const ContentsTimerInfo&);
+
+protected:
+    void Refreshed() override; // goes with the first save after every load
+};

@@ -1,0 +1,75 @@
+#include "player/PlayerInfo.h"
+#include "engine/Loop.h"
+#include "framework/GameUtils.h"
+#include "network/NetworkAPI.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+
+SERVER_TABLE(PlayerManager)
+
+std::string PlayerManager::KeyOf(const PlayerInfo&) { return State<NetworkSession>().playerId; }
+
+void PlayerManager::OnCreated()
+{
+    ServerManager::OnCreated();
+    ServerSaveUtils::SetCallbackOfflineInfoSave([this] { return StampSave(); });
+    MarkFromTimeToTime();
+    // The last save leaves before the program does.
+    Loop::BeforeQuit([isAsked = false]() mutable {
+        if (State<NetworkSession>().playerId.empty())
+            return true;
+        if (!std::exchange(isAsked, true))
+            ServerSaveUtils::UpdateServerInfos("AppQuit");
+        return ServerSaveUtils::IsIdle() && NetworkHelper::IsQueueIdle();
+    });
+}
+
+LifeTask PlayerManager::MarkFromTimeToTime()
+{
+    constexpr double seconds = 600;
+    for (;;) {
+        co_await GameTime::DelayReal(seconds);
+        if (PlayerInfo* player = First())
+            player->isChangedValue = true;
+    }
+}
+
+DateTime PlayerManager::StampSave()
+{
+    const DateTime now = GameUtils::GetTime();
+    if (PlayerInfo* player = First()) {
+        UpdateDisconnectMaxDayBeforeLastSave(now);
+        player->lastSaveTime = now;
+        player->isChangedValue = true;
+    }
+    return now;
+}
+
+void PlayerManager::UpdateDisconnectMaxDayBeforeLastSave(DateTime currentTime)
+{
+    constexpr int firstYear = 2024; // earlier times mean that there was no such save yet
+    PlayerInfo* player = First();
+    if (!player || player->lastSaveTime.Get().Year() < firstYear || currentTime <= player->lastSaveTime.Get())
+        return;
+    const int days = static_cast<int>(currentTime.DayNumber() - player->lastSaveTime.Get().DayNumber());
+    player->disconnectMaxDay = std::max(player->disconnectMaxDay.Get(), days);
+}
+
+void PlayerManager::OnPaused()
+{
+    if (!State<NetworkSession>().playerId.empty())
+        ServerSaveUtils::UpdateServerInfos("AppPause");
+}
+
+void PlayerManager::OnResumed()
+{
+    if (!State<NetworkSession>().playerId.empty())
+        Return().Forget();
+}
+
+Task<> PlayerManager::Return()
+{
+    co_await GameTime::Delay(0.12);
+    if (co_await GameUtils::InitServerTime(4) && PlayerUtils::CanReceiveOfflineReward())
+        co_await offerOfflineReward();
+}

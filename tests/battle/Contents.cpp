@@ -1,0 +1,71 @@
+#include "battle/ContentsRuns.h"
+#include "dungeons/ContentsFailPopup.h"
+#include "dungeons/ContentsUtils.h"
+#include "framework/FadePopup.h"
+#include "player/ItemUtils.h"
+#include "tests/battle/TestRoad.h"
+
+using Type = StageManager::Type;
+
+static const MetaContentsInfo* FindContents(Name dataId)
+{
+    for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
+        if (row->dataId == dataId)
+            return row;
+    return nullptr;
+}
+
+TEST_CASE("Contents that have no such stage don't begin, and nothing changes")
+{
+    TestRoad game;
+    game.Start();
+    game.Advance(1);
+    const EnemyGenerator* road = &game.Fight();
+    CHECK(!game.Stages().StartContents(nullptr, 1));
+    CHECK(!game.Stages().StartContents(FindContents("dungeon_tower"), 1000000));
+    CHECK(!game.Stages().IsChangingStage());
+    CHECK(&game.Fight() == road);
+    CHECK(GlobalValueUtils::CurContentsId() == -1);
+}
+
+TEST_CASE("After a lost boss the message closes once, whatever is tapped, and the road goes on")
+{
+    TestRoad game;
+    game.Start();
+    game.UntilFight(Type::Boss);
+    game.SetStat("atk", 0.001);
+    game.UntilFight(Type::Stage);
+    auto* popup = PopupManager::Instance()->FindPopup<ContentsFailPopup>();
+    REQUIRE(popup);
+    REQUIRE(popup->Object().IsActive());
+
+    SUBCASE("closed by hand")
+    {
+        popup->OnClickCancelButton();
+        CHECK(!popup->Object().IsActive());
+        game.Advance(6);
+        CHECK(!game.Stages().IsChangingStage()); // its countdown is over too
+    }
+    SUBCASE("left alone")
+    {
+        game.Until([&] { return game.Stages().IsChangingStage(); });
+        game.UntilFight(Type::Stage);
+        CHECK(!popup->Object().IsActive());
+    }
+    CHECK(game.Player().currentStageLevel == 1);
+    CHECK(!PopupManager::Instance()->IsOnPopup<FadePopup>());
+}
+
+TEST_CASE("A fight that is over can't be left a second time")
+{
+    TestRoad game;
+    game.Start();
+    game.UntilFight(Type::Boss);
+    CHECK(game.Stages().CanRetreat());
+    game.Until([&] { return game.Fight().KillCount() == 1; });
+    game.RunFrame();
+    CHECK(!game.Stages().CanRetreat());
+    game.UntilFight(Type::Stage);
+    CHECK(game.Stages().CanRetreat());
+    CHECK(game.Player().currentStageLevel == 2);
+}
