@@ -162,6 +162,11 @@ Completion<HttpAnswer> Http::Send(HttpRequest request, CancelToken token)
     set(CURLOPT_FRESH_CONNECT, request.keepsConnection ? 0L : 1L);
     if (!request.field.empty())
         AddForm(transfer, request.field, request.value);
+    else if (!request.json.empty()) {
+        set(CURLOPT_COPYPOSTFIELDS, request.json.c_str());
+        transfer.headers.reset(curl_slist_append(nullptr, "Content-Type: application/json"));
+        set(CURLOPT_HTTPHEADER, transfer.headers.get());
+    }
 
     curl_multi_add_handle(transfers.multi.get(), handle);
     int count = 0;

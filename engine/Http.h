@@ -4,7 +4,8 @@
 
 struct HttpRequest {
     std::string url;             // http or https
-    std::string field, value;    // a form with this one field, sent by POST; without a field it is a GET
+    std::string field, value;    // a form with this one field, sent by POST
+    std::string json;            // or this as the body; without either it is a GET
     double timeLimit = 60;       // seconds, from the call to the last byte
     bool keepsConnection = true; // for the next request to the same server
 };

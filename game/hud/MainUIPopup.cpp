@@ -1,7 +1,9 @@
 #include "hud/MainUIPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
+#include "player/LoadingLayer.h"
 
 POPUP(MainUIPopup)
+static const StartSteps::Fill mainScreen{ StartStep::MainScreen, +[]() -> Task<> { co_await MainUIPopup::CreatePopup(); } };
 
 void MainUIPopup::ShowRoad()
 {

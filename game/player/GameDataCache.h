@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/Task.h"
+#include "network/NetworkReturnObject.h"
+
+// The static tables as the server hands them out: one enciphered archive, downloaded when its checksum changes and kept as a
+// file for each table.
+namespace GameDataCache {
+// Takes the server's description of the archive. True once all tables are in MetaInfoManager::GameData(). For anything else
+// the player is told once, and `onTold` runs when he has read it.
+Task<bool> OnSuccessGameDataInfo(NetworkReturnObject description, std::function<void()> onTold = {});
+void Forget(); // the next start downloads anew
+}

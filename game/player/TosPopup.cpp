@@ -1,0 +1,46 @@
+#include "player/TosPopup.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/ToastPopup.h"
+#include "network/NetworkAPI.h"
+#include "player/UserUtils.h"
+
+POPUP(TosPopup)
+
+void TosPopup::Show()
+{
+    CommonPopup::Show();
+    OnClickClosePopup();
+}
+
+void TosPopup::ShowText(Text text)
+{
+    if (tosObject)
+        tosObject->SetActive(text == termsOfUseText);
+    if (priObject)
+        priObject->SetActive(text == privacyText);
+}
+
+// It stays until the server has answered, so a refused acceptance can be tried again.
+Task<> TosPopup::Confirm(Ref<TosPopup> self)
+{
+    if (!self->termsOfUseToggle->IsChecked() || !self->pippToggle->IsChecked()) {
+        ToastPopup::CreatePopup(LocalString::tosCantConfirm).Forget();
+        co_return;
+    }
+    if (self->confirmButton)
+        self->confirmButton->SetEnable(false);
+    bool isAccepted = false;
+    co_await NetworkAPI::SetTosConfirm([&](const NetworkReturnObject& reply) {
+        isAccepted = reply.isSuccess && reply.returnValue[0].IsObject();
+        if (isAccepted)
+            UserUtils::SetAccountInfo(UserAccountInfo(reply.returnValue[0]));
+    });
+    if (!self)
+        co_return;
+    if (self->confirmButton)
+        self->confirmButton->SetEnable(true);
+    if (isAccepted)
+        PopupManager::Instance()->HidePopup(self.Get());
+    else
+        ConfirmPopup::CreatePopup("commonConnectFailDesc").Forget();
+}
