@@ -58,6 +58,12 @@ std::string Label::Plain(std::string_view text)
     return plain;
 }
 
+Label::Fitted Label::HowItFits()
+{
+    Arrange();
+    return { lineArea, drawnSize };
+}
+
 int Label::LineCount()
 {
     Arrange();
@@ -110,6 +116,8 @@ void Label::Arrange()
     lineCount = static_cast<int>(layout.lines.size());
     const float height = lineCount * spacing * drawnSize;
     const float top = area.y + area.height - (area.height - height) * row / 2;
+    const float widest = layout.lines.empty() ? 0 : *std::max_element(layout.lines.begin(), layout.lines.end()) * drawnSize;
+    lineArea = { area.x + (area.width - widest) * column / 2, top - height, widest, height };
     letters.clear();
     for (const TextLayout::Letter& letter : layout.letters) {
         const float start = area.x + (area.width - layout.lines[letter.line] * drawnSize) * column / 2;

@@ -28,6 +28,8 @@ public:
     float FontSize() const { return fontSize; }
     void SetFontSize(float size);
     int LineCount(); // as it is shown
+    struct Fitted { Box lines; float fontSize; };
+    Fitted HowItFits(); // where its lines lie, in the label's own space, and how large the letters came out
     static std::string Plain(std::string_view text); // shown as typed among markup
 
     Font& UsedFont() const;
@@ -57,6 +59,7 @@ private:
     std::vector<Letter> letters;
     float drawnSize = 0; // of the font, after shrinking
     int lineCount = 0;
+    Box lineArea;
     Size arranged;       // for which rectangle and version of the font the letters stand
     struct Measured { float maxWidth = -1; Vec2 size; int version = 0; } measured;
 };

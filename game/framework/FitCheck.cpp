@@ -1,0 +1,131 @@
+#include "engine/Canvas.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Drawing.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Loop.h"
+#include "framework/LocalUtils.h"
+#include "framework/PopupManager.h"
+#include <algorithm>
+#include <set>
+#include <stdexcept>
+
+// Opens popups in every language and looks for texts that players could not read.
+namespace {
+constexpr float leastShare = 0.7f; // of the size that the template gives a text
+constexpr float leastSize = 20;    // units
+constexpr float tolerance = 6;     // units by which lines may touch
+
+struct SeenText {
+    const Label* label;
+    Box lines, room; // on the screen, in units
+};
+
+Box ToUnits(const Drawing::Item& item, const Box& own)
+{
+    const Vec2 a = item.place.Point(own.Min()), b = item.place.Point(own.Max());
+    return { std::min(a.x, b.x) / item.unit, std::min(a.y, b.y) / item.unit, std::abs(a.x - b.x) / item.unit, std::abs(a.y - b.y) / item.unit };
+}
+
+bool Holds(const Box& outer, const Box& inner, float slack)
+{
+    return inner.x >= outer.x - slack && inner.y >= outer.y - slack && inner.Max().x <= outer.Max().x + slack && inner.Max().y <= outer.Max().y + slack;
+}
+
+bool Covers(const Drawing::Item& item, const Box& text)
+{
+    const auto* image = dynamic_cast<const Image*>(item.graphic);
+    return image && !image->isGlow && image->color.a > 0.9f && Holds(ToUnits(item, item.graphic->Object().Rect()->Local()), text, 0);
+}
+
+std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
+{
+    std::vector<std::string> faults;
+    std::vector<SeenText> texts;
+    const auto report = [&](const Label& label, const std::string& what) { faults.push_back("\"" + label.Text() + "\" " + what); };
+    for (const Drawing::Item& item : Drawing::Items()) {
+        if (!item.canvas || !item.graphic->Object().IsBelow(screen) || item.graphic->color.a < 0.05f) // the popup itself may still be fading in
+            continue;
+        auto* label = dynamic_cast<Label*>(item.graphic);
+        if (!label) {
+            std::erase_if(texts, [&](const SeenText& text) { return Covers(item, text.lines); });
+            continue;
+        }
+        if (label->Text().empty())
+            continue;
+        const auto [lines, size] = label->HowItFits();
+        const SeenText seen{ label, ToUnits(item, lines), ToUnits(item, label->Object().Rect()->Local()) };
+        const Box clip{ item.clip.x / item.unit, item.clip.y / item.unit, item.clip.width / item.unit, item.clip.height / item.unit };
+        if (!clip.Overlaps(seen.lines))
+            continue; // further down a list
+        if (size < label->FontSize() * leastShare || size < leastSize)
+            report(*label, "comes out too small: " + std::to_string(static_cast<int>(size)) + " of " + std::to_string(static_cast<int>(label->FontSize())));
+        else if (!Holds(seen.room, { seen.lines.x, seen.lines.y + seen.lines.height * 0.15f, seen.lines.width, seen.lines.height * 0.7f }, tolerance))
+            report(*label, "leaves its place");
+        const Vec2 all = Screen::Size() / item.unit;
+        if (seen.lines.x < 0 || seen.lines.Max().x > all.x)
+            report(*label, "leaves the screen");
+        for (const SeenText& other : texts) {
+            const Box common = other.lines.Common(seen.lines);
+            if (common.width > tolerance && common.height > std::min(other.lines.height, seen.lines.height) * 0.35f)
+                report(*label, "lies on \"" + other.label->Text() + "\"");
+        }
+        texts.push_back(seen);
+        textCount++;
+    }
+    return faults;
+}
+
+void RunFrames(int count)
+{
+    while (count--)
+        Loop::RunFrame(1.0 / 60);
+}
+
+std::string CheckFit(const Arguments& arguments)
+{
+    const std::string only = arguments.Text(0, "");
+    const std::string languageBefore = LocalUtils::GetLanguageTypeToString();
+    std::vector<std::string> found;
+    int opened = 0, textCount = 0;
+    for (const char* language : { "en", "ko", "ja", "zhs", "zht", "th", "vi", "id" }) {
+        DeveloperCommand::Run(std::string("language ") + language);
+        for (const PopupRegistration& popup : PopupRegistration::All()) {
+            if (!only.empty() && popup.name != only)
+                continue;
+            popup.open().Forget();
+            RunFrames(4); // its texts are there and its sizes settled
+            for (const Ref<CommonPopup>& shown : std::vector(PopupManager::Instance()->Popups())) {
+                if (!shown || shown->KindName() != popup.name || !shown->Object().IsActive())
+                    continue;
+                opened++;
+                for (const std::string& fault : FindFaults(shown->Object(), textCount))
+                    found.push_back(std::string(language) + " " + std::string(popup.name) + ": " + fault);
+                PopupManager::Instance()->HidePopup(shown.Get(), true, false);
+            }
+        }
+    }
+    DeveloperCommand::Run("language " + languageBefore);
+
+    // The shared widgets themselves, in the gallery's words.
+    const GameObject& galleryParent = *UIUtils::FindDepthParent(UIUtils::DEPTH_30);
+    std::string pages = DeveloperCommand::Run("gallery");
+    for (std::size_t start = pages.find(" of ") + 4; start < pages.size() && only.empty();) {
+        const std::size_t end = std::min(pages.find(' ', start), pages.size());
+        const std::string page = pages.substr(start, end - start);
+        DeveloperCommand::Run("gallery " + page);
+        RunFrames(4);
+        for (const std::string& fault : FindFaults(*galleryParent.Children().back(), textCount))
+            found.push_back("gallery " + page + ": " + fault);
+        start = end + 1;
+    }
+    DeveloperCommand::Run("gallery none");
+    std::string list;
+    for (const std::string& fault : found)
+        list += fault + "\n";
+    if (!found.empty())
+        throw std::runtime_error(std::to_string(found.size()) + " texts don't fit\n" + list);
+    return "all " + std::to_string(textCount) + " texts in " + std::to_string(opened) + " openings fit";
+}
+const DeveloperCommand fit{ "fit", "[POPUP]: opens all popups in all languages and lists texts that are too small, overlap or leave their place", &CheckFit };
+}
