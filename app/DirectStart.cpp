@@ -6,9 +6,12 @@
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
 #include "framework/LocalUtils.h"
+#include "framework/ObjectPoolManager.h"
 #include "framework/SettingUtils.h"
 #include "hud/MainUIPopup.h"
+#include "player/IntroLayer.h"
 #include "player/PlayerUtils.h"
+#include "player/PrologueLayer.h"
 
 static const DeveloperCommand play{ "play", "a new player's first stage, without signing in", [](const Arguments&) { StartDirectly(); } };
 
@@ -26,3 +29,18 @@ void StartDirectly()
     PlayerUtils::SpawnPlayer();
     StageManager::Instance()->ChangeCurrentStageWithGameStart().Forget();
 }
+
+// What a new player sees before his first stage.
+static void ShowAlone(void (*open)())
+{
+    PopupManager::Instance()->PopupAllDestroy();
+    StageManager::Instance()->Object().Destroy();
+    ObjectPoolManager::Instance()->ClearAllObjectPool();
+    open();
+}
+static const DeveloperCommand prologue{ "prologue", "the comic that a new player sees, and all that follows", [](const Arguments&) {
+    ShowAlone([] { PrologueLayer::ChangeLayer().Forget(); });
+} };
+static const DeveloperCommand intro{ "intro", "the staged fight before the first stage, and all that follows", [](const Arguments&) {
+    ShowAlone([] { IntroLayer::ChangeLayer().Forget(); });
+} };

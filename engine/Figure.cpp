@@ -247,7 +247,7 @@ const Figure::Mesh& Figure::CurrentMesh()
             continue;
         const FigureData::Slot& slot = data->slots[i];
         const FigureData::Part* part = &look->parts[parts[i]];
-        if (!part->picture)
+        if (!part->picture && slot.part >= 0)
             part = &look->parts[slot.part]; // it lacks the exchanged one
         if (!part->picture)
             continue;
