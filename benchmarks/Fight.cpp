@@ -1,4 +1,4 @@
-#include "app/SampleTables.h"
+#include "tests/battle/SampleTables.h"
 #include "battle/DamageText.h"
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerController.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "app/SampleTables.h"
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
@@ -10,6 +9,7 @@
 #include "framework/RandomUtils.h"
 #include "player/PlayerUtils.h"
 #include "tests/TestGame.h"
+#include "tests/battle/SampleTables.h"
 
 inline MetaEnemyInfo Foe(double hp = 1e6, double atk = 10, double moveSpeed = 1.8)
 {

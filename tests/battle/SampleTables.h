@@ -4,7 +4,7 @@
 #include "data/MetaInfoManager.h"
 #include "data/StageTables.h"
 
-// The few rows that a fight needs, for benchmarks, tests and trying things out without downloaded tables.
+// The few rows that a fight needs.
 inline void LoadSampleTables()
 {
     using namespace MetaInfoManager;

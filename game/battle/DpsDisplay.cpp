@@ -1,0 +1,146 @@
+#include "battle/DpsDisplay.h"
+#include "data/GuardianTables.h"
+#include "data/ItemTables.h"
+#include "data/SkillTables.h"
+#include "engine/Label.h"
+#include "engine/Task.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/UITabGroup.h"
+#include "player/ItemUtils.h"
+#include <algorithm>
+#include <limits>
+
+COMPONENT(DpsSlot)
+COMPONENT(DpsDisplay)
+
+static constexpr double cRefreshTime = 1;
+static constexpr const char* CASE_KEY_TOTAL = "Total"; // any other tab shows what each use is worth
+static constexpr const char *closedIcon = "icon/histogram#FFDC84", *openIcon = "icon/cancel#F6EEDC";
+
+// --- a row ------------------------------------------------------------------------------------------------------------
+
+namespace {
+struct Look {
+    Name back = "pictures/ui/slot-common", frame = back, icon;
+    std::string nameId;
+};
+
+const MetaImageInfo* FindRow(AttackMethod attackMethod, Name dataId)
+{
+    switch (attackMethod) {
+    case AttackMethod::ActiveSkill: return MetaInfoManager::metaSkillInfos2.Find(dataId);
+    case AttackMethod::PassiveSkill: return MetaInfoManager::metaPassiveSkillInfos2.Find(dataId);
+    case AttackMethod::PetAttack: return MetaInfoManager::metaPetInfos2.Find(dataId);
+    default: return nullptr;
+    }
+}
+
+Look LookOf(const DpsUtils::Source& source)
+{
+    if (source.attackMethod == AttackMethod::NormalAttack)
+        return { .icon = "icon/broadsword#F6EEDC", .nameId = "normal_attack" };
+    if (source.attackMethod == AttackMethod::GuardianSkill) {
+        const MetaGuardianInfo* guardian = MetaInfoManager::metaGuardianInfos2.Find(source.dataId);
+        return guardian ? Look{ "pictures/ui/button-round", "pictures/ui/button-round", guardian->imgPath, guardian->skillLocalId.Text() } : Look{};
+    }
+    Look look;
+    const MetaImageInfo* row = FindRow(source.attackMethod, source.dataId);
+    if (row)
+        look.icon = row->imgPath, look.nameId = row->localId.Text();
+    if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row ? row->rarityType : 0)))
+        look.back = rarity->rarityBackImgPath, look.frame = rarity->rarityFrameImgPath;
+    return look;
+}
+
+double PerUse(const CountValuePair& pair)
+{
+    return pair.count > 0 ? pair.value / pair.count : pair.value > 0 ? std::numeric_limits<double>::infinity() : -1;
+}
+}
+
+void DpsSlot::SetInfo(const DpsUtils::Source& source, double totalDamage, bool isTotal)
+{
+    const Look look = LookOf(source);
+    if (iconBackSprite)
+        iconBackSprite->ChangeSprite(look.back);
+    if (iconFrameSprite)
+        iconFrameSprite->ChangeSprite(look.frame);
+    if (iconSprite)
+        iconSprite->ChangeSprite(look.icon);
+    if (nameText)
+        nameText->SetText(LocalUtils::GetLocalText(look.nameId));
+    const double amount = source.pair.count < 1 ? 0 : isTotal ? source.pair.value : PerUse(source.pair);
+    if (gaugeDisplay)
+        gaugeDisplay->SetInfo(amount, totalDamage, 0);
+    if (damageText)
+        damageText->SetText(NumberUtils::ComputeNumberString(amount, 2));
+}
+
+// --- the panel --------------------------------------------------------------------------------------------------------
+
+void DpsDisplay::OnCreated()
+{
+    uiTabGroupBase->SetOnSetTab({ this, &DpsDisplay::ClickTabGroup });
+    dpsPanelGbj->SetLocalScale({ 0, 0, 1 });
+    dpsPanelGbj->SetActive(false);
+    dpsDisplayBtnSpriteChanger->ChangeSprite(closedIcon);
+    EventUtils::AddEventListener(EventName::RefreshDps, { this, &DpsDisplay::RefreshDps });
+}
+
+void DpsDisplay::OnDestroyed() { EventUtils::RemoveEventListener(EventName::RefreshDps, { this, &DpsDisplay::RefreshDps }); }
+
+void DpsDisplay::OnFrame()
+{
+    if (isDpsPanelOpened && (refreshTime -= GameTime::Delta()) <= 0)
+        RefreshSlot();
+}
+
+void DpsDisplay::OnClickDisplayButton()
+{
+    isDpsPanelOpened = !isDpsPanelOpened;
+    motion.Kill();
+    motion = Tween::Start(Alive());
+    if (isDpsPanelOpened) {
+        dpsPanelGbj->SetActive(true);
+        motion.Append(To::Scale(*dpsPanelGbj, 1, 0.2f, Ease::OutBack));
+    } else
+        motion.Append(To::Scale(*dpsPanelGbj, 0, 0.2f, Ease::InBack)).OnComplete([this] { dpsPanelGbj->SetActive(false); });
+    uiTabGroupBase->Init(true, true);
+    dpsDisplayBtnSpriteChanger->ChangeSprite(isDpsPanelOpened ? openIcon : closedIcon);
+}
+
+void DpsDisplay::OnClickDpsResetButton()
+{
+    DpsUtils::ResetDps();
+    RefreshSlot();
+}
+
+void DpsDisplay::ClickTabGroup(const std::string&) { RefreshSlot(); }
+
+void DpsDisplay::RefreshDps()
+{
+    OnClickDpsResetButton();
+    if (isDpsPanelOpened)
+        OnClickDisplayButton();
+}
+
+void DpsDisplay::RefreshSlot()
+{
+    refreshTime = cRefreshTime;
+    if (!slotGenerator)
+        return;
+    const bool isTotal = uiTabGroupBase->GetKey() == CASE_KEY_TOTAL;
+    auto sources = DpsUtils::Sources();
+    std::ranges::sort(sources, std::ranges::greater(), [&](const DpsUtils::Source& source) { return isTotal ? source.pair.value : PerUse(source.pair); });
+    double sum = 0;
+    for (const auto& source : sources)
+        sum += isTotal ? source.pair.value : source.pair.count > 0 ? PerUse(source.pair) : 0;
+    const auto slots = slotGenerator->CreateSlots<DpsSlot>(sources.size());
+    for (std::size_t i = 0; i < slots.size(); i++)
+        slots[i]->SetInfo(sources[i], sum, isTotal);
+}
