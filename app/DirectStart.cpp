@@ -5,6 +5,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
+#include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/SettingUtils.h"
@@ -18,10 +19,12 @@ static const DeveloperCommand play{ "play", "a new player's first stage, without
 void StartDirectly()
 {
     MetaInfoManager::LoadContent();
+    GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 12));
     LocalUtils::InitLanguageType();
     GlobalValueUtils::Init();
     SettingUtils::Init();
     PlayerUtils::PlayWithoutAccount();
+    PlayerUtils::Init();
     MainUIPopup::CreatePopup().Forget();
     for (const char* stat : { "stat atk 10", "stat hp 120", "stat healOnHit 2" })
         DeveloperCommand::Run(stat);

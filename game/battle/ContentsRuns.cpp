@@ -225,8 +225,6 @@ ContentsResult ContentsRuns::Clear(const MetaContentsInfo& row, int level)
 
 void ContentsRuns::HideScreens()
 {
-    constexpr std::string_view screens[] = { "ContentsPopup", "ContentsAbyssDetailPopup", "EventCollectionPopup", "GuildPopup", "ContentsWorldBossDetailPopup", "WorldBossPopup" };
-    for (const auto& popup : std::vector(PopupManager::Instance()->Popups()))
-        if (popup && std::ranges::find(screens, popup->KindName()) != std::end(screens))
-            PopupManager::Instance()->HidePopup(popup.Get());
+    for (const char* screen : { "ContentsPopup", "ContentsAbyssDetailPopup", "EventCollectionPopup", "GuildPopup", "ContentsWorldBossDetailPopup", "WorldBossPopup" })
+        PopupManager::Instance()->HidePopup(screen);
 }

@@ -1,3 +1,53 @@
 #pragma once
-#include "engine/Task.h"
-struct StageMovePopup { static Task<> CreatePopup(int) { co_return; } };
+#include "data/StageTables.h"
+#include "framework/PopupManager.h"
+#include <span>
+
+class CountSelector;
+class Image;
+class Label;
+class SlotGenerator;
+class SpriteChanger;
+
+// The looks of an enemy in a list.
+class StageEnemySlot : public Component {
+public:
+    void SetInfo(const MetaEnemyThemeInfo* look);
+    FIELDS(Component, icon)
+
+private:
+    Ref<Image> icon;
+};
+
+// Browses the stages that the player has reached, chapter by chapter: what lives there and what it leaves. He can go there, or
+// keep one stage as a bookmark.
+class StageMovePopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/battle/StageMovePopup" };
+    static Task<> CreatePopup(int level);
+    static Task<> OpenSample() { return CreatePopup(1); }
+
+    void SetInfo(int level);
+    void SetStage(int addLevel); // within the chapter, and never past the highest stage reached
+    void OnClickEnterStage();
+    void OnClickSaveStage();
+    void OnClickLoadStage();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(CommonPopup, enemySlotGenerator, rewardInfoSlotGenerator, chapterSelector, chapterText, chapterNameText, stageText, hpText, atkText, savedStageText, mapSprite)
+    OPERATIONS(StageMovePopup, CommonPopup, SetStage, OnClickEnterStage, OnClickSaveStage, OnClickLoadStage)
+
+private:
+    void ClickSectionSelector(double value);
+    void RefreshUI(const MetaStageInfo* stage);
+    void RefreshRewardInfoSlots();
+    void RefreshSaveStageText();
+
+    const MetaStageInfo* CurrStageInfo = nullptr; // shown now
+    std::span<const MetaStageInfo> currStageInfos; // of its chapter
+    Ref<SlotGenerator> enemySlotGenerator, rewardInfoSlotGenerator;
+    Ref<CountSelector> chapterSelector;
+    Ref<Label> chapterText, chapterNameText, stageText, hpText, atkText, savedStageText;
+    Ref<SpriteChanger> mapSprite;
+};

@@ -6,11 +6,25 @@ COMPONENT(LabelParser)
 COMPONENT(StringFormatter)
 COMPONENT(LocalizeImageParser)
 
+void LabelParser::OnSetUp()
+{
+    if (!label)
+        label = Get<Label>();
+    if (localId.empty() && label)
+        shown = localId = label->Text();
+}
+
 void LabelParser::SetText(std::string id)
 {
     std::erase(id, ' ');
     if (label)
-        label->SetText(LocalUtils::GetLocalText(id));
+        label->SetText(shown = LocalUtils::GetLocalText(id));
+}
+
+void LabelParser::Refresh()
+{
+    if (!localId.empty() && label && (shown.empty() || shown == label->Text()))
+        SetText(localId);
 }
 
 std::string LabelParser::GetText() const { return LocalUtils::GetLocalText(localId); }

@@ -3,19 +3,21 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 
-// Shows the text of an id on the label beside it, anew when the language changes.
+// Shows the text of an id on the label beside it, anew when the language changes. Without an id of its own it takes what the
+// template has written on the label: label.text="ui_close". A text that code has set meanwhile stays.
 class LabelParser : public Component {
 public:
     void SetText(std::string localId); // blanks in the id don't count
-    void Refresh() { SetText(localId); }
+    void Refresh();
     std::string GetText() const;
 
-    void OnSetUp() override { if (!label) label = Get<Label>(); }
+    void OnSetUp() override;
     void OnCreated() override { Refresh(); }
     FIELDS(Component, localId, label)
 
 private:
     std::string localId;
+    std::string shown; // as it wrote it last
     Ref<Label> label;
 };
 

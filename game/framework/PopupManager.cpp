@@ -68,6 +68,13 @@ void PopupManager::HidePopup(CommonPopup* popup, bool isForceNotSave, bool sendH
     checkFirstAcquisitionShop();
 }
 
+void PopupManager::HidePopup(std::string_view className)
+{
+    for (const auto& popup : std::vector(popupList))
+        if (popup && popup->KindName() == className)
+            HidePopup(popup.Get());
+}
+
 void PopupManager::Preload(Name filePath) { VResources::Load<Template>(filePath); }
 Task<> PopupManager::PreloadAsync(Name filePath) { co_await VResources::LoadAsync<Template>(filePath); }
 

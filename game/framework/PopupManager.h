@@ -22,6 +22,7 @@ public:
     }
     // Nothing happens for a popup that doesn't show.
     void HidePopup(CommonPopup* popup, bool isForceNotSave = false, bool sendHidePopupEvent = true);
+    void HidePopup(std::string_view className); // for those who don't know the class
     template<class T> void HidePopup(bool isForceNotSave = false) { HidePopup(FindPopup<T>(), isForceNotSave); }
 
     template<class T> T* FindPopup() const { return static_cast<T*>(Find(IsKind<T>)); } // shown or hidden

@@ -1,16 +1,155 @@
 #include "hud/MainUIPopup.h"
+#include "battle/CameraUtils.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/TimerUtils.h"
+#include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
 #include "player/LoadingLayer.h"
 
 POPUP(MainUIPopup)
+COMPONENT(MainUIPopup_Camera)
+COMPONENT(MainUIPopup_Chat)
+COMPONENT(MainUIPopup_EventMenu)
+
 static const StartSteps::Fill mainScreen{ StartStep::MainScreen, +[]() -> Task<> { co_await MainUIPopup::CreatePopup(); } };
+
+void MainUIPopup::SetRoad(bool isRoad)
+{
+    if (_presetInfo)
+        _presetInfo->SetActive(isRoad);
+    if (_eventMenuInfo)
+        _eventMenuInfo->SetActive(isRoad);
+    if (_weaknessInfo)
+        _weaknessInfo->SetActive(false);
+}
 
 void MainUIPopup::ShowRoad()
 {
+    PopupManager* popups = PopupManager::Instance();
+    if (auto* frame = popups->FindPopup<MainUIPopup>())
+        frame->SetRoad(true);
     MainUI_TopInfoPopup::CreatePopup().Forget();
+    if (!popups->IsOnPopup<MainUI_RightMenuPopup>())
+        MainUI_RightMenuPopup::CreatePopup().Forget();
+    if (auto* menu = popups->FindPopup<MainUI_RightMenuPopup>())
+        menu->Object().MoveToFirst(); // below the others of its depth
 }
 
-void MainUIPopup::ShowContents(ContentsType, const std::optional<std::vector<ElementType>>&)
+void MainUIPopup::ShowContents(ContentsType, const std::optional<std::vector<ElementType>>& weaknessTypes)
 {
-    PopupManager::Instance()->HidePopup<MainUI_TopInfoPopup>();
+    PopupManager* popups = PopupManager::Instance();
+    if (auto* frame = popups->FindPopup<MainUIPopup>()) {
+        frame->SetRoad(false);
+        if (frame->_weaknessInfo)
+            frame->_weaknessInfo->SetActive(weaknessTypes.has_value());
+    }
+    popups->HidePopup<MainUI_TopInfoPopup>();
+    popups->HidePopup<MainUI_RightMenuPopup>();
+}
+
+// --- the camera -------------------------------------------------------------------------------------------------------
+
+void MainUIPopup_Camera::Refresh()
+{
+    constexpr const char* pictures[] = { "icon/magnifying-glass", "icon/binoculars", "icon/spyglass" }; // near to far
+    if (const int depth = CameraUtils::ZoomDepth(); icon && depth >= 0 && depth <= 2)
+        icon->SetPicture(pictures[depth]);
+}
+
+void MainUIPopup_Camera::OnBtnCamera()
+{
+    CameraUtils::ChangeCameraZoomDepth();
+    Refresh();
+}
+
+// --- the chat ---------------------------------------------------------------------------------------------------------
+
+void MainUIPopup_Chat::OnEnabled()
+{
+    EventUtils::AddEventListener(EventName::RefreshChat, { this, &MainUIPopup_Chat::RefreshChat });
+    EventUtils::AddEventListener(EventName::PopupShow, { this, &MainUIPopup_Chat::OnPopup });
+    EventUtils::AddEventListener(EventName::PopupHide, { this, &MainUIPopup_Chat::OnPopup });
+    if (holderGbj)
+        holderGbj->SetActive(static_cast<bool>(openChat));
+}
+
+void MainUIPopup_Chat::OnDisabled()
+{
+    EventUtils::RemoveEventListener(EventName::RefreshChat, { this, &MainUIPopup_Chat::RefreshChat });
+    EventUtils::RemoveEventListener(EventName::PopupShow, { this, &MainUIPopup_Chat::OnPopup });
+    EventUtils::RemoveEventListener(EventName::PopupHide, { this, &MainUIPopup_Chat::OnPopup });
+}
+
+void MainUIPopup_Chat::RefreshChat()
+{
+    if (chatText)
+        chatText->SetText(lastChatLine());
+}
+
+void MainUIPopup_Chat::OnPopup(CommonPopup& popup)
+{
+    if (holderGbj && popup.KindName() == "MainUIChatPopup")
+        holderGbj->SetActive(!popup.Object().IsActive());
+}
+
+// --- the events -------------------------------------------------------------------------------------------------------
+
+static constexpr EventName eventChanges[] = { EventName::RefreshContentLock, EventName::RefreshGuideQuest, EventName::RefreshEventCollection, EventName::RefreshEvent };
+static constexpr int bannerCount = static_cast<int>(EventBanner::Count);
+
+void MainUIPopup_EventMenu::OnCreated()
+{
+    for (const EventName change : eventChanges)
+        EventUtils::AddEventListener(change, { this, &MainUIPopup_EventMenu::Refresh });
+}
+void MainUIPopup_EventMenu::OnDestroyed()
+{
+    for (const EventName change : eventChanges)
+        EventUtils::RemoveEventListener(change, { this, &MainUIPopup_EventMenu::Refresh });
+}
+
+void MainUIPopup_EventMenu::Refresh() { Show(static_cast<int>(shown)); }
+
+LifeTask MainUIPopup_EventMenu::Rotate()
+{
+    constexpr int BannerRotationIntervalSeconds = 5;
+    for (;; Show(static_cast<int>(shown) + 1))
+        for (int second = 0; second < BannerRotationIntervalSeconds; second++) {
+            if (second == 0)
+                Refresh();
+            ShowTime();
+            co_await GameTime::DelayReal(1);
+        }
+}
+
+// The next one that hangs out, from that place on.
+void MainUIPopup_EventMenu::Show(int first)
+{
+    if (!banner)
+        return;
+    for (int i = 0; i < bannerCount; i++) {
+        const auto place = static_cast<EventBanner>((first + i) % bannerCount);
+        const auto tell = EventBanners::At(place);
+        const EventBannerInfo info = tell ? tell() : EventBannerInfo();
+        if (!info.isOpen)
+            continue;
+        shown = place;
+        endTime = info.endTime;
+        if (picture)
+            picture->SetPicture(info.picture);
+        if (nameText)
+            nameText->SetText(info.name);
+        banner->SetActive(true);
+        return ShowTime();
+    }
+    banner->SetActive(false);
+}
+
+void MainUIPopup_EventMenu::ShowTime()
+{
+    if (timerText)
+        timerText->SetText(endTime.IsEmpty() ? std::string() : TimerUtils::GetTimeString(endTime - GameUtils::GetTime(), TIME_TYPE::SIMPLE_TIME));
 }

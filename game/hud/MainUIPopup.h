@@ -1,9 +1,12 @@
 #pragma once
 #include "data/SharedEnums.h"
+#include "engine/DateTime.h"
 #include "framework/PopupManager.h"
 #include <optional>
 
 enum class ContentsType : int;
+class Image;
+class Label;
 
 // The frame of the main screen. It is always there; what stands around it comes and goes with the fight.
 class MainUIPopup : public CommonPopup {
@@ -11,7 +14,77 @@ public:
     static constexpr PopupKind kind{ .path = "templates/hud/MainUIPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<Ref<MainUIPopup>> CreatePopup() { return PopupManager::CreatePopup<MainUIPopup>(); }
 
-    static void ShowRoad();
-    static void ShowContents(ContentsType type, const std::optional<std::vector<ElementType>>& weaknessTypes);
-    FIELDS(CommonPopup)
+    static void ShowRoad();                                                                                       // with the menus
+    static void ShowContents(ContentsType type, const std::optional<std::vector<ElementType>>& weaknessTypes); // with what the enemies fear
+    FIELDS(CommonPopup, _presetInfo, _weaknessInfo, _eventMenuInfo)
+
+private:
+    void SetRoad(bool isRoad);
+    Ref<GameObject> _presetInfo, _weaknessInfo, _eventMenuInfo;
+};
+
+// Switches through the three distances of the camera.
+class MainUIPopup_Camera : public Component {
+public:
+    void Refresh();
+    void OnBtnCamera();
+    void OnCreated() override { Refresh(); }
+    FIELDS(Component, icon)
+    OPERATIONS(MainUIPopup_Camera, Component, OnBtnCamera)
+
+private:
+    Ref<Image> icon;
+};
+
+// The last line of the chat. It leads to the window, and makes room while that is open. The chat fills the two slots.
+inline Slot<std::string()> lastChatLine{ "ChatInfo::GetMiniChat" };
+inline Slot<void()> openChat{ "MainUIChatPopup::CreatePopup" };
+class MainUIPopup_Chat : public Component {
+public:
+    void RefreshChat();
+    void OnBtnChat() { openChat(); }
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(Component, holderGbj, chatText)
+    OPERATIONS(MainUIPopup_Chat, Component, OnBtnChat)
+
+private:
+    void OnPopup(CommonPopup& popup);
+    Ref<GameObject> holderGbj;
+    Ref<Label> chatText;
+};
+
+// The banners of events that run, one after the other. Each event fills its place and says whether its banner hangs out now, and
+// what is on it; a tap opens the events on its page.
+enum class EventBanner { NewbieMission, EventBoosting, EventSeason, EventNewbieStage, EventCollection, Count };
+struct EventBannerInfo {
+    bool isOpen = false;
+    Name picture;
+    std::string name;
+    DateTime endTime; // none: it isn't counted down
+};
+using EventBanners = SlotList<EventBanner, EventBannerInfo()>;
+inline Slot<void(EventBanner banner)> openEvent{ "EventsPopup::CreatePopup" };
+
+class MainUIPopup_EventMenu : public Component {
+public:
+    void Refresh(); // the one that shows stays if it still may
+    void OnClickEventsButton() { openEvent(shown); }
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+    void OnEnabled() override { Rotate().Forget(); }
+    FIELDS(Component, banner, picture, nameText, timerText)
+    OPERATIONS(MainUIPopup_EventMenu, Component, OnClickEventsButton)
+
+private:
+    LifeTask Rotate();
+    void Show(int first);
+    void ShowTime();
+
+    Ref<GameObject> banner;
+    Ref<Image> picture;
+    Ref<Label> nameText, timerText;
+    EventBanner shown{};
+    DateTime endTime;
 };

@@ -3,6 +3,7 @@
 #include "engine/Tween.h"
 
 class GaugeDisplay;
+class Image;
 class Label;
 class Slider;
 
@@ -28,7 +29,7 @@ private:
     Ref<GameObject> _contentsNameGbj;
     Ref<Label> _contentsNameText, _gaugeDescText;
     Ref<GaugeDisplay> _progressGauge;
-    Ref<Slider> _followGauge; // stays behind what is lost
+    Ref<Image> _followGauge; // stays behind what is lost
     Ref<Slider> _remainTimeSlider;
     Ref<Label> _remainTimeText;
     Tween following;

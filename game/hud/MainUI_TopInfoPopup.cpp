@@ -53,16 +53,21 @@ void MainUI_TopInfoPopup::SetInfo()
 void MainUI_TopInfoPopup::RefreshNickname()
 {
     if (_nicknameText)
-        _nicknameText->SetText("Ren");
+        _nicknameText->SetText(playerName());
 }
 
 void MainUI_TopInfoPopup::RefreshLevel()
 {
     if (_levelText)
-        _levelText->SetText("Lv.1");
+        _levelText->SetText(std::to_string(PlayerUtils::ComputeLevel()));
 }
 
-void MainUI_TopInfoPopup::RefreshExp() {}
+void MainUI_TopInfoPopup::RefreshExp()
+{
+    const PlayerValues& player = State<PlayerValues>();
+    if (_expGauge)
+        _expGauge->SetValue(player.MaxExp > 0 ? static_cast<float>(player.Exp / player.MaxExp) : 0);
+}
 
 void MainUI_TopInfoPopup::SpawnExpEffect(Name, double addExp)
 {

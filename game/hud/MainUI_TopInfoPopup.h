@@ -5,6 +5,8 @@ class ItemDisplayBase;
 class Label;
 class Slider;
 
+inline Slot<std::string()> playerName{ "UserUtils::GetUserNickname" }; // with his title before it
+
 // Along the upper edge: who the player is, how strong he has become and what he has.
 class MainUI_TopInfoPopup : public CommonPopup {
 public:

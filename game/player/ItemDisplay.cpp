@@ -2,9 +2,9 @@
 #include "framework/NumberUtils.h"
 #include "player/ItemUtils.h"
 COMPONENT(ItemDisplay)
-void ItemDisplay::SetInfo(Name id, double) { itemId = id; if (itemSprite) itemSprite->SetPicture(ItemUtils::FindDropItemInfo(id).second); }
+void ItemDisplay::SetInfo(Name id, double) { itemId = id; if (itemSpriteChanger) itemSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(id)); }
 void ItemDisplay::OnFrame()
 {
     if (const double amount = ItemUtils::GetItemAmount(itemId); itemId && amount != shown)
-        amountText->SetText(NumberUtils::ComputeNumberString(shown = amount, 2));
+        itemAmountText->SetText(NumberUtils::ComputeNumberString(shown = amount, 2));
 }

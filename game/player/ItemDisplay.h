@@ -1,15 +1,15 @@
 #pragma once
-#include "engine/Image.h"
+#include "framework/SpriteChanger.h"
 #include "engine/Label.h"
 #include "framework/ItemDisplayBase.h"
 class ItemDisplay : public ItemDisplayBase {
 public:
     void SetInfo(Name itemId, double amount) override;
     void OnFrame() override;
-    FIELDS(ItemDisplayBase, itemSprite, amountText)
+    FIELDS(ItemDisplayBase, itemSpriteChanger, itemAmountText)
 private:
-    Ref<Image> itemSprite;
-    Ref<Label> amountText;
+    Ref<SpriteChanger> itemSpriteChanger;
+    Ref<Label> itemAmountText;
     Name itemId;
     double shown = -1;
 };

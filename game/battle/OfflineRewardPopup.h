@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/DateTime.h"
+#include "framework/PopupManager.h"
+
+class Label;
+class SlotGenerator;
+class SwitchComponent;
+
+// Shows an advertisement to its end, and then what it earns. Without one the bonus isn't offered.
+inline Slot<void(Handler<> onEarned)> showRewardAd{ "AdManager::ShowRewardAd" };
+inline Slot<bool()> isAdRemove{ "ShopUtils::IsAdRemove" }; // the player has bought himself free of them
+
+// What the hero has won on his highest stage while nobody was looking.
+struct OfflineReward {
+    TimeSpan away; // that counts; none: it was too short
+    std::vector<Name> itemIds;
+    std::vector<double> amounts;        // for the bag, which adds the player's gain rates to gold and experience
+    std::vector<double> displayAmounts; // with those rates
+
+    static OfflineReward Compute(TimeSpan away);
+    std::string TimeText() const; // "26:05:00"
+};
+
+// Grants that reward when it opens, and once more for an advertisement.
+class OfflineRewardPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/battle/OfflineRewardPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
+    static Task<Ref<OfflineRewardPopup>> CreatePopup() { return PopupManager::CreatePopup<OfflineRewardPopup>(); }
+    static Task<> OpenSample();
+
+    void Show() override;
+    void Hide(bool isForceNotSave) override;
+    void OnClickAdRewardButton();
+    void OnClickAlreadyAdRewardButton();
+    void OnClickCancelButton() override;
+    FIELDS(CommonPopup, rewardSlotGenerator, timeText, adSwitchComponent)
+    OPERATIONS(OfflineRewardPopup, CommonPopup, OnClickAdRewardButton, OnClickAlreadyAdRewardButton)
+
+private:
+    void OfflineReceiveReward(bool isShowGainItemPopup);
+    void TakeBonus();
+    void RefreshSlotGenerator();
+
+    OfflineReward reward;
+    bool isShowAd = false; // the bonus is taken
+    Ref<SlotGenerator> rewardSlotGenerator;
+    Ref<Label> timeText;
+    Ref<SwitchComponent> adSwitchComponent;
+};

@@ -1,0 +1,158 @@
+#include "battle/StageMovePopup.h"
+#include "battle/EnemyUtils.h"
+#include "battle/MapUtils.h"
+#include "battle/PlayerStatUtils.h"
+#include "battle/RewardItemSlot.h"
+#include "battle/StageManager.h"
+#include "battle/StageUtils.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "events/EventBoostingUtils.h"
+#include "framework/CountSelector.h"
+#include "framework/EventUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/ToastPopup.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include <algorithm>
+
+COMPONENT(StageEnemySlot)
+POPUP(StageMovePopup)
+
+void StageEnemySlot::SetInfo(const MetaEnemyThemeInfo* look)
+{
+    if (look && icon)
+        icon->SetPicture(look->imgPath);
+}
+
+static void SetText(const Ref<Label>& label, const std::string& text)
+{
+    if (label)
+        label->SetText(text);
+}
+
+Task<> StageMovePopup::CreatePopup(int level)
+{
+    const Ref<StageMovePopup> popup = co_await PopupManager::CreatePopup<StageMovePopup>();
+    if (popup)
+        popup->SetInfo(level);
+}
+
+void StageMovePopup::OnEnabled() { EventUtils::AddEventListener(EventName::RefreshStat, { this, &StageMovePopup::RefreshRewardInfoSlots }); }
+void StageMovePopup::OnDisabled() { EventUtils::RemoveEventListener(EventName::RefreshStat, { this, &StageMovePopup::RefreshRewardInfoSlots }); }
+
+void StageMovePopup::SetInfo(int level)
+{
+    const MetaStageInfo *stage = StageUtils::GetMetaStageInfo(level), *highest = StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageHighLevel());
+    if (!stage)
+        return;
+    currStageInfos = StageUtils::GetMetaStageInfos(stage->_chapter);
+    if (chapterSelector)
+        chapterSelector->SetInfo(stage->_chapter, 1, highest->_chapter, false, false, { this, &StageMovePopup::ClickSectionSelector });
+    RefreshUI(stage);
+    RefreshSaveStageText();
+}
+
+void StageMovePopup::ClickSectionSelector(double value)
+{
+    currStageInfos = StageUtils::GetMetaStageInfos(static_cast<int>(value));
+    RefreshUI(&currStageInfos.front());
+}
+
+void StageMovePopup::SetStage(int addLevel)
+{
+    if (!CurrStageInfo)
+        return;
+    const int last = std::min(currStageInfos.back()._level, std::max(StageUtils::GetCurrentStageHighLevel(), currStageInfos.front()._level));
+    RefreshUI(StageUtils::GetMetaStageInfo(std::clamp(CurrStageInfo->_level + addLevel, currStageInfos.front()._level, last)));
+}
+
+void StageMovePopup::RefreshUI(const MetaStageInfo* stage)
+{
+    CurrStageInfo = stage;
+    const int level = stage->_level;
+    const MetaMapInfo* map = MapUtils::FindMapInfo(EnemyUtils::ComputeEnemyMapId(level));
+    SetText(chapterText, StageUtils::GetChapterString(stage->_chapter));
+    SetText(chapterNameText, MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(level)));
+    SetText(stageText, std::to_string(stage->_stage));
+    const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(level);
+    SetText(atkText, NumberUtils::ComputeNumberString(enemy.atk, 2));
+    SetText(hpText, NumberUtils::ComputeNumberString(enemy.hp, 2));
+    if (mapSprite && map)
+        mapSprite->ChangeSprite(map->bannerImgPath);
+    if (enemySlotGenerator) {
+        const auto looks = EnemyUtils::FindNormalStageEnemyThemeInfos(EnemyUtils::ComputeEnemyMapId(level));
+        const auto slots = enemySlotGenerator->CreateSlots<StageEnemySlot>(looks.size());
+        for (std::size_t i = 0; i < slots.size(); i++)
+            slots[i]->SetInfo(looks[i]);
+    }
+    RefreshRewardInfoSlots();
+}
+
+void StageMovePopup::RefreshRewardInfoSlots()
+{
+    if (!CurrStageInfo || !rewardInfoSlotGenerator)
+        return;
+    static const Name gold = "item_gold", enhanceStone = "item_enhanceStone", experience = "item_exp";
+    const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(CurrStageInfo->_level);
+    struct Shown { Name itemId; double amount; float ratio; };
+    std::vector<Shown> rewards;
+    for (std::size_t i = 0; i < enemy.dropItemIds.size(); i++) {
+        const Name itemId = enemy.dropItemIds[i];
+        if (std::ranges::find(rewards, itemId, &Shown::itemId) != rewards.end())
+            continue;
+        double amount = enemy.dropItemMinAmounts[i] * PlayerStatUtils::ComputeDropAmountBonusRate(itemId);
+        if (itemId == gold)
+            amount *= PlayerStatUtils::GainBonusRateGold.ComputeValue() * EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_gold_boosting");
+        else if (itemId == enhanceStone)
+            amount *= EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_enhanceStone_boosting");
+        rewards.push_back({ itemId, amount, enemy.dropItemRatios[i] * static_cast<float>(PlayerStatUtils::ComputeDropBonusRate(itemId)) });
+    }
+    const double exp = enemy.exp * PlayerStatUtils::GainBonusRateExp.ComputeValue() * EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_exp_boosting");
+    rewards.insert(rewards.begin() + std::min<std::ptrdiff_t>(1, std::ssize(rewards)), { experience, exp, 0 }); // beside the gold
+
+    const auto slots = rewardInfoSlotGenerator->CreateSlots<RewardItemSlot>(rewards.size());
+    for (std::size_t i = 0; i < slots.size(); i++)
+        slots[i]->SetInfo(rewards[i].itemId, rewards[i].amount, rewards[i].ratio);
+}
+
+void StageMovePopup::OnClickEnterStage()
+{
+    if (!StageUtils::CanEnterStage(CurrStageInfo)) {
+        ToastPopup::CreatePopup(LocalString::cantEnterStage).Forget();
+        return;
+    }
+    StageManager::Instance()->ChangeStage(CurrStageInfo->_level);
+    PopupManager::Instance()->HidePopup(this, true);
+    ServerSaveUtils::UpdateServerInfos("StageMove");
+}
+
+// --- the bookmark -----------------------------------------------------------------------------------------------------
+
+static int SavedLevel()
+{
+    const PlayerInfo* player = PlayerUtils::CurrServerInfo();
+    return player ? std::max(player->savedStageLevel.Get(), 1) : 1;
+}
+
+void StageMovePopup::OnClickSaveStage()
+{
+    PlayerInfo* player = PlayerUtils::CurrServerInfo();
+    if (!CurrStageInfo || !player)
+        return;
+    player->savedStageLevel = CurrStageInfo->_level;
+    RefreshSaveStageText();
+    ServerSaveUtils::UpdateServerInfos("StageMove");
+    ToastPopup::CreatePopup("stage_save").Forget();
+}
+
+void StageMovePopup::OnClickLoadStage()
+{
+    SetInfo(SavedLevel());
+    ToastPopup::CreatePopup("stage_load").Forget();
+}
+
+void StageMovePopup::RefreshSaveStageText() { SetText(savedStageText, StageUtils::GetStageMoveString(SavedLevel())); }
