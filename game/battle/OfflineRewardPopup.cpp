@@ -54,9 +54,6 @@ OfflineReward OfflineReward::Compute(TimeSpan away)
 
 std::string OfflineReward::TimeText() const { return Format("{0:00}:{1:00}:00", away.ticks / TimeSpan::hour, away.ticks / TimeSpan::minute % 60); }
 
-static const Fill offer{ offerOfflineReward, +[]() -> Task<> { co_await OfflineRewardPopup::CreatePopup(); } };
-static const Fill canFind{ canFindOfflineEnemy, +[] { return StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageHighLevel()) != nullptr; } };
-
 Task<> OfflineRewardPopup::OpenSample()
 {
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())

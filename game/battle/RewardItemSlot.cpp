@@ -12,7 +12,7 @@ void RewardItemSlot::SetInfo(Name itemId, double itemAmount, float ratio)
     if (const MetaImageInfo* row = ItemUtils::FindImageInfo(itemId); row && icon)
         icon->SetPicture(row->imgPath);
     if (amount)
-        amount->SetText(NumberUtils::ComputeNumberString(itemAmount, 2));
+        amount->SetText(NumberUtils::ComputeNumberString(itemAmount, 1));
     if (!ratioText)
         return;
     ratioText->Object().SetActive(ratio != 0 && ratio != 1);

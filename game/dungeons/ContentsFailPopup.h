@@ -14,7 +14,6 @@ inline Slot<void()> openTraining{ "CharacterTrainingPopup::CreatePopup" }, openT
 class ContentsFailPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsFailPopup", .depthTag = UIUtils::DEPTH_30, .IsSaveWhenHidePopup = false };
-    static Task<Ref<ContentsFailPopup>> CreatePopupForPreload() { return PopupManager::CreatePopup<ContentsFailPopup>(); }
     static Task<> CreatePopup(const MetaContentsInfo* metaInfo, int curStageNum); // null: a stage of the road
     static Task<> OpenSample() { return CreatePopup(nullptr, 0); }
 

@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
+#include "framework/RedDotUtils.h"
 #include "framework/TimerUtils.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
@@ -14,6 +15,7 @@ COMPONENT(MainUIPopup_Camera)
 COMPONENT(MainUIPopup_Chat)
 COMPONENT(MainUIPopup_EventMenu)
 
+static const StartSteps::Fill redDots{ StartStep::RedDots, +[]() -> Task<> { RedDotUtils::InitRedDots(); co_return; } };
 static const StartSteps::Fill mainScreen{ StartStep::MainScreen, +[]() -> Task<> { co_await MainUIPopup::CreatePopup(); } };
 
 void MainUIPopup::SetRoad(bool isRoad)

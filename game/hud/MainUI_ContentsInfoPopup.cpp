@@ -46,7 +46,7 @@ void MainUI_ContentsInfoPopup::InitProcessGauge(int, double current, double max)
     following.Kill();
     followed = Share(current, max);
     if (_followGauge)
-        _followGauge->fillAmount = followed;
+        _followGauge->SetValue(followed);
 }
 
 void MainUI_ContentsInfoPopup::RefreshProcessGauge(int, double current, double max)
@@ -57,7 +57,7 @@ void MainUI_ContentsInfoPopup::RefreshProcessGauge(int, double current, double m
         return;
     followed = Share(current, max);
     following.Kill();
-    following = Tween::Start(Shown()).Append(To::Field<&Image::fillAmount>(*_followGauge, followed, 0.65f));
+    following = Tween::Start(Shown()).Append(To::Value(*_followGauge, followed, 0.65f));
 }
 
 void MainUI_ContentsInfoPopup::RefreshRemainTime(float remainTime, float maxTime)

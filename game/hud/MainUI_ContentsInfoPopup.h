@@ -3,7 +3,6 @@
 #include "engine/Tween.h"
 
 class GaugeDisplay;
-class Image;
 class Label;
 class Slider;
 
@@ -12,7 +11,6 @@ class MainUI_ContentsInfoPopup : public FightPanel {
 public:
     static constexpr PopupKind kind{ .path = "templates/hud/MainUI_ContentsInfoPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<Ref<MainUI_ContentsInfoPopup>> CreatePopup();
-    static Task<Ref<MainUI_ContentsInfoPopup>> CreatePopupForPreload() { return PopupManager::CreatePopup<MainUI_ContentsInfoPopup>(); }
 
     void SetInfo();
     void ShowContetntsName(const std::string& contentsName);
@@ -29,7 +27,7 @@ private:
     Ref<GameObject> _contentsNameGbj;
     Ref<Label> _contentsNameText, _gaugeDescText;
     Ref<GaugeDisplay> _progressGauge;
-    Ref<Image> _followGauge; // stays behind what is lost
+    Ref<Slider> _followGauge; // stays behind what is lost
     Ref<Slider> _remainTimeSlider;
     Ref<Label> _remainTimeText;
     Tween following;

@@ -80,10 +80,16 @@ void MainUI_RightMenuPopup::OpenSubMenu(bool isOpened, float seconds)
         return;
     constexpr float closedX = 124;
     sliding.Kill();
+    if (seconds <= 0) {
+        holderRectTransform->SetAnchoredPosition({ isOpened ? 0 : closedX, holderRectTransform->AnchoredPosition().y });
+        subMenuCanvasGroup->alpha = isOpened ? 1.0f : 0.0f;
+        return subMenuCanvasGroup->Object().SetActive(isOpened);
+    }
+    subMenuCanvasGroup->Object().SetActive(true);
     sliding = Tween::Start(Alive())
         .Append(To::AnchoredX(*holderRectTransform, isOpened ? 0 : closedX, seconds, Ease::OutCubic))
-        .Join(To::Alpha(*subMenuCanvasGroup, isOpened ? 1.0f : 0.0f, seconds, Ease::OutCubic));
-    subMenuCanvasGroup->catchesTouches = isOpened;
+        .Join(To::Alpha(*subMenuCanvasGroup, isOpened ? 1.0f : 0.0f, seconds, Ease::OutCubic))
+        .OnComplete([this, isOpened] { subMenuCanvasGroup->Object().SetActive(isOpened); });
 }
 
 // --- the one button that needs no other screen ------------------------------------------------------------------------

@@ -12,7 +12,6 @@ class MainUI_RightMenuPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/hud/MainUI_RightMenuPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<Ref<MainUI_RightMenuPopup>> CreatePopup();
-    static Task<Ref<MainUI_RightMenuPopup>> CreatePopupForPreload() { return PopupManager::CreatePopup<MainUI_RightMenuPopup>(); }
     static bool IsSubMenuOpened();
 
     void SetInfo(); // closes the second row at once

@@ -11,7 +11,6 @@ class MainUI_StageInfoPopup : public FightPanel {
 public:
     static constexpr PopupKind kind{ .path = "templates/hud/MainUI_StageInfoPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<Ref<MainUI_StageInfoPopup>> CreatePopup();
-    static Task<Ref<MainUI_StageInfoPopup>> CreatePopupForPreload() { return PopupManager::CreatePopup<MainUI_StageInfoPopup>(); }
 
     void SetInfo();
     void RefreshStage();

@@ -7,6 +7,7 @@
 #include "framework/ObjectPoolManager.h"
 #include "framework/ToastPopup.h"
 #include "player/PlayerUtils.h"
+#include "player/UserUtils.h"
 
 POPUP(MainUI_TopInfoPopup)
 
@@ -53,7 +54,7 @@ void MainUI_TopInfoPopup::SetInfo()
 void MainUI_TopInfoPopup::RefreshNickname()
 {
     if (_nicknameText)
-        _nicknameText->SetText(playerName());
+        _nicknameText->SetText(Label::Plain(UserUtils::GetUserNickname()));
 }
 
 void MainUI_TopInfoPopup::RefreshLevel()

@@ -5,14 +5,11 @@ class ItemDisplayBase;
 class Label;
 class Slider;
 
-inline Slot<std::string()> playerName{ "UserUtils::GetUserNickname" }; // with his title before it
-
 // Along the upper edge: who the player is, how strong he has become and what he has.
 class MainUI_TopInfoPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/hud/MainUI_TopInfoPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<Ref<MainUI_TopInfoPopup>> CreatePopup();
-    static Task<Ref<MainUI_TopInfoPopup>> CreatePopupForPreload() { return PopupManager::CreatePopup<MainUI_TopInfoPopup>(UIUtils::DEPTH_10); }
 
     void SetInfo();
     void RefreshNickname();

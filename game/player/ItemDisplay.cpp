@@ -6,5 +6,5 @@ void ItemDisplay::SetInfo(Name id, double) { itemId = id; if (itemSpriteChanger)
 void ItemDisplay::OnFrame()
 {
     if (const double amount = ItemUtils::GetItemAmount(itemId); itemId && amount != shown)
-        itemAmountText->SetText(NumberUtils::ComputeNumberString(shown = amount, 2));
+        itemAmountText->SetText(NumberUtils::ComputeNumberString(shown = amount, 1));
 }
