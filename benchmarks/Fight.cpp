@@ -1,4 +1,3 @@
-#include "tests/battle/SampleTables.h"
 #include "battle/DamageText.h"
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerController.h"
@@ -15,6 +14,7 @@
 #include "engine/Scene.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
+#include "tests/battle/SampleTables.h"
 #include "player/PlayerUtils.h"
 #include <atomic>
 #include <benchmark/benchmark.h>

@@ -9,9 +9,19 @@ Vec2 Joystick::Direction() const
     return Input::Arrows().Normalized();
 }
 
+void Joystick::OnPointerDown(const Pointer& pointer)
+{
+    if (base) {
+        middle = pointer.In(Object()) - Object().Rect()->Local().Middle();
+        base->SetAnchoredPosition(middle);
+        base->Object().SetActive(true);
+    }
+    Point(pointer);
+}
+
 void Joystick::Point(const Pointer& pointer)
 {
-    Vec2 way = (pointer.In(Object()) - Object().Rect()->Local().Middle()) / radius;
+    Vec2 way = (pointer.In(Object()) - Object().Rect()->Local().Middle() - middle) / radius;
     if (way.Length() > 1)
         way = way.Normalized();
     held = way.Length() < deadZone ? Vec2{} : way;
@@ -24,4 +34,6 @@ void Joystick::Release()
     held = {};
     if (knob)
         knob->SetAnchoredPosition({});
+    if (base)
+        base->Object().SetActive(false);
 }

@@ -47,6 +47,8 @@ void PlayerController::OnDestroyed()
 
 void PlayerController::Init()
 {
+    if (!joystick)
+        joystick = State<Scene>().Find<Joystick>();
     ShowHpBar(true);
     ForgetSkillsAndTargets();
     dashRange = static_cast<float>(GlobalValueUtils::GetMetaValue("dashRange", 6));

@@ -160,6 +160,18 @@ TEST_CASE_FIXTURE(Fixture, "A joystick points from its middle, never further tha
     Input::KeyDown(Key::Left);
     RunFrame();
     CHECK(stick.Direction() == Vec2{ -1, 0 });
+    Input::KeyUp(Key::Left);
+
+    stick.base = Add<Image>(stick.Object(), "base", { 0, 0, 50, 50 }).Object().Rect(); // it now begins where the finger does
+    Input::Press({ 120, 120 });
+    RunFrame();
+    CHECK(stick.Direction() == Vec2{});
+    Input::Move({ 170, 120 });
+    RunFrame();
+    CHECK(stick.Direction() == Vec2{ 0.5f, 0 });
+    Input::Lift();
+    RunFrame();
+    CHECK_FALSE(stick.base->Object().IsActive());
 }
 
 TEST_CASE_FIXTURE(Fixture, "A motion of an element plays at each showing and can begin anew at once")
