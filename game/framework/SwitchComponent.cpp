@@ -1,4 +1,8 @@
 #include "framework/SwitchComponent.h"
+#include "engine/RectTransform.h"
+#include "engine/Tween.h"
+
+static constexpr float slideWay = 40;
 
 COMPONENT(CaseComponent)
 COMPONENT(SwitchComponent)
@@ -17,6 +21,25 @@ void CaseComponent::Refresh(const std::string& shownKey)
         caseInitializer->Init(key);
 }
 
+void CaseComponent::SlideIn(float from)
+{
+    constexpr float seconds = 0.14f;
+    RectTransform* rect = Object().Rect();
+    if (!rect || !IsActive())
+        return;
+    if (!rest)
+        rest = rect->AnchoredPosition();
+    Tween::KillAll(*rect);
+    rect->SetAnchoredPosition(*rest + Vec2{ from, 0 });
+    Tween::Start(Shown()).Append(To::AnchoredX(*rect, rest->x, seconds)).Unscaled();
+}
+
+void CaseComponent::OnDisabled()
+{
+    if (rest)
+        Object().Rect()->SetAnchoredPosition(*rest);
+}
+
 void SwitchComponent::ResetCase()
 {
     caseComponents.clear();
@@ -29,10 +52,17 @@ void SwitchComponent::SetCase(std::string key)
 {
     if (caseComponents.empty())
         return;
-    currentKey = key.empty() ? caseComponents.front()->GetKey() : std::move(key);
-    for (const auto& page : std::vector(caseComponents))
-        if (page)
-            page->Refresh(currentKey);
+    const std::string before = std::exchange(currentKey, key.empty() ? caseComponents.front()->GetKey() : key);
+    float from = 0;
+    for (const auto& page : std::vector(caseComponents)) {
+        if (!page)
+            continue;
+        page->Refresh(currentKey);
+        if (page->GetKey() == currentKey && isSliding && before != currentKey && !before.empty())
+            page->SlideIn(from > 0 ? from : -slideWay);
+        if (page->GetKey() == before)
+            from = slideWay; // those behind it come from the right
+    }
 }
 
 void SwitchComponent::SetChildDisable()

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/GameObject.h"
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,13 +16,16 @@ class CaseComponent : public Component {
 public:
     const std::string& GetKey() const { return key; }
     void Refresh(const std::string& key);
+    void SlideIn(float from); // units beside its place
 
     void OnSetUp() override;
+    void OnDisabled() override;
     FIELDS(Component, key, caseInitializer)
 
 private:
     std::string key;
     Ref<CaseInitializer> caseInitializer;
+    std::optional<Vec2> rest; // its place, once it has slid
 };
 
 class SwitchComponent : public Component {
@@ -36,9 +40,11 @@ public:
     void SetChildOnlyFirstEnable();
 
     void OnCreated() override { ResetCase(); }
+    FIELDS(Component, isSliding)
     OPERATIONS(SwitchComponent, Component, SetCase)
 
 private:
     std::vector<Ref<CaseComponent>> caseComponents;
     std::string currentKey;
+    bool isSliding = false; // a new page comes from the side where its tab lies
 };

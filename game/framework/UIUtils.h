@@ -14,4 +14,6 @@ inline constexpr std::array depthList{ DEPTH_10, DEPTH_20, DEPTH_30, DEPTH_40, D
 GameObject* FindDepthParent(std::string_view depthTag);
 // Final sizes at once, after texts or slots inside the element were set.
 void Refresh(GameObject& element);
+// A value that has just risen: to 1.15 and back.
+void Jump(GameObject& element);
 }
