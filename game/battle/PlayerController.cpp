@@ -76,7 +76,7 @@ void PlayerController::OnFigureEvent(const Figure::Happening& happening)
 {
     static const Name effect = "effect";
     if (happening.name == effect)
-        EffectUtils::ShowClip(happening.argument, Object().Position(), { .isLeft = IsLeft() });
+        EffectUtils::ShowClip(happening.argument, happening.figure.Object().Position(), { .isLeft = IsLeft() });
 }
 
 void PlayerController::SetMovementBound(float xMax, float xMin, float yMax, float yMin)

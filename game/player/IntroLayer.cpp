@@ -7,6 +7,7 @@
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
 #include "engine/AnimationController.h"
+#include "engine/Canvas.h"
 #include "engine/FollowCamera.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
@@ -23,10 +24,11 @@ COMPONENT(IntroLayer)
 
 static constexpr const char* exclamationPoint = "templates/effects/ExclamationPoint";
 static constexpr const char* whirl = "templates/effects/SkillHoejeongyeok_2";
+static constexpr const char* dust = "templates/effects/Dust";
 static constexpr const char* deathBurst = "figures/effects/death";
 static const NeededTemplates templates{ [] {
     return std::vector{ NeededTemplate::With<IntroLayer>("templates/layers/IntroLayer"), NeededTemplate::With<TargetFollower>(exclamationPoint),
-        NeededTemplate::With<BattleEffect>(whirl) };
+        NeededTemplate::With<BattleEffect>(whirl), NeededTemplate::With<BattleEffect>(dust) };
 } };
 
 // Where everybody stands, and where the camera shows all of it. The balloons' places are meant for this view.
@@ -43,18 +45,25 @@ struct IntroLayer::Line {
     Vec2 place;
     float arrowX;
 };
+struct IntroLayer::Shot {
+    Vec2 place;
+    float halfHeight;
+    float seconds; // until the camera is there
+    Ease ease = Ease::InOutSine;
+};
 struct IntroLayer::Step {
     Line line; // none without an id
     float seconds;
-    void (IntroLayer::*act)();
+    void (*act)(IntroLayer& self);
+    Shot shot;
 };
 const IntroLayer::Step IntroLayer::script[] = {
-    { { 1, "cinematic_2", { -198.5f, 160 }, 0 }, 2, nullptr },
-    { { 1, "cinematic_3", { -148.5f, 160 }, -50.5f }, 2, &IntroLayer::ShowSword },
-    { { 2, "cinematic_4", { 127, 262 }, 50 }, 2, &IntroLayer::Threaten },
-    { { 1, "cinematic_5", { -198, 160 }, 0 }, 0.5f, &IntroLayer::Strike },
-    { {}, 1, &IntroLayer::Startle },
-    { { 2, "cinematic_6", { -129, 160 }, -70 }, 3, &IntroLayer::Flee },
+    { { 1, "cinematic_2", { -198.5f, 160 }, 0 }, 2, nullptr, { { 2.9f, 3.4f }, 5.8f, 2 } },
+    { { 1, "cinematic_3", { -148.5f, 160 }, -50.5f }, 2, [](IntroLayer& self) { self.ShowSword().Forget(); }, { { 2.3f, 3.4f }, 4.9f, 0.45f } },
+    { { 2, "cinematic_4", { 127, 262 }, 50 }, 2, [](IntroLayer& self) { self.Threaten().Forget(); }, { { 4.2f, 3.6f }, 5.2f, 0.3f, Ease::OutCubic } },
+    { { 1, "cinematic_5", { -198, 160 }, 0 }, 0.5f, [](IntroLayer& self) { self.PlayStep4Direction().Forget(); }, { { 3.2f, 3.3f }, 5.4f, 0.14f, Ease::OutCubic } },
+    { {}, 1, [](IntroLayer& self) { self.Startle(); }, { { 5.1f, 3.8f }, 4.2f, 0.35f, Ease::OutBack } },
+    { { 2, "cinematic_6", { -129, 160 }, -70 }, 3, [](IntroLayer& self) { self.Flee().Forget(); }, { { 4.2f, 3.5f }, 6.2f, 0.6f, Ease::OutCubic } },
 };
 
 Task<Ref<IntroLayer>> IntroLayer::ChangeLayer()
@@ -139,9 +148,11 @@ LifeTask IntroLayer::Enter()
     }
 
     view = GameObject::Create("IntroView");
-    view->SetPosition(viewPlace);
+    view->SetPosition({ 0.2f, 3.9f });
     if (FollowCamera* camera = State<Scene>().Find<FollowCamera>())
         camera->target = view;
+    Film({ { 2.7f, 3.8f }, 6.2f, 1.1f });
+    Arrive().Forget();
 
     for (const auto& popup : PopupManager::Instance()->Popups())
         if (auto* curtain = dynamic_cast<FadePopup*>(popup.Get()); curtain && curtain->Object().IsActive())
@@ -169,13 +180,14 @@ LifeTask IntroLayer::PlayNextStep()
         co_return;
 
     const Step& now = script[present];
+    Film(now.shot);
     if (now.line.localId) {
         co_await Say(this, &now.line, token);
         if (token.IsCancelled())
             co_return;
     }
     if (now.act)
-        (this->*now.act)();
+        now.act(*this);
     if (co_await GameTime::Delay(now.seconds, token) == Wait::Cancelled)
         co_return;
     if (now.line.localId && dialogPopup)
@@ -224,15 +236,66 @@ LifeTask IntroLayer::PlayAnim(Ref<Figure> skeletonAnimation, Name AnimName, floa
         skeletonAnimation->Play(idle, { .loop = Figure::PlayOptions::Looping });
 }
 
-void IntroLayer::ShowSword()
+// --- what they do -----------------------------------------------------------------------------------------------------
+
+void IntroLayer::Film(const Shot& shot)
 {
-    PlayAnim(introCharacter_Player.skeletonAnimation, "skill_01", 0.33333f).Forget();
+    filming.Kill();
+    Camera* camera = State<Scene>().Find<Camera>();
+    if (!camera || !view)
+        return;
+    filming = Tween::Start(Alive())
+        .Append(To::Position(*view, shot.place, shot.seconds, shot.ease))
+        .Join(To::HalfHeight(*camera, shot.halfHeight, shot.seconds, shot.ease))
+        .Append(To::HalfHeight(*camera, shot.halfHeight * 0.92f, 3, Ease::OutSine)); // it never quite stands still
 }
 
-void IntroLayer::Threaten()
+void IntroLayer::Flash(float strength, float seconds)
 {
+    if (!flash)
+        return;
+    flash->SetAlpha(strength);
+    Tween::Start(Alive()).Append(To::Alpha(*flash, 0, seconds));
+}
+
+static void PlaySound(Name localId) { SoundManager::Instance()->PlayWithLocalId(localId, SoundManager::SoundBattle, true); }
+
+// The hero comes along the road and stops before the three.
+LifeTask IntroLayer::Arrive()
+{
+    const auto& [hero, body, figure] = introCharacter_Player;
+    if (!hero || !body || !figure)
+        co_return;
+    constexpr float way = 5.5f, seconds = 0.9f;
+    body->Object().SetLocalPosition(heroBody - Vec3{ way, 0 });
+    Tween::Start(Alive()).Append(To::LocalX(body->Object(), heroBody.x, seconds, Ease::OutSine));
+    figure->Play("run", { .loop = Figure::PlayOptions::Looping });
+    if (co_await GameTime::Delay(seconds, clearCTS.Token()) == Wait::Cancelled)
+        co_return;
+    figure->Play(idle, { .loop = Figure::PlayOptions::Looping });
+    EffectUtils::Show(dust, body->Object().Position());
+}
+
+LifeTask IntroLayer::ShowSword()
+{
+    PlayAnim(introCharacter_Player.skeletonAnimation, "skill_01", 0.9f).Forget();
+    PlaySound("Sfx_Player_Dash");
+    if (co_await GameTime::Delay(0.48, clearCTS.Token()) == Wait::Cancelled)
+        co_return;
+    PlaySound("Sfx_Player_Atk_1");
     for (const IntroCharacter* enemy : { &introCharacter_Enemy_0, &introCharacter_Enemy_1, &introCharacter_Enemy_2 })
-        PlayAnim(enemy->skeletonAnimation, "attack_01", 0.36666f).Forget();
+        PlayAnim(enemy->skeletonAnimation, "hit_01", 0.3f).Forget();
+}
+
+LifeTask IntroLayer::Threaten()
+{
+    PlayAnim(introCharacter_Enemy_0.skeletonAnimation, "attack_01", 0.5f).Forget();
+    PlayAnim(introCharacter_Enemy_1.skeletonAnimation, "attack_01", 1).Forget();
+    PlayAnim(introCharacter_Enemy_2.skeletonAnimation, "attack_01", 0.9f).Forget();
+    if (co_await GameTime::Delay(0.46, clearCTS.Token()) == Wait::Cancelled)
+        co_return;
+    CameraUtils::StartShake(0.25f, 2); // the mallet comes down
+    PlaySound("Sfx_Battle_HitHeavy");
 }
 
 static void ShowExclamation(CharacterController& over, bool isFollowing)
@@ -244,36 +307,69 @@ static void ShowExclamation(CharacterController& over, bool isFollowing)
     mark->margin = overHead;
     mark->Object().SetPosition(over.Object().Position() + overHead);
     mark->Object().SetLocalScale({ 1, 1, 1 });
+    PlaySound("Sfx_Intro_Startle");
 }
 
 LifeTask IntroLayer::PlayStep4Direction()
 {
     PlayAnim(introCharacter_Player.skeletonAnimation, "attack_02", 0.33333f).Forget();
-    if (const auto& hero = introCharacter_Player.characterController)
+    if (const auto& hero = introCharacter_Player.characterController) {
         EffectUtils::Show(whirl, hero->Object().Position());
-    if (co_await GameTime::Delay(0.2, clearCTS.Token()) == Wait::Cancelled)
+        EffectUtils::Show(dust, hero->Object().Position() + heroBody);
+    }
+    Afterimage* trail = nullptr;
+    if (const auto& body = introCharacter_Player.animator) {
+        Tween::Start(Alive()).Append(To::LocalX(body->Object(), -0.7f, 0.1f));
+        trail = body->Get<Afterimage>();
+    }
+    if (trail)
+        trail->SetOn(true);
+    PlaySound("Sfx_Player_Dash");
+    const Wait end = co_await GameTime::Delay(0.2, clearCTS.Token());
+    if (trail)
+        trail->SetOn(false);
+    if (end == Wait::Cancelled)
         co_return;
     if (const auto& struck = introCharacter_Enemy_0.characterController) {
         EffectUtils::Show(deathBurst, struck->Object().Position() + struck->center);
         struck->Object().SetActive(false);
     }
+    Flash(0.2f, 0.2f);
+    CameraUtils::StartShake(0.3f, 2.5f);
+    PlaySound("Sfx_Battle_HitHeavy");
     if (const auto& witness = introCharacter_Enemy_1.characterController)
         ShowExclamation(*witness, false);
 }
 
 void IntroLayer::Startle()
 {
-    if (const auto& witness = introCharacter_Enemy_1.characterController)
+    const auto& [witness, body, figure] = introCharacter_Enemy_1;
+    if (witness)
         ShowExclamation(*witness, true);
+    if (body)
+        Tween::Start(Alive()).Append(To::Shake(body->Object(), 0.9f, { .strength = 0.08f, .vibrations = 20, .randomness = 0, .fadesOut = false }));
 }
 
-void IntroLayer::Flee()
+LifeTask IntroLayer::Flee()
 {
-    const auto& coward = introCharacter_Enemy_1.characterController;
+    const auto& [coward, animator, figure] = introCharacter_Enemy_1;
     if (!coward)
-        return;
+        co_return;
     coward->Object().SetLocalScale({ 1, 1, 1 });
     Tween::Start(Alive()).Append(To::LocalX(coward->Object(), coward->Object().Position().x + 15, 4));
+    if (figure)
+        figure->Play("run", { .speed = 2, .loop = Figure::PlayOptions::Looping });
+    if (const auto& third = introCharacter_Enemy_2.skeletonAnimation)
+        third->Play("death_01", { .loop = Figure::PlayOptions::Once });
+
+    // The hero still has to know.
+    if (co_await GameTime::Delay(1.8, clearCTS.Token()) == Wait::Cancelled)
+        co_return;
+    const auto& [hero, body, heroFigure] = introCharacter_Player;
+    if (!body || !heroFigure)
+        co_return;
+    heroFigure->Play("run", { .loop = Figure::PlayOptions::Looping });
+    Tween::Start(Alive()).Append(To::LocalX(body->Object(), 11, 1.8f, Ease::InSine));
 }
 
 // --- the end ----------------------------------------------------------------------------------------------------------
@@ -293,6 +389,7 @@ Task<> IntroLayer::LeaveStage(Ref<IntroLayer> self)
         co_await curtain->FadeOut();
     if (!self)
         co_return;
+    self->filming.Kill();
     CameraUtils::SetCameraZoomDepth(1, false);
     PopupManager::Instance()->HidePopup<DialogBoxPopup>();
     PlayerUtils::SetPrologueClear();
@@ -300,8 +397,10 @@ Task<> IntroLayer::LeaveStage(Ref<IntroLayer> self)
 
     const IntroCharacter& hero = self->introCharacter_Player;
     hero.Release();
-    if (hero.animator)
+    if (hero.animator) {
+        Tween::KillAll(hero.animator->Object());
         hero.animator->Object().SetLocalPosition({});
+    }
     if (auto* player = dynamic_cast<PlayerController*>(hero.characterController.Get()))
         player->ShowHpBar(true);
     for (const IntroCharacter* enemy : { &self->introCharacter_Enemy_0, &self->introCharacter_Enemy_1, &self->introCharacter_Enemy_2 }) {

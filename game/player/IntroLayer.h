@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Tween.h"
 #include "framework/LayerManager.h"
 #include "player/DialogBoxPopup.h"
 
@@ -24,7 +25,7 @@ public:
     void OnCreated() override;
     void OnFrame() override;
     void OnDestroyed() override;
-    FIELDS(CommonLayer, nextButton, skipButton)
+    FIELDS(CommonLayer, nextButton, skipButton, flash)
 
 private:
     static constexpr const char* FILE_PATH = "templates/layers/IntroLayer";
@@ -50,14 +51,19 @@ private:
     static Task<> LeaveStage(Ref<IntroLayer> self);
 
     // What happens in the steps.
-    void ShowSword();
-    void Threaten();
-    void Strike() { PlayStep4Direction().Forget(); }
+    LifeTask Arrive();
+    LifeTask ShowSword();
+    LifeTask Threaten();
     LifeTask PlayStep4Direction();
     void Startle();
-    void Flee();
+    LifeTask Flee();
+
+    struct Shot;
+    void Film(const Shot& shot);
+    void Flash(float strength, float seconds);
 
     Ref<UIButton> nextButton, skipButton;
+    Ref<Graphic> flash; // light over everything
     CancelSource setpCTS;  // ends the wait of the present step
     CancelSource clearCTS; // ends what follows on animations
     Ref<DialogBoxPopup> dialogPopup;
@@ -67,4 +73,5 @@ private:
     IntroCharacter introCharacter_Player, introCharacter_Enemy_0, introCharacter_Enemy_1, introCharacter_Enemy_2;
 
     Ref<GameObject> view; // what the camera follows
+    Tween filming;
 };

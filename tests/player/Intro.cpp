@@ -1,4 +1,5 @@
 #include "battle/EnemyControllerBase.h"
+#include "battle/PlayerController.h"
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "engine/Scene.h"
@@ -99,5 +100,8 @@ TEST_CASE("Whatever is tapped in the intro, the game starts once and nothing of 
         CHECK(PlayerUtils::IsPrologueClear());
         CHECK_FALSE(PopupManager::Instance()->IsOnPopup<DialogBoxPopup>());
         CHECK(StagedEnemies() == 0);
+        const GameObject& hero = State<PlayerValues>().playerController->Object();
+        CHECK(hero.FindChild("body")->LocalPosition() == Vec3{});
+        CHECK(hero.Get<PlayerController>()->IsOn());
     }
 }
