@@ -12,6 +12,7 @@
 #include "framework/EventUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
+#include "framework/SettingUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include <algorithm>
@@ -80,18 +81,30 @@ void DropItem::SetInfo(Vec3 pos, Name itemId)
     if (!picture || !spriteRenderer)
         return Object().SetActive(false);
 
-    // The rarer it is, the longer it can be admired.
-    constexpr float seconds[] = { 0.3f, 0.3f, 0.3f, 0.5f, 0.5f, 0.5f, 0.5f, 1.0f };
-    delay = seconds[std::clamp(static_cast<int>(rarity), 0, 7)];
+    // The rarer it is, the more it shines and the longer it can be admired.
+    struct Shine { float seconds; Color32 color; };
+    constexpr Shine shines[] = {
+        { 0.3f, { 255, 233, 168, 128 } }, { 0.3f, { 155, 220, 114, 160 } }, { 0.3f, { 124, 196, 255, 190 } }, { 0.5f, { 183, 158, 255, 210 } },
+        { 0.5f, { 255, 155, 200, 220 } }, { 0.5f, { 255, 138, 110, 230 } }, { 0.5f, { 255, 214, 89, 240 } }, { 1.0f, { 111, 245, 228, 255 } },
+    };
+    const auto& [seconds, color] = shines[std::clamp(static_cast<int>(rarity), 0, 7)];
+    delay = seconds;
     speed = 0;
     const float size = (itemId == gold || itemId == enhanceStone ? 0.7f : 1.0f) * 0.8f; // in world units
     spriteRenderer->picture = picture;
     spriteRenderer->Object().SetLocalScale(Vec3{ 1, 1, 1 } * (size * 100 / std::max(picture->Size().x, picture->Size().y)));
     Object().SetPosition(pos + Vec3{ 0, 0.25f });
-    if (trail)
+    if (trail) {
+        trail->color = color;
+        trail->endColor = Color(color).WithAlpha(0);
         trail->Clear();
+    }
+    if (glow) {
+        glow->Object().SetActive(rarity > RarityType::Common);
+        glow->color = color;
+    }
     static const Name burst = "figures/effects/drop_burst";
-    if (itemId == gold)
+    if (itemId == gold && !State<SettingUtils>().simpleEffectOn)
         EffectUtils::Show(burst, pos);
 }
 

@@ -18,10 +18,10 @@ public:
     void SetInfo(Vec3 pos, Name itemId);
 
     void OnFrame() override;
-    FIELDS(Component, spriteRenderer, trail)
+    FIELDS(Component, spriteRenderer, glow, trail)
 
 private:
-    Ref<SpriteRenderer> spriteRenderer;
+    Ref<SpriteRenderer> spriteRenderer, glow; // the glow behind it tells that it is rare
     Ref<Trail> trail;
     float delay = 0; // seconds until it flies
     float speed = 0; // units a second

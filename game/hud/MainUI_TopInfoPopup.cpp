@@ -1,4 +1,5 @@
 #include "hud/MainUI_TopInfoPopup.h"
+#include "battle/PlayerStatUtils.h"
 #include "engine/Label.h"
 #include "engine/Widgets.h"
 #include "framework/EventUtils.h"
@@ -24,6 +25,7 @@ void MainUI_TopInfoPopup::Listen(Change change)
 {
     change(EventName::RefreshNickname, Handler<>{ this, &MainUI_TopInfoPopup::RefreshNickname });
     change(EventName::RefreshProfile, Handler<>{ this, &MainUI_TopInfoPopup::RefreshNickname });
+    change(EventName::RefreshStat, Handler<>{ this, &MainUI_TopInfoPopup::RefreshCombatPoint });
     change(EventName::LevelUp, Handler<>{ this, &MainUI_TopInfoPopup::RefreshLevel });
     change(EventName::RefreshExp, Handler<>{ this, &MainUI_TopInfoPopup::RefreshExp });
     change(EventName::DropExpGain, Handler<Name, double>{ this, &MainUI_TopInfoPopup::SpawnExpEffect });
@@ -43,6 +45,7 @@ void MainUI_TopInfoPopup::OnDestroyed()
 void MainUI_TopInfoPopup::SetInfo()
 {
     RefreshNickname();
+    RefreshCombatPoint();
     RefreshLevel();
     RefreshExp();
     if (_goldItemDisplay)
@@ -55,6 +58,12 @@ void MainUI_TopInfoPopup::RefreshNickname()
 {
     if (_nicknameText)
         _nicknameText->SetText(Label::Plain(UserUtils::GetUserNickname()));
+}
+
+void MainUI_TopInfoPopup::RefreshCombatPoint()
+{
+    if (combatPointText)
+        combatPointText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2));
 }
 
 void MainUI_TopInfoPopup::RefreshLevel()

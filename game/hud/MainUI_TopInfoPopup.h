@@ -13,6 +13,7 @@ public:
 
     void SetInfo();
     void RefreshNickname();
+    void RefreshCombatPoint();
     void RefreshLevel();
     void RefreshExp();
     void SpawnExpEffect(Name itemId, double addExp);
@@ -20,13 +21,13 @@ public:
 
     void OnCreated() override;
     void OnDestroyed() override;
-    FIELDS(CommonPopup, _nicknameText, _levelText, _expGauge, _levelTextEffParent, _levelTextEff, _goldItemDisplay, _diaItemDisplay)
+    FIELDS(CommonPopup, combatPointText, _nicknameText, _levelText, _expGauge, _levelTextEffParent, _levelTextEff, _goldItemDisplay, _diaItemDisplay)
     OPERATIONS(MainUI_TopInfoPopup, CommonPopup, OnClickProfileBtn)
 
 private:
     template<class Change> void Listen(Change change);
 
-    Ref<Label> _nicknameText, _levelText;
+    Ref<Label> combatPointText, _nicknameText, _levelText;
     Ref<Slider> _expGauge; // towards the next level
     Ref<GameObject> _levelTextEffParent, _levelTextEff; // where "+120" rises, and what it looks like
     Ref<ItemDisplayBase> _goldItemDisplay, _diaItemDisplay;
