@@ -1,6 +1,8 @@
 #include "framework/UITab.h"
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
+#include "framework/RedDotActive.h"
+#include "framework/RemainTimer.h"
 #include "framework/SpriteChanger.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
@@ -18,6 +20,8 @@ void UITabBase::OnSetUp()
         button = Get<UIButton>();
     if (!tabImage)
         tabImage = Get<Image>();
+    if (!redDotActive)
+        redDotActive = Get<RedDotActive>();
     if (button && button->onClick.boundCalls.empty())
         button->onClick.boundCalls.push_back({ this, KindOf<UITabBase>().FindOperation("OnClickTab"), "" });
 }
@@ -47,6 +51,18 @@ void UITabBase::SetTitleColor(Color color)
 {
     if (titleText)
         titleText->color = color;
+}
+
+void UITabBase::SetRemainTimer(std::int64_t endTime)
+{
+    if (remainTimer)
+        remainTimer->SetInfo(endTime);
+}
+
+void UITabBase::ChangeRedDotTag(Name tag)
+{
+    if (redDotActive)
+        redDotActive->ChangeTag(tag);
 }
 
 void UITabBase::SetRedDotOn(bool isOn)

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+class RedDotActive;
+class RemainTimer;
 class SpriteChanger;
 class UIButton;
 class UITabGroupBase;
@@ -22,7 +24,9 @@ public:
     void SetTitle(const std::string& title, double arg);
     std::string GetTitle() const { return titleText ? titleText->Text() : ""; }
     void SetTitleColor(Color color);
-    void SetRedDotOn(bool isOn);
+    void SetRemainTimer(std::int64_t endTime); // ticks of the game's clock
+    void ChangeRedDotTag(Name tag); // which of the game's red dots it shows
+    void SetRedDotOn(bool isOn);    // one of its own
     void SetImageFrame(Name imgPath);
 
     const std::string& GetKey() const { return key; }
@@ -34,7 +38,8 @@ public:
     void SetTabGroup(UITabGroupBase* group) { tabGroup = group; }
 
     void OnSetUp() override;
-    FIELDS(Component, isSelect, isDisable, key, tabImage, tabImageFrameSpriteChanger, button, titleText, onOffRedDot, checkConditionLocalId)
+    FIELDS(Component, isSelect, isDisable, key, tabImage, tabImageFrameSpriteChanger, button, titleText, remainTimer, redDotActive, onOffRedDot,
+           checkConditionLocalId)
     OPERATIONS(UITabBase, Component, OnClickTab)
 
 protected:
@@ -45,6 +50,8 @@ protected:
     Ref<SpriteChanger> tabImageFrameSpriteChanger;
     Ref<UIButton> button;
     Ref<Label> titleText;
+    Ref<RemainTimer> remainTimer;
+    Ref<RedDotActive> redDotActive;
     Ref<GameObject> onOffRedDot;
 };
 

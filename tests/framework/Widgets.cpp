@@ -4,6 +4,8 @@
 #include "framework/GaugeDisplay.h"
 #include "framework/GridLayoutGroupCenter.h"
 #include "framework/PhysicsUtils.h"
+#include "framework/RedDotUtils.h"
+#include "framework/RemainTimer.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/TransformUtils.h"
@@ -174,4 +176,43 @@ TEST_CASE("A list brings an entry to the middle of its view, but never past its 
     CHECK(entry.World().Middle().y == view.viewport->World().Middle().y);
     ScrollRectUtils::ScrollToCenter_Vertical(&view, &last);
     CHECK(content.World().y == view.viewport->World().y);
+}
+
+TEST_CASE_FIXTURE(WidgetPage, "A tab's badge follows its red dot, and another one's once it is bound anew")
+{
+    UITabBase& tab = Find<UITabBase>("second");
+    const GameObject& badge = *tab.Object().FindChild("redDot");
+    RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, true);
+    tab.ChangeRedDotTag(RedDotUtils::MAIL_ANI);
+    CHECK(badge.IsActive());
+    RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, false);
+    CHECK_FALSE(badge.IsActive());
+    tab.ChangeRedDotTag(RedDotUtils::DEFAULT);
+    RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, true);
+    CHECK_FALSE(badge.IsActive());
+}
+
+TEST_CASE("A countdown tells of its end once, and not of one that has passed already")
+{
+    TestGame game;
+    int ends = 0;
+    auto& timer = game.Add<Label>(game.screen, "left", { 0, 0, 200, 50 }).Object().Add<RemainTimer>();
+    timer.SetCountdownDuration(5, [&] { ends++; });
+    game.RunFrame();
+    CHECK(game.Read("left") == " 4 ");
+    game.Advance(3);
+    timer.SetPrefixLocalId("left:", "FF9A82");
+    game.RunFrame();
+    CHECK(game.Read("left") == "left: 1 ");
+    game.Advance(4);
+    CHECK(ends == 1);
+    timer.SetCountdownDuration(-1, [&] { ends++; });
+    game.Advance(2);
+    CHECK(ends == 1);
+    timer.SetElapsedFromNow();
+    game.Advance(3.1);
+    CHECK(game.Read("left") == "left: 3 ");
+    timer.Pause();
+    game.Advance(3);
+    CHECK(game.Read("left") == "left: 3 ");
 }
