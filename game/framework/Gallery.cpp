@@ -1,7 +1,9 @@
 #include "engine/Content.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Template.h"
-#include "framework/UIButton.h"
+#include "framework/CountSelector.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIDropdownMenu.h"
 #include "framework/UITabGroup.h"
 #include "framework/UIUtils.h"
 #include <algorithm>
@@ -12,8 +14,15 @@ class GalleryPage : public Component {
 public:
     void OnStarted() override
     {
-        for (UITabGroupBase* tabs : Object().GetAllInChildren<UITabGroupBase>())
+        for (UITabGroupBase* tabs : Object().GetAllInChildren<UITabGroupBase>()) {
+            tabs->AddDisableKey("locked");
+            tabs->SetCallbackDisableTab([](const std::string&) { ToastPopup::CreatePopup(LocalString::needClearMission).Forget(); });
             tabs->Init();
+        }
+        for (UIDropdownMenu* menu : Object().GetAllInChildren<UIDropdownMenu>())
+            menu->SetOptions({ { "level", "By level" }, { "rarity", "By rarity" }, { "element", "By element" } }, "rarity", {});
+        for (CountSelector* amount : Object().GetAllInChildren<CountSelector>())
+            amount->SetInfo(12, 1, 99, false, false, {});
     }
 };
 COMPONENT(GalleryPage)

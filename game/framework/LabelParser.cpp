@@ -16,9 +16,12 @@ void LabelParser::OnSetUp()
 
 void LabelParser::SetText(std::string id)
 {
-    std::erase(id, ' ');
-    if (label)
-        label->SetText(shown = LocalUtils::GetLocalText(id));
+    if (!label)
+        return;
+    std::string known = id;
+    std::erase(known, ' ');
+    const std::string text = LocalUtils::GetLocalText(known);
+    label->SetText(shown = text == known ? id : text); // a finished text keeps its blanks
 }
 
 void LabelParser::Refresh()

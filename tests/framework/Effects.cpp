@@ -1,5 +1,8 @@
+#include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Loop.h"
+#include "engine/Template.h"
+#include "framework/ParticleAutoPlay.h"
 #include "framework/SelfDisable.h"
 #include "framework/TargetFollower.h"
 #include <doctest/doctest.h>
@@ -33,4 +36,20 @@ TEST_CASE("An effect follows its target, ends with it, and counts its time anew 
     effect.SetActive(true);
     life.SetDisable(0);
     CHECK_FALSE(effect.IsActive());
+}
+
+TEST_CASE("An effect with a delay waits for all of it at each showing")
+{
+    Context context;
+    const auto frames = [](int count) { while (count--) Loop::RunFrame(1.0 / 60); };
+    Content::Replace("templates/test/Burst.xml", R"(<Object><with kind="ParticleAutoPlay" delay="1"/><Object name="holderGbj"/></Object>)");
+    GameObject& effect = Assets::Load<Template>("templates/test/Burst")->Model().Copy(nullptr);
+    const GameObject& shown = *effect.FindChild("holderGbj");
+    frames(40);
+    effect.SetActive(false);
+    effect.SetActive(true);
+    frames(40);
+    CHECK_FALSE(shown.IsActive());
+    frames(25);
+    CHECK(shown.IsActive());
 }

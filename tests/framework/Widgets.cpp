@@ -37,8 +37,7 @@ TEST_CASE_FIXTURE(WidgetPage, "A tab is selected by a tap, unless it is refused,
     CHECK(tabs.FindTab("second")->IsSelect());
     CHECK_FALSE(tabs.FindTab("first")->IsSelect());
 
-    tabs.AddDisableKey("locked");
-    Tap("locked");
+    Tap("locked"); // a key that the page has refused
     tabs.SetCheckCondition([](const std::string& key) { return key != "first"; }, [&] { told += "refused "; });
     Tap("first");
     CHECK(told == "first second second no-locked refused ");
