@@ -85,7 +85,7 @@ Vec2 Label::PreferredSize(float maxWidth)
         return measured.size;
     TextLayout& layout = State<TextState>().layout;
     layout.Read(text, hasMarkup, used, face, maxWidth < unlimited);
-    layout.Fill(maxWidth / fontSize);
+    IsCentred() ? layout.FillEvenly(maxWidth / fontSize) : layout.Fill(maxWidth / fontSize);
     const float widest = layout.lines.empty() ? 0 : *std::max_element(layout.lines.begin(), layout.lines.end());
     measured = { maxWidth, Vec2{ widest, layout.lines.size() * LineHeight(used) } * fontSize, used.Version() };
     return measured.size;
@@ -111,6 +111,8 @@ void Label::Arrange()
         drawnSize *= 0.96f;
         layout.Fill(area.width / drawnSize);
     }
+    if (!isFree && IsCentred() && layout.lines.size() > 1)
+        layout.FillEvenly(area.width / drawnSize);
 
     const int row = static_cast<int>(align) / 3, column = static_cast<int>(align) % 3;
     lineCount = static_cast<int>(layout.lines.size());

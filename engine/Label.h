@@ -49,6 +49,7 @@ private:
     };
     struct Size { Vec2 size; int version = 0; };
     Box Area() const;
+    bool IsCentred() const { return static_cast<int>(align) % 3 == 1; } // its lines are then of about the same length
     void Arrange();
     void DrawLetters(Painter& painter, const Affine& place, Color tint, float edge);
     float LineHeight(const Font& used) const { return lineHeight > 0 ? lineHeight : used.LineHeight(); }

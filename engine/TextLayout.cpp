@@ -1,6 +1,7 @@
 #include "engine/TextLayout.h"
 #include "engine/Context.h"
 #include "engine/Kind.h"
+#include <algorithm>
 #include <charconv>
 #include <unicode/ubrk.h>
 #include <unicode/utf8.h>
@@ -210,7 +211,7 @@ void TextLayout::Fill(float maxWidth)
     maxWidth += tolerance;
     letters.clear();
     lines.clear();
-    x = blank = 0;
+    x = blank = widestPiece = 0;
     for (std::size_t i = 0; i < tokens.size();) {
         // What belongs together up to the next place for a break.
         std::size_t end = i;
@@ -220,6 +221,7 @@ void TextLayout::Fill(float maxWidth)
             trailing = tokens[end].blank == tokens[end].width ? trailing + tokens[end].blank : tokens[end].blank;
             end++;
         } while (end < tokens.size() && !tokens[end].canBreak && !tokens[end].startsLine);
+        widestPiece = std::max(widestPiece, width - trailing);
         const bool isTooLong = width - trailing > maxWidth;
         if (tokens[i].startsLine || (x > 0 && x + width - trailing > maxWidth))
             EndLine();
@@ -228,4 +230,19 @@ void TextLayout::Fill(float maxWidth)
     }
     if (!tokens.empty())
         EndLine();
+}
+
+void TextLayout::FillEvenly(float maxWidth)
+{
+    Fill(maxWidth);
+    const std::size_t count = lines.size();
+    if (count < 2 || widestPiece >= maxWidth)
+        return;
+    float tooNarrow = widestPiece, enough = *std::max_element(lines.begin(), lines.end());
+    for (int i = 0; i < 6; i++) {
+        const float width = (tooNarrow + enough) / 2;
+        Fill(width);
+        (lines.size() > count ? tooNarrow : enough) = width;
+    }
+    Fill(enough);
 }

@@ -13,6 +13,7 @@ public:
     void Read(std::string_view text, bool hasMarkup, Font& font, TextFace face, bool canWrap);
     float Width() const; // of the longest line as written
     void Fill(float maxWidth);
+    void FillEvenly(float maxWidth); // no more lines than that needs, but of about the same length
 
     struct Letter {
         FontFace* face; // null: a picture of the sheet, whose number is `glyph`
@@ -49,4 +50,5 @@ private:
     std::vector<std::size_t> breaks; // where a line may end
     std::vector<Token> tokens;
     float x = 0, blank = 0; // the blank at the line's end doesn't count
+    float widestPiece = 0;  // that no line can break
 };

@@ -102,6 +102,22 @@ TEST_CASE_FIXTURE(Fixture, "A text that is too long first gets smaller, then wra
                 REQUIRE(shot.At(x, y) == shot.At(0, 0));
 }
 
+TEST_CASE("A centred text leaves no single word for its last line")
+{
+    Context context;
+    TextLayout layout;
+    const char* text = "Somebody has to put them back to bed, and you happened to be passing by";
+    layout.Read(text, false, *Assets::Load<Font>("fonts/main"), TextFace::Bold, true);
+    const float whole = layout.Width();
+    for (const float share : { 0.99f, 0.9f, 0.7f, 0.45f, 0.3f }) {
+        layout.Fill(whole * share);
+        const std::size_t count = layout.lines.size();
+        layout.FillEvenly(whole * share);
+        CHECK(layout.lines.size() == count);
+        CHECK(layout.lines.back() > 0.6f * *std::max_element(layout.lines.begin(), layout.lines.end()));
+    }
+}
+
 TEST_CASE_FIXTURE(Fixture, "A new list of fonts lays out all texts anew, hidden ones too")
 {
     Label& label = Make("Kiếm khách");
