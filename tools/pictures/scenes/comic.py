@@ -241,8 +241,12 @@ def third():
     for i in range(steps): hero += [[round(start + walk*(i + 0.5), 2), round(-900 + 900*(i + 0.5)/steps), -22, 'linear'], [round(start + walk*(i + 1), 2), round(-900 + 900*(i + 1)/steps), 0, 'linear']]
     page.bone('hero', 390, 1548, move=hero)
     page.add('shadow', path('M-210,-2 C-130,-24 130,-24 210,-2 C130,20 -130,20 -210,-2 Z', '#4A3A22', 0.28), on='hero')
-    page.cast('hero', 'ren', 0, 0, 3.35, 'hero', pose={'hips': [0, 3, 0], 'chest': 3, 'head': -8, 'hand': [-36, -76, 150], 'hand_far': [44, -150], 'foot_near': [-26, 0, 0], 'foot_far': [24, 0, 0]}, wind=-700,
+    pose = {'hips': [0, 3, 0], 'chest': 3, 'head': -8, 'hand': [-36, -76, 150], 'hand_far': [44, -150], 'foot_near': [-26, 0, 0], 'foot_far': [24, 0, 0]}
+    strides = [('ren_near3', {'hips': [0, 5, 0], 'chest': 6, 'foot_near': [40, 0, -14], 'foot_far': [-38, -6, 38]}), ('ren_far3', {'hips': [0, 5, 0], 'chest': 6, 'foot_near': [-38, -6, 38], 'foot_far': [40, 0, -14]})]
+    for name, stride in strides: page.parts[name] = fighter('hero', 0, 0, 3.35, pose={**pose, **stride}, wind=-700, gradients=page.needed)
+    page.cast('hero', 'ren', 0, 0, 3.35, 'hero', pose=pose, wind=-700,
         moves=dict(angle=[[start, 5, 'hold'], [there, 5, 'out'], [there + 0.12, -3, 'both'], [there + 0.3, 0]], **breath(round(there + 0.4, 2), 2.6, 0.012)))
+    page.slots['ren3']['part'] = [[0, 'ren_near3'], *[[round(start + walk*(i + 0.5), 2), strides[(i+1) % 2][0]] for i in range(steps)], [round(there, 2), 'ren3']]
     page.add('grass', ''.join(tuft(x, y, s, '#58764A', '#94AC74') for x, y, s in [(60, 1500, 2.0), (690, 1560, 1.8), (1000, 1560, 2.4), (140, 1590, 2.6), (930, 1600, 2.2)]))
     page.move('page', move=turned)
     page.events = [[0, 'sound', 'Sfx_Comic_Page'], *[[round(start + walk*(i + 1), 2), 'sound', 'Sfx_Comic_Step'] for i in range(steps)]]
