@@ -244,10 +244,12 @@ void IntroLayer::Film(const Shot& shot)
     Camera* camera = State<Scene>().Find<Camera>();
     if (!camera || !view)
         return;
+    const Vec2 screen = Screen::Size();
+    const float halfHeight = shot.halfHeight * std::max(1.0f, screen.y * 9 / (screen.x * 16)); // a slim screen shows as much from side to side
     filming = Tween::Start(Alive())
         .Append(To::Position(*view, shot.place, shot.seconds, shot.ease))
-        .Join(To::HalfHeight(*camera, shot.halfHeight, shot.seconds, shot.ease))
-        .Append(To::HalfHeight(*camera, shot.halfHeight * 0.92f, 3, Ease::OutSine)); // it never quite stands still
+        .Join(To::HalfHeight(*camera, halfHeight, shot.seconds, shot.ease))
+        .Append(To::HalfHeight(*camera, halfHeight * 0.92f, 3, Ease::OutSine)); // it never quite stands still
 }
 
 void IntroLayer::Flash(float strength, float seconds)
