@@ -181,14 +181,27 @@ const std::vector<Drawing::Item>& Drawing::Items()
     return state.items;
 }
 
+static bool Meets(const Drawing::Item& item, Vec2 pixels, float reach)
+{
+    const RectTransform* rect = item.graphic->Object().Rect();
+    return rect && item.canBeTouched && item.graphic->catchesTouches && item.clip.Contains(pixels) && rect->Local().Overlaps(item.place.Inverse().Point(pixels), reach);
+}
+
 Graphic* Drawing::Touched(Vec2 pixels)
 {
     const auto& items = Items();
-    for (auto item = items.rbegin(); item != items.rend(); ++item) {
-        const RectTransform* rect = item->graphic->Object().Rect();
-        if (rect && item->canBeTouched && item->graphic->catchesTouches && item->clip.Contains(pixels) && rect->Local().Contains(item->place.Inverse().Point(pixels)))
+    for (auto item = items.rbegin(); item != items.rend(); ++item)
+        if (Meets(*item, pixels, 0))
             return item->graphic;
-    }
+    return nullptr;
+}
+
+Graphic* Drawing::Beside(Vec2 pixels, const Graphic* touched)
+{
+    const auto& items = Items();
+    for (auto item = items.rbegin(); item != items.rend() && item->graphic != touched; ++item)
+        if (item->graphic->reach > 0 && Meets(*item, pixels, item->graphic->reach))
+            return item->graphic;
     return nullptr;
 }
 

@@ -21,6 +21,8 @@ const std::vector<Item>& Items(); // from back to front, as things stand now; go
 
 // The topmost graphic at a point of the screen that catches touches.
 Graphic* Touched(Vec2 pixels);
+// The topmost one with a reach that lies beside that point, over what was touched there.
+Graphic* Beside(Vec2 pixels, const Graphic* touched);
 void Draw(Painter& painter);
 
 void AddToWorld(Graphic& graphic, bool isThere);

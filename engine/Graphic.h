@@ -8,6 +8,7 @@ class Graphic : public Component {
 public:
     Color color;                // multiplied with the alpha of the groups above
     bool catchesTouches = true; // below a canvas; also when nothing of it can be seen
+    float reach = 0;            // units beyond its edge where a thumb still meets it, if it meets no other widget there
     Name sortingLayer;          // of the world: "Background", "" (bodies), "Effect", "Number", in this order
     int sortingOrder = 0;
     float flash = 0;            // strength of a second, bright pass: the look of a hit
@@ -23,7 +24,7 @@ public:
     void OnDisabled() override;
     void OnParentChanged() override;
     static constexpr DrawRole drawRole = DrawRole::Graphic;
-    FIELDS(Component, color, catchesTouches, sortingLayer, sortingOrder)
+    FIELDS(Component, color, catchesTouches, reach, sortingLayer, sortingOrder)
 };
 
 // Fades a whole subtree, and can switch off its touches.

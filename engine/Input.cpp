@@ -37,6 +37,15 @@ GameObject* HandlingObject(const Graphic* touched)
     return nullptr;
 }
 
+// A thumb that just misses a small widget means it, unless it meets another one.
+Graphic* TouchedBy(Vec2 pixels)
+{
+    Graphic* touched = Drawing::Touched(pixels);
+    Graphic* beside = Drawing::Beside(pixels, touched);
+    const GameObject* handling = HandlingObject(touched);
+    return beside && (!handling || beside->Object().IsBelow(*handling)) ? beside : touched;
+}
+
 Handlers HandlersOf(const GameObject& object)
 {
     Handlers handlers;
@@ -75,7 +84,7 @@ void HandlePress(Vec2 pixels, int number)
     InputState& input = State<InputState>();
     if (number == 0)
         input.isPointerDown = true, input.primary = pixels;
-    Graphic* touched = Drawing::Touched(pixels);
+    Graphic* touched = TouchedBy(pixels);
     if (const auto focused = input.focused; focused && !(touched && touched->Object().IsBelow(focused->Object())))
         Input::Focus(nullptr);
 
@@ -125,7 +134,7 @@ void HandleMove(Vec2 pixels, int number)
     if (finger.dragging)
         Tell({ finger.dragging }, &PointerHandler::OnDrag, finger.pointer);
     else if (finger.pressed && !finger.handlers.empty()) {
-        const Graphic* below = Drawing::Touched(pixels);
+        const Graphic* below = TouchedBy(pixels);
         if (!below || !below->Object().IsBelow(*finger.pressed.Get()))
             Tell(std::exchange(finger.handlers, {}), &PointerHandler::OnPointerLeave, finger.pointer);
     }
@@ -144,14 +153,14 @@ void HandleLift(int number)
         return;
     const Handlers owed = std::exchange(finger.handlers, {}), handlers = HandlersOf(*pressed.Get());
     Tell(handlers, &PointerHandler::OnPointerUp, finger.pointer);
-    if (pressed && HandlingObject(Drawing::Touched(finger.pointer.pixels)) == pressed.Get())
+    if (pressed && HandlingObject(TouchedBy(finger.pointer.pixels)) == pressed.Get())
         Tell(handlers, &PointerHandler::OnPointerClick, finger.pointer);
     Tell(owed, &PointerHandler::OnPointerLeave, finger.pointer);
 }
 
 void HandleWheel(Vec2 pixels, float steps)
 {
-    const Graphic* touched = Drawing::Touched(pixels);
+    const Graphic* touched = TouchedBy(pixels);
     for (GameObject* at = touched ? &touched->Object() : nullptr; at; at = at->Parent())
         for (const auto& handler : HandlersOf(*at)) {
             bool isTaken = false;

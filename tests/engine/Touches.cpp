@@ -56,6 +56,20 @@ TEST_CASE_FIXTURE(Fixture, "A touch is told to the nearest handler at or above t
     CHECK(below.Take() == "up ");
 }
 
+TEST_CASE_FIXTURE(Fixture, "A thumb that just misses a small widget means it, unless it meets another")
+{
+    Listener &page = Make("page", { 0, 0, 600, 400 }), &small = Make(page.Object(), "small", { 100, 100, 60, 60 });
+    Make(page.Object(), "other", { 170, 100, 60, 60 });
+    small.Get<Image>()->reach = 24;
+    robot.TapAt({ 90, 130 });
+    CHECK(small.Take() == "down up click leave ");
+    robot.TapAt({ 70, 130 }); // too far
+    robot.TapAt({ 175, 130 });
+    Make("cover", { 0, 0, 600, 400 });
+    robot.TapAt({ 90, 130 });
+    CHECK(small.Take() == "");
+}
+
 TEST_CASE_FIXTURE(Fixture, "A handler that hides its widget hears nothing more, and several fingers press at once")
 {
     Listener &first = Make("first", { 0, 0, 100, 100 }), &second = Make("second", { 200, 0, 100, 100 });

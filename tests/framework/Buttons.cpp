@@ -1,3 +1,4 @@
+#include "framework/ChosenFrame.h"
 #include "framework/UIButton.h"
 #include "tests/TestGame.h"
 
@@ -60,4 +61,30 @@ TEST_CASE_FIXTURE(Screens, "A button shown again is never half pressed, and a di
     Input::Lift();
     RunFrame();
     CHECK(fired == 1);
+}
+
+TEST_CASE("A button that refuses looks disabled and can be tapped; one that is held marks its row")
+{
+    TestGame game;
+    auto& row = game.Show<ChosenFrame>("templates/parts/GrowthRow");
+    auto& buy = *row.Object().GetInChildren<UIButton>();
+    const auto& caption = *buy.Object().GetInChildren<Label>();
+    const Color usual = caption.color;
+    int taps = 0;
+    buy.onClick.Add([&] { taps++; });
+    buy.SetRefusing(true);
+    CHECK(buy.GetImage()->picture->Path() == "pictures/ui/button-disabled");
+    CHECK(caption.color != usual);
+    game.Tap("button");
+    CHECK(taps == 1);
+    buy.SetRefusing(false);
+    CHECK(caption.color == usual);
+
+    const Name rowPicture = row.Get<Image>()->picture->Path();
+    Input::Press(game.robot.Read("button").area.Middle());
+    game.RunFrame();
+    CHECK(row.Get<Image>()->picture->Path() == "pictures/ui/row-chosen");
+    Input::Lift();
+    game.RunFrame();
+    CHECK(row.Get<Image>()->picture->Path() == rowPicture);
 }
