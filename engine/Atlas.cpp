@@ -228,7 +228,15 @@ void Atlas::Fill(Handle handle, const std::uint32_t* texels, Edge edge)
     Write(*pages[entry->page], entry->x - 1, entry->y - 1, outer, height + 2, framed.data());
 }
 
-void Atlas::FillLater(Handle handle, std::string name, Work make) { later.push_back({ handle, std::move(name), std::move(make) }); }
+void Atlas::FillLater(Handle handle, std::string name, Work make)
+{
+    // A rehearsal never comes to the filling. What is gone by then must not pile up.
+    if (later.size() >= tidyAt) {
+        std::erase_if(later, [&](const Later& job) { return !Find(job.handle); });
+        tidyAt = std::max<std::size_t>(256, later.size() * 2);
+    }
+    later.push_back({ handle, std::move(name), std::move(make) });
+}
 
 void Atlas::FinishFills()
 {

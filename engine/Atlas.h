@@ -100,6 +100,7 @@ private:
     std::vector<Entry> entries;
     std::vector<int> freeEntries;
     std::vector<Later> later;
+    std::size_t tidyAt = 256; // entries of it
     SDL_Renderer* renderer = nullptr;
     std::uint32_t frame = 1000, nextSerial = 1, version = 0;
 };

@@ -13,6 +13,7 @@
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
 #include "framework/SettingUtils.h"
+#include "framework/VResources.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include <algorithm>
@@ -77,7 +78,7 @@ void KillReward::Pay(const EnemyControllerBase& enemy)
 void DropItem::SetInfo(Vec3 pos, Name itemId)
 {
     const auto [rarity, path] = ItemUtils::FindDropItemInfo(itemId);
-    const PictureRef picture = path ? Assets::Load<Picture>(path) : nullptr;
+    const PictureRef picture = VResources::Load<Picture>(path);
     if (!picture || !spriteRenderer)
         return Object().SetActive(false);
 

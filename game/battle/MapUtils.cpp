@@ -1,6 +1,7 @@
 #include "battle/MapUtils.h"
 #include "battle/EnemyUtils.h"
 #include "battle/StageUtils.h"
+#include "engine/FigureData.h"
 #include "engine/MapView.h"
 #include "engine/Scene.h"
 #include "framework/LocalUtils.h"
@@ -24,8 +25,23 @@ void MapUtils::ChangeMapFromStage(int stageLevel)
         ChangeMap(EnemyUtils::ComputeEnemyMapId(stage->_level));
 }
 
+// Enemies come and go with each stage. Those of the present map stay drawn meanwhile.
+static void KeepLooks(Name mapId)
+{
+    struct Looks { Name mapId; std::vector<std::shared_ptr<FigureData>> figures; };
+    Looks& kept = State<Looks>();
+    if (mapId == kept.mapId)
+        return;
+    std::vector<std::shared_ptr<FigureData>> figures;
+    for (const MetaEnemyThemeInfo* look : EnemyUtils::FindNormalStageEnemyThemeInfos(mapId))
+        if (look->spineDataPath)
+            figures.push_back(Assets::Load<FigureData>(look->spineDataPath));
+    kept = { mapId, std::move(figures) };
+}
+
 void MapUtils::ChangeMap(Name mapId)
 {
+    KeepLooks(mapId);
     struct Changer { Ref<MapChanger> mapChanger; };
     auto& mapChanger = State<Changer>().mapChanger;
     if (!mapChanger)
