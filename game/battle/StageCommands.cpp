@@ -9,7 +9,7 @@
 #include "player/PlayerUtils.h"
 
 static const DeveloperCommand stage{ "stage", "LEVEL: goes there at once, as if all before had been cleared", [](const Arguments& arguments) {
-    PlayerInfo* player = &PlayerUtils::PlayWithoutAccount();
+    PlayerInfo* player = PlayerUtils::CurrServerInfo();
     const MetaStageInfo* row = StageUtils::GetMetaStageInfo(static_cast<int>(arguments.Number(0)));
     if (!player || !row)
         throw std::runtime_error("nobody plays yet");
@@ -30,7 +30,7 @@ static const DeveloperCommand fight{ "fight", "the fight that runs: hero, enemie
     const EnemyGenerator* fight = stages.CurEnemyGenerator();
     constexpr const char* types[] = { "Stage", "Boss", "Contents" };
     Json told = Json::Object{ { "type", types[static_cast<int>(stages.CurrentStageType())] }, { "level", StageUtils::GetCurrentStageLevel() },
-        { "highest", StageUtils::GetCurrentStageHighLevel() }, { "isChanging", stages.IsChangingStage() }, { "isBreak", GlobalValueUtils::IsStageBreak() } };
+        { "highest", StageUtils::GetCurrentStageHighLevel() }, { "heroLevel", PlayerUtils::ComputeLevel() }, { "isChanging", stages.IsChangingStage() }, { "isBreak", GlobalValueUtils::IsStageBreak() } };
     if (player.playerController)
         told.Set("hero", Fighter(*player.playerController, player.Hp, player.MaxHp));
     if (!fight)

@@ -2,6 +2,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/MetaTableMake.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "player/ItemInfo.h"
@@ -156,9 +157,10 @@ const MetaItemGradeInfo* ItemRarityUtils::FindMetaGradeInfo(int grade)
     return grade >= 0 && grade < static_cast<int>(rows.Count()) ? rows[grade] : nullptr;
 }
 
-static const DeveloperCommand give{ "give", "ITEM AMOUNT: puts it into the bag, a negative amount takes it out", [](const Arguments& arguments) {
+static const DeveloperCommand give{ "give", "ITEM [AMOUNT]: puts it into the bag, a negative amount takes it out; says how much is there then", [](const Arguments& arguments) {
     const Name item = arguments.Text(0);
     if (!FindCurrency(item) && !ItemUtils::FindImageInfo(item))
         throw std::runtime_error("There is no item " + item.Text());
-    ItemUtils::AddItemWithEvent(item, arguments.Number(1));
+    ItemUtils::AddItemWithEvent(item, arguments.Number(1, 0));
+    return PlainNumber(ItemUtils::GetItemAmount(item));
 } };
