@@ -39,6 +39,8 @@ static constexpr float viewHalfHeight = 7.68f;
 static constexpr Vec3 overHead{ 0, 2.3f };
 static const Name idle = "idle_01";
 
+static void PlaySound(Name localId) { SoundManager::Instance()->PlayWithLocalId(localId, SoundManager::SoundBattle, true); }
+
 struct IntroLayer::Line {
     int dialogType;
     const char* localId;
@@ -206,6 +208,7 @@ Task<> IntroLayer::Say(Ref<IntroLayer> self, const Line* line, CancelToken token
         co_return;
     }
     self->dialogPopup = popup;
+    PlaySound(line->dialogType == 1 ? "Sfx_Intro_Speak" : "Sfx_Intro_Shout");
     const bool isHero = line->place.x < 0;
     const auto& speaker = isHero ? self->introCharacter_Player.animator : self->introCharacter_Enemy_1.animator;
     const Vec2 stand = isHero ? (heroPlace + heroBody).XY() : enemyPlaces[1].XY();
@@ -260,8 +263,6 @@ void IntroLayer::Flash(float strength, float seconds)
     Tween::Start(Alive()).Append(To::Alpha(*flash, 0, seconds));
 }
 
-static void PlaySound(Name localId) { SoundManager::Instance()->PlayWithLocalId(localId, SoundManager::SoundBattle, true); }
-
 // The hero comes along the road and stops before the three.
 LifeTask IntroLayer::Arrive()
 {
@@ -309,7 +310,6 @@ static void ShowExclamation(CharacterController& over, bool isFollowing)
     mark->margin = overHead;
     mark->Object().SetPosition(over.Object().Position() + overHead);
     mark->Object().SetLocalScale({ 1, 1, 1 });
-    PlaySound("Sfx_Intro_Startle");
 }
 
 LifeTask IntroLayer::PlayStep4Direction()
@@ -341,6 +341,7 @@ LifeTask IntroLayer::PlayStep4Direction()
     PlaySound("Sfx_Battle_HitHeavy");
     if (const auto& witness = introCharacter_Enemy_1.characterController)
         ShowExclamation(*witness, false);
+    PlaySound("Sfx_Intro_Startle");
 }
 
 void IntroLayer::Startle()
