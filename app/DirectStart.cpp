@@ -26,8 +26,6 @@ void StartDirectly()
     PlayerUtils::PlayWithoutAccount();
     PlayerUtils::Init();
     MainUIPopup::CreatePopup().Forget();
-    for (const char* stat : { "stat atk 10", "stat hp 120", "stat healOnHit 2" })
-        DeveloperCommand::Run(stat);
     PlayerStatUtils::ApplyTotalStats();
     PlayerUtils::SpawnPlayer();
     StageManager::Instance()->ChangeCurrentStageWithGameStart().Forget();

@@ -24,10 +24,14 @@ struct TestRoad : TestGame {
         SetStat("hp", 10000);
         REQUIRE(PlayerUtils::SpawnPlayer());
     }
-    void SetStat(const std::string& stat, double value)
+    void SetStat(const std::string& stat, double total) // whatever else adds to it
     {
-        DeveloperCommand::Run("stat " + stat + " " + std::to_string(value));
-        PlayerStatUtils::SetTotalStatsDirty();
+        const auto add = [&](double value) {
+            DeveloperCommand::Run("stat " + stat + " " + std::to_string(value));
+            PlayerStatUtils::ApplyTotalStats();
+        };
+        add(0);
+        add(total - PlayerStatUtils::GetStat(StatId{ stat }));
     }
     void Start() { StageManager::Instance()->ChangeCurrentStageWithGameStart().Forget(); }
     // Until it is so, at most for a minute of the game.
