@@ -39,8 +39,9 @@ Task<> TosPopup::Confirm(Ref<TosPopup> self)
         co_return;
     if (self->confirmButton)
         self->confirmButton->SetEnable(true);
-    if (isAccepted)
+    if (isAccepted) {
+        PopupManager::Instance()->HidePopup<ToastPopup>(); // it may still ask for what has just been done
         PopupManager::Instance()->HidePopup(self.Get());
-    else
+    } else
         ConfirmPopup::CreatePopup("commonConnectFailDesc").Forget();
 }
