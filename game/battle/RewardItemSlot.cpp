@@ -9,8 +9,12 @@ COMPONENT(RewardItemSlot)
 
 void RewardItemSlot::SetInfo(Name itemId, double itemAmount, float ratio)
 {
-    if (const MetaImageInfo* row = ItemUtils::FindImageInfo(itemId); row && icon)
-        icon->SetPicture(row->imgPath);
+    if (icon) {
+        const MetaImageInfo* row = ItemUtils::FindImageInfo(itemId);
+        icon->Object().SetActive(row); // what nobody knows has no picture
+        if (row)
+            icon->SetPicture(row->imgPath);
+    }
     if (amount)
         amount->SetText(NumberUtils::ComputeNumberString(itemAmount, 1));
     if (!ratioText)
