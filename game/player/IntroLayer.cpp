@@ -9,8 +9,8 @@
 #include "engine/AnimationController.h"
 #include "engine/Canvas.h"
 #include "engine/FollowCamera.h"
+#include "engine/Loop.h"
 #include "engine/Template.h"
-#include "engine/Tween.h"
 #include "framework/FadePopup.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/SoundManager.h"
@@ -109,8 +109,11 @@ void IntroLayer::IntroCharacter::Release() const
 {
     if (characterController)
         characterController->SetOn(true);
-    if (animator)
-        animator->SetOn(true);
+    if (!animator)
+        return;
+    animator->SetOn(true);
+    Tween::KillAll(animator->Object());
+    animator->Object().SetLocalPosition({});
 }
 
 EnemyControllerBase* IntroLayer::CreateEnemy(Name themeName, Vec3 spawnPos)
@@ -273,7 +276,7 @@ LifeTask IntroLayer::Arrive()
     body->Object().SetLocalPosition(heroBody - Vec3{ way, 0 });
     Tween::Start(Alive()).Append(To::LocalX(body->Object(), heroBody.x, seconds, Ease::OutSine));
     figure->Play("run", { .loop = Figure::PlayOptions::Looping });
-    if (co_await GameTime::Delay(seconds, clearCTS.Token()) == Wait::Cancelled)
+    if (co_await GameTime::Delay(seconds, clearCTS.Token()) == Wait::Cancelled || !figure || !body)
         co_return;
     figure->Play(idle, { .loop = Figure::PlayOptions::Looping });
     EffectUtils::Show(dust, body->Object().Position());
@@ -306,8 +309,11 @@ static void ShowExclamation(CharacterController& over, bool isFollowing)
     auto* mark = ObjectPoolManager::Instance()->CreateObject<TargetFollower>(exclamationPoint, exclamationPoint, nullptr);
     if (!mark)
         return;
-    mark->target = isFollowing ? &over.Object() : nullptr;
+    mark->SetOn(isFollowing); // without a target it would go at once
+    mark->target = over.Object();
     mark->margin = overHead;
+    if (!isFollowing)
+        EffectUtils::AutoDisable(&mark->Object(), 0.3f);
     mark->Object().SetPosition(over.Object().Position() + overHead);
     mark->Object().SetLocalScale({ 1, 1, 1 });
 }
@@ -319,7 +325,7 @@ LifeTask IntroLayer::PlayStep4Direction()
         EffectUtils::Show(whirl, hero->Object().Position());
         EffectUtils::Show(dust, hero->Object().Position() + heroBody);
     }
-    Afterimage* trail = nullptr;
+    Ref<Afterimage> trail;
     if (const auto& body = introCharacter_Player.animator) {
         Tween::Start(Alive()).Append(To::LocalX(body->Object(), -0.7f, 0.1f));
         trail = body->Get<Afterimage>();
@@ -340,7 +346,7 @@ LifeTask IntroLayer::PlayStep4Direction()
     CameraUtils::StartShake(0.3f, 2.5f);
     PlaySound("Sfx_Battle_HitHeavy");
     if (const auto& witness = introCharacter_Enemy_1.characterController)
-        ShowExclamation(*witness, false);
+        ShowExclamation(*witness, false); // until the next step shows one that stays with him
     PlaySound("Sfx_Intro_Startle");
 }
 
@@ -398,14 +404,9 @@ Task<> IntroLayer::LeaveStage(Ref<IntroLayer> self)
     PlayerUtils::SetPrologueClear();
     ServerSaveUtils::UpdateServerInfos("IntroLayer");
 
-    const IntroCharacter& hero = self->introCharacter_Player;
-    hero.Release();
-    if (hero.animator) {
-        Tween::KillAll(hero.animator->Object());
-        hero.animator->Object().SetLocalPosition({});
-    }
-    if (auto* player = dynamic_cast<PlayerController*>(hero.characterController.Get()))
-        player->ShowHpBar(true);
+    self->introCharacter_Player.Release();
+    if (auto* hero = dynamic_cast<PlayerController*>(self->introCharacter_Player.characterController.Get()))
+        hero->ShowHpBar(true);
     for (const IntroCharacter* enemy : { &self->introCharacter_Enemy_0, &self->introCharacter_Enemy_1, &self->introCharacter_Enemy_2 }) {
         enemy->Release();
         if (enemy->characterController) {
@@ -414,7 +415,11 @@ Task<> IntroLayer::LeaveStage(Ref<IntroLayer> self)
         }
     }
 
-    co_await GameStart::Run();
+    try {
+        co_await GameStart::Run();
+    } catch (...) { // whatever has failed, nobody is left in the dark
+        Loop::LogCaught("IntroLayer");
+    }
     if (curtain)
         curtain->FadeIn().Forget();
     if (const auto tutorial = WelcomeSteps::At(WelcomeStep::Tutorial))

@@ -30,7 +30,7 @@ public:
 private:
     static constexpr const char* FILE_PATH = "templates/layers/IntroLayer";
 
-    // One who plays a part. He doesn't act by himself until he is released.
+    // One who plays a part. He doesn't act by himself until he is released, and then stands where he belongs.
     struct IntroCharacter {
         Ref<CharacterController> characterController;
         Ref<AnimationController> animator;
