@@ -8,6 +8,7 @@
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
+#include "framework/VResources.h"
 #include "hud/MainUI_ContentsInfoPopup.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -180,6 +181,8 @@ std::optional<ContentsRun> ContentsRun::Find(int contentsId, int level)
     if (!KindOf(*row).prepare(run))
         return std::nullopt;
     run.generator = "templates/battle/" + run.generator.Text();
+    if (!VResources::Load<Template>(run.generator)) // nobody would come
+        return std::nullopt;
     return run;
 }
 

@@ -8,14 +8,15 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 
-static const DeveloperCommand stage{ "stage", "LEVEL: goes there at once, as if all before had been cleared", [](const Arguments& arguments) {
+static const DeveloperCommand stage{ "stage", "LEVEL: goes there at once, as if all before it had been cleared", [](const Arguments& arguments) {
     PlayerInfo* player = PlayerUtils::CurrServerInfo();
     const MetaStageInfo* row = StageUtils::GetMetaStageInfo(static_cast<int>(arguments.Number(0)));
     if (!player || !row)
         throw std::runtime_error("nobody plays yet");
     player->currentHighLevel = std::max(player->currentHighLevel.Get(), row->_level);
     StageManager::Instance()->ChangeStage(row->_level);
-    GlobalValueUtils::SetStageBreak(true);
+    if (row->_level == player->currentHighLevel)
+        GlobalValueUtils::SetStageBreak(true);
 } };
 
 static Json Fighter(const CharacterController& fighter, double hp, double maxHp)

@@ -39,10 +39,17 @@ void MainUI_ContentsInfoPopup::SetGaugeDesc(const std::string& desc)
 
 static float Share(double current, double max) { return max > 0 ? static_cast<float>(std::clamp(current / max, 0.0, 1.0)) : 0; }
 
-void MainUI_ContentsInfoPopup::InitProcessGauge(int, double current, double max)
+void MainUI_ContentsInfoPopup::ShowProgress(double current, double max)
 {
+    shownCurrent = current;
+    shownMax = max;
     if (_progressGauge)
         _progressGauge->SetInfo(current, max, 0);
+}
+
+void MainUI_ContentsInfoPopup::InitProcessGauge(int, double current, double max)
+{
+    ShowProgress(current, max);
     following.Kill();
     followed = Share(current, max);
     if (_followGauge)
@@ -51,9 +58,10 @@ void MainUI_ContentsInfoPopup::InitProcessGauge(int, double current, double max)
 
 void MainUI_ContentsInfoPopup::RefreshProcessGauge(int, double current, double max)
 {
-    if (_progressGauge)
-        _progressGauge->SetInfo(current, max, 0);
-    if (!_followGauge || followed == Share(current, max))
+    if (current == shownCurrent && max == shownMax) // told in each frame
+        return;
+    ShowProgress(current, max);
+    if (!_followGauge)
         return;
     followed = Share(current, max);
     following.Kill();

@@ -24,6 +24,8 @@ public:
     OPERATIONS(MainUI_ContentsInfoPopup, FightPanel, OnClickRetreat)
 
 private:
+    void ShowProgress(double current, double max);
+
     Ref<GameObject> _contentsNameGbj;
     Ref<Label> _contentsNameText, _gaugeDescText;
     Ref<GaugeDisplay> _progressGauge;
@@ -32,4 +34,5 @@ private:
     Ref<Label> _remainTimeText;
     Tween following;
     float followed = 0; // where the follow bar goes
+    double shownCurrent = -1, shownMax = -1;
 };

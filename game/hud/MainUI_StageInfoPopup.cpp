@@ -54,8 +54,10 @@ void MainUI_StageInfoPopup::RefreshRepeatBreakSwitch()
 
 void MainUI_StageInfoPopup::RefreshStageGauge(double value, double maxValue)
 {
-    if (_stageGauge)
-        _stageGauge->SetInfo(std::min(value, maxValue), maxValue, 0);
+    value = std::min(value, maxValue);
+    if (!_stageGauge || (value == shownValue && maxValue == shownMax)) // told in each frame
+        return;
+    _stageGauge->SetInfo(shownValue = value, shownMax = maxValue, 0);
 }
 
 // The player wants to go on, or to stay: both from the farthest stage.

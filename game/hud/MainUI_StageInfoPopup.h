@@ -29,4 +29,5 @@ private:
     Ref<SwitchComponent> _repeatBreakSwitch;
     Ref<GameObject> _repeatIconRT; // turns while the stage repeats
     Tween turning;
+    double shownValue = -1, shownMax = -1;
 };

@@ -69,3 +69,20 @@ TEST_CASE("A fight that is over can't be left a second time")
     CHECK(game.Stages().CanRetreat());
     CHECK(game.Player().currentStageLevel == 2);
 }
+
+TEST_CASE("A run costs its own ticket, else the one for all dungeons, and never one that isn't held")
+{
+    TestRoad game;
+    const MetaContentsInfo* dungeon = FindContents("dungeon_1");
+    REQUIRE(dungeon);
+    const Name own = dungeon->enterItemId, any = "item_dungeon_AllEnterTicket";
+    struct { double own, any; Name spent; } cases[] = { { 1, 1, own }, { 0, 1, any }, { 0, 0, {} } };
+    for (const auto& [ownHeld, anyHeld, spent] : cases) {
+        CAPTURE(spent.Text());
+        for (const auto& [ticket, held] : { std::pair{ own, ownHeld }, { any, anyHeld } })
+            ItemUtils::AddItemWithoutEvent(ticket, held - ItemUtils::GetItemAmount(ticket));
+        CHECK(ContentsRuns::Clear(*dungeon, 1).spentTicket == spent);
+        CHECK(ItemUtils::GetItemAmount(own) == (spent == own ? 0 : ownHeld));
+        CHECK(ItemUtils::GetItemAmount(any) == (spent == any ? 0 : anyHeld));
+    }
+}
