@@ -10,6 +10,7 @@
 #include "framework/ObjectPoolManager.h"
 #include "framework/SettingUtils.h"
 #include "hud/MainUIPopup.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/IntroLayer.h"
 #include "player/PlayerUtils.h"
 #include "player/PrologueLayer.h"
@@ -25,6 +26,7 @@ void StartDirectly()
     SettingUtils::Init();
     PlayerUtils::PlayWithoutAccount();
     PlayerUtils::Init();
+    ContentsTimerUtils::SetContentsInitTime();
     MainUIPopup::CreatePopup().Forget();
     PlayerStatUtils::ApplyTotalStats();
     PlayerUtils::SpawnPlayer();

@@ -22,3 +22,5 @@ struct ItemAmount {
 using ItemAmounts = std::vector<ItemAmount>;
 // Pairs by position; what one list has more is dropped.
 ItemAmounts JoinAmounts(const std::vector<Name>& ids, const std::vector<double>& amounts, const std::vector<double>& levelAddAmounts = {});
+// Into the entry of the same item, or as a new one at the end.
+void AddAmount(ItemAmounts& items, const ItemAmount& more);

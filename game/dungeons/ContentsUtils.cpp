@@ -1,4 +1,6 @@
 #include "dungeons/ContentsUtils.h"
+#include "data/GlobalValueUtils.h"
+#include "dungeons/PlayerPresetInfo.h"
 #include "engine/DeveloperCommand.h"
 
 // The number at the end of an id that begins so, if it lies between 1 and `most`; else 0.
@@ -26,6 +28,21 @@ void ContentsUtils::SetContentsClearStage(int, int) { NotBuilt("ContentsUtils::S
 ItemAmounts ContentsUtils::GetRewardItemInfos(const MetaContentsInfo&, int) { return NotBuilt("ContentsUtils::GetRewardItemInfos"), ItemAmounts(); }
 ItemAmounts ContentsUtils::ProcessClear(const MetaContentsInfo&, int, int) { return NotBuilt("ContentsUtils::ProcessClear"), ItemAmounts(); }
 ItemAmounts ContentsUtils::ProcessEventCollectionDungeonClear(const MetaContentsInfo&, int, int) { return NotBuilt("ContentsUtils::ProcessEventCollectionDungeonClear"), ItemAmounts(); }
+
+static constexpr int firstPreset = 10000; // numbers below are the road's
+int ContentsUtils::GetPresetIndex(const MetaContentsInfo* contents) { return firstPreset + (contents ? contents->id : 0); }
+int ContentsUtils::GetCurrentPresetId() { return firstPreset + GlobalValueUtils::CurContentsId(); }
+bool ContentsUtils::GetIsUsePreset(const MetaContentsInfo* contents)
+{
+    const PlayerPresetInfo* preset = contents ? PlayerPresetInfoManager::Instance()->Find(GetPresetIndex(contents)) : nullptr;
+    return preset && preset->is_on == 1;
+}
+void ContentsUtils::SetIsUsePreset(const MetaContentsInfo* contents, bool isOn)
+{
+    if (contents)
+        PlayerPresetInfoManager::Instance()->GetOrCreateInfo(GetPresetIndex(contents)).is_on = isOn;
+}
+bool ContentsUtils::GetIsUseCurContentsPreset() { return GetIsUsePreset(FindMetaInfo(GlobalValueUtils::CurContentsId())); }
 
 const MetaContentsTowerInfo* ContentsTowerUtils::GetMetaInfo(ContentsTowerType towerType, int floor) { return MetaInfoManager::metaContentsTowerInfos.Find(towerType, floor); }
 ContentsTowerType ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(Name dataId) { return static_cast<ContentsTowerType>(NumberOf(dataId, "dungeon_element", 7)); }

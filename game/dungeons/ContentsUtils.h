@@ -14,6 +14,13 @@ void SetContentsClearStage(int id, int clearStage);
 ItemAmounts GetRewardItemInfos(const MetaContentsInfo& contents, int contentsStage); // as listed, nothing is granted
 ItemAmounts ProcessClear(const MetaContentsInfo& contents, int stage, int clearCount); // grants them and says what came
 ItemAmounts ProcessEventCollectionDungeonClear(const MetaContentsInfo& contents, int stage, int clearCount);
+
+// A dungeon may have a preset of its own, which is worn there while it is switched on.
+int GetPresetIndex(const MetaContentsInfo* contents);
+int GetCurrentPresetId(); // of what is played now
+bool GetIsUsePreset(const MetaContentsInfo* contents);
+void SetIsUsePreset(const MetaContentsInfo* contents, bool isOn);
+bool GetIsUseCurContentsPreset();
 }
 
 namespace ContentsTowerUtils {

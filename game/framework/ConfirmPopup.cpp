@@ -20,7 +20,8 @@ static void ShowText(const Ref<Label>& label, const std::string& localId, const 
 Task<Ref<ConfirmPopup>> ConfirmPopup::CreatePopup(std::string localId, Handler<> onConfirm, Handler<> onCancel, std::string_view depthTag)
 {
     const Ref<ConfirmPopup> popup = co_await PopupManager::CreatePopup<ConfirmPopup>(depthTag);
-    popup->SetInfo(localId, onConfirm, onCancel);
+    if (popup)
+        popup->SetInfo(localId, onConfirm, onCancel);
     co_return popup;
 }
 
@@ -47,7 +48,8 @@ template<class T>
 static Task<Ref<T>> Ask(std::string localId, Handler<> onConfirm, Handler<> onCancel, QuestionOptions options)
 {
     const Ref<T> popup = co_await PopupManager::CreatePopup<T>(options.uiDepth);
-    popup->SetInfo(localId, onConfirm, onCancel, options.isWarning);
+    if (popup)
+        popup->SetInfo(localId, onConfirm, onCancel, options.isWarning);
     co_return popup;
 }
 
@@ -100,7 +102,8 @@ Task<> YNPopupForReview::OpenSample() { co_await CreatePopup("reviewAsk"); }
 Task<Ref<ScrollConfirmPopup>> ScrollConfirmPopup::CreatePopup(std::string localId, Handler<> onClickConfirm)
 {
     const Ref<ScrollConfirmPopup> popup = co_await PopupManager::CreatePopup<ScrollConfirmPopup>();
-    popup->SetInfo(localId, onClickConfirm);
+    if (popup)
+        popup->SetInfo(localId, onClickConfirm);
     co_return popup;
 }
 

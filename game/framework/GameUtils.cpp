@@ -1,4 +1,5 @@
 #include "framework/GameUtils.h"
+#include "engine/DeveloperCommand.h"
 #include "engine/Template.h"
 #include "framework/TimerUtils.h"
 
@@ -79,3 +80,13 @@ std::int64_t GameUtils::GetKstNextMonthTicks()
 }
 
 DateTime GameUtils::GetKstNextWeek() { return TimerUtils::WeekNumberToDateTime(TimerUtils::GetWeekNumber(GetTime()) + 1); }
+
+static const DeveloperCommand clockCommand{ "clock", "[TIME]: what the game's clock shows; or sets it until the server says otherwise, as in: clock 2025-06-30 23:59:58", [](const Arguments& arguments) {
+    if (arguments.Count() > 0) {
+        const DateTime time = DateTime::Parse(arguments.Rest(0));
+        if (time.IsEmpty())
+            throw std::runtime_error("this is no time: " + arguments.Rest(0));
+        GameUtils::SetServerTime(time);
+    }
+    return GameUtils::GetTime().Text();
+} };

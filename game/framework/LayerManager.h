@@ -21,6 +21,7 @@ public:
     GameObject* FindLayerParent(std::string_view depthTag) { return UIUtils::FindDepthParent(depthTag); }
     UIRoot* GetUIRoot() const;
     CommonLayer* GetCurrentLayer() const { return currentLayer.Get(); }
+    template<class... Layers> bool IsOn() const { return (dynamic_cast<Layers*>(currentLayer.Get()) || ...); } // one of these is shown
 
 private:
     Ref<UIRoot> uiRoot;

@@ -1,4 +1,50 @@
 #include "player/ContentsLockUtils.h"
-#include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
+#include "framework/LocalUtils.h"
+#include "social/GuideQuestUtils.h"
 
-bool ContentsLockUtils::CanEnterContents(Name) { return NotBuilt("ContentsLockUtils::CanEnterContents"), false; }
+const MetaContentsLockInfo* ContentsLockUtils::FindMetaInfo(Name dataId) { return MetaInfoManager::metaContentsLockInfoDic.Find(dataId); }
+
+bool ContentsLockUtils::CanEnterContents(Name dataId)
+{
+    const MetaContentsLockInfo* row = FindMetaInfo(dataId);
+    return row && GuideQuestUtils::IsReceivedGuideQuest(row->openCondition_guideQuest);
+}
+
+bool ContentsLockUtils::IsContentLocked(Name dataId) { return FindMetaInfo(dataId) && !CanEnterContents(dataId); }
+bool ContentsLockUtils::IsMainUIContentLocked(std::string_view name) { return IsContentLocked(std::string(MainUIPrefix).append(name)); }
+
+int ContentsLockUtils::GetCondition(Name dataId)
+{
+    const MetaContentsLockInfo* row = FindMetaInfo(dataId);
+    return row ? row->openCondition_guideQuest : 0;
+}
+
+Name ContentsLockUtils::GetSteleEquipLockDataId(int index)
+{
+    return index >= 3 && index <= 11 ? Name("Tactics_Stele_Equip" + std::to_string(index + 1)) : Name();
+}
+
+bool ContentsLockUtils::IsLockTypeHide(Name dataId)
+{
+    const MetaContentsLockInfo* row = FindMetaInfo(dataId);
+    return row && row->lockType.Text() == LockType_Hide;
+}
+
+static std::string TextOf(Name dataId, Name MetaContentsLockInfo::* text)
+{
+    const MetaContentsLockInfo* row = ContentsLockUtils::FindMetaInfo(dataId);
+    return row ? Format(LocalUtils::GetLocalText((row->*text).Text()), row->openCondition_guideQuest) : "";
+}
+std::string ContentsLockUtils::GetLockText(Name dataId) { return TextOf(dataId, &MetaContentsLockInfo::lockText); }
+std::string ContentsLockUtils::GetLockMsg(Name dataId) { return TextOf(dataId, &MetaContentsLockInfo::lockMessage); }
+
+const MetaContentsAlarmInfo* ContentsAlarmUtils::FindMetaInfoWithId(int id) { return MetaInfoManager::metaContentsAlarmDic.Find(id); }
+
+const MetaContentsAlarmInfo* ContentsAlarmUtils::FindMetaInfoWithGuideQuestId(int guideQuestId)
+{
+    for (const MetaContentsAlarmInfo* row : MetaInfoManager::metaContentsAlarmDic)
+        if (row->showCondition_guideQuestStart <= guideQuestId && guideQuestId <= row->showCondition_guideQuestEnd)
+            return row;
+    return nullptr;
+}

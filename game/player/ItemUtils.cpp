@@ -1,16 +1,22 @@
 #include "player/ItemUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "data/EquipmentTables.h"
+#include "data/GrowthTables.h"
 #include "data/MetaTableMake.h"
+#include "data/MissionTables.h"
+#include "data/SkillTables.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
+#include "growth/CollectionUtils.h"
+#include "guild/GuildUtils.h"
 #include "player/ItemInfo.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include <stdexcept>
 
-// --- money and experience: what the player's own record holds ---------------------------------------------------------
+// --- what is counted elsewhere ----------------------------------------------------------------------------------------
 
 namespace {
 struct Currency {
@@ -22,37 +28,64 @@ struct Currency {
 
 const Currency* FindCurrency(Name dataId)
 {
+    constexpr auto followsByItself = +[](double) {};
     static const Currency currencies[] = {
         { ItemUtils::ITEM_ID_GOLD, &PlayerUtils::GetGoldAmount, &PlayerUtils::AddGold, &PlayerStatUtils::GainBonusRateGold },
         { ItemUtils::ITEM_ID_DIA, &PlayerUtils::GetDiaAmount, &PlayerUtils::AddDia, nullptr },
         { ItemUtils::ITEM_ID_EXP, &PlayerUtils::ComputeCurrentExp, &PlayerUtils::AddExp, &PlayerStatUtils::GainBonusRateExp },
         { ItemUtils::ITEM_ID_EXTEND_EXP, &PlayerUtils::GetExtendExp, &PlayerUtils::AddExp, &PlayerStatUtils::GainBonusRateExp },
-        { ItemUtils::ITEM_ID_LEVEL, &PlayerUtils::ComputeRemainLevelPoint, +[](double) {}, nullptr },
+        { ItemUtils::ITEM_ID_LEVEL, &PlayerUtils::ComputeRemainLevelPoint, followsByItself, nullptr },
+        { ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE, &GuildUtils::ComputeGuildBuffEnhanceAmount, followsByItself, nullptr },
     };
     for (const Currency& currency : currencies)
         if (currency.id == dataId)
             return &currency;
     return nullptr;
 }
-
-// The feature that owns an id, with the id's row.
-std::pair<ItemOwnerInfo, const MetaImageInfo*> FindOwner(Name dataId)
-{
-    std::pair<ItemOwnerInfo, const MetaImageInfo*> found;
-    ItemOwners::ForEach([&](ItemOwner, auto owner) {
-        if (found.second)
-            return;
-        const ItemOwnerInfo info = owner();
-        if (const MetaImageInfo* row = info.findRow(dataId))
-            found = { info, row };
-    });
-    return found;
 }
 
-// Plain items are the last to be asked.
+// --- rows, and who keeps the amounts ----------------------------------------------------------------------------------
+
+namespace MetaInfoManager {
+static const MetaMap itemRows{ META_ITEM_INFO, &MetaItemInfo::dataId, Repeats::KeepFirst };
+static const MetaMap itemRowsById{ META_ITEM_INFO, &MetaItemInfo::id, Repeats::KeepFirst };
+static const MetaMap costumeRows{ META_COSTUME_INFO, &MetaCostumeInfo::dataId, Repeats::KeepFirst };
+static const MetaMap altarRows{ META_ALTAR_INFO, &MetaAltarInfo::dataId, Repeats::KeepFirst };
+static const MetaMap profileRows{ META_PROFILE_INFO, &MetaProfileInfo::dataId, Repeats::KeepFirst };
+}
+
+namespace {
+template<const auto& rows>
+const MetaImageInfo* RowIn(Name dataId) { return rows.Find(dataId); }
+
+struct Kind {
+    ItemOwner owner;
+    const MetaImageInfo* (*find)(Name dataId);
+};
+constexpr Kind kinds[] = {
+    { ItemOwner::ActiveSkill, &RowIn<MetaInfoManager::metaSkillInfos2> },
+    { ItemOwner::PassiveSkill, &RowIn<MetaInfoManager::metaPassiveSkillInfos2> },
+    { ItemOwner::Stele, &RowIn<MetaInfoManager::metaSteleInfos2> },
+    { ItemOwner::Pet, &RowIn<MetaInfoManager::metaPetInfos2> },
+    { ItemOwner::Costume, &RowIn<MetaInfoManager::costumeRows> },
+    { ItemOwner::Altar, &RowIn<MetaInfoManager::altarRows> },
+    { ItemOwner::Equipment, &RowIn<MetaInfoManager::metaEquipmentInfoDic> },
+    { ItemOwner::Profile, &RowIn<MetaInfoManager::profileRows> },
+    { ItemOwner::Item, &RowIn<MetaInfoManager::itemRows> },
+};
+
+ItemOwnerInfo FindOwner(Name dataId)
+{
+    for (const Kind& kind : kinds)
+        if (kind.find(dataId)) {
+            const auto owner = ItemOwners::At(kind.owner);
+            return owner ? owner() : ItemOwnerInfo{};
+        }
+    return {};
+}
+
 const ItemOwners::Fill items{ ItemOwner::Item, +[] {
     return ItemOwnerInfo{
-        +[](Name dataId) -> const MetaImageInfo* { return ItemUtils::FindItemInfo(dataId); },
         +[](Name dataId) {
             const ItemInfo* held = ItemManager::Instance()->Find(ItemUtils::FindItemInfo(dataId)->id);
             return held ? held->itemAmount.Get() : 0;
@@ -65,22 +98,37 @@ const ItemOwners::Fill items{ ItemOwner::Item, +[] {
 } };
 }
 
+const MetaItemInfo* ItemUtils::FindItemInfo(Name dataId) { return MetaInfoManager::itemRows.Find(dataId); }
+const MetaItemInfo* ItemUtils::FindItemInfo(int id) { return MetaInfoManager::itemRowsById.Find(id); }
+
+const MetaImageInfo* ItemUtils::FindImageInfo(Name dataId)
+{
+    for (const Kind& kind : kinds)
+        if (const MetaImageInfo* row = kind.find(dataId))
+            return row;
+    return nullptr;
+}
+
 double ItemUtils::GetItemAmount(Name dataId)
 {
     if (const Currency* currency = FindCurrency(dataId))
         return currency->get();
-    const ItemOwnerInfo owner = FindOwner(dataId).first;
+    const ItemOwnerInfo owner = FindOwner(dataId);
     return owner.getAmount ? owner.getAmount(dataId) : 0;
 }
 
 double ItemUtils::AddItemWithoutEvent(Name dataId, double amount)
 {
+    if (!dataId)
+        return amount;
     if (const Currency* currency = FindCurrency(dataId)) {
         if (amount > 0 && currency->bonus)
             amount *= currency->bonus->ComputeValue();
         currency->add(amount);
-    } else if (const ItemOwnerInfo owner = FindOwner(dataId).first; owner.addAmount)
+    } else if (const ItemOwnerInfo owner = FindOwner(dataId); owner.addAmount)
         owner.addAmount(dataId, amount);
+    else
+        Log::ErrorOnce("[ItemUtils] Nobody keeps " + dataId.Text());
     ItemWatchers::ForEach([&](ItemWatcher, auto tell) { tell(dataId, amount); });
     return amount;
 }
@@ -90,30 +138,20 @@ double ItemUtils::AddItemWithEvent(Name dataId, double amount)
     amount = AddItemWithoutEvent(dataId, amount);
     EventUtils::TriggerEventListener(EventName::ItemGain, dataId, amount);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshItemAmount, dataId);
+    if (const MetaItemInfo* row = FindItemInfo(dataId); row && row->collection_id && amount > 0)
+        CollectionUtils::AcquirePieces(row->collection_id, static_cast<int>(std::min(amount, 1e9)));
     return amount;
 }
 
-void ItemUtils::AddItems(std::span<const std::pair<Name, double>> items)
+void ItemUtils::AddItems(const ItemAmounts& items)
 {
-    for (const auto& [dataId, amount] : items)
-        AddItemWithEvent(dataId, amount);
+    for (const ItemAmount& item : items)
+        AddItemWithEvent(item.itemId, item.amount);
 }
 
-void ItemUtils::AddItems(const std::vector<Name>& dataIds, const std::vector<double>& amounts)
-{
-    for (std::size_t i = 0; i < std::min(dataIds.size(), amounts.size()); i++)
-        AddItemWithEvent(dataIds[i], amounts[i]);
-}
+void ItemUtils::AddItems(const std::vector<Name>& dataIds, const std::vector<double>& amounts) { AddItems(JoinAmounts(dataIds, amounts)); }
 
-// --- rows ------------------------------------------------------------------------------------------------------------
-
-namespace MetaInfoManager {
-static const MetaMap itemRowsByDataId{ META_ITEM_INFO, &MetaItemInfo::dataId, Repeats::KeepFirst };
-static const MetaMap itemRowsById{ META_ITEM_INFO, &MetaItemInfo::id, Repeats::KeepFirst };
-}
-const MetaItemInfo* ItemUtils::FindItemInfo(Name dataId) { return MetaInfoManager::itemRowsByDataId.Find(dataId); }
-const MetaItemInfo* ItemUtils::FindItemInfo(int id) { return MetaInfoManager::itemRowsById.Find(id); }
-const MetaImageInfo* ItemUtils::FindImageInfo(Name dataId) { return FindOwner(dataId).second; }
+// --- how things look --------------------------------------------------------------------------------------------------
 
 std::string ItemUtils::GetItemName(Name dataId)
 {
@@ -129,8 +167,11 @@ RarityType ItemUtils::GetItemRarityType(Name dataId)
 
 std::pair<RarityType, Name> ItemUtils::FindDropItemInfo(Name dataId)
 {
+    const auto of = [](const auto* row) { return std::pair{ static_cast<RarityType>(row->rarityType), row->dropItemPath }; };
+    if (const MetaEquipmentInfo* row = MetaInfoManager::metaEquipmentInfoDic.Find(dataId))
+        return of(row);
     const MetaItemInfo* row = FindItemInfo(dataId);
-    return row ? std::pair{ static_cast<RarityType>(row->rarityType), row->dropItemPath } : std::pair<RarityType, Name>{};
+    return row ? of(row) : std::pair<RarityType, Name>{};
 }
 
 bool ItemUtils::IsShowItem(const MetaItemInfo* row) { return row && row->isShow && GetItemAmount(row->dataId) > 0; }

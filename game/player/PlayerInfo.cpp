@@ -1,6 +1,9 @@
 #include "player/PlayerInfo.h"
 #include "engine/Loop.h"
 #include "framework/GameUtils.h"
+#include "framework/PopupManager.h"
+#include "framework/RedDotUtils.h"
+#include "framework/UIRoot.h"
 #include "network/NetworkAPI.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
@@ -70,6 +73,16 @@ void PlayerManager::OnResumed()
 Task<> PlayerManager::Return()
 {
     co_await GameTime::Delay(0.12);
-    if (co_await GameUtils::InitServerTime(4) && PlayerUtils::CanReceiveOfflineReward())
-        co_await offerOfflineReward();
+    if (!co_await GameUtils::InitServerTime(4))
+        co_return;
+    // While the game still loads, that offers the reward.
+    if (!ServerSaveUtils::IsOfflineSaveUnlock() || !PlayerUtils::CanReceiveOfflineReward())
+        co_return;
+    const bool wasAsleep = UIRoot::IsSleepModeOn();
+    co_await offerOfflineReward();
+    if (!wasAsleep)
+        co_return;
+    PopupManager::Instance()->HidePopup("SleepPopup");
+    if (const auto refresh = RedDotSources::At(RedDotSource::Quests))
+        refresh();
 }

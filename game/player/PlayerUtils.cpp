@@ -1,13 +1,21 @@
 #include "player/PlayerUtils.h"
+#include "battle/EffectUtils.h"
+#include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/ConstantTables.h"
 #include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
-#include "engine/DeveloperCommand.h"
+#include "dungeons/ContentsUtils.h"
+#include "dungeons/PlayerPresetInfo.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
+#include "framework/LayerManager.h"
+#include "framework/SoundManager.h"
 #include "network/NetworkAPI.h"
+#include "player/ItemInfo.h"
+#include "player/LoginLayer.h"
 #include "player/PlayerInfo.h"
+#include "player/PrologueLayer.h"
 
 PlayerInfo* PlayerUtils::CurrServerInfo()
 {
@@ -28,6 +36,7 @@ PlayerInfo& PlayerUtils::PlayWithoutAccount()
     fresh->currentStageLevel = 1;
     fresh->currentHighLevel = 1;
     fresh->isPrologue = true;
+    ContentsTimerManager::Instance()->Add(std::make_unique<ContentsTimerInfo>());
     return PlayerManager::Instance()->Add(std::move(fresh));
 }
 
@@ -102,7 +111,7 @@ void PlayerUtils::InitLevelRequiredExpSum()
 int PlayerUtils::ComputeLevel(double exp)
 {
     const auto& sums = RequiredExpSum();
-    return static_cast<int>(std::upper_bound(sums.begin(), sums.begin() + MaxLevel, exp) - sums.begin());
+    return std::max<int>(1, std::upper_bound(sums.begin(), sums.begin() + MaxLevel, exp) - sums.begin());
 }
 
 int PlayerUtils::ComputeLevel()
@@ -127,6 +136,16 @@ double PlayerUtils::ComputeCurrentRequireExp() { return IsServerInfo() ? GetExpS
 double PlayerUtils::ComputeRemainLevelPoint() { return ComputeLevel() * MULTIPLIERPERL_LEVEL_POINT_VALUE - computeLevelPointStatLevelSum(); }
 double PlayerUtils::GetExtendExp() { return IsServerInfo() ? CurrServerInfo()->extend_exp : -1; }
 
+static void ShowLevelUp()
+{
+    const PlayerController* hero = State<PlayerValues>().playerController.Get();
+    if (!hero)
+        return;
+    EffectUtils::Show("figures/effects/level_up", hero->Object().Position());
+    if (SoundManager* sounds = SoundManager::Instance())
+        sounds->PlayWithLocalId("Sfx_Player_LevelUp", "Battle", true);
+}
+
 void PlayerUtils::AddExp(double amount)
 {
     PlayerInfo* player = CurrServerInfo();
@@ -140,8 +159,11 @@ void PlayerUtils::AddExp(double amount)
     }
     player->exp += amount;
     player->level = ComputeLevel();
-    if (player->level > before)
+    if (player->level > before) {
         EventUtils::TriggerEventListenerEndOfFrame(EventName::LevelUp);
+        ShowLevelUp();
+        LevelUpSteps::ForEach([](LevelUpStep, auto follow) { follow(); });
+    }
     PlayerValues& values = State<PlayerValues>();
     values.Exp = ComputeCurrentExp();
     values.MaxExp = ComputeCurrentRequireExp();
@@ -151,30 +173,98 @@ void PlayerUtils::AddExp(double amount)
 
 // --- presets ---------------------------------------------------------------------------------------------------------
 
-bool PlayerUtils::IsStageChallengePresetOn() { return NotBuilt("PlayerUtils::IsStageChallengePresetOn"), false; }
 int PlayerUtils::GetCurrentStagePresetId() { return IsServerInfo() ? CurrServerInfo()->currentTacticsPreset.Get() : 0; }
+
+
+static const PlayerPresetInfo* FindPreset(int preset) { return PlayerPresetInfoManager::Instance()->Find(preset); }
+PlayerPresetInfo& PlayerUtils::GetPlayerPresetInfo(int preset) { return PlayerPresetInfoManager::Instance()->GetOrCreateInfo(preset); }
+
+void PlayerUtils::SetPlayerPresetInfo(int preset, int optionPresetId, int perkPresetId)
+{
+    PlayerPresetInfo& record = GetPlayerPresetInfo(preset);
+    if (optionPresetId > 0)
+        record.option_preset_id = optionPresetId;
+    if (perkPresetId > 0)
+        record.perk_preset_id = perkPresetId;
+}
+
+bool PlayerUtils::IsStageChallengePresetOn()
+{
+    const PlayerPresetInfo* record = FindPreset(StageChallengePresetIndex);
+    return record && record->is_on == 1;
+}
 
 int PlayerUtils::GetCurrentPresetId()
 {
-    const bool isChallenge = GlobalValueUtils::CurContentsId() == StageChallengePresetIndex;
-    return isChallenge && IsStageChallengePresetOn() ? StageChallengePresetIndex : GetCurrentStagePresetId();
+    if (!IsServerInfo())
+        return 0;
+    if (GlobalValueUtils::CurContentsId() == StageChallengePresetIndex)
+        return IsStageChallengePresetOn() ? StageChallengePresetIndex : GetCurrentStagePresetId();
+    return ContentsUtils::GetIsUseCurContentsPreset() ? ContentsUtils::GetCurrentPresetId() : GetCurrentStagePresetId();
 }
 
 void PlayerUtils::SetCurrentStagePresetId(int preset)
 {
     if (PlayerInfo* player = CurrServerInfo())
         player->currentTacticsPreset = preset;
+    PresetSteps::ForEach([preset](PresetStep, auto follow) { follow(preset); });
     for (const EventName told : { EventName::RefreshStagePreset, EventName::RefreshSkin, EventName::RefreshStat })
         EventUtils::TriggerEventListener(told);
 }
 
+void PlayerUtils::SetPerkCurrentPresetId(int id)
+{
+    if (PlayerInfo* player = CurrServerInfo())
+        player->selectPerkPreset = id;
+}
+
+int PlayerUtils::GetPerkSelectPresetId()
+{
+    if (const PlayerPresetInfo* record = FindPreset(GetCurrentPresetId()); record && record->perk_preset_id > 0)
+        return record->perk_preset_id;
+    PlayerInfo* player = CurrServerInfo();
+    if (player && player->selectPerkPreset == 0)
+        player->selectPerkPreset = 1;
+    return player ? player->selectPerkPreset.Get() : 1;
+}
+
+static bool IsOptionPreset(int id) { return id >= 1 && id <= 3; }
+
+void PlayerUtils::SetContentsOptionPresetId(int id)
+{
+    if (PlayerInfo* player = CurrServerInfo())
+        player->selectContentsOptionPreset = IsOptionPreset(id) ? id : 1;
+}
+
+int PlayerUtils::GetContentsOptionPresetId()
+{
+    if (const PlayerPresetInfo* record = FindPreset(GetCurrentPresetId()); record && record->option_preset_id > 0)
+        return record->option_preset_id;
+    PlayerInfo* player = CurrServerInfo();
+    if (player && !IsOptionPreset(player->selectContentsOptionPreset))
+        player->selectContentsOptionPreset = 1;
+    return player ? player->selectContentsOptionPreset.Get() : 1;
+}
+
+int PlayerUtils::GetEquipTitleId() { return IsServerInfo() ? CurrServerInfo()->equipTitleId.Get() : 0; }
+int PlayerUtils::GetEquipIconId() { return IsServerInfo() ? CurrServerInfo()->equipIconId.Get() : 0; }
+int PlayerUtils::GetEquipFrameId() { return IsServerInfo() ? CurrServerInfo()->equipFrameId.Get() : 0; }
+
 // --- life ------------------------------------------------------------------------------------------------------------
 
-void PlayerUtils::Init()
-{
-    EventUtils::RemoveEventListener(EventName::RefreshStat, &ResetMaxHp);
-    EventUtils::AddEventListener(EventName::RefreshStat, &ResetMaxHp);
+namespace {
+struct Listening {
+    Listening()
+    {
+        EventUtils::AddEventListener(EventName::RefreshStat, &PlayerUtils::ResetMaxHp);
+        EventUtils::AddEventListener(EventName::RefreshResetMaxAndHP, &PlayerUtils::ResetMaxAndHP);
+        EventUtils::AddEventListener(EventName::RefreshStagePreset, &PlayerUtils::ClearReservedSkillInfos);
+        EventUtils::AddEventListener(EventName::RefreshStage, &PlayerUtils::ClearReservedSkillInfos);
+    }
+};
 }
+
+void PlayerUtils::Init() { State<Listening>(); } // the first time only
 
 void PlayerUtils::ResetMaxHp()
 {
@@ -223,7 +313,7 @@ bool PlayerUtils::CanReceiveOfflineReward()
 {
     constexpr int firstYear = 2024;
     const PlayerInfo* player = CurrServerInfo();
-    if (!player || !player->isPrologue || player->lastSaveTime.Get().Year() < firstYear)
+    if (!player || !player->isPrologue || player->lastSaveTime.Get().Year() < firstYear || LayerManager::Instance()->IsOn<PrologueLayer, LoginLayer>())
         return false;
     const double minutes = (GameUtils::GetTime() - player->lastSaveTime.Get()).TotalSeconds() / 60;
     return minutes >= MetaInfoManager::metaGameConstantInfo->offlineMinMinute && canFindOfflineEnemy();

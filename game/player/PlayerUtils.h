@@ -7,10 +7,17 @@
 
 class PlayerController;
 class PlayerInfo;
+class PlayerPresetInfo;
 
 inline Slot<Task<>()> offerOfflineReward{ "offerOfflineReward" };                        // opens its popup
 inline Slot<int()> computeLevelPointStatLevelSum{ "computeLevelPointStatLevelSum" };     // level points spent
 inline Slot<bool()> canFindOfflineEnemy{ "canFindOfflineEnemy" };                        // the highest stage has enemies
+
+// What follows from a higher level, and from another preset on the road.
+enum class LevelUpStep { SpecialShop, LevelStats, Quests, Count };
+using LevelUpSteps = SlotList<LevelUpStep, void()>;
+enum class PresetStep { SkillCoolTimes, Skills, PassiveSkills, Pets, Count };
+using PresetSteps = SlotList<PresetStep, void(int preset)>;
 
 // What everybody asks about the player and his hero.
 struct PlayerValues {
@@ -57,8 +64,19 @@ int GetCurrentStagePresetId();
 int GetCurrentPresetId();
 void SetCurrentStagePresetId(int preset);
 bool IsStageChallengePresetOn(); // the player has a preset for the road's bosses
+int GetPerkSelectPresetId();     // perks and random options have presets of their own, which a preset may name
+void SetPerkCurrentPresetId(int id);
+int GetContentsOptionPresetId();
+void SetContentsOptionPresetId(int id); // 1 to 3
+PlayerPresetInfo& GetPlayerPresetInfo(int preset); // made when there is none
+void SetPlayerPresetInfo(int preset, int optionPresetId, int perkPresetId); // 0 leaves it
 
-void Init();              // at each start of the game
+// What others see of him.
+int GetEquipTitleId();
+int GetEquipIconId();
+int GetEquipFrameId();
+
+void Init();              // at each start of the game: his life follows his stats from now on
 void InitStat();          // full life by the present stats
 void ResetMaxHp();
 void ResetHp();

@@ -1,7 +1,10 @@
 #include "player/ServerManager.h"
+#include "engine/DeveloperCommand.h"
 #include "network/NetworkAPI.h"
+#include "network/PlayerTables.h"
 #include "player/ServerSaveUtils.h"
 #include <map>
+#include <stdexcept>
 
 static std::map<std::string_view, ServerTableEntry>& Entries()
 {
@@ -25,3 +28,18 @@ Json ServerTable::Payload(Json::Array rows) const
 {
     return Json::Object{ { "playerId", State<NetworkSession>().playerId }, { "serverData", std::move(rows) } };
 }
+
+static const DeveloperCommand record{ "record", "[TABLE]: the player's tables and their rows, or the rows of one as this program holds them", [](const Arguments& arguments) {
+    if (arguments.Count() == 0) {
+        std::string list;
+        for (const PlayerTable& table : PlayerTables())
+            if (const ServerTableEntry* entry = ServerTableEntry::Find(table.name))
+                list.append(table.name) += " " + std::to_string(entry->instance()->GetRows().Count()) + "\n";
+        return list;
+    }
+    const std::string name = arguments.Text(0);
+    const ServerTableEntry* entry = ServerTableEntry::Find(name.starts_with("User_") ? name : "User_" + name);
+    if (!entry)
+        throw std::runtime_error("there is no table " + name);
+    return entry->instance()->GetRows().Text();
+} };

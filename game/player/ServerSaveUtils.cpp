@@ -1,5 +1,6 @@
 #include "player/ServerSaveUtils.h"
 #include "data/JsonUtils.h"
+#include "engine/DeveloperCommand.h"
 #include "engine/Device.h"
 #include "engine/Loop.h"
 #include "framework/Build.h"
@@ -30,6 +31,8 @@ struct SaveState {
 // The game stands still behind the message, and ends with it.
 void ShowAndQuit(std::string text, std::string_view source)
 {
+    if (Loop::IsEnding()) // nobody would see it, and it ends anyway
+        return;
     GameTime::SetScale(0);
     ConfirmPopup::CreatePopup(std::move(text), [source] { NetworkHelper::QuitWithConnectionLog(source); }, {}, UIUtils::DEPTH_70).Forget();
 }
@@ -107,8 +110,7 @@ void Send(Request request)
         },
         [url_name = request.url_name] {
             NetworkHelper::LogConnectionIssue("ServerSaveUtils.SendQueueTableUpdate.ConnectFail", "url_name : " + url_name);
-            if (!Loop::IsEnding())
-                ShowAndQuit("commonConnectFailDesc", "ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
+            ShowAndQuit("commonConnectFailDesc", "ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
             Finish(false);
         },
         request.save.isIndicator).Forget();
@@ -176,3 +178,9 @@ bool ServerSaveUtils::IsTokenAuthFailed(const NetworkReturnObject& reply)
         ShowAndQuit("tokenAuthFail", "ServerSaveUtils.TokenAuthFailed");
     return isRefused;
 }
+
+static const DeveloperCommand save{ "save", "[REASON]: saves what has changed", [](const Arguments& arguments) {
+    if (!ServerSaveUtils::IsSaveable())
+        throw std::runtime_error("nobody is signed in");
+    ServerSaveUtils::UpdateServerInfos(arguments.Text(0, "ManualSave"));
+} };

@@ -1,0 +1,3 @@
+#include "dungeons/PlayerPresetInfo.h"
+
+SERVER_TABLE(PlayerPresetInfoManager)

@@ -1,0 +1,4 @@
+#include "guild/GuildUtils.h"
+#include "engine/DeveloperCommand.h"
+
+double GuildUtils::ComputeGuildBuffEnhanceAmount() { return NotBuilt("GuildUtils::ComputeGuildBuffEnhanceAmount"), 0; }

@@ -1,0 +1,59 @@
+#include "player/BoxUtils.h"
+#include "battle/EnemyUtils.h"
+#include "battle/StageUtils.h"
+#include "data/MetaTableMake.h"
+#include "framework/RandomUtils.h"
+#include "framework/RedDotUtils.h"
+#include "player/ItemUtils.h"
+#include <algorithm>
+
+namespace MetaInfoManager {
+static const MetaMap boxRows{ META_BOX_INFO, &MetaBoxInfo::dataId, Repeats::KeepFirst };
+}
+const MetaBoxInfo* BoxUtils::FindBoxInfo(Name dataId) { return MetaInfoManager::boxRows.Find(dataId); }
+
+ItemAmount BoxUtils::GetRandomItem(const MetaBoxInfo& box)
+{
+    const std::size_t place = RandomUtils::PickRandomIndex(box.itemRatios);
+    return place < std::min(box.itemIds.size(), box.itemAmounts.size()) ? ItemAmount{ box.itemIds[place], box.itemAmounts[place] } : ItemAmount{};
+}
+
+ItemAmounts BoxUtils::OpenBox(const MetaBoxInfo* box, double amount)
+{
+    if (!box || amount <= 0)
+        return {};
+    if (box->boxType == BoxType::StageBox)
+        return GetStageBoxResult(*box, amount);
+    ItemAmounts found;
+    for (double opened = 0; opened < amount; opened++)
+        AddAmount(found, GetRandomItem(*box));
+    return found;
+}
+
+ItemAmounts BoxUtils::GetStageBoxResult(const MetaBoxInfo& box, double amount)
+{
+    const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageHighLevel());
+    if (box.boxType != BoxType::StageBox || !stage)
+        return {};
+    const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(stage->_level);
+    const std::size_t drops = std::min({ enemy.dropItemIds.size(), enemy.dropItemMinAmounts.size(), enemy.dropItemRatios.size() });
+    ItemAmounts found;
+    for (const ItemAmount& item : JoinAmounts(box.itemIds, box.itemAmounts))
+        for (std::size_t i = 0; i < drops; i++)
+            if (enemy.dropItemIds[i] == item.itemId)
+                if (const double each = enemy.dropItemMinAmounts[i] * enemy.dropItemRatios[i]; each * item.amount * amount > 0)
+                    AddAmount(found, { item.itemId, item.amount * each * amount });
+    return found;
+}
+
+void BoxUtils::RefreshRedDot()
+{
+    RedDotUtils::ChangeValue(RedDotUtils::INVENTORY_ANI, std::ranges::any_of(MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return ItemUtils::GetItemAmount(box->dataId) > 0; }));
+    RedDotUtils::InitRightMenuRedDots();
+}
+
+static const RedDotSources::Fill source{ RedDotSource::Boxes, &BoxUtils::RefreshRedDot };
+static const ItemWatchers::Fill watcher{ ItemWatcher::Boxes, +[](Name dataId, double) {
+    if (BoxUtils::FindBoxInfo(dataId))
+        BoxUtils::RefreshRedDot();
+} };

@@ -1,0 +1,16 @@
+#pragma once
+#include "data/ItemTables.h"
+
+// Boxes, and everything else that is an item and holds others.
+namespace BoxUtils {
+inline const Name BOX_ID_SKILL = "item_skillTicketEpic", BOX_ID_PASSIVE = "item_passiveSkillTicketEpic", BOX_ID_PET = "item_petTicketEpic",
+                  BOX_ID_STELE = "item_steleTicketEpic";
+
+const MetaBoxInfo* FindBoxInfo(Name dataId); // of the box as an item
+// What comes out of so many, each id once. It is only drawn: the caller takes the boxes away and adds the things.
+ItemAmounts OpenBox(const MetaBoxInfo* box, double amount);
+ItemAmount GetRandomItem(const MetaBoxInfo& box); // one draw
+// A stage box is worth what the enemies of the highest stage leave.
+ItemAmounts GetStageBoxResult(const MetaBoxInfo& box, double amount);
+void RefreshRedDot(); // there is one to open
+}

@@ -1,0 +1,76 @@
+#include "player/ContentsTimerUtils.h"
+#include "data/ContentsTables.h"
+#include "framework/GameUtils.h"
+#include "framework/GlobalTimer.h"
+#include "framework/RandomUtils.h"
+#include "framework/TimerUtils.h"
+#include "player/ItemInfo.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "shop/SpecialShopUtils.h"
+
+static const LoadSteps::Fill resets{ LoadStep::Resets, +[]() -> Task<> { ContentsTimerUtils::SetContentsInitTime(); co_return; } };
+
+ContentsTimerInfo* ContentsTimerUtils::ServerInfo() { return ContentsTimerManager::Instance()->First(); }
+
+void ContentsTimerUtils::SetContentsInitTime()
+{
+    ContentsTimerInfo* timer = ServerInfo();
+    if (!timer)
+        return;
+    const DateTime now = GameUtils::GetKstTime();
+    const DateTime month = timer->prevMonthlyInitTime, week = timer->prevWeeklyInitTime, day = timer->prevDailyInitTime;
+    if (month.Year() < now.Year() || month.Month() < now.Month()) {
+        timer->prevMonthlyInitTime = now;
+        InitMonthlyContents();
+    }
+    // A new year also begins a new week.
+    if (week.Year() < now.Year() || (week.Year() == now.Year() && TimerUtils::GetWeekNumber(week) < TimerUtils::GetWeekNumber(now))) {
+        timer->prevWeeklyInitTime = now;
+        InitWeeklyContents();
+    }
+    if (day.Year() < now.Year() || day.Month() < now.Month() || day.Day() < now.Day()) {
+        timer->prevDailyInitTime = now;
+        InitDailyContents();
+    }
+    SupplyFirstTickets();
+    SupplyDailyTickets();
+    SpecialShopUtils::CheckAllCondition();
+    const std::int64_t pastMidnight = 1000 * (3 + RandomUtils::Index(13)); // ticks
+    GlobalTimer::Instance()->AddTimer("DailyTimer", GameUtils::GetKstNextDayTicks() + pastMidnight, &SetContentsInitTime);
+}
+
+template<class Resets>
+static void RunAll() { Resets::ForEach([](auto, auto reset) { reset(); }); }
+
+void ContentsTimerUtils::InitMonthlyContents() { RunAll<MonthlyResets>(); }
+void ContentsTimerUtils::InitWeeklyContents() { RunAll<WeeklyResets>(); }
+void ContentsTimerUtils::InitDailyContents()
+{
+    ServerInfo()->dailyReceiveTickets.Clear();
+    RunAll<DailyResets>();
+}
+
+void ContentsTimerUtils::SupplyFirstTickets()
+{
+    auto& received = ServerInfo()->firstReceiveTickets;
+    for (const MetaDailyEnterTicketInfo* ticket : MetaInfoManager::metaDailyEnterTicketInfos)
+        if (!received.Contains(ticket->itemId.Text())) {
+            received.Add(ticket->itemId.Text());
+            ItemUtils::AddItemWithEvent(ticket->itemId, ticket->firstSupplyAmount);
+        }
+}
+
+void ContentsTimerUtils::SupplyDailyTickets()
+{
+    auto& received = ServerInfo()->dailyReceiveTickets;
+    for (const MetaDailyEnterTicketInfo* ticket : MetaInfoManager::metaDailyEnterTicketInfos) {
+        if (received.Contains(ticket->itemId.Text()))
+            continue;
+        received.Add(ticket->itemId.Text());
+        const double room = ticket->limitSupplyAmount - ItemUtils::GetItemAmount(ticket->itemId);
+        const double amount = ticket->limitSupplyAmount > 0 ? std::min(ticket->dailyAmount, room) : ticket->dailyAmount;
+        if (amount > 0)
+            ItemUtils::AddItemWithEvent(ticket->itemId, amount);
+    }
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/Slots.h"
+
+class ContentsTimerInfo;
+
+// What starts anew with each day, week and month of the server's clock, in these orders. A feature fills its place:
+//     static const DailyResets::Fill missions{ DailyReset::Missions, &MissionUtils::InitDailyMission };
+enum class DailyReset {
+    Products, Missions, Attendance, EventAttendance, DailyTicketPackage, FirstCashAttendance, EventPass, EventCostumePass, EventCollection,
+    DailyTimeReward, RefundAttendance, ProductAlarms, EventSeason, ConquestMissions, Count
+};
+enum class WeeklyReset { Products, Missions, GuildMissions, GuildShop, Abyss, Count };
+enum class MonthlyReset { Products, Count };
+using DailyResets = SlotList<DailyReset, void()>;
+using WeeklyResets = SlotList<WeeklyReset, void()>;
+using MonthlyResets = SlotList<MonthlyReset, void()>;
+
+namespace ContentsTimerUtils {
+ContentsTimerInfo* ServerInfo(); // when the resets ran last; null before the player's data are loaded
+// Runs the resets that are due, each once however long the player was away, hands out the day's tickets for dungeons, and comes
+// back at midnight.
+void SetContentsInitTime();
+
+void InitDailyContents();
+void InitWeeklyContents();
+void InitMonthlyContents();
+void SupplyFirstTickets(); // once for each player
+void SupplyDailyTickets(); // once a day, up to the ticket's limit
+}

@@ -1,0 +1,4 @@
+#include "social/GuideQuestUtils.h"
+#include "engine/DeveloperCommand.h"
+
+bool GuideQuestUtils::IsReceivedGuideQuest(int) { return NotBuilt("GuideQuestUtils::IsReceivedGuideQuest"), false; }

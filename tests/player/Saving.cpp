@@ -1,0 +1,157 @@
+#include "framework/GameUtils.h"
+#include "network/NetworkAPI.h"
+#include "player/ItemInfo.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "data/MetaInfoManager.h"
+#include "tests/network/TestServer.h"
+
+namespace {
+// Somebody is signed in, with the rows that the server keeps of him.
+struct SignedIn : FakeServer {
+    SignedIn()
+    {
+        MetaInfoManager::LoadContent();
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        State<NetworkSession>().playerId = "p7";
+        State<NetworkSession>().getTableData = Json::Parse(R"({
+            "User_PlayerInfo":{"returnValue":[{"level":3,"gold":50.5,"dia":"20","currentStageLevel":"4","isPrologue":1,"lastSaveTime":"2025-03-01 23:50:00.123","disconnectMaxDay":2}]},
+            "User_ItemInfo":{"returnValue":[{"itemId":301,"itemAmount":5}]},
+            "User_ContentsTimerInfo":{"returnValue":[{"prevDailyInitTime":"2025-03-01 08:00:00","dailyReceiveTickets":"a, b"}]}})");
+        GameUtils::SetServerTime(DateTime::Of(2025, 3, 4, 0, 10));
+        PlayerManager::Instance()->RefreshServerInfo();
+        ItemManager::Instance()->RefreshServerInfo();
+        ContentsTimerManager::Instance()->RefreshServerInfo();
+        ServerSaveUtils::SetSaveable(true);
+        answer = [] { return Stored(); };
+    }
+    static HttpAnswer Stored() { return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Object{} } }); }
+    static HttpAnswer Refused() { return Reply({ { "isSuccess", false }, { "code", 500 } }); }
+
+    const Json& Sent() const { return requests.back().data; }
+    Json SentRows(std::string_view table) const { return Sent()[table]["serverData"]; }
+    void Save(std::string reason = "Test", ServerSaveUtils::Save save = {}) // until all is answered
+    {
+        ServerSaveUtils::UpdateServerInfos(std::move(reason), std::move(save));
+        Advance(1);
+    }
+};
+}
+
+TEST_CASE_FIXTURE(SignedIn, "Only what has changed since it was loaded or stored is sent, as the server keeps it")
+{
+    Save();
+    CHECK(Sent()["User_PlayerInfo"].IsMissing());
+    CHECK(Sent()["User_ItemInfo"].IsMissing());
+    CHECK(SentRows("User_ContentsTimerInfo").Text()
+        == R"([{"prevDailyInitTime":"2025-03-01 08:00:00","prevWeeklyInitTime":"0001-01-01 00:00:00","prevMonthlyInitTime":"0001-01-01 00:00:00","dailyReceiveTickets":"a,b","firstReceiveTickets":""}])");
+
+    ItemUtils::AddItemWithEvent("item_goldBox", -5);
+    ItemUtils::AddItemWithEvent("item_stoneBox", 3);
+    ItemUtils::AddItemWithEvent("item_gold", -0.5);
+    Save();
+    CHECK(SentRows("User_ItemInfo").Text() == R"([{"itemId":301,"itemAmount":0.0},{"itemId":302,"itemAmount":3.0}])");
+    CHECK(SentRows("User_PlayerInfo").Text()
+        == R"([{"level":3,"exp":0.0,"gold":50.0,"dia":20.0,"currentStageLevel":4,"currentHighLevel":0,"savedStageLevel":0,"currentTacticsPreset":0,"isPrologue":1,)"
+           R"("disconnectMaxDay":2,"lastAdShowTime":"0001-01-01 00:00:00","isInfluence":0,"selectEssencePreset":0,"selectPerkPreset":0,"selectContentsOptionPreset":0,)"
+           R"("equipTitleId":0,"equipIconId":0,"equipFrameId":0,"currArtifactSummonTime":0.0,"combat_point":0.0,"dealRankHighScore":0.0,"bisamuncheonRankHighScore":0.0}])");
+
+    const std::size_t count = requests.size();
+    Save();
+    CHECK(requests.size() == count); // nothing new, no request
+}
+
+TEST_CASE_FIXTURE(SignedIn, "What a save didn't bring to the server goes with the next one")
+{
+    Save(); // what is new after loading
+    struct { const char* what; std::function<HttpAnswer()> answer; bool isStored; } cases[] = {
+        { "refused", &Refused, false },
+        { "a reply that can't be used", [] { return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", "?" } }); }, true },
+        { "stored without saying so", [] { return Reply({ { "isSuccess", true }, { "code", 200 } }); }, true },
+        { "no connection", [] { return Status(503); }, false },
+    };
+    for (const auto& [what, given, isStored] : cases) {
+        CAPTURE(what);
+        ItemUtils::AddItemWithEvent("item_goldBox", 1);
+        answer = given;
+        Save();
+        Advance(10); // all attempts
+        CHECK(ServerSaveUtils::IsIdle());
+        GameTime::SetScale(1);
+        answer = [] { return Stored(); };
+        requests.clear();
+        Save();
+        CHECK(requests.empty() == isStored);
+        if (!isStored)
+            CHECK(SentRows("User_ItemInfo")[0]["itemId"].Integer() == 301);
+    }
+}
+
+TEST_CASE_FIXTURE(SignedIn, "While a save is under way the last one asked for waits, and carries all that has changed by then")
+{
+    std::string told;
+    const auto save = [&](std::string reason) {
+        ServerSaveUtils::UpdateServerInfos(reason, { .onSuccess = [&told, reason](const NetworkReturnObject&) {
+            told += reason + " ";
+            throw std::runtime_error("a screen that is gone"); // holds nobody up
+        } });
+    };
+    save("First");
+    ItemUtils::AddItemWithEvent("item_goldBox", 1);
+    save("Second");
+    save("Third");
+    ItemUtils::AddItemWithEvent("item_goldBox", 1);
+    Advance(1);
+    CHECK(told == "First Third ");
+    CHECK(requests.size() == 2);
+    CHECK(Sent()["url_name"].String() == "Third");
+    CHECK(SentRows("User_ItemInfo")[0]["itemAmount"].Number() == 7);
+}
+
+TEST_CASE_FIXTURE(SignedIn, "A stamped save tells its time and the days away, also when nothing else has changed")
+{
+    Save();
+    CHECK(Sent()["isOfflineSave"].IsMissing()); // the reward for the last absence is still to come
+    ServerSaveUtils::SetOfflineSaveUnlock(true);
+    Save();
+    CHECK(Sent()["lastSaveTime"].String() == "2025-03-04 00:10:01");
+    CHECK(SentRows("User_PlayerInfo")[0]["disconnectMaxDay"].Integer() == 3); // three midnights
+    Save("LoadingLayer", { .isOfflineInfoSave = false });
+    CHECK(requests.size() == 2);
+}
+
+TEST_CASE_FIXTURE(SignedIn, "The program ends once its last save is stored, or after five seconds")
+{
+    ItemUtils::AddItemWithEvent("item_goldBox", 1);
+    const auto secondsToQuit = [&] {
+        Loop::Quit();
+        double seconds = 0;
+        for (; !Loop::IsQuitting() && seconds < 20; seconds += 1.0 / 60)
+            RunFrame();
+        return seconds;
+    };
+    SUBCASE("with the server up")
+    {
+        CHECK(secondsToQuit() < 1);
+        CHECK(Sent()["url_name"].String() == "AppQuit");
+        CHECK(SentRows("User_ItemInfo")[0]["itemAmount"].Number() == 6);
+    }
+    SUBCASE("the save before it refused")
+    {
+        answer = [this] { return requests.size() == 1 ? Refused() : Stored(); };
+        ServerSaveUtils::UpdateServerInfos();
+        CHECK(secondsToQuit() < 1);
+        CHECK(requests.size() == 2);
+        CHECK(SentRows("User_ItemInfo")[0]["itemAmount"].Number() == 6);
+    }
+    SUBCASE("with a server that doesn't answer")
+    {
+        Completion<HttpAnswer> late;
+        State<NetworkTransport>().send = [&](HttpRequest) { return late; };
+        CHECK(secondsToQuit() == doctest::Approx(5).epsilon(0.05));
+        late.TryComplete(Stored());
+        RunFrame();
+    }
+}
