@@ -34,12 +34,14 @@ void UIAnimator::Show(float time)
         Object().Rect() ? Object().Rect()->SetAnchoredPosition(place.XY()) : Object().SetLocalPosition(place);
     if (scale.keys.size() > 1)
         Object().SetLocalScale(restScale * scale.At(time));
+    if (turn.keys.size() > 1)
+        Object().SetLocalRotation({ 0, 0, turn.At(time) });
 }
 
 LifeTask UIAnimator::Play()
 {
     float end = 0;
-    for (const Curve* curve : { &alpha, &x, &y, &scale })
+    for (const Curve* curve : { &alpha, &x, &y, &scale, &turn })
         end = curve->keys.empty() ? end : std::max(end, curve->keys.back().time);
     const int own = ++plays;
     for (float time = 0; time < end;) {

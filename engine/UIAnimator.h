@@ -10,6 +10,7 @@ public:
     Curve alpha{ { { 0, 1 } } }; // times its own
     Curve x{ { { 0, 0 } } }, y{ { { 0, 0 } } }; // added to the place where it stands at first
     Curve scale{ { { 0, 1 } } };
+    Curve turn{ { { 0, 0 } } }; // degrees, to the left
     bool isLooping = false;
     bool isUnscaled = false; // moves on while the game stands still
 
@@ -17,7 +18,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override { Restart(); }
-    FIELDS(Component, alpha, x, y, scale, isLooping, isUnscaled)
+    FIELDS(Component, alpha, x, y, scale, turn, isLooping, isUnscaled)
 
 private:
     LifeTask Play();

@@ -6,13 +6,14 @@
 #include "battle/StageUtils.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "hud/MainUI_ContentsInfoPopup.h"
+#include "player/GainItemPopup.h"
 #include "player/LoadingLayer.h"
 #include "player/PlayerUtils.h"
 
 // The fight's part of a game that is loaded and begins.
 static const LoadSteps::Fill enemies{ LoadStep::Enemies, +[]() -> Task<> { EnemyUtils::CachingAllEnemyInfo(); co_return; } };
 static const LoadSteps::Fill screens{ LoadStep::Screens, +[]() -> Task<> {
-    for (const PopupKind* kind : { &MainUI_ContentsInfoPopup::kind, &BossAppearPopup::kind, &StageClearPopup::kind, &ContentsFailPopup::kind })
+    for (const PopupKind* kind : { &MainUI_ContentsInfoPopup::kind, &BossAppearPopup::kind, &StageClearPopup::kind, &ContentsFailPopup::kind, &GainItemPopup::kind })
         co_await PopupManager::PreloadAsync(kind->path);
 } };
 static const StartSteps::Fill hero{ StartStep::Hero, +[]() -> Task<> { PlayerUtils::SpawnPlayer(); co_return; } };

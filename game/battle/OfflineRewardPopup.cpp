@@ -11,6 +11,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
+#include "player/GainItemPopup.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -90,7 +91,7 @@ void OfflineRewardPopup::Hide(bool isForceNotSave)
 void OfflineRewardPopup::OfflineReceiveReward(bool isShowGainItemPopup)
 {
     if (isShowGainItemPopup)
-        showGainedItems(reward.itemIds, reward.displayAmounts);
+        GainItemPopup::CreatePopup(reward.itemIds, reward.displayAmounts).Forget();
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
         player->isChangedValue = true;
     ItemUtils::AddItems(reward.itemIds, reward.amounts);
@@ -109,7 +110,7 @@ void OfflineRewardPopup::RefreshSlotGenerator()
     const std::size_t count = reward.itemIds.size();
     const auto slots = rewardSlotGenerator->CreateSlots<RewardItemSlot>(isShowAd ? count * 2 : count);
     for (std::size_t i = 0; i < slots.size(); i++)
-        slots[i]->SetInfo(reward.itemIds[i % count], reward.displayAmounts[i % count]);
+        slots[i]->SetInfo(reward.itemIds[i % count], reward.displayAmounts[i % count], 0);
 }
 
 void OfflineRewardPopup::TakeBonus()

@@ -8,6 +8,8 @@ void SpriteChanger::OnSetUp()
 {
     if (!image)
         image = Get<Image>();
+    if (!button)
+        button = Get<UIButton>();
 }
 
 void SpriteChanger::ChangeSprite(Name path)

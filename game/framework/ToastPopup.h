@@ -2,6 +2,7 @@
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "framework/PopupManager.h"
+#include <stdexcept>
 
 // Shared messages that callers name instead of a text id; the name is the id.
 NAMED_ENUM(LocalString, tosCantConfirm, alreadyClearBoss, cantEnterStage, lack_item, lackItem_2, skillLack, passiveSkillLack, petLack, stele_lack,
@@ -28,6 +29,8 @@ protected:
         struct Only { Ref<T> toast; };
         if (!State<Only>().toast) {
             const Ref<T> opened = co_await PopupManager::CreatePopup<T>();
+            if (!opened)
+                throw std::runtime_error("There is no toast to show");
             State<Only>().toast = opened;
         }
         State<Only>().toast->Object().SetActive(true);

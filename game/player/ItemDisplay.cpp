@@ -1,12 +1,30 @@
 #include "player/ItemDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
+#include "equipment/ArtifactUtils.h"
+#include "framework/ColorUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/SpriteChanger.h"
+#include "framework/UIButton.h"
 #include "player/ItemUtils.h"
 
 COMPONENT(ItemDisplay)
+COMPONENT(PriceDisplay)
+
+// --- what the player has ----------------------------------------------------------------------------------------------
+
+void ItemDisplay::OnSetUp()
+{
+    if (!button)
+        button = Get<UIButton>();
+}
+
+void ItemDisplay::OnCreated()
+{
+    if (button)
+        button->onClick.Add({ this, &ItemDisplay::ClickItemButton });
+}
 
 void ItemDisplay::OnEnabled()
 {
@@ -30,6 +48,53 @@ void ItemDisplay::Refresh(Name id)
 {
     if (id != itemId || !itemAmountText)
         return;
-    std::string text = NumberUtils::ComputeNumberString(ItemUtils::GetItemAmount(id), displayGroupCount);
+    double amount = ItemUtils::GetItemAmount(id);
+    if (id == ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET)
+        amount -= ArtifactUtils::GetReservedMakeCount();
+    const std::string text = NumberUtils::ComputeNumberString(amount, displayGroupCount);
     itemAmountText->SetText(nextAmount > 0 ? text + "/" + PlainNumber(nextAmount) : text);
 }
+
+void ItemDisplay::ClickItemButton() { ItemUtils::ShowToolTip(itemId, Object()); }
+
+// --- what he pays -----------------------------------------------------------------------------------------------------
+
+void PriceDisplay::OnCreated()
+{
+    if (button)
+        button->onClick.Add({ this, &PriceDisplay::ClickItemButton });
+}
+
+void PriceDisplay::OnEnabled() { EventUtils::AddEventListener(EventName::RefreshItemAmount, { this, &PriceDisplay::RefreshUI }); }
+void PriceDisplay::OnDisabled() { EventUtils::RemoveEventListener(EventName::RefreshItemAmount, { this, &PriceDisplay::RefreshUI }); }
+
+void PriceDisplay::SetInfo(Name id, double amount)
+{
+    itemId = id;
+    itemAmount = amount;
+    if (itemSpriteChanger)
+        itemSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(id));
+    RefreshUI(id);
+}
+
+static Color ColorOf(Name itemId, double price, Color usual) { return ItemUtils::HasItem(itemId, price) ? usual : Color{ 1, 0, 0, 1 }; }
+
+void PriceDisplay::RefreshUI(Name id)
+{
+    if (id != itemId || !itemAmountText)
+        return;
+    std::string text = prefix;
+    if (isOwnAmountDisplay)
+        text += NumberUtils::ComputeNumberString(ItemUtils::GetItemAmount(id), ownAmountDisplayGroupCount) + "/";
+    itemAmountText->SetText(text + NumberUtils::ComputeNumberString(itemAmount, 2) + postfix);
+    if (isColorChange)
+        itemAmountText->color = ColorOf(id, itemAmount, {});
+}
+
+void PriceDisplay::SetColor(const std::string& hexCode)
+{
+    if (itemAmountText)
+        itemAmountText->color = ColorOf(itemId, itemAmount, ColorUtils::HexToColor(hexCode));
+}
+
+void PriceDisplay::ClickItemButton() { ItemUtils::ShowToolTip(itemId, Object()); }

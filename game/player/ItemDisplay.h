@@ -1,23 +1,57 @@
 #pragma once
 #include "framework/ItemDisplayBase.h"
+#include <string>
 
 class Label;
 class SpriteChanger;
+class UIButton;
 
-// Money and materials: the picture of an item and how much of it the player has, at any time.
+// What a player has and what he pays, on any screen. They follow every change by themselves; a tap tells what the item is.
+
+// An item and how much of it the player has. The button may stand in the same element.
 class ItemDisplay : public ItemDisplayBase {
 public:
     void SetInfo(Name itemId, double nextAmount = 0) override; // above 0, it stands behind: "1.2K/30"
     void Refresh(Name itemId); // of this one only
+    void ClickItemButton();
 
+    void OnSetUp() override;
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(ItemDisplayBase, itemSpriteChanger, itemAmountText, itemId, displayGroupCount)
+    FIELDS(ItemDisplayBase, itemSpriteChanger, itemAmountText, button, itemId, displayGroupCount)
 
 private:
     Ref<SpriteChanger> itemSpriteChanger;
     Ref<Label> itemAmountText;
+    Ref<UIButton> button;
     Name itemId;
     double nextAmount = 0;
     int displayGroupCount = 2; // units of the amount that are shown
+};
+
+// A price: white, or red while the player can't pay it.
+class PriceDisplay : public Component {
+public:
+    void SetInfo(Name itemId, double itemAmount);
+    void RefreshUI(Name itemId); // of this one only
+    void SetIsOwnAmountDisplay(bool isOn) { isOwnAmountDisplay = isOn; } // from the next change on
+    void SetColor(const std::string& hexCode); // in place of white: "#86EBBD"
+    void ClickItemButton();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(Component, isColorChange, itemSpriteChanger, itemAmountText, isOwnAmountDisplay, ownAmountDisplayGroupCount, prefix, postfix, button)
+
+private:
+    bool isColorChange = false;
+    Ref<SpriteChanger> itemSpriteChanger;
+    Ref<Label> itemAmountText;
+    bool isOwnAmountDisplay = false; // "1.2K/30"
+    int ownAmountDisplayGroupCount = 2;
+    std::string prefix, postfix;
+    Ref<UIButton> button;
+    Name itemId;
+    double itemAmount = 0;
 };

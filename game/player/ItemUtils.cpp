@@ -7,13 +7,16 @@
 #include "data/SkillTables.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
+#include "engine/RectTransform.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/ResourceToolTipPopup.h"
 #include "growth/CollectionUtils.h"
 #include "guild/GuildUtils.h"
 #include "player/ItemInfo.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include <span>
 #include <stdexcept>
 
 // --- what is counted elsewhere ----------------------------------------------------------------------------------------
@@ -152,6 +155,30 @@ void ItemUtils::AddItems(const ItemAmounts& items)
 void ItemUtils::AddItems(const std::vector<Name>& dataIds, const std::vector<double>& amounts) { AddItems(JoinAmounts(dataIds, amounts)); }
 
 // --- how things look --------------------------------------------------------------------------------------------------
+
+const MetaTacticsInfo* ItemUtils::FindTacticsInfo(Name dataId)
+{
+    for (const Kind& kind : std::span(kinds).first(4))
+        if (const MetaImageInfo* row = kind.find(dataId))
+            return static_cast<const MetaTacticsInfo*>(row);
+    return nullptr;
+}
+
+void ItemUtils::ShowToolTip(Name dataId, const GameObject& tapped, std::string_view depth)
+{
+    const MetaImageInfo* row = FindImageInfo(dataId);
+    const RectTransform* rect = tapped.Rect();
+    if (row && rect)
+        ResourceToolTipPopup::CreatePopup(row->localId.Text(), LocalUtils::GetLocalText(row->descId.Text()), rect->World().Middle(), depth, rect->World().height / 2).Forget();
+}
+
+void ItemUtils::ShowInfo(Name dataId, const GameObject& tapped, std::string_view toolTipDepth)
+{
+    if (const ItemOwnerInfo owner = FindOwner(dataId); owner.showInfo)
+        owner.showInfo(dataId);
+    else
+        ShowToolTip(dataId, tapped, toolTipDepth);
+}
 
 std::string ItemUtils::GetItemName(Name dataId)
 {

@@ -1,10 +1,13 @@
 #pragma once
 #include "data/ItemTables.h"
 #include "engine/Slots.h"
+#include "framework/UIUtils.h"
 #include "player/ItemIds.h"
 #include <string>
 #include <utility>
 #include <vector>
+
+struct MetaTacticsInfo;
 
 // Who keeps what the player owns. A feature fills its place, and from then on its things can be rewards, prices and contents of
 // boxes like any other:
@@ -12,6 +15,7 @@
 struct ItemOwnerInfo {
     double (*getAmount)(Name dataId) = nullptr;
     void (*addAmount)(Name dataId, double amount) = nullptr; // negative: it is spent
+    void (*showInfo)(Name dataId) = nullptr;                 // opens its own screen; without one a tap on it shows a tooltip
 };
 enum class ItemOwner { ActiveSkill, PassiveSkill, Stele, Pet, Costume, Altar, Equipment, Profile, Item, Count };
 using ItemOwners = SlotList<ItemOwner, ItemOwnerInfo()>;
@@ -36,7 +40,11 @@ void AddItems(const std::vector<Name>& dataIds, const std::vector<double>& amoun
 const MetaImageInfo* FindImageInfo(Name dataId); // the name and picture of any id
 const MetaItemInfo* FindItemInfo(Name dataId);   // plain items only
 const MetaItemInfo* FindItemInfo(int id);
+const MetaTacticsInfo* FindTacticsInfo(Name dataId); // skills of both kinds, pets and steles only
 inline bool ContainsKey(Name dataId) { return FindItemInfo(dataId); }
+// Tell the player what a thing is that he has tapped. The first opens the thing's own screen where it has one.
+void ShowInfo(Name dataId, const GameObject& tapped, std::string_view toolTipDepth = UIUtils::DEPTH_50);
+void ShowToolTip(Name dataId, const GameObject& tapped, std::string_view depth = UIUtils::DEPTH_50);
 std::string GetItemName(Name dataId); // in the player's language
 RarityType GetItemRarityType(Name dataId);
 std::pair<RarityType, Name> FindDropItemInfo(Name dataId); // how it lies on the field

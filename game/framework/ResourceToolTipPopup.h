@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/Label.h"
+#include "framework/PopupManager.h"
+
+// Explains a thing beside the place where it was tapped, for a few seconds. There is one: the next replaces it, and it goes with
+// the popup that closes.
+class ResourceToolTipPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/popups/ResourceToolTipPopup", .depthTag = UIUtils::DEPTH_50, .isUnRelease = true,
+                                     .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    // The texts are ids or finished. Of a description with an unfilled "{0}" nothing is shown. `away` is half the height of what
+    // was tapped, which stays in sight.
+    static Task<Ref<ResourceToolTipPopup>> CreatePopup(std::string localId, std::string desc, Vec3 position, std::string_view depth = kind.depthTag, float away = 60);
+    static Task<> OpenSample() { co_await CreatePopup("item_gold_name", "item_gold_desc", {}); }
+
+    void SetInfo(const std::string& localId, const std::string& desc, Vec3 position);
+    void SetInfo(const std::string& desc, Vec3 position); // without a title, and as it stands
+    void HidePopup();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(CommonPopup, duration, rectTransform, pivotRectTransform, nameText, descText, contentSizeFitter, tail)
+
+private:
+    void PlaceAt(Vec3 position);
+    LifeTask CloseLater();
+
+    float duration = 3;                    // scaled seconds
+    Ref<RectTransform> rectTransform;      // stands where it was tapped
+    Ref<RectTransform> pivotRectTransform; // the sheet: it opens from there towards the middle of the screen
+    Ref<Label> nameText, descText;
+    Ref<GameObject> contentSizeFitter;
+    Ref<RectTransform> tail;               // points there
+    float away = 60;
+    CancelSource closing;
+};

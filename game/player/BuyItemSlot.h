@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/GameObject.h"
+#include <string>
+
+class Graphic;
+class Label;
+class SlotGenerator;
+class SpriteChanger;
+class UIButton;
+
+// The slot for any item in lists of rewards, prices and goods: its picture, rarity and amount; a tap tells what it is. Most
+// templates take the building block ItemSlot.
+class BuyItemSlot : public Component {
+public:
+    virtual void SetInfo(Name itemId, double amount = 0); // 0 isn't shown, and -1 as "?"
+    void ClickItemButton();
+
+    void OnSetUp() override; // on a Slot, or around one, it takes the parts of that
+    void OnCreated() override;
+    FIELDS(Component, tierSlotImage, amountText, displayGroupCount, itemSprite, backSprite, frameSprite, button, rarityText, preFixId, postFixId, propertyText,
+           propertySlotGenerator, itemToolTipDepth)
+
+protected:
+    Ref<Graphic> tierSlotImage;   // tinted by rarity
+    Ref<Label> amountText;
+    int displayGroupCount = 2;    // units of the amount that are shown
+    Ref<SpriteChanger> itemSprite, backSprite, frameSprite;
+    Ref<UIButton> button;
+    Ref<Label> rarityText;        // rarity and grade of equipment
+    std::string preFixId, postFixId; // text ids, around the amount
+    Ref<Label> propertyText;
+    Ref<SlotGenerator> propertySlotGenerator; // of an ElementSlot
+    std::string itemToolTipDepth = "depth50";
+    Name itemId;
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/GameObject.h"
+
+class Label;
+class SpriteChanger;
+
+// The face that a player shows to others: an icon in a frame. Ids that nobody knows show the first ones.
+class ProfileDisplay : public Component {
+public:
+    void SetInfo(int frameId, int iconId);
+    void ReleaseProfileIconGbj();
+
+    void OnDisabled() override;
+    FIELDS(Component, bgSprite, iconParentRT, frameSprite)
+
+private:
+    Ref<SpriteChanger> bgSprite, frameSprite;
+    Ref<GameObject> iconParentRT;
+    Ref<GameObject> iconGbj; // a picture, or an instance of the icon's own template
+};
+
+// The hero's strength, kept up to date while it is hidden, too.
+class CombatPointDisplay : public Component {
+public:
+    void RefreshCombatPoint();
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+    FIELDS(Component, combatPointText)
+
+private:
+    Ref<Label> combatPointText;
+};
+
+// Hides what belongs to contents that the server has switched off.
+class ContentsBlocker : public Component {
+public:
+    void OnSetUp() override;
+    void OnCreated() override;
+    FIELDS(Component, contenstObject, contentsId)
+
+private:
+    Ref<GameObject> contenstObject; // its own, unless the template names another
+    std::string contentsId = "Sacred";
+};

@@ -1,0 +1,19 @@
+#include "skills/ElementSlot.h"
+#include "battle/ElementUtils.h"
+#include "engine/Label.h"
+#include "framework/LocalUtils.h"
+#include "framework/SpriteChanger.h"
+
+COMPONENT(ElementSlot)
+
+void ElementSlot::SetInfo(ElementType elementType) { SetInfo(ElementUtils::FindElementalInfo(elementType)); }
+
+void ElementSlot::SetInfo(const MetaElementInfo* row)
+{
+    if (!row)
+        return;
+    if (iconSprite)
+        iconSprite->ChangeSprite(row);
+    if (nameText)
+        nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+}

@@ -1,0 +1,110 @@
+#include "data/MetaInfoManager.h"
+#include "engine/Canvas.h"
+#include "framework/ResourceToolTipPopup.h"
+#include "player/GainItemPopup.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Screens : TestGame {
+    Screens()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        RunFrame();
+    }
+    int Revealed()
+    {
+        const auto slots = PopupManager::Instance()->FindPopup<GainItemPopup>()->Object().GetAllInChildren<GainItemSlot>();
+        return std::ranges::count_if(slots, [](const GainItemSlot* slot) { return slot->Object().Get<GroupAlpha>()->alpha > 0; });
+    }
+    template<class T> bool IsOn() { return PopupManager::Instance()->IsOnPopup<T>(); }
+};
+}
+
+TEST_CASE_FIXTURE(Screens, "Rewards of one kind share a slot, and appear one after the other, rare ones after a pause")
+{
+    struct { ItemAmounts items; bool merge; std::vector<double> revealedAfter; } cases[] = {
+        { { { "item_gold", 100 }, { "item_dia", 5 }, { "item_gold", 50 } }, true, { 0, 0.05 } },
+        { { { "item_gold", 100 }, { "item_dia", 5 }, { "item_gold", 50 } }, false, { 0, 0.05, 0.1 } },
+        { { { "weapon_29", 1 }, { "item_gold", 5 } }, true, { 0, 0.3 } }, // of the rarity Myth
+    };
+    for (const auto& [items, merge, revealedAfter] : cases) {
+        GainItemPopup::CreatePopup(items, { .merge = merge }).Forget();
+        double time = 0;
+        for (std::size_t i = 0; i < revealedAfter.size(); i++) {
+            CAPTURE(i);
+            for (; time < revealedAfter[i] - 0.02; time += 1.0 / 60)
+                RunFrame();
+            CHECK(Revealed() <= static_cast<int>(i));
+            for (int frame = 0; frame < 3; frame++, time += 1.0 / 60)
+                RunFrame();
+            CHECK(Revealed() == static_cast<int>(i) + 1);
+        }
+    }
+    CHECK(GainItemPopup::CreatePopup(ItemAmounts{}).IsDone()); // nothing, no popup
+}
+
+TEST_CASE_FIXTURE(Screens, "A second reward takes the place of the first, and only its own end is told")
+{
+    std::string closed;
+    GainItemPopup::CreatePopup({ { "item_gold", 1 }, { "item_dia", 1 }, { "item_enhanceStone", 1 } }, { .onClickCancel = [&] { closed += "first "; } }).Forget();
+    RunFrame();
+    GainItemPopup::CreatePopup({ { "item_dia", 7 } }, { .onClickCancel = [&] { closed += "second "; } }).Forget();
+    Advance(0.5);
+    CHECK(Revealed() == 1);
+    CHECK(Read("nameText") == ItemUtils::GetItemName("item_dia"));
+    PopupManager::Instance()->ClickBackButton();
+    CHECK(closed == "second ");
+    CHECK_FALSE(IsOn<GainItemPopup>());
+}
+
+TEST_CASE_FIXTURE(Screens, "A tooltip stays inside the screen wherever it is asked for, and goes after three seconds or with a popup")
+{
+    GainItemPopup::CreatePopup({ { "item_gold", 1 } }).Forget();
+    const std::string text = "A description that is long enough to need several lines on every phone, whatever language it is in, and a little more";
+    const Box screen{ -540, -960, 1080, 1920 };
+    for (const Vec2 corner : { Vec2{ -500, -920 }, { 500, -920 }, { -500, 920 }, { 500, 920 }, { 0, 0 }, { 60, 5 } }) {
+        CAPTURE(corner.x);
+        CAPTURE(corner.y);
+        ResourceToolTipPopup::CreatePopup("A thing", text, corner).Forget();
+        Advance(0.1);
+        REQUIRE(IsOn<ResourceToolTipPopup>());
+        const Box box = PopupManager::Instance()->FindPopup<ResourceToolTipPopup>()->Object().FindChild("pivotRectTransform")->Rect()->World();
+        CHECK((box.x >= screen.x && box.y >= screen.y && box.Max().x <= screen.Max().x && box.Max().y <= screen.Max().y));
+        CHECK_FALSE(box.Contains(corner));
+    }
+    Advance(2.8);
+    CHECK(IsOn<ResourceToolTipPopup>());
+    Advance(0.2);
+    CHECK_FALSE(IsOn<ResourceToolTipPopup>());
+
+    ResourceToolTipPopup::CreatePopup("A thing", "with an unfilled {0}", {}).Forget();
+    Advance(0.1);
+    CHECK(Read("descText") == "");
+    PopupManager::Instance()->ClickBackButton();
+    CHECK_FALSE(IsOn<GainItemPopup>());
+    CHECK_FALSE(IsOn<ResourceToolTipPopup>());
+}
+
+TEST_CASE_FIXTURE(Screens, "A price turns white as soon as the player can pay it")
+{
+    PriceDisplay& price = Show<PriceDisplay>("templates/parts/Price");
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 99);
+    price.SetInfo("item_enhanceStone", 100);
+    const Color red{ 1, 0, 0 }, white;
+    const auto color = [&] { return robot.Read("itemAmountText").color; };
+    CHECK(color() == red);
+    ItemUtils::AddItemWithEvent("item_dia", 1);
+    RunFrame();
+    CHECK(color() == red);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 1);
+    RunFrame();
+    CHECK(color() == white);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", -1);
+    RunFrame();
+    CHECK(color() == red);
+}
