@@ -24,8 +24,9 @@ void ResourceToolTipPopup::SetInfo(const std::string& localId, const std::string
         nameText->SetText(LocalUtils::GetLocalText(localId));
     }
     const std::string text = LocalUtils::GetLocalText(desc);
+    const bool isFinished = text.find("{0}") == text.npos && text.find("(#") == text.npos;
     if (descText)
-        descText->SetText(text.find("{0}") == text.npos ? text : "");
+        descText->SetText(isFinished ? text : "");
     PlaceAt(position);
 }
 

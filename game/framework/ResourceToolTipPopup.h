@@ -8,7 +8,7 @@ class ResourceToolTipPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/popups/ResourceToolTipPopup", .depthTag = UIUtils::DEPTH_50, .isUnRelease = true,
                                      .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
-    // The texts are ids or finished. Of a description with an unfilled "{0}" nothing is shown. `away` is half the height of what
+    // The texts are ids or finished. A description with values that nobody has filled in, "{0}", isn't shown. `away` is half the height of what
     // was tapped, which stays in sight.
     static Task<Ref<ResourceToolTipPopup>> CreatePopup(std::string localId, std::string desc, Vec3 position, std::string_view depth = kind.depthTag, float away = 60);
     static Task<> OpenSample() { co_await CreatePopup("item_gold_name", "item_gold_desc", {}); }

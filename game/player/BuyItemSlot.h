@@ -14,6 +14,7 @@ class BuyItemSlot : public Component {
 public:
     virtual void SetInfo(Name itemId, double amount = 0); // 0 isn't shown, and -1 as "?"
     void ClickItemButton();
+    Name ItemId() const { return itemId; }
 
     void OnSetUp() override; // on a Slot, or around one, it takes the parts of that
     void OnCreated() override;

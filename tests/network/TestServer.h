@@ -35,6 +35,8 @@ struct FakeServer : TestGame {
         };
     }
 
+    ~FakeServer() { Advance(0.3); } // nobody is left waiting for an answer
+
     static HttpAnswer Reply(Json::Object reply) { return Body(NetworkHelper::EncodeServerData(std::move(reply))); }
     static HttpAnswer Body(std::string body) { return { .end = HttpAnswer::End::Finished, .status = 200, .body = std::move(body) }; }
     static HttpAnswer Status(int status) { return { .end = HttpAnswer::End::Finished, .status = status, .body = "<html>" }; }

@@ -1,0 +1,128 @@
+#pragma once
+#include "data/ItemTables.h"
+#include "framework/PopupManager.h"
+#include "player/BuyItemSlot.h"
+
+class CountSelector;
+class SwitchComponent;
+class UITabGroupBase;
+
+// One item of the bag. It follows the amount held.
+class InventorySlot : public BuyItemSlot {
+public:
+    void SetInfo(const MetaItemInfo* metaItemInfo, Handler<const MetaItemInfo*> onClickSlot = {});
+    void Refresh(Name itemId); // of this one only
+    void SetSelect(const MetaItemInfo* selected);
+    void ClickSlot();
+
+    void OnSetUp() override;
+    void OnCreated() override;
+    void OnDestroyed() override;
+    FIELDS(BuyItemSlot, focusObject)
+
+private:
+    Ref<GameObject> focusObject;
+    const MetaItemInfo* metaItemInfo = nullptr;
+    Handler<const MetaItemInfo*> onClickSlot;
+};
+
+// Opens boxes, up to a hundred at once, or leads to a choice.
+class InventoryItemUse : public Component {
+public:
+    static constexpr double ITEM_ONCE_MAX_COUNT = 100;
+
+    void SetInfo(const MetaItemInfo* metaItemInfo);
+    double GetMaxValue() const;
+    void ClickMinButton();
+    void ClickMaxButton();
+    void ClickUseButton() { Use(); }
+
+    void OnEnabled() override { isUsing = false; }
+    FIELDS(Component, useSwitch, countSelector)
+    OPERATIONS(InventoryItemUse, Component, ClickMinButton, ClickMaxButton, ClickUseButton)
+
+private:
+    LifeTask Use();
+
+    Ref<SwitchComponent> useSwitch; // "Box" or "SelectBox"
+    Ref<CountSelector> countSelector;
+    const MetaItemInfo* metaItemInfo = nullptr;
+    bool isUsing = false; // the server is being asked
+};
+
+// The bag: boxes to open, and everything else that the player holds.
+class InventoryPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/popups/InventoryPopup" };
+    static Task<Ref<InventoryPopup>> CreatePopup() { return PopupManager::CreatePopup<InventoryPopup>(); }
+    static Task<> OpenSample();
+
+    void ClickCategoryTab(const std::string& key); // "Consumable" or "Common"
+    void ClickSlot(const MetaItemInfo* metaItemInfo);
+    void ClickAllReceiveStageBoxButton(); // opens all boxes, but for those worth the more the further the hero has come
+    void Refresh();
+
+    void Show() override;
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(CommonPopup, itemSlotGenerator, switchComponent, inventoySwitchComponent, noSelectRectTransform, itmeSlotRectTransform, selectItemSlot, nameText,
+           countText, descText, categoryTabGroup, contentSizeFitter, _inventoryItemUse, allReceiveStageBoxButton)
+    OPERATIONS(InventoryPopup, CommonPopup, ClickAllReceiveStageBoxButton)
+
+private:
+    void RefreshItemSlots(const std::string& key);
+    void ShowAmount(Name itemId); // of the chosen item only
+
+    Ref<SlotGenerator> itemSlotGenerator;
+    Ref<SwitchComponent> switchComponent;         // what is chosen: "noSelect" or "select"
+    Ref<SwitchComponent> inventoySwitchComponent; // the list: "have_no_items" or "have_items"
+    Ref<RectTransform> noSelectRectTransform, itmeSlotRectTransform;
+    Ref<InventorySlot> selectItemSlot;
+    Ref<Label> nameText, countText, descText;
+    Ref<UITabGroupBase> categoryTabGroup;
+    Ref<GameObject> contentSizeFitter;
+    Ref<InventoryItemUse> _inventoryItemUse;
+    Ref<GameObject> allReceiveStageBoxButton;
+    std::string category; // that is shown
+    std::vector<const MetaItemInfo*> itemInfos;
+    const MetaItemInfo* selectItemInfo = nullptr;
+};
+
+// One choice of a select box.
+class InventoryTacticsSelectSlot : public BuyItemSlot {
+public:
+    void SetInfo(Name dataId, Handler<Name> onClickSlot);
+    void SetSelect(Name selectDataId);
+
+    void OnSetUp() override;
+    void OnCreated() override;
+    FIELDS(BuyItemSlot, steleTypeSprite, focusObject)
+
+private:
+    void ClickSlot();
+
+    Ref<SpriteChanger> steleTypeSprite;
+    Ref<GameObject> focusObject;
+    Handler<Name> onClickSlot;
+};
+
+// Turns a select box into one skill, passive skill or pet of the player's choice.
+class InventoryTacticsSelectPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/popups/InventoryTacticsSelectPopup" };
+    static Task<Ref<InventoryTacticsSelectPopup>> CreatePopup(const MetaItemInfo* metaItemInfo); // empty without one
+    static Task<> OpenSample();
+
+    void SetInfo(const MetaItemInfo* metaItemInfo);
+    void ClickSlot(Name dataId); // a second tap tells what it is
+    void ClickSelectBtn();
+    FIELDS(CommonPopup, titleText, itemSlotGenerator)
+    OPERATIONS(InventoryTacticsSelectPopup, CommonPopup, ClickSelectBtn)
+
+private:
+    Ref<Label> titleText;
+    Ref<SlotGenerator> itemSlotGenerator;
+    const MetaItemInfo* metaItemInfo = nullptr;
+    Name selectDataId;
+};

@@ -1,0 +1,106 @@
+#include "data/MetaInfoManager.h"
+#include "engine/Canvas.h"
+#include "framework/LocalUtils.h"
+#include "player/GainItemPopup.h"
+#include "player/InventoryPopup.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include "tests/network/TestServer.h"
+
+namespace {
+struct OpenBag : FakeServer {
+    OpenBag()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount().currentHighLevel = 10;
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        ServerSaveUtils::SetSaveable(true);
+        answer = [] { return Reply({ { "isSuccess", true }, { "code", 201 } }); };
+    }
+    void Open() { InventoryPopup::CreatePopup().Forget(), Advance(0.5); }
+    void Choose(const char* item)
+    {
+        PopupManager::Instance()->FindPopup<InventoryPopup>()->ClickSlot(ItemUtils::FindItemInfo(item));
+        RunFrame();
+    }
+    void Use()
+    {
+        Tap("useButton");
+        Advance(0.3);
+    }
+    void Close() { PopupManager::Instance()->HidePopup<GainItemPopup>(); }
+    static double Held(const char* item) { return ItemUtils::GetItemAmount(item); }
+};
+}
+
+TEST_CASE_FIXTURE(OpenBag, "Boxes are opened a hundred at a time, and what was in them is all there")
+{
+    ItemUtils::AddItemWithEvent("item_stoneBox", 250);
+    Open();
+    Choose("item_stoneBox");
+    double stones = 0;
+    for (const double left : { 150, 50, 0 }) {
+        CHECK(Read("countInputField") == (left == 0 ? "50" : "100"));
+        Use();
+        CHECK(Held("item_stoneBox") == left);
+        CHECK(Held("item_enhanceStone") > stones);
+        stones = Held("item_enhanceStone");
+        REQUIRE(PopupManager::Instance()->IsOnPopup<GainItemPopup>());
+        Close();
+    }
+    CHECK(requests.back().data["url_name"].String() == "ItemUsePopup");
+    CHECK_FALSE(robot.Sees("useButton")); // nothing is chosen any more
+}
+
+TEST_CASE_FIXTURE(OpenBag, "All boxes at once, but for those that grow with the hero's way and those with a choice")
+{
+    ItemUtils::AddItemWithEvent("item_stageBox", 3);
+    ItemUtils::AddItemWithEvent("item_skillSelectTicket", 1);
+    Open();
+    Tap("allReceiveStageBoxButton");
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<GainItemPopup>());
+    ItemUtils::AddItemWithEvent("item_guildRadeDiceBox", 150);
+    Open();
+    Tap("allReceiveStageBoxButton");
+    RunFrame();
+    CHECK(PopupManager::Instance()->IsOnPopup<GainItemPopup>());
+    CHECK(Held("item_guildRadeDiceBox") == 50);
+    CHECK(Held("item_stageBox") == 3);
+    CHECK(Held("item_skillSelectTicket") == 1);
+}
+
+TEST_CASE_FIXTURE(OpenBag, "Without a connection nothing is used, and a second tap while the server is asked uses nothing twice")
+{
+    ItemUtils::AddItemWithEvent("item_stoneBox", 150);
+    Open();
+    Choose("item_stoneBox");
+    Tap("useButton");
+    Tap("useButton");
+    Advance(0.5);
+    CHECK(Held("item_stoneBox") == 50);
+    Close();
+    answer = [] { return Status(503); };
+    Use();
+    Advance(3);
+    CHECK(Held("item_stoneBox") == 50);
+    CHECK(Read("toastText") == LocalUtils::GetLocalText("connectingCheck"));
+}
+
+TEST_CASE_FIXTURE(OpenBag, "The list that is shown stays, also when its last chosen item is gone")
+{
+    ItemUtils::AddItemWithEvent("item_masteryBook", 1);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 1);
+    ItemUtils::AddItemWithEvent("item_stoneBox", 1);
+    Open();
+    InventoryPopup& bag = *PopupManager::Instance()->FindPopup<InventoryPopup>();
+    bag.ClickCategoryTab("Common");
+    Choose("item_masteryBook");
+    ItemUtils::AddItemWithEvent("item_masteryBook", -1);
+    EventUtils::TriggerEventListener(EventName::RefreshInventory);
+    const auto slots = bag.Object().GetAllInChildren<InventorySlot>();
+    REQUIRE(slots.size() == 1);
+    CHECK(slots[0]->ItemId() == "item_enhanceStone");
+}
