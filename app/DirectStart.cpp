@@ -12,6 +12,7 @@
 #include "hud/MainUIPopup.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/IntroLayer.h"
+#include "player/LoadingLayer.h"
 #include "player/PlayerUtils.h"
 #include "player/PrologueLayer.h"
 
@@ -27,6 +28,7 @@ void StartDirectly()
     PlayerUtils::PlayWithoutAccount();
     PlayerUtils::Init();
     ContentsTimerUtils::SetContentsInitTime();
+    LayerManager::Instance()->ChangeLayer(MainLayer::FILE_PATH).Forget();
     MainUIPopup::CreatePopup().Forget();
     PlayerStatUtils::ApplyTotalStats();
     PlayerUtils::SpawnPlayer();

@@ -65,7 +65,12 @@ void PriceDisplay::OnCreated()
         button->onClick.Add({ this, &PriceDisplay::ClickItemButton });
 }
 
-void PriceDisplay::OnEnabled() { EventUtils::AddEventListener(EventName::RefreshItemAmount, { this, &PriceDisplay::RefreshUI }); }
+void PriceDisplay::OnEnabled()
+{
+    EventUtils::AddEventListener(EventName::RefreshItemAmount, { this, &PriceDisplay::RefreshUI });
+    if (itemId)
+        SetInfo(itemId, itemAmount);
+}
 void PriceDisplay::OnDisabled() { EventUtils::RemoveEventListener(EventName::RefreshItemAmount, { this, &PriceDisplay::RefreshUI }); }
 
 void PriceDisplay::SetInfo(Name id, double amount)

@@ -42,7 +42,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(Component, isColorChange, itemSpriteChanger, itemAmountText, isOwnAmountDisplay, ownAmountDisplayGroupCount, prefix, postfix, button)
+    FIELDS(Component, isColorChange, itemSpriteChanger, itemAmountText, isOwnAmountDisplay, ownAmountDisplayGroupCount, prefix, postfix, button, itemId, itemAmount)
 
 private:
     bool isColorChange = false;

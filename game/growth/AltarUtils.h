@@ -1,0 +1,5 @@
+#pragma once
+
+namespace AltarUtils {
+bool IsAutoSummonTribute(); // tributes go on by themselves
+}

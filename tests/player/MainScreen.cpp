@@ -1,0 +1,67 @@
+#include "data/MetaInfoManager.h"
+#include "engine/Canvas.h"
+#include "framework/PopupManager.h"
+#include "framework/SettingUtils.h"
+#include "framework/ToastPopup.h"
+#include "hud/MainUI_RightMenuPopup.h"
+#include "player/LoadingLayer.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/TouchEffectUpdate.h"
+#include "tests/network/TestServer.h"
+
+namespace {
+struct MainScreen : FakeServer {
+    MainScreen()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        LayerManager::Instance()->ChangeLayer(MainLayer::FILE_PATH).Forget();
+        PopupManager::Instance();
+        ServerSaveUtils::SetSaveable(true);
+        answer = [] { return Reply({ { "isSuccess", true }, { "code", 201 } }); };
+        RunFrame();
+    }
+};
+}
+
+TEST_CASE_FIXTURE(MainScreen, "The back key asks whether to leave, which needs a connection for the last save")
+{
+    bool isUp = true;
+    SUBCASE("with the server up") {}
+    SUBCASE("with the server down") { isUp = false; }
+    if (!isUp)
+        answer = [] { return Status(503); };
+    robot.Press(Key::Back);
+    Tap("yesText");
+    Advance(3);
+    CHECK(Loop::IsQuitting() == isUp);
+    CHECK(PopupManager::Instance()->IsOnPopup<ToastPopup>() == !isUp);
+    CHECK((requests.back().data["User_PlayerInfo"].IsObject()) == isUp);
+}
+
+TEST_CASE_FIXTURE(MainScreen, "The sleep screen comes to who hasn't touched the game for five minutes, if he wants it")
+{
+    struct Opened { int count = 0; };
+    const auto before = RightMenu::At(RightMenuButton::Sleep);
+    RightMenu::Fill(RightMenuButton::Sleep, +[] { State<Opened>().count++; });
+    const auto comesAfter = [&](double seconds) {
+        State<Opened>().count = 0;
+        Advance(seconds);
+        return State<Opened>().count > 0;
+    };
+    TouchEffectUpdate::CurrSleepTime() = 299;
+    CHECK_FALSE(comesAfter(0.9));
+    robot.TapAt({ 540, 900 });
+    CHECK_FALSE(comesAfter(0.5));
+    TouchEffectUpdate::CurrSleepTime() = 299;
+    State<SettingUtils>().autoSleepOn = false;
+    CHECK_FALSE(comesAfter(1.5));
+    State<SettingUtils>().autoSleepOn = true;
+    CHECK(comesAfter(0.1));
+    PlayerUtils::CurrServerInfo()->isPrologue = false;
+    CHECK_FALSE(comesAfter(0.1));
+    RightMenu::Fill(RightMenuButton::Sleep, before);
+}
