@@ -37,20 +37,6 @@ void ShowAndQuit(std::string text, std::string_view source)
     ConfirmPopup::CreatePopup(std::move(text), [source] { NetworkHelper::QuitWithConnectionLog(source); }, {}, UIUtils::DEPTH_70).Forget();
 }
 
-void Send(Request request);
-
-// Every way out of a save leads here. What wasn't stored is marked again before the next save is built.
-void Finish(bool isAccepted)
-{
-    SaveState& state = State<SaveState>();
-    state.isUpdateInFlight = false;
-    state.isLastAccepted = isAccepted;
-    for (const auto& [name, table] : state.tables)
-        table->SaveFinished(isAccepted);
-    if (state.pending)
-        Send(*std::exchange(state.pending, std::nullopt));
-}
-
 // Whether the rows are stored.
 bool TakeReply(const std::string& url_name, const ServerSaveUtils::Save& save, const NetworkReturnObject& reply)
 {
@@ -77,7 +63,8 @@ bool TakeReply(const std::string& url_name, const ServerSaveUtils::Save& save, c
     return reply.code == stored || reply.isSuccess;
 }
 
-void Send(Request request)
+// The request with all that has changed; empty when nothing has.
+Json Collect(const Request& request)
 {
     SaveState& state = State<SaveState>();
     const bool isStamped = request.save.isOfflineInfoSave && state.isOfflineSaveUnlock && state.stamp;
@@ -87,7 +74,7 @@ void Send(Request request)
         if (Json changed = table->GetServerDatas())
             body.Set(name.Text(), std::move(changed));
     if (body.Count() == 0)
-        return;
+        return {};
     if (isStamped) {
         body.Set("isOfflineSave", 1);
         body.Set("lastSaveTime", stampedAt.Text());
@@ -101,19 +88,30 @@ void Send(Request request)
     body.Set("url_name", request.url_name);
     body.Set("language", LocalUtils::GetLanguageTypeToString());
 
-    state.isUpdateInFlight = true;
-    NetworkAPI::UpdateTableInfo(std::string(ServerSaveUtils::url_common), body,
-        [request](const NetworkReturnObject& reply) {
-            bool isAccepted = false;
-            Loop::Guard("ServerSaveUtils", [&] { isAccepted = TakeReply(request.url_name, request.save, reply); });
-            Finish(isAccepted);
-        },
-        [url_name = request.url_name] {
-            NetworkHelper::LogConnectionIssue("ServerSaveUtils.SendQueueTableUpdate.ConnectFail", "url_name : " + url_name);
-            ShowAndQuit("commonConnectFailDesc", "ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
-            Finish(false);
-        },
-        request.save.isIndicator).Forget();
+    return body;
+}
+
+// However a save ends, what wasn't stored is marked again before the next one is built.
+Task<> Send(Request request)
+{
+    SaveState& state = State<SaveState>();
+    while (const Json body = Collect(request)) {
+        state.isUpdateInFlight = true;
+        state.isLastAccepted = false;
+        co_await NetworkAPI::UpdateTableInfo(std::string(ServerSaveUtils::url_common), body,
+            [&](const NetworkReturnObject& reply) { Loop::Guard("ServerSaveUtils", [&] { state.isLastAccepted = TakeReply(request.url_name, request.save, reply); }); },
+            [&] {
+                NetworkHelper::LogConnectionIssue("ServerSaveUtils.SendQueueTableUpdate.ConnectFail", "url_name : " + request.url_name);
+                ShowAndQuit("commonConnectFailDesc", "ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
+            },
+            request.save.isIndicator);
+        state.isUpdateInFlight = false;
+        for (const auto& [name, table] : state.tables)
+            table->SaveFinished(state.isLastAccepted);
+        if (!state.pending)
+            co_return;
+        request = *std::exchange(state.pending, std::nullopt);
+    }
 }
 }
 
@@ -128,7 +126,7 @@ void ServerSaveUtils::UpdateServerInfos(std::string url_name, Save save)
     if (state.isUpdateInFlight)
         state.pending = std::move(request); // the last one counts
     else
-        Send(std::move(request));
+        Send(std::move(request)).Forget();
 }
 
 void ServerSaveUtils::AddTable(ServerTable& table) { State<SaveState>().tables[table.GetTableName()] = &table; }
