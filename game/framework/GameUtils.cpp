@@ -81,7 +81,8 @@ std::int64_t GameUtils::GetKstNextMonthTicks()
 
 DateTime GameUtils::GetKstNextWeek() { return TimerUtils::WeekNumberToDateTime(TimerUtils::GetWeekNumber(GetTime()) + 1); }
 
-static const DeveloperCommand clockCommand{ "clock", "[TIME]: what the game's clock shows; or sets it until the server says otherwise, as in: clock 2025-06-30 23:59:58", [](const Arguments& arguments) {
+static constexpr const char* clockHelp = "[TIME]: what the game's clock shows; or sets it until the server says otherwise: clock 2025-06-30 23:59:58";
+static const DeveloperCommand clockCommand{ "clock", clockHelp, [](const Arguments& arguments) {
     if (arguments.Count() > 0) {
         const DateTime time = DateTime::Parse(arguments.Rest(0));
         if (time.IsEmpty())

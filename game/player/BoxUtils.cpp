@@ -48,7 +48,8 @@ ItemAmounts BoxUtils::GetStageBoxResult(const MetaBoxInfo& box, double amount)
 
 void BoxUtils::RefreshRedDot()
 {
-    RedDotUtils::ChangeValue(RedDotUtils::INVENTORY_ANI, std::ranges::any_of(MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return ItemUtils::GetItemAmount(box->dataId) > 0; }));
+    const auto isHeld = [](const MetaBoxInfo* box) { return ItemUtils::GetItemAmount(box->dataId) > 0; };
+    RedDotUtils::ChangeValue(RedDotUtils::INVENTORY_ANI, std::ranges::any_of(MetaInfoManager::metaBoxInfos, isHeld));
     RedDotUtils::InitRightMenuRedDots();
 }
 

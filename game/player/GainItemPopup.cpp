@@ -80,7 +80,8 @@ Task<Ref<GainItemPopup>> GainItemPopup::CreatePopup(ItemAmounts itemInfos, Optio
 
 Task<> GainItemPopup::OpenSample()
 {
-    co_await CreatePopup({ { "item_gold", 123400 }, { "item_dia", 800 }, { "item_enhanceStone", 34 }, { "weapon_29", 1 }, { "activeSkill_20", 2 }, { "item_gold", 60000 }, { "pet_1", 1 } });
+    co_await CreatePopup({ { "item_gold", 123400 }, { "item_dia", 800 }, { "item_enhanceStone", 34 }, { "weapon_29", 1 }, { "activeSkill_20", 2 },
+        { "item_gold", 60000 }, { "pet_1", 1 } });
 }
 
 void GainItemPopup::Show()

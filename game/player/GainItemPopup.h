@@ -48,7 +48,10 @@ public:
     // Empty when there is nothing to show.
     static Task<Ref<GainItemPopup>> CreatePopup(ItemAmounts itemInfos, Options options);
     static Task<Ref<GainItemPopup>> CreatePopup(ItemAmounts itemInfos) { return CreatePopup(std::move(itemInfos), Options{}); }
-    static Task<Ref<GainItemPopup>> CreatePopup(const std::vector<Name>& itemIds, const std::vector<double>& itemAmounts) { return CreatePopup(JoinAmounts(itemIds, itemAmounts)); }
+    static Task<Ref<GainItemPopup>> CreatePopup(const std::vector<Name>& itemIds, const std::vector<double>& itemAmounts)
+    {
+        return CreatePopup(JoinAmounts(itemIds, itemAmounts));
+    }
     static Task<> OpenSample();
 
     void Show() override;

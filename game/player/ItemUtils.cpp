@@ -169,7 +169,8 @@ void ItemUtils::ShowToolTip(Name dataId, const GameObject& tapped, std::string_v
     const MetaImageInfo* row = FindImageInfo(dataId);
     const RectTransform* rect = tapped.Rect();
     if (row && rect)
-        ResourceToolTipPopup::CreatePopup(row->localId.Text(), LocalUtils::GetLocalText(row->descId.Text()), rect->World().Middle(), depth, rect->World().height / 2).Forget();
+        ResourceToolTipPopup::CreatePopup(row->localId.Text(), LocalUtils::GetLocalText(row->descId.Text()), rect->World().Middle(), depth,
+                                          rect->World().height / 2).Forget();
 }
 
 void ItemUtils::ShowInfo(Name dataId, const GameObject& tapped, std::string_view toolTipDepth)

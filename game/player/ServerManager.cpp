@@ -29,7 +29,8 @@ Json ServerTable::Payload(Json::Array rows) const
     return Json::Object{ { "playerId", State<NetworkSession>().playerId }, { "serverData", std::move(rows) } };
 }
 
-static const DeveloperCommand record{ "record", "[TABLE]: the player's tables and their rows, or the rows of one as this program holds them", [](const Arguments& arguments) {
+static constexpr const char* recordHelp = "[TABLE]: the player's tables and how many rows they have, or the rows of one as this program holds them";
+static const DeveloperCommand record{ "record", recordHelp, [](const Arguments& arguments) {
     if (arguments.Count() == 0) {
         std::string list;
         for (const PlayerTable& table : PlayerTables())

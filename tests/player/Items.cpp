@@ -73,7 +73,9 @@ TEST_CASE_FIXTURE(Bag, "Boxes hold what their chances say, and a stage box what 
 TEST_CASE_FIXTURE(Bag, "Levels follow the experience gained, and what comes beyond the highest is counted apart")
 {
     const double second = PlayerUtils::GetExpSumValue(2), last = PlayerUtils::GetExpSumValue(PlayerUtils::MaxLevel);
-    struct { double exp; int level; } cases[] = { { -1, 1 }, { 0, 1 }, { second * 0.999, 1 }, { second, 2 }, { last * 0.999999, PlayerUtils::MaxLevel - 1 }, { last, PlayerUtils::MaxLevel }, { last * 10, PlayerUtils::MaxLevel } };
+    struct { double exp; int level; } cases[] = {
+        { -1, 1 }, { 0, 1 }, { second * 0.999, 1 }, { second, 2 }, { last * 0.999999, PlayerUtils::MaxLevel - 1 }, { last, PlayerUtils::MaxLevel }, { last * 10, PlayerUtils::MaxLevel },
+    };
     for (const auto& [exp, level] : cases) {
         CAPTURE(exp);
         CHECK(PlayerUtils::ComputeLevel(exp) == level);

@@ -17,7 +17,8 @@ struct SignedIn : FakeServer {
         Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
         State<NetworkSession>().playerId = "p7";
         State<NetworkSession>().getTableData = Json::Parse(R"({
-            "User_PlayerInfo":{"returnValue":[{"level":3,"gold":50.5,"dia":"20","currentStageLevel":"4","isPrologue":1,"lastSaveTime":"2025-03-01 23:50:00.123","disconnectMaxDay":2}]},
+            "User_PlayerInfo":{"returnValue":[{"level":3,"gold":50.5,"dia":"20","currentStageLevel":"4","isPrologue":1,
+                "lastSaveTime":"2025-03-01 23:50:00.123","disconnectMaxDay":2}]},
             "User_ItemInfo":{"returnValue":[{"itemId":301,"itemAmount":5}]},
             "User_ContentsTimerInfo":{"returnValue":[{"prevDailyInitTime":"2025-03-01 08:00:00","dailyReceiveTickets":"a, b"}]}})");
         GameUtils::SetServerTime(DateTime::Of(2025, 3, 4, 0, 10));
@@ -46,7 +47,8 @@ TEST_CASE_FIXTURE(SignedIn, "Only what has changed since it was loaded or stored
     CHECK(Sent()["User_PlayerInfo"].IsMissing());
     CHECK(Sent()["User_ItemInfo"].IsMissing());
     CHECK(SentRows("User_ContentsTimerInfo").Text()
-        == R"([{"prevDailyInitTime":"2025-03-01 08:00:00","prevWeeklyInitTime":"0001-01-01 00:00:00","prevMonthlyInitTime":"0001-01-01 00:00:00","dailyReceiveTickets":"a,b","firstReceiveTickets":""}])");
+        == R"([{"prevDailyInitTime":"2025-03-01 08:00:00","prevWeeklyInitTime":"0001-01-01 00:00:00","prevMonthlyInitTime":"0001-01-01 00:00:00",)"
+           R"("dailyReceiveTickets":"a,b","firstReceiveTickets":""}])");
 
     ItemUtils::AddItemWithEvent("item_goldBox", -5);
     ItemUtils::AddItemWithEvent("item_stoneBox", 3);
