@@ -16,8 +16,6 @@
 #include "player/PlayerUtils.h"
 #include "player/PrologueLayer.h"
 
-static const DeveloperCommand play{ "play", "a new player's first stage, without signing in", [](const Arguments&) { StartDirectly(); } };
-
 void StartDirectly()
 {
     MetaInfoManager::LoadContent();

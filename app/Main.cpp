@@ -10,6 +10,7 @@
 #include "engine/Template.h"
 #include "engine/WindowInput.h"
 #include "framework/UIRoot.h"
+#include "player/GameSceneStarter.h"
 #include <chrono>
 #include <fstream>
 #include <iostream>
@@ -108,7 +109,7 @@ bool StartGame()
     if (!scene)
         return false;
     scene->Model().Copy(nullptr);
-    StartDirectly();
+    State<StartOptions>().isOffline ? StartDirectly() : GameSceneStarter::Start();
     return true;
 }
 }

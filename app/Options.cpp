@@ -45,6 +45,7 @@ bool ReadSeed(StartOptions& options, std::string_view text)
 const Option known[] = {
     { "--data", "DIR", "where preferences and downloaded data are kept", Into(&StartOptions::dataFolder) },
     { "--server", "URL", "the game server; without it the local one", Into(&StartOptions::server) },
+    { "--offline", nullptr, "the first stage at once, without account and server; nothing is saved", [](StartOptions& o, std::string_view) { return o.isOffline = true; } },
     { "--lang", "CODE", "en, ko, ja, zhs, zht, th, vi or id", Into(&StartOptions::language) },
     { "--size", "WxH", "of the window in pixels", ReadSize },
     { "--seed", "N", "the same random numbers each time", ReadSeed },

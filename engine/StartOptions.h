@@ -11,6 +11,7 @@ struct StartOptions {
     std::string deviceId;    // empty: made at the first start
     std::optional<unsigned> seed;
     Vec2 size;               // of the window in pixels; zero: what suits it
+    bool isOffline = false;  // the first stage at once, without account and server; nothing is saved
 
     // For scripts.
     bool isDriven = false;   // without window and sound, in virtual time

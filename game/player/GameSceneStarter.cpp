@@ -1,6 +1,5 @@
 #include "player/GameSceneStarter.h"
 #include "data/MetaInfoManager.h"
-#include "engine/DeveloperCommand.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/DynamicFallbackManager.h"
@@ -61,5 +60,3 @@ static Task<> Begin()
 }
 
 void GameSceneStarter::Start() { Begin().Forget(); }
-
-static const DeveloperCommand signIn{ "start", "from the title screen on, as a player does", [](const Arguments&) { GameSceneStarter::Start(); } };

@@ -34,13 +34,13 @@ namespace {
 struct Refusal {
     std::string text;
     const char* tag;
-    std::string_view depth = UIUtils::DEPTH_40;
 };
 
+// In front of all else: what keeps the indicator away lies there, too, and would take the tap.
 void Refuse(const Refusal& refusal)
 {
     NetworkHelper::LogConnectionIssue(std::string("LoadingLayer.EnterLayer.") + refusal.tag, "");
-    ConfirmPopup::CreatePopup(refusal.text, [tag = refusal.tag] { NetworkHelper::QuitWithConnectionLog(std::string("LoadingLayer.") + tag); }, {}, refusal.depth).Forget();
+    ConfirmPopup::CreatePopup(refusal.text, [tag = refusal.tag] { NetworkHelper::QuitWithConnectionLog(std::string("LoadingLayer.") + tag); }, {}, UIUtils::DEPTH_70).Forget();
 }
 
 template<class Steps, class Step>
@@ -64,7 +64,7 @@ Task<bool> PassMaintenance()
             for (const Json& row : reply.returnValue.Items()) {
                 const char* column = LocalUtils::CurrLanguage() == SystemLanguage::Korean ? "maintenance_message"
                     : LocalUtils::IsGreaterChina() ? "maintenance_message_zhcht" : "maintenance_message_en";
-                Refuse({ JsonUtils::GetString(row, column), "MaintenanceBlocked", UIUtils::DEPTH_70 });
+                Refuse({ JsonUtils::GetString(row, column), "MaintenanceBlocked" });
             }
     });
     co_return isAnswered && isOpen;
@@ -80,7 +80,7 @@ Task<bool> Enter()
     PlayerUtils::InitLevelRequiredExpSum();
     co_await Run<LoadSteps>(LoadStep::LevelTables, LoadStep::Ads);
     if (!co_await GameUtils::InitServerTime(30))
-        co_return Refuse({ "commonConnectFailDesc", "ServerTimeFailed", UIUtils::DEPTH_70 }), false;
+        co_return Refuse({ "commonConnectFailDesc", "ServerTimeFailed" }), false;
     if (!UserUtils::GetTosConfirm())
         co_await TosPopup::CreatePopup();
     co_await GameTime::Until(&UserUtils::GetTosConfirm);
@@ -88,7 +88,7 @@ Task<bool> Enter()
     if (UserUtils::IsBlockUser()) {
         const UserAccountInfo& account = *UserUtils::AccountInfo();
         const std::int64_t days = std::max<std::int64_t>(account.block_end_date.DayNumber() - GameUtils::GetTime().DayNumber(), 1);
-        co_return Refuse({ Format(LocalUtils::GetLocalText("blockUserDesc"), account.block_reason, days), "BlockUser", UIUtils::DEPTH_70 }), false;
+        co_return Refuse({ Format(LocalUtils::GetLocalText("blockUserDesc"), account.block_reason, days), "BlockUser" }), false;
     }
     if (!co_await NetworkAPI::GetAllDatas())
         co_return Refuse({ "error_get_all_datas", "GetAllDatasFailed" }), false;
@@ -139,7 +139,7 @@ Task<> Load()
         Loop::LogCaught("LoadingLayer");
         if (DontShowIndicatorUtils::GetIndicatorCount() > 0)
             DontShowIndicatorUtils::Hide().Forget();
-        Refuse({ "commonConnectFailDesc", "Exception", UIUtils::DEPTH_70 });
+        Refuse({ "commonConnectFailDesc", "Exception" });
     }
 }
 

@@ -1,0 +1,126 @@
+#include "engine/Files.h"
+#include "network/LocalServer.h"
+#include "network/OsCrypto.h"
+#include "server/GameServer.h"
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <httplib.h>
+#include <iterator>
+#include <mutex>
+#include <thread>
+
+// The game server of one machine. It listens to this machine only.
+//
+//     quorvane_server [DATABASE]
+//
+// An operator's commands go to the port above the players': curl -d 'clock 24' 127.0.0.1:24711
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr const char* here = "127.0.0.1";
+constexpr const char* plainText = "text/plain; charset=utf-8";
+
+// The one file that the build has packed for download.
+fs::path FindTables()
+{
+    const fs::path folder = fs::canonical("/proc/self/exe").parent_path() / "../made/download";
+    for (const auto& file : fs::directory_iterator(folder))
+        if (file.path().filename().string().starts_with("data"))
+            return file.path();
+    throw std::runtime_error("there are no tables to download in " + folder.string());
+}
+
+Json ReadFields(const httplib::Request& request)
+{
+    std::string text = request.has_file("data") ? request.get_file_value("data").content : request.get_param_value("data");
+    std::ranges::replace(text, ' ', '+'); // what a form makes of Base64
+    return text.empty() ? Json::EmptyObject() : Json::Parse(Ostrelle::OsCrypto::DecryptData(text));
+}
+
+// The connection ends in the middle of the reply.
+void Drop(httplib::Response& response)
+{
+    response.set_content_provider(1, plainText, [](std::size_t, std::size_t, httplib::DataSink&) { return false; });
+}
+}
+
+int main(int count, char** arguments)
+try {
+    const fs::path path = count > 1 ? fs::path(arguments[1]) : fs::path(Files::UsualFolder()) / "server" / "players.db";
+    if (path.has_parent_path())
+        fs::create_directories(path.parent_path());
+    const fs::path tables = FindTables();
+    const std::string origin = std::string("http://") + here + ":" + std::to_string(LocalServer::port);
+    const std::string name = tables.filename();
+    GameServer server(path, { origin + "/download/" + name, name });
+    std::mutex oneAtATime;
+
+    httplib::Server players;
+    players.set_tcp_nodelay(true);
+    players.Get("/download/(.+)", [&](const httplib::Request& request, httplib::Response& response) {
+        if (request.matches[1] != name) {
+            response.status = 404;
+            return;
+        }
+        std::ifstream file(tables, std::ios::binary);
+        response.set_content(std::string(std::istreambuf_iterator<char>(file), {}), plainText);
+    });
+    const auto answer = [&](const httplib::Request& request, httplib::Response& response) {
+        const std::string asked = request.matches[1];
+        std::optional<GameServer::Fault> fault;
+        {
+            const std::lock_guard lock(oneAtATime);
+            fault = server.TakeFault(asked);
+        }
+        const std::string kind = fault ? fault->kind : "";
+        if (kind == "delay")
+            std::this_thread::sleep_for(std::chrono::seconds(fault->value));
+        Json reply;
+        if (kind == "refuse")
+            reply = Json::Object{ { "isSuccess", false }, { "code", fault->value }, { "errorCode", fault->value }, { "returnValue", nullptr } };
+        else if (kind != "error")
+            try {
+                const Json fields = ReadFields(request);
+                const std::lock_guard lock(oneAtATime);
+                reply = server.Answer(asked, fields);
+            } catch (const std::exception&) {
+                reply = Json::Object{ { "isSuccess", false }, { "message", "unreadable" }, { "code", 402 }, { "errorCode", 402 }, { "returnValue", nullptr } };
+            }
+        if (kind == "error")
+            response.status = 500;
+        else if (kind == "drop")
+            Drop(response);
+        else if (kind != "empty")
+            response.set_content(kind == "garbage" ? "garbage" : Ostrelle::OsCrypto::EncryptData(reply.Text()), plainText);
+        std::fprintf(stderr, "%s %s\n", asked.c_str(), kind.empty() ? reply["isSuccess"].Bool() ? "answered" : "refused" : kind.c_str());
+    };
+    players.Get("/game/(.+)", answer);
+    players.Post("/game/(.+)", answer);
+    players.Post("/(?:identitytoolkit|securetoken)\\.googleapis\\.com/v1/(.+)", [&](const httplib::Request& request, httplib::Response& response) {
+        const auto fields = Json::TryParse(request.body);
+        const std::lock_guard lock(oneAtATime);
+        const Json reply = server.SignIn(request.matches[1], fields ? *fields : Json());
+        response.status = reply["error"] ? 400 : 200;
+        response.set_content(reply.Text(), "application/json");
+    });
+
+    httplib::Server operators;
+    operators.Post("/", [&](const httplib::Request& request, httplib::Response& response) {
+        const std::string line = request.body.empty() && !request.params.empty() ? request.params.begin()->first : request.body;
+        const std::lock_guard lock(oneAtATime);
+        response.set_content(server.Command(line) + "\n", plainText);
+    });
+    std::thread([&] { operators.listen(here, LocalServer::port + 1); }).detach();
+
+    std::fprintf(stderr, "The game server listens at %s\n", origin.c_str());
+    if (!players.listen(here, LocalServer::port)) {
+        std::fprintf(stderr, "Port %d is taken\n", LocalServer::port);
+        std::_Exit(1);
+    }
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}
