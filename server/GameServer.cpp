@@ -2,6 +2,7 @@
 #include "engine/Crypto.h"
 #include "engine/Guid.h"
 #include "network/LocalServer.h"
+#include "network/OsCrypto.h"
 #include "network/PlayerTables.h"
 #include <chrono>
 #include <cmath>
@@ -11,8 +12,9 @@
 #include <sstream>
 
 namespace {
-constexpr int success = 200, saved = 201, maintenance = 300, blocked = 301, wrongToken = 400, wrongRequest = 401, notBuilt = 404, broken = 500;
+constexpr int success = 200, saved = 201, maintenance = 300, blocked = 301, wrongToken = 400, wrongRequest = 401, otherUser = 403, notBuilt = 404, broken = 500;
 constexpr int proofSeconds = 3600;
+constexpr int serverCount = 2; // on the list; they share this process and its file
 
 struct Refused { int code; std::string reason; };
 
@@ -53,14 +55,16 @@ struct GameServer::Account {
     bool isTosConfirm = false;
     bool isLoaded = false; // this token has been given the player's state
     int epoch = 0;
+    int home = 1;          // the game server it plays on
+    std::string lastMove;  // the client's key of the last move between them
 };
 
 GameServer::GameServer(const std::string& path, Download download) : database(path), download(std::move(download))
 {
     database.Run("CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, value TEXT)");
-    database.Run("CREATE TABLE IF NOT EXISTS users (id TEXT PRIMARY KEY, refresh TEXT, proof TEXT, ends INTEGER)");
+    database.Run("CREATE TABLE IF NOT EXISTS users (id TEXT PRIMARY KEY, refresh TEXT, proof TEXT, ends INTEGER, email TEXT, subject TEXT UNIQUE)");
     database.Run("CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY AUTOINCREMENT, userId TEXT UNIQUE, country TEXT, created TEXT, token TEXT, device TEXT,"
-                 " shardSession TEXT, blockEnd TEXT, blockReason TEXT, isTosConfirm INTEGER, isLoaded INTEGER, epoch INTEGER)");
+                 " shardSession TEXT, blockEnd TEXT, blockReason TEXT, isTosConfirm INTEGER, isLoaded INTEGER, epoch INTEGER, home INTEGER, lastMove TEXT)");
     // In the order in which they were first stored.
     database.Run("CREATE TABLE IF NOT EXISTS rows (number INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, name TEXT, key TEXT, row TEXT, UNIQUE (player, name, key))");
     database.Run("CREATE TABLE IF NOT EXISTS faults (number INTEGER PRIMARY KEY AUTOINCREMENT, path TEXT, kind TEXT, value INTEGER)");
@@ -76,12 +80,12 @@ DateTime GameServer::Now()
 
 GameServer::Account GameServer::Find(const Json& playerId)
 {
-    const auto rows = database.Run("SELECT id, userId, country, created, token, device, shardSession, blockEnd, blockReason, isTosConfirm, isLoaded, epoch FROM accounts"
+    const auto rows = database.Run("SELECT id, userId, country, created, token, device, shardSession, blockEnd, blockReason, isTosConfirm, isLoaded, epoch, home, lastMove FROM accounts"
                                    " WHERE CAST(id AS TEXT) = ?", { playerId.Plain() });
     if (rows.empty())
         throw Refused{ wrongRequest, "no such player" };
     const Database::Row& row = rows[0];
-    return { std::stoll(row[0]), row[1], row[2], row[3], row[4], row[5], row[6], row[7], row[8], row[9] == "1", row[10] == "1", std::stoi(row[11]) };
+    return { std::stoll(row[0]), row[1], row[2], row[3], row[4], row[5], row[6], row[7], row[8], row[9] == "1", row[10] == "1", std::stoi(row[11]), std::stoi(row[12]), row[13] };
 }
 
 GameServer::Account GameServer::Check(const Json& fields)
@@ -105,8 +109,33 @@ Json GameServer::Row(const Account& account)
     const bool isBlock = DateTime::Parse(account.blockEnd) > Now();
     return Json::Object{ { "user_account_id", id }, { "user_id", account.userId }, { "uid", id }, { "nickname", "Hero" + id }, { "country", account.country },
                          { "create_date", account.created }, { "isTosConfirm", account.isTosConfirm }, { "isBlock", isBlock }, { "block_end_date", account.blockEnd },
-                         { "block_reason", account.blockReason }, { "isReview", false }, { "start_server_id", 1 }, { "current_server_id", 1 }, { "pending_server_id", 0 },
+                         { "block_reason", account.blockReason }, { "isReview", false }, { "start_server_id", 1 }, { "current_server_id", account.home }, { "pending_server_id", 0 },
                          { "server_session_epoch", account.epoch } };
+}
+
+static Json SignInError(const char* word) { return Json::Object{ { "error", Json::Object{ { "message", word } } } }; }
+
+// "id_token=...&providerId=google.com&...": the stand-in for a provider proves itself by the key that client and server share.
+// Gives the user who belongs to that account, after linking the guest whose token came along.
+std::string GameServer::FindProviderUser(const Json& fields)
+{
+    const std::string body = fields["postBody"].String(), begin = "id_token=", middle = "&providerId=";
+    const std::size_t end = body.find(middle);
+    if (!body.starts_with(begin) || end == std::string::npos)
+        return {};
+    const Json person = Json::Parse(Ostrelle::OsCrypto::DecryptData(body.substr(begin.size(), end - begin.size())));
+    const std::size_t provider = end + middle.size();
+    const std::string subject = body.substr(provider, body.find('&', provider) - provider) + ":" + person["sub"].String();
+    std::string id = database.Find("SELECT id FROM users WHERE subject = ?", { subject });
+    if (fields["idToken"]) {
+        const std::string guest = database.Find("SELECT id FROM users WHERE proof = ? AND ends > ?", { Seal(fields["idToken"].String()), Milliseconds() });
+        if (guest.empty() || (!id.empty() && id != guest))
+            return {};
+        id = guest;
+    } else if (id.empty())
+        database.Run("INSERT INTO users (id) VALUES (?)", { id = NewGuid() });
+    database.Run("UPDATE users SET subject = ?, email = ? WHERE id = ?", { subject, person["email"].String(), id });
+    return id;
 }
 
 Json GameServer::SignIn(const std::string& operation, const Json& fields)
@@ -115,14 +144,19 @@ Json GameServer::SignIn(const std::string& operation, const Json& fields)
         std::string id;
         if (operation == "accounts:signUp")
             database.Run("INSERT INTO users (id) VALUES (?)", { id = NewGuid() });
+        else if (operation == "accounts:signInWithIdp") {
+            id = FindProviderUser(fields);
+            if (id.empty())
+                return SignInError(fields["idToken"] ? "FEDERATED_USER_ID_ALREADY_LINKED" : "INVALID_IDP_RESPONSE");
+        }
         else if (operation == "token")
             id = database.Find("SELECT id FROM users WHERE refresh = ?", { Seal(fields["refresh_token"].String()) });
         else if (operation == "accounts:delete")
             id = database.Find("SELECT id FROM users WHERE proof = ? AND ends > ?", { Seal(fields["idToken"].String()), Milliseconds() });
-        else // nobody on this machine vouches for an account of another house
-            return Json::Object{ { "error", Json::Object{ { "message", "OPERATION_NOT_ALLOWED" } } } };
+        else
+            return SignInError("OPERATION_NOT_ALLOWED");
         if (id.empty())
-            return Json::Object{ { "error", Json::Object{ { "message", "INVALID_ID_TOKEN" } } } };
+            return SignInError("INVALID_ID_TOKEN");
         if (operation == "accounts:delete") {
             database.Run("DELETE FROM users WHERE id = ?", { id });
             return Json::EmptyObject();
@@ -133,10 +167,11 @@ Json GameServer::SignIn(const std::string& operation, const Json& fields)
         const std::string lifetime = std::to_string(proofSeconds);
         if (operation == "token")
             return Json::Object{ { "user_id", id }, { "id_token", proof }, { "refresh_token", refresh }, { "expires_in", lifetime } };
-        return Json::Object{ { "localId", id }, { "idToken", proof }, { "refreshToken", refresh }, { "expiresIn", lifetime } };
+        const std::string email = database.Find("SELECT email FROM users WHERE id = ?", { id });
+        return Json::Object{ { "localId", id }, { "email", email }, { "idToken", proof }, { "refreshToken", refresh }, { "expiresIn", lifetime } };
     } catch (const std::exception& error) {
         std::fprintf(stderr, "sign-in: %s\n", error.what());
-        return Json::Object{ { "error", Json::Object{ { "message", "INTERNAL_ERROR" } } } };
+        return SignInError("INTERNAL_ERROR");
     }
 }
 
@@ -192,7 +227,7 @@ struct Paths {
         Database& database = server.database;
         std::string id = database.Find("SELECT id FROM accounts WHERE userId = ?", { userId });
         if (id.empty()) {
-            database.Run("INSERT INTO accounts (userId, country, created, blockEnd, blockReason, isTosConfirm, epoch) VALUES (?, ?, ?, ?, '', 0, 0)",
+            database.Run("INSERT INTO accounts (userId, country, created, blockEnd, blockReason, isTosConfirm, epoch, home) VALUES (?, ?, ?, ?, '', 0, 0, 1)",
                          { userId, fields["country"].Plain(), server.Now().Text(), DateTime().Text() });
             id = std::to_string(database.LastId());
             const GameServer::Account account = server.Find(id);
@@ -208,9 +243,12 @@ struct Paths {
         Json row = server.Row(account);
         row.Set("token", token);
         Json reply = Reply(List(row));
-        reply.Set("serverState", Json::Object{ { "startServerId", 1 }, { "currentServerId", 1 }, { "pendingServerId", 0 }, { "sessionEpoch", account.epoch } });
-        reply.Set("servers", List(Json::Object{ { "serverId", 1 }, { "serverName", "Quorvane 1" }, { "state", 0 }, { "openDate", account.created }, { "serverUrl", LocalServer::baseUrl },
-                                                { "isRecommend", 1 }, { "hasCharacter", 1 }, { "canEnter", 1 }, { "canCreate", 1 }, { "canMove", 0 } }));
+        reply.Set("serverState", Json::Object{ { "startServerId", 1 }, { "currentServerId", account.home }, { "pendingServerId", 0 }, { "sessionEpoch", account.epoch } });
+        Json servers = Json::EmptyArray();
+        for (int id = 1; id <= serverCount; id++)
+            servers.Add(Json::Object{ { "serverId", id }, { "serverName", "Quorvane " + std::to_string(id) }, { "state", 0 }, { "openDate", account.created }, { "serverUrl", LocalServer::baseUrl },
+                                      { "isRecommend", int{ id == serverCount } }, { "hasCharacter", int{ id == account.home } }, { "canEnter", 1 }, { "canCreate", 1 }, { "canMove", int{ id != account.home } } });
+        reply.Set("servers", servers);
         return reply;
     }
     static Json DeleteUser(GameServer& server, Fields fields)
@@ -220,6 +258,27 @@ struct Paths {
             throw Refused{ wrongRequest, "the account is another user's" };
         server.database.Run("DELETE FROM rows WHERE player = ?", { account.id });
         server.database.Run("DELETE FROM accounts WHERE id = ?", { account.id });
+        return Reply(nullptr);
+    }
+    // A guest has become the account of a provider, under the same user id.
+    static Json ChangeUser(GameServer& server, Fields fields)
+    {
+        const GameServer::Account account = server.Find(fields["playerId"]);
+        if (server.Prove(fields["userId"], fields["idToken"]) != account.userId)
+            throw Refused{ otherUser, "the account is another user's" };
+        return Reply(List(server.Row(account)));
+    }
+    // The player takes everything along. His session ends: the next start signs in over there.
+    static Json Move(GameServer& server, Fields fields)
+    {
+        const GameServer::Account account = server.Check(fields);
+        const std::string key = fields["idempotencyKey"].Plain();
+        const std::int64_t target = fields["targetServerId"].Integer();
+        if (!key.empty() && key == account.lastMove) // its reply was lost
+            return Reply(nullptr);
+        if (key.empty() || target < 1 || target > serverCount || target == account.home)
+            throw Refused{ wrongRequest, "no move to server " + std::to_string(target) };
+        server.database.Run("UPDATE accounts SET home = ?, lastMove = ?, shardSession = '', isLoaded = 0 WHERE id = ?", { target, key, account.id });
         return Reply(nullptr);
     }
     static Json Terms(GameServer& server, Fields fields)
@@ -237,7 +296,7 @@ struct Paths {
         const GameServer::Account account = server.Check(fields);
         const std::string session = NewGuid();
         server.database.Run("UPDATE accounts SET shardSession = ?, epoch = epoch + 1, isLoaded = 0 WHERE id = ?", { Seal(session), account.id });
-        return Reply(Json::Object{ { "shardSession", session }, { "serverId", 1 }, { "sessionEpoch", account.epoch + 1 } });
+        return Reply(Json::Object{ { "shardSession", session }, { "serverId", account.home }, { "sessionEpoch", account.epoch + 1 } });
     }
     static Json AllDatas(GameServer& server, Fields fields)
     {
@@ -254,7 +313,7 @@ struct Paths {
         }
         server.database.Run("UPDATE accounts SET isLoaded = 1 WHERE id = ?", { account.id });
         Json reply = Reply(Json::Object{ { "tableInfos", std::move(tables) } });
-        reply.Set("serverId", 1);
+        reply.Set("serverId", account.home);
         reply.Set("sessionEpoch", account.epoch);
         return reply;
     }
@@ -302,7 +361,10 @@ struct Paths {
             { "Utils/GetCurrTime.php", { &Time, Always } },
             { "UserDB/GetUserInfo.php", { &UserInfo, Always } },
             { "UserDB/SetTosConfirm.php", { &Terms } },
+            { "UserDB/ChangeUserAccount.php", { &ChangeUser } },
             { "UserDB/DeleteUserAccount.php", { &DeleteUser } },
+            { "UserDB/RequestServerMove.php", { &Move } },
+            { "UserDB/ChangeUserServerMove.php", { &Move } },
             { "GameDB/GetAllDatas.php", { &AllDatas } },
             { "GameDB/UpdateAllDatas.php", { &Save, Always } }, // says itself why it can't
         };

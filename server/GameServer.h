@@ -42,6 +42,7 @@ private:
     Account Find(const Json& playerId);
     Account Check(const Json& fields); // the player whose present token they carry
     std::string Prove(const Json& userId, const Json& idToken); // the user whom the sign-in service has vouched for
+    std::string FindProviderUser(const Json& fields);
     Json Row(const Account& account);
     Json MaintenanceRows();
     void Merge(const Account& account, const PlayerTable& table, const Json& row);

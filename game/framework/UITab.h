@@ -30,6 +30,7 @@ public:
     void SetImageFrame(Name imgPath);
 
     const std::string& GetKey() const { return key; }
+    void SetKey(std::string next) { key = std::move(next); }
     bool IsSelect() const { return isSelect; }
     bool IsDisable() const { return isDisable; }
     void SetDisable(bool disable) { isDisable = disable; }

@@ -220,6 +220,13 @@ struct ServerUrls {
 };
 }
 
+std::vector<std::string> NetworkHelper::GetServerUrlKeys()
+{
+    std::vector<std::string> keys;
+    for (const auto& [key, url] : State<ServerUrls>().serverUrl)
+        keys.push_back(key);
+    return keys;
+}
 std::string NetworkHelper::GetServerUrlKey()
 {
     std::string key = SaveUtils::Get(SaveKeyServerUrl, std::string(GlobalRealServerKey));

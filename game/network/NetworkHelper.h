@@ -54,7 +54,8 @@ inline constexpr std::string_view
     GlobalServer1Key = "kor_real",
     TestServerKey = "TestServer",
     LocalServerKey = "localServer";
-std::string GetServerUrlKey();
+std::vector<std::string> GetServerUrlKeys(); // all that there are
+std::string GetServerUrlKey();               // the chosen one
 void SetServerUrl(std::string_view key); // an unknown one changes nothing
 std::string GetServerUrl();
 bool IsKorServer();

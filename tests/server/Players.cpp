@@ -1,7 +1,10 @@
 #include "server/GameServer.h"
 #include "engine/Guid.h"
 #include <doctest/doctest.h>
+#include <csignal>
 #include <filesystem>
+#include <sys/wait.h>
+#include <unistd.h>
 
 // A server with one guest, who has signed in and loaded his state.
 struct Guest {
@@ -72,4 +75,58 @@ TEST_CASE_FIXTURE(Guest, "Maintenance, a blocked account and an unknown path are
     CHECK(Save("User_ItemInfo", "[]")["code"] == Json(300));
     CHECK_FALSE(Load()["isSuccess"].Bool());
     CHECK_FALSE(Ask("GuildDB/Nothing.php", {})["isSuccess"].Bool());
+}
+
+TEST_CASE_FIXTURE(Guest, "A move keeps everything, counts once when its reply was lost, and ends the session")
+{
+    REQUIRE(Load()["isSuccess"].Bool());
+    Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":1}])");
+    const Json::Object move{ { "targetServerId", 2 }, { "idempotencyKey", "one" } };
+    CHECK(Ask("UserDB/RequestServerMove.php", move)["isSuccess"].Bool());
+    CHECK(Ask("UserDB/RequestServerMove.php", move)["isSuccess"].Bool());
+    CHECK_FALSE(Ask("UserDB/RequestServerMove.php", { { "targetServerId", 9 }, { "idempotencyKey", "two" } })["isSuccess"].Bool());
+    CHECK_FALSE(Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":0}])")["isSuccess"].Bool());
+    SignIn();
+    CHECK(account["current_server_id"] == Json(2));
+    CHECK(Rows("User_ItemInfo") == Json::Parse(R"([{"itemId":"a","itemAmount":1}])"));
+}
+
+// Another process saves the same number in two tables, again and again, and says which it has been told are stored.
+TEST_CASE_FIXTURE(Guest, "A server killed in the middle of a save keeps every accepted one whole")
+{
+    REQUIRE(Load()["isSuccess"].Bool());
+    std::int64_t number = 0;
+    for (int round = 0; round < 20; round++) {
+        CAPTURE(round);
+        server.reset();
+        int ends[2];
+        REQUIRE(pipe(ends) == 0);
+        const pid_t child = fork();
+        if (child == 0) {
+            close(STDERR_FILENO);
+            server.emplace(file, GameServer::Download{});
+            for (;;) {
+                number++;
+                const Json item = Json::Array{ Json::Object{ { "itemId", "a" }, { "itemAmount", number } } }, player = Json::Array{ Json::Object{ { "dia", number } } };
+                const Json reply = Ask("GameDB/UpdateAllDatas.php", { { "User_ItemInfo", Json::Object{ { "serverData", item } } }, { "User_PlayerInfo", Json::Object{ { "serverData", player } } } });
+                if (!reply["isSuccess"].Bool() || write(ends[1], &number, sizeof number) < 0)
+                    _exit(1);
+            }
+        }
+        close(ends[1]);
+        std::int64_t accepted = 0;
+        REQUIRE(read(ends[0], &accepted, sizeof accepted) == sizeof accepted);
+        usleep(static_cast<useconds_t>(round * 379 % 5000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        while (read(ends[0], &number, sizeof number) == sizeof number)
+            accepted = number;
+        close(ends[0]);
+
+        server.emplace(file, GameServer::Download{});
+        const Json dia = Rows("User_PlayerInfo")[0]["dia"];
+        CHECK(dia == Rows("User_ItemInfo")[0]["itemAmount"]);
+        CHECK(dia.Integer() >= accepted);
+        number = dia.Integer();
+    }
 }

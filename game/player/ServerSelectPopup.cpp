@@ -1,0 +1,98 @@
+#include "player/ServerSelectPopup.h"
+#include "engine/Label.h"
+#include "engine/Loop.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UIButton.h"
+#include "network/GlobalSettingUtils.h"
+#include "network/NetworkAPI.h"
+#include "player/LoginLayer.h"
+#include "player/ServerSaveUtils.h"
+
+POPUP(ServerSelectPopup)
+COMPONENT(ServerSelectSlot)
+
+static const Fill choice{ openServerChoice, +[] { ServerSelectPopup::CreatePopup().Forget(); } };
+
+void ServerSelectSlot::Show(const std::string& name, bool isCurrent, bool canChoose, std::string_view badge)
+{
+    if (nameText)
+        nameText->SetText(name);
+    if (focusObject)
+        focusObject->SetActive(isCurrent);
+    if (slotButton)
+        slotButton->SetEnable(canChoose);
+    if (stateBadgeObject)
+        stateBadgeObject->SetActive(!badge.empty());
+    if (stateBadgeText && !badge.empty())
+        stateBadgeText->SetText(LocalUtils::GetLocalText(badge));
+}
+
+void ServerSelectSlot::SetInfo(const GameServerInfo& info, bool isCurrent, Handler<> onClick)
+{
+    this->onClick = std::move(onClick);
+    const char* badge = info.state == GameServerInfo::StateCreateClosed ? "serverStateCreateClosed"
+        : info.state == GameServerInfo::StateMaintenance ? "serverStateMaintenance"
+        : info.state == GameServerInfo::StateClosed ? "serverStateClosed"
+        : info.isRecommend && !isCurrent ? "serverStateRecommend" : "";
+    Show(info.serverName, isCurrent, info.canMove, badge);
+}
+
+void ServerSelectSlot::SetInfo(const std::string& serverUrlKey, std::string_view localId, Handler<> onClick)
+{
+    this->onClick = std::move(onClick);
+    Show(LocalUtils::GetLocalText(localId), NetworkHelper::GetServerUrlKey() == serverUrlKey, true, "");
+}
+
+void ServerSelectPopup::Show()
+{
+    CommonPopup::Show();
+    if (!serverSlotGenerator)
+        return;
+    const ServerContext& context = State<ServerContext>();
+    if (context.HasBootstrap) {
+        const auto slots = serverSlotGenerator->CreateSlots<ServerSelectSlot>(context.Servers.size());
+        for (std::size_t i = 0; i < slots.size(); i++) {
+            const int id = context.Servers[i].serverId;
+            slots[i]->SetInfo(context.Servers[i], id == context.CurrentServerId, [this, id] { ClickServer(id); });
+        }
+        return;
+    }
+    const auto keys = NetworkHelper::GetServerUrlKeys();
+    const auto slots = serverSlotGenerator->CreateSlots<ServerSelectSlot>(keys.size());
+    for (std::size_t i = 0; i < slots.size(); i++)
+        slots[i]->SetInfo(keys[i], GlobalSettingUtils::GetServerNameKey(keys[i]), [this, key = keys[i]] { ClickSlot(key); });
+}
+
+void ServerSelectPopup::ClickSlot(const std::string& serverUrlKey)
+{
+    if (!serverUrlKey.empty())
+        YNPopup::CreatePopup("ServerChangeConfirm", [self = Ref(this), serverUrlKey] {
+            NetworkHelper::SetServerUrl(serverUrlKey);
+            if (self)
+                PopupManager::Instance()->HidePopup(self.Get());
+        }).Forget();
+}
+
+void ServerSelectPopup::ClickServer(int serverId)
+{
+    const GameServerInfo* server = State<ServerContext>().FindServer(serverId);
+    if (server && server->canMove)
+        YNPopup::CreatePopup("ServerChangeConfirm", [serverId] { MoveToServer(serverId).Forget(); }).Forget();
+}
+
+Task<> ServerSelectPopup::MoveToServer(int targetServerId)
+{
+    const auto isSaved = std::make_shared<bool>(false);
+    ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common),
+                                       { .onSuccess = [isSaved](const NetworkReturnObject&) { *isSaved = true; }, .isIndicator = true });
+    // A save that was refused tells nobody, but it ends.
+    co_await GameTime::Until([isSaved] { return *isSaved || ServerSaveUtils::IsIdle(); });
+    if (!*isSaved || !co_await NetworkAPI::ExecuteServerMove(targetServerId)) {
+        co_await ConfirmPopup::CreatePopup("commonConnectFailDesc");
+        co_return;
+    }
+    GameTime::SetScale(0);
+    co_await ConfirmPopup::CreatePopup("serverMoveRestart", [] { Loop::Quit(); }, {}, UIUtils::DEPTH_70);
+}
