@@ -43,7 +43,7 @@ bool ReadSeed(StartOptions& options, std::string_view text)
 }
 
 const Option known[] = {
-    { "--data", "DIR", "where preferences and downloaded data are kept", Into(&StartOptions::dataFolder) },
+    { "--data", "DIR", "where preferences and downloaded data are kept; with --drive alone they go with the run", Into(&StartOptions::dataFolder) },
     { "--server", "URL", "the game server; without it the local one", Into(&StartOptions::server) },
     { "--offline", nullptr, "the first stage at once, without account and server; nothing is saved", [](StartOptions& o, std::string_view) { return o.isOffline = true; } },
     { "--lang", "CODE", "en, ko, ja, zhs, zht, th, vi or id", Into(&StartOptions::language) },
@@ -68,7 +68,6 @@ void PrintHelp(std::FILE* to)
 std::optional<StartOptions> ReadOptions(int count, char** arguments)
 {
     StartOptions options;
-    options.dataFolder = Files::UsualFolder();
     for (int i = 1; i < count; i++) {
         const std::string_view name = arguments[i];
         const auto* option = std::find_if(std::begin(known), std::end(known), [&](const Option& one) { return one.name == name; });
@@ -91,5 +90,7 @@ std::optional<StartOptions> ReadOptions(int count, char** arguments)
             return std::nullopt;
         }
     }
+    if (options.dataFolder.empty() && !options.isDriven) // a script starts anew, and leaves the player's own data alone
+        options.dataFolder = Files::UsualFolder();
     return options;
 }

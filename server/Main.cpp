@@ -71,19 +71,21 @@ try {
     const auto answer = [&](const httplib::Request& request, httplib::Response& response) {
         const std::string asked = request.matches[1];
         std::optional<GameServer::Fault> fault;
+        DateTime time;
         {
             const std::lock_guard lock(oneAtATime);
             fault = server.TakeFault(asked);
+            time = server.Now();
         }
         const std::string kind = fault ? fault->kind : "";
         if (kind == "delay")
             std::this_thread::sleep_for(std::chrono::seconds(fault->value));
-        Json reply;
+        Json reply, fields;
         if (kind == "refuse")
             reply = Json::Object{ { "isSuccess", false }, { "code", fault->value }, { "errorCode", fault->value }, { "returnValue", nullptr } };
         else if (kind != "error")
             try {
-                const Json fields = ReadFields(request);
+                fields = ReadFields(request);
                 const std::lock_guard lock(oneAtATime);
                 reply = server.Answer(asked, fields);
             } catch (const std::exception&) {
@@ -95,7 +97,9 @@ try {
             Drop(response);
         else if (kind != "empty")
             response.set_content(kind == "garbage" ? "garbage" : Ostrelle::OsCrypto::EncryptData(reply.Text()), plainText);
-        std::fprintf(stderr, "%s %s\n", asked.c_str(), kind.empty() ? reply["isSuccess"].Bool() ? "answered" : "refused" : kind.c_str());
+        const std::string player = fields["playerId"].Plain();
+        std::fprintf(stderr, "%s %s%s%s %s\n", time.Text("HH:mm:ss").c_str(), asked.c_str(), player.empty() ? "" : " of player ", player.c_str(),
+                     kind.empty() ? reply["isSuccess"].Bool() ? "answered" : "refused" : kind.c_str());
     };
     players.Get("/game/(.+)", answer);
     players.Post("/game/(.+)", answer);
