@@ -67,6 +67,8 @@ GameServer::GameServer(const std::string& path, Download download) : database(pa
                  " shardSession TEXT, blockEnd TEXT, blockReason TEXT, isTosConfirm INTEGER, isLoaded INTEGER, epoch INTEGER, home INTEGER, lastMove TEXT)");
     // In the order in which they were first stored.
     database.Run("CREATE TABLE IF NOT EXISTS rows (number INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, name TEXT, key TEXT, row TEXT, UNIQUE (player, name, key))");
+    // The last request of each player and path. Whatever was in it, only its hash is kept.
+    database.Run("CREATE TABLE IF NOT EXISTS replies (player TEXT, path TEXT, request TEXT, reply TEXT, isDelivered INTEGER, PRIMARY KEY (player, path))");
     database.Run("CREATE TABLE IF NOT EXISTS faults (number INTEGER PRIMARY KEY AUTOINCREMENT, path TEXT, kind TEXT, value INTEGER)");
 }
 
@@ -204,7 +206,8 @@ Json GameServer::MaintenanceRows()
 struct Paths {
     using Fields = const Json&;
     enum When { Always, UnlessMaintenance };
-    struct Path { Json (*answer)(GameServer&, Fields); When when = UnlessMaintenance; };
+    enum Again { Harmless, Once }; // may the same request be carried out a second time?
+    struct Path { Json (*answer)(GameServer&, Fields); When when = UnlessMaintenance; Again again = Harmless; };
 
     static Json Connect(GameServer&, Fields) { return Reply(nullptr); }
     static Json Nothing(GameServer&, Fields) { return Reply(Json::EmptyArray()); }
@@ -362,11 +365,11 @@ struct Paths {
             { "UserDB/GetUserInfo.php", { &UserInfo, Always } },
             { "UserDB/SetTosConfirm.php", { &Terms } },
             { "UserDB/ChangeUserAccount.php", { &ChangeUser } },
-            { "UserDB/DeleteUserAccount.php", { &DeleteUser } },
-            { "UserDB/RequestServerMove.php", { &Move } },
-            { "UserDB/ChangeUserServerMove.php", { &Move } },
+            { "UserDB/DeleteUserAccount.php", { &DeleteUser, UnlessMaintenance, Once } },
+            { "UserDB/RequestServerMove.php", { &Move, UnlessMaintenance, Once } },
+            { "UserDB/ChangeUserServerMove.php", { &Move, UnlessMaintenance, Once } },
             { "GameDB/GetAllDatas.php", { &AllDatas } },
-            { "GameDB/UpdateAllDatas.php", { &Save, Always } }, // says itself why it can't
+            { "GameDB/UpdateAllDatas.php", { &Save, Always, Once } }, // says itself why it can't
         };
         const auto found = paths.find(path);
         return found == paths.end() ? nullptr : &found->second;
@@ -388,8 +391,19 @@ Json GameServer::Answer(const std::string& path, const Json& fields)
         Database::Transaction transaction(database);
         if (known->when == Paths::UnlessMaintenance && MaintenanceRows().Count())
             return Reject(path, maintenance, "maintenance");
-        Json reply = known->answer(*this, fields);
-        transaction.Commit(); // first, so that no accepted save is lost
+        if (known->again == Paths::Harmless) {
+            const Json reply = known->answer(*this, fields);
+            transaction.Commit(); // first, so that nothing is promised and then lost
+            return reply;
+        }
+        const std::string player = fields["playerId"].Plain(), request = Seal(fields.Text());
+        const std::string before = database.Find("SELECT reply FROM replies WHERE player = ? AND path = ? AND request = ? AND isDelivered = 0", { player, path, request });
+        if (!before.empty())
+            return Json::Parse(before);
+        const Json reply = known->answer(*this, fields);
+        if (reply["code"].Integer() < maintenance) // from there on nothing was done
+            database.Run("INSERT OR REPLACE INTO replies VALUES (?, ?, ?, ?, 0)", { player, path, request, reply.Text() });
+        transaction.Commit();
         return reply;
     } catch (const Refused& refused) {
         return Reject(path, refused.code, refused.reason);
@@ -397,6 +411,12 @@ Json GameServer::Answer(const std::string& path, const Json& fields)
         std::fprintf(stderr, "%s: %s\n", path.c_str(), error.what());
         return Reject(path, broken, "internal error");
     }
+}
+
+void GameServer::Delivered(const std::string& path, const Json& fields)
+{
+    if (const Paths::Path* known = Paths::Find(path); known && known->again == Paths::Once)
+        database.Run("UPDATE replies SET isDelivered = 1 WHERE player = ? AND path = ? AND request = ?", { fields["playerId"].Plain(), path, Seal(fields.Text()) });
 }
 
 // --- the operator ----------------------------------------------------------------------------------------------------

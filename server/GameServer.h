@@ -18,6 +18,9 @@ public:
 
     // The reply, or the refusal, which has `isSuccess` false. Never throws.
     Json Answer(const std::string& path, const Json& fields);
+    // The reply has reached the client. Until then the same request again is the client's second attempt: it gets the same reply,
+    // and nothing is done twice.
+    void Delivered(const std::string& path, const Json& fields);
     // The sign-in service of this machine, in the form of the real one. `error` is a member of a refusal.
     Json SignIn(const std::string& operation, const Json& fields);
 

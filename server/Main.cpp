@@ -40,10 +40,13 @@ Json ReadFields(const httplib::Request& request)
     return text.empty() ? Json::EmptyObject() : Json::Parse(Ostrelle::OsCrypto::DecryptData(text));
 }
 
-// The connection ends in the middle of the reply.
-void Drop(httplib::Response& response)
+// `onDelivered` isn't called when the connection is lost before the end. That can be had on purpose.
+void Send(httplib::Response& response, std::string text, bool isDropped, std::function<void()> onDelivered)
 {
-    response.set_content_provider(1, plainText, [](std::size_t, std::size_t, httplib::DataSink&) { return false; });
+    const auto body = std::make_shared<const std::string>(std::move(text));
+    response.set_content_provider(body->size(), plainText,
+        [body, isDropped](std::size_t offset, std::size_t length, httplib::DataSink& sink) { return !isDropped && sink.write(body->data() + offset, length); },
+        [onDelivered = std::move(onDelivered)](bool isWhole) { if (isWhole) onDelivered(); });
 }
 }
 
@@ -93,10 +96,11 @@ try {
             }
         if (kind == "error")
             response.status = 500;
-        else if (kind == "drop")
-            Drop(response);
         else if (kind != "empty")
-            response.set_content(kind == "garbage" ? "garbage" : Ostrelle::OsCrypto::EncryptData(reply.Text()), plainText);
+            Send(response, kind == "garbage" ? "garbage" : Ostrelle::OsCrypto::EncryptData(reply.Text()), kind == "drop", [&server, &oneAtATime, asked, fields] {
+                const std::lock_guard lock(oneAtATime);
+                server.Delivered(asked, fields);
+            });
         const std::string player = fields["playerId"].Plain();
         std::fprintf(stderr, "%s %s%s%s %s\n", time.Text("HH:mm:ss").c_str(), asked.c_str(), player.empty() ? "" : " of player ", player.c_str(),
                      kind.empty() ? reply["isSuccess"].Bool() ? "answered" : "refused" : kind.c_str());

@@ -4,6 +4,7 @@
 #include "engine/Widgets.h"
 #include "framework/EventUtils.h"
 #include "framework/ItemDisplayBase.h"
+#include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/ToastPopup.h"
@@ -35,6 +36,7 @@ void MainUI_TopInfoPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     Listen([](EventName event, auto handler) { EventUtils::AddEventListener(event, handler); });
+    spoken = LocalUtils::OnComplete([this] { SetInfo(); });
 }
 
 void MainUI_TopInfoPopup::OnDestroyed()

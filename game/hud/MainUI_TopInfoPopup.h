@@ -31,4 +31,5 @@ private:
     Ref<Slider> _expGauge; // towards the next level
     Ref<GameObject> _levelTextEffParent, _levelTextEff; // where "+120" rises, and what it looks like
     Ref<ItemDisplayBase> _goldItemDisplay, _diaItemDisplay;
+    Subscription spoken; // amounts are written in the units of the language
 };

@@ -11,7 +11,7 @@ struct Guest {
     std::string file = std::filesystem::temp_directory_path() / ("players-" + NewGuid() + ".db");
     std::optional<GameServer> server{ std::in_place, file, GameServer::Download{ "url", "sum" } };
     Json user = server->SignIn("accounts:signUp", Json::EmptyObject());
-    Json account, session;
+    Json account, session, lastRequest;
 
     Guest() { SignIn(); }
     ~Guest()
@@ -33,7 +33,7 @@ struct Guest {
             if (!all["token"])
                 all.Set("token", account["token"]);
         }
-        return server->Answer(path, all);
+        return server->Answer(path, lastRequest = all);
     }
     Json Load() { return Ask("GameDB/GetAllDatas.php", { { "shardSession", session } }); }
     Json Rows(const char* table) { return Load()["returnValue"]["tableInfos"][table]["returnValue"]; }
@@ -89,6 +89,17 @@ TEST_CASE_FIXTURE(Guest, "A move keeps everything, counts once when its reply wa
     SignIn();
     CHECK(account["current_server_id"] == Json(2));
     CHECK(Rows("User_ItemInfo") == Json::Parse(R"([{"itemId":"a","itemAmount":1}])"));
+}
+
+TEST_CASE_FIXTURE(Guest, "The same request again is carried out only when the first reply has arrived")
+{
+    REQUIRE(Load()["isSuccess"].Bool());
+    const auto save = [&] { return Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":1}])"); };
+    const Json first = save();
+    server->Command("clock 5");
+    CHECK(save() == first);
+    server->Delivered("GameDB/UpdateAllDatas.php", lastRequest);
+    CHECK(save() != first);
 }
 
 // Another process saves the same number in two tables, again and again, and says which it has been told are stored.
