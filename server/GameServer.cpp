@@ -74,8 +74,8 @@ GameServer::GameServer(const std::string& path, Download download) : database(pa
 
 DateTime GameServer::Now()
 {
-    const std::string forward = database.Find("SELECT value FROM settings WHERE name = 'clock'");
-    return DateTime::FromUnixMilliseconds(Milliseconds()) + TimeSpan{ 9 * TimeSpan::hour } + TimeSpan{ (forward.empty() ? 0 : std::stoll(forward)) * TimeSpan::hour };
+    constexpr int korea = 9;
+    return DateTime::FromUnixMilliseconds(Milliseconds()) + TimeSpan{ (korea + std::stoll(Setting("clock", "0"))) * TimeSpan::hour };
 }
 
 // --- who asks --------------------------------------------------------------------------------------------------------
@@ -100,7 +100,9 @@ GameServer::Account GameServer::Check(const Json& fields)
 
 std::string GameServer::Prove(const Json& userId, const Json& idToken)
 {
-    if (database.Find("SELECT id FROM users WHERE id = ? AND proof = ? AND ends > ?", { userId.String(), Seal(idToken.String()), Milliseconds() }).empty())
+    const std::string proven = findUser ? findUser(idToken.String())
+        : database.Find("SELECT id FROM users WHERE proof = ? AND ends > ?", { Seal(idToken.String()), Milliseconds() });
+    if (proven.empty() || proven != userId.String())
         throw Refused{ wrongRequest, "not signed in" };
     return userId.String();
 }
@@ -193,9 +195,16 @@ void GameServer::Merge(const Account& account, const PlayerTable& table, const J
                  { account.id, name, key, whole.Text() });
 }
 
+std::string GameServer::Setting(const std::string& name, const std::string& otherwise)
+{
+    const std::string value = database.Find("SELECT value FROM settings WHERE name = ?", { name });
+    return value.empty() ? otherwise : value;
+}
+void GameServer::Set(const std::string& name, const std::string& value) { database.Run("INSERT OR REPLACE INTO settings VALUES (?, ?)", { name, value }); }
+
 Json GameServer::MaintenanceRows()
 {
-    if (database.Find("SELECT value FROM settings WHERE name = 'maintenance'") != "on")
+    if (Setting("maintenance", "off") != "on")
         return Json::EmptyArray();
     return List(Json::Object{ { "maintenance_message", "서버 점검 중입니다." }, { "maintenance_message_en", "The server is under maintenance." },
                               { "maintenance_message_zhcht", "伺服器維護中。" } });
@@ -210,8 +219,15 @@ struct Paths {
     struct Path { Json (*answer)(GameServer&, Fields); When when = UnlessMaintenance; Again again = Harmless; };
 
     static Json Connect(GameServer&, Fields) { return Reply(nullptr); }
-    static Json Nothing(GameServer&, Fields) { return Reply(Json::EmptyArray()); }
-    static Json Version(GameServer&, Fields) { return Reply(List(Json::Object{ { "android_version", "1.0.0" } })); }
+    static Json ContentsBlocks(GameServer& server, Fields)
+    {
+        constexpr std::string_view begin = "contents ";
+        Json rows = Json::EmptyArray();
+        for (const Database::Row& row : server.database.Run("SELECT name FROM settings WHERE name LIKE 'contents %' AND value = 'off'"))
+            rows.Add(Json::Object{ { "country", "KR" }, { "contentsId", row[0].substr(begin.size()) }, { "enabled", false } });
+        return Reply(rows);
+    }
+    static Json Version(GameServer& server, Fields) { return Reply(List(Json::Object{ { "android_version", server.Setting("version", "1.0.0") } })); }
     static Json Time(GameServer& server, Fields) { return Reply(Json::Object{ { "currTime", server.Now().Text() } }); }
     static Json ChartFiles(GameServer& server, Fields)
     {
@@ -248,9 +264,11 @@ struct Paths {
         Json reply = Reply(List(row));
         reply.Set("serverState", Json::Object{ { "startServerId", 1 }, { "currentServerId", account.home }, { "pendingServerId", 0 }, { "sessionEpoch", account.epoch } });
         Json servers = Json::EmptyArray();
-        for (int id = 1; id <= serverCount; id++)
-            servers.Add(Json::Object{ { "serverId", id }, { "serverName", "Quorvane " + std::to_string(id) }, { "state", 0 }, { "openDate", account.created }, { "serverUrl", LocalServer::baseUrl },
-                                      { "isRecommend", int{ id == serverCount } }, { "hasCharacter", int{ id == account.home } }, { "canEnter", 1 }, { "canCreate", 1 }, { "canMove", int{ id != account.home } } });
+        for (int id = 1; id <= serverCount; id++) {
+            const int state = std::stoi(server.Setting("world " + std::to_string(id), "0"));
+            servers.Add(Json::Object{ { "serverId", id }, { "serverName", "Quorvane " + std::to_string(id) }, { "state", state }, { "openDate", account.created }, { "serverUrl", LocalServer::baseUrl },
+                                      { "isRecommend", int{ id == serverCount } }, { "hasCharacter", int{ id == account.home } }, { "canEnter", 1 }, { "canCreate", 1 }, { "canMove", int{ id != account.home && state == 0 } } });
+        }
         reply.Set("servers", servers);
         return reply;
     }
@@ -279,7 +297,7 @@ struct Paths {
         const std::int64_t target = fields["targetServerId"].Integer();
         if (!key.empty() && key == account.lastMove) // its reply was lost
             return Reply(nullptr);
-        if (key.empty() || target < 1 || target > serverCount || target == account.home)
+        if (key.empty() || target < 1 || target > serverCount || target == account.home || server.Setting("world " + std::to_string(target), "0") != "0")
             throw Refused{ wrongRequest, "no move to server " + std::to_string(target) };
         server.database.Run("UPDATE accounts SET home = ?, lastMove = ?, shardSession = '', isLoaded = 0 WHERE id = ?", { target, key, account.id });
         return Reply(nullptr);
@@ -358,7 +376,7 @@ struct Paths {
             { "ServerDB/CheckConnect.php", { &Connect, Always } },
             { "ServerDB/GetVersion.php", { &Version, Always } },
             { "ChartFiles/GetChartFiles.php", { &ChartFiles, Always } },
-            { "GameDB/GetContentsBlockInfo.php", { &Nothing, Always } },
+            { "GameDB/GetContentsBlockInfo.php", { &ContentsBlocks, Always } },
             { "GameDB/Server/GetServerMaintenance.php", { &Maintenance, Always } },
             { "GameDB/Server/EnterServer.php", { &Enter, Always } },
             { "Utils/GetCurrTime.php", { &Time, Always } },
@@ -439,13 +457,30 @@ std::string GameServer::Command(const std::string& line)
         std::int64_t hours = 0;
         if (!(std::istringstream(subject) >> hours) || hours < 0 || hours > 24 * 3660)
             return "The clock only goes forward, by whole hours";
-        database.Run("INSERT INTO settings VALUES ('clock', ?) ON CONFLICT (name) DO UPDATE SET value = value + excluded.value", { hours });
+        Set("clock", std::to_string(std::stoll(Setting("clock", "0")) + hours));
         return "It is " + Now().Text();
     }
     if (command == "maintenance" && (subject == "on" || subject == "off")) {
-        database.Run("INSERT INTO settings VALUES ('maintenance', ?) ON CONFLICT (name) DO UPDATE SET value = excluded.value", { subject });
+        Set(command, subject);
         return "Maintenance is " + subject;
     }
+    if (command == "version" && !subject.empty()) {
+        Set(command, subject);
+        return "Clients below " + subject + " may not play";
+    }
+    std::string value;
+    if (command == "contents" && words >> value && (value == "on" || value == "off")) {
+        Set(command + " " + subject, value);
+        return subject + " is " + value;
+    }
+    if (command == "world" && words >> value)
+        for (int state = 0; const char* name : { "open", "full", "maintenance", "closed" }) {
+            if (value == name) {
+                Set(command + " " + subject, std::to_string(state));
+                return "Game server " + subject + " is " + value;
+            }
+            state++;
+        }
     if (command == "block") {
         int days = 0;
         std::string reason;
@@ -458,7 +493,7 @@ std::string GameServer::Command(const std::string& line)
     if (command == "fault") {
         Fault fault;
         words >> fault.kind >> fault.value;
-        for (const char* kind : { "refuse", "delay", "empty", "error", "garbage", "drop" })
+        for (const char* kind : { "refuse", "delay", "empty", "error", "garbage", "drop", "epoch" })
             if (fault.kind == kind) {
                 database.Run("INSERT INTO faults (path, kind, value) VALUES (?, ?, ?)", { subject, fault.kind, std::int64_t{ fault.value } });
                 return "The next " + subject + ": " + fault.kind;
@@ -471,5 +506,6 @@ std::string GameServer::Command(const std::string& line)
             list += row[0] + "\n";
         return list;
     }
-    return "clock HOURS, maintenance on|off, block PLAYER DAYS REASON, fault PATH refuse|delay|empty|error|garbage|drop [VALUE], rows PLAYER TABLE";
+    return "clock HOURS, maintenance on|off, version NUMBER, contents ID on|off, world ID open|full|maintenance|closed, block PLAYER DAYS REASON,\n"
+           "fault PATH refuse|delay|empty|error|garbage|drop|epoch [VALUE], rows PLAYER TABLE";
 }

@@ -2,6 +2,7 @@
 #include "engine/DateTime.h"
 #include "engine/Json.h"
 #include "server/Database.h"
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -24,11 +25,17 @@ public:
     // The sign-in service of this machine, in the form of the real one. `error` is a member of a refusal.
     Json SignIn(const std::string& operation, const Json& fields);
 
+    // The user to whom a proof belongs, when another sign-in service has given it. None: this server's own.
+    std::function<std::string(const std::string& idToken)> findUser;
+
     // What an operator may do; the answer says what has changed.
     //     clock HOURS                   forward only
     //     maintenance on|off
+    //     version NUMBER                the lowest that may play
+    //     contents ID on|off            a part of the game
+    //     world ID open|full|maintenance|closed    a game server of the players' list
     //     block PLAYER DAYS REASON      0 days: no longer
-    //     fault PATH KIND [VALUE]       for the next request: refuse CODE, delay SECONDS, empty, error, garbage, drop
+    //     fault PATH KIND [VALUE]       for the next request: refuse CODE, delay SECONDS, empty, error, garbage, drop, or epoch (a reply of another session)
     //     rows PLAYER TABLE
     std::string Command(const std::string& line);
 
@@ -48,6 +55,8 @@ private:
     std::string FindProviderUser(const Json& fields);
     Json Row(const Account& account);
     Json MaintenanceRows();
+    std::string Setting(const std::string& name, const std::string& otherwise);
+    void Set(const std::string& name, const std::string& value);
     void Merge(const Account& account, const PlayerTable& table, const Json& row);
     Json Reject(const std::string& path, int code, const std::string& reason);
 

@@ -1,4 +1,5 @@
 #include "engine/Files.h"
+#include "engine/Settings.h"
 #include "network/LocalServer.h"
 #include "network/OsCrypto.h"
 #include "server/GameServer.h"
@@ -40,6 +41,16 @@ Json ReadFields(const httplib::Request& request)
     return text.empty() ? Json::EmptyObject() : Json::Parse(Ostrelle::OsCrypto::DecryptData(text));
 }
 
+// Asks the sign-in service whose proof it is.
+std::string AskForUser(const std::string& address, const std::string& idToken)
+{
+    httplib::Client service("http://" + address);
+    const Json question = Json::Object{ { "idToken", idToken } };
+    const auto answer = service.Post("/identitytoolkit.googleapis.com/v1/accounts:lookup?key=" + Setting("QUORVANE_AUTH_KEY", "local"), question.Text(), "application/json");
+    const auto found = answer && answer->status == 200 ? Json::TryParse(answer->body) : std::nullopt;
+    return found ? (*found)["users"][0]["localId"].String() : std::string();
+}
+
 // `onDelivered` isn't called when the connection is lost before the end. That can be had on purpose.
 void Send(httplib::Response& response, std::string text, bool isDropped, std::function<void()> onDelivered)
 {
@@ -59,6 +70,8 @@ try {
     const std::string origin = std::string("http://") + here + ":" + std::to_string(LocalServer::port);
     const std::string name = tables.filename();
     GameServer server(path, { origin + "/download/" + name, name });
+    if (const std::string address = Setting("FIREBASE_AUTH_EMULATOR_HOST", ""); !address.empty())
+        server.findUser = [address](const std::string& idToken) { return AskForUser(address, idToken); };
     std::mutex oneAtATime;
 
     httplib::Server players;
@@ -94,6 +107,8 @@ try {
             } catch (const std::exception&) {
                 reply = Json::Object{ { "isSuccess", false }, { "message", "unreadable" }, { "code", 402 }, { "errorCode", 402 }, { "returnValue", nullptr } };
             }
+        if (kind == "epoch")
+            reply.Set("sessionEpoch", -1);
         if (kind == "error")
             response.status = 500;
         else if (kind != "empty")

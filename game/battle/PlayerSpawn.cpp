@@ -2,6 +2,7 @@
 #include "battle/CameraUtils.h"
 #include "battle/PlayerController.h"
 #include "data/GrowthTables.h"
+#include "engine/DeveloperCommand.h"
 #include "engine/Figure.h"
 #include "engine/FollowCamera.h"
 #include "engine/Scene.h"
@@ -122,3 +123,14 @@ void PlayerUtils::SetupSkeletonForPromotion(Figure* figure, int promotionId)
         if (row->id == promotionId)
             return DressAndStand(*figure, IdOf(row->skin_armor), GetSwordSkinId(IdOf(row->skin_weapon)));
 }
+
+static const DeveloperCommand wear{ "wear", "SKIN [SKIN...]: shows the hero of the battle in these, \"crane weapon/glaive\"", [](const Arguments& arguments) {
+    PlayerController* hero = State<PlayerValues>().playerController.Get();
+    Figure* figure = hero ? hero->Object().GetInChildren<Figure>() : nullptr;
+    if (!figure)
+        throw std::runtime_error("the hero isn't there yet");
+    std::vector<Name> skins;
+    for (int i = 0; i < arguments.Count(); i++)
+        skins.push_back(arguments.Text(i));
+    figure->SetSkins(std::move(skins));
+} };
