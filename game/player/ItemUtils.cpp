@@ -131,7 +131,7 @@ double ItemUtils::AddItemWithoutEvent(Name dataId, double amount)
     } else if (const ItemOwnerInfo owner = FindOwner(dataId); owner.addAmount)
         owner.addAmount(dataId, amount);
     else
-        Log::ErrorOnce("[ItemUtils] Nobody keeps " + dataId.Text());
+        Log::InfoOnce("[ItemUtils] Nobody keeps " + dataId.Text() + " yet");
     ItemWatchers::ForEach([&](ItemWatcher, auto tell) { tell(dataId, amount); });
     return amount;
 }
