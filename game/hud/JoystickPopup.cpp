@@ -1,0 +1,3 @@
+#include "hud/JoystickPopup.h"
+
+POPUP(JoystickPopup)
