@@ -68,8 +68,12 @@ std::int64_t Database::LastId() const { return sqlite3_last_insert_rowid(connect
 Database::Transaction::Transaction(Database& database) : database(database) { database.Run("BEGIN IMMEDIATE"); }
 Database::Transaction::~Transaction()
 {
-    if (!isCommitted)
+    if (isCommitted)
+        return;
+    try {
         database.Run("ROLLBACK");
+    } catch (const std::exception&) { // after a full disk the database has already done so
+    }
 }
 void Database::Transaction::Commit()
 {
