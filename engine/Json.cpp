@@ -258,14 +258,14 @@ std::string Json::Plain() const
     return String();
 }
 
-const Json::Array& Json::Items() const
+const Json::Array& Json::Items() const&
 {
     static const Array none;
     const auto* items = std::get_if<std::shared_ptr<Array>>(&value);
     return items ? **items : none;
 }
 
-const Json::Object& Json::Members() const
+const Json::Object& Json::Members() const&
 {
     static const Object none;
     const auto* members = std::get_if<std::shared_ptr<Object>>(&value);
