@@ -93,7 +93,7 @@ struct FinalStep {
     template<class Promise>
     void await_suspend(std::coroutine_handle<Promise> frame) noexcept
     {
-        const auto state = frame.promise().state;
+        const auto state = std::exchange(frame.promise().state, nullptr);
         frame.destroy();
         state->Finish();
     }
@@ -107,6 +107,7 @@ class [[nodiscard]] Task;
 template<class T>
 struct TaskPromiseBase {
     std::shared_ptr<detail::TaskState<T>> state = std::make_shared<detail::TaskState<T>>();
+    ~TaskPromiseBase() { if (state) state->waiting.clear(); } // dropped on its way: so is whoever waits for its end
     std::suspend_never initial_suspend() noexcept { return {}; }
     detail::FinalStep final_suspend() noexcept { return {}; }
     void unhandled_exception() { state->error = std::current_exception(); }
