@@ -109,7 +109,7 @@ bool StartGame()
     if (!scene)
         return false;
     scene->Model().Copy(nullptr);
-    State<StartOptions>().isOffline ? StartDirectly() : GameSceneStarter::Start();
+    State<StartOptions>().isOffline ? StartDirectly() : GameSceneStarter::Start().Forget();
     return true;
 }
 }

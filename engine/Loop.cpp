@@ -22,6 +22,7 @@ struct LoopState {
 
     std::vector<std::function<bool()>> repeats[3];
     bool isPaused = false;
+    Listeners<bool> focusListeners;
 
     std::vector<std::function<bool()>> quitting; // not finished yet
     double quitSeconds = -1;                     // since the wish to quit, negative without one
@@ -143,7 +144,9 @@ bool Loop::IsPaused() { return State<LoopState>().isPaused; }
 void Loop::SetFocus(bool hasFocus)
 {
     State<Scene>().Tell(hasFocus ? [](Component& component) { component.OnFocus(true); } : [](Component& component) { component.OnFocus(false); });
+    State<LoopState>().focusListeners(hasFocus);
 }
+Subscription Loop::OnFocus(std::function<void(bool)> listener) { return State<LoopState>().focusListeners.Add(std::move(listener)); }
 
 void Loop::BeforeQuit(std::function<bool()> isFinished) { State<LoopState>().quitting.push_back(std::move(isFinished)); }
 

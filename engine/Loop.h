@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Reactive.h"
 #include <functional>
 #include <string_view>
 
@@ -23,6 +24,7 @@ void Register(Repeat when, std::function<bool()> task);
 void SetPaused(bool isPaused);
 bool IsPaused();
 void SetFocus(bool hasFocus);
+[[nodiscard]] Subscription OnFocus(std::function<void(bool hasFocus)> listener); // for who is no component
 
 // Quitting: whoever registered is asked each frame until it answers that it is finished, for at most 5 s; then the quit
 // hooks run and the program ends.

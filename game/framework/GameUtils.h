@@ -24,6 +24,9 @@ public:
         co_return made ? made->Get<T>() : nullptr;
     }
 
+    // Opens the game for a player whose data are loaded, and lets the hero fight. player/GameStart.h tells its steps.
+    static Task<> GameStart();
+
     static DateTime GetTime();
     static DateTime GetKstTime() { return GetTime(); }
     static void SetServerTime(DateTime curr_server_time); // an empty one changes nothing

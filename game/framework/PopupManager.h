@@ -57,6 +57,7 @@ struct PopupRegistration {
     std::string_view name;
     const PopupKind* kind;
     Task<> (*open)();
+    Task<Ref<CommonPopup>> (*create)(); // without any contents
 
     static const std::vector<PopupRegistration>& All(); // by name
     static const PopupRegistration* Find(std::string_view name);
@@ -69,8 +70,10 @@ struct PopupRegistration {
         else
             co_await PopupManager::CreatePopup<T>();
     }
+    template<class T>
+    static Task<Ref<CommonPopup>> Create() { co_return co_await PopupManager::CreatePopup<T>(); }
 };
 #define POPUP(Class)                                                                                                     \
     COMPONENT(Class)                                                                                                     \
-    static const bool isPopup##Class = PopupRegistration::Add({ #Class, &Class::kind, &PopupRegistration::Open<Class> }); \
+    static const bool isPopup##Class = PopupRegistration::Add({ #Class, &Class::kind, &PopupRegistration::Open<Class>, &PopupRegistration::Create<Class> }); \
     static const NeededTemplates template##Class{ [] { return std::vector{ NeededTemplate::With<Class>(Class::kind.path) }; } };

@@ -4,14 +4,11 @@
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
-#include "player/LoginLayer.h"
 #include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
 #include <algorithm>
 
 POPUP(LanguagePopup)
-
-static const Fill choice{ openLanguageChoice, +[] { LanguagePopup::CreatePopup().Forget(); } };
 
 namespace {
 struct Language { const char* key; SystemLanguage language; const char* title; };
@@ -73,7 +70,10 @@ void LanguagePopup::ClickLanguageTab(const std::string& key)
 
 void LanguagePopup::ClickConfirmButton()
 {
-    YNPopup::CreatePopup("languageChange_localId", [language = currentSelectLanguage] { LocalUtils::SetLanguageType(language); }).Forget();
+    YNPopup::CreatePopup("languageChange_localId", [language = currentSelectLanguage] {
+        LocalUtils::SetLanguageType(language);
+        LocalUtils::RefreshLanguage();
+    }).Forget();
 }
 
 void LanguagePopup::SetLanguageSetting()

@@ -8,7 +8,7 @@
 #include "framework/TimerUtils.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
-#include "player/LoadingLayer.h"
+#include "player/GameStart.h"
 
 POPUP(MainUIPopup)
 COMPONENT(MainUIPopup_Camera)

@@ -1,29 +1,35 @@
 #include "player/ContentsBlockUtils.h"
-#include "data/JsonUtils.h"
 #include "engine/Context.h"
 #include "network/NetworkAPI.h"
+#include "network/ReadFields.h"
 #include <algorithm>
 
 namespace {
-struct Block { std::string country, contentsId; bool enabled; };
-struct Blocks { std::vector<Block> list; };
+struct Blocks { std::vector<ServerContentsBlockInfo> ContentsBlockInfos; };
 }
+
+ServerContentsBlockInfo::ServerContentsBlockInfo(const Json& row) { ReadFields(row, *this); }
 
 Task<bool> ContentsBlockUtils::GetContentsBlockInfos()
 {
     return NetworkAPI::GetContentsBlockInfos([](const NetworkReturnObject& reply) {
-        if (!reply.isSuccess)
-            return;
-        auto& list = State<Blocks>().list;
+        auto& list = State<Blocks>().ContentsBlockInfos;
         list.clear();
-        for (const Json& row : reply.returnValue.Items())
-            list.push_back({ JsonUtils::GetString(row, "country"), JsonUtils::GetString(row, "contentsId"), JsonUtils::GetBool(row, "enabled") });
+        if (reply.isSuccess)
+            for (const Json& row : reply.returnValue.Items())
+                list.emplace_back(row);
     });
+}
+
+const ServerContentsBlockInfo* ContentsBlockUtils::FindContentsBlockInfo(std::string_view countryCode, std::string_view contentsId)
+{
+    const auto& list = State<Blocks>().ContentsBlockInfos;
+    const auto found = std::ranges::find_if(list, [&](const auto& info) { return info.country == countryCode && info.contentsId == contentsId; });
+    return found == list.end() ? nullptr : &*found;
 }
 
 bool ContentsBlockUtils::IsBlockContents(std::string_view contentsId)
 {
-    const auto& list = State<Blocks>().list;
-    const auto found = std::ranges::find_if(list, [&](const Block& block) { return block.country == COUNTRY_KR && block.contentsId == contentsId; });
-    return found != list.end() && !found->enabled;
+    const ServerContentsBlockInfo* info = FindContentsBlockInfo(COUNTRY_KR, contentsId);
+    return info && !info->enabled;
 }

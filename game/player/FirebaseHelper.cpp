@@ -1,102 +1,85 @@
 #include "player/FirebaseHelper.h"
-#include "data/JsonUtils.h"
-#include "engine/Context.h"
-#include "engine/Preferences.h"
-#include "engine/Settings.h"
+#include "engine/Device.h"
+#include "engine/DeviceSignIn.h"
+#include "engine/Format.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/InputBlockers.h"
-#include "network/LocalServer.h"
-#include "network/ServerUtils.h"
+#include "framework/SaveUtils.h"
+#include "player/GoogleSignInUtils.h"
 
 namespace {
-constexpr std::string_view userKey = "SignInUser";
+struct Service { FirebaseAuth* auth = nullptr; };
 
-struct Session {
-    std::optional<FirebaseUser> user;
-    std::string idToken;
-    double idTokenEnds = 0; // real seconds since the start
-
-    Session()
-    {
-        const auto kept = Json::TryParse(Preferences::Player().Get(userKey, std::string()));
-        if (!kept || !kept->IsObject())
-            return;
-        user = FirebaseUser{ JsonUtils::GetString(*kept, "userId"), JsonUtils::GetString(*kept, "email"), JsonUtils::GetBool(*kept, "isAnonymous"),
-                             JsonUtils::GetStringList(*kept, "providers"), JsonUtils::GetString(*kept, "refreshToken") };
-    }
-    void Keep()
-    {
-        if (!user)
-            return Preferences::Player().Delete(userKey);
-        const Json kept = Json::Object{ { "userId", user->userId }, { "email", user->email }, { "isAnonymous", user->isAnonymous },
-                                        { "providers", ServerUtils::ComputeStringServerStringList(user->providers) }, { "refreshToken", user->refreshToken } };
-        Preferences::Player().Set(userKey, kept.Text());
-        Preferences::Player().Save();
-    }
-};
-
-std::string Address(const std::string& host, const std::string& path)
+FirebaseAuth& Auth()
 {
-    const std::string emulator = Setting("FIREBASE_AUTH_EMULATOR_HOST", "");
-    const std::string base = emulator.empty() ? Setting("QUORVANE_AUTH_URL", std::string("http://127.0.0.1:") + std::to_string(LocalServer::port)) : "http://" + emulator;
-    return base + "/" + host + "/v1/" + path + "?key=" + Setting("QUORVANE_AUTH_KEY", "local");
+    FirebaseHelper::InitAuth();
+    return *FirebaseHelper::auth();
 }
 
-struct Reply { Json value; std::string error; bool isAnswered = false; };
-
-Task<Reply> Ask(std::string host, std::string path, Json body)
-{
-    const HttpAnswer answer = co_await State<NetworkTransport>().send({ .url = Address(host, path), .json = body.Text(), .timeLimit = 30 });
-    Reply reply;
-    const auto value = Json::TryParse(answer.body);
-    if (answer.end != HttpAnswer::End::Finished || !value)
-        co_return reply;
-    reply.isAnswered = true;
-    reply.value = *value;
-    if (!answer.IsSuccess()) {
-        reply.error = (*value)["error"]["message"].String();
-        if (reply.error.empty())
-            reply.error = "UNKNOWN";
-    }
-    co_return reply;
-}
-
-void TakeToken(const Json& value, const char* token, const char* lifetime)
-{
-    Session& session = State<Session>();
-    session.idToken = value[token].String();
-    session.idTokenEnds = GameTime::RealSeconds() + std::max(JsonUtils::GetDouble(value, lifetime) - 60, 0.0);
-}
-
-// Signs in or links, and remembers who it is.
-Task<FirebaseHelper::Result> Begin(std::string path, Json body, std::optional<Credential> credential)
+Task<AuthResult> BehindIndicator(std::function<Task<AuthResult>()> operation)
 {
     co_await IndicatorUtils::Create();
-    const Reply reply = co_await Ask("identitytoolkit.googleapis.com", path, body);
+    AuthResult result;
+    std::exception_ptr error;
+    try {
+        result = co_await operation();
+    } catch (...) {
+        error = std::current_exception();
+    }
     co_await IndicatorUtils::HideIndicator();
-    if (!reply.isAnswered || !reply.error.empty() || reply.value["localId"].String().empty())
-        co_return FirebaseHelper::Result{ {}, reply.error };
-    Session& session = State<Session>();
-    FirebaseUser user{ reply.value["localId"].String(), reply.value["email"].String(), !credential, {}, reply.value["refreshToken"].String() };
-    if (credential)
-        user.providers = { credential->providerId };
-    session.user = user;
-    TakeToken(reply.value, "idToken", "expiresIn");
-    session.Keep();
-    co_return FirebaseHelper::Result{ user, {} };
+    if (error)
+        std::rethrow_exception(error);
+    co_return result;
 }
 
-Json ProviderBody(const Credential& credential)
+// Whatever language the game speaks, the page opens in Korean.
+Task<AuthResult> OnApplesPage(Task<AuthResult> (FirebaseAuth::*operation)(Credential))
 {
-    std::string proof = "id_token=" + credential.idToken + "&providerId=" + credential.providerId;
-    if (!credential.accessToken.empty())
-        proof += "&access_token=" + credential.accessToken;
-    if (!credential.nonce.empty())
-        proof += "&nonce=" + credential.nonce;
-    return Json::Object{ { "postBody", proof }, { "requestUri", "http://localhost" }, { "returnSecureToken", true }, { "returnIdpCredential", true } };
+    const DeviceSignInAnswer answer = co_await WebSignIn::Open(FirebaseHelper::APPLE_PROVIDER_ID, "ko");
+    if (answer.end != DeviceSignInAnswer::End::Succeeded)
+        co_return AuthResult{ {}, answer.end == DeviceSignInAnswer::End::Cancelled ? AuthError::Cancelled : AuthError::Refused, answer.error };
+    co_return co_await (Auth().*operation)({ FirebaseHelper::APPLE_PROVIDER_ID, answer.idToken });
+}
+
+Task<AuthResult> TellDuplicate(AuthResult linked)
+{
+    if (linked.error == AuthError::CredentialAlreadyInUse)
+        co_await ConfirmPopup::CreatePopup("DuplicateUserId");
+    co_return linked;
+}
+
+// A guest has nothing to show again.
+Task<AuthResult> Reauthenticate()
+{
+    switch (FirebaseHelper::GetPlatform()) {
+    case PlatformType::Google: {
+        const auto credential = co_await GoogleSignInUtils::GetGoogleCredential();
+        co_return credential ? co_await Auth().Reauthenticate(*credential) : AuthResult{ {}, AuthError::Cancelled };
+    }
+    case PlatformType::Apple: co_return co_await OnApplesPage(&FirebaseAuth::Reauthenticate);
+    default: co_return AuthResult{ {}, AuthError::RequiresRecentLogin };
+    }
+}
+
+Task<AuthResult> ReauthenticateAndDelete()
+{
+    const AuthResult again = co_await Reauthenticate();
+    if (again)
+        co_return co_await Auth().Delete();
+    if (!again.message.empty())
+        Log::Error("재인증 실패: " + again.message);
+    co_return again;
 }
 }
 
-const std::optional<FirebaseUser>& FirebaseHelper::CurrentUser() { return State<Session>().user; }
+void FirebaseHelper::InitAuth() { State<Service>().auth = &FirebaseAuth::DefaultInstance(); }
+FirebaseAuth* FirebaseHelper::auth() { return State<Service>().auth; }
+
+const std::optional<FirebaseUser>& FirebaseHelper::CurrentUser()
+{
+    static const std::optional<FirebaseUser> nobody;
+    return auth() ? auth()->CurrentUser() : nobody;
+}
 
 PlatformType FirebaseHelper::GetPlatformType(const std::optional<FirebaseUser>& user)
 {
@@ -110,64 +93,77 @@ PlatformType FirebaseHelper::GetPlatformType(const std::optional<FirebaseUser>& 
     return PlatformType::NotLogin;
 }
 
-Task<std::string> FirebaseHelper::GetIdToken()
+PlatformType FirebaseHelper::GetPlatform() { return CurrentUser() ? GetPlatformType(CurrentUser()) : PlatformType::Guest; }
+
+std::string FirebaseHelper::GetDeviceId()
 {
-    Session& session = State<Session>();
-    if (!session.user)
-        co_return std::string();
-    if (!session.idToken.empty() && GameTime::RealSeconds() < session.idTokenEnds)
-        co_return session.idToken;
-    const Reply reply = co_await Ask("securetoken.googleapis.com", "token",
-        Json::Object{ { "grant_type", "refresh_token" }, { "refresh_token", session.user->refreshToken } });
-    if (!reply.isAnswered || !reply.error.empty() || !session.user)
-        co_return std::string();
-    TakeToken(reply.value, "id_token", "expires_in");
-    session.user->refreshToken = reply.value["refresh_token"].String();
-    session.Keep();
-    co_return session.idToken;
+    if (SaveUtils::Get(SAVE_KEY_DEVICE_ID, std::string()).empty())
+        SaveUtils::Set(SAVE_KEY_DEVICE_ID, Device::Id());
+    return SaveUtils::Get(SAVE_KEY_DEVICE_ID, std::string());
 }
 
-Task<FirebaseHelper::Result> FirebaseHelper::SignInAnonymously()
+Task<AuthResult> FirebaseHelper::SignInAnonymously()
 {
-    return Begin("accounts:signUp", Json::Object{ { "returnSecureToken", true } }, {});
+    return BehindIndicator([] { return Auth().SignInAnonymously(); });
 }
 
-Task<FirebaseHelper::Result> FirebaseHelper::SignInWithCredential(Credential credential)
+Task<AuthResult> FirebaseHelper::SignInWithCredential(Credential credential)
 {
-    return Begin("accounts:signInWithIdp", ProviderBody(credential), credential);
+    co_return co_await BehindIndicator([&] { return Auth().SignInWithCredential(credential); });
 }
 
-Task<FirebaseHelper::Result> FirebaseHelper::LinkWithCredential(Credential credential)
+Task<AuthResult> FirebaseHelper::SignInWithAppleInOtherPlatform()
 {
-    Json body = ProviderBody(credential);
-    body.Set("idToken", co_await GetIdToken());
-    co_return co_await Begin("accounts:signInWithIdp", body, credential);
+    const std::string log = "### FirebaseHelper.SignInWithAppleInOtherPlatform - ";
+    Log::Info(log + "시작");
+    const AuthResult result = co_await BehindIndicator([] { return OnApplesPage(&FirebaseAuth::SignInWithCredential); });
+    if (result)
+        Log::Info(log + "성공 userId:" + result.user->userId + ", DisplayName:" + result.user->displayName);
+    else
+        Log::Error(log + (result.error == AuthError::Cancelled ? "canceled" : "error: " + result.message));
+    Log::Info(log + "완료");
+    co_return result;
 }
 
-Task<FirebaseHelper::Result> FirebaseHelper::DeleteUserAccount()
+Task<AuthResult> FirebaseHelper::SignInWithApple(std::string idToken, std::string rawNonce, std::string accessToken)
 {
-    const auto user = CurrentUser();
-    if (!user) {
+    const std::string log = "### FirebaseHelper.SignInWithApple - ";
+    Log::Info(log + "시작");
+    const AuthResult result = co_await SignInWithCredential({ APPLE_PROVIDER_ID, std::move(idToken), std::move(accessToken), std::move(rawNonce) });
+    if (result)
+        Log::Info(log + "성공 userId:" + result.user->userId);
+    else {
+        Log::Info(log + Format("실패 IsCanceled:False, IsFaulted:True, Exception:{0}", result.message));
+        co_await ConfirmPopup::CreatePopup(result.message);
+    }
+    Log::Info(log + "완료");
+    co_return result;
+}
+
+void FirebaseHelper::SignOut() { Auth().SignOut(); }
+
+Task<AuthResult> FirebaseHelper::LinkWithAppleInOtherPlatform()
+{
+    co_return co_await TellDuplicate(co_await BehindIndicator([] { return OnApplesPage(&FirebaseAuth::LinkWithCredential); }));
+}
+
+Task<AuthResult> FirebaseHelper::LinkWithCredential(Credential credential)
+{
+    co_return co_await TellDuplicate(co_await BehindIndicator([&] { return Auth().LinkWithCredential(credential); }));
+}
+
+Task<AuthResult> FirebaseHelper::DeleteUserAccount()
+{
+    if (!Auth().CurrentUser()) {
         Log::Warning("삭제할 사용자가 없습니다.");
-        co_return Result{};
+        co_return AuthResult{ {}, AuthError::Refused };
     }
-    co_await IndicatorUtils::Create();
-    const std::string idToken = co_await GetIdToken();
-    const Reply reply = co_await Ask("identitytoolkit.googleapis.com", "accounts:delete", Json::Object{ { "idToken", idToken } });
-    co_await IndicatorUtils::HideIndicator();
-    if (!reply.isAnswered || !reply.error.empty()) {
-        Log::Error("계정 삭제 실패: " + reply.error);
-        co_return Result{ {}, reply.error };
-    }
-    Log::Info("계정이 성공적으로 삭제되었습니다.");
-    SignOut();
-    co_return Result{ user, {} };
-}
-
-void FirebaseHelper::SignOut()
-{
-    Session& session = State<Session>();
-    session.user.reset();
-    session.idToken.clear();
-    session.Keep();
+    AuthResult deleted = co_await BehindIndicator([] { return Auth().Delete(); });
+    if (!deleted)
+        Log::Error("계정 삭제 실패: " + deleted.message);
+    if (deleted.error == AuthError::RequiresRecentLogin)
+        deleted = co_await ReauthenticateAndDelete();
+    if (deleted)
+        Log::Info("계정이 성공적으로 삭제되었습니다.");
+    co_return deleted;
 }

@@ -1,39 +1,31 @@
 #pragma once
-#include "engine/Task.h"
 #include "network/NetworkAPI.h"
-#include <optional>
-#include <string>
-#include <vector>
+#include "player/FirebaseAuth.h"
 
-// Who is signed in at the sign-in service. It outlives the program.
-struct FirebaseUser {
-    std::string userId, email;
-    bool isAnonymous = false;
-    std::vector<std::string> providers;
-    std::string refreshToken;
-};
-
-// What a provider's own sign-in gives: proof for the sign-in service.
-struct Credential { std::string providerId, idToken, accessToken, nonce; };
-
-// Firebase Authentication through its public web interface. The address follows FIREBASE_AUTH_EMULATOR_HOST, or else the
-// setting QUORVANE_AUTH_URL; without either it is the local server's. The project's key is QUORVANE_AUTH_KEY.
+// The sign-in service as the game uses it: behind the loading indicator, which is gone before the caller learns how it ended.
+// What only the player has to know is told here; the rest is the caller's.
 namespace FirebaseHelper {
 inline constexpr const char *GOOGLE_PROVIDER_ID = "google.com", *APPLE_PROVIDER_ID = "apple.com";
+inline constexpr std::string_view SAVE_KEY_DEVICE_ID = "SaveKeyDeviceId";
 
-struct Result {
-    std::optional<FirebaseUser> user;
-    std::string error; // the service's own word: "CREDENTIAL_TOO_OLD_LOGIN_AGAIN"; empty for a success or a lost connection
-};
-const std::optional<FirebaseUser>& CurrentUser();
+void InitAuth();      // by the start-up, and by whoever needs it
+FirebaseAuth* auth(); // none before
+const std::optional<FirebaseUser>& CurrentUser(); // none before, too
+
 PlatformType GetPlatformType(const std::optional<FirebaseUser>& user);
-inline PlatformType GetPlatform() { return GetPlatformType(CurrentUser()); }
-Task<std::string> GetIdToken(); // a fresh one; empty when nobody is signed in or the service doesn't answer
+PlatformType GetPlatform(); // of the current user; a guest's without one
+std::string GetDeviceId();  // stays the same until the player's preferences are deleted
 
-// Behind the loading indicator.
-Task<Result> SignInAnonymously();
-Task<Result> SignInWithCredential(Credential credential);
-Task<Result> LinkWithCredential(Credential credential); // the signed-in guest becomes that account
-Task<Result> DeleteUserAccount();
+Task<AuthResult> SignInAnonymously();
+Task<AuthResult> SignInWithCredential(Credential credential);
+Task<AuthResult> SignInWithAppleInOtherPlatform(); // on Apple's page
+Task<AuthResult> SignInWithApple(std::string idToken, std::string rawNonce, std::string accessToken); // that the device has given
 void SignOut();
+
+// Says itself that an account belongs to somebody else already.
+Task<AuthResult> LinkWithAppleInOtherPlatform();
+Task<AuthResult> LinkWithCredential(Credential credential);
+
+// When the service wants to see the player again first, it asks him.
+Task<AuthResult> DeleteUserAccount();
 }

@@ -11,17 +11,17 @@
 #include <stdexcept>
 
 namespace {
+using TableTexts = MetaInfoManager::TableTexts;
 constexpr std::string_view folder = "GameData", checksumKey = "game_data_checksum", countKey = "game_data_tables";
 
-std::string TableName(std::string_view path) // "GameData/ItemInfo.json": ItemInfo
+std::string TableOf(std::string_view path) // "GameData/ItemInfo.json": ItemInfo
 {
     path.remove_prefix(path.find_last_of('/') + 1);
     return std::string(path.substr(0, path.find('.')));
 }
+std::string FileOf(const std::string& table) { return std::string(folder) + "/" + table + ".json"; }
 
-std::string FileName(const std::string& table) { return std::string(folder) + "/" + table + ".json"; }
-
-// The key is part of the file's name: 32 letters behind the first four.
+// The archive's key is a part of its name: 32 letters behind the first four.
 std::string KeyOf(const std::string& url)
 {
     const std::string file = url.substr(url.find_last_of('/') + 1);
@@ -31,68 +31,78 @@ std::string KeyOf(const std::string& url)
     return file.substr(begin, length);
 }
 
-// Until the last file is written the store counts as empty, so a half-written one is never taken for a whole one.
-void Store(const std::string& url, const std::string& checksum, const std::string& body)
+// Of two tables with the same name the first one counts. One that can't be read must not replace a good one.
+TableTexts UnZip(const std::string& bytes)
 {
-    const auto entries = Zip::Read(Ostrelle::OsCrypto::DecryptDataUseKey(body, KeyOf(url)));
+    const auto entries = Zip::Read(bytes);
     if (!entries || entries->empty())
         throw std::runtime_error("The downloaded file is no archive");
-    MetaInfoManager::TableTexts tables;
+    TableTexts tables;
     for (const Zip::Entry& entry : *entries) {
-        Json::Parse(entry.bytes); // a broken table must not replace a good one
-        tables.try_emplace(TableName(entry.name), entry.bytes);
+        std::string_view text = entry.bytes;
+        if (constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF"; text.starts_with(byteOrderMark))
+            text.remove_prefix(byteOrderMark.size());
+        Json::Parse(text);
+        tables.try_emplace(TableOf(entry.name), text);
     }
-    GameDataCache::Forget();
+    return tables;
+}
+
+// Until the last file is written there is no checksum, so a folder that is half written is never taken for a whole one.
+void SaveGameDataToFiles(const TableTexts& tables, const std::string& checksum)
+{
+    ServerSaveUtils::ForgetGameData();
     for (const std::string& file : Files::List(folder, ".json"))
-        if (!tables.contains(TableName(file)))
+        if (!tables.contains(TableOf(file)))
             Files::Delete(file);
     for (const auto& [table, text] : tables)
-        if (!Files::Write(FileName(table), text))
+        if (!Files::Write(FileOf(table), text))
             throw std::runtime_error("The tables can't be written");
     SaveUtils::Set(countKey, static_cast<int>(tables.size()));
     SaveUtils::Set(checksumKey, checksum);
     SaveUtils::Save();
-    MetaInfoManager::GameData() = std::move(tables);
 }
 
-// False when some are gone.
-bool Load()
+// Nothing when some are gone.
+TableTexts LoadAllGameDataFromFiles()
 {
-    MetaInfoManager::TableTexts tables;
+    TableTexts tables;
     for (const std::string& file : Files::List(folder, ".json"))
         if (auto text = Files::Read(file))
-            tables.try_emplace(TableName(file), std::move(*text));
-    const bool isWhole = !tables.empty() && static_cast<int>(tables.size()) >= SaveUtils::Get(countKey, 1);
-    if (isWhole)
-        MetaInfoManager::GameData() = std::move(tables);
-    return isWhole;
+            tables.try_emplace(TableOf(file), std::move(*text));
+    return static_cast<int>(tables.size()) < SaveUtils::Get(countKey, 1) ? TableTexts() : tables;
 }
 }
 
-void GameDataCache::Forget()
+void ServerSaveUtils::ForgetGameData()
 {
     SaveUtils::DeleteKey(checksumKey);
     SaveUtils::Save();
 }
 
-Task<bool> GameDataCache::OnSuccessGameDataInfo(NetworkReturnObject description, std::function<void()> onTold)
+Task<bool> ServerSaveUtils::OnSuccessGameDataInfo(NetworkReturnObject reply, std::function<void()> onTold)
 {
-    bool isThere = false;
-    if (description.isSuccess && description.returnValue.IsObject()) {
-        const std::string url = JsonUtils::GetString(description.returnValue, "game_data_url");
-        const std::string checksum = JsonUtils::GetString(description.returnValue, "game_data_checksum");
-        isThere = checksum == SaveUtils::Get(checksumKey, std::string()) && Load();
-        if (!isThere)
-            try {
+    TableTexts tables;
+    try {
+        if (reply.isSuccess && reply.returnValue.IsObject()) {
+            const std::string url = JsonUtils::GetString(reply.returnValue, "game_data_url");
+            const std::string checksum = JsonUtils::GetString(reply.returnValue, "game_data_checksum");
+            if (checksum == SaveUtils::Get(checksumKey, std::string()))
+                tables = LoadAllGameDataFromFiles();
+            if (tables.empty())
                 co_await NetworkAPI::DownloadGameData(url, [&](const std::string& body) {
-                    Store(url, checksum, body);
-                    isThere = true;
+                    TableTexts unpacked = UnZip(Ostrelle::OsCrypto::DecryptDataUseKey(body, KeyOf(url)));
+                    SaveGameDataToFiles(unpacked, checksum);
+                    tables = std::move(unpacked);
                 });
-            } catch (const std::exception& error) {
-                Log::Error(std::string("[GameDataCache] ") + error.what());
-            }
+        }
+    } catch (const std::exception& error) {
+        Log::Error(std::string("[ServerSaveUtils] ") + error.what());
     }
-    if (!isThere)
+    const bool isThere = !tables.empty();
+    if (isThere)
+        MetaInfoManager::GameData() = std::move(tables);
+    else
         ConfirmPopup::CreatePopup("game data download failed", [onTold] { if (onTold) onTold(); }, {}, UIUtils::DEPTH_70).Forget();
     co_return isThere;
 }

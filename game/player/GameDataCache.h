@@ -4,9 +4,9 @@
 
 // The static tables as the server hands them out: one enciphered archive, downloaded when its checksum changes and kept as a
 // file for each table.
-namespace GameDataCache {
-// Takes the server's description of the archive. True once all tables are in MetaInfoManager::GameData(). For anything else
+namespace ServerSaveUtils {
+// Takes the server's description of the archive. True once all tables are in MetaInfoManager::GameData(). Whatever goes wrong,
 // the player is told once, and `onTold` runs when he has read it.
-Task<bool> OnSuccessGameDataInfo(NetworkReturnObject description, std::function<void()> onTold = {});
-void Forget(); // the next start downloads anew
+Task<bool> OnSuccessGameDataInfo(NetworkReturnObject reply, std::function<void()> onTold = {});
+void ForgetGameData(); // the next description is a new one
 }

@@ -1,5 +1,8 @@
 #include "player/GameSceneStarter.h"
 #include "data/MetaInfoManager.h"
+#include "device/FirebaseInitializer.h"
+#include "device/UserTrackingUtils.h"
+#include "engine/Content.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/DynamicFallbackManager.h"
@@ -12,10 +15,51 @@
 #include "player/GameDataCache.h"
 #include "player/LoginLayer.h"
 
-static Task<> LoadTables();
+static Task<> LoadTables()
+{
+    std::optional<NetworkReturnObject> description;
+    co_await NetworkAPI::GetChartFiles([&](const NetworkReturnObject& reply) { description = reply; });
+    if (description && co_await ServerSaveUtils::OnSuccessGameDataInfo(*description, [] { LoadTables().Forget(); }))
+        co_await GameSceneStarter::ChangeLoginLayer();
+}
 
-// Tables that can't be built are downloaded anew.
-static Task<> ChangeLoginLayer()
+// Messages may be needed before the server's texts are there. The program brings its own along.
+static void SpeakAlready()
+{
+    if (auto texts = Content::ReadText("tables/LocalizingInfo.json")) {
+        MetaInfoManager::GameData()["LocalizingInfo"] = std::move(*texts);
+        MetaInfoManager::LocalizingInit();
+        MetaInfoManager::GameData().clear();
+    }
+    LocalUtils::InitLanguageType();
+}
+
+Task<> GameSceneStarter::Start()
+{
+    GameTime::SetScale(1);
+    FirebaseInitializer::InitializeFirebaseAsync().Forget();
+    if (const Ref<UIRoot> root = State<Scene>().Find<UIRoot>())
+        for (int frame = 0; frame < 3; frame++) { // until the window has its size
+            root->RefreshMatchWidthOrHeight();
+            co_await GameTime::NextFrame();
+        }
+    co_await TitleLayer::ChangeLayer();
+    ScreenBlockPopup::Preload();
+    IndicatorPopup::Preload();
+    DynamicFallbackManager::Instance();
+    co_await DontShowIndicatorUtils::Create(); // the title screen releases it
+    co_await FirebaseInitializer::WaitUntilInitialized(10000);
+    co_await GameTime::NextFrame();
+    UserTrackingUtils::InitTrackSDK();
+    co_await GameTime::NextFrame();
+    SpeakAlready();
+    co_await GameTime::Delay(0.3);
+    co_await ContentsBlockUtils::GetContentsBlockInfos();
+    co_await LoadTables();
+}
+
+// Tables that can't be used are downloaded anew.
+Task<> GameSceneStarter::ChangeLoginLayer()
 {
     bool isBuilt = false;
     try {
@@ -26,37 +70,10 @@ static Task<> ChangeLoginLayer()
         Loop::LogCaught("GameSceneStarter");
     }
     if (!isBuilt) {
-        GameDataCache::Forget();
+        ServerSaveUtils::ForgetGameData();
         co_await ConfirmPopup::CreatePopup("game data download failed", [] { LoadTables().Forget(); }, {}, UIUtils::DEPTH_70);
         co_return;
     }
     LocalUtils::InitLanguageType();
     co_await LoginLayer::ChangeLayer();
 }
-
-static Task<> LoadTables()
-{
-    NetworkReturnObject description;
-    co_await NetworkAPI::GetChartFiles([&](const NetworkReturnObject& reply) { description = reply; });
-    if (co_await GameDataCache::OnSuccessGameDataInfo(description, [] { LoadTables().Forget(); }))
-        co_await ChangeLoginLayer();
-}
-
-static Task<> Begin()
-{
-    GameTime::SetScale(1);
-    for (int frame = 0; frame < 3; frame++) {
-        if (UIRoot* root = State<Scene>().Find<UIRoot>())
-            root->RefreshMatchWidthOrHeight();
-        co_await GameTime::NextFrame();
-    }
-    ScreenBlockPopup::Preload();
-    IndicatorPopup::Preload();
-    DynamicFallbackManager::Instance();
-    co_await DontShowIndicatorUtils::Create(); // the title screen releases it
-    co_await GameTime::Delay(0.3);
-    co_await ContentsBlockUtils::GetContentsBlockInfos();
-    co_await LoadTables();
-}
-
-void GameSceneStarter::Start() { Begin().Forget(); }

@@ -12,6 +12,7 @@
 #include "engine/Loop.h"
 #include "engine/Template.h"
 #include "framework/FadePopup.h"
+#include "framework/GameUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/SoundManager.h"
 #include "framework/TargetFollower.h"
@@ -416,7 +417,7 @@ Task<> IntroLayer::LeaveStage(Ref<IntroLayer> self)
     }
 
     try {
-        co_await GameStart::Run();
+        co_await GameUtils::GameStart();
     } catch (...) { // whatever has failed, nobody is left in the dark
         Loop::LogCaught("IntroLayer");
     }

@@ -1,4 +1,6 @@
 #include "player/LoadingLayer.h"
+#include "battle/BattlePointToastPopup.h"
+#include "data/GameConstantUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "data/JsonUtils.h"
 #include "data/MetaInfoManager.h"
@@ -6,18 +8,21 @@
 #include "engine/Template.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EndOfFrameManager.h"
-#include "framework/EventUtils.h"
 #include "framework/FadePopup.h"
 #include "framework/GameUtils.h"
 #include "framework/InputBlockers.h"
 #include "framework/LocalUtils.h"
-#include "framework/RandomUtils.h"
 #include "framework/SettingUtils.h"
+#include "framework/SoundManager.h"
 #include "network/NetworkAPI.h"
 #include "network/PlayerTables.h"
+#include "network/SocialRequests.h"
 #include "network/UpdateManager.h"
 #include "player/ContentsBlockUtils.h"
+#include "player/GameStart.h"
 #include "player/PlayerUtils.h"
+#include "player/PrologueLayer.h"
+#include "player/ServerCheckInfo.h"
 #include "player/ServerManager.h"
 #include "player/ServerSaveUtils.h"
 #include "player/TosPopup.h"
@@ -29,141 +34,201 @@ static const NeededTemplates screens{ [] {
     return std::vector{ NeededTemplate::With<LoadingLayer>(LoadingLayer::FILE_PATH), NeededTemplate::With<MainLayer>(MainLayer::FILE_PATH) };
 } };
 
+// --- may he play? ----------------------------------------------------------------------------------------------------
+
 namespace {
-// The player reads why, and the program ends.
-struct Refusal {
-    std::string text;
-    const char* tag;
-};
+constexpr const char* connectionLostText = "commonConnectFailDesc";
 
-// In front of all else: what keeps the indicator away lies there, too, and would take the tap.
-void Refuse(const Refusal& refusal)
+// The player reads why, and the program ends. Behind the message of a lost connection the game stands still already.
+void Refuse(std::string text, const char* tag, const std::string& detail, std::string_view depth = UIUtils::DEPTH_70)
 {
-    NetworkHelper::LogConnectionIssue(std::string("LoadingLayer.EnterLayer.") + refusal.tag, "");
-    ConfirmPopup::CreatePopup(refusal.text, [tag = refusal.tag] { NetworkHelper::QuitWithConnectionLog(std::string("LoadingLayer.") + tag); }, {}, UIUtils::DEPTH_70).Forget();
+    NetworkHelper::LogConnectionIssue(std::string("LoadingLayer.EnterLayer.") + tag, detail);
+    if (GameTime::Scale() == 0)
+        return;
+    ConfirmPopup::CreatePopup(std::move(text), [tag] { NetworkHelper::QuitWithConnectionLog(std::string("LoadingLayer.") + tag); }, {}, depth).Forget();
 }
 
-template<class Steps, class Step>
-Task<> Run(Step first, Step last)
-{
-    for (int step = static_cast<int>(first); step <= static_cast<int>(last); step++)
-        if (const auto operation = Steps::At(static_cast<Step>(step)))
-            co_await operation();
-}
-
-// True when the server is open.
 Task<bool> PassMaintenance()
 {
-    bool isOpen = false;
-    const bool isAnswered = co_await NetworkAPI::GetMaintenanceInfo([&](const NetworkReturnObject& reply) {
+    bool checkServerMaintenance = false;
+    co_await NetworkAPI::GetMaintenanceInfo([&](const NetworkReturnObject& reply) {
         constexpr int open = 200;
-        isOpen = reply.isSuccess && reply.code == open;
-        if (!reply.isSuccess)
-            Refuse({ "commonConnectFailDesc", "MaintenanceResponseFailed" });
-        else if (!isOpen)
-            for (const Json& row : reply.returnValue.Items()) {
-                const char* column = LocalUtils::CurrLanguage() == SystemLanguage::Korean ? "maintenance_message"
-                    : LocalUtils::IsGreaterChina() ? "maintenance_message_zhcht" : "maintenance_message_en";
-                Refuse({ JsonUtils::GetString(row, column), "MaintenanceBlocked" });
-            }
+        checkServerMaintenance = reply.isSuccess && reply.code == open;
+        if (checkServerMaintenance)
+            return;
+        const std::string detail = "NRO : " + reply.ToString();
+        if (!reply.isSuccess || reply.returnValue.Count() == 0)
+            return Refuse(connectionLostText, "MaintenanceResponseFailed", detail, UIUtils::DEPTH_40);
+        for (const Json& row : reply.returnValue.Items())
+            Refuse(ServerCheckInfo(row).maintenance_message, "MaintenanceBlocked", detail);
     });
-    co_return isAnswered && isOpen;
+    co_return checkServerMaintenance;
 }
 
-// Whether the player may play, with his data at hand.
-Task<bool> Enter()
+Task<> AskForTerms()
 {
-    if (!co_await ContentsBlockUtils::GetContentsBlockInfos())
-        co_return Refuse({ "commonConnectFailDesc", "ContentsBlockFailed" }), false;
-    if (!co_await PassMaintenance())
-        co_return false;
-    PlayerUtils::InitLevelRequiredExpSum();
-    co_await Run<LoadSteps>(LoadStep::LevelTables, LoadStep::Ads);
-    if (!co_await GameUtils::InitServerTime(30))
-        co_return Refuse({ "commonConnectFailDesc", "ServerTimeFailed" }), false;
     if (!UserUtils::GetTosConfirm())
         co_await TosPopup::CreatePopup();
     co_await GameTime::Until(&UserUtils::GetTosConfirm);
-    co_await DontShowIndicatorUtils::Create();
-    if (UserUtils::IsBlockUser()) {
-        const UserAccountInfo& account = *UserUtils::AccountInfo();
-        const std::int64_t days = std::max<std::int64_t>(account.block_end_date.DayNumber() - GameUtils::GetTime().DayNumber(), 1);
-        co_return Refuse({ Format(LocalUtils::GetLocalText("blockUserDesc"), account.block_reason, days), "BlockUser" }), false;
-    }
-    if (!co_await NetworkAPI::GetAllDatas())
-        co_return Refuse({ "error_get_all_datas", "GetAllDatasFailed" }), false;
-    co_return true;
 }
 
-Task<> LoadRecords()
+Task<> AskForCoupons()
 {
-    for (const PlayerTable& table : PlayerTables())
+    co_await NetworkAPI::IsCouponOn([](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess || !reply.returnValue.IsObject())
+            return;
+        GameConstantUtils::FromServer() = { .Version = JsonUtils::GetString(reply.returnValue, "android_version"),
+                                            .isiOSCouponOn = JsonUtils::GetBool(reply.returnValue, "isiOSCouponOn"),
+                                            .isWebShop = JsonUtils::GetBool(reply.returnValue, "is_web_shop") };
+    });
+}
+
+bool RefuseBlocked()
+{
+    if (!UserUtils::IsBlockUser())
+        return false;
+    const UserAccountInfo& account = *UserUtils::AccountInfo();
+    const std::int64_t days = std::max<std::int64_t>(account.block_end_date.DayNumber() - GameUtils::GetTime().DayNumber(), 1); // a day that has begun counts
+    Refuse(Format(LocalUtils::GetLocalText("blockUserDesc"), account.block_reason, days), "BlockUser", Format("remainDays : {0}, reason : {1}", days, account.block_reason));
+    return true;
+}
+
+// True with his data at hand, and with the input held back.
+Task<bool> Enter()
+{
+    if (!co_await ContentsBlockUtils::GetContentsBlockInfos())
+        co_return Refuse(connectionLostText, "ContentsBlockFailed", "GetContentsBlockInfos returned false", UIUtils::DEPTH_40), false;
+    if (!co_await PassMaintenance())
+        co_return false;
+    PlayerUtils::InitLevelRequiredExpSum();
+    co_await RunSteps<LoadSteps>(LoadStep::AltarTables, LoadStep::Ads);
+    if (!co_await GameUtils::InitServerTime(30))
+        co_return Refuse(connectionLostText, "ServerTimeFailed", ""), false;
+    co_await AskForTerms();
+    co_await AskForCoupons();
+    if (RefuseBlocked())
+        co_return false;
+    co_await DontShowIndicatorUtils::Create();
+    if (co_await NetworkAPI::GetAllDatas())
+        co_return true;
+    co_await DontShowIndicatorUtils::Hide(); // or nobody could confirm
+    Refuse("error_get_all_datas", "GetAllDatasFailed", "NetworkAPI.GetAllDatas returned false", UIUtils::DEPTH_40);
+    co_return false;
+}
+}
+
+// --- his data --------------------------------------------------------------------------------------------------------
+
+void LoadingLayer::RefreshServerInfo()
+{
+    const auto run = [](TableStep step) { if (const auto operation = TableSteps::At(step)) operation(); };
+    for (const PlayerTable& table : PlayerTables()) {
         if (const ServerTableEntry* entry = ServerTableEntry::Find(table.name))
             entry->instance()->RefreshServerInfo();
-    co_await Run<LoadSteps>(LoadStep::GuideQuest, LoadStep::SpecialShop);
+        if (table.name == "User_EventBosstingInfo")
+            run(TableStep::BoostingEvent);
+        if (table.name == "User_EventCostumePassMissionReceiveInfo")
+            run(TableStep::ArtifactStats);
+    }
+    run(TableStep::NewbieStageEvent);
+}
+
+// A screen that isn't built yet is left out.
+Task<> LoadingLayer::PopupPreload()
+{
+    static const std::vector<std::string_view> groups[] = {
+        { "CharacterTrainingPopup", "TacticsPopup", "EquipmentPopup", "ArtifactEquipInfoPopup", "PromotionResultPopup", "GainItemPopup", "SleepPopup" },
+        { "ContentsPopup", "QuestLogPopup", "ShopPopup", "PostPopup", "BossAppearPopup", "ContentsClearPopup", "GuildRaidClearPopup", "ContentsFailPopup",
+          "ConquestClearPopup", "SpecialShopPopup", "StartSpecialShopPopup" },
+        { "MainUI_StageInfoPopup", "MainUI_ContentsInfoPopup", "MainUI_TopInfoPopup", "MainUI_RightMenuPopup", "MainUI_ContentsDragonPlaceInfoPopup",
+          "MainUI_ContentsAbyssInfoPopup", "MainUI_ContentsGuildRaidInfoPopup", "MainUI_ConquestDamageBossInfoPopup", "MainUI_ConquestLevelBossInfoPopup",
+          "MainUI_ConquestLevelInfoPopup" },
+    };
+    SoundManager::Instance()->SetUISoundOn(false);
+    std::vector<Ref<CommonPopup>> made;
+    for (const auto& group : groups) {
+        std::vector<Task<Ref<CommonPopup>>> opening;
+        for (const std::string_view name : group)
+            if (const PopupRegistration* popup = PopupRegistration::Find(name))
+                opening.push_back(popup->create());
+        for (const auto& one : opening)
+            made.push_back(co_await one);
+    }
+    for (const Ref<CommonPopup>& popup : made)
+        PopupManager::Instance()->HidePopup(popup.Get(), true);
+    SoundManager::Instance()->SetUISoundOn(true);
+}
+
+namespace {
+const LoadSteps::Fill preload{ LoadStep::Screens, &LoadingLayer::PopupPreload };
+const LoadSteps::Fill globalValues{ LoadStep::GlobalValues, +[]() -> Task<> { GlobalValueUtils::Init(); co_return; } };
+const LoadSteps::Fill connection{ LoadStep::Connection, +[]() -> Task<> { UpdateManager::Instance()->Init(); co_return; } };
+
+Task<> ServerInfoLoading()
+{
+    LoadingLayer::RefreshServerInfo();
+    co_await RunSteps<LoadSteps>(LoadStep::GuideQuest, LoadStep::SpecialShop);
     ServerSaveUtils::SetSaveable(true);
     ServerSaveUtils::UpdateServerInfos("LoadingLayer", { .isOfflineInfoSave = false });
-    co_await Run<LoadSteps>(LoadStep::Guild, LoadStep::CollectionLogin);
+    co_await RunSteps<LoadSteps>(LoadStep::Guild, LoadStep::CollectionLogin);
     co_await DontShowIndicatorUtils::Hide();
     MetaInfoManager::GameData().clear();
     SettingUtils::Init();
-    co_await Run<LoadSteps>(LoadStep::Settings, LoadStep::Settings);
+}
+
+// From the records to the running game, or to the prologue. True in the game.
+Task<bool> Begin(Ref<FadePopup> cover)
+{
+    co_await ServerInfoLoading();
+    co_await GameTime::EndOfFrame();
+    resetCachedBattlePoint();
+    PopupManager::Instance()->HidePopup<BattlePointToastPopup>();
+    if (PlayerUtils::CanReceiveOfflineReward())
+        co_await offerOfflineReward();
+    ServerSaveUtils::SetOfflineSaveUnlock(true);
+    co_await RunSteps<LoadSteps>(LoadStep::Profile, LoadStep::AdBuffs);
+    if (!PlayerUtils::IsPrologueClear()) {
+        co_await PrologueLayer::ChangeLayer();
+        cover->FadeIn().Forget();
+        co_return false;
+    }
+    co_await GameUtils::GameStart();
+    co_await cover->FadeIn();
+    co_return true;
+}
+
+// The game runs: what fails here costs only itself.
+Task<> ShowExtraPopups()
+{
+    for (int step = 0; step < static_cast<int>(WelcomeStep::Count); step++)
+        try {
+            co_await RunSteps<WelcomeSteps>(static_cast<WelcomeStep>(step), static_cast<WelcomeStep>(step));
+        } catch (...) {
+            Loop::LogCaught("LoadingLayer");
+        }
 }
 
 // It outlives the layer, which the game's own layers replace on the way.
 Task<> Load()
 {
+    const int blockers = DontShowIndicatorUtils::GetIndicatorCount();
+    bool isInGame = false;
     try {
-        if (!co_await Enter())
-            co_return;
-        const Ref<FadePopup> cover = co_await FadePopup::CreatePopup(UIUtils::DEPTH_50);
-        co_await cover->FadeOut({ .duration = 0 });
-        co_await LoadRecords();
-        co_await GameTime::EndOfFrame();
-        resetCachedBattlePoint();
-        if (PlayerUtils::CanReceiveOfflineReward())
-            co_await offerOfflineReward();
-        ServerSaveUtils::SetOfflineSaveUnlock(true);
-        GlobalValueUtils::Init();
-        UpdateManager::Instance()->Init();
-        co_await Run<LoadSteps>(LoadStep::Profile, LoadStep::AdBuffs);
-        if (!PlayerUtils::IsPrologueClear() && playPrologue) {
-            co_await playPrologue();
-            cover->FadeIn().Forget();
-            co_return;
+        if (co_await Enter()) {
+            const Ref<FadePopup> cover = co_await FadePopup::CreatePopup(UIUtils::DEPTH_50);
+            co_await cover->FadeOut({ .duration = 0 });
+            isInGame = co_await Begin(cover);
         }
-        co_await GameStart::Run();
-        co_await cover->FadeIn();
-        co_await Run<WelcomeSteps>(WelcomeStep::Attendance, WelcomeStep::Tutorial);
     } catch (...) {
         Loop::LogCaught("LoadingLayer");
-        if (DontShowIndicatorUtils::GetIndicatorCount() > 0)
+        while (DontShowIndicatorUtils::GetIndicatorCount() > blockers)
             DontShowIndicatorUtils::Hide().Forget();
-        Refuse({ "commonConnectFailDesc", "Exception" });
+        SoundManager::Instance()->SetUISoundOn(true);
+        Refuse(connectionLostText, "Exception", "");
     }
+    if (isInGame)
+        co_await ShowExtraPopups();
 }
-
-// Every five to ten minutes, for the whole run. An error costs one round.
-Task<> AutoSaveLoop()
-{
-    for (;;) {
-        co_await GameTime::Delay(RandomUtils::NextDouble(300, 600));
-        Loop::Guard("AutoSave", [] { ServerSaveUtils::UpdateServerInfos("AutoSave"); });
-    }
-}
-
-const StartSteps::Fill mainLayer{ StartStep::MainLayer, +[]() -> Task<> { co_await LayerManager::Instance()->ChangeLayer(MainLayer::FILE_PATH); } };
-const StartSteps::Fill autoSkill{ StartStep::AutoSkill, +[]() -> Task<> { PlayerUtils::SetAutoSkill(true); co_return; } };
-const StartSteps::Fill player{ StartStep::Player, +[]() -> Task<> { PlayerUtils::Init(); co_return; } };
-const StartSteps::Fill stats{ StartStep::Stats, +[]() -> Task<> { applyTotalStats(); co_return; } };
-const StartSteps::Fill autoSave{ StartStep::AutoSave, +[]() -> Task<> { AutoSaveLoop().Forget(); co_return; } };
-const StartSteps::Fill strength{ StartStep::Strength, +[]() -> Task<> { resetCachedBattlePoint(); co_return; } };
 }
 
 void LoadingLayer::EnterLayer() { Load().Forget(); }
-
-Task<> GameStart::Run()
-{
-    co_await ::Run<StartSteps>(StartStep::MainLayer, StartStep::Tutorial);
-    EventUtils::TriggerEventListener(EventName::GameStarted);
-}

@@ -1,51 +1,49 @@
 #pragma once
 #include "engine/Slots.h"
 #include "engine/Task.h"
-#include "framework/LayerManager.h"
+#include "player/TitleLayer.h"
 
-// What features do while the player's data are loaded, in this order. A feature fills its place:
+// What features do while a player's game is loaded, in this order. A feature fills its place:
 //     static const LoadSteps::Fill stages{ LoadStep::Stages, +[]() -> Task<> { StageUtils::Init(); co_return; } };
 enum class LoadStep {
-    LevelTables, AltarTables, PassTables, Ads,
-    // the player's records are there
+    AltarTables, PassTables, Ads,
+    // his records are there
     GuideQuest, Stages, Enemies, Screens, EventCalendar, EventGames, EventRanks, Resets, SpecialShop,
     // the first save is on its way
-    Guild, GuildRaid, GuildAttendance, GuildBuff, PassLogin, CostumePassLogin, CollectionLogin, Settings,
-    // after the offline reward
+    Guild, GuildRaid, GuildAttendance, GuildBuff, PassLogin, CostumePassLogin, CollectionLogin,
+    // he has had his reward for the time away
     Profile, CostumeOptions, GlobalValues, Skills, ShopConditions, Connection, MissionTimer, EventGameTimer, AdBuffs,
     Count
 };
 using LoadSteps = SlotList<LoadStep, Task<>()>;
 
-// And when the game begins, from the main screen to the last poll.
-enum class StartStep {
-    MainLayer, AutoSkill, ProfileTimer, MainScreen, LeftMenu, Chat, Buttons, Costumes, Equipment, Promotion, Player, Perks, Stats, Hero, Artifacts, Quests,
-    MythStats, Passives, Pets, Stage, ConquestRank, RedDots, Guardians, NewbieMissions, ChatPoll, NoticePoll, AutoSave, Strength, Tutorial, Count
-};
-using StartSteps = SlotList<StartStep, Task<>()>;
+// The records themselves need no place: a SERVER_TABLE is read in the order of network/PlayerTables.h. What follows from some of
+// them before the next ones are read does.
+enum class TableStep { BoostingEvent, ArtifactStats, NewbieStageEvent, Count };
+using TableSteps = SlotList<TableStep, void()>;
 
-// What is offered once the game runs: attendance, products, alarms.
+// What is offered once the game runs: attendance, products, alarms. Each step ends when the player has closed it.
 enum class WelcomeStep { Attendance, AdFree, ProductAlarm, SummonAlarm, Tutorial, Count };
 using WelcomeSteps = SlotList<WelcomeStep, Task<>()>;
 
-inline Slot<Task<>()> playPrologue{ "playPrologue" }; // the comic and the staged battle; it ends with GameStart
-
 // Follows a sign-in: may the player play, his data, the features, and then the prologue or the game. Every refusal says why
 // and ends the program, and nothing is ever saved in such a run.
-class LoadingLayer : public CommonLayer {
+class LoadingLayer : public TitleLayer {
 public:
     static constexpr const char* FILE_PATH = "templates/layers/LoadingLayer";
     static Task<Ref<CommonLayer>> ChangeLayer() { return LayerManager::Instance()->ChangeLayer(FILE_PATH); }
     Name FilePath() const override { return FILE_PATH; }
     void EnterLayer() override;
+    FIELDS(TitleLayer)
+
+    static void RefreshServerInfo(); // every table anew from the player's data
+    static Task<> PopupPreload();    // the heaviest screens are made now, and later only shown
 };
 
+// The game itself: its stage lies below.
 class MainLayer : public CommonLayer {
 public:
     static constexpr const char* FILE_PATH = "templates/layers/MainLayer";
+    static Task<Ref<CommonLayer>> ChangeLayer() { return LayerManager::Instance()->ChangeLayer(FILE_PATH); }
     Name FilePath() const override { return FILE_PATH; }
 };
-
-namespace GameStart {
-Task<> Run(); // the hero stands on his stage when it ends
-}

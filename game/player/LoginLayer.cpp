@@ -1,6 +1,11 @@
 #include "player/LoginLayer.h"
+#include "data/GameConstantUtils.h"
 #include "data/JsonUtils.h"
-#include "engine/Device.h"
+#include "device/FirebaseCloudMessageHelper.h"
+#include "device/FirebaseInitializer.h"
+#include "device/UserTrackingUtils.h"
+#include "engine/Label.h"
+#include "engine/Template.h"
 #include "framework/Build.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
@@ -9,68 +14,52 @@
 #include "framework/SaveUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
+#include "hud/LanguagePopup.h"
 #include "network/GlobalSettingUtils.h"
 #include "network/ServerContext.h"
+#include "player/FirebaseHelper.h"
 #include "player/GameDataCache.h"
+#include "player/GoogleSignInUtils.h"
 #include "player/LoadingLayer.h"
+#include "player/RememberedSignIn.h"
+#include "player/ServerSelectPopup.h"
 #include "player/UserUtils.h"
 
 COMPONENT(LoginLayer)
 static const NeededTemplates screen{ [] { return std::vector{ NeededTemplate::With<LoginLayer>(LoginLayer::FILE_PATH) }; } };
 
-// The sign-in that this device remembers.
-static constexpr std::string_view SAVE_KEY_IS_LOGIN = "SaveKeyIsLogin", SAVE_KEY_USER_ID = "SaveKeyUserId", SAVE_KEY_EMAIL = "SaveKeyEmail", SAVE_KEY_PLATFORM = "SaveKeyPlatform",
-                                  PUSH_FIRST_KEY = "PushFirstKey_1";
-
-static void Remember(bool isLogin, const std::string& userId, const std::string& email, PlatformType platform)
-{
-    SaveUtils::Set(SAVE_KEY_IS_LOGIN, isLogin);
-    SaveUtils::Set(SAVE_KEY_USER_ID, userId);
-    SaveUtils::Set(SAVE_KEY_EMAIL, email);
-    SaveUtils::Set(SAVE_KEY_PLATFORM, static_cast<int>(platform));
-    SaveUtils::Save();
-}
-
 // --- the screen ------------------------------------------------------------------------------------------------------
 
 void LoginLayer::OnCreated()
 {
+    RefreshSettingUI();
+    DontShowIndicatorUtils::Hide().Forget(); // the start-up is over
     if (appleLoginButton)
         appleLoginButton->SetActive(false);
-    RefreshSettingUI();
-    RefreshStartLabel();
-    DontShowIndicatorUtils::Hide().Forget();
-    // Asked once on each device, whatever becomes of the question.
-    if (SaveUtils::Get(PUSH_FIRST_KEY, false))
-        return;
-    SaveUtils::Set(PUSH_FIRST_KEY, true);
-    YNPopup::CreatePopup("pushNotiRequest", [] { SaveUtils::Set(SaveUtils::PUSH_KEY, true); }, [] { SaveUtils::Set(SaveUtils::PUSH_KEY, false); }).Forget();
+    AskPushAlarmSetting();
+    WaitForServices(this).Forget();
+}
+
+Task<> LoginLayer::WaitForServices(Ref<LoginLayer> self)
+{
+    co_await FirebaseInitializer::WaitUntilInitialized(10000);
+    if (self)
+        self->RefreshStartLabel();
 }
 
 void LoginLayer::EnterLayer() { SoundManager::Instance()->PlayBgmWithLocalId("Bgm_Title", "BGM"); }
 void LoginLayer::OnEnabled() { EventUtils::AddEventListener(EventName::RefrechChangeLanguage, { this, &LoginLayer::RefreshSettingUI }); }
 void LoginLayer::OnDisabled() { EventUtils::RemoveEventListener(EventName::RefrechChangeLanguage, { this, &LoginLayer::RefreshSettingUI }); }
 
-void LoginLayer::RefreshSettingUI()
-{
-    const auto show = [](const Ref<Label>& label, std::string text) { if (label) label->SetText(text); };
-    show(serverSelectTitle, LocalUtils::GetLocalText("ServerSelect"));
-    show(serverSelectText, GlobalSettingUtils::GetCurrentServerDisplayName());
-    show(languageChangeText, LocalUtils::GetLocalText(GlobalSettingUtils::GetCurrentLanguageNameKey()));
-    show(tabToStartText, LocalUtils::GetLocalText("tab_to_start"));
-    show(startLabelText, LocalUtils::GetLocalText("tab_to_start"));
-    show(versionText, Device::Version());
-}
-
 void LoginLayer::RefreshStartLabel()
 {
-    const bool isKnown = SaveUtils::Get(SAVE_KEY_IS_LOGIN, false) && (!SaveUtils::Get(SAVE_KEY_USER_ID, std::string()).empty() || FirebaseHelper::CurrentUser());
+    const bool isRemembered = RememberedSignIn::Find().has_value();
     if (buttonHolderObject)
-        buttonHolderObject->SetActive(!isKnown);
+        buttonHolderObject->SetActive(!isRemembered);
     if (startLabelObject)
-        startLabelObject->SetActive(isKnown);
+        startLabelObject->SetActive(isRemembered);
     startLebelSeq.Kill();
-    if (!isKnown || !startLabelText)
+    if (!isRemembered || !startLabelText)
         return;
     startLabelText->SetAlpha(1);
     startLebelSeq = Tween::Start(Alive())
@@ -80,8 +69,39 @@ void LoginLayer::RefreshStartLabel()
         .Loops(0);
 }
 
-void LoginLayer::ClickServerSelectButton() { openServerChoice(); }
-void LoginLayer::ClickLanguageChangeButton() { openLanguageChoice(); }
+void LoginLayer::RefreshSettingUI()
+{
+    if (serverSelectTitle)
+        serverSelectTitle->SetText(LocalUtils::GetLocalText("ServerSelect"));
+    if (serverSelectText)
+        serverSelectText->SetText(GlobalSettingUtils::GetCurrentServerDisplayName());
+    if (languageChangeText)
+        languageChangeText->SetText(LocalUtils::GetLocalText(GlobalSettingUtils::GetCurrentLanguageNameKey()));
+    RefreshMainTitle();
+}
+
+// Once on each device, whatever becomes of the question.
+void LoginLayer::AskPushAlarmSetting()
+{
+    if (SaveUtils::Get(SaveUtils::PUSH_FIRST_KEY, false))
+        return;
+    SaveUtils::Set(SaveUtils::PUSH_FIRST_KEY, true);
+    YNPopup::CreatePopup("pushNotiRequest", [] { FirebaseCloudMessageHelper::RegisterPushNotification().Forget(); },
+                         [] { FirebaseCloudMessageHelper::UnRegisterPushNotification().Forget(); }).Forget();
+}
+
+// Push messages follow the server and the language.
+template<class Popup>
+Task<> LoginLayer::Choose(Ref<LoginLayer> self)
+{
+    const Ref<Popup> popup = co_await Popup::CreatePopup();
+    if (!popup)
+        co_return;
+    popup->AddOnHide([self] { if (self) self->RefreshSettingUI(); });
+    popup->AddOnHide([] { if (FirebaseCloudMessageHelper::IsRegistered()) FirebaseCloudMessageHelper::RegisterPushNotification().Forget(); });
+}
+void LoginLayer::ClickServerSelectButton() { Choose<ServerSelectPopup>(this).Forget(); }
+void LoginLayer::ClickLanguageChangeButton() { Choose<LanguagePopup>(this).Forget(); }
 
 // --- signing in ------------------------------------------------------------------------------------------------------
 
@@ -92,9 +112,15 @@ void LoginLayer::Fail()
     ConfirmPopup::CreatePopup("loginFailed").Forget();
 }
 
-Task<bool> LoginLayer::IsConnected()
+// Whether a sign-in may begin: none is under way, and there is a connection. Further touches don't count while that is found out.
+Task<bool> LoginLayer::IsFree(Ref<LoginLayer> self)
 {
+    if (std::exchange(self->isLockLogin, true))
+        co_return false;
     const bool isConnected = co_await NetworkAPI::IsConnectNetwork();
+    if (!self)
+        co_return false;
+    self->isLockLogin = false;
     if (!isConnected)
         ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
     co_return isConnected;
@@ -102,108 +128,117 @@ Task<bool> LoginLayer::IsConnected()
 
 Task<> LoginLayer::AskAsGuest(Ref<LoginLayer> self)
 {
-    if (self->isLockLogin || !co_await IsConnected() || !self || self->isLockLogin)
-        co_return;
-    co_await YNPopup::CreatePopup("guest_ask_desc", [self] { SignInAsGuest(self).Forget(); });
+    if (co_await IsFree(self))
+        co_await YNPopup::CreatePopup("guest_ask_desc", [self] {
+            if (self && !self->isLockLogin)
+                SignInWith(self, &FirebaseHelper::SignInAnonymously, PlatformType::Guest).Forget();
+        });
 }
 
-Task<> LoginLayer::SignInAsGuest(Ref<LoginLayer> self)
+Task<> LoginLayer::SignInWithProvider(Ref<LoginLayer> self, SignIn signIn, PlatformType platform)
 {
-    if (!self || self->isLockLogin)
-        co_return;
+    if (co_await IsFree(self))
+        co_await SignInWith(self, signIn, platform);
+}
+void LoginLayer::OnClickGoogleButton() { SignInWithProvider(this, &GoogleSignInUtils::SignInWithGoogle, PlatformType::Google).Forget(); }
+void LoginLayer::OnClickAppleLoginButton() { SignInWithProvider(this, &FirebaseHelper::SignInWithAppleInOtherPlatform, PlatformType::Apple).Forget(); }
+
+Task<> LoginLayer::SignInWith(Ref<LoginLayer> self, SignIn signIn, PlatformType platform)
+{
     self->isLockLogin = true;
-    co_await LookUp(self, co_await FirebaseHelper::SignInAnonymously());
-}
-
-Task<> LoginLayer::SignInWithProvider(Ref<LoginLayer> self, const char* provider)
-{
-    if (self->isLockLogin || !co_await IsConnected() || !self || self->isLockLogin)
-        co_return;
-    self->isLockLogin = true;
-    const std::optional<Credential> credential = co_await signInWithDevice(provider);
-    co_await LookUp(self, credential ? co_await FirebaseHelper::SignInWithCredential(*credential) : FirebaseHelper::Result{});
-}
-
-// The game's account of a user who has just signed in. Newer tables are stored on the way.
-Task<> LoginLayer::LookUp(Ref<LoginLayer> self, FirebaseHelper::Result result)
-{
+    AuthResult result;
+    try {
+        result = co_await signIn();
+    } catch (const std::exception& error) {
+        Log::Error(Format("[Login] {0} sign-in failed unexpectedly: {1}", EnumName(platform), error.what()));
+    }
     if (!self)
         co_return;
     if (!result.user)
         co_return self->Fail();
-    NetworkReturnObject description;
+
+    // Tables that have changed since the start are stored for the next one.
+    std::optional<NetworkReturnObject> description;
     co_await NetworkAPI::GetChartFiles([&](const NetworkReturnObject& reply) { description = reply; });
-    const bool hasTables = co_await GameDataCache::OnSuccessGameDataInfo(description);
+    const bool hasTables = description && co_await ServerSaveUtils::OnSuccessGameDataInfo(*description);
     if (!self)
         co_return;
     if (!hasTables) {
         self->isLockLogin = false;
         co_return;
     }
-    const PlatformType platform = FirebaseHelper::GetPlatformType(result.user);
-    const std::string idToken = co_await FirebaseHelper::GetIdToken();
-    NetworkReturnObject account;
-    co_await NetworkAPI::GetUserInfo(result.user->userId, result.user->email, platform, idToken, [&](const NetworkReturnObject& reply) { account = reply; });
+    const auto account = co_await GetUserInfo(*result.user, platform);
     if (!self)
         co_return;
-    if (!account.isSuccess)
+    if (!account || !account->isSuccess)
         co_return self->Fail();
-    Remember(true, result.user->userId, result.user->email, platform);
-    co_await Complete(self, account);
+    RememberedSignIn::Keep(*result.user, platform);
+    co_await CallbackSuccess(self, *account);
 }
 
 Task<> LoginLayer::SignInAgain(Ref<LoginLayer> self)
 {
-    if (self->isLockLogin || !SaveUtils::Get(SAVE_KEY_IS_LOGIN, false))
+    const auto known = RememberedSignIn::Find();
+    if (self->isLockLogin || !known)
         co_return;
-    SignIn known{ SaveUtils::Get(SAVE_KEY_USER_ID, std::string()), SaveUtils::Get(SAVE_KEY_EMAIL, std::string()),
-                  static_cast<PlatformType>(SaveUtils::Get(SAVE_KEY_PLATFORM, static_cast<int>(PlatformType::NotLogin))) };
-    if (known.userId.empty()) {
-        const auto& user = FirebaseHelper::CurrentUser();
-        if (!user)
-            co_return;
-        known = { user->userId, user->email, FirebaseHelper::GetPlatformType(user) };
-    }
     self->isLockLogin = true;
-    const std::string idToken = co_await FirebaseHelper::GetIdToken();
-    NetworkReturnObject account;
-    co_await NetworkAPI::GetUserInfo(known.userId, known.email, known.platform, idToken, [&](const NetworkReturnObject& reply) { account = reply; });
+    const auto account = co_await GetUserInfo(known->user, known->platform);
     if (!self)
         co_return;
-    if (!account.isSuccess)
-        Remember(false, "", "", PlatformType::NotLogin);
-    co_await Complete(self, account);
+    if (!account) // nobody has said that he may not play
+        co_return self->Fail();
+    if (!account->isSuccess)
+        RememberedSignIn::Forget();
+    co_await CallbackSuccess(self, *account);
+}
+
+// The game's account of a user. None when no answer has come.
+Task<std::optional<NetworkReturnObject>> LoginLayer::GetUserInfo(FirebaseUser user, PlatformType platform)
+{
+    std::optional<NetworkReturnObject> account;
+    const FirebaseAuth::IdToken proof = co_await FirebaseAuth::DefaultInstance().GetIdToken();
+    if (proof.error != AuthError::Unreachable)
+        co_await NetworkAPI::GetUserInfo(user.userId, user.email, platform, proof.text, [&](const NetworkReturnObject& reply) { account = reply; });
+    co_return account;
 }
 
 // From the account to the loading screen.
-Task<> LoginLayer::Complete(Ref<LoginLayer> self, NetworkReturnObject account)
+Task<> LoginLayer::CallbackSuccess(Ref<LoginLayer> self, NetworkReturnObject account)
 {
     const Json row = account.returnValue[0];
     if (!account.isSuccess || !row.IsObject())
         co_return self->Fail();
-    if (co_await CheckBuildVersionLow() || !self) // too old: its message is the only way on
+    if (co_await CheckBuildVersionLow() || !self) // its message is the only way on
         co_return;
     NetworkSession& session = State<NetworkSession>();
     session.playerId = JsonUtils::GetString(row, "user_account_id");
     session.token = JsonUtils::GetInt(row, "token");
     UserUtils::SetAccountInfo(UserAccountInfo(row));
-    if (State<ServerContext>().HasBootstrap && !co_await NetworkAPI::EnterServer()) {
-        if (self)
-            self->Fail();
+    const bool hasEntered = !State<ServerContext>().HasBootstrap || co_await NetworkAPI::EnterServer();
+    if (!self)
         co_return;
-    }
-    if (self)
-        co_await LoadingLayer::ChangeLayer();
+    if (!hasEntered)
+        co_return self->Fail();
+    UserTrackingUtils::EventStartLogin();
+    co_await LoadingLayer::ChangeLayer();
 }
 
 Task<bool> LoginLayer::CheckBuildVersionLow()
 {
     bool isLow = false;
     co_await NetworkAPI::GetVersion([&](const NetworkReturnObject& reply) {
-        for (const Json& row : reply.isSuccess ? reply.returnValue.Items() : Json::Array())
-            isLow = Build::IsClientVersionLow(JsonUtils::GetString(row, "android_version"));
+        if (!reply.isSuccess)
+            return;
+        for (const Json& row : reply.returnValue.Items()) {
+            std::string& newest = State<BuildInfo>().cachedServerVersion;
+            newest = JsonUtils::GetString(row, "android_version");
+            isLow = Build::IsClientVersionLow(newest);
+            if (isLow)
+                YNPopup::CreatePopup("clientVersionLow", [] {
+                    if (const std::string& store = GameConstantUtils::GetStoreLink(); !store.empty())
+                        Device::OpenAddress(store);
+                }).Forget();
+        }
     });
-    if (isLow)
-        YNPopup::CreatePopup("clientVersionLow", [] { openStore(); }).Forget();
     co_return isLow;
 }

@@ -12,8 +12,6 @@ COMPONENT(PrologueLayer)
 
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<PrologueLayer>("templates/layers/PrologueLayer") }; } };
 
-static const Fill prologue{ playPrologue, +[]() -> Task<> { co_await PrologueLayer::ChangeLayer(); } };
-
 Task<Ref<PrologueLayer>> PrologueLayer::ChangeLayer()
 {
     const Ref<CommonLayer> layer = co_await LayerManager::Instance()->ChangeLayer(FILE_PATH);

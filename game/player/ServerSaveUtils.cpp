@@ -9,6 +9,7 @@
 #include "framework/LocalUtils.h"
 #include "network/NetworkAPI.h"
 #include "network/NetworkHelper.h"
+#include "player/ServerCheckInfo.h"
 #include "player/ServerManager.h"
 
 static const Fill saveOnHide{ updateServerInfos, +[] { ServerSaveUtils::UpdateServerInfos(); } };
@@ -146,9 +147,7 @@ bool ServerSaveUtils::IsMaintenance(const NetworkReturnObject& reply)
     const Json& row = reply.returnValue[0];
     if (!row.IsObject() || std::exchange(State<SaveState>().isMaintenanceShown, true))
         return true;
-    const char* column = LocalUtils::CurrLanguage() == SystemLanguage::Korean ? "maintenance_message"
-        : LocalUtils::IsGreaterChina() ? "maintenance_message_zhcht" : "maintenance_message_en";
-    ShowAndQuit(JsonUtils::GetString(row, column), "ServerSaveUtils.Maintenance");
+    ShowAndQuit(ServerCheckInfo(row).maintenance_message, "ServerSaveUtils.Maintenance");
     return true;
 }
 

@@ -9,33 +9,32 @@ class ServerTable;
 // Saves the player's whole state: one request with the rows of all records that have changed since the last accepted save.
 // One save is under way at a time and one more may wait; it is built when it is sent, so it carries everything up to then.
 // What a save that isn't accepted carried goes with the next one.
-class ServerSaveUtils {
-public:
-    static constexpr std::string_view url_common = "GameDB/UpdateAllDatas.php"; // also the reason when nobody gives one
+namespace ServerSaveUtils {
+inline constexpr std::string_view url_common = "GameDB/UpdateAllDatas.php"; // also the reason when nobody gives one
 
-    struct Save {
-        OnReply onSuccess = {};          // only when the save was stored
-        OnReply onError = {};            // only when the sign-in was refused
-        bool isOfflineInfoSave = true;   // stamps the time of the save, from which an absence counts
-        bool isIndicator = false;
-    };
-    static void UpdateServerInfos(std::string url_name, Save save); // the first names what was done: "StageClear"
-    static void UpdateServerInfos(std::string url_name = std::string(url_common)) { UpdateServerInfos(std::move(url_name), Save{}); }
-
-    static void AddTable(ServerTable& table); // a new object for a table replaces the old one
-    // Notes the time of a save in the player's record and answers it.
-    static void SetCallbackOfflineInfoSave(std::function<DateTime()> action);
-
-    static bool IsSaveable(); // nothing is saved before the player's data are loaded
-    static void SetSaveable(bool isSaveable);
-    static bool IsOfflineSaveUnlock(); // saves are stamped from now on
-    static void SetOfflineSaveUnlock(bool isUnlocked);
-    static bool IsUpdateInFlight();
-    static bool IsIdle();         // none under way and none waiting
-    static bool IsLastAccepted(); // also when there was none
-
-    // Replies that end the game: each shows its message, whose confirmation quits.
-    static bool IsMaintenance(const NetworkReturnObject& reply);
-    static bool IsBlockUser(const NetworkReturnObject& reply);
-    static bool IsTokenAuthFailed(const NetworkReturnObject& reply);
+struct Save {
+    OnReply onSuccess = {};          // only when the save was stored
+    OnReply onError = {};            // only when the sign-in was refused
+    bool isOfflineInfoSave = true;   // stamps the time of the save, from which an absence counts
+    bool isIndicator = false;
 };
+void UpdateServerInfos(std::string url_name, Save save); // the first names what was done: "StageClear"
+inline void UpdateServerInfos(std::string url_name = std::string(url_common)) { UpdateServerInfos(std::move(url_name), Save{}); }
+
+void AddTable(ServerTable& table); // a new object for a table replaces the old one
+// Notes the time of a save in the player's record and answers it.
+void SetCallbackOfflineInfoSave(std::function<DateTime()> action);
+
+bool IsSaveable(); // nothing is saved before the player's data are loaded
+void SetSaveable(bool isSaveable);
+bool IsOfflineSaveUnlock(); // saves are stamped from now on
+void SetOfflineSaveUnlock(bool isUnlocked);
+bool IsUpdateInFlight();
+bool IsIdle();         // none under way and none waiting
+bool IsLastAccepted(); // also when there was none
+
+// Replies that end the game: each shows its message, whose confirmation quits.
+bool IsMaintenance(const NetworkReturnObject& reply);
+bool IsBlockUser(const NetworkReturnObject& reply);
+bool IsTokenAuthFailed(const NetworkReturnObject& reply);
+}

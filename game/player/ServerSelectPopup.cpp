@@ -7,13 +7,10 @@
 #include "framework/UIButton.h"
 #include "network/GlobalSettingUtils.h"
 #include "network/NetworkAPI.h"
-#include "player/LoginLayer.h"
 #include "player/ServerSaveUtils.h"
 
 POPUP(ServerSelectPopup)
 COMPONENT(ServerSelectSlot)
-
-static const Fill choice{ openServerChoice, +[] { ServerSelectPopup::CreatePopup().Forget(); } };
 
 void ServerSelectSlot::Show(const std::string& name, bool isCurrent, bool canChoose, std::string_view badge)
 {
@@ -82,17 +79,19 @@ void ServerSelectPopup::ClickServer(int serverId)
         YNPopup::CreatePopup("ServerChangeConfirm", [serverId] { MoveToServer(serverId).Forget(); }).Forget();
 }
 
+// Nothing may be left behind: what has changed is saved over here first.
 Task<> ServerSelectPopup::MoveToServer(int targetServerId)
 {
-    const auto isSaved = std::make_shared<bool>(false);
-    ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common),
-                                       { .onSuccess = [isSaved](const NetworkReturnObject&) { *isSaved = true; }, .isIndicator = true });
-    // A save that was refused tells nobody, but it ends.
-    co_await GameTime::Until([isSaved] { return *isSaved || ServerSaveUtils::IsIdle(); });
-    if (!*isSaved || !co_await NetworkAPI::ExecuteServerMove(targetServerId)) {
-        co_await ConfirmPopup::CreatePopup("commonConnectFailDesc");
+    struct Move { bool isUnderWay = false; };
+    if (std::exchange(State<Move>().isUnderWay, true))
+        co_return;
+    ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), { .isIndicator = true });
+    co_await GameTime::Until(&ServerSaveUtils::IsIdle);
+    if (ServerSaveUtils::IsLastAccepted() && co_await NetworkAPI::ExecuteServerMove(targetServerId)) {
+        GameTime::SetScale(0);
+        co_await ConfirmPopup::CreatePopup("serverMoveRestart", [] { Loop::Quit(); }, {}, UIUtils::DEPTH_70);
         co_return;
     }
-    GameTime::SetScale(0);
-    co_await ConfirmPopup::CreatePopup("serverMoveRestart", [] { Loop::Quit(); }, {}, UIUtils::DEPTH_70);
+    State<Move>().isUnderWay = false;
+    co_await ConfirmPopup::CreatePopup("commonConnectFailDesc");
 }

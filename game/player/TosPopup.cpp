@@ -29,8 +29,9 @@ Task<> TosPopup::Confirm(Ref<TosPopup> self)
     }
     if (self->confirmButton)
         self->confirmButton->SetEnable(false);
-    bool isAccepted = false;
+    bool isAnswered = false, isAccepted = false;
     co_await NetworkAPI::SetTosConfirm([&](const NetworkReturnObject& reply) {
+        isAnswered = true;
         isAccepted = reply.isSuccess && reply.returnValue[0].IsObject();
         if (isAccepted)
             UserUtils::SetAccountInfo(UserAccountInfo(reply.returnValue[0]));
@@ -42,6 +43,6 @@ Task<> TosPopup::Confirm(Ref<TosPopup> self)
     if (isAccepted) {
         PopupManager::Instance()->HidePopup<ToastPopup>(); // it may still ask for what has just been done
         PopupManager::Instance()->HidePopup(self.Get());
-    } else
+    } else if (isAnswered) // a lost connection has its own message
         ConfirmPopup::CreatePopup("commonConnectFailDesc").Forget();
 }

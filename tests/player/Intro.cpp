@@ -4,6 +4,7 @@
 #include "data/MetaInfoManager.h"
 #include "engine/Scene.h"
 #include "player/IntroLayer.h"
+#include "player/GameStart.h"
 #include "player/LoadingLayer.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"

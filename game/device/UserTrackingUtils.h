@@ -1,0 +1,7 @@
+#pragma once
+
+// What the publisher's services learn of a player.
+namespace UserTrackingUtils {
+void InitTrackSDK();
+void EventStartLogin();
+}

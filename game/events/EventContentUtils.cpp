@@ -1,0 +1,4 @@
+#include "events/EventContentUtils.h"
+#include "engine/DeveloperCommand.h"
+
+Task<> EventContentUtils::RefreshEventContent() { return NotBuilt("EventContentUtils::RefreshEventContent"), Task<>(); }

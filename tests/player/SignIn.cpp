@@ -1,0 +1,319 @@
+#include "engine/Content.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Files.h"
+#include "engine/Guid.h"
+#include "framework/SaveUtils.h"
+#include "hud/LanguagePopup.h"
+#include "player/AppleLoginManager.h"
+#include "player/FirebaseHelper.h"
+#include "player/GameSceneStarter.h"
+#include "player/GoogleSignInUtils.h"
+#include "player/ItemUtils.h"
+#include "player/PrologueLayer.h"
+#include "player/RememberedSignIn.h"
+#include "player/TitleLayer.h"
+#include "player/UserUtils.h"
+#include "tests/network/TestServer.h"
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+namespace {
+std::filesystem::path FindTables() // as the build has packed them for download
+{
+    for (const auto& file : std::filesystem::directory_iterator(Content::Path("download")))
+        if (file.path().extension() == ".txt")
+            return file;
+    throw std::runtime_error("the tables have not been packed");
+}
+
+// A phone with the game, and what a server keeps of its player. The next start finds what both have kept.
+struct Phone {
+    std::string folder = std::filesystem::temp_directory_path() / ("phone-" + NewGuid());
+    std::optional<TestGame> game;
+    std::filesystem::path tables = FindTables();
+
+    std::vector<std::string> asked; // paths, without folder and ending
+    std::map<std::string, Json> instead; // other replies than the usual ones
+    Json account = Json::Object{ { "user_account_id", "7" }, { "token", 5 }, { "isTosConfirm", false } };
+    Json items = Json::EmptyArray();
+    int guests = 0;
+    bool isLinkRefused = false, isSignInOld = false, isDownloadBroken = false;
+
+    Phone() { Start(); }
+    ~Phone()
+    {
+        game.reset();
+        std::filesystem::remove_all(folder);
+    }
+    void Start()
+    {
+        game.reset();
+        game.emplace();
+        State<StartOptions>().dataFolder = folder;
+        State<StartOptions>().language = "en";
+        State<NetworkTransport>().send = [this](const HttpRequest& request) {
+            Completion<HttpAnswer> completion;
+            completion.TryComplete(Answer(request));
+            return completion;
+        };
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        GameSceneStarter::Start().Forget();
+        game->Advance(1);
+    }
+    void Tap(std::string_view name, double secondsAfter = 1)
+    {
+        game->Tap(name);
+        game->Advance(secondsAfter);
+    }
+    bool Sees(std::string_view name) const { return game->robot.Sees(name); }
+    void BecomeGuest()
+    {
+        if (Sees("noText"))
+            Tap("noText"); // no push messages
+        Tap("guestLoginButton");
+        Tap("yesText");
+    }
+    auto Count(std::string_view path) const { return std::ranges::count(asked, path); }
+
+private:
+    static HttpAnswer Text(std::string text, int status = 200) { return { .end = HttpAnswer::End::Finished, .status = status, .body = std::move(text) }; }
+    HttpAnswer Answer(const HttpRequest& request)
+    {
+        const std::string address = request.url.substr(0, request.url.find('?'));
+        const std::string path = address.substr(address.rfind('/') + 1), name = path.substr(0, path.find('.'));
+        asked.push_back(name);
+        if (request.url.find("googleapis") != std::string::npos)
+            return SignIn(name, Json::Parse(request.json));
+        if (path == tables.filename()) {
+            std::ifstream file(tables, std::ios::binary);
+            return Text(std::exchange(isDownloadBroken, false) ? "?" : std::string(std::istreambuf_iterator<char>(file), {}));
+        }
+        const Json fields = request.value.empty() ? Json() : NetworkHelper::DecodeServerData(request.value);
+        return Text(NetworkHelper::EncodeServerData(instead.contains(name) ? instead[name] : Usual(name, fields)));
+    }
+    HttpAnswer SignIn(const std::string& operation, const Json& fields)
+    {
+        const auto refuse = [](const char* word) { return Text(Json(Json::Object{ { "error", Json::Object{ { "message", word } } } }).Text(), 400); };
+        if (operation == "accounts:delete" && isSignInOld)
+            return refuse("CREDENTIAL_TOO_OLD_LOGIN_AGAIN");
+        const bool isProvider = operation == "accounts:signInWithIdp";
+        if (isProvider && fields["idToken"] && isLinkRefused)
+            return Text(R"({"errorMessage":"FEDERATED_USER_ID_ALREADY_LINKED"})");
+        isSignInOld &= !isProvider;
+        const std::string user = operation == "accounts:signUp" ? "guest" + std::to_string(++guests) : "somebody";
+        return Text(Json(Json::Object{ { "localId", user }, { "idToken", "t" }, { "refreshToken", "r" }, { "expiresIn", "3600" },
+                                       { "id_token", "t" }, { "refresh_token", "r" }, { "expires_in", "3600" } }).Text());
+    }
+    Json Usual(const std::string& name, const Json& fields)
+    {
+        Json value = Json::EmptyArray();
+        int code = 200;
+        if (name == "GetChartFiles")
+            value = Json::Object{ { "game_data_url", "http://127.0.0.1/" + tables.filename().string() }, { "game_data_checksum", "1" } };
+        else if (name == "GetUserInfo" || name == "SetTosConfirm") {
+            account.Set("isTosConfirm", account["isTosConfirm"].Bool() || name == "SetTosConfirm");
+            if (fields["userId"])
+                account.Set("user_id", fields["userId"]);
+            value.Add(account);
+        } else if (name == "GetCurrTime")
+            value = Json::Object{ { "currTime", "2026-01-01 09:00:00" } };
+        else if (name == "GetAllDatas")
+            value = Json::Object{ { "tableInfos", Json::Object{ { "User_PlayerInfo", Json::Object{ { "returnValue", Json::Array{ Json::EmptyObject() } } } },
+                                                                { "User_ItemInfo", Json::Object{ { "returnValue", items } } } } } };
+        else if (name == "UpdateAllDatas") {
+            for (const Json& row : fields["User_ItemInfo"]["serverData"].Items())
+                items.Add(row);
+            value = Json::Object{ { "curr_server_time", "2026-01-01 09:00:00" } };
+            code = 201;
+        }
+        return Json::Object{ { "isSuccess", true }, { "code", code }, { "returnValue", value } };
+    }
+};
+Json Refusal(int code) { return Json::Object{ { "isSuccess", false }, { "code", code }, { "errorCode", code } }; }
+Json Row(Json::Object row, int code = 200) { return Json::Object{ { "isSuccess", true }, { "code", code }, { "returnValue", Json::Array{ std::move(row) } } }; }
+}
+
+TEST_CASE_FIXTURE(Phone, "A guest accepts the terms and plays; the next time a touch is enough, and what he had is there")
+{
+    BecomeGuest();
+    Tap("termsOfUseToggle");
+    Tap("confirm");
+    CHECK_FALSE(UserUtils::GetTosConfirm());
+    Tap("pippToggle");
+    Tap("confirm", 2);
+    CHECK(LayerManager::Instance()->IsOn<PrologueLayer>());
+    ItemUtils::AddItemWithEvent("item_goldBox", 7);
+    Loop::Quit();
+    game->Advance(1);
+
+    Start();
+    CHECK_FALSE(Sees("guestLoginButton"));
+    Tap("backgroundButton", 2);
+    CHECK(ItemUtils::GetItemAmount("item_goldBox") == 7);
+}
+
+TEST_CASE_FIXTURE(Phone, "Whoever may not play is told why, and nothing of his is overwritten")
+{
+    account.Set("isTosConfirm", true);
+    BecomeGuest();
+    const Json usual = account;
+    const char* const lost = "The connection was lost.\nPlease start the game again";
+    struct { const char* asked; Json reply; const char* message; bool ends = true; } cases[] = {
+        { "GetContentsBlockInfo", Refusal(500), lost },
+        { "GetServerMaintenance", Row({ { "maintenance_message_en", "Back at noon" }, { "maintenance_message", "정오에" } }, 300), "Back at noon" },
+        { "GetCurrTime", Refusal(500), lost },
+        { "GetUserInfo", Row({ { "user_account_id", "7" }, { "isTosConfirm", true }, { "isBlock", true }, { "block_end_date", "2026-01-01 20:00:00" }, { "block_reason", "Cheating" } }),
+          "This account is blocked. Days left: 1\nReason: Cheating" },
+        { "GetAllDatas", Refusal(500), "Your progress couldn't be loaded.\nPlease start the game again" },
+        { "GetVersion", Row({ { "android_version", "2.0.0" } }), "A new version is out.\nUpdate now?", false },
+        { "GetUserInfo", Refusal(500), "Sign-in failed, please try again", false }, // this one also forgets him
+    };
+    for (const auto& [path, reply, message, ends] : cases) {
+        CAPTURE(message);
+        instead.clear();
+        Start();
+        asked.clear();
+        instead[path] = reply;
+        Tap("backgroundButton", 2);
+        CHECK(game->Read("descText") == message);
+        if (ends)
+            Tap("ConfirmPopup/Button");
+        CHECK(Loop::IsQuitting() == ends);
+        CHECK(Count("UpdateAllDatas") == 0);
+    }
+    CHECK(Sees("guestLoginButton"));
+}
+
+TEST_CASE_FIXTURE(Phone, "However a visit to Google ends, the title screen can be used")
+{
+    struct { const char* outcome; double seconds; bool isIn = false; } cases[] = { { "cancel", 1 }, { "fail", 1 }, { "silence", 11 }, { "success 100", 101, true } };
+    Tap("noText");
+    for (const auto& [outcome, seconds, isIn] : cases) {
+        CAPTURE(outcome);
+        if (isIn)
+            Start(); // a visit without an end keeps others away for the whole run
+        DeveloperCommand::Run(std::string("signin ") + outcome);
+        Tap("googleLoginButton", seconds);
+        CHECK(Sees("TosPopup") == isIn);
+        if (!isIn)
+            Tap("ConfirmPopup/Button");
+    }
+    CHECK(FirebaseHelper::GetPlatform() == PlatformType::Google);
+}
+
+TEST_CASE_FIXTURE(Phone, "Who signs out of Google during a visit does so after it, by the stronger of his wishes")
+{
+    const auto wasDone = [](std::string_view what) { return std::ranges::count(Log::Lines(), what, &Log::Line::text); };
+    GoogleSignInUtils::SignOut();
+    CHECK(wasDone("[GoogleSignIn] Signed out") == 0); // Google hasn't been asked for anything yet
+    DeveloperCommand::Run("signin success 5");
+    GoogleSignInUtils::SignInWithGoogle().Forget();
+    GoogleSignInUtils::Disconnect();
+    GoogleSignInUtils::SignOut();
+    game->Advance(4);
+    CHECK(wasDone("[GoogleSignIn] Disconnected") == 0);
+    game->Advance(2);
+    CHECK(wasDone("[GoogleSignIn] Disconnected") == 1);
+    CHECK(wasDone("[GoogleSignIn] Signed out") == 0);
+}
+
+TEST_CASE_FIXTURE(Phone, "A guest stays the same one, also when the phone has forgotten whom to sign in")
+{
+    BecomeGuest();
+    RememberedSignIn::Forget();
+    Start();
+    BecomeGuest();
+    CHECK(UserUtils::GetUserId() == "guest1");
+}
+
+TEST_CASE_FIXTURE(Phone, "A guest's progress moves to a Google account that is nobody's, and who deletes one may have to prove again that it's his")
+{
+    account.Set("isTosConfirm", true);
+    BecomeGuest();
+    struct { const char *command, *visit; bool isLinkRefused; const char* message; } cases[] = {
+        { "account link google", "success", true, "That account already belongs\nto another player" },
+        { "account link google", "success", false, "Your progress is now safe with Google" },
+        { "account delete", "cancel", false, "The account couldn't be deleted.\nPlease try again later" },
+        { "account delete", "success", false, "Your account is deleted.\nSafe travels, wherever you go" },
+    };
+    isSignInOld = true;
+    for (const auto& [command, visit, isRefused, message] : cases) {
+        CAPTURE(message);
+        isLinkRefused = isRefused;
+        isSignInOld = true;
+        DeveloperCommand::Run(std::string("signin ") + visit);
+        DeveloperCommand::Run(command);
+        game->Advance(1);
+        CHECK(game->Read("descText") == message);
+        Tap("ConfirmPopup/Button", 0.1);
+    }
+    CHECK(Loop::IsQuitting());
+    CHECK_FALSE(RememberedSignIn::Find());
+}
+
+TEST_CASE_FIXTURE(Phone, "Apple learns only the hash of what the sign-in service gets to see")
+{
+    AppleLoginManager::AppleLoginWithFirebase().Forget();
+    game->Advance(2);
+    const std::string first = State<AppleAuthorizer>().RawNonce;
+    CHECK(FirebaseHelper::GetPlatform() == PlatformType::Apple);
+    CHECK(SaveUtils::Get(AppleAuthorizer::SAVE_KEY_RAW_NONCE, std::string()) == first);
+    CHECK(AppleAuthorizer::GenerateNonce("abc") == "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+    DeveloperCommand::Run("signin cancel");
+    AppleLoginManager::AppleLoginWithFirebase().Forget();
+    game->Advance(2);
+    CHECK(State<AppleAuthorizer>().RawNonce != first);
+    CHECK(SaveUtils::Get(AppleAuthorizer::SAVE_KEY_RAW_NONCE, std::string()) == first);
+}
+
+TEST_CASE_FIXTURE(Phone, "The title screen speaks a newly chosen language at once")
+{
+    Tap("noText");
+    Tap("languageChangeButton");
+    PopupManager::Instance()->FindPopup<LanguagePopup>()->ClickLanguageTab("ja");
+    Tap("confirmButton");
+    CHECK(game->Read("guestLoginButton") == "Play as guest");
+    Tap("yesText");
+    CHECK(game->Read("guestLoginButton") == "ゲストで始める");
+    CHECK(game->Read("languageChangeText") == "日本語");
+    CHECK_FALSE(Sees("LanguagePopup"));
+}
+
+TEST_CASE_FIXTURE(Phone, "Tables are downloaded when the phone's own aren't those of the server, and what can't be used is told and tried again")
+{
+    const auto forgetChecksum = [] { SaveUtils::DeleteKey("game_data_checksum"); SaveUtils::Save(); };
+    struct { const char* what; std::function<void()> spoil; int downloads; } cases[] = {
+        { "nothing has changed", [] {}, 0 },
+        { "a file is gone", [] { Files::Delete("GameData/ItemInfo.json"); }, 1 },
+        { "another checksum, and a table that the server has no more", [&] { forgetChecksum(); Files::Write("GameData/OldInfo.json", "[]"); }, 1 },
+        { "a table that can't be read", [] { Files::Write("GameData/ItemInfo.json", "[{"); }, 1 },
+        { "a broken download", [&] { forgetChecksum(); isDownloadBroken = true; }, 2 },
+    };
+    const std::string archive = tables.stem();
+    for (const auto& [what, spoil, downloads] : cases) {
+        CAPTURE(what);
+        asked.clear();
+        spoil();
+        Start();
+        if (Sees("ConfirmPopup"))
+            Tap("ConfirmPopup/Button");
+        CHECK(Sees("serverSelectButton"));
+        CHECK(Count(archive) == downloads);
+        CHECK_FALSE(Files::Read("GameData/OldInfo.json"));
+    }
+}
+
+TEST_CASE("The title follows the language and the edition; an account's platform is its first known provider")
+{
+    CHECK(TitleLayer::GetMainTitleImage("com.ferrowisp.rudovazudi", "ko") == TitleLayer::MAIN_TITLE_IMGAE_02);
+    CHECK(TitleLayer::GetMainTitleImage("com.ferrowisp.bramlow", "en") == TitleLayer::MAIN_TITLE_IMGAE_03);
+    CHECK(TitleLayer::GetMainTitleImage("com.ferrowisp.quorvane", "ko") == TitleLayer::MAIN_TITLE_IMGAE_04);
+    CHECK(TitleLayer::GetMainTitleImage("com.ferrowisp.quorvane", "ja") == TitleLayer::MAIN_TITLE_IMGAE_05);
+    const auto platform = [](std::vector<std::string> providers) { return FirebaseHelper::GetPlatformType(FirebaseUser{ .providers = std::move(providers) }); };
+    CHECK(platform({ "password", "apple.com", "google.com" }) == PlatformType::Apple);
+    CHECK(platform({ "google.com", "apple.com" }) == PlatformType::Google);
+    CHECK(platform({ "facebook.com" }) == PlatformType::NotLogin);
+    CHECK(FirebaseHelper::GetPlatformType(FirebaseUser{ .isAnonymous = true }) == PlatformType::Guest);
+}
