@@ -15,6 +15,10 @@ constexpr int success = 200, saved = 201, maintenance = 300, blocked = 301, wron
 constexpr int proofSeconds = 3600;
 constexpr int serverCount = 2; // on the list; they share this process and its file
 
+// Presets count from 1. What isn't worn yet is -1, for which the client gives the first icon and frame; 0 would be a thing of its own.
+const Json newPlayer = Json::Object{ { "level", 1 }, { "currentStageLevel", 1 }, { "currentHighLevel", 1 }, { "selectPerkPreset", 1 }, { "selectContentsOptionPreset", 1 },
+                                     { "equipTitleId", -1 }, { "equipIconId", -1 }, { "equipFrameId", -1 } };
+
 struct Refused { int code; std::string reason; };
 
 // Of a secret only this is kept.
@@ -227,6 +231,10 @@ struct Paths {
         return Reply(rows);
     }
     static Json Version(GameServer& server, Fields) { return Reply(List(Json::Object{ { "android_version", server.Setting("version", "1.0.0") } })); }
+    static Json Coupons(GameServer& server, Fields)
+    {
+        return Reply(Json::Object{ { "android_version", server.Setting("version", "1.0.0") }, { "isiOSCouponOn", true }, { "is_web_shop", false } });
+    }
     static Json Time(GameServer& server, Fields) { return Reply(Json::Object{ { "currTime", server.Now().Text() } }); }
     static Json ChartFiles(GameServer& server, Fields)
     {
@@ -251,7 +259,7 @@ struct Paths {
             const GameServer::Account account = server.Find(id);
             for (const PlayerTable& table : PlayerTables())
                 if (table.kind == PlayerTable::StartRow)
-                    server.Merge(account, table, table.name == "User_PlayerInfo" ? Json::Object{ { "currentStageLevel", 1 }, { "currentHighLevel", 1 } } : Json::EmptyObject());
+                    server.Merge(account, table, table.name == "User_PlayerInfo" ? newPlayer : Json::EmptyObject());
         }
         std::random_device random;
         const int token = std::uniform_int_distribution(1, INT32_MAX)(random);
@@ -381,6 +389,7 @@ struct Paths {
             { "Utils/GetCurrTime.php", { &Time, Always } },
             { "UserDB/GetUserInfo.php", { &UserInfo, Always } },
             { "UserDB/SetTosConfirm.php", { &Terms } },
+            { "UserDB/Coupon/IsCouponOn.php", { &Coupons } },
             { "UserDB/ChangeUserAccount.php", { &ChangeUser } },
             { "UserDB/DeleteUserAccount.php", { &DeleteUser, UnlessMaintenance, Once } },
             { "UserDB/RequestServerMove.php", { &Move, UnlessMaintenance, Once } },

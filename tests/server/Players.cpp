@@ -53,6 +53,13 @@ TEST_CASE_FIXTURE(Guest, "Saved rows are found by their keys, keep the columns t
     CHECK(Rows("User_ItemInfo") == Json::Parse(R"([{"itemId":"b","itemAmount":5,"later":7},{"itemId":"a","itemAmount":2}])"));
 }
 
+TEST_CASE_FIXTURE(Guest, "A new player wears nothing yet, and the start's question for coupons has an answer")
+{
+    CHECK(Rows("User_PlayerInfo")[0]["equipIconId"] == Json(-1));
+    server->Command("version 1.2.0");
+    CHECK(Ask("UserDB/Coupon/IsCouponOn.php", {})["returnValue"]["android_version"].String() == "1.2.0");
+}
+
 TEST_CASE_FIXTURE(Guest, "Only the last sign-in may save, and only after it has loaded the state")
 {
     const Json firstToken = account["token"];
