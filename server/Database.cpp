@@ -1,82 +1,152 @@
 #include "server/Database.h"
+#include "engine/Format.h"
 #include <sqlite3.h>
 #include <stdexcept>
 
-Database::Database(const std::string& path)
+using namespace GameServer;
+
+std::int64_t SqlValue::Integer() const
 {
-    if (sqlite3_open(path.c_str(), &connection) != SQLITE_OK) {
-        const std::string reason = sqlite3_errmsg(connection);
-        sqlite3_close(connection);
-        throw std::runtime_error(path + ": " + reason);
+    if (const auto* number = std::get_if<double>(&value))
+        return static_cast<std::int64_t>(*number);
+    std::int64_t number = 0;
+    if (const auto* text = std::get_if<std::string>(&value))
+        ReadNumber(*text, number);
+    const auto* integer = std::get_if<std::int64_t>(&value);
+    return integer ? *integer : number;
+}
+double SqlValue::Number() const
+{
+    const auto* number = std::get_if<double>(&value);
+    return number ? *number : static_cast<double>(Integer());
+}
+std::string SqlValue::Text() const
+{
+    if (const auto* text = std::get_if<std::string>(&value))
+        return *text;
+    if (const auto* number = std::get_if<double>(&value))
+        return PlainNumber(*number);
+    return IsNull() ? "" : std::to_string(Integer());
+}
+
+// --- the tables of all features --------------------------------------------------------------------------------------
+
+namespace {
+struct Feature {
+    const char* name;
+    std::vector<const char*> steps;
+};
+std::vector<Feature>& Features()
+{
+    static std::vector<Feature> features;
+    return features;
+}
+}
+
+SqlTables::SqlTables(const char* name, std::vector<const char*> steps) { Features().push_back({ name, std::move(steps) }); }
+
+void Database::MakeTables()
+{
+    Transaction transaction(*this);
+    Run("CREATE TABLE IF NOT EXISTS steps (feature TEXT PRIMARY KEY, done INTEGER) WITHOUT ROWID");
+    for (const Feature& feature : Features()) {
+        const auto known = First("SELECT done FROM steps WHERE feature = ?", feature.name);
+        const auto done = known ? static_cast<std::size_t>((*known)[0].Integer()) : 0;
+        for (std::size_t step = done; step < feature.steps.size(); step++)
+            Run(feature.steps[step]);
+        if (done < feature.steps.size())
+            Run("REPLACE INTO steps VALUES (?, ?)", feature.name, static_cast<int>(feature.steps.size()));
     }
-    sqlite3_busy_timeout(connection, 5000);
-    Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = FULL");
+    transaction.Commit();
+}
+
+// --- statements ------------------------------------------------------------------------------------------------------
+
+Database::Database(const std::string& file)
+{
+    if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK)
+        Fail("open " + file);
+    // Two servers on one file would each believe in sessions of their own, so the first one keeps it.
+    for (const char* setting : { "PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL" })
+        Run(setting);
+    MakeTables();
 }
 
 Database::~Database()
 {
     for (const auto& [text, statement] : prepared)
         sqlite3_finalize(statement);
-    sqlite3_close(connection);
+    sqlite3_close(handle);
 }
 
-void Database::Fail() const { throw std::runtime_error(std::string("database: ") + sqlite3_errmsg(connection)); }
+// Never with the values: they may be secrets.
+void Database::Fail(std::string_view statement) const { throw std::runtime_error("[Database] " + std::string(statement) + ": " + sqlite3_errmsg(handle)); }
 
-std::vector<Database::Row> Database::Run(std::string_view text, const std::vector<Value>& values)
+std::int64_t Database::LastId() const { return sqlite3_last_insert_rowid(handle); }
+int Database::ChangeCount() const { return sqlite3_changes(handle); }
+
+std::vector<SqlRow> Database::Execute(std::string_view text, const std::vector<SqlValue>& values)
 {
     auto found = prepared.find(text);
     if (found == prepared.end()) {
         sqlite3_stmt* made = nullptr;
-        if (sqlite3_prepare_v2(connection, text.data(), static_cast<int>(text.size()), &made, nullptr) != SQLITE_OK)
-            Fail();
+        if (sqlite3_prepare_v2(handle, text.data(), static_cast<int>(text.size()), &made, nullptr) != SQLITE_OK)
+            Fail(text);
         found = prepared.emplace(text, made).first;
     }
-    sqlite3_stmt* statement = found->second;
-    for (int place = 0; place < static_cast<int>(values.size()); place++)
-        if (const auto* number = std::get_if<std::int64_t>(&values[place]))
-            sqlite3_bind_int64(statement, place + 1, *number);
-        else {
-            const auto& bound = std::get<std::string>(values[place]);
-            sqlite3_bind_text(statement, place + 1, bound.data(), static_cast<int>(bound.size()), SQLITE_TRANSIENT);
-        }
+    sqlite3_stmt* const statement = found->second;
+    struct Reset {
+        sqlite3_stmt* statement;
+        ~Reset() { sqlite3_reset(statement), sqlite3_clear_bindings(statement); }
+    } reset{ statement };
 
-    std::vector<Row> rows;
-    int step;
-    while ((step = sqlite3_step(statement)) == SQLITE_ROW) {
-        Row& row = rows.emplace_back();
-        for (int column = 0; column < sqlite3_column_count(statement); column++) {
-            const auto* bytes = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
-            row.emplace_back(bytes ? bytes : "", bytes ? sqlite3_column_bytes(statement, column) : 0);
-        }
+    int place = 0;
+    for (const SqlValue& value : values) {
+        place++;
+        if (const auto* integer = std::get_if<std::int64_t>(&value.value))
+            sqlite3_bind_int64(statement, place, *integer);
+        else if (const auto* number = std::get_if<double>(&value.value))
+            sqlite3_bind_double(statement, place, *number);
+        else if (const auto* bytes = std::get_if<std::string>(&value.value))
+            sqlite3_bind_text(statement, place, bytes->data(), static_cast<int>(bytes->size()), SQLITE_STATIC);
     }
-    sqlite3_reset(statement);
-    sqlite3_clear_bindings(statement);
-    if (step != SQLITE_DONE)
-        Fail();
+
+    std::vector<SqlRow> rows;
+    for (int result; (result = sqlite3_step(statement)) != SQLITE_DONE;) {
+        if (result != SQLITE_ROW)
+            Fail(text);
+        SqlRow& row = rows.emplace_back(static_cast<std::size_t>(sqlite3_column_count(statement)));
+        for (int column = 0; column < static_cast<int>(row.size()); column++)
+            switch (sqlite3_column_type(statement, column)) {
+            case SQLITE_NULL: break;
+            case SQLITE_INTEGER: row[column] = std::int64_t{ sqlite3_column_int64(statement, column) }; break;
+            case SQLITE_FLOAT: row[column] = sqlite3_column_double(statement, column); break;
+            default: {
+                const auto* bytes = static_cast<const char*>(sqlite3_column_blob(statement, column));
+                row[column] = std::string_view(bytes ? bytes : "", static_cast<std::size_t>(sqlite3_column_bytes(statement, column)));
+            }
+            }
+    }
     return rows;
 }
 
-std::string Database::Find(std::string_view statement, const std::vector<Value>& values)
+// --- transactions ----------------------------------------------------------------------------------------------------
+
+Database::Transaction::Transaction(Database& database, Weight weight) : database(database)
 {
-    const auto rows = Run(statement, values);
-    return rows.empty() ? std::string() : rows[0][0];
+    const bool isLight = weight == Weight::Light;
+    if (database.isLight != isLight)
+        database.Run(isLight ? "PRAGMA synchronous = NORMAL" : "PRAGMA synchronous = FULL");
+    database.isLight = isLight;
+    database.Run("BEGIN IMMEDIATE");
 }
-
-std::int64_t Database::LastId() const { return sqlite3_last_insert_rowid(connection); }
-
-Database::Transaction::Transaction(Database& database) : database(database) { database.Run("BEGIN IMMEDIATE"); }
 Database::Transaction::~Transaction()
 {
-    if (isCommitted)
-        return;
-    try {
-        database.Run("ROLLBACK");
-    } catch (const std::exception&) { // after a full disk the database has already done so
-    }
+    if (isOpen)
+        sqlite3_exec(database.handle, "ROLLBACK", nullptr, nullptr, nullptr);
 }
 void Database::Transaction::Commit()
 {
     database.Run("COMMIT");
-    isCommitted = true;
+    isOpen = false;
 }

@@ -1,6 +1,8 @@
 #pragma once
+#include "engine/DateTime.h"
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -9,35 +11,87 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// The file that holds everything the server knows. What a transaction has committed survives a killed process and a power
-// failure. Values are always bound, never written into a statement. Errors throw.
+namespace GameServer {
+
+// What goes into a statement and comes out of it. Moments are kept as texts, which sort as they should.
+class SqlValue {
+public:
+    SqlValue() = default;
+    SqlValue(std::int64_t number) : value(number) {}
+    SqlValue(int number) : SqlValue(std::int64_t{ number }) {}
+    SqlValue(bool flag) : SqlValue(std::int64_t{ flag }) {}
+    SqlValue(double number) : value(number) {}
+    SqlValue(std::string text) : value(std::move(text)) {}
+    SqlValue(std::string_view text) : value(std::string(text)) {}
+    SqlValue(const char* text) : value(std::string(text)) {}
+    SqlValue(DateTime time) : value(time.Text()) {}
+
+    bool IsNull() const { return std::holds_alternative<std::monostate>(value); }
+    std::int64_t Integer() const;
+    double Number() const;
+    std::string Text() const;
+    DateTime Time() const { return DateTime::Parse(Text()); }
+
+private:
+    friend class Database;
+    std::variant<std::monostate, std::int64_t, double, std::string> value;
+};
+using SqlRow = std::vector<SqlValue>;
+
+// The one file in which the server keeps everything. Values are bound, never written into the statement:
+//     database.Run("UPDATE accounts SET email = ? WHERE id = ?", email, id);
+//     for (const SqlRow& row : database.All("SELECT nickname, level FROM members WHERE guild = ?", guild)) ... row[0].Text() ...
+// Mistakes are thrown.
 class Database {
 public:
-    using Value = std::variant<std::int64_t, std::string>;
-    using Row = std::vector<std::string>; // columns as texts
-
-    explicit Database(const std::string& path);
+    explicit Database(const std::string& file); // made when there is none
     ~Database();
     Database(const Database&) = delete;
-    Database& operator=(const Database&) = delete;
 
-    std::vector<Row> Run(std::string_view statement, const std::vector<Value>& values = {});
-    std::string Find(std::string_view statement, const std::vector<Value>& values = {}); // the first column of the first row, or nothing
-    std::int64_t LastId() const;
+    template<class... A> int Run(std::string_view statement, const A&... values) // the number of rows that it changed
+    {
+        Execute(statement, { SqlValue(values)... });
+        return ChangeCount();
+    }
+    template<class... A> std::vector<SqlRow> All(std::string_view statement, const A&... values) { return Execute(statement, { SqlValue(values)... }); }
+    template<class... A> std::optional<SqlRow> First(std::string_view statement, const A&... values)
+    {
+        auto rows = All(statement, values...);
+        return rows.empty() ? std::nullopt : std::optional(std::move(rows.front()));
+    }
+    std::int64_t LastId() const; // of the row that was inserted last
 
-    // Takes everything back that was done since it began, unless it is committed.
+    // All changes up to Commit happen together or not at all. Once it returns, they outlive the process and, unless they are
+    // `Light`, a power failure too.
+    enum class Weight { Full, Light };
     class Transaction {
     public:
-        explicit Transaction(Database& database);
+        explicit Transaction(Database& database, Weight weight = Weight::Full);
         ~Transaction();
+        Transaction(const Transaction&) = delete;
         void Commit();
+
     private:
         Database& database;
-        bool isCommitted = false;
+        bool isOpen = true;
     };
 
 private:
-    [[noreturn]] void Fail() const;
-    sqlite3* connection = nullptr;
+    std::vector<SqlRow> Execute(std::string_view statement, const std::vector<SqlValue>& values);
+    int ChangeCount() const;
+    void MakeTables();
+    [[noreturn]] void Fail(std::string_view statement) const;
+
+    sqlite3* handle = nullptr;
     std::map<std::string, sqlite3_stmt*, std::less<>> prepared;
+    bool isLight = false;
 };
+
+// The tables of a feature, beside the code that uses them:
+//     static const SqlTables tables{ "chat", { "CREATE TABLE chat (id INTEGER PRIMARY KEY AUTOINCREMENT, line TEXT)" } };
+// Each step runs once on every database. What players have already is changed by another step at the end.
+struct SqlTables {
+    SqlTables(const char* name, std::vector<const char*> steps);
+};
+
+}

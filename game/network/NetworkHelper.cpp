@@ -9,6 +9,7 @@
 #include "network/LocalServer.h"
 #include "network/OsCrypto.h"
 #include "network/ServerContext.h"
+#include "network/ServerOperator.h"
 #include <chrono>
 #include <deque>
 
@@ -85,6 +86,7 @@ bool IsLocalServerUrl(std::string_view baseUrl) { return baseUrl.starts_with("ht
 // Throws for an address that is none.
 Completion<HttpAnswer> Send(const std::string& url, const std::string& data)
 {
+    ServerOperator::KeepTime();
     const std::string baseUrl = NetworkHelper::ResolveBaseUrl(url);
     return State<NetworkTransport>().send({ .url = baseUrl + url, .field = data.empty() ? "" : "data", .value = data, .timeLimit = longestAttempt,
                                             .keepsConnection = !IsLocalServerUrl(baseUrl) });

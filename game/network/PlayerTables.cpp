@@ -110,8 +110,8 @@ static constexpr PlayerTable tables[] = {
     { "User_OriginsInfo", "panel_type" },
     { "User_OriginsNodeInfo", "panel_type, node_index" },
     { "User_PlayerPresetInfo", "preset" },
-    { "User_AjitoResearchInfo", "buildType, slot_index" },
-    { "User_AjitoResearchStatInfo", "researchId" },
+    { "User_AjitoResearchInfo", "buildType, slot_index", PlayerTable::Numbered },
+    { "User_AjitoResearchStatInfo", "researchId", PlayerTable::Numbered },
 };
 
 std::span<const PlayerTable> PlayerTables() { return tables; }

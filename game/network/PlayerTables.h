@@ -12,6 +12,7 @@ struct PlayerTable {
         StartRow,      // the server makes the first row for a new account
         ServerWritten, // the client reads it only
         SentAlone,     // its one row is saved as an object, not as a list
+        Numbered,      // the server gives each new row a `uid` of its own and its `playerId`
     } kind = Usual;
 };
 std::span<const PlayerTable> PlayerTables();

@@ -3,9 +3,9 @@
 #include "engine/DeviceSignIn.h"
 #include "engine/Files.h"
 #include "engine/Format.h"
-#include "engine/Settings.h"
 #include "network/NetworkHelper.h"
 #include "network/OsCrypto.h"
+#include "network/SignInAddress.h"
 #include <algorithm>
 
 namespace {
@@ -26,23 +26,10 @@ AuthError ErrorOf(std::string_view message)
         : AuthError::Refused;
 }
 
-// Without a service of its own, the game's server answers for it.
-std::string Service()
-{
-    const std::string emulator = Setting("FIREBASE_AUTH_EMULATOR_HOST", "");
-    return emulator.empty() ? Setting("QUORVANE_AUTH_URL", "") : "http://" + emulator;
-}
-std::string AddressOf(const std::string& operation)
-{
-    const std::string gameServer = NetworkHelper::GetGlobalAuthUrl(), service = Service();
-    const std::string host = service.empty() ? gameServer.substr(0, gameServer.find('/', gameServer.find("//") + 2)) : service;
-    return host + (operation == "token" ? "/securetoken" : "/identitytoolkit") + ".googleapis.com/v1/" + operation + "?key=" + Setting("QUORVANE_AUTH_KEY", "local");
-}
-
 Task<Answer> Ask(std::string operation, Json fields)
 {
     constexpr double patience = 30; // seconds
-    const HttpAnswer answer = co_await State<NetworkTransport>().send({ .url = AddressOf(operation), .json = fields.Text(), .timeLimit = patience });
+    const HttpAnswer answer = co_await State<NetworkTransport>().send({ .url = SignInAddress(operation, NetworkHelper::GetGlobalAuthUrl()), .json = fields.Text(), .timeLimit = patience });
     const auto value = Json::TryParse(answer.body);
     if (answer.end != HttpAnswer::End::Finished || !value)
         co_return Answer{ .error = AuthError::Unreachable, .message = answer.error };
@@ -74,7 +61,7 @@ Json ProofOf(const Credential& credential)
 }
 
 // The service's emulator reads a person's plain words, our own server only what was made with the key that it shares.
-static const Fill standInsProof{ vouchForPerson, +[](std::string person) { return Service().empty() ? Ostrelle::OsCrypto::EncryptData(person) : person; } };
+static const Fill standInsProof{ vouchForPerson, +[](std::string person) { return HasSignInService() ? person : Ostrelle::OsCrypto::EncryptData(person); } };
 
 FirebaseAuth& FirebaseAuth::DefaultInstance() { return State<FirebaseAuth>(); }
 

@@ -1,133 +1,254 @@
-#include "server/GameServer.h"
-#include "engine/Guid.h"
-#include <doctest/doctest.h>
+#include "tests/server/TestPlayer.h"
+#include "network/OsCrypto.h"
+#include "network/PlayerTables.h"
 #include <csignal>
-#include <filesystem>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
-// A server with one guest, who has signed in and loaded his state.
-struct Guest {
-    std::string file = std::filesystem::temp_directory_path() / ("players-" + NewGuid() + ".db");
-    std::optional<GameServer> server{ std::in_place, file, GameServer::Download{ "url", "sum" } };
-    Json user = server->SignIn("accounts:signUp", Json::EmptyObject());
-    Json account, session, lastRequest;
-
-    Guest() { SignIn(); }
-    ~Guest()
-    {
-        server.reset();
-        for (const char* ending : { "", "-wal", "-shm" })
-            std::filesystem::remove(file + ending);
-    }
-    void SignIn()
-    {
-        account = Ask("UserDB/GetUserInfo.php", { { "userId", user["localId"] }, { "idToken", user["idToken"] } })["returnValue"][0];
-        session = Ask("GameDB/Server/EnterServer.php", {})["returnValue"]["shardSession"];
-    }
-    Json Ask(const std::string& path, Json::Object fields)
-    {
-        Json all = std::move(fields);
-        if (account) {
-            all.Set("playerId", account["user_account_id"]);
-            if (!all["token"])
-                all.Set("token", account["token"]);
-        }
-        return server->Answer(path, lastRequest = all);
-    }
-    Json Load() { return Ask("GameDB/GetAllDatas.php", { { "shardSession", session } }); }
-    Json Rows(const char* table) { return Load()["returnValue"]["tableInfos"][table]["returnValue"]; }
-    Json Save(const char* table, const char* rows) { return Ask("GameDB/UpdateAllDatas.php", { { table, Json::Object{ { "serverData", Json::Parse(rows) } } } }); }
-};
-
-TEST_CASE_FIXTURE(Guest, "Saved rows are found by their keys, keep the columns that weren't sent, and outlive the server")
+TEST_CASE_FIXTURE(TestPlayer, "A new player finds all tables, those with a start row filled")
 {
-    REQUIRE(Load()["isSuccess"].Bool());
-    CHECK(Save("User_ItemInfo", R"([{"itemId":"b","itemAmount":1,"later":7},{"itemId":"a","itemAmount":2}])")["code"] == Json(201));
-    CHECK(Save("User_ItemInfo", R"([{"itemId":"b","itemAmount":5}])")["code"] == Json(201));
+    REQUIRE(Load());
+    const Json& tables = State<NetworkSession>().getTableData;
+    CHECK(tables.Count() == PlayerTables().size());
+    for (const PlayerTable& table : PlayerTables()) {
+        CAPTURE(table.name);
+        CHECK(tables[table.name]["returnValue"].Count() == (table.kind == PlayerTable::StartRow));
+    }
+    CHECK(tables["User_PlayerInfo"]["returnValue"][0]["equipIconId"] == Json(-1));
+}
+
+TEST_CASE_FIXTURE(TestPlayer, "Saved rows are found by their keys, keep the columns that weren't sent, and outlive the server")
+{
+    REQUIRE(Load());
+    CHECK(Save("User_ItemInfo", R"([{"itemId":"b","itemAmount":1,"later":7},{"itemId":"a","itemAmount":2}])").code == 201);
+    CHECK(Save("User_ItemInfo", R"([{"itemId":"b","itemAmount":5}])").code == 201);
+    CHECK(Save("User_SkillInfo", R"([{"skillId":3,"level":1},{"skillId":"3","level":2},{"skillId":3.0,"level":4}])").code == 201);
+    CHECK(Save("User_SkillConsonanceInfo", R"({"level":1})").code == 201);
+    CHECK(Save("User_SkillConsonanceInfo", R"({"level":2})").code == 201);
+    CHECK(Save("User_AttendanceNewbieInfo", R"([{"attendance_type":0,"day":5}])").code == 201);
+    CHECK(Save("User_AjitoResearchStatInfo", R"([{"researchId":1,"level":1}])").code == 201);
     // One bad row, and nothing of the save is kept.
-    CHECK_FALSE(Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":9},{"itemAmount":9}])")["isSuccess"].Bool());
-    CHECK_FALSE(Save("User_Nowhere", "[]")["isSuccess"].Bool());
+    CHECK_FALSE(Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":9},{"itemAmount":9}])").isSuccess);
+    CHECK_FALSE(Save("User_Nowhere", "[]").isSuccess);
+    CHECK(Ask("GameDB/UpdateAllDatas.php", { { "isOfflineSave", 1 }, { "lastSaveTime", "2026-01-01 08:00:00" } }).isSuccess);
 
-    server.emplace(file, GameServer::Download{});
+    Restart();
     CHECK(Rows("User_ItemInfo") == Json::Parse(R"([{"itemId":"b","itemAmount":5,"later":7},{"itemId":"a","itemAmount":2}])"));
+    CHECK(Rows("User_SkillInfo") == Json::Parse(R"([{"skillId":3.0,"level":4},{"skillId":"3","level":2}])"));
+    CHECK(Rows("User_SkillConsonanceInfo") == Json::Parse(R"([{"level":2}])"));
+    CHECK(Rows("User_AttendanceNewbieInfo").Count() == 0);
+    CHECK(Rows("User_AjitoResearchStatInfo")[0]["playerId"].String() == State<NetworkSession>().playerId);
+    CHECK(Rows("User_PlayerInfo")[0]["lastSaveTime"].String() == "2026-01-01 08:00:00");
 }
 
-TEST_CASE_FIXTURE(Guest, "A new player wears nothing yet, and the start's question for coupons has an answer")
+TEST_CASE_FIXTURE(TestPlayer, "Only the last sign-in may save, and only after it has loaded the state")
 {
-    CHECK(Rows("User_PlayerInfo")[0]["equipIconId"] == Json(-1));
-    server->Command("version 1.2.0");
-    CHECK(Ask("UserDB/Coupon/IsCouponOn.php", {})["returnValue"]["android_version"].String() == "1.2.0");
-}
-
-TEST_CASE_FIXTURE(Guest, "Only the last sign-in may save, and only after it has loaded the state")
-{
-    const Json firstToken = account["token"];
+    const int firstToken = State<NetworkSession>().token;
+    const std::string firstSession = State<ServerContext>().ShardSession;
     const char* rows = R"([{"itemId":"a","itemAmount":1}])";
-    CHECK_FALSE(Save("User_ItemInfo", rows)["isSuccess"].Bool());
-    SignIn();
-    REQUIRE(Load()["isSuccess"].Bool());
-    CHECK(Ask("GameDB/UpdateAllDatas.php", { { "token", firstToken } })["errorCode"] == Json(400));
-    CHECK(Save("User_ItemInfo", rows)["isSuccess"].Bool());
-    CHECK_FALSE(Ask("GameDB/GetAllDatas.php", { { "shardSession", "older" } })["isSuccess"].Bool());
-    CHECK_FALSE(Ask("UserDB/GetUserInfo.php", { { "userId", user["localId"] }, { "idToken", "guessed" } })["isSuccess"].Bool());
+    CHECK_FALSE(Save("User_ItemInfo", rows).isSuccess);
+    CHECK(SignIn());
+    REQUIRE(Load());
+    CHECK(Ask("GameDB/UpdateAllDatas.php", { { "token", firstToken } }).errorCode == 400);
+    CHECK(Ask("GameDB/UpdateAllDatas.php", { { "token", nullptr } }).errorCode == 400);
+    CHECK_FALSE(Ask("GameDB/GetAllDatas.php", { { "token", nullptr }, { "shardSession", firstSession } }).isSuccess);
+    CHECK_FALSE(Ask("UserDB/SetTosConfirm.php", { { "token", nullptr }, { "device_id", "another" } }).isSuccess);
+    CHECK_FALSE(SignIn("guessed"));
+    CHECK(Save("User_ItemInfo", rows).isSuccess);
 }
 
-TEST_CASE_FIXTURE(Guest, "Maintenance, a blocked account and an unknown path are no success")
+TEST_CASE_FIXTURE(TestPlayer, "Each trouble reaches the player in the form that his client understands")
 {
-    REQUIRE(Load()["isSuccess"].Bool());
-    server->Command("block " + account["user_account_id"].String() + " 3 cheating");
-    CHECK(Save("User_ItemInfo", "[]")["code"] == Json(301));
-    server->Command("maintenance on");
-    CHECK(Save("User_ItemInfo", "[]")["code"] == Json(300));
-    CHECK_FALSE(Load()["isSuccess"].Bool());
-    CHECK_FALSE(Ask("GuildDB/Nothing.php", {})["isSuccess"].Bool());
+    struct { const char *command, *path; bool isSuccess; int code, rows; } cases[] = {
+        { "fault Maintenance all on 30", "GameDB/UpdateAllDatas.php", true, 300, 1 },
+        { "fault Maintenance all on 30", "GameDB/GetAllDatas.php", false, 300, 0 },
+        { "fault Maintenance all on 30", "GameDB/Server/GetServerMaintenance.php", true, 300, 1 },
+        { "fault Maintenance all on 30", "Utils/GetCurrTime.php", true, 200, 0 },
+        { "block last 3 cheating", "GameDB/UpdateAllDatas.php", true, 301, 1 },
+        { "block last 3 cheating", "GameDB/Inbox/GetInbox.php", true, 200, 0 },
+        { "fault WrongToken UpdateAllDatas", "GameDB/UpdateAllDatas.php", false, 400, 0 },
+        { "fault Refuse GetInbox on 77", "GameDB/Inbox/GetInbox.php", false, 77, 0 },
+        { "server 2 open", "GuildDB/Nothing.php", false, 500, 0 },
+        { "setting closedContents [\"Contents_Perk\"]", "GameDB/Server/CanEnterContents.php", false, 500, 0 },
+    };
+    for (const auto& [command, path, isSuccess, code, rows] : cases) {
+        CAPTURE(command);
+        CAPTURE(path);
+        TestPlayer player;
+        REQUIRE(player.Load());
+        player.server->Operate(command);
+        const NetworkReturnObject reply = player.Ask(path, { { "contentsId", "Contents_Perk" } });
+        CHECK(reply.isSuccess == isSuccess);
+        CHECK(reply.code == code);
+        CHECK(reply.returnValue.Items().size() == rows);
+    }
 }
 
-TEST_CASE_FIXTURE(Guest, "A move keeps everything, counts once when its reply was lost, and ends the session")
+TEST_CASE_FIXTURE(TestPlayer, "What a client repeats for want of an answer is done once, and two equal wishes are two")
 {
-    REQUIRE(Load()["isSuccess"].Bool());
+    const auto say = [&] { return Ask("ServerDB/SendChat.php", { { "chat", "hello" }, { "isNotice", 0 } }).isSuccess; };
+    const auto lines = [&] {
+        const auto answer = server->Ask("/game/ServerDB/ReceiveChat.php", R"({"chatId":-1})");
+        return Json::Parse(answer.body)["returnValue"].Count();
+    };
+    server->Operate("fault LostReply SendChat 1");
+    CHECK(say());
+    CHECK(lines() == 1);
+    CHECK(say());
+    CHECK(lines() == 2);
+
+    // Killed after the work and before the answer: the next server knows.
+    const std::string request = NetworkHelper::EncodeServerData(NetworkAPI::Object({ NetworkAPI::PlayerId, NetworkAPI::Token, { "chat", "bye" }, { "isNotice", 0 } }));
+    server->Ask("/game/ServerDB/SendChat.php", request);
+    Restart();
+    server->Ask("/game/ServerDB/SendChat.php", request);
+    CHECK(lines() == 3);
+
+    // The client has given up the first while it still waits for its turn.
+    server->Operate("fault Delay SendChat 1 0.2");
+    const std::string late = NetworkHelper::EncodeServerData(NetworkAPI::Object({ NetworkAPI::PlayerId, NetworkAPI::Token, { "chat", "late" }, { "isNotice", 0 } }));
+    std::thread first([&] { server->Ask("/game/ServerDB/SendChat.php", late); });
+    while (server->Operate("fault") != "no faults")
+        std::this_thread::yield();
+    const auto answer = server->Ask("/game/ServerDB/SendChat.php", late);
+    server->Sending(answer.receipt);
+    server->Sent(answer.receipt, true);
+    first.join();
+    CHECK(lines() == 4);
+}
+
+TEST_CASE_FIXTURE(TestPlayer, "A move keeps everything, counts once when its reply was lost, and ends the session")
+{
+    REQUIRE(Load());
     Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":1}])");
     const Json::Object move{ { "targetServerId", 2 }, { "idempotencyKey", "one" } };
-    CHECK(Ask("UserDB/RequestServerMove.php", move)["isSuccess"].Bool());
-    CHECK(Ask("UserDB/RequestServerMove.php", move)["isSuccess"].Bool());
-    CHECK_FALSE(Ask("UserDB/RequestServerMove.php", { { "targetServerId", 9 }, { "idempotencyKey", "two" } })["isSuccess"].Bool());
-    CHECK_FALSE(Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":0}])")["isSuccess"].Bool());
-    SignIn();
-    CHECK(account["current_server_id"] == Json(2));
+    CHECK_FALSE(Ask("UserDB/RequestServerMove.php", { { "targetServerId", 9 }, { "idempotencyKey", "two" } }).isSuccess);
+    server->Operate("fault LostReply RequestServerMove 1");
+    CHECK(Ask("UserDB/RequestServerMove.php", move).isSuccess);
+    CHECK_FALSE(Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":0}])").isSuccess);
+    CHECK(SignIn());
+    CHECK(State<ServerContext>().CurrentServerId == 2);
+    CHECK(Ask("UserDB/RequestServerMove.php", move).isSuccess);
     CHECK(Rows("User_ItemInfo") == Json::Parse(R"([{"itemId":"a","itemAmount":1}])"));
 }
 
-TEST_CASE_FIXTURE(Guest, "The same request again is carried out only when the first reply has arrived")
+TEST_CASE_FIXTURE(TestPlayer, "The sign-in service refuses as the real one does")
 {
-    REQUIRE(Load()["isSuccess"].Bool());
-    const auto save = [&] { return Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":1}])"); };
-    const Json first = save();
-    server->Command("clock 5");
-    CHECK(save() == first);
-    server->Delivered("GameDB/UpdateAllDatas.php", lastRequest);
-    CHECK(save() != first);
+    const auto proof = [](const char* provider, const char* person) {
+        return Json(Json::Object{ { "postBody", std::string("providerId=") + provider + "&id_token=" + Ostrelle::OsCrypto::EncryptData(person) }, { "returnIdpCredential", true } });
+    };
+    const Json google = proof("google.com", R"({"sub":"7","email":"a@b.test"})"), stranger = Service("signInWithIdp", google);
+    CHECK(stranger["isNewUser"].Bool());
+    CHECK(Service("signInWithIdp", google)["localId"] == stranger["localId"]);
+
+    Json linking = google;
+    linking.Set("idToken", user["idToken"]);
+    CHECK(Service("signInWithIdp", linking)["errorMessage"].String() == "FEDERATED_USER_ID_ALREADY_LINKED");
+    linking = proof("apple.com", R"({"sub":"7"})");
+    linking.Set("idToken", user["idToken"]);
+    CHECK(Service("signInWithIdp", linking)["localId"] == user["localId"]);
+    const Json found = Service("lookup", user)["users"][0];
+    CHECK(found["providerUserInfo"][0]["providerId"].String() == "apple.com");
+
+    const auto error = [&](const char* operation, const Json& fields) { return Service(operation, fields)["error"]["message"].String(); };
+    CHECK(error("signInWithIdp", proof("google.com", "{}")) == "INVALID_IDP_RESPONSE");
+    CHECK(error("signInWithIdp", proof("elsewhere.test", "{}")) == "OPERATION_NOT_ALLOWED");
+    CHECK(error("lookup", Json::Object{ { "idToken", "guessed" } }) == "INVALID_ID_TOKEN");
+    utc += 6 * 60'000;
+    CHECK(error("delete", user) == "CREDENTIAL_TOO_OLD_LOGIN_AGAIN");
+    utc += 3600'000;
+    CHECK(error("lookup", user) == "INVALID_ID_TOKEN");
+
+    const Json refresh = Json::Object{ { "grant_type", "refresh_token" }, { "refresh_token", user["refreshToken"] } };
+    const auto refreshed = server->AskSignIn("/securetoken.googleapis.com/v1/token", "local", refresh);
+    CHECK(SignIn(Json::Parse(refreshed.body)["id_token"].String()));
+    CHECK(server->AskSignIn("/securetoken.googleapis.com/v1/token", "another", refresh).status == 400);
+}
+
+TEST_CASE_FIXTURE(TestPlayer, "A deleted player leaves nothing, and his account can't be deleted by another")
+{
+    REQUIRE(Load());
+    Ask("ServerDB/SendChat.php", { { "chat", "hello" }, { "isNotice", 0 } });
+    CHECK_FALSE(Ask("UserDB/DeleteUserAccount.php", { { "userId", "another" } }).isSuccess);
+    server->Operate("fault LostReply DeleteUserAccount 1");
+    CHECK(Ask("UserDB/DeleteUserAccount.php", { { "userId", user["localId"] } }).isSuccess);
+    CHECK_THROWS(server->Operate("rows last"));
+    CHECK(SignIn());
+    CHECK(Load());
+}
+
+TEST_CASE_FIXTURE(TestPlayer, "The clock only goes forward, and a state can be kept and given back")
+{
+    REQUIRE(Load());
+    const auto now = [&] { return Ask("Utils/GetCurrTime.php").returnValue["currTime"].String(); };
+    CHECK(now() == "2026-01-01 09:00:00");
+    server->Operate("clock 1.5h");
+    server->Operate("clock 2026-01-05 00:00");
+    CHECK_THROWS(server->Operate("clock 2026-01-04"));
+    CHECK_THROWS(server->Operate("clock -5"));
+    CHECK(now() == "2026-01-05 00:00:00");
+
+    Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":1}])");
+    server->Operate("keep last before");
+    Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":0},{"itemId":"b","itemAmount":1}])");
+    server->Operate("restore last before");
+    CHECK(Save("User_ItemInfo", "[]").errorCode == 400);
+    CHECK(SignIn());
+    CHECK(Rows("User_ItemInfo") == Json::Parse(R"([{"itemId":"a","itemAmount":1}])"));
+}
+
+TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and days count once, the log tells no secrets")
+{
+    REQUIRE(Load());
+    const std::string other = server->Operate("status").find("Hero100001") != std::string::npos ? "hero100002" : "";
+    user = SignUp();
+    CHECK(SignIn());
+    REQUIRE(Load());
+    CHECK(Ask("UserDB/ChangeUserNicknameUseItem.php", { { "changed_nickname", "HERO100001" } }).errorCode == 302);
+    CHECK(Ask("UserDB/ChangeUserNicknameUseItem.php", { { "changed_nickname", other } }).isSuccess);
+
+    const auto coupon = [&](const char* name) { return Ask("UserDB/Coupon/UseCoupon.php", { { "CouponName", name } }).errorCode; };
+    CHECK(coupon("WELCOME") == 0);
+    CHECK(coupon("WELCOME") == 2);
+    CHECK(coupon("NOTHING") == 1);
+    server->Operate("clock 2100-01-01");
+    CHECK(coupon("WELCOME") == 3);
+
+    const auto take = [&](int day) { return Ask("GameDB/Attendnace/SetNewbieAttendanceInfo.php", { { "attendance_type", 0 }, { "day", day }, { "isReceiveToday", 1 } }).isSuccess; };
+    CHECK_FALSE(take(2));
+    CHECK(take(1));
+    CHECK(take(1));
+    CHECK_FALSE(take(2));
+    server->Operate("clock 1d");
+    CHECK(take(2));
+
+    std::string all;
+    for (const std::string& line : log)
+        all += line;
+    CHECK(all.find("UpdateAllDatas") == all.npos);
+    for (const std::string& secret : { user["idToken"].String(), user["refreshToken"].String(), std::to_string(State<NetworkSession>().token), State<ServerContext>().ShardSession })
+        CHECK(all.find(secret) == all.npos);
 }
 
 // Another process saves the same number in two tables, again and again, and says which it has been told are stored.
-TEST_CASE_FIXTURE(Guest, "A server killed in the middle of a save keeps every accepted one whole")
+TEST_CASE_FIXTURE(TestPlayer, "A server killed in the middle of a save keeps every accepted one whole")
 {
-    REQUIRE(Load()["isSuccess"].Bool());
+    REQUIRE(Load());
     std::int64_t number = 0;
-    for (int round = 0; round < 20; round++) {
+    for (int round = 0; round < 100; round++) {
         CAPTURE(round);
         server.reset();
         int ends[2];
         REQUIRE(pipe(ends) == 0);
         const pid_t child = fork();
         if (child == 0) {
-            close(STDERR_FILENO);
-            server.emplace(file, GameServer::Download{});
+            Restart();
             for (;;) {
                 number++;
                 const Json item = Json::Array{ Json::Object{ { "itemId", "a" }, { "itemAmount", number } } }, player = Json::Array{ Json::Object{ { "dia", number } } };
-                const Json reply = Ask("GameDB/UpdateAllDatas.php", { { "User_ItemInfo", Json::Object{ { "serverData", item } } }, { "User_PlayerInfo", Json::Object{ { "serverData", player } } } });
-                if (!reply["isSuccess"].Bool() || write(ends[1], &number, sizeof number) < 0)
+                const auto reply = Ask("GameDB/UpdateAllDatas.php", { { "User_ItemInfo", Json::Object{ { "serverData", item } } }, { "User_PlayerInfo", Json::Object{ { "serverData", player } } } });
+                if (!reply.isSuccess || write(ends[1], &number, sizeof number) < 0)
                     _exit(1);
             }
         }
@@ -141,7 +262,7 @@ TEST_CASE_FIXTURE(Guest, "A server killed in the middle of a save keeps every ac
             accepted = number;
         close(ends[0]);
 
-        server.emplace(file, GameServer::Download{});
+        Restart();
         const Json dia = Rows("User_PlayerInfo")[0]["dia"];
         CHECK(dia == Rows("User_ItemInfo")[0]["itemAmount"]);
         CHECK(dia.Integer() >= accepted);

@@ -1,0 +1,77 @@
+#include "engine/Context.h"
+#include "engine/Fields.h"
+#include "engine/Format.h"
+#include "engine/Guid.h"
+#include "network/NetworkHelper.h"
+#include "network/PlayerTables.h"
+#include "server/Server.h"
+#include <benchmark/benchmark.h>
+#include <filesystem>
+
+// A player who has 40 rows in every table, with the database on the disk.
+namespace {
+struct GrownPlayer {
+    Context context;
+    std::string file = std::filesystem::current_path() / ("players-" + NewGuid() + ".db");
+    GameServer::Server server{ { .file = file, .address = "http://127.0.0.1:24710" } };
+    Json::Object session;
+
+    GrownPlayer()
+    {
+        const Json user = Json::Parse(server.AskSignIn("/identitytoolkit.googleapis.com/v1/accounts:signUp", "local", Json::EmptyObject()).body);
+        const Json account = Ask("UserDB/GetUserInfo.php", { { "userId", user["localId"] }, { "idToken", user["idToken"] }, { "email", "" }, { "platform", 3 }, { "country", "Korean" } })["returnValue"][0];
+        session = { { "playerId", account["user_account_id"] }, { "token", account["token"] } };
+        session.emplace_back("shardSession", Ask("GameDB/Server/EnterServer.php", session)["returnValue"]["shardSession"]);
+        Ask("GameDB/GetAllDatas.php", session);
+        for (const PlayerTable& table : PlayerTables())
+            Save(table.name, 40, 1);
+    }
+    ~GrownPlayer()
+    {
+        for (const char* ending : { "", "-wal" })
+            std::filesystem::remove(file + ending);
+    }
+    Json Ask(const std::string& path, Json::Object fields)
+    {
+        const auto answer = server.Ask("/game/" + path, NetworkHelper::EncodeServerData(std::move(fields)));
+        server.Sending(answer.receipt);
+        server.Sent(answer.receipt, true);
+        return NetworkHelper::DecodeServerData(answer.body);
+    }
+    Json Save(std::string_view name, int count, int value)
+    {
+        Json::Array rows;
+        for (int i = 0; i < count; i++) {
+            Json row = Json::Object{ { "level", value }, { "spareCopies", 1234.5 }, { "awakeLevel", 7 }, { "isEquip", 0 }, { "updateTime", "2026-01-01 09:00:00" } };
+            for (std::string_view keys = FindPlayerTable(name)->keys; !keys.empty();)
+                row.Set(TakeName(keys), i);
+            rows.push_back(row);
+        }
+        Json::Object body = session;
+        body.emplace_back(name, Json::Object{ { "serverData", rows } });
+        body.emplace_back("url_name", "AutoSave");
+        return Ask("GameDB/UpdateAllDatas.php", body);
+    }
+};
+}
+
+static void SaveOf20Rows(benchmark::State& state)
+{
+    GrownPlayer player;
+    int value = 1;
+    for (auto _ : state)
+        if (player.Save("User_SkillInfo", 20, ++value)["code"].Integer() != 201)
+            state.SkipWithError("the save was refused");
+}
+BENCHMARK(SaveOf20Rows)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+static void AllDatasOfGrownPlayer(benchmark::State& state)
+{
+    GrownPlayer player;
+    const std::string request = NetworkHelper::EncodeServerData(player.session);
+    std::size_t size = 0;
+    for (auto _ : state)
+        size = player.server.Ask("/game/GameDB/GetAllDatas.php", request).body.size();
+    state.counters["bytes"] = static_cast<double>(size);
+}
+BENCHMARK(AllDatasOfGrownPlayer)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -1,0 +1,161 @@
+#include "server/Listener.h"
+#include "engine/Format.h"
+#include "server/Form.h"
+#include "server/Operator.h"
+#include "server/SignIn.h"
+#include "server/TablesFile.h"
+#include <atomic>
+#include <httplib.h>
+#include <sys/socket.h>
+#include <thread>
+
+using namespace GameServer;
+
+namespace {
+constexpr const char* host = "127.0.0.1";
+
+// --- what a client sends ---------------------------------------------------------------------------------------------
+
+struct Body {
+    std::string text; // all but a form of several parts
+    Json fields;      // of any form
+};
+
+Body Read(const httplib::Request& request, const httplib::ContentReader& read)
+{
+    Body body;
+    if (!request.is_multipart_form_data()) {
+        read([&](const char* bytes, std::size_t count) { return body.text.append(bytes, count), true; });
+        if (request.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded"))
+            body.fields = ReadForm(body.text);
+        return body;
+    }
+    std::string name, value;
+    const auto keep = [&] {
+        if (!name.empty())
+            body.fields.Set(name, std::exchange(value, ""));
+    };
+    read([&](const httplib::MultipartFormData& part) { return keep(), name = part.name, true; },
+         [&](const char* bytes, std::size_t count) { return value.append(bytes, count), true; });
+    keep();
+    return body;
+}
+
+// --- and gets --------------------------------------------------------------------------------------------------------
+
+// The library tells by `release` whether the client was still there to take the whole answer.
+void Send(httplib::Response& response, Server& server, Server::Answer answer)
+{
+    response.status = answer.status;
+    const std::string receipt = answer.receipt;
+    const auto release = [&server, receipt](bool hasArrived) {
+        if (!receipt.empty())
+            server.Sent(receipt, hasArrived);
+    };
+    if (answer.isLost)
+        response.set_content_provider(1, "text/plain", [](std::size_t, std::size_t, httplib::DataSink&) { return false; }, release);
+    else if (answer.body.empty())
+        response.set_content("", "text/plain");
+    else {
+        const std::size_t size = answer.body.size();
+        const auto write = [&server, receipt, body = std::move(answer.body)](std::size_t from, std::size_t count, httplib::DataSink& sink) {
+            if (from == 0 && !receipt.empty())
+                server.Sending(receipt);
+            return sink.write(body.data() + from, count);
+        };
+        response.set_content_provider(size, "text/plain", write, release);
+    }
+}
+
+void AnswerClients(httplib::Server& clients, Server& server)
+{
+    clients.Get(".*", [&server](const httplib::Request& request, httplib::Response& response) {
+        if (!request.path.starts_with(TablesFile::folder))
+            return Send(response, server, server.Ask(request.path, ""));
+        if (auto tables = TablesFile::Read(request.path.substr(TablesFile::folder.size())))
+            response.set_content(std::move(*tables), "application/octet-stream");
+        else
+            response.status = 404;
+    });
+    clients.Post(".*", [&server](const httplib::Request& request, httplib::Response& response, const httplib::ContentReader& read) {
+        const Body body = Read(request, read);
+        if (!SignIn::IsOperation(request.path))
+            return Send(response, server, server.Ask(request.path, body.fields["data"].String()));
+        const Json fields = body.fields ? body.fields : Json::TryParse(body.text).value_or(Json());
+        Server::Answer answer = server.AskSignIn(request.path, request.get_param_value("key"), fields);
+        response.status = answer.status;
+        response.set_content(std::move(answer.body), "application/json");
+    });
+}
+
+void AnswerOperators(httplib::Server& operators, Server& server)
+{
+    operators.Post("/", [&server](const httplib::Request& request, httplib::Response& response) {
+        Json answer;
+        try {
+            const Json asked = Json::Parse(request.body);
+            answer = Json::Object{ { "ok", true }, { "answer", server.Operate(asked["command"].String()) } };
+        } catch (const std::exception& error) {
+            answer = Json::Object{ { "ok", false }, { "error", error.what() } };
+        }
+        response.set_content(answer.Text(), "application/json");
+    });
+}
+
+// --- not listening, on purpose ---------------------------------------------------------------------------------------
+
+std::atomic<httplib::Server*> listening = nullptr;
+std::atomic<double> deafSeconds = 0;
+
+std::string BeDeaf(Database&, DateTime, const Arguments& arguments)
+{
+    deafSeconds = arguments.Number(0);
+    if (httplib::Server* const clients = listening)
+        clients->stop();
+    return Format("nobody reaches the server for {0} seconds", deafSeconds.load());
+}
+const OperatorCommands commands{ { "deaf", "SECONDS: stops listening to clients for so long", &BeDeaf } };
+
+std::unique_ptr<httplib::Server> MakeSockets()
+{
+    auto sockets = std::make_unique<httplib::Server>();
+    // The library would share the port with another server, and each would get some of the requests.
+    sockets->set_socket_options([](int socket) {
+        const int yes = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
+    sockets->set_tcp_nodelay(true); // else answers in two pieces wait for each other
+    sockets->set_keep_alive_max_count(1000);
+    sockets->new_task_queue = [] { return new httplib::ThreadPool(32); }; // delayed and idle connections hold one each
+    return sockets;
+}
+}
+
+Listener::Listener(int wanted)
+{
+    for (int tries = wanted ? 1 : 20; tries > 0; tries--) {
+        clients = MakeSockets();
+        operators = MakeSockets();
+        port = wanted && clients->bind_to_port(host, wanted) ? wanted : wanted ? -1 : clients->bind_to_any_port(host);
+        if (port > 0 && operators->bind_to_port(host, port + 1))
+            return;
+    }
+    throw std::runtime_error(Format("port {0} or {1} is taken: another server is running", wanted, wanted + 1));
+}
+Listener::~Listener() = default;
+
+std::string Listener::Address() const { return std::string("http://") + host + ":" + std::to_string(port); }
+
+void Listener::Serve(Server& server)
+{
+    AnswerClients(*clients, server);
+    AnswerOperators(*operators, server);
+    std::thread([this] { operators->listen_after_bind(); }).detach();
+    listening = clients.get();
+    for (;;) {
+        clients->listen_after_bind();
+        std::this_thread::sleep_for(std::chrono::duration<double>(deafSeconds));
+        while (!clients->bind_to_port(host, port))
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "network/PlayerTables.h"
+#include "server/Request.h"
+
+namespace GameServer {
+
+// The saved rows of one player on the game server where he plays, by the tables and keys of network/PlayerTables.h. They come
+// in the order in which they were first stored.
+class PlayerRows {
+public:
+    PlayerRows(Database& database, const Player& player) : database(database), player(player) {}
+
+    Json Of(std::string_view table) const; // an array
+    Json All() const;                      // every table, as clients read them: {"User_ItemInfo":{"returnValue":[...]}}
+
+    // Into the row with the same key, whose other columns stay; a new row if there is none. A row that lacks a column of
+    // its key is refused.
+    void Merge(const PlayerTable& table, const Json& row);
+    void Remove(const PlayerTable& table, const Json& key);
+    void AddStartRows();
+    void MoveTo(int gameServer);
+
+private:
+    Database& database;
+    Player player;
+};
+
+}

@@ -1,0 +1,54 @@
+#include "server/Request.h"
+#include "engine/Format.h"
+#include <map>
+
+using namespace GameServer;
+
+static std::map<std::string_view, Path>& AllPaths()
+{
+    static std::map<std::string_view, Path> paths;
+    return paths;
+}
+
+Paths::Paths(std::initializer_list<Path> paths)
+{
+    for (const Path& path : paths)
+        AllPaths().insert_or_assign(path.name, path);
+}
+
+const Path* Paths::Find(std::string_view name)
+{
+    const auto found = AllPaths().find(name);
+    return found == AllPaths().end() ? nullptr : &found->second;
+}
+
+std::vector<std::string_view> Paths::Names()
+{
+    std::vector<std::string_view> names;
+    for (const auto& [name, path] : AllPaths())
+        names.push_back(name);
+    return names;
+}
+
+static Refusal Odd(std::string_view field) { return Refusal("the field " + std::string(field) + " is missing or odd"); }
+
+std::string Request::Text(std::string_view field) const
+{
+    if (!fields[field].IsText() && !fields[field].IsNumber())
+        throw Odd(field);
+    return fields[field].Plain();
+}
+int Request::Integer(std::string_view field) const
+{
+    int number = 0;
+    if (!ReadNumber(Text(field), number))
+        throw Odd(field);
+    return number;
+}
+double Request::Number(std::string_view field) const
+{
+    double number = 0;
+    if (!ReadNumber(Text(field), number))
+        throw Odd(field);
+    return number;
+}

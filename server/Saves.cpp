@@ -1,0 +1,79 @@
+#include "engine/Format.h"
+#include "server/Accounts.h"
+#include "server/Operator.h"
+#include "server/PlayerRows.h"
+
+using namespace GameServer;
+
+static const SqlTables tables{ "saves", {
+    "CREATE TABLE saves (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, time TEXT, reason TEXT, changes TEXT)",
+} };
+
+static Reply GetAllDatas(const Request& request)
+{
+    const Player& player = request.player;
+    const auto epoch = request.database.First("SELECT epoch FROM accounts WHERE id = ?", player.id);
+    request.database.Run("UPDATE accounts SET has_loaded = 1 WHERE id = ?", player.id);
+    Reply reply(Json::Object{ { "tableInfos", PlayerRows(request.database, player).All() } });
+    for (const char* list : { "buildInfos", "artifactInfos", "artifactEquipInfo" }) // their features fill them
+        reply.returnValue.Set(list, Json::EmptyArray());
+    reply.beside.Set("serverId", player.gameServer);
+    reply.beside.Set("sessionEpoch", (*epoch)[0].Integer());
+    return reply;
+}
+
+// All rows of the request or none. What can't be stored as it was meant is refused: the client keeps it and says so, while a
+// silent repair would lose progress that nobody sees.
+static Reply UpdateAllDatas(const Request& request)
+{
+    const Player& player = request.player;
+    if (!player.hasLoaded)
+        throw Refusal("the player's data have not been loaded in this session");
+
+    PlayerRows rows(request.database, player);
+    std::string changes;
+    for (const auto& [name, payload] : request.fields.Members()) {
+        if (!payload.IsObject() && !payload.IsArray()) // who saves, and why
+            continue;
+        const PlayerTable* table = FindPlayerTable(name);
+        const Json& sent = payload["serverData"];
+        if (!table || (!sent.IsArray() && !sent.IsObject()))
+            throw Refusal(table ? "no rows in " + name : "there is no table " + name);
+        if (table->kind == PlayerTable::ServerWritten)
+            continue;
+        const Json::Array changed = sent.IsArray() ? sent.Items() : Json::Array{ sent };
+        for (const Json& row : changed)
+            rows.Merge(*table, row);
+        changes += Format("{0}{1} {2}", changes.empty() ? "" : ", ", name, changed.size());
+    }
+    if (request.fields["isOfflineSave"].Integer() == 1) {
+        const DateTime saved = DateTime::Parse(request.Text("lastSaveTime"));
+        if (saved.IsEmpty())
+            throw Refusal("lastSaveTime is no date");
+        rows.Merge(*FindPlayerTable("User_PlayerInfo"), Json::Object{ { "lastSaveTime", saved.Text() } });
+    }
+
+    constexpr int most = 1000;
+    const std::string reason = request.Text("url_name", "");
+    request.database.Run("INSERT INTO saves (player, time, reason, changes) VALUES (?, ?, ?, ?)", player.id, request.now, reason, changes);
+    request.database.Run("DELETE FROM saves WHERE id <= ?", request.database.LastId() - most);
+
+    constexpr int stored = 201;
+    Reply reply(Json::Object{ { "curr_server_time", request.now.Text() } }, stored);
+    reply.note = reason + ": " + changes;
+    return reply;
+}
+
+static const Paths paths{
+    { "GameDB/GetAllDatas.php", &GetAllDatas, MayRepeat },
+    { "GameDB/UpdateAllDatas.php", &UpdateAllDatas, ShowsTrouble },
+};
+
+static std::string LastSaves(Database& database, DateTime, const Arguments& arguments)
+{
+    std::string text;
+    for (const SqlRow& row : database.All("SELECT time, player, reason, changes FROM saves ORDER BY id DESC LIMIT ?", static_cast<int>(arguments.Number(0, 10))))
+        text += Format("{0}{1} {2} {3}: {4}", text.empty() ? "" : "\n", row[0].Text(), Accounts::Nickname(database, row[1].Integer()), row[2].Text(), row[3].Text());
+    return text.empty() ? "nobody has saved yet" : text;
+}
+static const OperatorCommands commands{ { "saves", "[COUNT]: the last ones, newest first", &LastSaves } };

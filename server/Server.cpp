@@ -1,0 +1,241 @@
+#include "server/Server.h"
+#include "engine/Crypto.h"
+#include "engine/Format.h"
+#include "network/OsCrypto.h"
+#include "server/Accounts.h"
+#include "server/Faults.h"
+#include "server/Operator.h"
+#include "server/Settings.h"
+#include "server/SignIn.h"
+#include <thread>
+
+using namespace GameServer;
+using Ostrelle::OsCrypto::DecryptData;
+using Ostrelle::OsCrypto::EncryptData;
+
+// The last reply to each player at each path, until he sends something else there.
+static const SqlTables tables{ "replies", {
+    "CREATE TABLE replies (player INTEGER, path TEXT, hash TEXT, reply TEXT, has_arrived INTEGER, PRIMARY KEY (player, path)) WITHOUT ROWID",
+    "CREATE INDEX replies_by_hash ON replies (hash)",
+} };
+
+// --- what came in ----------------------------------------------------------------------------------------------------
+
+struct Server::Call {
+    std::string name;   // "ServerDB/GetVersion.php"
+    int gameServer = 0; // at whose address it came; 0: that of the accounts
+    const Path* path = nullptr;
+    Json fields;        // missing when nobody can read them
+    std::string hash;   // two equal ones are the same request, sent again
+
+    bool IsDoneOnce() const { return path && !path->Has(MayRepeat); }
+
+    // "/game/NAME" or "/servers/2/NAME"
+    Call(std::string_view address, const std::string& data)
+    {
+        if (address.starts_with("/servers/")) {
+            address.remove_prefix(9);
+            const std::size_t slash = std::min(address.find('/'), address.size());
+            if (!ReadNumber(address.substr(0, slash), gameServer) || gameServer <= 0)
+                return;
+            address.remove_prefix(slash);
+        } else if (address.starts_with("/game/"))
+            address.remove_prefix(5);
+        name = address.substr(std::min<std::size_t>(1, address.size()));
+        path = Paths::Find(name);
+        try {
+            const std::string text = data.empty() ? "{}" : path && path->Has(IsPlain) ? data : DecryptData(data);
+            if (Json read = Json::Parse(text); read.IsObject())
+                fields = std::move(read);
+            hash = Crypto::ToHex(Crypto::Sha256(name + "\n" + text));
+        } catch (const std::exception&) {
+            // made with another key, or not by a client
+        }
+    }
+};
+
+static std::string Text(const Reply& reply)
+{
+    Json text = Json::Object{ { "isSuccess", true }, { "message", "" }, { "code", reply.code }, { "errorCode", 0 }, { "errorKey", "" } };
+    if (!reply.returnValue.IsMissing())
+        text.Set("returnValue", reply.returnValue);
+    for (const auto& [name, value] : reply.beside.Members())
+        text.Set(name, value);
+    return text.Text();
+}
+static std::string Text(const Refusal& refusal)
+{
+    return Json(Json::Object{ { "isSuccess", false }, { "message", refusal.what() }, { "code", refusal.errorCode }, { "errorCode", refusal.errorCode }, { "errorKey", "" } }).Text();
+}
+
+// --- the work --------------------------------------------------------------------------------------------------------
+
+static Json MaintenanceRows(Database& database, DateTime now, double minutes)
+{
+    Json row = ServerSetting(database, "maintenance");
+    row.Set("isMaintenance", 1);
+    row.Set("server_check_end_time", (now + TimeSpan::Seconds(minutes * 60)).Text());
+    row.Set("create_time", now.Text());
+    row.Set("update_time", now.Text());
+    return Json::Array{ row };
+}
+
+Server::Outcome Server::Do(const Call& call, const Faults& faults)
+{
+    if (!call.path)
+        throw Refusal("nothing answers this path");
+    if (call.fields.IsMissing())
+        throw Refusal("the request can't be read");
+    if (faults.Has(Fault::WrongToken))
+        throw Refusal("on purpose", Refusal::WrongToken);
+    if (faults.Has(Fault::Refuse))
+        throw Refusal("on purpose", static_cast<int>(faults.Value(Fault::Refuse)));
+    const Path& path = *call.path;
+    if (call.IsDoneOnce())
+        if (const auto lost = database.First("SELECT reply, player FROM replies WHERE hash = ? AND has_arrived = 0", call.hash))
+            return { (*lost)[0].Text(), "done before", (*lost)[1].Integer() };
+
+    const DateTime utc = Utc(), now = ServerTime(database, utc.UnixMilliseconds());
+    const Player player = Accounts::FindPlayer(database, now, call.fields);
+    if (!player.isProven && !path.Has(ForAnybody))
+        throw Refusal("the request belongs to no session", Refusal::WrongToken);
+    if (player.id && call.gameServer && call.gameServer != player.gameServer)
+        throw Refusal("the player is on another game server");
+
+    const Json maintenance = faults.Has(Fault::Maintenance) ? MaintenanceRows(database, now, faults.Value(Fault::Maintenance)) : Json();
+    if (maintenance && !path.Has(AnswersAlways)) {
+        if (path.Has(ShowsTrouble))
+            return { Text(Reply(maintenance, Refusal::Maintenance)), "maintenance", player.id };
+        throw Refusal("maintenance", Refusal::Maintenance);
+    }
+    if (player.isBlocked && path.Has(ShowsTrouble))
+        return { Text(Reply(Json::Array{ Accounts::Row(database, now, player.id) }, Refusal::Blocked)), "blocked", player.id };
+
+    Database::Transaction transaction(database);
+    Reply reply = path.answer({ database, now, utc, call.fields, player, options.address, maintenance });
+    if (faults.Has(Fault::WrongEpoch)) { // nothing is committed: the client must take this for no good answer
+        reply.beside.Set("sessionEpoch", reply.beside["sessionEpoch"].Integer() + 1);
+        return { Text(reply), "with a wrong epoch", player.id };
+    }
+    Outcome outcome{ Text(reply), std::to_string(reply.code) + (reply.note.empty() ? "" : " " + reply.note), player.id };
+    if (call.IsDoneOnce())
+        database.Run("REPLACE INTO replies VALUES (?, ?, ?, ?, 0)", player.id, call.name, call.hash, outcome.reply);
+    transaction.Commit();
+    return outcome;
+}
+
+Server::Outcome Server::Try(const Call& call, const Faults& faults)
+{
+    try {
+        return Do(call, faults);
+    } catch (const Refusal& refusal) {
+        return { Text(refusal), Format("refused {0}: {1}", refusal.errorCode, refusal.what()) };
+    } catch (const std::exception& error) {
+        return { Text(Refusal("the server failed")), std::string("failed: ") + error.what() };
+    }
+}
+
+// --- from the socket and back ----------------------------------------------------------------------------------------
+
+Server::Server(Options options) : options(std::move(options)), database(this->options.file) {}
+
+DateTime Server::Utc() const
+{
+    using namespace std::chrono;
+    return DateTime::FromUnixMilliseconds(options.utc ? options.utc() : duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+}
+
+void Server::Log(std::string_view path, std::int64_t player, std::string_view result, std::chrono::steady_clock::time_point start)
+{
+    const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
+    if (options.log)
+        options.log(Format("{0} {1} {2} {3}, {4:F1} ms", (Utc() + TimeSpan{ 9 * TimeSpan::hour }).Text(), path, player ? std::to_string(player) : "-", result, took.count()));
+}
+
+Server::Answer Server::Ask(const std::string& address, const std::string& data)
+{
+    const auto start = std::chrono::steady_clock::now();
+    const Call call(address, data);
+    std::unique_lock lock(mutex);
+    const Faults faults = Faults::Take(database, call.name);
+    std::shared_ptr<std::optional<Outcome>> shared;
+    if (call.IsDoneOnce()) {
+        sent.wait(lock, [&] { return !sending.contains(call.hash); }); // only then it shows whether this is a repetition
+        auto& known = underWay[call.hash];
+        if (!known)
+            known = std::make_shared<std::optional<Outcome>>();
+        shared = known;
+    }
+    if (faults.Has(Fault::Delay)) {
+        lock.unlock();
+        std::this_thread::sleep_for(std::chrono::duration<double>(faults.Value(Fault::Delay)));
+        lock.lock();
+    }
+
+    struct Broken { Fault fault; Answer answer; };
+    const Broken withoutWork[] = {
+        { Fault::LostRequest, { .isLost = true } },
+        { Fault::HttpError, { .status = 500, .body = "on purpose" } },
+        { Fault::EmptyReply, {} },
+        { Fault::Garbage, { .body = "bm8gcmVwbHk=" } },
+    };
+    for (const auto& [fault, answer] : withoutWork)
+        if (faults.Has(fault)) {
+            underWay.erase(call.hash);
+            Log(call.name, 0, EnumName(fault), start);
+            return answer;
+        }
+
+    const bool isDone = shared && *shared;
+    const Outcome outcome = isDone ? **shared : Try(call, faults);
+    if (shared)
+        *shared = outcome;
+    const bool isLost = faults.Has(Fault::LostReply);
+    if (isLost)
+        underWay.erase(call.hash);
+    Log(call.name, outcome.player, outcome.result + (isDone ? ", with an equal request" : isLost ? ", reply lost" : ""), start);
+    lock.unlock();
+
+    if (isLost)
+        return { .isLost = true };
+    const bool isPlain = call.path && call.path->Has(IsPlain);
+    return { .body = isPlain ? outcome.reply : EncryptData(outcome.reply), .receipt = call.IsDoneOnce() ? call.hash : "" };
+}
+
+void Server::Sending(const std::string& receipt)
+{
+    const std::scoped_lock lock(mutex);
+    underWay.erase(receipt);
+    sending.insert(receipt);
+}
+void Server::Sent(const std::string& receipt, bool hasArrived)
+{
+    const std::scoped_lock lock(mutex);
+    if (hasArrived)
+        try {
+            Database::Transaction transaction(database, Database::Weight::Light);
+            database.Run("UPDATE replies SET has_arrived = 1 WHERE hash = ?", receipt);
+            transaction.Commit();
+        } catch (const std::exception& error) { // a full disk: the next equal request may be taken for this one
+            if (options.log)
+                options.log(error.what());
+        }
+    underWay.erase(receipt);
+    sending.erase(receipt);
+    sent.notify_all();
+}
+
+Server::Answer Server::AskSignIn(const std::string& path, const std::string& key, const Json& fields)
+{
+    const auto start = std::chrono::steady_clock::now();
+    const std::scoped_lock lock(mutex);
+    const SignIn::Answer answer = SignIn::Ask(database, Utc(), path, key, fields);
+    Log(path, 0, answer.status == 200 ? "200" : answer.body["error"]["message"].String(), start);
+    return { .status = answer.status, .body = answer.body.Text() };
+}
+
+std::string Server::Operate(const std::string& command)
+{
+    const std::scoped_lock lock(mutex);
+    return OperatorCommands::Run(database, ServerTime(database, Utc().UnixMilliseconds()), command);
+}

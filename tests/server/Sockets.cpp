@@ -1,0 +1,78 @@
+#include "engine/Driver.h"
+#include "engine/Http.h"
+#include "engine/StartOptions.h"
+#include "network/ServerOperator.h"
+#include "network/SignInAddress.h"
+#include "network/SocialRequests.h"
+#include "tests/server/TestPlayer.h"
+#include <csignal>
+#include <sys/wait.h>
+
+// The program itself, at a port of its own.
+struct RunningServer {
+    std::string folder = std::filesystem::temp_directory_path() / ("server-" + NewGuid()), address;
+    int answers[2];
+    pid_t process;
+
+    RunningServer()
+    {
+        const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quorvane_server";
+        REQUIRE(pipe(answers) == 0);
+        process = fork();
+        if (process == 0) {
+            dup2(answers[1], STDOUT_FILENO);
+            execl(program.c_str(), program.c_str(), "--port", "0", "--data", folder.c_str(), nullptr);
+            _exit(1);
+        }
+        close(answers[1]);
+        char letter = 0;
+        while (read(answers[0], &letter, 1) == 1 && letter != '\n')
+            address += letter;
+    }
+    ~RunningServer()
+    {
+        kill(process, SIGKILL);
+        waitpid(process, nullptr, 0);
+        close(answers[0]);
+        std::filesystem::remove_all(folder);
+    }
+};
+
+TEST_CASE("Through real sockets all texts arrive whole, and a reply lost on the way costs nothing")
+{
+    const RunningServer server;
+    TestServer client;
+    State<NetworkTransport>() = {};
+    State<StartOptions>().server = server.address;
+    const auto finish = [&](const Task<bool>& request) {
+        while (!request.IsDone()) {
+            awaitAnswers(0.1);
+            client.RunFrame();
+        }
+        return request.await_resume();
+    };
+    const auto service = finish([]() -> Task<bool> {
+        const HttpAnswer answer = co_await Http::Send({ .url = SignInAddress("accounts:signUp", NetworkHelper::GetServerUrl()), .json = "{}" });
+        const Json user = Json::Parse(answer.body);
+        co_return co_await NetworkAPI::GetUserInfo(user["localId"].String(), "", PlatformType::Guest, user["idToken"].String(), [](const NetworkReturnObject& reply) {
+            State<NetworkSession>().playerId = reply.returnValue[0]["user_account_id"].String();
+            State<NetworkSession>().token = static_cast<int>(reply.returnValue[0]["token"].Integer());
+        });
+    }());
+    REQUIRE(service);
+
+    std::string heard;
+    const auto say = [&](const std::string& text) {
+        REQUIRE(finish(NetworkAPI::SendChat(text, 0)));
+        heard.clear();
+        finish(NetworkAPI::ReceiveChat([&](const NetworkReturnObject& reply) {
+            for (const Json& line : reply.returnValue.Items())
+                heard += line["chat"].String() + "|";
+        }));
+        return heard;
+    };
+    const std::string longText = std::string(300, '+') + "검은 비 %2B&=";
+    CHECK(say("a+b") == "a+b|");
+    ServerOperator::Run("fault LostReply SendChat 1");
+    CHECK(say(longText) == longText + "|a+b|");
+}
