@@ -16,7 +16,7 @@ static const SqlTables tables{ "accounts", {
         id INTEGER PRIMARY KEY AUTOINCREMENT, user_id TEXT UNIQUE, email TEXT, platform INTEGER, country TEXT,
         nickname TEXT UNIQUE COLLATE NOCASE, created TEXT, signed_in TEXT, device TEXT, has_confirmed_terms INTEGER DEFAULT 0, has_reviewed INTEGER DEFAULT 0,
         block_end TEXT, block_reason TEXT,
-        first_server INTEGER, game_server INTEGER, epoch INTEGER DEFAULT 0, token INTEGER UNIQUE, session TEXT, has_loaded INTEGER DEFAULT 0))",
+        first_server INTEGER, game_server INTEGER, epoch INTEGER DEFAULT 0, token TEXT UNIQUE, session TEXT, has_loaded INTEGER DEFAULT 0))",
     "INSERT INTO sqlite_sequence VALUES ('accounts', 100000)",
     "CREATE TABLE moves (player INTEGER, key TEXT, target INTEGER, PRIMARY KEY (player, key)) WITHOUT ROWID",
 } };
@@ -31,12 +31,12 @@ Player Accounts::FindPlayer(Database& database, DateTime now, const Json& fields
             own = fields[name].Plain();
     const Json &token = fields["token"], &session = fields["shardSession"];
     constexpr std::string_view columns = "SELECT id, game_server, has_loaded, block_end, session, device FROM accounts WHERE ";
-    const auto row = token ? database.First(std::string(columns) + "token = ?", token.Integer()) : database.First(std::string(columns) + "id = ?", own);
+    const auto row = token ? database.First(std::string(columns) + "token = ?", HashOf(token.Plain())) : database.First(std::string(columns) + "id = ?", own);
     if (token && (!row || (!own.empty() && own != (*row)[0].Text())))
         throw Refusal("this is not the token of the player's session", Refusal::WrongToken);
     if (!row)
         return {};
-    if (session && (session.String().empty() || session.String() != (*row)[4].Text()))
+    if (session && (session.String().empty() || HashOf(session.String()) != (*row)[4].Text()))
         throw Refusal("the session is stale");
     if (!token && !session && fields["device_id"] && fields["device_id"].Plain() != (*row)[5].Text())
         throw Refusal("the player has signed in on another device");
@@ -136,7 +136,7 @@ int NewToken(Database& database)
     std::random_device chance;
     std::uniform_int_distribution<int> any(1, INT32_MAX);
     int token = any(chance);
-    while (database.First("SELECT 1 FROM accounts WHERE token = ?", token))
+    while (database.First("SELECT 1 FROM accounts WHERE token = ?", HashOf(std::to_string(token))))
         token = any(chance);
     return token;
 }
@@ -152,7 +152,7 @@ Reply GetUserInfo(const Request& request)
     // Whoever played on this account until now has lost it.
     const int token = NewToken(database);
     database.Run("UPDATE accounts SET email = ?, platform = ?, country = ?, signed_in = ?, device = ?, token = ?, session = NULL, has_loaded = 0 WHERE id = ?",
-                 request.Text("email"), request.Integer("platform"), request.Text("country"), request.now, request.Text("device_id", ""), token, player);
+                 request.Text("email"), request.Integer("platform"), request.Text("country"), request.now, request.Text("device_id", ""), HashOf(std::to_string(token)), player);
 
     Json row = Accounts::Row(database, request.now, player);
     const Json &current = row["current_server_id"], &epoch = row["server_session_epoch"];
@@ -171,7 +171,7 @@ Reply EnterServer(const Request& request)
     if (const ServerState state = StateOf(request.database, player.gameServer); state != Open && state != NoNewPlayers)
         throw Refusal("the game server is closed");
     const std::string session = NewGuid();
-    request.database.Run("UPDATE accounts SET session = ?, epoch = epoch + 1, has_loaded = 0 WHERE id = ?", session, player.id);
+    request.database.Run("UPDATE accounts SET session = ?, epoch = epoch + 1, has_loaded = 0 WHERE id = ?", HashOf(session), player.id);
     const auto epoch = request.database.First("SELECT epoch FROM accounts WHERE id = ?", player.id);
     return Json(Json::Object{ { "shardSession", session }, { "serverId", player.gameServer }, { "sessionEpoch", (*epoch)[0].Integer() } });
 }

@@ -1,4 +1,5 @@
 #include "server/Database.h"
+#include "engine/Crypto.h"
 #include "engine/Format.h"
 #include <sqlite3.h>
 #include <stdexcept>
@@ -28,6 +29,8 @@ std::string SqlValue::Text() const
         return PlainNumber(*number);
     return IsNull() ? "" : std::to_string(Integer());
 }
+
+std::string GameServer::HashOf(const std::string& secret) { return Crypto::ToHex(Crypto::Sha256(secret)); }
 
 // --- the tables of all features --------------------------------------------------------------------------------------
 

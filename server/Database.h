@@ -87,6 +87,9 @@ private:
     bool isLight = false;
 };
 
+// Of a token or session only this is kept: a copy of the database opens no account.
+std::string HashOf(const std::string& secret);
+
 // The tables of a feature, beside the code that uses them:
 //     static const SqlTables tables{ "chat", { "CREATE TABLE chat (id INTEGER PRIMARY KEY AUTOINCREMENT, line TEXT)" } };
 // Each step runs once on every database. What players have already is changed by another step at the end.

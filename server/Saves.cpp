@@ -12,6 +12,8 @@ static const SqlTables tables{ "saves", {
 static Reply GetAllDatas(const Request& request)
 {
     const Player& player = request.player;
+    if (!request.fields["shardSession"]) // a present token alone may come from before the player entered
+        throw Refusal("the request names no session");
     const auto epoch = request.database.First("SELECT epoch FROM accounts WHERE id = ?", player.id);
     request.database.Run("UPDATE accounts SET has_loaded = 1 WHERE id = ?", player.id);
     Reply reply(Json::Object{ { "tableInfos", PlayerRows(request.database, player).All() } });

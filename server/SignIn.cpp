@@ -1,5 +1,4 @@
 #include "server/SignIn.h"
-#include "engine/Crypto.h"
 #include "engine/Guid.h"
 #include "network/OsCrypto.h"
 #include "network/SignInAddress.h"
@@ -34,13 +33,10 @@ struct Call {
 
 // --- tokens ----------------------------------------------------------------------------------------------------------
 
-// Only its hash is kept: a copy of the database opens no account.
-std::string Hash(const std::string& token) { return Crypto::ToHex(Crypto::Sha256(token)); }
-
 std::string NewToken(const Call& call, const Session& session, SqlValue ends)
 {
     const std::string token = NewGuid() + NewGuid();
-    call.database.Run("INSERT INTO sign_in_tokens VALUES (?, ?, ?, ?)", Hash(token), session.user, session.signedIn, ends);
+    call.database.Run("INSERT INTO sign_in_tokens VALUES (?, ?, ?, ?)", HashOf(token), session.user, session.signedIn, ends);
     return token;
 }
 std::string NewIdToken(const Call& call, const Session& session)
@@ -51,7 +47,7 @@ std::string NewIdToken(const Call& call, const Session& session)
 
 std::optional<Session> FindSession(Database& database, DateTime utc, const std::string& idToken)
 {
-    const auto row = database.First("SELECT user, signed_in FROM sign_in_tokens WHERE hash = ? AND ends >= ?", Hash(idToken), utc);
+    const auto row = database.First("SELECT user, signed_in FROM sign_in_tokens WHERE hash = ? AND ends >= ?", HashOf(idToken), utc);
     return row ? std::optional(Session{ (*row)[0].Text(), (*row)[1].Time() }) : std::nullopt;
 }
 Session SessionOf(const Call& call)
@@ -166,7 +162,7 @@ Json Refresh(const Call& call)
     const std::string token = call.fields["refresh_token"].String();
     if (token.empty())
         throw ServiceError("MISSING_REFRESH_TOKEN");
-    const auto row = call.database.First("SELECT user, signed_in FROM sign_in_tokens WHERE hash = ? AND ends IS NULL", Hash(token));
+    const auto row = call.database.First("SELECT user, signed_in FROM sign_in_tokens WHERE hash = ? AND ends IS NULL", HashOf(token));
     if (!row)
         throw ServiceError("INVALID_REFRESH_TOKEN");
     const Session session{ (*row)[0].Text(), (*row)[1].Time() };

@@ -2,9 +2,16 @@
 #include "network/OsCrypto.h"
 #include "network/PlayerTables.h"
 #include <csignal>
+#include <fstream>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
+
+static std::string BytesOf(const std::string& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    return { std::istreambuf_iterator<char>(file), {} };
+}
 
 TEST_CASE_FIXTURE(TestPlayer, "A new player finds all tables, those with a start row filled")
 {
@@ -53,6 +60,7 @@ TEST_CASE_FIXTURE(TestPlayer, "Only the last sign-in may save, and only after it
     CHECK(Ask("GameDB/UpdateAllDatas.php", { { "token", firstToken } }).errorCode == 400);
     CHECK(Ask("GameDB/UpdateAllDatas.php", { { "token", nullptr } }).errorCode == 400);
     CHECK_FALSE(Ask("GameDB/GetAllDatas.php", { { "token", nullptr }, { "shardSession", firstSession } }).isSuccess);
+    CHECK_FALSE(Ask("GameDB/GetAllDatas.php").isSuccess);
     CHECK_FALSE(Ask("UserDB/SetTosConfirm.php", { { "token", nullptr }, { "device_id", "another" } }).isSuccess);
     CHECK_FALSE(SignIn("guessed"));
     CHECK(Save("User_ItemInfo", rows).isSuccess);
@@ -198,7 +206,7 @@ TEST_CASE_FIXTURE(TestPlayer, "The clock only goes forward, and a state can be k
     CHECK(Rows("User_ItemInfo") == Json::Parse(R"([{"itemId":"a","itemAmount":1}])"));
 }
 
-TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and days count once, the log tells no secrets")
+TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and days count once, neither log nor database holds a secret")
 {
     REQUIRE(Load());
     const std::string other = server->Operate("status").find("Hero100001") != std::string::npos ? "hero100002" : "";
@@ -227,6 +235,8 @@ TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and day
     for (const std::string& line : log)
         all += line;
     CHECK(all.find("UpdateAllDatas") == all.npos);
+    for (const char* ending : { "", "-wal" }) // a copy of the database opens no account
+        all += BytesOf(file + ending);
     for (const std::string& secret : { user["idToken"].String(), user["refreshToken"].String(), std::to_string(State<NetworkSession>().token), State<ServerContext>().ShardSession })
         CHECK(all.find(secret) == all.npos);
 }
