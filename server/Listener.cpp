@@ -43,17 +43,24 @@ Body Read(const httplib::Request& request, const httplib::ContentReader& read)
 
 // --- and gets --------------------------------------------------------------------------------------------------------
 
-// The library tells by `release` whether the client was still there to take the whole answer.
+// With it the library tells whether the client was still there to take the whole answer.
+using Release = std::function<void(bool hasArrived)>;
+
+void BreakConnection(httplib::Response& response, const Release& release = {})
+{
+    response.set_content_provider(1, "text/plain", [](std::size_t, std::size_t, httplib::DataSink&) { return false; }, release);
+}
+
 void Send(httplib::Response& response, Server& server, Server::Answer answer)
 {
     response.status = answer.status;
     const std::string receipt = answer.receipt;
-    const auto release = [&server, receipt](bool hasArrived) {
+    const Release release = [&server, receipt](bool hasArrived) {
         if (!receipt.empty())
             server.Sent(receipt, hasArrived);
     };
     if (answer.isLost)
-        response.set_content_provider(1, "text/plain", [](std::size_t, std::size_t, httplib::DataSink&) { return false; }, release);
+        BreakConnection(response, release);
     else if (answer.body.empty())
         response.set_content("", "text/plain");
     else {
@@ -104,15 +111,26 @@ void AnswerOperators(httplib::Server& operators, Server& server)
 
 // --- not listening, on purpose ---------------------------------------------------------------------------------------
 
+using Clock = std::chrono::steady_clock;
 std::atomic<httplib::Server*> listening = nullptr;
-std::atomic<double> deafSeconds = 0;
+std::atomic<Clock::time_point> deafUntil = Clock::time_point::min();
 
 std::string BeDeaf(Database&, DateTime, const Arguments& arguments)
 {
-    deafSeconds = arguments.Number(0);
+    const std::chrono::duration<double> time(arguments.Number(0));
+    deafUntil = Clock::now() + std::chrono::duration_cast<Clock::duration>(time);
     if (httplib::Server* const clients = listening)
         clients->stop();
-    return Format("nobody reaches the server for {0} seconds", deafSeconds.load());
+    return Format("nobody reaches the server for {0} seconds", time.count());
+}
+
+// The library still serves those who were connected before.
+httplib::Server::HandlerResponse BreakWhileDeaf(const httplib::Request&, httplib::Response& response)
+{
+    if (Clock::now() >= deafUntil.load())
+        return httplib::Server::HandlerResponse::Unhandled;
+    BreakConnection(response);
+    return httplib::Server::HandlerResponse::Handled;
 }
 const OperatorCommands commands{ { "deaf", "SECONDS: stops listening to clients for so long", &BeDeaf } };
 
@@ -126,6 +144,7 @@ std::unique_ptr<httplib::Server> MakeSockets()
     });
     sockets->set_tcp_nodelay(true); // else answers in two pieces wait for each other
     sockets->set_keep_alive_max_count(1000);
+    sockets->set_keep_alive_timeout(1); // seconds; to stop listening takes as long
     sockets->new_task_queue = [] { return new httplib::ThreadPool(32); }; // delayed and idle connections hold one each
     return sockets;
 }
@@ -149,12 +168,13 @@ std::string Listener::Address() const { return std::string("http://") + host + "
 void Listener::Serve(Server& server)
 {
     AnswerClients(*clients, server);
+    clients->set_pre_routing_handler(&BreakWhileDeaf);
     AnswerOperators(*operators, server);
     std::thread([this] { operators->listen_after_bind(); }).detach();
     listening = clients.get();
     for (;;) {
         clients->listen_after_bind();
-        std::this_thread::sleep_for(std::chrono::duration<double>(deafSeconds));
+        std::this_thread::sleep_until(deafUntil.load());
         while (!clients->bind_to_port(host, port))
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
