@@ -176,8 +176,11 @@ Reply EnterServer(const Request& request)
     return Json(Json::Object{ { "shardSession", session }, { "serverId", player.gameServer }, { "sessionEpoch", (*epoch)[0].Integer() } });
 }
 
+// No token comes with it, so the device must be the one that has signed in.
 Reply SetTosConfirm(const Request& request)
 {
+    if (!request.fields["device_id"] && !request.player.isProven)
+        throw Refusal("nobody knows who confirms");
     request.database.Run("UPDATE accounts SET has_confirmed_terms = 1 WHERE id = ?", request.player.id);
     return Json(Json::Array{ Accounts::Row(request.database, request.now, request.player.id) });
 }

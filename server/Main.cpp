@@ -28,8 +28,7 @@ int Run(int port)
 
     std::ofstream lines(log, std::ios::app);
     GameServer::Listener listener(port);
-    GameServer::Server server({ .file = file, .address = listener.Address(), .formerFile = Files::Path("server/players.db"),
-                                .log = [&](const std::string& line) { lines << line << std::endl; } });
+    GameServer::Server server({ .file = file, .address = listener.Address(), .log = [&](const std::string& line) { lines << line << std::endl; } });
     std::printf("%s/game/\n", listener.Address().c_str());
     std::fflush(stdout);
     listener.Serve(server);

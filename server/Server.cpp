@@ -4,7 +4,6 @@
 #include "network/OsCrypto.h"
 #include "server/Accounts.h"
 #include "server/Faults.h"
-#include "server/FormerPlayers.h"
 #include "server/Operator.h"
 #include "server/Settings.h"
 #include "server/SignIn.h"
@@ -138,10 +137,7 @@ Server::Outcome Server::Try(const Call& call, const Faults& faults)
 
 // --- from the socket and back ----------------------------------------------------------------------------------------
 
-Server::Server(Options options) : options(std::move(options)), database(this->options.file)
-{
-    AddFormerPlayers(database, Utc(), this->options.formerFile);
-}
+Server::Server(Options options) : options(std::move(options)), database(this->options.file) {}
 
 DateTime Server::Utc() const
 {

@@ -20,7 +20,6 @@ public:
     struct Options {
         std::string file;                          // the database
         std::string address;                       // "http://127.0.0.1:24710", as clients reach it
-        std::string formerFile = {};               // of the first game server, whose players move in
         std::function<std::int64_t()> utc = {};    // milliseconds; without it the machine's clock
         std::function<void(const std::string&)> log = {}; // a line for each request
     };

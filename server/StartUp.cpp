@@ -81,17 +81,6 @@ Reply GetLiveNotice(const Request& request)
     return notices;
 }
 
-// --- what their features will answer ---------------------------------------------------------------------------------
-
-// The game asks for these at every start. Until somebody sends mail, plans an event or founds a guild, there is nothing.
-Reply NoRows(const Request&) { return Json::EmptyArray(); }
-Reply NoConquestReward(const Request&) { return Json(Json::Object{ { "rewards", Json::EmptyArray() } }); }
-Reply NoGuild(const Request&)
-{
-    constexpr int noGuild = 428;
-    throw Refusal("the player is in no guild", noGuild);
-}
-
 constexpr int start = MayRepeat | AnswersAlways | ForAnybody;
 const Paths paths{
     { "ChartFiles/GetChartFiles.php", &GetChartFiles, start },
@@ -105,14 +94,5 @@ const Paths paths{
     { "ServerDB/GetCafeLink.php", &GetCafeLink, MayRepeat | ForAnybody },
     { "GameDB/Notice/GetNoticeInfo.php", &GetNoticeInfo, MayRepeat | ForAnybody },
     { "GameDB/Server/GetLiveNotice.php", &GetLiveNotice, MayRepeat | ForAnybody },
-
-    { "GameDB/Inbox/GetInbox.php", &NoRows, MayRepeat | ForAnybody },
-    { "GameDB/Inbox/GetPrivateInbox.php", &NoRows, MayRepeat | ForAnybody },
-    { "GameDB/Event/GetEventContent.php", &NoRows, MayRepeat | ForAnybody },
-    { "GameDB/Event/GetEventGame.php", &NoRows, MayRepeat | ForAnybody },
-    { "GameDB/Conquest/GetMyConquestRanks.php", &NoRows, MayRepeat },
-    { "GameDB/Conquest/GetMyConquestWaitRanks.php", &NoRows, MayRepeat },
-    { "GameDB/Conquest/GetConquestAvailableReward.php", &NoConquestReward, MayRepeat },
-    { "GameDB/Guild/GetMyGuildInfo.php", &NoGuild, MayRepeat },
 };
 }

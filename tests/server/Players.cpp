@@ -62,6 +62,7 @@ TEST_CASE_FIXTURE(TestPlayer, "Only the last sign-in may save, and only after it
     CHECK_FALSE(Ask("GameDB/GetAllDatas.php", { { "token", nullptr }, { "shardSession", firstSession } }).isSuccess);
     CHECK_FALSE(Ask("GameDB/GetAllDatas.php").isSuccess);
     CHECK_FALSE(Ask("UserDB/SetTosConfirm.php", { { "token", nullptr }, { "device_id", "another" } }).isSuccess);
+    CHECK_FALSE(Ask("UserDB/SetTosConfirm.php", { { "token", nullptr }, { "device_id", nullptr } }).isSuccess);
     CHECK_FALSE(SignIn("guessed"));
     CHECK(Save("User_ItemInfo", rows).isSuccess);
 }
@@ -74,9 +75,9 @@ TEST_CASE_FIXTURE(TestPlayer, "Each trouble reaches the player in the form that 
         { "fault Maintenance all on 30", "GameDB/Server/GetServerMaintenance.php", true, 300, 1 },
         { "fault Maintenance all on 30", "Utils/GetCurrTime.php", true, 200, 0 },
         { "block last 3 cheating", "GameDB/UpdateAllDatas.php", true, 301, 1 },
-        { "block last 3 cheating", "GameDB/Inbox/GetInbox.php", true, 200, 0 },
+        { "block last 3 cheating", "ServerDB/GetCafeLink.php", true, 200, 1 },
         { "fault WrongToken UpdateAllDatas", "GameDB/UpdateAllDatas.php", false, 400, 0 },
-        { "fault Refuse GetInbox on 77", "GameDB/Inbox/GetInbox.php", false, 77, 0 },
+        { "fault Refuse GetCafeLink on 77", "ServerDB/GetCafeLink.php", false, 77, 0 },
         { "server 2 open", "GuildDB/Nothing.php", false, 500, 0 },
         { "setting closedContents [\"Contents_Perk\"]", "GameDB/Server/CanEnterContents.php", false, 500, 0 },
     };
@@ -239,38 +240,6 @@ TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and day
         all += BytesOf(file + ending);
     for (const std::string& secret : { user["idToken"].String(), user["refreshToken"].String(), std::to_string(State<NetworkSession>().token), State<ServerContext>().ShardSession })
         CHECK(all.find(secret) == all.npos);
-}
-
-TEST_CASE_FIXTURE(TestPlayer, "Players of the first game server move in once, with progress, and stay signed in")
-{
-    const std::string former = file + "-former";
-    {
-        GameServer::Database old(former);
-        old.Run("DROP TABLE accounts"); // it had another form
-        old.Run("CREATE TABLE users (id TEXT PRIMARY KEY, refresh TEXT, proof TEXT, ends INTEGER, email TEXT, subject TEXT UNIQUE)");
-        old.Run("CREATE TABLE accounts (id INTEGER PRIMARY KEY AUTOINCREMENT, userId TEXT UNIQUE, country TEXT, created TEXT, token TEXT, device TEXT, shardSession TEXT,"
-                " blockEnd TEXT, blockReason TEXT, isTosConfirm INTEGER, isLoaded INTEGER, epoch INTEGER, home INTEGER, lastMove TEXT)");
-        old.Run("CREATE TABLE rows (number INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, name TEXT, key TEXT, row TEXT, UNIQUE (player, name, key))");
-        old.Run("INSERT INTO users (id, refresh, email, subject) VALUES ('somebody', ?, 'a@b.test', 'google.com:12')", GameServer::HashOf("refresh"));
-        old.Run("INSERT INTO accounts (id, userId, created, blockEnd, isTosConfirm, epoch, home) VALUES (4, 'somebody', '2025-12-01 10:00:00', '0001-01-01 00:00:00', 1, 9, 2)");
-        old.Run("INSERT INTO rows (player, name, key, row) VALUES (4, 'User_PlayerInfo', '', ?), (4, 'User_ItemInfo', '3', ?)",
-                R"({"currentStageLevel":7})", R"({"itemId":3,"itemAmount":5})");
-    }
-    for (int start = 0; start < 2; start++) {
-        server.reset();
-        server.emplace(GameServer::Server::Options{ .file = file, .address = "http://127.0.0.1:24710", .formerFile = former, .utc = [this] { return utc; } });
-        const Json refresh = Json::Object{ { "grant_type", "refresh_token" }, { "refresh_token", "refresh" } };
-        const Json token = Json::Parse(server->AskSignIn("/securetoken.googleapis.com/v1/token", "local", refresh).body);
-        user = Json::Object{ { "localId", token["user_id"] }, { "idToken", token["id_token"] } };
-        REQUIRE(SignIn());
-        CHECK(State<NetworkSession>().playerId == "4");
-        CHECK(State<ServerContext>().CurrentServerId == 2);
-        CHECK(Rows("User_ItemInfo") == Json::Parse(start ? R"([{"itemId":3,"itemAmount":6}])" : R"([{"itemId":3,"itemAmount":5}])"));
-        CHECK(Rows("User_PlayerInfo")[0]["currentStageLevel"] == Json(7));
-        CHECK(Rows("User_PlayerInfo")[0]["equipIconId"] == Json(-1));
-        Save("User_ItemInfo", R"([{"itemId":3,"itemAmount":6}])");
-    }
-    std::filesystem::remove(former);
 }
 
 // Another process saves the same number in two tables, again and again, and says which it has been told are stored.
