@@ -107,6 +107,9 @@ bool Display::Open(const std::string& title, Vec2 pixels)
     display.atlas.SetRenderer(display.renderer);
     SDL_DisableScreenSaver();
     TakeSize(display);
+    // The making of the renderer may hide the window and show it again. Nobody has paused the game.
+    SDL_PumpEvents();
+    SDL_FlushEvent(SDL_WINDOWEVENT);
     return true;
 }
 
