@@ -109,7 +109,12 @@ bool StartGame()
     if (!scene)
         return false;
     scene->Model().Copy(nullptr);
-    State<StartOptions>().isOffline ? StartDirectly() : GameSceneStarter::Start().Forget();
+    try {
+        State<StartOptions>().isOffline ? StartDirectly() : GameSceneStarter::Start().Forget();
+    } catch (const std::exception& error) { // a mistake in the tables
+        std::cerr << error.what() << '\n';
+        return false;
+    }
     return true;
 }
 }
