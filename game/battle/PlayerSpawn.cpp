@@ -124,13 +124,11 @@ void PlayerUtils::SetupSkeletonForPromotion(Figure* figure, int promotionId)
             return DressAndStand(*figure, IdOf(row->skin_armor), GetSwordSkinId(IdOf(row->skin_weapon)));
 }
 
-static const DeveloperCommand wear{ "wear", "SKIN [SKIN...]: shows the hero of the battle in these, \"crane weapon/glaive\"", [](const Arguments& arguments) {
-    PlayerController* hero = State<PlayerValues>().playerController.Get();
-    Figure* figure = hero ? hero->Object().GetInChildren<Figure>() : nullptr;
-    if (!figure)
-        throw std::runtime_error("the hero isn't there yet");
+static const DeveloperCommand wear{ "wear", "SKIN [SKIN...]: shows the hero in these, in the battle and on screens, \"crane weapon/glaive\"", [](const Arguments& arguments) {
     std::vector<Name> skins;
     for (int i = 0; i < arguments.Count(); i++)
         skins.push_back(arguments.Text(i));
-    figure->SetSkins(std::move(skins));
+    for (Figure* figure : State<Scene>().FindAll<Figure>())
+        if (figure->Data() && figure->Data()->path == PlayerUtils::defaultBody)
+            figure->SetSkins(skins);
 } };
