@@ -1,4 +1,5 @@
 #include "engine/Curve.h"
+#include "engine/Format.h"
 
 float Curve::At(float time) const
 {
@@ -19,17 +20,9 @@ float Curve::At(float time) const
 
 bool FromText(std::string_view text, Curve::Key& key)
 {
-    float* const numbers[] = { &key.time, &key.value, &key.in, &key.out };
-    int count = 0;
-    while (!text.empty()) {
-        const std::size_t start = text.find_first_not_of(' ');
-        if (start == std::string_view::npos)
-            break;
-        const std::size_t end = std::min(text.find(' ', start), text.size());
-        if (count == 4 || !FromText(text.substr(start, end - start), *numbers[count++]))
-            return false;
-        text = text.substr(end);
-    }
+    float numbers[] = { key.time, key.value, key.in, key.out };
+    const int count = ReadNumbers(text, numbers, 4);
+    key = { numbers[0], numbers[1], numbers[2], numbers[3] };
     return count >= 2;
 }
 

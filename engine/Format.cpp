@@ -188,6 +188,22 @@ bool ReadNumber(std::string_view text, std::int64_t& number) { return Read(text,
 bool ReadNumber(std::string_view text, float& number) { return Read(text, number); }
 bool ReadNumber(std::string_view text, double& number) { return Read(text, number); }
 
+int ReadNumbers(std::string_view text, float* numbers, int most)
+{
+    int count = 0;
+    while (!text.empty()) {
+        const std::size_t start = text.find_first_not_of(' ');
+        if (start == std::string_view::npos)
+            break;
+        const std::size_t end = std::min(text.find(' ', start), text.size());
+        if (count == most || !ReadNumber(text.substr(start, end - start), numbers[count]))
+            return 0;
+        count++;
+        text = text.substr(end);
+    }
+    return count;
+}
+
 std::string FormatArgument::Text(std::string_view pattern) const
 {
     return std::visit([&]<class T>(const T& it) -> std::string {

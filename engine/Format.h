@@ -28,6 +28,8 @@ bool ReadNumber(std::string_view text, std::uint16_t& number);
 bool ReadNumber(std::string_view text, std::int64_t& number);
 bool ReadNumber(std::string_view text, float& number);
 bool ReadNumber(std::string_view text, double& number);
+// "1 0.5 3": how many stand there, or 0 when there are more than `most` or something else.
+int ReadNumbers(std::string_view text, float* numbers, int most);
 
 // What fills a placeholder: a number or a text.
 class FormatArgument {

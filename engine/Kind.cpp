@@ -79,23 +79,6 @@ Component* detail::AsComponent(GameObject& element, bool (*fits)(Component&))
 
 // --- texts of templates ----------------------------------------------------------------------------------------------
 
-// As many numbers as stand there, at most `most`; 0 when something else does.
-static int ReadNumbers(std::string_view text, float* values, int most)
-{
-    int count = 0;
-    while (!text.empty()) {
-        const std::size_t start = text.find_first_not_of(' ');
-        if (start == std::string_view::npos)
-            break;
-        const std::size_t end = std::min(text.find(' ', start), text.size());
-        if (count == most || !ReadNumber(text.substr(start, end - start), values[count]))
-            return 0;
-        count++;
-        text = text.substr(end);
-    }
-    return count;
-}
-
 bool FromText(std::string_view text, bool& value)
 {
     value = text == "true" || text == "1" || text == "yes";
