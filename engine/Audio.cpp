@@ -35,18 +35,34 @@ static double LengthOfOgg(const std::string& bytes)
     return rate ? static_cast<double>(NumberAt(bytes, lastPage + 6)) / rate : 0;
 }
 
+std::shared_ptr<Sound> Sound::ReadFile(Name path, const std::string& file, bool isMusic)
+{
+    auto bytes = Content::ReadText(file);
+    if (!bytes)
+        return nullptr;
+    auto sound = std::make_shared<Sound>();
+    sound->path = path;
+    sound->isMusic = isMusic;
+    sound->seconds = isMusic ? LengthOfOgg(*bytes) : LengthOfWav(*bytes);
+    sound->bytes = std::move(*bytes);
+    return sound;
+}
+
 std::shared_ptr<Sound> Sound::Read(Name path)
 {
-    for (const bool isMusic : { false, true })
-        if (auto bytes = Content::ReadText(path.Text() + (isMusic ? ".ogg" : ".wav"))) {
-            auto sound = std::make_shared<Sound>();
-            sound->path = path;
-            sound->isMusic = isMusic;
-            sound->seconds = isMusic ? LengthOfOgg(*bytes) : LengthOfWav(*bytes);
-            sound->bytes = std::move(*bytes);
-            return sound;
-        }
-    return nullptr;
+    auto sound = ReadFile(path, path.Text() + ".wav", false);
+    if (!sound)
+        return ReadFile(path, path.Text() + ".ogg", true);
+    for (int take = 2; auto other = ReadFile(path, path.Text() + "." + std::to_string(take) + ".wav", false); take++)
+        sound->takes.push_back(std::move(other));
+    return sound;
+}
+
+std::shared_ptr<Sound> Sound::NextTake(const std::shared_ptr<Sound>& sound)
+{
+    const std::size_t take = sound->turn;
+    sound->turn = (take + 1) % (sound->takes.size() + 1);
+    return take ? sound->takes[take - 1] : sound;
 }
 
 Sound::~Sound()
@@ -264,7 +280,7 @@ void AudioSource::SetLooping(bool next)
 void AudioSource::PlayOnce(const SoundRef& sound, float loudness)
 {
     if (sound && IsActive())
-        State<Mixer>().Play(*this, sound, loudness, false);
+        State<Mixer>().Play(*this, Sound::NextTake(sound), loudness, false);
 }
 
 void AudioSource::OnDisabled()

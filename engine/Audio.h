@@ -5,6 +5,7 @@
 #include <vector>
 
 // A sound by its path, "sounds/Sfx_UI_Button". Music (.ogg) is streamed while it plays, everything else (.wav) is short.
+// What is heard all the time has further takes ("Sfx_UI_Button.2.wav"); played once and again, they take turns.
 class Sound : public Asset {
 public:
     static std::shared_ptr<Sound> Read(Name path);
@@ -13,9 +14,14 @@ public:
     Name Path() const { return path; }
     double Seconds() const { return seconds; }
     bool IsMusic() const { return isMusic; }
+    static std::shared_ptr<Sound> NextTake(const std::shared_ptr<Sound>& sound);
 
 private:
     friend class Mixer;
+    static std::shared_ptr<Sound> ReadFile(Name path, const std::string& file, bool isMusic);
+
+    std::vector<std::shared_ptr<Sound>> takes; // all but the first
+    std::size_t turn = 0;
     Name path;
     std::string bytes; // of the file
     bool isMusic = false;

@@ -74,17 +74,6 @@ void EnemyControllerBase::ResetMainParameter(EnemyRow info, const MetaEnemyTheme
     debuffController.Reset();
 }
 
-// Looks that share a figure are told apart by the colour that their icons have.
-static Color TintOf(const MetaEnemyThemeInfo* theme)
-{
-    if (!theme || theme->spineDataPath.Text().ends_with(theme->dataId.Text()))
-        return {};
-    const std::string& icon = theme->imgPath.Text();
-    const std::size_t sign = icon.find('#');
-    Color32 color;
-    return sign != std::string::npos && FromText(std::string_view(icon).substr(sign), color) ? Lerp(Color{}, Color(color), 0.6f) : Color{};
-}
-
 void EnemyControllerBase::ResetParameter()
 {
     isInFight = true;
@@ -102,7 +91,7 @@ void EnemyControllerBase::ResetParameter()
         animator->Rebind();
     if (figure) {
         figure->speed = 1;
-        figure->color = TintOf(metaEnemyThemeInfo);
+        figure->color = {};
     }
     if (hitCollider)
         hitCollider->SetOn(true);

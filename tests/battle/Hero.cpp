@@ -147,9 +147,9 @@ TEST_CASE("The hero wears his weapon, and a figure on a screen keeps the one it 
     CHECK(PlayerUtils::GetSwordSkinId() == "weapon/skin_001");
     Figure& figure = GameObject::Create("figure").Add<Figure>();
     figure.SetFigure("figures/hero");
-    figure.SetSkins({ "guard", "weapon/sabre" });
+    figure.SetSkins({ "guard", "weapon/crane_blade" });
     PlayerUtils::SetupSkeletonForCostume(&figure, -1, -1);
-    CHECK(figure.Skins() == std::vector<Name>{ "weapon/sabre" });
+    CHECK(figure.Skins() == std::vector<Name>{ "weapon/crane_blade" });
     CHECK(figure.Playing() == "idle_01");
 }
 

@@ -82,3 +82,16 @@ TEST_CASE("Sources play, loop and stop alike with and without a device")
         game.Seconds(0.1);
     }
 }
+
+TEST_CASE("The takes of a sound take turns")
+{
+    Fixture game;
+    game.MakeSound("sounds/blow.2", 0.3);
+    const SoundRef blow = game.MakeSound("sounds/blow", 0.2);
+    for (const double seconds : { 0.2, 0.3, 0.2 })
+        CHECK(Sound::NextTake(blow)->Seconds() == doctest::Approx(seconds));
+    game.MakeSource("effects").PlayOnce(blow);
+    CHECK(Audio::TakePlayed().back().sound == "sounds/blow"); // whichever it was
+    game.object.Destroy();
+    game.Seconds(0.1);
+}

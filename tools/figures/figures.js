@@ -169,6 +169,11 @@ export function drawMap(context, map, camera, time, front) {
     if (layer.blend === 'add') context.globalCompositeOperation = 'lighter';
     if (layer.count) drawSwarm(context, layer, camera, time);
     else if (layer.pieces) drawSpread(context, layer, camera, map.field);
+    else if (!layer.speed && !layer.drift) { // as wide as the screen
+      const [least, seconds, begun = 0] = layer.pulse ?? [1, 1];
+      context.globalAlpha = least + (1 - least) * (0.5 + 0.5 * Math.sin(turn * (time / seconds + begun)));
+      context.drawImage(layer.canvas, 0, 0, 1080, layer.canvas.height * 1080 / layer.canvas.width);
+    }
     else {
       const width = layer.canvas.width, y = layer.y + (layer.sway ?? 0) * Math.sin(time * 0.8);
       const [least, seconds, begun = 0] = layer.pulse ?? [1, 1];

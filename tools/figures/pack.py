@@ -72,6 +72,16 @@ def collect(element, place, stroke, out):
         out += [(px-edge, py-edge), (px+edge, py+edge)]
     for child in element: collect(child, place, width, out)
 
+def lay(boxes, limit):
+    """Rows of parts, the tall ones first: the sheet's size, and where each part is."""
+    x = y = 2; row = width = 0; cells = {}
+    for part, left, top, w, h in sorted(boxes, key=lambda b: -b[4]):
+        if x + w + 2 > limit: x, y, row = 2, y + row + 2, 0
+        cells[part] = dict(cell=[x, y, w, h], pivot=[x-left, y-top])
+        x, row = x + w + 2, max(row, h)
+        width = max(width, x)
+    return width, y + row + 2, cells
+
 def pack(name):
     text = open(name).read()
     boxes = []
@@ -82,14 +92,9 @@ def pack(name):
         left, top = (math.floor(min(p[n] for p in points)) - 1 for n in (0, 1))
         right, bottom = (math.ceil(max(p[n] for p in points)) + 1 for n in (0, 1))
         boxes.append((group.get('id'), left, top, right-left, bottom-top))
-    area = sum((b[3]+2)*(b[4]+2) for b in boxes)
-    width = max(max(b[3] for b in boxes) + 4, int(math.sqrt(area) * 1.25))
-    x = y = 2; row = 0; cells = {}
-    for part, left, top, w, h in sorted(boxes, key=lambda b: -b[4]):
-        if x + w + 2 > width: x, y, row = 2, y + row + 2, 0
-        cells[part] = dict(cell=[x, y, w, h], pivot=[x-left, y-top])
-        x, row = x + w + 2, max(row, h)
-    height = y + row + 2
+    widest = max(b[3] for b in boxes) + 4
+    tried = [lay(boxes, limit) for limit in range(widest, 2 * widest + 200)]
+    width, height, cells = min(tried, key=lambda sheet: sheet[0] * sheet[1] * max(sheet[:2])) # small, and not long
     for part, cell in cells.items():
         text = re.sub(r'<g id="%s"( transform="[^"]*")?' % part,
                       '<g id="%s" transform="translate(%d %d)"' % (part, *cell['pivot']), text)

@@ -36,10 +36,14 @@ def jobs():
         if folder.startswith('effects'): width, height, more = 320, 360, '&plain=1&centre=160&ground=280&zoom=0.75'
         for clip in clips:
             tall = height + (100 if clip == 'skill_01' else 0)
-            yield (f'{os.path.basename(folder)}_{clip}', width * 8, tall,
+            yield (f"{folder.replace('/', '_')}_{clip}", width * 8, tall,
                    f'strip.html?figure={folder}&clips={clip}&cell={width}x{tall}{more}')
-    for skin in ('guard,sabre', 'guard,spear', 'crane,crane_blade', 'crane,phoenix_blade', 'tiger,glaive', 'tiger,great_sabre', 'knife'):
-        yield ('hero_wears_' + skin.replace(',', '_'), 2720, 340, f'strip.html?figure=hero&clips=attack_01&cell=340x340&centre=125&wear={skin}')
+    for skin in ('reed spear', 'pine pine_axe', 'mist oar', 'guard great_sabre', 'crane crane_blade', 'tiger glaive', 'lotus lotus_blade', 'peak peak_blade',
+                 'storm storm_blade', 'phoenix phoenix_blade', 'dragon dragon_glaive', 'night star_blade', 'antler antler_blade', 'scroll scroll_brush',
+                 'wing wing_blade', 'wheel wheel_sword', 'tortoise serpent_blade', 'asura vajra_blade', 'aurora aurora_blade', 'legend legend_blade',
+                 'plum plum_blade', 'foxfire fox_flame', 'rabbit pestle'):
+        garment, weapon = skin.split()
+        yield ('hero_wears_' + garment, 2720, 340, f'strip.html?figure=hero&clips=attack_01&cell=340x340&centre=125&wear={garment},weapon/{weapon}')
     for scene in json.load(open(root + '/tools/figures/scenes.json')): yield ('fight_' + scene, 1080, 1920, 'stage.html?scene=' + scene)
     for name in sorted(os.listdir(root + '/content/maps')):
         if os.path.isdir(f'{root}/content/maps/{name}'): yield ('map_' + name, 1080, 1920, f'stage.html?scene=road&map={name}&time=3')

@@ -19,12 +19,13 @@ def draw(name):
         opacity = layer.get('pulse', [1])[0]
         if opacity == 0 and len(layer['pulse']) < 3: continue # of two that take turns, one is enough
         root = Tree.parse(f"{CONTENT}maps/{name}/{layer['picture']}.svg").getroot()
+        size = 1 if layer['speed'] else WIDTH / float(root.get('width')) # what stands still is as wide as the screen
         own = lambda element: re.sub(r'(id="|url\(#)', rf'\g<1>l{i}_', re.sub(r' xmlns="[^"]*"', '', Tree.tostring(element, encoding='unicode')).strip()) + '\n'
-        body += f'<g transform="translate({x} {y})">\n'
+        body += f'<g transform="translate({x} {y})' + (f' scale({size:g})' if size != 1 else '') + '">\n'
         for element in root:
             if element.tag.endswith('defs'): gradients += [own(gradient).strip() for gradient in element]; continue
             points = []
-            collect(element, (1, 0, 0, 1, x, y), 0, points)
+            collect(element, (size, 0, 0, size, x, y), 0, points)
             across, down = [p[0] for p in points], [p[1] for p in points]
             if max(across) > 0 and min(across) < WIDTH and max(down) > 0 and min(down) < HEIGHT: body += own(element)
         body += '</g>\n'

@@ -287,6 +287,97 @@ Signal Air(const Note& note, double width, double attack)
     return out;
 }
 
+// Noise that flickers: fire with its crackling, thunder and rockfalls without.
+Signal Flicker(const Note& note, double width, double flickers, double crackles) // both in a second
+{
+    Signal out(Samples(note.seconds));
+    Random random(note.seed);
+    BandPass band(note.hz, width), again(note.hz, width), crackle(3000, 0.9);
+    LowPass slow(flickers), slower(flickers);
+    double wild = 1.7 / std::sqrt(flickers / rate), burst = 0; // brings what the two let through back to about 1
+    for (size_t i = 0; i < out.size(); i++) {
+        double time = static_cast<double>(i) / rate;
+        if (i % 16 == 0)
+            for (BandPass* filter : { &band, &again })
+                filter->Move(note.HzAt(time, note.seconds));
+        double flame = std::clamp(0.8 + slower(slow(random.Next())) * wild, 0.15, 2.2);
+        if (random.Next() > 1 - 2 * crackles / rate) {
+            burst = 0.4 + 0.6 * std::abs(random.Next());
+            crackle.Move(2600 + 1500 * random.Next());
+        }
+        burst *= 0.985;
+        out[i] = static_cast<float>((again(band(random.Next())) * 3 * flame + crackle(random.Next()) * burst * 1.6) * note.strength
+            * Envelope(time, note.attack > 0 ? note.attack : 0.02, note.seconds * 0.25, note.seconds * 0.75 + 0.001));
+    }
+    return out;
+}
+
+// Electricity: little cracks at uneven distances, about `hz` in a second, dense at first.
+Signal Spark(const Note& note)
+{
+    Signal out(Samples(note.seconds));
+    Random random(note.seed);
+    BandPass bright(3000, 1.1), body(1150, 0.8);
+    LowPass soft(5500);
+    double wait = 0, crack = 0, side = 1;
+    for (size_t i = 0; i < out.size(); i++) {
+        double time = static_cast<double>(i) / rate, fall = Envelope(time, 0.0015, note.seconds * 0.1, note.seconds * 0.9);
+        if (--wait <= 0) {
+            wait = rate / note.HzAt(time, note.seconds) * (1 + 0.55 * random.Next()) * (1.6 - 0.6 * fall);
+            crack = 0.55 + 0.45 * random.Next();
+            side = -side;
+        }
+        crack *= 0.983;
+        double wave = crack * (0.75 * random.Next() + 0.5 * side);
+        float heard = soft(bright(static_cast<float>(wave))) + body(static_cast<float>(wave)) * 0.7f;
+        out[i] = static_cast<float>(heard * fall * note.strength);
+    }
+    return out;
+}
+
+struct ThroatKind {
+    double rough;  // 0 sings, 1 growls
+    double breath; // noise, as a share
+};
+
+// A living thing: a train of pulses goes through a mouth that opens and closes. The higher the voice, the smaller the mouth.
+Signal Cry(const Note& note, const ThroatKind& kind)
+{
+    Signal out(Samples(note.seconds + 0.08));
+    Random random(note.seed);
+    double size = std::pow(note.hz / 100, 0.55), phase = 0, pulse = 1, shake = 0, wander = 0;
+    std::array<BandPass, 4> mouth{ BandPass(500, 0.22), BandPass(1100, 0.16), BandPass(2400, 0.14), BandPass(3500, 0.2) };
+    constexpr std::array places{ 520.0, 1150.0, 2450.0, 3600.0 }, loudness{ 1.0, 0.8, 0.45, 0.25 };
+    LowPass soft(std::min(6000.0, 4200 * std::max(1.0, size))), softer(6500), jitter(30), lean(40);
+    double attack = note.attack > 0 ? note.attack : std::min(0.05, note.seconds * 0.25);
+    for (size_t i = 0; i < out.size(); i++) {
+        double time = static_cast<double>(i) / rate, way = std::min(1.0, time / note.seconds);
+        double open = std::sin(tau / 2 * std::pow(way, 0.7)); // the mouth, 0 closed
+        if (i % 16 == 0)
+            for (size_t f = 0; f < mouth.size(); f++)
+                mouth[f].Move(places[f] * size * (f < 2 ? 0.72 + 0.4 * open : 0.95 + 0.08 * open));
+        wander = jitter(random.Next()) * (0.5 + 1.5 * kind.rough);
+        double bend = (note.fromHz > 0 ? 1 : 0.88 + 0.14 * open) * (1 + wander * 0.5); // a cry rises and sinks again
+        phase += note.HzAt(time, note.seconds) * bend / rate;
+        if (phase >= 1) {
+            phase -= 1;
+            pulse = -pulse; // a rough voice weakens every other pulse, and none is like the one before
+            shake = 1 - kind.rough * (pulse > 0 ? 0.45 : 0) + 0.3 * kind.rough * random.Next();
+        }
+        double edge = std::min(1.0, phase / std::max(0.05, 3 * note.hz / rate)); // a hard one would hiss
+        double flow = phase < 0.6 ? std::sin(tau / 2 * phase / 0.6) : 0;
+        double slope = phase < 0.6 ? std::cos(tau / 2 * phase / 0.6) * edge * edge * (3 - 2 * edge) : -2.5 * (1 - phase);
+        float wave = soft(static_cast<float>((slope + 0.25 * flow) * shake + random.Next() * kind.breath * (0.4 + flow)));
+        double sound = 0.12 * wave;
+        for (size_t f = 0; f < mouth.size(); f++)
+            sound += mouth[f](wave) * loudness[f] * (f % 2 ? -1 : 1);
+        double loud = Envelope(time, attack, note.seconds * 0.55, note.seconds * 0.45 + 0.08) * (0.35 + 0.65 * open);
+        sound *= loud * note.strength;
+        out[i] = softer(static_cast<float>(sound - lean(static_cast<float>(sound)))); // around the middle
+    }
+    return out;
+}
+
 double Hump(double hz, double centre, double width) // 1 at the centre: a place where a body resounds
 {
     return std::exp(-std::pow(std::log2(hz / centre) / width, 2));
@@ -323,6 +414,18 @@ const std::map<std::string, Instrument> instruments{
           return std::pow(number, -1.3) * (number % 2 ? 1 : 0.6) * (hz < 2500 ? 1 : 0.3);
       }, 0.5, 0.9, 4, 0.015 }); } } },
 
+    { "horn", { 220, [](const Note& n) { return Hold(n, { [](int number, double hz) {
+          return std::pow(number, -0.55) * (0.5 + Hump(hz, 900, 0.9)) / (1 + std::pow(hz / 3200, 3));
+      }, 0.07, 0.16, 9, 0.03, 0.14 }); } } },
+
+    { "choir", { 294, [](const Note& n) { return Hold(n, { [](int number, double hz) {
+          return std::pow(number, -0.8) * (0.12 + Hump(hz, 640, 0.45) + 0.6 * Hump(hz, 1080, 0.3) + 0.2 * Hump(hz, 2700, 0.4));
+      }, 0.22, 0.45, 16, 0.05, 0.16 }); } } },
+
+    // Living things: a beast growls, a small or sad one calls. `choir` is for music, it stays in tune.
+    { "throat", { 98, [](const Note& n) { return Cry(n, { 0.9, 0.5 }); } } },
+    { "voice", { 440, [](const Note& n) { return Cry(n, { 0.08, 0.12 }); } } },
+
     // Skins and wood
     { "drum", { 82, [](const Note& n) { return Strike(n, { { { 1, 1, 0.9 }, { 1.59, 0.6, 0.5 }, { 2.14, 0.45, 0.38 },
           { 2.65, 0.4, 0.32 }, { 4.1, 0.4, 0.26 }, { 6.3, 0.35, 0.2 } }, 0.45, 0.001, 1.1, 800 }); } } },
@@ -341,6 +444,13 @@ const std::map<std::string, Instrument> instruments{
     { "gong", { 110, [](const Note& n) { return Strike(n, { GongPartials(), 0.015, 0.012, 0.1, 500 }); } } },
     { "blade", { 2100, [](const Note& n) { return Strike(n, { { { 1, 1, 0.5 }, { 1.52, 0.6, 0.4 }, { 2.31, 0.4, 0.25 },
           { 3.17, 0.2, 0.15 } }, 0.03, 0.002, 0.1, 5000 }); } } },
+
+    // Elements
+    { "fire", { 700, [](const Note& n) { return Flicker(n, 1.3, 11, 38); } } },
+    { "rumble", { 380, [](const Note& n) { return Flicker(n, 0.9, 7, 0); } } },
+    { "spark", { 160, Spark } },
+    { "drop", { 700, [](const Note& n) { return Strike({ n.hz, n.fromHz > 0 ? n.fromHz : n.hz * 0.55, 0.2, n.strength, 0, n.seed },
+          { { { 1, 1, 0.17 }, { 2, 0.08, 0.05 } }, 0, 0.004, 0.03, 2500 }); } } },
 
     // Noise
     { "wind", { 900, [](const Note& n) { return Air(n, 0.9, 0.03); } } },
@@ -537,36 +647,85 @@ struct Result {
 // ---------------------------------------------------------------------------------------------------------------------
 // Effects: each line is one sound, `time instrument pitch length level`, then options.
 
-Result MakeEffect(const std::filesystem::path& path)
+struct Effect {
+    std::filesystem::path path;
+    Numbers settings{ { "loudness", -24 }, { "room", 12 }, { "takes", 1 }, { "vary", 0.7 } };
+    int take = 0;                   // each one has other random numbers, is a little higher or lower and not quite as even
+    double steps = 0, stretch = 1;  // how other effects want it: half tones up, factor for its length
+    int depth = 0;                  // of effects within effects
+};
+
+Stereo PlayLines(Effect& effect)
 {
-    Numbers settings{ { "loudness", -24 }, { "room", 12 } };
     Stereo sound{ Signal(Samples(6)), Signal(Samples(6)) };
-    uint32_t seed = 1;
-    ReadLines(path, [&](const Words& words) {
-        if (settings.contains(words[0]))
-            return ReadOptions(words, 0, settings);
+    if (effect.depth > 4)
+        throw std::runtime_error("effects play each other in a circle");
+    uint32_t seed = 1 + 1000 * static_cast<uint32_t>(effect.take);
+    ReadLines(effect.path, [&](const Words& words) {
+        if (effect.settings.contains(words[0]))
+            return ReadOptions(words, 0, effect.settings);
         if (words.size() < 5)
             throw std::runtime_error("a sound needs time, instrument, pitch, length and level");
-        Numbers options{ { "pan", 0 }, { "attack", 0 }, { "strength", 1 } };
+        Numbers options{ { "pan", 0 }, { "attack", 0 }, { "strength", 1 }, { "times", 1 }, { "over", 0 } };
         ReadOptions(words, 5, options);
+
+        Random random(seed);
+        bool isFirst = effect.take == 0;
+        double start = ToNumber(words[0]) * effect.stretch, length = ToNumber(words[3]), level = ToNumber(words[4]);
+        double steps = effect.steps + (isFirst ? 0 : effect.settings["vary"] * (effect.take % 2 ? -1 : 0.85));
+        start += isFirst || start == 0 ? 0 : 0.006 * (1 + random.Next());
+        level += isFirst ? 0 : 1.2 * random.Next();
+
+        if (words[1][0] == '@') { // another effect: half tones, factor for its length, level
+            Effect other{ .path = effect.path.parent_path() / (words[1].substr(1) + ".txt"), .take = effect.take,
+                .steps = steps + ToNumber(words[2]), .stretch = effect.stretch * length, .depth = effect.depth + 1 };
+            if (!std::filesystem::exists(other.path))
+                throw std::runtime_error("there is no effect " + words[1].substr(1));
+            Stereo layer = PlayLines(other);
+            double factor = FromDecibel(level) / Peak(layer);
+            for (size_t side : { 0, 1 })
+                for (size_t i = 0, at = Samples(start); at < sound[side].size(); i++, at++)
+                    sound[side][at] += static_cast<float>(layer[side][i] * factor);
+            return;
+        }
+
         size_t glide = words[2].find('>');
-        Note note{ .hz = ToHz(words[2].substr(glide == std::string::npos ? 0 : glide + 1)),
-            .fromHz = glide == std::string::npos ? 0 : ToHz(words[2].substr(0, glide)), .seconds = ToNumber(words[3]),
+        double shift = std::exp2(steps / 12);
+        Note whole{ .hz = shift * ToHz(words[2].substr(glide == std::string::npos ? 0 : glide + 1)),
+            .fromHz = glide == std::string::npos ? 0 : shift * ToHz(words[2].substr(0, glide)), .seconds = length * effect.stretch,
             .strength = options["strength"], .attack = options["attack"], .seed = seed++ };
 
-        // The length is all a sound gets: what would ring on dies away. The level compares peaks.
-        Signal signal = FindInstrument(words[1]).play(note);
-        signal.resize(std::min(signal.size(), Samples(note.seconds + 0.05)));
-        float peak = 1e-6f;
-        for (size_t i = 0; i < signal.size(); i++) {
-            double time = static_cast<double>(i) / rate;
-            signal[i] *= static_cast<float>(Envelope(time, 0.0003, note.seconds * 0.3, note.seconds * 0.7 + 0.05));
-            peak = std::max(peak, std::abs(signal[i]));
+        // `times 9 over 0.5`: so many of them, scattered, each at another pitch, and rarer and softer towards the end.
+        for (double n = 0; n < options["times"]; n++) {
+            Note note = whole;
+            double way = n / options["times"], place = 0;
+            if (n > 0) {
+                double other = std::exp2(0.45 * random.Next());
+                note.hz *= other, note.fromHz *= other, note.seed += 100 * static_cast<uint32_t>(n);
+                place = options["over"] * effect.stretch * (std::pow(way, 1.3) + 0.4 / options["times"] * random.Next());
+            }
+
+            // The length is all a sound gets: what would ring on dies away. The level compares peaks.
+            Signal signal = FindInstrument(words[1]).play(note);
+            signal.resize(std::min(signal.size(), Samples(note.seconds + 0.05)));
+            float peak = 1e-6f;
+            for (size_t i = 0; i < signal.size(); i++) {
+                double time = static_cast<double>(i) / rate;
+                signal[i] *= static_cast<float>(Envelope(time, 0.0003, note.seconds * 0.3, note.seconds * 0.7 + 0.05));
+                peak = std::max(peak, std::abs(signal[i]));
+            }
+            double soft = n > 0 ? -9 * way + 3 * random.Next() - 2 : 0, aside = n > 0 ? 45 * random.Next() : 0;
+            Place(signal, sound, Samples(start + std::max(0.0, place)), FromDecibel(level + soft) / peak,
+                std::clamp(options["pan"] + aside, -100.0, 100.0), false);
         }
-        Place(signal, sound, Samples(ToNumber(words[0])), FromDecibel(ToNumber(words[4])) / peak, options["pan"], false);
     });
-    Stereo send = sound;
-    Scale(send, settings["room"] / 100);
+    return sound;
+}
+
+Result MakeEffect(Effect& effect)
+{
+    Stereo sound = PlayLines(effect), send = sound;
+    Scale(send, effect.settings["room"] / 100);
     AddRoom(sound, send, 0.7, false);
 
     // End where nothing is heard any more, and end on silence.
@@ -579,7 +738,7 @@ Result MakeEffect(const std::filesystem::path& path)
             channel[size - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
     }
 
-    double factor = FromDecibel(std::min(settings["loudness"], -14.0) - LoudestLufs(sound));
+    double factor = FromDecibel(std::min(effect.settings["loudness"], -14.0) - LoudestLufs(sound));
     double limit = FromDecibel(-3) / Peak(sound);
     Scale(sound, std::min(factor, limit));
     char report[100];
@@ -823,7 +982,37 @@ Result MakePiece(const std::filesystem::path& path)
     return result;
 }
 
-void WriteWav(const std::filesystem::path& path, const Stereo& sound)
+// What has next to nothing above 10 kHz gets along with half the samples. Returns how many are in a second.
+int Thin(Stereo& sound)
+{
+    constexpr int reach = 47;
+    std::array<float, reach + 1> weights{ 0.5f }; // of the neighbours; every other one is 0
+    for (int k = 1; k <= reach; k += 2) {
+        double way = tau / 2 * k / (reach + 1);
+        weights[k] = static_cast<float>(std::sin(tau / 4 * k) / (tau / 2 * k) * (0.42 + 0.5 * std::cos(way) + 0.08 * std::cos(2 * way)));
+    }
+    Stereo thin;
+    double lost = 0, all = 1e-9;
+    for (size_t side : { 0, 1 }) {
+        Signal wide(reach);
+        wide.insert(wide.end(), sound[side].begin(), sound[side].end());
+        wide.resize(wide.size() + reach);
+        for (size_t i = reach; i + reach < wide.size(); i++) {
+            float low = wide[i] * weights[0];
+            for (size_t k = 1; k <= reach; k += 2)
+                low += (wide[i - k] + wide[i + k]) * weights[k];
+            lost += (wide[i] - low) * (wide[i] - low), all += wide[i] * wide[i];
+            if ((i - reach) % 2 == 0)
+                thin[side].push_back(low);
+        }
+    }
+    if (lost > all * 0.0002)
+        return rate;
+    sound = std::move(thin);
+    return rate / 2;
+}
+
+void WriteWav(const std::filesystem::path& path, const Stereo& sound, int samplesInSecond = rate)
 {
     std::string bytes;
     auto add = [&](uint32_t value, int count) {
@@ -835,7 +1024,7 @@ void WriteWav(const std::filesystem::path& path, const Stereo& sound)
     add(36 + dataSize, 4);
     bytes += "WAVEfmt ";
     add(16, 4), add(1, 2), add(2, 2);  // size of this block, plain samples, channels
-    add(rate, 4), add(rate * 4, 4);    // samples and bytes in a second
+    add(samplesInSecond, 4), add(samplesInSecond * 4, 4); // and bytes in a second
     add(4, 2), add(16, 2);             // bytes in a sample of both channels, bits in one
     bytes += "data";
     add(dataSize, 4);
@@ -908,19 +1097,38 @@ struct Job {
     std::string name = path.stem().string(), report{};
 };
 
+// Takes of an effect after the first one are called NAME.2, NAME.3 and so on.
+void RunEffect(Job& job, const std::filesystem::path& target)
+{
+    Effect effect{ job.path };
+    auto file = [&] { return target / (job.name + (effect.take ? "." + std::to_string(effect.take + 1) : "") + ".wav"); };
+    for (int takes = 1; effect.take < takes; effect.take++) {
+        Result result = MakeEffect(effect);
+        int samplesInSecond = Thin(result.sound);
+        WriteWav(file(), result.sound, samplesInSecond);
+        if (effect.take == 0)
+            job.report = result.report;
+        takes = static_cast<int>(effect.settings["takes"]);
+    }
+    if (effect.take > 1)
+        job.report += "  " + std::to_string(effect.take) + " takes";
+    std::filesystem::remove(file()); // there were more once
+}
+
 void Run(Job& job, const std::filesystem::path& target, bool withParts)
 {
     try {
-        Result result = job.isPiece ? MakePiece(job.path) : MakeEffect(job.path);
-        if (job.isPiece)
+        if (!job.isPiece) {
+            RunEffect(job, target);
+        } else {
+            Result result = MakePiece(job.path);
             WriteOgg(target / (job.name + ".ogg"), result.sound);
-        else
-            WriteWav(target / (job.name + ".wav"), result.sound);
-        if (withParts && job.isPiece) {
-            WriteWav(target / (job.name + ".melody.wav"), result.melody);
-            WriteWav(target / (job.name + ".accompaniment.wav"), result.accompaniment);
+            if (withParts) {
+                WriteWav(target / (job.name + ".melody.wav"), result.melody);
+                WriteWav(target / (job.name + ".accompaniment.wav"), result.accompaniment);
+            }
+            job.report = result.report;
         }
-        job.report = result.report;
         job.isDone = true;
     } catch (const std::exception& error) {
         job.report = error.what();

@@ -48,61 +48,6 @@ def emblem(name, x, y, size, fill, shadow=None, turn=0):
     drawn = f'd="{EMBLEMS[name]}" fill-rule="evenodd"'
     return place(x, y, 1, (f'<path transform="translate(0 2) scale({size})" {drawn} fill="{shadow}"/>\n' if shadow else '') + f'<path transform="scale({size})" {drawn} fill="{fill}"/>\n', turn=turn)
 
-# ---------- weapons: drawn lying, the blade to the right, then turned up
-
-def grip(wrap, wrap_light, pommel):
-    """Handle with crossed cords, and what hangs at its end."""
-    out = solid('M-74,-7 L-30,-7 L-30,7 L-74,7 Z', wrap) + line('M-68,-6 L-60,6 M-58,-6 L-50,6 M-48,-6 L-40,6 M-38,-6 L-32,4', wrap_light, 3)
-    return pommel + out
-def weapon(name, body, *gradients):
-    item(name, place(67, 62, 0.77, body, turn=-45), *gradients)
-
-def weapons():
-    tassel = lambda colour, light: solid('M-78,2 C-92,8 -92,22 -84,34 C-80,26 -74,28 -70,34 C-66,20 -68,8 -74,2 Z', colour, 4) + line('M-80,10 C-84,16 -84,22 -82,28', light, 3)
-    knob = lambda fill: solid('M-80,-9 L-71,-9 L-71,9 L-80,9 C-85,4 -85,-4 -80,-9 Z', fill, 4)
-
-    # The Fox Queen's: the blade is a tail, its tip white; the guard has ears.
-    blade = 'M-24,-10 C2,-20 34,-30 82,-8 C60,-4 66,8 44,12 C22,18 -4,14 -24,10 Z'
-    weapon('weapon_25', grip('#8E2F2A', '#FFC77A', tassel('#D8442F', '#FF9A7A') + knob('url(#gold)')) + solid(blade, 'url(#fox)') +
-        path('M40,-21 C54,-20 68,-15 82,-8 C60,-4 66,8 44,12 C52,4 40,-4 52,-8 C42,-10 48,-16 40,-21 Z', '#FFF6E4') + path('M-24,1 C0,6 24,8 46,4 C50,6 48,10 44,12 C22,18 -4,14 -24,10 Z', '#B8481C', 0.75) + shine('M-14,-8 C6,-15 24,-18 38,-16') +
-        solid('M-34,-12 L-42,-32 L-22,-18 L-16,-12 L-16,12 L-22,18 L-42,32 L-34,12 Z', 'url(#gold)', 4) + circle(-25, 0, 6, '#E2452F') + circle(-27, -2, 2, '#FFFFFF'),
-        linear('fox', (0, '#FFD08A'), (0.5, '#F58A2E'), (1, '#D8601E')))
-
-    # The Dragon King's: a broad blue blade like a wave, spines along its back.
-    weapon('weapon_26', grip('#1D3E66', '#8FD0F0', tassel('#2E7FC0', '#A8E0FF') + knob('url(#gold)')) +
-        solid('M-24,-12 L-6,-14 L0,-26 L10,-16 L20,-30 L30,-19 L42,-32 L50,-20 C64,-20 76,-16 84,-26 C86,-4 66,12 40,14 C16,18 -6,14 -24,12 Z', 'url(#wave)') +
-        path('M-24,2 C10,10 50,8 84,-24 C86,-4 66,12 40,14 C16,18 -6,14 -24,12 Z', '#1C5AA0', 0.85) + line('M-12,-2 A7,7 0 0 0 0,-2 A7,7 0 0 0 12,-2 A7,7 0 0 0 24,-2 A7,7 0 0 0 36,-3 A7,7 0 0 0 48,-6', '#D9F6FF', 3) + shine('M-16,-9 L4,-11 M24,-14 L46,-15', 3.5) +
-        solid('M-16,-14 C-14,-26 -26,-34 -38,-30 C-32,-24 -36,-16 -36,-10 L-36,10 C-36,16 -32,24 -38,30 C-26,34 -14,26 -16,14 Z', 'url(#gold)', 4) + circle(-26, 0, 7, '#2FE0CF') + circle(-28, -2, 2.4, '#FFFFFF'),
-        linear('wave', (0, '#C8F2FF'), (0.45, '#5FB6EC'), (1, '#2C74C0')))
-
-    # The Moon Lady's: a crescent, pale as its light.
-    weapon('weapon_27', grip('#4A4384', '#D9D2FF', tassel('#8F7BE0', '#D9CFFF') + knob('url(#silver)')) +
-        solid('M-24,-8 C-2,-10 20,-14 34,-26 C44,-34 50,-44 50,-50 C72,-34 84,-8 68,14 C54,32 22,28 -24,10 Z', 'url(#moon)') +
-        path('M-24,2 C20,14 56,10 66,-28 C82,-8 78,4 68,14 C54,32 22,28 -24,10 Z', '#9CA9E6', 0.8) + shine('M-12,-4 C12,-6 34,-14 46,-28', 4) + circle(44, 2, 4, '#FFFFFF') + circle(28, 8, 2.6, '#FFFFFF') + circle(56, -10, 2.6, '#FFFFFF') +
-        solid('M-20,-22 C-34,-20 -40,-10 -40,0 C-40,10 -34,20 -20,22 C-26,14 -28,8 -28,0 C-28,-8 -26,-14 -20,-22 Z', 'url(#silver)', 4) + solid('M-22,-7 A7,7 0 1 1 -22,7 A7,7 0 1 1 -22,-7 Z', '#FFE9A6', 3),
-        linear('moon', (0, '#FFFFFF'), (0.5, '#E6ECFF'), (1, '#B4C0F2')))
-
-    # The Thunder God's: lightning that somebody has caught.
-    weapon('weapon_28', grip('#3B2A6E', '#FFE25A', tassel('#FFC93A', '#FFF2B0') + knob('url(#gold)')) +
-        solid('M-24,-12 L14,-24 L10,-10 L50,-26 L44,-12 L86,-18 L52,6 L56,-4 L18,16 L22,4 L-24,14 Z', 'url(#bolt)') +
-        path('M-24,2 L16,-6 L14,2 L50,-12 L48,-4 L86,-18 L52,6 L56,-4 L18,16 L22,4 L-24,14 Z', '#F0A21E', 0.85) + shine('M-14,-9 L4,-15 M20,-10 L40,-18', 3.5) +
-        solid('M-16,-24 L-38,-20 L-30,-8 L-40,0 L-30,8 L-38,20 L-16,24 L-22,0 Z', '#6B4FD0', 4) + line('M-32,-16 L-22,-18', '#C9B6FF', 3) + circle(-26, 0, 5.5, '#FFF6C8'),
-        linear('bolt', (0, '#FFFDF0'), (0.45, '#FFE868'), (1, '#FFC02E')))
-
-    # Heaven's: white and gold, with wings for a guard and a halo.
-    weapon('weapon_29', grip('#C9A45A', '#FFF6DC', solid('M-84,-12 A12,12 0 1 1 -84.1,-12 Z M-84,-5 A5,5 0 1 0 -83.900,-5 Z', 'url(#gold)', 3.5)) +
-        solid('M-24,-12 L56,-16 L84,0 L56,16 L-24,12 Z', 'url(#light)') + path('M-24,0 L84,0 L56,16 L-24,12 Z', '#B9CDE8', 0.9) + path('M-18,-4 L46,-4 L54,0 L46,4 L-18,4 Z', GOLD) + shine('M-14,-8 L54,-11', 3.5) +
-        solid('M-30,-8 C-22,-16 -26,-26 -14,-42 C-10,-34 -6,-32 -4,-26 C-2,-22 -6,-20 -6,-16 C-8,-12 -14,-12 -16,-8 L-16,8 C-14,12 -8,12 -6,16 C-6,20 -2,22 -4,26 C-6,32 -10,34 -14,42 C-26,26 -22,16 -30,8 Z', '#FFFFFF', 4) +
-        line('M-14,-32 C-16,-24 -18,-18 -20,-12 M-14,32 C-16,24 -18,18 -20,12', '#B9CDE8', 3) + circle(-23, 0, 7, '#4FC8F0') + circle(-25, -2, 2.4, '#FFFFFF'),
-        linear('light', (0, '#FFFFFF'), (1, '#E4EEFA')))
-
-    # The Nameless: nearly black, wrapped in plain cloth; only its signs shine.
-    weapon('weapon_30', solid('M-34,4 C-50,16 -58,14 -70,28 C-60,28 -56,32 -50,38 C-48,26 -36,22 -28,10 Z', '#D8CBB0', 4) + grip('#D8CBB0', '#8C7A58', knob('#3C4652')) +
-        path('M-24,-12 L40,-22 L86,-20 L66,4 L52,2 L46,12 L-24,12 Z', '#35E8C8', 0.5, stroke='#6FF5E4', width=17) + solid('M-24,-12 L40,-22 L86,-20 L66,4 L52,2 L46,12 L-24,12 Z', 'url(#night)') + path('M-24,4 L66,-4 L72,-4 L66,4 L52,2 L46,12 L-24,12 Z', '#0E151D') +
-        line('M-10,-2 L-2,-8 L4,0 M14,-10 L14,2 M10,-4 L20,-5 M30,-12 L40,-4 M40,-13 L31,-4 M50,-14 L60,-14 L54,-6', '#35E8C8', 4) + line('M-16,-9 L38,-17 L70,-17', '#8FA2B4', 3) +
-        solid('M-32,-16 L-18,-18 L-18,18 L-32,16 Z', '#56657A', 4) + line('M-29,-12 L-21,-13', '#A9BBCC', 3),
-        linear('night', (0, '#6B8098'), (0.6, '#32465A'), (1, '#1D2A38')))
-
 # ---------- money
 
 def coin(x, y, s, face='url(#gold)', low=GOLD_SHADE, hole=True):
@@ -121,7 +66,7 @@ def tag(fill, shade, cord):
             circle(64, 32, 6, INK) + emblem('sandal', 62, 74, 1.35, '#FFF6DC', INK) + shine('M36,38 L43,28'))
 
 def money():
-    item('item_gold', coin(84, 44, 0.98) + coin(44, 60, 1.05) + coin(80, 86, 1.12))
+    item('item_gold', coin(84, 46, 1.25) + coin(54, 72, 1.6))
 
     item('item_dia', solid('M34,24 L94,24 L116,52 L64,112 L12,52 Z', '#5FC8F5') + path('M34,24 L94,24 L82,52 L46,52 Z', '#E4FAFF') + path('M34,24 L46,52 L12,52 Z', '#B4EEFF') + path('M94,24 L116,52 L82,52 Z', '#7FD8FA') +
         path('M12,52 L46,52 L64,112 Z', '#7CD4F8') + path('M46,52 L82,52 L64,112 Z', '#A9E9FF') + path('M82,52 L116,52 L64,112 Z', '#2F9AD8') + line('M12,52 L116,52 M34,24 L46,52 L64,112 L82,52 L94,24', '#1F7FBA', 2.5, 0.6) + shine('M42,30 L60,30 M22,50 L32,36', 4.5) +
@@ -195,7 +140,6 @@ def keys():
     item('item_dungeon_AllEnterTicket', key('url(#gold)', '#A46C20', 'star', '#C63D2C') + path('M104,14 L108,26 L120,30 L108,34 L104,46 L100,34 L88,30 L100,26 Z', '#FFFFFF'))
 
 def draw():
-    weapons()
     money()
     chests()
     tickets()
