@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include <string>
 
@@ -39,4 +39,4 @@ Completion<DeviceSignInAnswer> Open(std::string providerId, std::string locale);
 }
 
 // The proof of the stand-in's person, whom the sign-in service must believe.
-inline Slot<std::string(std::string person)> vouchForPerson{ "vouchForPerson" };
+inline FeatureCall<std::string(std::string person)> vouchForPerson{ "vouchForPerson" };

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Robot.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include <functional>
 #include <memory>
 #include <string>
@@ -9,10 +9,10 @@
 // What the driver asks of the layers above.
 struct OpenPopup { std::string name, depth; };
 struct PooledCount { std::string key; int total, active; };
-inline Slot<std::vector<OpenPopup>()> openPopups{ "openPopups" };     // from back to front
-inline Slot<std::vector<PooledCount>()> pooledCounts{ "pooledCounts" };
+inline FeatureCall<std::vector<OpenPopup>()> openPopups{ "openPopups" };     // from back to front
+inline FeatureCall<std::vector<PooledCount>()> pooledCounts{ "pooledCounts" };
 // Gives the network so many seconds to bring an answer; false once no request waits for one.
-inline Slot<bool(double patience)> awaitAnswers{ "awaitAnswers" };
+inline FeatureCall<bool(double patience)> awaitAnswers{ "awaitAnswers" };
 
 // Steers the running program from outside: takes a command a line, "tap confirmButton", and answers each with one line of
 // JSON that says "ok" and what came of it, or why it can't be done. `help` lists the commands.

@@ -33,6 +33,15 @@
 template<class E>
 concept NamedEnum = requires(E value) { { NamesOf(value) } -> std::convertible_to<const char*>; };
 
+// How many values it has: the size of an array with a place for each.
+template<NamedEnum E>
+inline constexpr int enumCount = [] {
+    int count = 1;
+    for (const char letter : std::string_view(NamesOf(E{})))
+        count += letter == ',';
+    return count;
+}();
+
 // The next name of a list "a, b, c"; the list shrinks by it.
 constexpr std::string_view TakeName(std::string_view& names)
 {

@@ -121,6 +121,7 @@ struct FieldType {
     bool (*isBound)(const void* field) = nullptr;                     // a single reference that is set already
     EventBase* (*event)(void* field) = nullptr;
     const char* values = nullptr;                                     // the names of an enumeration
+    bool isNeeded = false;                                            // a template without it is wrong
 };
 struct FieldInfo {
     std::string_view name;
@@ -197,6 +198,9 @@ constexpr std::string_view TypeName()
 
 template<class T> inline constexpr bool isRef = false;
 template<class T> inline constexpr bool isRef<Ref<T>> = true;
+template<class T> inline constexpr bool isRef<Needed<T>> = true;
+template<class T> inline constexpr bool isPart = false;
+template<class T> inline constexpr bool isPart<Needed<T>> = true;
 template<class T> inline constexpr bool isRefList = false;
 template<class T> inline constexpr bool isRefList<std::vector<Ref<T>>> = true;
 
@@ -231,6 +235,7 @@ const FieldType& FieldTypeOf()
                 return static_cast<bool>(found);
             };
             made.isBound = [](const void* field) { return static_cast<bool>(*static_cast<const F*>(field)); };
+            made.isNeeded = isPart<F>;
         } else if constexpr (isRefList<F>) {
             made.copy = [](const void* from, void* to) {
                 static_cast<F*>(to)->clear();

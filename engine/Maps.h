@@ -7,6 +7,19 @@
 #include <utility>
 #include <vector>
 
+// Also of several values together.
+template<class K>
+struct KeyHash : std::hash<K> {};
+template<class... K>
+struct KeyHash<std::tuple<K...>> {
+    std::size_t operator()(const std::tuple<K...>& keys) const
+    {
+        std::size_t hash = 0;
+        std::apply([&](const K&... key) { ((hash = hash * 31 + std::hash<K>{}(key)), ...); }, keys);
+        return hash;
+    }
+};
+
 // The ordinary dictionary of the game: keeps the order in which keys were added.
 template<class K, class V>
 class OrderedMap {
@@ -59,7 +72,7 @@ public:
 
 private:
     std::vector<std::pair<K, V>> entries;
-    std::unordered_map<K, std::size_t> places;
+    std::unordered_map<K, std::size_t, KeyHash<K>> places;
 };
 
 // A value under two to five keys, in order of adding. Under() walks all that share the first keys.

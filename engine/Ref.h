@@ -61,6 +61,15 @@ protected:
     std::uint32_t generation = 0;
 };
 
+// An element that a component can't do without. The check of the templates names those that lack it, so nobody asks before
+// each use.
+template<class T>
+class Needed : public Ref<T> {
+public:
+    using Ref<T>::Ref;
+    Needed(const Ref<T>& other) : Ref<T>(other) {}
+};
+
 // A Ref that turns empty when its object is hidden as well: a pooled object's next life is not meant.
 template<class T>
 class LifeRef : private Ref<T> {

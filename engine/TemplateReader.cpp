@@ -34,6 +34,8 @@ public:
             for (const Pending& pending : events)
                 BindEvent(pending);
             SetUp(*root->object);
+            for (const Element& element : elements)
+                FindMissingParts(element);
         }
         return root ? root->object : nullptr;
     }
@@ -448,6 +450,14 @@ private:
                     known.push_back(other.name);
             }
         return {};
+    }
+
+    void FindMissingParts(const Element& element)
+    {
+        for (const Component* component : element.object->Components())
+            for (const FieldInfo& field : component->Kind().Fields())
+                if (field.type->isNeeded && !field.type->isBound(field.In(*component)))
+                    Fail(element.Where(), std::string(component->Kind().name) + " needs an element called " + Quoted(field.name));
     }
 
     static void SetUp(GameObject& object)

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/ContentsTables.h"
 #include "engine/Reactive.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include <optional>
 #include <string>
@@ -60,20 +60,20 @@ enum class ContentsCleared {
     Neidan,         // red dots, after "dungeon_6"
     Count
 };
-using ContentsStartedSteps = SlotList<ContentsStarted, void(const MetaContentsInfo& row)>;
-using ContentsClearedSteps = SlotList<ContentsCleared, void(const MetaContentsInfo& row)>;
+using ContentsStartedSteps = FeatureCalls<ContentsStarted, void(const MetaContentsInfo& row)>;
+using ContentsClearedSteps = FeatureCalls<ContentsCleared, void(const MetaContentsInfo& row)>;
 
 // The screens in which fights end, and those to which they lead back. Their features fill these.
 namespace FightScreens {
-inline Slot<Task<>(const ContentsResult& result)> ContentsClearPopup{ "ContentsClearPopup::CreatePopup" };
-inline Slot<Task<>(const MetaContentsConquestInfo& node, double score)> ConquestClearPopup{ "ConquestClearPopup::CreatePopup" };
-inline Slot<Task<>(bool isNewRecord)> GuildRaidClearPopup{ "GuildRaidClearPopup::CreatePopup" };
+inline FeatureCall<Task<>(const ContentsResult& result)> ContentsClearPopup{ "ContentsClearPopup::CreatePopup" };
+inline FeatureCall<Task<>(const MetaContentsConquestInfo& node, double score)> ConquestClearPopup{ "ConquestClearPopup::CreatePopup" };
+inline FeatureCall<Task<>(bool isNewRecord)> GuildRaidClearPopup{ "GuildRaidClearPopup::CreatePopup" };
 
-inline Slot<Task<>(std::string tabKey)> ContentsPopup{ "ContentsPopup::CreatePopup" };
-inline Slot<Task<>(std::string tabKey)> EventCollectionPopup{ "EventCollectionPopup::CreatePopup" };
-inline Slot<Task<>(std::string tabKey)> GuildPopup{ "GuildPopup::CreatePopup" };
-inline Slot<Task<>(ElementType element)> ContentsAbyssDetailPopup{ "ContentsAbyssDetailPopup::CreatePopup" };
-inline Slot<Task<>(ContentsTowerType tower)> ContentsElementTowerPopup{ "ContentsElementTowerPopup::CreatePopup" };
-inline Slot<Task<>()> ConquestMapPopup{ "ConquestMapPopup::CreatePopup" };
-inline Slot<Task<>(const MetaContentsConquestInfo& node)> ConquestNodeDetailPopup{ "ConquestNodeDetailPopup::CreatePopup" };
+inline FeatureCall<Task<>(std::string tabKey)> ContentsPopup{ "ContentsPopup::CreatePopup" };
+inline FeatureCall<Task<>(std::string tabKey)> EventCollectionPopup{ "EventCollectionPopup::CreatePopup" };
+inline FeatureCall<Task<>(std::string tabKey)> GuildPopup{ "GuildPopup::CreatePopup" };
+inline FeatureCall<Task<>(ElementType element)> ContentsAbyssDetailPopup{ "ContentsAbyssDetailPopup::CreatePopup" };
+inline FeatureCall<Task<>(ContentsTowerType tower)> ContentsElementTowerPopup{ "ContentsElementTowerPopup::CreatePopup" };
+inline FeatureCall<Task<>()> ConquestMapPopup{ "ConquestMapPopup::CreatePopup" };
+inline FeatureCall<Task<>(const MetaContentsConquestInfo& node)> ConquestNodeDetailPopup{ "ConquestNodeDetailPopup::CreatePopup" };
 }

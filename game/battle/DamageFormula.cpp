@@ -22,7 +22,7 @@ struct Element {
     double PlayerStats::* live[4]; // unused places are null
     StatId conquestBuff;
 };
-const Element elements[elementTypeCount] = {
+const Element elements[enumCount<ElementType>] = {
     {},
     { &DmgRatePhysical, { &PlayerStats::dmgRatePhysical_byGangsin, &PlayerStats::dmgRatePhysical_byGangCheBu, &PlayerStats::dmgRatePhysical_byYeokGeunBu, &PlayerStats::dmgRatePhysical_byCheongangPacheonbu }, StatId("dmgRatePhysical_conquestBuff") },
     { &DmgRateMagical, { &PlayerStats::dmgRateMagical_byChukgi, &PlayerStats::dmgRateMagical_byGiMunBu, &PlayerStats::dmgRateMagical_byJusalbu, &PlayerStats::dmgRateMagical_byBaekgwiMyeolsalbu }, StatId("dmgRateMagical_conquestBuff") },
@@ -32,7 +32,7 @@ const Element elements[elementTypeCount] = {
     { &DmgRateThunder, { &PlayerStats::dmgRateThunder_byNoejeonsingi, &PlayerStats::dmgRateThunder_byNoeJeonBu, &PlayerStats::dmgRateThunder_byNoesinbu, &PlayerStats::dmgRateThunder_byRoesinCheonbeolbu }, StatId("dmgRateThunder_conquestBuff") },
     { &DmgRateEarth, { &PlayerStats::dmgRateEarth_byGonwonjingi, &PlayerStats::dmgRateEarth_byToDunBu, &PlayerStats::dmgRateEarth_byBungsanPwaebu }, StatId("dmgRateEarth_conquestBuff") },
 };
-const StatCalculator* const methodRates[attackMethodCount] = { &DmgRateBasic, &DmgRateActive, &DmgRatePassive, &DmgRatePet, &DmgRateGuardian };
+const StatCalculator* const methodRates[enumCount<AttackMethod>] = { &DmgRateBasic, &DmgRateActive, &DmgRatePassive, &DmgRatePet, &DmgRateGuardian };
 const struct { const StatCalculator *rate, *damage; } criticalTiers[] = { { &CriRate1, &CriDmgRate1 }, { &CriRate2, &CriDmgRate2 }, { &CriRate3, &CriDmgRate3 }, { &CriRate4, &CriDmgRate4 } };
 
 double ConquestFactor(const PlayerStats& stats, int contents, StatId buff) { return contents == conquest ? 1 + stats._conquestStatDic[buff] : 1; }
@@ -88,7 +88,7 @@ struct Factors {
 // A line for those who balance the game, at most every half second for each method.
 void LogPhysicalBreakdown(const Factors& factors, const PlayerStats& stats, const EnemyControllerBase& enemy, AttackMethod atkMethod, CriticalType criticalType, ElementTypes elementTypes, int contents)
 {
-    struct LastLogged { double at[attackMethodCount] = { -1, -1, -1, -1, -1 }; };
+    struct LastLogged { double at[enumCount<AttackMethod>] = { -1, -1, -1, -1, -1 }; };
     double& last = State<LastLogged>().at[static_cast<int>(atkMethod)];
     if (last >= 0 && GameTime::RealSeconds() - last < 0.5)
         return;

@@ -37,7 +37,6 @@ public:
     float AttackFactor() const { return attackFactor; }   // on his attacks and all his movements
 
 private:
-    static constexpr int count = 13;
     struct Debuff {
         int stack = 0;       // it works while this is above 0
         float left = 0;      // seconds; without end when the table gives no duration
@@ -49,7 +48,7 @@ private:
     void End(Debuff& debuff);
     void FindFactors();
 
-    std::array<Debuff, count> debuffs;
+    std::array<Debuff, enumCount<DebuffId>> debuffs;
     int activeCount = 0;
     double damageFactor = 1;
     float moveFactor = 1, attackFactor = 1;

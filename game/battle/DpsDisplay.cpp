@@ -89,10 +89,8 @@ void DpsDisplay::OnCreated()
     dpsPanelGbj->SetLocalScale({ 0, 0, 1 });
     dpsPanelGbj->SetActive(false);
     dpsDisplayBtnSpriteChanger->ChangeSprite(closedIcon);
-    EventUtils::AddEventListener(EventName::RefreshDps, { this, &DpsDisplay::RefreshDps });
+    EventUtils::Listen(Alive(), EventName::RefreshDps, { this, &DpsDisplay::RefreshDps });
 }
-
-void DpsDisplay::OnDestroyed() { EventUtils::RemoveEventListener(EventName::RefreshDps, { this, &DpsDisplay::RefreshDps }); }
 
 void DpsDisplay::OnFrame()
 {

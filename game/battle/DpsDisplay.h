@@ -30,7 +30,6 @@ public:
     void RefreshDps(); // begins anew and closes
 
     void OnCreated() override;
-    void OnDestroyed() override;
     void OnFrame() override;
     FIELDS(Component, dpsPanelGbj, dpsDisplayBtnSpriteChanger, slotGenerator, uiTabGroupBase)
     OPERATIONS(DpsDisplay, Component, OnClickDisplayButton, OnClickDpsResetButton)

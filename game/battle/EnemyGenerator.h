@@ -2,7 +2,7 @@
 #include "battle/EnemyControllerBase.h"
 #include "data/StageTables.h"
 #include "engine/Context.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include <optional>
 #include <functional>
@@ -11,7 +11,7 @@ class FightPanel;
 
 // What counts the enemies that fall on the road, in this order. Each feature fills its place.
 enum class KillCounter { SleepScreen, GuideQuest, Missions, GuildMissions, Profile, EventPass, CostumePass, EventCollection, Quests, Book, Count };
-using KillCounters = SlotList<KillCounter, void(const EnemyControllerBase& enemy)>;
+using KillCounters = FeatureCalls<KillCounter, void(const EnemyControllerBase& enemy)>;
 
 // Base of every fight. The stage manager takes it from the pool, starts it, and puts it back once the next fight begins. A fight
 // sends its enemies, and answers each frame what is asked of it here; the rest is done for it: the hero's death, the clock, the

@@ -7,8 +7,6 @@ NAMED_ENUM(CriticalType, Normal, Critical_1, Critical_2, Critical_3, Critical_4)
 // Where a hit comes from.
 NAMED_ENUM(AttackMethod, NormalAttack, ActiveSkill, PassiveSkill, PetAttack, GuardianSkill)
 
-inline constexpr int elementTypeCount = 8, attackMethodCount = 5;
-
 // The elements of a hit: a view of the list that the row of its skill holds.
 using ElementTypes = std::span<const ElementType>;
 

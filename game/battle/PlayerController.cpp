@@ -35,14 +35,8 @@ void PlayerController::OnCreated()
     if (figure)
         figure->onEvent.Add({ this, &PlayerController::OnFigureEvent });
     RefreshSkin();
-    EventUtils::AddEventListener(EventName::RefreshSkin, { this, &PlayerController::RefreshSkin });
-    EventUtils::AddEventListener(EventName::EnemyDeath, { this, &PlayerController::OnEnemyDeath });
-}
-
-void PlayerController::OnDestroyed()
-{
-    EventUtils::RemoveEventListener(EventName::RefreshSkin, { this, &PlayerController::RefreshSkin });
-    EventUtils::RemoveEventListener(EventName::EnemyDeath, { this, &PlayerController::OnEnemyDeath });
+    EventUtils::Listen(Alive(), EventName::RefreshSkin, { this, &PlayerController::RefreshSkin });
+    EventUtils::Listen(Alive(), EventName::EnemyDeath, { this, &PlayerController::OnEnemyDeath });
 }
 
 void PlayerController::Init()

@@ -62,7 +62,6 @@ public:
     Ref<NormalAttackPassive> AppliedPassiveSkillPokryeolbu, AppliedPassiveSkillSupokbu, AppliedPassiveSkillByeorakbu, AppliedPassiveSkillNakseokbu;
 
     void OnCreated() override;
-    void OnDestroyed() override;
     void OnFrame() override;
     FIELDS(CharacterController, joystick, atkCollider, jeonroegyeokjeonAtkCollider, animTime_Atk, animTime_AtkEnd, animTime_SkillEnd)
 

@@ -2,7 +2,7 @@
 #include "battle/Hit.h"
 #include "data/StatId.h"
 #include "engine/Name.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include <array>
 #include <unordered_map>
 #include <vector>
@@ -20,7 +20,7 @@ enum class StatStep {
     BoostingBuffs, Equipment, EquipmentMastery, TacticsMastery, Artifacts, Book, Altar, GuardianStats, GuardianOptions, Neidan, Offering,
     Perks, Alchemy, Origins, Spirit, Collections, Research, EquippedSteles, Count
 };
-using StatSources = SlotList<StatStep, void()>;
+using StatSources = FeatureCalls<StatStep, void()>;
 
 // A value worked out of the stats, kept until they change.
 class StatCalculator {
@@ -73,7 +73,7 @@ struct PlayerStats {
     double dmgRateWind_byTaecheongjingi = 0, dmgRateWind_byTaeCheongBu = 0, dmgRateWind_bySeonpungbu = 0, dmgRateWind_byCheonpungYeolgongbu = 0;
     double dmgRateThunder_byNoejeonsingi = 0, dmgRateThunder_byNoeJeonBu = 0, dmgRateThunder_byNoesinbu = 0, dmgRateThunder_byRoesinCheonbeolbu = 0;
     double dmgRateEarth_byGonwonjingi = 0, dmgRateEarth_byToDunBu = 0, dmgRateEarth_byBungsanPwaebu = 0;
-    std::array<double, elementTypeCount> dmgRates_byMythSkill{}, dmgRates_byPet{}; // by element
+    std::array<double, enumCount<ElementType>> dmgRates_byMythSkill{}, dmgRates_byPet{}; // by element
 
     float atkSpeedRate_bySeonpungbu = 0, atkSpeedRate_byPerkBuffAttackSpd = 0; // added to the attack speed
     double coolTimeRate_byPerkBuffPetSpd = 0;
@@ -87,7 +87,7 @@ struct PlayerStats {
 
     // In a conquest and against world bosses only.
     StatValues _conquestStatDic, _worldBossStatDic;
-    std::array<double, elementTypeCount> _conquestDmgRates{}; // by element: 1 for the one that the season blesses
+    std::array<double, enumCount<ElementType>> _conquestDmgRates{}; // by element: 1 for the one that the season blesses
 };
 
 namespace PlayerStatUtils {

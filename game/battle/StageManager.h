@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Handler.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include "framework/SingletonBehaviour.h"
 #include "framework/UIUtils.h"
@@ -11,11 +11,11 @@ struct MetaContentsInfo;
 
 // What is made ready for each new fight, in this order. Features fill their places.
 enum class FightStart { PassiveSkills, Perks, Told, ActiveSkills, GuardianSkills, Book, Count };
-using FightStarts = SlotList<FightStart, void()>;
+using FightStarts = FeatureCalls<FightStart, void()>;
 
 // What looks at the road again when a boss has fallen.
 enum class StageCleared { SleepScreen, Quests, NewbieMissions, Count };
-using StageClearedSteps = SlotList<StageCleared, void()>;
+using StageClearedSteps = FeatureCalls<StageCleared, void()>;
 
 // Which fight runs. There is always exactly one: the road's present stage, its boss, or a run of some contents. A change
 // darkens the screen, puts the old fight away and begins the new one; a newer change takes the place of one under way.

@@ -41,8 +41,7 @@ Task<> StageMovePopup::CreatePopup(int level)
         popup->SetInfo(level);
 }
 
-void StageMovePopup::OnEnabled() { EventUtils::AddEventListener(EventName::RefreshStat, { this, &StageMovePopup::RefreshRewardInfoSlots }); }
-void StageMovePopup::OnDisabled() { EventUtils::RemoveEventListener(EventName::RefreshStat, { this, &StageMovePopup::RefreshRewardInfoSlots }); }
+void StageMovePopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshStat, { this, &StageMovePopup::RefreshRewardInfoSlots }); }
 
 void StageMovePopup::SetInfo(int level)
 {

@@ -34,7 +34,6 @@ public:
     void OnClickLoadStage();
 
     void OnEnabled() override;
-    void OnDisabled() override;
     FIELDS(CommonPopup, enemySlotGenerator, rewardInfoSlotGenerator, chapterSelector, chapterText, chapterNameText, stageText, hpText, atkText, savedStageText, mapSprite)
     OPERATIONS(StageMovePopup, CommonPopup, SetStage, OnClickEnterStage, OnClickSaveStage, OnClickLoadStage)
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include <string>
 #include <unordered_map>
@@ -28,5 +28,5 @@ TableTexts ReadContent();
 
 // For what a feature works out of the tables and keeps: run after each load.
 enum class TableUser { Stages, ContentsTower, Quest, Count };
-using TablesLoaded = SlotList<TableUser, void()>;
+using TablesLoaded = FeatureCalls<TableUser, void()>;
 }

@@ -27,7 +27,7 @@ Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curS
 void ContentsFailPopup::OnCreated()
 {
     CommonPopup::OnCreated();
-    struct { const Ref<GameObject>& button; const ::Slot<void()>& screen; } ways[] = {
+    struct { const Ref<GameObject>& button; const ::FeatureCall<void()>& screen; } ways[] = {
         { _moveToTrainingBtn, openTraining }, { _moveToTacticsBtn, openTactics }, { _moveToEquipmentBtn, openEquipment }, { _moveToShopBtn, openShop },
     };
     for (const auto& [button, screen] : ways)

@@ -7,7 +7,7 @@ class Label;
 class SwitchComponent;
 
 // Where a player becomes stronger. The features fill these; a way that isn't there yet isn't offered.
-inline Slot<void()> openTraining{ "CharacterTrainingPopup::CreatePopup" }, openTactics{ "TacticsPopup::CreatePopup" },
+inline FeatureCall<void()> openTraining{ "CharacterTrainingPopup::CreatePopup" }, openTactics{ "TacticsPopup::CreatePopup" },
     openEquipment{ "EquipmentPopup::CreatePopup" }, openShop{ "ShopPopup::CreatePopup" };
 
 // After a lost fight: what it was, and ways to become stronger. It leads back to the road, by itself after five seconds.

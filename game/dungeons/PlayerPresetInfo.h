@@ -11,13 +11,8 @@ public:
     FIELDS(ServerInfo, preset, option_preset_id, perk_preset_id, is_on)
 };
 
-class PlayerPresetInfoManager : public ServerManager<PlayerPresetInfoManager, PlayerPresetInfo> {
+class PlayerPresetInfoManager : public ServerManager<PlayerPresetInfoManager, PlayerPresetInfo, &PlayerPresetInfo::preset> {
 public:
     static constexpr std::string_view tableName = "User_PlayerPresetInfo";
-    static int KeyOf(const PlayerPresetInfo& record) { return record.preset; }
-
-    PlayerPresetInfo& GetOrCreateInfo(int preset)
-    {
-        return FindOrAdd(preset, [preset](PlayerPresetInfo& fresh) { fresh.preset = preset; });
-    }
+    PlayerPresetInfo& GetOrCreateInfo(int preset) { return FindOrAdd(preset); }
 };

@@ -2,11 +2,11 @@
 #include "engine/Graphic.h"
 #include "engine/Input.h"
 #include "engine/RectTransform.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include "framework/UIUtils.h"
 
-inline Slot<void()> updateServerInfos{ "updateServerInfos" }; // starts the save of the player's whole state
+inline FeatureCall<void()> updateServerInfos{ "updateServerInfos" }; // starts the save of the player's whole state
 
 // What a kind of popup is, said once in its class:
 //

@@ -101,10 +101,7 @@ Task<> YNPopupForReview::OpenSample() { co_await CreatePopup("reviewAsk"); }
 
 Task<Ref<ScrollConfirmPopup>> ScrollConfirmPopup::CreatePopup(std::string localId, Handler<> onClickConfirm)
 {
-    const Ref<ScrollConfirmPopup> popup = co_await PopupManager::CreatePopup<ScrollConfirmPopup>();
-    if (popup)
-        popup->SetInfo(localId, onClickConfirm);
-    co_return popup;
+    return PopupManager::ShowPopup<ScrollConfirmPopup>(localId, onClickConfirm);
 }
 
 void ScrollConfirmPopup::SetInfo(const std::string& localId, Handler<> action)

@@ -65,16 +65,9 @@ void EndOfFrameManager::Flush()
 
 void EndOfFrameManager::OnEnabled()
 {
-    EventUtils::AddEventListener(EventName::RefreshSkillRedDots, { this, &EndOfFrameManager::RefreshSkillRedDots });
-    EventUtils::AddEventListener(EventName::RefreshPassiveSkillRedDots, { this, &EndOfFrameManager::RefreshPassiveSkillRedDots });
-    EventUtils::AddEventListener(EventName::RefreshPetRedDots, { this, &EndOfFrameManager::RefreshPetRedDots });
-}
-
-void EndOfFrameManager::OnDisabled()
-{
-    EventUtils::RemoveEventListener(EventName::RefreshSkillRedDots, { this, &EndOfFrameManager::RefreshSkillRedDots });
-    EventUtils::RemoveEventListener(EventName::RefreshPassiveSkillRedDots, { this, &EndOfFrameManager::RefreshPassiveSkillRedDots });
-    EventUtils::RemoveEventListener(EventName::RefreshPetRedDots, { this, &EndOfFrameManager::RefreshPetRedDots });
+    EventUtils::Listen(Shown(), EventName::RefreshSkillRedDots, { this, &EndOfFrameManager::RefreshSkillRedDots });
+    EventUtils::Listen(Shown(), EventName::RefreshPassiveSkillRedDots, { this, &EndOfFrameManager::RefreshPassiveSkillRedDots });
+    EventUtils::Listen(Shown(), EventName::RefreshPetRedDots, { this, &EndOfFrameManager::RefreshPetRedDots });
 }
 
 void EndOfFrameManager::OnStarted()

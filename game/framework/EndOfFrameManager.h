@@ -1,19 +1,19 @@
 #pragma once
 #include "engine/Maps.h"
 #include "engine/Name.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "framework/EventName.h"
 #include "framework/SingletonBehaviour.h"
 #include <vector>
 
 // Filled by the features whose work is done once a frame, however often it was asked for.
-inline Slot<void()> applyTotalStats{ "applyTotalStats" };             // rebuilds the hero's totals
-inline Slot<void()> showBattlePointToast{ "showBattlePointToast" };   // the change of strength since the baseline
-inline Slot<void()> resetCachedBattlePoint{ "resetCachedBattlePoint" };
-inline Slot<void()> refreshSkillDots{ "refreshSkillDots" };
-inline Slot<void()> refreshPassiveSkillDots{ "refreshPassiveSkillDots" };
-inline Slot<void()> refreshPetDots{ "refreshPetDots" };
-inline Slot<void()> refreshTacticsBuildDots{ "refreshTacticsBuildDots" };
+inline FeatureCall<void()> applyTotalStats{ "applyTotalStats" };             // rebuilds the hero's totals
+inline FeatureCall<void()> showBattlePointToast{ "showBattlePointToast" };   // the change of strength since the baseline
+inline FeatureCall<void()> resetCachedBattlePoint{ "resetCachedBattlePoint" };
+inline FeatureCall<void()> refreshSkillDots{ "refreshSkillDots" };
+inline FeatureCall<void()> refreshPassiveSkillDots{ "refreshPassiveSkillDots" };
+inline FeatureCall<void()> refreshPetDots{ "refreshPetDots" };
+inline FeatureCall<void()> refreshTacticsBuildDots{ "refreshTacticsBuildDots" };
 
 // Collects the events of a frame and raises each distinct one once after all updates: first those without argument, then
 // texts, then numbers, each kind in the order of its first raising. What is raised meanwhile runs at once.
@@ -25,7 +25,6 @@ public:
     void RemoveAllDictionary();
 
     void OnEnabled() override;
-    void OnDisabled() override;
     void OnStarted() override;
     void OnQuit() override;
 

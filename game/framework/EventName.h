@@ -26,5 +26,3 @@ NAMED_ENUM(EventName,
     RefreshConquest, RefreshWorldBoss, RefreshPerkUI, HidePerkInfoPopup, RefreshConquestMission, RefreshAlchemyInfo,
     RefreshOrigins, RefreshOriginsPanel, RefreshOriginsNode, RefreshSpirit, RefreshAjitoResearch,
     RefreshBoostingMission, RefreshBoostingBuff, RefreshEventNewbieStage, RefreshSteleInfo, RefreshSteleEquip)
-
-inline constexpr int eventNameCount = 127;

@@ -1,16 +1,24 @@
 #include "framework/EventUtils.h"
 #include "engine/Context.h"
+#include "engine/Reactive.h"
 #include "framework/EndOfFrameManager.h"
 #include <array>
 
 namespace {
 template<class... Args>
-struct Listeners { std::array<HandlerList<Args...>, eventNameCount> byName; };
+struct Listeners { std::array<HandlerList<Args...>, enumCount<EventName>> byName; };
 
 template<class... Args>
 HandlerList<Args...>& Of(EventName name)
 {
     return State<Listeners<Args...>>().byName[static_cast<int>(name)];
+}
+
+template<class... Args>
+void ListenWhile(Scope& scope, EventName name, Handler<Args...> handler)
+{
+    Of<Args...>(name).Add(handler);
+    scope.OnEnd([name, handler = std::move(handler)] { Of<Args...>(name).Remove(handler); });
 }
 
 template<class... Args>
@@ -21,6 +29,7 @@ void Trigger(EventName name, Args... args)
 }
 
 #define EVENT_KIND(...)                                                                                                    \
+    void EventUtils::Listen(Scope& scope, EventName name, Handler<__VA_ARGS__> handler) { ListenWhile(scope, name, std::move(handler)); } \
     void EventUtils::AddEventListener(EventName name, Handler<__VA_ARGS__> handler) { Of<__VA_ARGS__>(name).Add(std::move(handler)); } \
     void EventUtils::RemoveEventListener(EventName name, const Handler<__VA_ARGS__>& handler) { Of<__VA_ARGS__>(name).Remove(handler); }
 EVENT_KIND()

@@ -5,18 +5,19 @@
 #include "framework/EventName.h"
 
 class CommonPopup;
+class Scope;
 class EnemyControllerBase;
 struct ServerArtifactInfo;
 
 // The game's event bus: a rule says what has changed, and whoever shows it has registered a handler.
 //
-//     void OnEnabled() override { EventUtils::AddEventListener(EventName::RefreshStat, { this, &HudPanel::Refresh }); }
-//     void OnDisabled() override { EventUtils::RemoveEventListener(EventName::RefreshStat, { this, &HudPanel::Refresh }); }
+//     void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshStat, { this, &HudPanel::Refresh }); }
 //
 // The kinds of arguments are apart: a trigger reaches only handlers that take the same. Handlers run in order of adding,
 // inside the call. At the end of the frame equal events run once.
 namespace EventUtils {
 #define EVENT_KIND(...)                                                        \
+    void Listen(Scope& scope, EventName name, Handler<__VA_ARGS__> handler);   \
     void AddEventListener(EventName name, Handler<__VA_ARGS__> handler);       \
     void RemoveEventListener(EventName name, const Handler<__VA_ARGS__>& handler);
 EVENT_KIND()

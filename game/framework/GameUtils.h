@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/DateTime.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "framework/SingletonBehaviour.h"
 #include "framework/VResources.h"
 
-inline Slot<Task<DateTime>(double retrySecond)> askServerTime{ "askServerTime" }; // none when the server doesn't tell
+inline FeatureCall<Task<DateTime>(double retrySecond)> askServerTime{ "askServerTime" }; // none when the server doesn't tell
 
 // Instances of templates, and the game's clock: the server's time in Korea, from its last answer on by real seconds. The
 // device's own clock is never asked.

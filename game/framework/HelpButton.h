@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/Fields.h"
 #include "engine/GameObject.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 
-inline Slot<void(Name helpType, bool isFirst)> createHelpPopup{ "createHelpPopup" };
+inline FeatureCall<void(Name helpType, bool isFirst)> createHelpPopup{ "createHelpPopup" };
 
 NAMED_ENUM(HelpType, Guild, GuildRaid)
 

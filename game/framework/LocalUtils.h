@@ -2,11 +2,11 @@
 #include "engine/Device.h"
 #include "engine/Name.h"
 #include "engine/Reactive.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include <string>
 
 // Filled by the tables. A null text: the id has no row.
-inline Slot<const std::string*(Name localId, SystemLanguage language)> findLocalText{ "findLocalText" };
+inline FeatureCall<const std::string*(Name localId, SystemLanguage language)> findLocalText{ "findLocalText" };
 
 // One take of a sound, in the player's language.
 struct LocalSound {
@@ -14,7 +14,7 @@ struct LocalSound {
     float volume = 1;
     float replayDelay = 0; // seconds in which it isn't begun again
 };
-inline Slot<LocalSound(Name localId)> findLocalSound{ "findLocalSound" };
+inline FeatureCall<LocalSound(Name localId)> findLocalSound{ "findLocalSound" };
 
 // The player's language, and all texts in it. An id without a text shows itself, so a finished text may be passed too.
 namespace LocalUtils {

@@ -1,9 +1,9 @@
 #pragma once
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include <string>
 
 enum class SystemLanguage : int;
-inline Slot<SystemLanguage()> currentLanguage{ "currentLanguage" }; // the player's choice
+inline FeatureCall<SystemLanguage()> currentLanguage{ "currentLanguage" }; // the player's choice
 
 // Amounts as players read them, with the units of their language. Digits below the last group shown are dropped, never
 // rounded: nobody should see more than there is.

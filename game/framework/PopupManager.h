@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-inline Slot<void()> checkFirstAcquisitionShop{ "checkFirstAcquisitionShop" }; // opens an offer that waits for its moment
-inline Slot<void()> askToQuit{ "askToQuit" };                                 // on the main screen only
+inline FeatureCall<void()> checkFirstAcquisitionShop{ "checkFirstAcquisitionShop" }; // opens an offer that waits for its moment
+inline FeatureCall<void()> askToQuit{ "askToQuit" };                                 // on the main screen only
 
 // Opens, hides and finds every popup. A hidden one is kept and shown again by the next opening of its kind.
 //     const Ref<HelpPopup> popup = co_await PopupManager::CreatePopup<HelpPopup>();
@@ -19,6 +19,15 @@ public:
     {
         const Ref<CommonPopup> popup = co_await Open(&T::kind, depthTag, IsKind<T>);
         co_return static_cast<T*>(popup.Get());
+    }
+    // The same, and its SetInfo gets the arguments.
+    template<class T, class... Args>
+    static Task<Ref<T>> ShowPopup(Args... args)
+    {
+        const Ref<T> popup = co_await CreatePopup<T>();
+        if (popup)
+            popup->SetInfo(std::move(args)...);
+        co_return popup;
     }
     // Nothing happens for a popup that doesn't show.
     void HidePopup(CommonPopup* popup, bool isForceNotSave = false, bool sendHidePopupEvent = true);

@@ -26,10 +26,23 @@ struct RedDots {
     }
 };
 
-void ShowAny(std::string_view menu, std::initializer_list<std::string_view> below)
-{
-    RedDotUtils::ChangeValue(menu, std::ranges::any_of(below, RedDotUtils::GetValue));
-}
+// Which dots stand below a menu's.
+struct Menu { std::string_view dot; std::initializer_list<std::string_view> below; };
+using namespace RedDotUtils;
+const Menu menus[] = {
+    { TRAINING_ANI, { TRAINING_TEMPERING, TRAINING_ALTER, TRAINING_BLOOD, TRAINING_PROMOTION, NEIDAN_ANY } },
+    { TACTICS_ANI, { SKILL_ANY, PASSIVE_SKILL_ANY, PET_ANY, STELE_ANY, TACTICAL_BUILD_LEVEL_UP_ANY } },
+    { EQUIPMENT_ANI, { WEAPON_ANI, ARMOR_ANI, ACCESSORY_ANI, WALLET_ANI, BELL_ANI, SWORD_ANI, ARTIFACT_ANI, WEAPON_MYTH_MAKE, ARMOR_MYTH_MAKE,
+                         ACCESSORY_MYTH_MAKE, WALLET_MYTH_MAKE, BELL_MYTH_MAKE, SWORD_MYTH_MAKE } },
+    { CONQUEST_ANY, { CONQUEST_COMMON_ANY, CONQUEST_MISSION_ANY } },
+    { CONTENTS_ANI, { CONQUEST_ANY } },
+    { QUEST_LOG_ANI, { MISSION_ANY, PASS_ANY, BOOK_ANY } },
+    { SHOP_ANI, { SUMMON_ANI, EXCHANGE_ANI, SHOP_EVENT_ANI } },
+    { RIGHT_MENU_ANI, { MAIL_ANI, INVENTORY_ANI, NOTICE_ANI } },
+    { EVENT_PASS_ANI, { EVENT_PASS_REWARD_RED_DOT, EVENT_PASS_MISSION_RED_DOT } },
+    { EVENT_COSTUME_PASS_ANI, { EVENT_COSTUME_PASS_REWARD_RED_DOT, EVENT_COSTUME_PASS_MISSION_RED_DOT } },
+    { ATTENDANCE_ANI, { ATTENDANCE_COMMON, ATTENDANCE_EVENT, ATTENDANCE_NEWBIE } },
+};
 
 const DeveloperCommand redDot{ "reddot", "[NAME [on|off]]: the red dots that show, or one of them; or sets it", [](const Arguments& arguments) {
     std::string text;
@@ -62,8 +75,13 @@ bool RedDotUtils::GetValue(Name tag)
 
 void RedDotUtils::ChangeValue(Name tag, bool value)
 {
-    if (Reactive<bool>* dot = Find(tag))
-        *dot = value;
+    Reactive<bool>* dot = Find(tag);
+    if (!dot || *dot == value)
+        return;
+    *dot = value;
+    for (const auto& [menu, below] : menus)
+        if (std::ranges::find(below, std::string_view(tag.Text())) != below.end())
+            ChangeValue(menu, std::ranges::any_of(below, GetValue));
 }
 
 void RedDotUtils::Register(Name tag) { State<RedDots>().noticeDictionary[tag]; }
@@ -86,21 +104,4 @@ void RedDotUtils::InitRedDots()
         for (int day = 1; day <= days; day++)
             ChangeValue(DayTag(event, day), false);
     RedDotSources::ForEach([](RedDotSource, auto refresh) { refresh(); });
-    InitRightMenuRedDots();
 }
-
-void RedDotUtils::InitTrainingRedDots() { ShowAny(TRAINING_ANI, { TRAINING_TEMPERING, TRAINING_ALTER, TRAINING_BLOOD, TRAINING_PROMOTION, NEIDAN_ANY }); }
-void RedDotUtils::InitTacticsRedDots() { ShowAny(TACTICS_ANI, { SKILL_ANY, PASSIVE_SKILL_ANY, PET_ANY, STELE_ANY, TACTICAL_BUILD_LEVEL_UP_ANY }); }
-void RedDotUtils::InitEquipmentRedDots()
-{
-    ShowAny(EQUIPMENT_ANI, { WEAPON_ANI, ARMOR_ANI, ACCESSORY_ANI, WALLET_ANI, BELL_ANI, SWORD_ANI, ARTIFACT_ANI, WEAPON_MYTH_MAKE, ARMOR_MYTH_MAKE,
-                                 ACCESSORY_MYTH_MAKE, WALLET_MYTH_MAKE, BELL_MYTH_MAKE, SWORD_MYTH_MAKE });
-}
-void RedDotUtils::InitConquestRedDots() { ShowAny(CONQUEST_ANY, { CONQUEST_COMMON_ANY, CONQUEST_MISSION_ANY }); }
-void RedDotUtils::InitContentsRedDots() { ShowAny(CONTENTS_ANI, { CONQUEST_ANY }); }
-void RedDotUtils::InitQuestLogRedDots() { ShowAny(QUEST_LOG_ANI, { MISSION_ANY, PASS_ANY, BOOK_ANY }); }
-void RedDotUtils::InitShopRedDots() { ShowAny(SHOP_ANI, { SUMMON_ANI, EXCHANGE_ANI, SHOP_EVENT_ANI }); }
-void RedDotUtils::InitRightMenuRedDots() { ShowAny(RIGHT_MENU_ANI, { MAIL_ANI, INVENTORY_ANI, NOTICE_ANI }); }
-void RedDotUtils::InitEventPassRedDots() { ShowAny(EVENT_PASS_ANI, { EVENT_PASS_REWARD_RED_DOT, EVENT_PASS_MISSION_RED_DOT }); }
-void RedDotUtils::InitEventCostumePassRedDots() { ShowAny(EVENT_COSTUME_PASS_ANI, { EVENT_COSTUME_PASS_REWARD_RED_DOT, EVENT_COSTUME_PASS_MISSION_RED_DOT }); }
-void RedDotUtils::InitAttendanceRedDots() { ShowAny(ATTENDANCE_ANI, { ATTENDANCE_COMMON, ATTENDANCE_EVENT, ATTENDANCE_NEWBIE }); }

@@ -1,14 +1,13 @@
 #pragma once
 #include "engine/Name.h"
 #include "engine/Reactive.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include <string_view>
 #include <vector>
 
 // Every red dot of the game: a badge that says "here is something to do". A feature works out its own and writes them, markers
 // on the screen follow them:
-//     RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, hasMail);
-//     RedDotUtils::InitRightMenuRedDots(); // the menu above shows a dot when one below it does
+//     RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, hasMail); // and the menu above shows a dot while one below it does
 #define RED_DOTS(DOT)                                                                                                               \
     DOT(DEFAULT, "Default") /* a marker with this one never shows */                                                                \
     /* Training */                                                                                                                  \
@@ -87,7 +86,7 @@ enum class RedDotSource {
     FirstCashAttendance, Notices, EventGames, DailyTimeReward, RefundAttendance, EventSeason, Guardians, EventCostumePass,
     EventCostumePassMissions, Neidan, Offering, Conquest, ConquestMissions, Alchemy, Count
 };
-using RedDotSources = SlotList<RedDotSource, void()>;
+using RedDotSources = FeatureCalls<RedDotSource, void()>;
 
 namespace RedDotUtils {
 #define RED_DOT_NAME(name, tag) inline constexpr std::string_view name = tag;
@@ -106,17 +105,4 @@ inline constexpr std::string_view EVENT_PASS_MISSION_DAY = "EventPassMissionDayR
 Name DayTag(std::string_view event, int day); // days count from 1
 
 void InitRedDots(); // when the game starts: asks every feature
-
-// A menu's dot shows when one of those below it does. Whoever changes one of these calls the menu's.
-void InitTrainingRedDots();
-void InitTacticsRedDots();
-void InitEquipmentRedDots();
-void InitConquestRedDots(); // before InitContentsRedDots
-void InitContentsRedDots();
-void InitQuestLogRedDots();
-void InitShopRedDots();
-void InitRightMenuRedDots();
-void InitEventPassRedDots();
-void InitEventCostumePassRedDots();
-void InitAttendanceRedDots();
 }

@@ -70,5 +70,4 @@ LifeTask ResourceToolTipPopup::CloseLater()
 }
 
 void ResourceToolTipPopup::HidePopup() { PopupManager::Instance()->HidePopup(this, false, false); }
-void ResourceToolTipPopup::OnEnabled() { EventUtils::AddEventListener(EventName::PopupHide, { this, &ResourceToolTipPopup::HidePopup }); }
-void ResourceToolTipPopup::OnDisabled() { EventUtils::RemoveEventListener(EventName::PopupHide, { this, &ResourceToolTipPopup::HidePopup }); }
+void ResourceToolTipPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupHide, { this, &ResourceToolTipPopup::HidePopup }); }

@@ -18,7 +18,6 @@ public:
     void HidePopup();
 
     void OnEnabled() override;
-    void OnDisabled() override;
     FIELDS(CommonPopup, duration, rectTransform, pivotRectTransform, nameText, descText, contentSizeFitter, tail)
 
 private:

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Preferences.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 
-inline Slot<std::string()> currentPlayerId{ "currentPlayerId" }; // of the player who is signed in; empty before
+inline FeatureCall<std::string()> currentPlayerId{ "currentPlayerId" }; // of the player who is signed in; empty before
 
 // What is kept on this device and never goes to the server. A key always has the same type:
 //     SaveUtils::GetPrefixPlayerId(SaveUtils::CAM_SHAKE_ON_KEY, true)

@@ -28,5 +28,4 @@ void SelfDisable::OnFrame()
         Object().SetActive(false);
 }
 
-void SelfDisableWhenStageChange::OnEnabled() { EventUtils::AddEventListener(EventName::StageTransition, { this, &SelfDisableWhenStageChange::OnStageTransition }); }
-void SelfDisableWhenStageChange::OnDisabled() { EventUtils::RemoveEventListener(EventName::StageTransition, { this, &SelfDisableWhenStageChange::OnStageTransition }); }
+void SelfDisableWhenStageChange::OnEnabled() { EventUtils::Listen(Shown(), EventName::StageTransition, { this, &SelfDisableWhenStageChange::OnStageTransition }); }

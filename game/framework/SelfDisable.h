@@ -22,6 +22,5 @@ class SelfDisable2 : public SelfDisable {};
 class SelfDisableWhenStageChange : public Component {
 public:
     void OnEnabled() override;
-    void OnDisabled() override;
     void OnStageTransition() { Object().SetActive(false); }
 };

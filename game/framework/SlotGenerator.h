@@ -17,6 +17,14 @@ public:
                 found.push_back(component);
         return found;
     }
+    // One slot for each entry of a list, filled in its order:
+    //     slots->Show<RewardSlot>(rewards, [](RewardSlot& slot, const Reward& reward) { slot.SetInfo(reward); });
+    template<class T, class List, class Fill> void Show(const List& entries, Fill&& fill)
+    {
+        const auto shown = CreateSlots<T>(std::size(entries));
+        for (std::size_t i = 0; i < shown.size(); i++)
+            fill(*shown[i], entries[i]);
+    }
     void DestroySlots();
     const std::vector<Ref<GameObject>>& GetSlots() const { return slots; }
     int GetSlotCount() const { return static_cast<int>(slots.size()); }

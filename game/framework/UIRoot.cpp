@@ -19,15 +19,9 @@ void UIRoot::OnSetUp()
 
 void UIRoot::OnCreated()
 {
-    EventUtils::AddEventListener(EventName::SleepModeStart, { this, &UIRoot::SleepModeStart });
-    EventUtils::AddEventListener(EventName::SleepModeEnd, { this, &UIRoot::SleepModeEnd });
+    EventUtils::Listen(Alive(), EventName::SleepModeStart, { this, &UIRoot::SleepModeStart });
+    EventUtils::Listen(Alive(), EventName::SleepModeEnd, { this, &UIRoot::SleepModeEnd });
     RefreshMatchWidthOrHeight();
-}
-
-void UIRoot::OnDestroyed()
-{
-    EventUtils::RemoveEventListener(EventName::SleepModeStart, { this, &UIRoot::SleepModeStart });
-    EventUtils::RemoveEventListener(EventName::SleepModeEnd, { this, &UIRoot::SleepModeEnd });
 }
 
 void UIRoot::RefreshMatchWidthOrHeight()

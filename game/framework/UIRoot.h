@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Canvas.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 
-inline Slot<void()> cancelChatSleep{ "cancelChatSleep" }; // the chat fetches at once again
+inline FeatureCall<void()> cancelChatSleep{ "cancelChatSleep" }; // the chat fetches at once again
 
 // The root of all canvases and depths. Fits them to the screen's shape and hides them while the sleep screen is up.
 class UIRoot : public Component {
@@ -15,7 +15,6 @@ public:
 
     void OnSetUp() override; // all canvases below it are fitted, unless the template names some
     void OnCreated() override;
-    void OnDestroyed() override;
     FIELDS(Component, canvasScaler, sleepModeObjects, sleepModeCanvases)
 
 private:

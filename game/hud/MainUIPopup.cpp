@@ -71,18 +71,11 @@ void MainUIPopup_Camera::OnBtnCamera()
 
 void MainUIPopup_Chat::OnEnabled()
 {
-    EventUtils::AddEventListener(EventName::RefreshChat, { this, &MainUIPopup_Chat::RefreshChat });
-    EventUtils::AddEventListener(EventName::PopupShow, { this, &MainUIPopup_Chat::OnPopup });
-    EventUtils::AddEventListener(EventName::PopupHide, { this, &MainUIPopup_Chat::OnPopup });
+    EventUtils::Listen(Shown(), EventName::RefreshChat, { this, &MainUIPopup_Chat::RefreshChat });
+    EventUtils::Listen(Shown(), EventName::PopupShow, { this, &MainUIPopup_Chat::OnPopup });
+    EventUtils::Listen(Shown(), EventName::PopupHide, { this, &MainUIPopup_Chat::OnPopup });
     if (holderGbj)
         holderGbj->SetActive(static_cast<bool>(openChat));
-}
-
-void MainUIPopup_Chat::OnDisabled()
-{
-    EventUtils::RemoveEventListener(EventName::RefreshChat, { this, &MainUIPopup_Chat::RefreshChat });
-    EventUtils::RemoveEventListener(EventName::PopupShow, { this, &MainUIPopup_Chat::OnPopup });
-    EventUtils::RemoveEventListener(EventName::PopupHide, { this, &MainUIPopup_Chat::OnPopup });
 }
 
 void MainUIPopup_Chat::RefreshChat()
@@ -105,12 +98,7 @@ static constexpr int bannerCount = static_cast<int>(EventBanner::Count);
 void MainUIPopup_EventMenu::OnCreated()
 {
     for (const EventName change : eventChanges)
-        EventUtils::AddEventListener(change, { this, &MainUIPopup_EventMenu::Refresh });
-}
-void MainUIPopup_EventMenu::OnDestroyed()
-{
-    for (const EventName change : eventChanges)
-        EventUtils::RemoveEventListener(change, { this, &MainUIPopup_EventMenu::Refresh });
+        EventUtils::Listen(Alive(), change, { this, &MainUIPopup_EventMenu::Refresh });
 }
 
 void MainUIPopup_EventMenu::Refresh() { Show(static_cast<int>(shown)); }

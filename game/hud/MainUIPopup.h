@@ -37,14 +37,13 @@ private:
 };
 
 // The last line of the chat. It leads to the window, and makes room while that is open. The chat fills the two slots.
-inline Slot<std::string()> lastChatLine{ "ChatInfo::GetMiniChat" };
-inline Slot<void()> openChat{ "MainUIChatPopup::CreatePopup" };
+inline FeatureCall<std::string()> lastChatLine{ "ChatInfo::GetMiniChat" };
+inline FeatureCall<void()> openChat{ "MainUIChatPopup::CreatePopup" };
 class MainUIPopup_Chat : public Component {
 public:
     void RefreshChat();
     void OnBtnChat() { openChat(); }
     void OnEnabled() override;
-    void OnDisabled() override;
     FIELDS(Component, holderGbj, chatText)
     OPERATIONS(MainUIPopup_Chat, Component, OnBtnChat)
 
@@ -63,8 +62,8 @@ struct EventBannerInfo {
     std::string name;
     DateTime endTime; // none: it isn't counted down
 };
-using EventBanners = SlotList<EventBanner, EventBannerInfo()>;
-inline Slot<void(EventBanner banner)> openEvent{ "EventsPopup::CreatePopup" };
+using EventBanners = FeatureCalls<EventBanner, EventBannerInfo()>;
+inline FeatureCall<void(EventBanner banner)> openEvent{ "EventsPopup::CreatePopup" };
 
 class MainUIPopup_EventMenu : public Component {
 public:
@@ -72,7 +71,6 @@ public:
     void OnClickEventsButton() { openEvent(shown); }
 
     void OnCreated() override;
-    void OnDestroyed() override;
     void OnEnabled() override { Rotate().Forget(); }
     FIELDS(Component, banner, picture, nameText, timerText)
     OPERATIONS(MainUIPopup_EventMenu, Component, OnClickEventsButton)

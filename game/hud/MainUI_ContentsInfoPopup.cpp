@@ -11,10 +11,7 @@ POPUP(MainUI_ContentsInfoPopup)
 
 Task<Ref<MainUI_ContentsInfoPopup>> MainUI_ContentsInfoPopup::CreatePopup()
 {
-    const Ref<MainUI_ContentsInfoPopup> popup = co_await PopupManager::CreatePopup<MainUI_ContentsInfoPopup>();
-    if (popup)
-        popup->SetInfo();
-    co_return popup;
+    return PopupManager::ShowPopup<MainUI_ContentsInfoPopup>();
 }
 
 void MainUI_ContentsInfoPopup::SetInfo()

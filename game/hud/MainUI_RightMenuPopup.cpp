@@ -32,10 +32,7 @@ bool MainUI_RightMenuPopup::IsSubMenuOpened() { return State<SubMenu>().isOpened
 
 Task<Ref<MainUI_RightMenuPopup>> MainUI_RightMenuPopup::CreatePopup()
 {
-    const Ref<MainUI_RightMenuPopup> popup = co_await PopupManager::CreatePopup<MainUI_RightMenuPopup>();
-    if (popup)
-        popup->SetInfo();
-    co_return popup;
+    return PopupManager::ShowPopup<MainUI_RightMenuPopup>();
 }
 
 void MainUI_RightMenuPopup::OnCreated()
@@ -48,11 +45,9 @@ void MainUI_RightMenuPopup::OnCreated()
                     if (const auto open = RightMenu::At(opens))
                         open();
                 });
-    EventUtils::AddEventListener(EventName::RefreshContentLock, { this, &MainUI_RightMenuPopup::RefreshLockObject });
+    EventUtils::Listen(Alive(), EventName::RefreshContentLock, { this, &MainUI_RightMenuPopup::RefreshLockObject });
     RefreshLockObject();
 }
-
-void MainUI_RightMenuPopup::OnDestroyed() { EventUtils::RemoveEventListener(EventName::RefreshContentLock, { this, &MainUI_RightMenuPopup::RefreshLockObject }); }
 
 void MainUI_RightMenuPopup::RefreshLockObject()
 {

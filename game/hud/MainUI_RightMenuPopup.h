@@ -5,7 +5,7 @@
 // The buttons of the menu on the right. One shows once its feature says what it opens, and its lock, if it has one, is open:
 //     static const RightMenu::Fill open{ RightMenuButton::Mail, &OpenMail };
 enum class RightMenuButton { Mail, Inventory, Setting, Notice, Sleep, Save, Ranking, Guild, Ajito, Attendance, DailyTimeReward, WebShop, Count };
-using RightMenu = SlotList<RightMenuButton, void()>;
+using RightMenu = FeatureCalls<RightMenuButton, void()>;
 
 // Beside the fight on the right: what the player opens often, and a second row that slides in with what he needs now and then.
 class MainUI_RightMenuPopup : public CommonPopup {
@@ -20,7 +20,6 @@ public:
     void RefreshLockObject();
 
     void OnCreated() override;
-    void OnDestroyed() override;
     FIELDS(CommonPopup, holderRectTransform, subMenuCanvasGroup, postButton, inventoryButton, settingButton, noticeButton, sleepButton, saveButton, rankingButton,
         guildButton, ajitoButton, attendanceButton, dailyTimeRewardButton, webShopButton)
     OPERATIONS(MainUI_RightMenuPopup, CommonPopup, OnClickMenu)

@@ -16,10 +16,7 @@ static constexpr const char *CASE_KEY_REPEAT = "Repeat", *CASE_KEY_BREAK = "Brea
 
 Task<Ref<MainUI_StageInfoPopup>> MainUI_StageInfoPopup::CreatePopup()
 {
-    const Ref<MainUI_StageInfoPopup> popup = co_await PopupManager::CreatePopup<MainUI_StageInfoPopup>();
-    if (popup)
-        popup->SetInfo();
-    co_return popup;
+    return PopupManager::ShowPopup<MainUI_StageInfoPopup>();
 }
 
 void MainUI_StageInfoPopup::SetInfo()

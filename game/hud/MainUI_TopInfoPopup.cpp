@@ -15,33 +15,20 @@ POPUP(MainUI_TopInfoPopup)
 
 Task<Ref<MainUI_TopInfoPopup>> MainUI_TopInfoPopup::CreatePopup()
 {
-    const Ref<MainUI_TopInfoPopup> popup = co_await PopupManager::CreatePopup<MainUI_TopInfoPopup>();
-    if (popup)
-        popup->SetInfo();
-    co_return popup;
-}
-
-template<class Change>
-void MainUI_TopInfoPopup::Listen(Change change)
-{
-    change(EventName::RefreshNickname, Handler<>{ this, &MainUI_TopInfoPopup::RefreshNickname });
-    change(EventName::RefreshProfile, Handler<>{ this, &MainUI_TopInfoPopup::RefreshNickname });
-    change(EventName::RefreshStat, Handler<>{ this, &MainUI_TopInfoPopup::RefreshCombatPoint });
-    change(EventName::LevelUp, Handler<>{ this, &MainUI_TopInfoPopup::RefreshLevel });
-    change(EventName::RefreshExp, Handler<>{ this, &MainUI_TopInfoPopup::RefreshExp });
-    change(EventName::DropExpGain, Handler<Name, double>{ this, &MainUI_TopInfoPopup::SpawnExpEffect });
+    return PopupManager::ShowPopup<MainUI_TopInfoPopup>();
 }
 
 void MainUI_TopInfoPopup::OnCreated()
 {
     CommonPopup::OnCreated();
-    Listen([](EventName event, auto handler) { EventUtils::AddEventListener(event, handler); });
+    using Self = MainUI_TopInfoPopup;
+    EventUtils::Listen(Alive(), EventName::RefreshNickname, { this, &Self::RefreshNickname });
+    EventUtils::Listen(Alive(), EventName::RefreshProfile, { this, &Self::RefreshNickname });
+    EventUtils::Listen(Alive(), EventName::RefreshStat, { this, &Self::RefreshCombatPoint });
+    EventUtils::Listen(Alive(), EventName::LevelUp, { this, &Self::RefreshLevel });
+    EventUtils::Listen(Alive(), EventName::RefreshExp, { this, &Self::RefreshExp });
+    EventUtils::Listen(Alive(), EventName::DropExpGain, { this, &Self::SpawnExpEffect });
     spoken = LocalUtils::OnComplete([this] { SetInfo(); });
-}
-
-void MainUI_TopInfoPopup::OnDestroyed()
-{
-    Listen([](EventName event, auto handler) { EventUtils::RemoveEventListener(event, handler); });
 }
 
 void MainUI_TopInfoPopup::SetInfo()

@@ -20,12 +20,10 @@ public:
     void OnClickProfileBtn();
 
     void OnCreated() override;
-    void OnDestroyed() override;
     FIELDS(CommonPopup, combatPointText, _nicknameText, _levelText, _expGauge, _levelTextEffParent, _levelTextEff, _goldItemDisplay, _diaItemDisplay)
     OPERATIONS(MainUI_TopInfoPopup, CommonPopup, OnClickProfileBtn)
 
 private:
-    template<class Change> void Listen(Change change);
 
     Ref<Label> combatPointText, _nicknameText, _levelText;
     Ref<Slider> _expGauge; // towards the next level

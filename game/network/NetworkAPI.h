@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/Fields.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "network/NetworkHelper.h"
 
-inline Slot<std::string()> accountNickname{ "accountNickname" }; // of the account that is signed in
+inline FeatureCall<std::string()> accountNickname{ "accountNickname" }; // of the account that is signed in
 
 // Who is signed in: State<NetworkSession>().playerId
 struct NetworkSession {
@@ -17,7 +17,7 @@ NAMED_ENUM(PlatformType, Google, Apple, Facebook, Guest, NotLogin)
 
 // Who takes something of the player's data beside the tables. A member that is missing there reads as an empty list.
 enum class AllDataReader { Hideout, Artifacts, Count };
-using AllDataReaders = SlotList<AllDataReader, void(const Json& returnValue)>;
+using AllDataReaders = FeatureCalls<AllDataReader, void(const Json& returnValue)>;
 
 // The requests of the game, an operation for each. These are start-up, account and saves; the features' stand in
 // SocialRequests.h, EventRequests.h, GuildRequests.h, RankRequests.h and GrowthRequests.h.

@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/Http.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "network/NetworkReturnObject.h"
 #include <string>
 #include <string_view>
 
 // What the player sees of the connection. A program without a screen leaves these empty.
-inline Slot<Task<>()> showRequestIndicator{ "showRequestIndicator" }; // every showing has its hiding
-inline Slot<Task<>()> hideRequestIndicator{ "hideRequestIndicator" };
-inline Slot<void(std::string source)> connectionLost{ "connectionLost" }; // a message that ends the program
+inline FeatureCall<Task<>()> showRequestIndicator{ "showRequestIndicator" }; // every showing has its hiding
+inline FeatureCall<Task<>()> hideRequestIndicator{ "hideRequestIndicator" };
+inline FeatureCall<void(std::string source)> connectionLost{ "connectionLost" }; // a message that ends the program
 
 struct RequestOptions {
     std::function<void()> onConnectFail; // in place of the message that ends the program

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/DateTime.h"
 #include "engine/Fields.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "network/NetworkHelper.h"
 
-inline Slot<int()> newestChatId{ "newestChatId" }; // of the lines received so far, -1 before any
+inline FeatureCall<int()> newestChatId{ "newestChatId" }; // of the lines received so far, -1 before any
 
 // An entry of the notice board.
 struct NoticeInfo {

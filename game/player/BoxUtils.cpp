@@ -50,7 +50,6 @@ void BoxUtils::RefreshRedDot()
 {
     const auto isHeld = [](const MetaBoxInfo* box) { return ItemUtils::GetItemAmount(box->dataId) > 0; };
     RedDotUtils::ChangeValue(RedDotUtils::INVENTORY_ANI, std::ranges::any_of(MetaInfoManager::metaBoxInfos, isHeld));
-    RedDotUtils::InitRightMenuRedDots();
 }
 
 static const RedDotSources::Fill source{ RedDotSource::Boxes, &BoxUtils::RefreshRedDot };

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 
 class ContentsTimerInfo;
 
@@ -11,9 +11,9 @@ enum class DailyReset {
 };
 enum class WeeklyReset { Products, Missions, GuildMissions, GuildShop, Abyss, Count };
 enum class MonthlyReset { Products, Count };
-using DailyResets = SlotList<DailyReset, void()>;
-using WeeklyResets = SlotList<WeeklyReset, void()>;
-using MonthlyResets = SlotList<MonthlyReset, void()>;
+using DailyResets = FeatureCalls<DailyReset, void()>;
+using WeeklyResets = FeatureCalls<WeeklyReset, void()>;
+using MonthlyResets = FeatureCalls<MonthlyReset, void()>;
 
 namespace ContentsTimerUtils {
 ContentsTimerInfo* ServerInfo(); // when the resets ran last; null before the player's data are loaded

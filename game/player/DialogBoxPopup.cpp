@@ -9,10 +9,7 @@ POPUP(DialogBoxPopup)
 
 Task<Ref<DialogBoxPopup>> DialogBoxPopup::CreatePopup(int dialogType, std::string localId, Vec2 anchoredPos, float arrowX)
 {
-    const Ref<DialogBoxPopup> popup = co_await PopupManager::CreatePopup<DialogBoxPopup>();
-    if (popup)
-        popup->SetInfo(dialogType, localId, anchoredPos, arrowX);
-    co_return popup;
+    return PopupManager::ShowPopup<DialogBoxPopup>(dialogType, localId, anchoredPos, arrowX);
 }
 
 Task<> DialogBoxPopup::OpenSample() { co_await CreatePopup(2, "cinematic_4", { 127, 262 }, 50); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 
 // What GameUtils::GameStart does, from the main layer to the last poll, in this order. A feature fills its place:
@@ -9,7 +9,7 @@ enum class StartStep {
     MainLayer, AutoSkill, ProfileTimer, MainScreen, LeftMenu, Chat, Buttons, Costumes, Equipment, Promotion, Player, Perks, Stats, Hero, Artifacts, Quests,
     MythStats, Passives, Pets, Stage, ConquestRank, RedDots, Guardians, NewbieMissions, ChatPoll, NoticePoll, AutoSave, Strength, Tutorial, Count
 };
-using StartSteps = SlotList<StartStep, Task<>()>;
+using StartSteps = FeatureCalls<StartStep, Task<>()>;
 
 // Runs the places of a list one after the other, from one of them to another.
 template<class Steps, class Step>

@@ -85,10 +85,8 @@ void InventorySlot::OnCreated()
 {
     if (button)
         button->onClick.Add({ this, &InventorySlot::ClickSlot });
-    EventUtils::AddEventListener(EventName::RefreshItemAmount, { this, &InventorySlot::Refresh });
+    EventUtils::Listen(Alive(), EventName::RefreshItemAmount, { this, &InventorySlot::Refresh });
 }
-
-void InventorySlot::OnDestroyed() { EventUtils::RemoveEventListener(EventName::RefreshItemAmount, { this, &InventorySlot::Refresh }); }
 
 void InventorySlot::SetInfo(const MetaItemInfo* row, Handler<const MetaItemInfo*> onClick)
 {
@@ -124,8 +122,7 @@ void InventoryItemUse::SetInfo(const MetaItemInfo* row)
         return;
     metaItemInfo = row;
     const bool isChoice = row->itemUseType == ItemUseType::SelectBox;
-    if (useSwitch)
-        useSwitch->SetCase(isChoice ? "SelectBox" : "Box");
+    useSwitch->SetCase(isChoice ? "SelectBox" : "Box");
     if (!isChoice && countSelector)
         countSelector->SetInfo(GetMaxValue(), 1, GetMaxValue(), false, false, {});
 }
@@ -190,37 +187,28 @@ Task<> InventoryPopup::OpenSample()
 void InventoryPopup::OnCreated()
 {
     CommonPopup::OnCreated();
-    if (categoryTabGroup)
-        categoryTabGroup->SetOnSetTab({ this, &InventoryPopup::ClickCategoryTab });
+    categoryTabGroup->SetOnSetTab({ this, &InventoryPopup::ClickCategoryTab });
 }
 
 void InventoryPopup::OnEnabled()
 {
-    EventUtils::AddEventListener(EventName::RefreshInventory, { this, &InventoryPopup::Refresh });
-    EventUtils::AddEventListener(EventName::RefreshItemAmount, { this, &InventoryPopup::ShowAmount });
-}
-void InventoryPopup::OnDisabled()
-{
-    EventUtils::RemoveEventListener(EventName::RefreshInventory, { this, &InventoryPopup::Refresh });
-    EventUtils::RemoveEventListener(EventName::RefreshItemAmount, { this, &InventoryPopup::ShowAmount });
+    EventUtils::Listen(Shown(), EventName::RefreshInventory, { this, &InventoryPopup::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &InventoryPopup::ShowAmount });
 }
 
 void InventoryPopup::Show()
 {
     CommonPopup::Show();
     selectItemInfo = nullptr;
-    if (categoryTabGroup)
-        categoryTabGroup->Init(true, true);
+    categoryTabGroup->Init(true, true);
 }
 
 static const char* const consumable = "Consumable";
 
 void InventoryPopup::ClickCategoryTab(const std::string& key)
 {
-    if (allReceiveStageBoxButton)
-        allReceiveStageBoxButton->SetActive(key == consumable);
-    if (_inventoryItemUse)
-        _inventoryItemUse->Object().SetActive(key == consumable);
+    allReceiveStageBoxButton->SetActive(key == consumable);
+    _inventoryItemUse->Object().SetActive(key == consumable);
     RefreshItemSlots(key);
 }
 
@@ -237,12 +225,10 @@ void InventoryPopup::RefreshItemSlots(const std::string& key)
         for (std::size_t i = 0; i < slots.size(); i++)
             slots[i]->SetInfo(itemInfos[i], { this, &InventoryPopup::ClickSlot });
     }
-    if (inventoySwitchComponent)
-        inventoySwitchComponent->SetCase(itemInfos.empty() ? "have_no_items" : "have_items");
+    inventoySwitchComponent->SetCase(itemInfos.empty() ? "have_no_items" : "have_items");
     constexpr float commonHeight = 260, consumableHeight = 460; // room for what is done with the chosen item
     for (const auto& panel : { noSelectRectTransform, itmeSlotRectTransform })
-        if (panel)
-            panel->SetSize({ panel->Size().x, key == consumable ? consumableHeight : commonHeight });
+        panel->SetSize({ panel->Size().x, key == consumable ? consumableHeight : commonHeight });
     Refresh();
 }
 
@@ -256,24 +242,17 @@ void InventoryPopup::Refresh()
 {
     if (selectItemInfo && !ItemUtils::HasItem(selectItemInfo->dataId))
         return RefreshItemSlots(category);
-    if (itemSlotGenerator)
-        for (const auto& slot : itemSlotGenerator->GetSlots())
-            slot->Get<InventorySlot>()->SetSelect(selectItemInfo);
-    if (switchComponent)
-        switchComponent->SetCase(selectItemInfo ? "select" : "noSelect");
+    for (const auto& slot : itemSlotGenerator->GetSlots())
+        slot->Get<InventorySlot>()->SetSelect(selectItemInfo);
+    switchComponent->SetCase(selectItemInfo ? "select" : "noSelect");
     if (!selectItemInfo)
         return;
-    if (selectItemSlot)
-        selectItemSlot->SetInfo(selectItemInfo);
-    if (nameText)
-        nameText->SetText(LocalUtils::GetLocalText(selectItemInfo->localId.Text()));
+    selectItemSlot->SetInfo(selectItemInfo);
+    nameText->SetText(LocalUtils::GetLocalText(selectItemInfo->localId.Text()));
     ShowAmount(selectItemInfo->dataId);
-    if (descText)
-        descText->SetText(LocalUtils::GetLocalText(selectItemInfo->descId.Text()));
-    if (contentSizeFitter)
-        UIUtils::Refresh(*contentSizeFitter);
-    if (_inventoryItemUse)
-        _inventoryItemUse->SetInfo(selectItemInfo);
+    descText->SetText(LocalUtils::GetLocalText(selectItemInfo->descId.Text()));
+    UIUtils::Refresh(*contentSizeFitter);
+    _inventoryItemUse->SetInfo(selectItemInfo);
 }
 
 void InventoryPopup::ShowAmount(Name itemId)

@@ -17,7 +17,6 @@ public:
 
     void OnSetUp() override;
     void OnCreated() override;
-    void OnDestroyed() override;
     FIELDS(BuyItemSlot, focusObject)
 
 private:
@@ -44,8 +43,8 @@ public:
 private:
     LifeTask Use();
 
-    Ref<SwitchComponent> useSwitch; // "Box" or "SelectBox"
-    Ref<CountSelector> countSelector;
+    Needed<SwitchComponent> useSwitch; // "Box" or "SelectBox"
+    Needed<CountSelector> countSelector;
     const MetaItemInfo* metaItemInfo = nullptr;
     bool isUsing = false; // the server is being asked
 };
@@ -65,7 +64,6 @@ public:
     void Show() override;
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDisabled() override;
     FIELDS(CommonPopup, itemSlotGenerator, switchComponent, inventoySwitchComponent, noSelectRectTransform, itmeSlotRectTransform, selectItemSlot, nameText,
            countText, descText, categoryTabGroup, contentSizeFitter, _inventoryItemUse, allReceiveStageBoxButton)
     OPERATIONS(InventoryPopup, CommonPopup, ClickAllReceiveStageBoxButton)
@@ -74,16 +72,16 @@ private:
     void RefreshItemSlots(const std::string& key);
     void ShowAmount(Name itemId); // of the chosen item only
 
-    Ref<SlotGenerator> itemSlotGenerator;
-    Ref<SwitchComponent> switchComponent;         // what is chosen: "noSelect" or "select"
-    Ref<SwitchComponent> inventoySwitchComponent; // the list: "have_no_items" or "have_items"
-    Ref<RectTransform> noSelectRectTransform, itmeSlotRectTransform;
-    Ref<InventorySlot> selectItemSlot;
-    Ref<Label> nameText, countText, descText;
-    Ref<UITabGroupBase> categoryTabGroup;
-    Ref<GameObject> contentSizeFitter;
-    Ref<InventoryItemUse> _inventoryItemUse;
-    Ref<GameObject> allReceiveStageBoxButton;
+    Needed<SlotGenerator> itemSlotGenerator;
+    Needed<SwitchComponent> switchComponent;         // what is chosen: "noSelect" or "select"
+    Needed<SwitchComponent> inventoySwitchComponent; // the list: "have_no_items" or "have_items"
+    Needed<RectTransform> noSelectRectTransform, itmeSlotRectTransform;
+    Needed<InventorySlot> selectItemSlot;
+    Needed<Label> nameText, countText, descText;
+    Needed<UITabGroupBase> categoryTabGroup;
+    Needed<GameObject> contentSizeFitter;
+    Needed<InventoryItemUse> _inventoryItemUse;
+    Needed<GameObject> allReceiveStageBoxButton;
     std::string category; // that is shown
     std::vector<const MetaItemInfo*> itemInfos;
     const MetaItemInfo* selectItemInfo = nullptr;

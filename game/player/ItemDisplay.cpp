@@ -28,10 +28,9 @@ void ItemDisplay::OnCreated()
 
 void ItemDisplay::OnEnabled()
 {
-    EventUtils::AddEventListener(EventName::RefreshItemAmount, { this, &ItemDisplay::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &ItemDisplay::Refresh });
     SetInfo(itemId, nextAmount);
 }
-void ItemDisplay::OnDisabled() { EventUtils::RemoveEventListener(EventName::RefreshItemAmount, { this, &ItemDisplay::Refresh }); }
 
 void ItemDisplay::SetInfo(Name id, double next)
 {
@@ -67,11 +66,10 @@ void PriceDisplay::OnCreated()
 
 void PriceDisplay::OnEnabled()
 {
-    EventUtils::AddEventListener(EventName::RefreshItemAmount, { this, &PriceDisplay::RefreshUI });
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &PriceDisplay::RefreshUI });
     if (itemId)
         SetInfo(itemId, itemAmount);
 }
-void PriceDisplay::OnDisabled() { EventUtils::RemoveEventListener(EventName::RefreshItemAmount, { this, &PriceDisplay::RefreshUI }); }
 
 void PriceDisplay::SetInfo(Name id, double amount)
 {

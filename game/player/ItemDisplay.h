@@ -18,7 +18,6 @@ public:
     void OnSetUp() override;
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDisabled() override;
     FIELDS(ItemDisplayBase, itemSpriteChanger, itemAmountText, button, itemId, displayGroupCount)
 
 private:
@@ -41,7 +40,6 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDisabled() override;
     FIELDS(Component, isColorChange, itemSpriteChanger, itemAmountText, isOwnAmountDisplay, ownAmountDisplayGroupCount, prefix, postfix, button, itemId, itemAmount)
 
 private:

@@ -9,10 +9,9 @@ public:
     FIELDS(ServerInfo, itemId, itemAmount)
 };
 
-class ItemManager : public ServerManager<ItemManager, ItemInfo> {
+class ItemManager : public ServerManager<ItemManager, ItemInfo, &ItemInfo::itemId> {
 public:
     static constexpr std::string_view tableName = "User_ItemInfo";
-    static int KeyOf(const ItemInfo& item) { return item.itemId; }
 };
 
 // When the resets ran last, and which entry tickets have been handed out.
@@ -24,10 +23,9 @@ public:
     FIELDS(ServerInfo, prevDailyInitTime, prevWeeklyInitTime, prevMonthlyInitTime, dailyReceiveTickets, firstReceiveTickets)
 };
 
-class ContentsTimerManager : public ServerManager<ContentsTimerManager, ContentsTimerInfo, std::string> {
+class ContentsTimerManager : public ServerManager<ContentsTimerManager, ContentsTimerInfo> {
 public:
     static constexpr std::string_view tableName = "User_ContentsTimerInfo";
-    static std::string KeyOf(const ContentsTimerInfo&);
 
 protected:
     void Refreshed() override; // goes with the first save after every load

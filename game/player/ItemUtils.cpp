@@ -95,7 +95,7 @@ const ItemOwners::Fill items{ ItemOwner::Item, +[] {
         },
         +[](Name dataId, double amount) {
             const int id = ItemUtils::FindItemInfo(dataId)->id;
-            ItemManager::Instance()->FindOrAdd(id, [id](ItemInfo& fresh) { fresh.itemId = id; }).itemAmount += amount;
+            ItemManager::Instance()->FindOrAdd(id).itemAmount += amount;
         },
     };
 } };
@@ -207,7 +207,7 @@ bool ItemUtils::IsShowItem(const MetaItemInfo* row) { return row && row->isShow 
 bool ItemUtils::AnyItemCanUse()
 {
     return std::ranges::any_of(ItemManager::Instance()->CurrServerInfos(), [](const auto& held) {
-        const MetaItemInfo* row = FindItemInfo(held.first);
+        const MetaItemInfo* row = FindItemInfo(held.second->itemId);
         return row && row->canUse && held.second->itemAmount > 0;
     });
 }

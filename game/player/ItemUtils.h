@@ -1,6 +1,6 @@
 #pragma once
 #include "data/ItemTables.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "framework/UIUtils.h"
 #include "player/ItemIds.h"
 #include <string>
@@ -18,13 +18,13 @@ struct ItemOwnerInfo {
     void (*showInfo)(Name dataId) = nullptr;                 // opens its own screen; without one a tap on it shows a tooltip
 };
 enum class ItemOwner { ActiveSkill, PassiveSkill, Stele, Pet, Costume, Altar, Equipment, Profile, Item, Count };
-using ItemOwners = SlotList<ItemOwner, ItemOwnerInfo()>;
+using ItemOwners = FeatureCalls<ItemOwner, ItemOwnerInfo()>;
 
 // Told after each change of an amount: counters of what was spent, and red dots.
 enum class ItemWatcher {
     GuildMissions, ProfileConditions, EventPass, CostumePass, EventCollection, Missions, Summons, Offering, Boxes, Artifacts, Count
 };
-using ItemWatchers = SlotList<ItemWatcher, void(Name dataId, double amount)>;
+using ItemWatchers = FeatureCalls<ItemWatcher, void(Name dataId, double amount)>;
 
 // Everything that a player can own, by its id.
 namespace ItemUtils {

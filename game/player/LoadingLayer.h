@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include "player/TitleLayer.h"
 
@@ -15,16 +15,16 @@ enum class LoadStep {
     Profile, CostumeOptions, GlobalValues, Skills, ShopConditions, Connection, MissionTimer, EventGameTimer, AdBuffs,
     Count
 };
-using LoadSteps = SlotList<LoadStep, Task<>()>;
+using LoadSteps = FeatureCalls<LoadStep, Task<>()>;
 
 // The records themselves need no place: a SERVER_TABLE is read in the order of network/PlayerTables.h. What follows from some of
 // them before the next ones are read does.
 enum class TableStep { BoostingEvent, ArtifactStats, NewbieStageEvent, Count };
-using TableSteps = SlotList<TableStep, void()>;
+using TableSteps = FeatureCalls<TableStep, void()>;
 
 // What is offered once the game runs: attendance, products, alarms. Each step ends when the player has closed it.
 enum class WelcomeStep { Attendance, AdFree, ProductAlarm, SummonAlarm, Tutorial, Count };
-using WelcomeSteps = SlotList<WelcomeStep, Task<>()>;
+using WelcomeSteps = FeatureCalls<WelcomeStep, Task<>()>;
 
 // Follows a sign-in: may the player play, his data, the features, and then the prologue or the game. Every refusal says why
 // and ends the program, and nothing is ever saved in such a run.

@@ -48,8 +48,7 @@ Task<> LoginLayer::WaitForServices(Ref<LoginLayer> self)
 }
 
 void LoginLayer::EnterLayer() { SoundManager::Instance()->PlayBgmWithLocalId("Bgm_Title", "BGM"); }
-void LoginLayer::OnEnabled() { EventUtils::AddEventListener(EventName::RefrechChangeLanguage, { this, &LoginLayer::RefreshSettingUI }); }
-void LoginLayer::OnDisabled() { EventUtils::RemoveEventListener(EventName::RefrechChangeLanguage, { this, &LoginLayer::RefreshSettingUI }); }
+void LoginLayer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefrechChangeLanguage, { this, &LoginLayer::RefreshSettingUI }); }
 
 void LoginLayer::RefreshStartLabel()
 {

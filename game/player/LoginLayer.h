@@ -31,7 +31,6 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDisabled() override;
     FIELDS(TitleLayer, appleLoginButton, buttonHolderObject, startLabelObject, startLabelText, serverSelectTitle, serverSelectText, languageChangeText)
     OPERATIONS(LoginLayer, TitleLayer, OnClickGuestButton, OnClickGoogleButton, OnClickAppleLoginButton, OnClickAutoLogin, ClickServerSelectButton, ClickLanguageChangeButton)
 

@@ -10,8 +10,6 @@
 
 SERVER_TABLE(PlayerManager)
 
-std::string PlayerManager::KeyOf(const PlayerInfo&) { return State<NetworkSession>().playerId; }
-
 void PlayerManager::OnCreated()
 {
     ServerManager::OnCreated();

@@ -28,10 +28,9 @@ public:
 };
 
 // Also saves when the program is paused or quits, and welcomes the player back.
-class PlayerManager : public ServerManager<PlayerManager, PlayerInfo, std::string> {
+class PlayerManager : public ServerManager<PlayerManager, PlayerInfo> {
 public:
     static constexpr std::string_view tableName = "User_PlayerInfo";
-    static std::string KeyOf(const PlayerInfo&); // the player who is signed in
 
     void UpdateDisconnectMaxDayBeforeLastSave(DateTime currentTime);
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Reactive.h"
 #include "engine/Ref.h"
-#include "engine/Slots.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include <vector>
 
@@ -9,15 +9,15 @@ class PlayerController;
 class PlayerInfo;
 class PlayerPresetInfo;
 
-inline Slot<Task<>()> offerOfflineReward{ "offerOfflineReward" };                        // opens its popup
-inline Slot<int()> computeLevelPointStatLevelSum{ "computeLevelPointStatLevelSum" };     // level points spent
-inline Slot<bool()> canFindOfflineEnemy{ "canFindOfflineEnemy" };                        // the highest stage has enemies
+inline FeatureCall<Task<>()> offerOfflineReward{ "offerOfflineReward" };                        // opens its popup
+inline FeatureCall<int()> computeLevelPointStatLevelSum{ "computeLevelPointStatLevelSum" };     // level points spent
+inline FeatureCall<bool()> canFindOfflineEnemy{ "canFindOfflineEnemy" };                        // the highest stage has enemies
 
 // What follows from a higher level, and from another preset on the road.
 enum class LevelUpStep { SpecialShop, LevelStats, Quests, Count };
-using LevelUpSteps = SlotList<LevelUpStep, void()>;
+using LevelUpSteps = FeatureCalls<LevelUpStep, void()>;
 enum class PresetStep { SkillCoolTimes, Skills, PassiveSkills, Pets, Count };
-using PresetSteps = SlotList<PresetStep, void(int preset)>;
+using PresetSteps = FeatureCalls<PresetStep, void(int preset)>;
 
 // What everybody asks about the player and his hero.
 struct PlayerValues {

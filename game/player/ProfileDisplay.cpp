@@ -76,9 +76,8 @@ void CombatPointDisplay::RefreshCombatPoint()
 void CombatPointDisplay::OnCreated()
 {
     RefreshCombatPoint();
-    EventUtils::AddEventListener(EventName::RefreshStat, { this, &CombatPointDisplay::RefreshCombatPoint });
+    EventUtils::Listen(Alive(), EventName::RefreshStat, { this, &CombatPointDisplay::RefreshCombatPoint });
 }
-void CombatPointDisplay::OnDestroyed() { EventUtils::RemoveEventListener(EventName::RefreshStat, { this, &CombatPointDisplay::RefreshCombatPoint }); }
 
 void ContentsBlocker::OnSetUp()
 {

@@ -25,7 +25,6 @@ public:
     void RefreshCombatPoint();
 
     void OnCreated() override;
-    void OnDestroyed() override;
     FIELDS(Component, combatPointText)
 
 private:

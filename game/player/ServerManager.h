@@ -22,23 +22,23 @@ protected:
 
 // Base of every record manager. A table of the player's state is a record class and
 //
-//     class ItemManager : public ServerManager<ItemManager, ItemInfo> {
+//     class ItemManager : public ServerManager<ItemManager, ItemInfo, &ItemInfo::itemId> { // and its key columns
 //     public:
 //         static constexpr std::string_view tableName = "User_ItemInfo";
-//         static int KeyOf(const ItemInfo& item) { return item.itemId; }
 //     };
 //     SERVER_TABLE(ItemManager) // in the .cpp, which also fills its place in the loading order
 //
 // The manager owns its records; a Ref to one may be kept. Of a table with one row for each player, First() is that row.
-template<class Self, class Record, class Key = int>
+template<class Self, class Record, auto... keys>
 class ServerManager : public SingletonBehaviour<Self>, public ServerTable {
 public:
+    using Key = std::tuple<std::remove_cvref_t<decltype(std::declval<Record>().*keys)>...>;
     using Records = OrderedMap<Key, std::unique_ptr<Record>>;
 
     const Records& CurrServerInfos() const { return currServerInfos; }
-    Record* Find(const Key& key) const
+    Record* Find(const std::type_identity_t<std::remove_cvref_t<decltype(std::declval<Record>().*keys)>>&... key) const
     {
-        const auto* found = currServerInfos.Find(key);
+        const auto* found = currServerInfos.Find(Key(key...));
         return found ? found->get() : nullptr;
     }
     Record* First() const { return currServerInfos.IsEmpty() ? nullptr : currServerInfos.At(0).second.get(); }
@@ -48,19 +48,18 @@ public:
         Watch(*record);
         record->isChangedValue = true;
         Record& added = *record;
-        currServerInfos[Self::KeyOf(added)] = std::move(record);
+        currServerInfos[KeyOf(added)] = std::move(record);
         return added;
     }
-    // The record of a key; `make` fills the columns of a new one.
-    template<class Make> Record& FindOrAdd(const Key& key, Make&& make)
+    Record& FindOrAdd(const std::type_identity_t<std::remove_cvref_t<decltype(std::declval<Record>().*keys)>>&... key)
     {
-        if (Record* found = Find(key))
+        if (Record* found = Find(key...))
             return *found;
         auto made = std::make_unique<Record>();
-        make(*made);
+        ((made.get()->*keys = key), ...);
         return Add(std::move(made));
     }
-    void Remove(const Key& key) { currServerInfos.Remove(key); }
+    void Remove(const Record& record) { currServerInfos.Remove(KeyOf(record)); }
 
     std::string_view GetTableName() const override { return Self::tableName; }
     void RefreshServerInfo() override
@@ -71,7 +70,7 @@ public:
             ForEachField(*record, [&](std::string_view column, auto& field) { RecordField::Read(row, column, field); });
             Watch(*record);
             Record& read = *record;
-            if (!currServerInfos.TryAdd(Self::KeyOf(read), std::move(record)))
+            if (!currServerInfos.TryAdd(KeyOf(read), std::move(record)))
                 Log::Error("[" + std::string(Self::tableName) + "] Two rows have the same key: " + row.Text());
         }
         Refreshed();
@@ -110,6 +109,7 @@ protected:
     virtual void Refreshed() {} // for what a feature derives or completes after loading
 
 private:
+    static Key KeyOf(const Record& record) { return Key(record.*keys...); }
     static void Watch(Record& record)
     {
         record.isChangedValue = false;

@@ -10,12 +10,11 @@ TEST_CASE("A menu shows a red dot as long as one below it does")
     const Subscription marker = RedDotUtils::Find("equipmentAni")->SubscribeSkippingFirst([&](bool) { changes++; });
 
     RedDotUtils::ChangeValue("SwordMythMake", true);
-    CHECK(!RedDotUtils::GetValue("equipmentAni")); // the menu hears of it when it is asked to look
-    RedDotUtils::InitEquipmentRedDots();
-    RedDotUtils::InitEquipmentRedDots();
+    RedDotUtils::ChangeValue("BellAni", true);
     CHECK(RedDotUtils::GetValue("equipmentAni"));
     RedDotUtils::ChangeValue("SwordMythMake", false);
-    RedDotUtils::InitEquipmentRedDots();
+    CHECK(RedDotUtils::GetValue("equipmentAni"));
+    RedDotUtils::ChangeValue("BellAni", false);
     CHECK(!RedDotUtils::GetValue("equipmentAni"));
     CHECK(changes == 2);
 

@@ -5,10 +5,10 @@
 // Another operation in a slot, as long as it lives.
 template<class Signature>
 struct Instead {
-    Instead(Slot<Signature>& slot, typename Slot<Signature>::Operation operation) : slot(slot), before(slot) { Fill(slot, operation); }
+    Instead(FeatureCall<Signature>& slot, typename FeatureCall<Signature>::Operation operation) : slot(slot), before(slot) { Fill(slot, operation); }
     ~Instead() { slot = before; }
-    Slot<Signature>& slot;
-    Slot<Signature> before;
+    FeatureCall<Signature>& slot;
+    FeatureCall<Signature> before;
 };
 
 // A server that answers what the test says, a moment after it was asked.

@@ -5,25 +5,25 @@
 #include <string>
 #include <type_traits>
 
-// How a lower layer calls what a higher one knows. Slots are filled when the program starts, by the file that has the
+// How a lower layer calls what a higher one knows. The calls are answered when the program starts, by the file that has the
 // answer; nobody has to touch the code that asks.
 
-// One operation. The asking side declares it:   inline Slot<void()> applyTotalStats{ "applyTotalStats" };
+// One operation. The asking side declares it:   inline FeatureCall<void()> applyTotalStats{ "applyTotalStats" };
 // the answering .cpp fills it:                  static const Fill rebuild{ applyTotalStats, &PlayerStatUtils::ApplyTotalStats };
-// An empty slot does nothing, answers with the default value and says so once in the log.
+// An unanswered one does nothing, answers with the default value and says so once in the log.
 template<class Signature>
-class Slot;
+class FeatureCall;
 template<class R, class... Args>
-class Slot<R(Args...)> {
+class FeatureCall<R(Args...)> {
 public:
     using Operation = R (*)(Args...);
-    constexpr explicit Slot(const char* name) : name(name) {}
+    constexpr explicit FeatureCall(const char* name) : name(name) {}
 
     R operator()(Args... args) const
     {
         if (operation)
             return operation(std::forward<Args>(args)...);
-        Log::InfoOnce("[Slot] Nothing fills " + std::string(name) + " yet");
+        Log::InfoOnce("[FeatureCall] Nothing answers " + std::string(name) + " yet");
         if constexpr (!std::is_void_v<R>)
             return R();
     }
@@ -36,16 +36,16 @@ private:
 };
 template<class Signature>
 struct Fill {
-    Fill(Slot<Signature>& slot, typename Slot<Signature>::Operation operation) { slot.operation = operation; }
+    Fill(FeatureCall<Signature>& call, typename FeatureCall<Signature>::Operation operation) { call.operation = operation; }
 };
 
 // Many operations in a fixed order. The asking side's enumeration states the order and ends with Count; each feature
 // fills its own place; empty places are skipped.
-//     using StatSources = SlotList<StatStep, void()>;
+//     using StatSources = FeatureCalls<StatStep, void()>;
 //     static const StatSources::Fill source{ StatStep::Profile, &AddProfileStats };    // in the feature
 //     StatSources::ForEach([](StatStep step, auto apply) { apply(); });                // where they are asked
 template<class Order, class Signature>
-class SlotList {
+class FeatureCalls {
 public:
     using Operation = Signature*;
     struct Fill {
