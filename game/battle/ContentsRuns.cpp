@@ -10,6 +10,7 @@
 #include "framework/PopupManager.h"
 #include "framework/VResources.h"
 #include "hud/MainUI_ContentsInfoPopup.h"
+#include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -222,7 +223,7 @@ ContentsResult ContentsRuns::Clear(const MetaContentsInfo& row, int level)
     if (result.spentTicket)
         ItemUtils::AddItemWithEvent(result.spentTicket, -1);
     KindOf(row).clear(result);
-    ContentsClearedSteps::ForEach([&](ContentsCleared, auto count) { count(row); });
+    Deeds::Report(Deed::DungeonCleared, row.dataId);
     return result;
 }
 

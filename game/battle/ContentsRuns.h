@@ -43,26 +43,6 @@ void HideScreens();                                           // from which runs
 // What the hero has dealt in a run that counts it: against dragon, world boss, guild raid and the boss of a conquest.
 struct DamageTally { Reactive<double> DealAmount; };
 
-// Who counts the runs that begin, and those that are won.
-enum class ContentsStarted {
-    Missions,         // type 19 for "dungeon_tower"
-    ConquestMissions, // "snChallange" for "dungeon_dominance"
-    EventCollection,  // DungeonEnter for the daily dungeons
-    Count
-};
-enum class ContentsCleared {
-    Missions,       // AddMissionDungeonProgress for all, type 26 for the abyss
-    Quests,         // AddQuestProgress, and the next three too: for common dungeons
-    EventPass,      // PassMissionDungeonClear
-    CostumePass,    // PassMissionDungeonClear
-    GuildMissions,  // 5 and 9
-    NewbieMissions, // red dots, after dragon, tower and abyss
-    Neidan,         // red dots, after "dungeon_6"
-    Count
-};
-using ContentsStartedSteps = FeatureCalls<ContentsStarted, void(const MetaContentsInfo& row)>;
-using ContentsClearedSteps = FeatureCalls<ContentsCleared, void(const MetaContentsInfo& row)>;
-
 // The screens in which fights end, and those to which they lead back. Their features fill these.
 namespace FightScreens {
 inline FeatureCall<Task<>(const ContentsResult& result)> ContentsClearPopup{ "ContentsClearPopup::CreatePopup" };

@@ -2,16 +2,11 @@
 #include "battle/EnemyControllerBase.h"
 #include "data/StageTables.h"
 #include "engine/Context.h"
-#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include <optional>
 #include <functional>
 
 class FightPanel;
-
-// What counts the enemies that fall on the road, in this order. Each feature fills its place.
-enum class KillCounter { SleepScreen, GuideQuest, Missions, GuildMissions, Profile, EventPass, CostumePass, EventCollection, Quests, Book, Count };
-using KillCounters = FeatureCalls<KillCounter, void(const EnemyControllerBase& enemy)>;
 
 // Base of every fight. The stage manager takes it from the pool, starts it, and puts it back once the next fight begins. A fight
 // sends its enemies, and answers each frame what is asked of it here; the rest is done for it: the hero's death, the clock, the

@@ -12,6 +12,7 @@
 #include "framework/EventUtils.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildRaidUtils.h"
+#include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -49,7 +50,7 @@ void StageManager::ClearStage()
 
     for (const EventName event : { EventName::RefreshGuideQuest, EventName::RefreshQuest })
         EventUtils::TriggerEventListener(event);
-    StageClearedSteps::ForEach([](StageCleared, auto tell) { tell(); });
+    Deeds::Report(Deed::StageCleared);
     BeginOnRoad({ .level = player->currentHighLevel, .delay = 2, .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [] {
         ServerSaveUtils::UpdateServerInfos("StageClear");
         RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());

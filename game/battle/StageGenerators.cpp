@@ -7,6 +7,7 @@
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
 #include "framework/SettingUtils.h"
+#include "player/Deeds.h"
 
 COMPONENT(StageEnemyGenerator)
 COMPONENT(BossGenerator)
@@ -30,7 +31,7 @@ void StageEnemyGenerator::StartGenerate(int, int level)
 void StageEnemyGenerator::SpawnEnemy(const MetaEnemyThemeInfo* look, Vec2 place)
 {
     CreateEnemy({ .info = enemyInfo, .theme = look, .place = place, .onDeath = [this](EnemyControllerBase& enemy) {
-        KillCounters::ForEach([&](KillCounter, auto count) { count(enemy); });
+        Deeds::Report(Deed::EnemyKilled, enemy.metaEnemyThemeInfo->dataId);
         Respawn(enemy.metaEnemyThemeInfo).Forget();
     } });
 }

@@ -24,6 +24,7 @@
 #include "hud/MainUIPopup.h"
 #include "hud/MainUI_ContentsInfoPopup.h"
 #include "hud/MainUI_StageInfoPopup.h"
+#include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -82,7 +83,7 @@ bool StageManager::StartContents(const MetaContentsInfo* row, int level, Handler
         ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("lack_item"), ItemUtils::GetItemName(row->enterItemId))).Forget();
         return false;
     }
-    ContentsStartedSteps::ForEach([&](ContentsStarted, auto count) { count(*row); });
+    Deeds::Report(Deed::DungeonEntered, row->dataId);
     ServerSaveUtils::UpdateServerInfos("ContentsStart");
     Begin({ .type = Type::Contents, .contentsId = row->id, .level = level,
         .curtain = { .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_40, .onFadeOut = std::move(onFadeOut) } }).Forget();

@@ -13,10 +13,6 @@ struct MetaContentsInfo;
 enum class FightStart { PassiveSkills, Perks, Told, ActiveSkills, GuardianSkills, Book, Count };
 using FightStarts = FeatureCalls<FightStart, void()>;
 
-// What looks at the road again when a boss has fallen.
-enum class StageCleared { SleepScreen, Quests, NewbieMissions, Count };
-using StageClearedSteps = FeatureCalls<StageCleared, void()>;
-
 // Which fight runs. There is always exactly one: the road's present stage, its boss, or a run of some contents. A change
 // darkens the screen, puts the old fight away and begins the new one; a newer change takes the place of one under way.
 class StageManager : public SingletonBehaviour<StageManager> {

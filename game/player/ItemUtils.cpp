@@ -1,3 +1,4 @@
+#include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/EquipmentTables.h"
@@ -132,6 +133,8 @@ double ItemUtils::AddItemWithoutEvent(Name dataId, double amount)
         owner.addAmount(dataId, amount);
     else
         Log::InfoOnce("[ItemUtils] Nobody keeps " + dataId.Text() + " yet");
+    if (dataId == ItemUtils::ITEM_ID_DIA && amount < 0)
+        Deeds::Report(Deed::DiamondsSpent, {}, -amount);
     ItemWatchers::ForEach([&](ItemWatcher, auto tell) { tell(dataId, amount); });
     return amount;
 }

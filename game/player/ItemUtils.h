@@ -20,10 +20,8 @@ struct ItemOwnerInfo {
 enum class ItemOwner { ActiveSkill, PassiveSkill, Stele, Pet, Costume, Altar, Equipment, Profile, Item, Count };
 using ItemOwners = FeatureCalls<ItemOwner, ItemOwnerInfo()>;
 
-// Told after each change of an amount: counters of what was spent, and red dots.
-enum class ItemWatcher {
-    GuildMissions, ProfileConditions, EventPass, CostumePass, EventCollection, Missions, Summons, Offering, Boxes, Artifacts, Count
-};
+// Told after each change of an amount: red dots.
+enum class ItemWatcher { Summons, Offering, Boxes, Artifacts, Count };
 using ItemWatchers = FeatureCalls<ItemWatcher, void(Name dataId, double amount)>;
 
 // Everything that a player can own, by its id.
