@@ -1,0 +1,145 @@
+#include "player/GrowthButton.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/SaveUtils.h"
+#include "framework/SoundManager.h"
+#include "framework/UIButton.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(GrowthButton)
+COMPONENT(GrowthSteps)
+
+void GrowthButton::OnCreated()
+{
+    auto* held = Get<ConsecutiveButton>();
+    held->AddPointerDownEvent({ this, &GrowthButton::Press });
+    held->AddPointerUpEvent({ this, &GrowthButton::Finish });
+}
+
+void GrowthButton::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &GrowthButton::RefreshPrice });
+    EventUtils::Listen(Shown(), EventName::RefreshStat, { this, &GrowthButton::Refresh });
+    Refresh();
+}
+
+void GrowthButton::SetInfo(const void* next, GrowthRules nextRules)
+{
+    if (next != thing)
+        EndHold();
+    thing = next;
+    rules = std::move(nextRules);
+    Refresh();
+}
+
+void GrowthButton::Refresh()
+{
+    if (!HasInfo())
+        return;
+    const Growth growth = Read();
+    const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);
+    stepsText->SetText(growth.IsFull() ? LocalUtils::GetLocalText("ui_max") : "+" + FormatNumber(count, "N0"));
+    price->Object().SetActive(!growth.IsFull());
+    price->SetInfo(growth.priceId, cost);
+    Get<UIButton>()->SetRefusing(growth.IsFull() || !growth.lock.empty() || !ItemUtils::HasItem(growth.priceId, cost));
+    onChange();
+}
+
+void GrowthButton::RefreshPrice(Name itemId)
+{
+    if (HasInfo() && itemId == Read().priceId)
+        Refresh();
+}
+
+double GrowthButton::StepsFrom(const Growth& growth) const
+{
+    const auto* chosen = Object().GetInParents<GrowthSteps>(GameObject::Hidden::Include);
+    double most = steps > 0 ? steps : chosen ? chosen->Steps() : 1;
+    if (growth.maxLevel > 0)
+        most = std::clamp(growth.maxLevel - growth.level, 1.0, most);
+    if (!takesWhatItCan || growth.IsFull())
+        return most;
+    double least = 1; // a price rises with the steps
+    while (least < most) {
+        const double middle = std::ceil((least + most) / 2);
+        if (ItemUtils::HasItem(growth.priceId, rules.price(middle)))
+            least = middle;
+        else
+            most = middle - 1;
+    }
+    return least;
+}
+
+bool GrowthButton::Refuses(const Growth& growth, double cost) const
+{
+    const ToastOptions place{ .anchorY = rules.toastAnchorY, .posY = rules.toastPosY };
+    if (!growth.lock.empty())
+        ToastPopup::CreatePopup(growth.lock, place).Forget();
+    else if (growth.IsFull())
+        ToastPopup::CreatePopup(rules.fullMessage, place).Forget();
+    else if (!ItemUtils::HasItem(growth.priceId, cost))
+        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(growth.priceId), place).Forget();
+    else
+        return false;
+    return true;
+}
+
+void GrowthButton::Press()
+{
+    if (!HasInfo())
+        return;
+    isHeld = true;
+    const Growth growth = Read();
+    const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);
+    if (Refuses(growth, cost))
+        return EndHold();
+    if (rules.buy) {
+        if (!rules.buy(count))
+            return EndHold();
+    } else {
+        ItemUtils::AddItemWithEvent(growth.priceId, -cost);
+        rules.raise(count);
+    }
+    raised += count;
+    SoundManager::PlayUI(rules.sound);
+    Refresh();
+    onRaised(count);
+}
+
+void GrowthButton::EndHold() { Get<ConsecutiveButton>()->OnPointerUpEvent(); }
+
+void GrowthButton::Finish()
+{
+    isHeld = false;
+    const double brought = std::exchange(raised, 0);
+    if (brought > 0 && rules.finish)
+        rules.finish(brought);
+    Refresh();
+}
+
+// --- steps at once ---------------------------------------------------------------------------------------------------
+
+void GrowthSteps::Init(const std::string& system)
+{
+    preference = system + SaveUtils::PlayerKey("SaveKeyMultiply");
+    tabGroupMultiply->SetKey(std::to_string(SaveUtils::Get(preference, 1)));
+    tabGroupMultiply->SetOnSetTab({ this, &GrowthSteps::ClickMultiplyTab });
+    tabGroupMultiply->Init();
+}
+
+void GrowthSteps::ClickMultiplyTab(const std::string& key)
+{
+    int chosen = 0;
+    if (!ReadNumber(key, chosen) || chosen < 1)
+        return;
+    steps = chosen;
+    SaveUtils::Set(preference, steps);
+    for (GrowthButton* each : Object().GetAllInChildren<GrowthButton>())
+        each->Refresh();
+}

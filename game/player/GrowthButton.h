@@ -1,0 +1,92 @@
+#pragma once
+#include "engine/GameObject.h"
+#include "engine/Handler.h"
+#include "framework/UITabGroup.h"
+#include <functional>
+#include <string>
+
+class Label;
+class PriceDisplay;
+
+// How a thing stands that is raised step by step: a trained stat, a skill, an altar.
+struct Growth {
+    double level = 0, maxLevel = 0; // 0: without end
+    Name priceId;
+    std::string lock;               // what opens it, as a finished text; empty: it is open
+
+    // What an entry shows besides.
+    Name picture, name, tooltip;    // the last two are text ids
+    std::string worth, next;        // finished texts, now and after the next step; `next` may stay empty
+    bool isFaint = false;           // its worth isn't the player's doing yet
+    bool hasRedDot = false;         // while the next step can be paid
+
+    bool IsFull() const { return maxLevel > 0 && level >= maxLevel; }
+};
+
+// What sets one system apart from the others. Everything else is the same for all of them.
+struct GrowthRules {
+    std::function<Growth()> read;
+    std::function<double(double steps)> price;      // of so many steps from here on
+    std::function<void(double steps)> raise;        // the price has been taken
+    std::function<bool(double steps)> buy = {};     // in place of `raise`: takes the price itself; false: its own rules refuse
+    std::function<void(double steps)> finish = {};  // the hold is over and brought so many steps: time to save, unless the screen does it
+    std::string fullMessage = "ThisIsMaxLevel";
+    Name sound = "Sfx_UI_LevelUp";
+    float toastAnchorY = 0, toastPosY = 1550;       // where a refusal is told
+};
+
+// The button that raises something, and goes on while it is held. It takes as many steps at once as the GrowthSteps around it say,
+// near the maximum those that are left, and says only once what is missing. A hold ends by release, by a refusal, when the button
+// is hidden, and when it gets another thing to raise: each time `finish` runs once.
+//
+//     button->SetInfo(row, { .read = [row] { return GrowthOf(row); },
+//                            .price = [row](double steps) { return CharacterUtils::ComputeRequirePrice(row, steps); },
+//                            .raise = [row](double steps) { CharacterUtils::AddStatLevel(row, steps); } });
+class GrowthButton : public Component {
+public:
+    Event<double> onRaised; // so many steps
+    Event<> onChange;       // what it shows is new: also the price, what the player holds, and the end of a hold
+
+    void SetInfo(const void* thing, GrowthRules rules); // the same thing again: a hold goes on
+    Growth Read() const { return rules.read(); }
+    bool HasInfo() const { return static_cast<bool>(rules.read); }
+    bool IsHeld() const { return isHeld; }
+    void Refresh();
+    void EndHold();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    FIELDS(Component, stepsText, price, steps, takesWhatItCan)
+
+private:
+    void Press();
+    void Finish();
+    void RefreshPrice(Name itemId);
+    double StepsFrom(const Growth& growth) const;
+    bool Refuses(const Growth& growth, double cost) const; // and says why
+
+    Needed<Label> stepsText;
+    Needed<PriceDisplay> price;
+    double steps = 0;            // at once; 0: as chosen on the screen
+    bool takesWhatItCan = false; // fewer steps, if the player can't pay all
+    const void* thing = nullptr;
+    GrowthRules rules;
+    bool isHeld = false;
+    double raised = 0; // in this hold
+};
+
+// 1, 10 or 100 steps at once, for all the GrowthButtons inside it: the tabs' keys are the numbers. The choice is remembered.
+class GrowthSteps : public Component {
+public:
+    void Init(const std::string& system); // selects what the player chose there the last time
+    void ClickMultiplyTab(const std::string& key);
+    int Steps() const { return steps; }
+
+    FIELDS(Component, tabGroupMultiply)
+    OPERATIONS(GrowthSteps, Component, ClickMultiplyTab)
+
+private:
+    Needed<UITabGroupBase> tabGroupMultiply;
+    std::string preference;
+    int steps = 1;
+};
