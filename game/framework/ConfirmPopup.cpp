@@ -63,7 +63,7 @@ Task<Ref<YNPopupForReview>> YNPopupForReview::CreatePopup(std::string localId, H
     return Ask<YNPopupForReview>(std::move(localId), std::move(callbackConfirm), std::move(onClickCancel), options);
 }
 
-void YNPopup::SetInfo(const std::string& localId, Handler<> confirm, Handler<> onClickCancel, bool isWarning)
+void QuestionPopup::SetInfo(const std::string& localId, Handler<> confirm, Handler<> onClickCancel, bool isWarning)
 {
     if (yesText)
         yesText->SetText(LocalUtils::GetLocalText("Yes"));
@@ -79,7 +79,7 @@ void YNPopup::SetInfo(const std::string& localId, Handler<> confirm, Handler<> o
     SoundManager::PlayUI(isWarning ? "Sfx_UI_AlertPopup" : "Sfx_UI_MsgBoxPopup");
 }
 
-void YNPopup::SetTopItemDisplay(Name itemId)
+void QuestionPopup::SetTopItemDisplay(Name itemId)
 {
     if (!itemDisplay)
         return;
@@ -87,7 +87,7 @@ void YNPopup::SetTopItemDisplay(Name itemId)
     itemDisplay->SetInfo(itemId, 0);
 }
 
-void YNPopup::OnClickConfirm()
+void QuestionPopup::OnClickConfirm()
 {
     if (onConfirm)
         onConfirm();

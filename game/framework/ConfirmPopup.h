@@ -30,17 +30,14 @@ struct QuestionOptions {
     std::string_view uiDepth = UIUtils::DEPTH_40;
 };
 
-class YNPopup : public CommonPopup {
+// What the questions share. Each look is a kind of its own: an open one of one kind isn't taken for another.
+class QuestionPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/YNPopup", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true };
-    static Task<Ref<YNPopup>> CreatePopup(std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
-    static Task<> OpenSample();
-
     void SetInfo(const std::string& localId, Handler<> onConfirm, Handler<> onClickCancel, bool isWarning);
     void SetTopItemDisplay(Name itemId); // what a purchase will spend
     void OnClickConfirm();
     FIELDS(CommonPopup, warningGbj, descText, contentSizeFitter, itemDisplay, yesText, noText)
-    OPERATIONS(YNPopup, CommonPopup, OnClickConfirm)
+    OPERATIONS(QuestionPopup, CommonPopup, OnClickConfirm)
 
 private:
     Ref<GameObject> warningGbj;
@@ -51,14 +48,23 @@ private:
     Handler<> onConfirm;
 };
 
-// The same question with the looks of the store review.
-class YNPopupForReview : public YNPopup {
+class YNPopup : public QuestionPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/popups/YNPopup", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true };
+    static Task<Ref<YNPopup>> CreatePopup(std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
+    static Task<> OpenSample();
+    FIELDS(QuestionPopup)
+    OPERATIONS(YNPopup, QuestionPopup)
+};
+
+// With the looks of the store review.
+class YNPopupForReview : public QuestionPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/popups/YNPopupForReview", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true };
     static Task<Ref<YNPopupForReview>> CreatePopup(std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
     static Task<> OpenSample();
-    FIELDS(YNPopup)
-    OPERATIONS(YNPopupForReview, YNPopup)
+    FIELDS(QuestionPopup)
+    OPERATIONS(YNPopupForReview, QuestionPopup)
 };
 
 // A long message that scrolls. Its action runs once it is closed.

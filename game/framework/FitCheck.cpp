@@ -6,6 +6,7 @@
 #include "engine/Loop.h"
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
+#include "framework/ToastPopup.h"
 #include <algorithm>
 #include <set>
 #include <stdexcept>
@@ -51,7 +52,7 @@ std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
             std::erase_if(texts, [&](const SeenText& text) { return Covers(item, text.lines); });
             continue;
         }
-        if (label->Text().empty())
+        if (label->Text().empty() || label->Object().GetInParents<FloatingText>()) // that one passes over others
             continue;
         const auto [lines, size] = label->HowItFits();
         const SeenText seen{ label, ToUnits(item, lines), ToUnits(item, label->Object().Rect()->Local()) };

@@ -39,6 +39,14 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
         .OnComplete([this] { Object().SetActive(false); });
 }
 
+// Beside a label it moves that one, unless the template names another.
+void FloatingText::OnSetUp()
+{
+    floatingRT = floatingRT ? floatingRT : Ref(Object().Rect());
+    text = text ? text : Ref(Get<Label>());
+    canvasGroup = canvasGroup ? canvasGroup : Ref(Get<GroupAlpha>());
+}
+
 void FloatingText::SetInfo(const std::string& next)
 {
     if (!floatingRT)

@@ -57,6 +57,8 @@ public:
 class FloatingText : public Component {
 public:
     void SetInfo(const std::string& text); // an empty one keeps the text before
+
+    void OnSetUp() override;
     FIELDS(Component, floatingRT, text, canvasGroup, speed, duration, fadeInTime)
 
 private:

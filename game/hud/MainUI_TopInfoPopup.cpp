@@ -8,7 +8,10 @@
 #include "framework/NumberUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "player/PlayerUtils.h"
+#include "player/ProfileDisplay.h"
+#include "player/ProfileUtils.h"
 #include "player/UserUtils.h"
 
 POPUP(MainUI_TopInfoPopup)
@@ -23,7 +26,7 @@ void MainUI_TopInfoPopup::OnCreated()
     CommonPopup::OnCreated();
     using Self = MainUI_TopInfoPopup;
     EventUtils::Listen(Alive(), EventName::RefreshNickname, { this, &Self::RefreshNickname });
-    EventUtils::Listen(Alive(), EventName::RefreshProfile, { this, &Self::RefreshNickname });
+    EventUtils::Listen(Alive(), EventName::RefreshProfile, { this, &Self::RefreshProfile });
     EventUtils::Listen(Alive(), EventName::RefreshStat, { this, &Self::RefreshCombatPoint });
     EventUtils::Listen(Alive(), EventName::LevelUp, { this, &Self::RefreshLevel });
     EventUtils::Listen(Alive(), EventName::RefreshExp, { this, &Self::RefreshExp });
@@ -33,50 +36,54 @@ void MainUI_TopInfoPopup::OnCreated()
 
 void MainUI_TopInfoPopup::SetInfo()
 {
-    RefreshNickname();
+    _profileBtn->SetEnable(static_cast<bool>(openAccountInfo));
+    RefreshProfile();
     RefreshCombatPoint();
     RefreshLevel();
     RefreshExp();
-    if (_goldItemDisplay)
-        _goldItemDisplay->SetInfo("item_gold", 0);
-    if (_diaItemDisplay)
-        _diaItemDisplay->SetInfo("item_dia", 0);
+    _goldItemDisplay->SetInfo("item_gold", 0);
+    _diaItemDisplay->SetInfo("item_dia", 0);
+}
+
+void MainUI_TopInfoPopup::RefreshProfile()
+{
+    _profileDisplay->SetInfo(PlayerUtils::GetEquipFrameId(), PlayerUtils::GetEquipIconId());
+    RefreshNickname();
 }
 
 void MainUI_TopInfoPopup::RefreshNickname()
 {
-    if (_nicknameText)
-        _nicknameText->SetText(Label::Plain(UserUtils::GetUserNickname()));
+    const MetaProfileInfo* title = ProfileUtils::FindProfileInfo(ProfileType::Title, PlayerUtils::GetEquipTitleId());
+    _nicknameText->SetText((title ? title->GetProfileLocalText_1() : "") + Label::Plain(UserUtils::GetUserNickname()));
 }
 
 void MainUI_TopInfoPopup::RefreshCombatPoint()
 {
-    if (combatPointText)
-        combatPointText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2));
+    combatPointText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2));
 }
 
 void MainUI_TopInfoPopup::RefreshLevel()
 {
-    if (_levelText)
-        _levelText->SetText(std::to_string(PlayerUtils::ComputeLevel()));
+    _levelText->SetText(std::to_string(PlayerUtils::ComputeLevel()));
 }
 
 void MainUI_TopInfoPopup::RefreshExp()
 {
     const PlayerValues& player = State<PlayerValues>();
-    if (_expGauge)
-        _expGauge->SetValue(player.MaxExp > 0 ? static_cast<float>(player.Exp / player.MaxExp) : 0);
+    _expGauge->SetValue(player.MaxExp > 0 ? static_cast<float>(player.Exp / player.MaxExp) : 0);
 }
 
 void MainUI_TopInfoPopup::SpawnExpEffect(Name, double addExp)
 {
     static const Name key = "MainUI_TopInfoPopup_FloatingText";
-    if (!_levelTextEff || !_levelTextEffParent)
-        return;
     if (auto* text = ObjectPoolManager::Instance()->CreateObject<FloatingText>(key, _levelTextEff.Get(), _levelTextEffParent.Get())) {
         text->Object().SetActive(true);
         text->SetInfo("+" + NumberUtils::ComputeNumberString(addExp, 1));
+        constexpr int places = 3; // side by side, for several in a second
+        constexpr float step = 70;
+        nextGainPlace = (nextGainPlace + 1) % places;
+        text->Object().Rect()->SetAnchoredPosition({ step * static_cast<float>(nextGainPlace), 0 });
     }
 }
 
-void MainUI_TopInfoPopup::OnClickProfileBtn() {}
+void MainUI_TopInfoPopup::OnClickProfileBtn() { openAccountInfo(); }

@@ -3,7 +3,11 @@
 
 class ItemDisplayBase;
 class Label;
+class ProfileDisplay;
 class Slider;
+class UIButton;
+
+inline FeatureCall<void()> openAccountInfo{ "AccountInfoPopup::CreatePopup" }; // on its first tab
 
 // Along the upper edge: who the player is, how strong he has become and what he has.
 class MainUI_TopInfoPopup : public CommonPopup {
@@ -12,6 +16,7 @@ public:
     static Task<Ref<MainUI_TopInfoPopup>> CreatePopup();
 
     void SetInfo();
+    void RefreshProfile(); // face, title and name
     void RefreshNickname();
     void RefreshCombatPoint();
     void RefreshLevel();
@@ -20,14 +25,16 @@ public:
     void OnClickProfileBtn();
 
     void OnCreated() override;
-    FIELDS(CommonPopup, combatPointText, _nicknameText, _levelText, _expGauge, _levelTextEffParent, _levelTextEff, _goldItemDisplay, _diaItemDisplay)
+    FIELDS(CommonPopup, _profileDisplay, _profileBtn, combatPointText, _nicknameText, _levelText, _expGauge, _levelTextEffParent, _levelTextEff, _goldItemDisplay, _diaItemDisplay)
     OPERATIONS(MainUI_TopInfoPopup, CommonPopup, OnClickProfileBtn)
 
 private:
-
-    Ref<Label> combatPointText, _nicknameText, _levelText;
-    Ref<Slider> _expGauge; // towards the next level
-    Ref<GameObject> _levelTextEffParent, _levelTextEff; // where "+120" rises, and what it looks like
-    Ref<ItemDisplayBase> _goldItemDisplay, _diaItemDisplay;
+    Needed<ProfileDisplay> _profileDisplay;
+    Needed<UIButton> _profileBtn;
+    Needed<Label> combatPointText, _nicknameText, _levelText;
+    Needed<Slider> _expGauge; // towards the next level
+    Needed<GameObject> _levelTextEffParent, _levelTextEff; // where "+120" rises, and what it looks like
+    Needed<ItemDisplayBase> _goldItemDisplay, _diaItemDisplay;
+    int nextGainPlace = 0;
     Subscription spoken; // amounts are written in the units of the language
 };

@@ -1,57 +1,42 @@
 #include "player/ProfileDisplay.h"
 #include "battle/PlayerStatUtils.h"
-#include "data/MissionTables.h"
-#include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/SpriteChanger.h"
 #include "player/ContentsBlockUtils.h"
+#include "player/ProfileUtils.h"
+#include <algorithm>
 
 COMPONENT(ProfileDisplay)
 COMPONENT(CombatPointDisplay)
 COMPONENT(ContentsBlocker)
 
-static const MetaProfileInfo* FindProfile(ProfileType type, int id)
+static const MetaProfileInfo* FindOrFirst(ProfileType type, int id)
 {
-    const MetaProfileInfo* first = nullptr;
-    for (const MetaProfileInfo* row : MetaInfoManager::metaProfileInfos) {
-        if (row->profileType != type)
-            continue;
-        if (row->id == id)
-            return row;
-        first = first ? first : row;
-    }
-    return first;
+    const MetaProfileInfo* found = ProfileUtils::FindProfileInfo(type, id);
+    const auto isOfType = [=](const MetaProfileInfo* row) { return row->profileType == type; };
+    const auto& rows = MetaInfoManager::metaProfileInfos;
+    const auto first = found ? rows.end() : std::ranges::find_if(rows, isOfType);
+    return first == rows.end() ? found : *first;
 }
 
 void ProfileDisplay::SetInfo(int frameId, int iconId)
 {
-    const MetaProfileInfo* frame = FindProfile(ProfileType::Frame, frameId);
-    const MetaProfileInfo* icon = FindProfile(ProfileType::Icon, iconId);
+    const MetaProfileInfo* frame = FindOrFirst(ProfileType::Frame, frameId);
+    const MetaProfileInfo* icon = FindOrFirst(ProfileType::Icon, iconId);
     if (!frame || !icon)
         return;
-    if (bgSprite)
-        bgSprite->ChangeSprite(frame->bgPath);
-    if (frameSprite)
-        frameSprite->ChangeSprite(frame);
+    bgSprite->ChangeSprite(frame->bgPath);
+    frameSprite->ChangeSprite(frame);
     ReleaseProfileIconGbj();
-    if (!iconParentRT)
-        return;
-    if (icon->prefabPath.Text().starts_with("templates/")) {
-        if (auto* made = GameUtils::Instance()->CreateObject<RectTransform>(icon->prefabPath, iconParentRT.Get()))
-            iconGbj = made->Object();
-        return;
-    }
-    GameObject& made = GameObject::Create("icon", iconParentRT.Get(), true);
-    made.Rect()->SetAnchors({}, { 1, 1 });
-    made.Rect()->SetSizeDelta({});
-    Image& picture = made.Add<Image>();
-    picture.keepsProportions = true;
-    picture.catchesTouches = false;
-    picture.SetPicture(icon->prefabPath);
-    iconGbj = made;
+    const bool isMoving = icon->prefabPath.Text().starts_with("templates/");
+    iconSprite->Object().SetActive(!isMoving);
+    if (!isMoving)
+        iconSprite->ChangeSprite(icon->prefabPath);
+    else if (auto* made = GameUtils::Instance()->CreateObject<RectTransform>(icon->prefabPath, iconParentRT.Get()))
+        iconGbj = made->Object();
 }
 
 void ProfileDisplay::ReleaseProfileIconGbj()

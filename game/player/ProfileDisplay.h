@@ -4,19 +4,19 @@
 class Label;
 class SpriteChanger;
 
-// The face that a player shows to others: an icon in a frame. Ids that nobody knows show the first ones.
+// The face that a player shows to others: an icon in a frame. Ids that nobody knows show the first ones. The building block Profile.
 class ProfileDisplay : public Component {
 public:
     void SetInfo(int frameId, int iconId);
     void ReleaseProfileIconGbj();
 
     void OnDisabled() override;
-    FIELDS(Component, bgSprite, iconParentRT, frameSprite)
+    FIELDS(Component, bgSprite, iconParentRT, iconSprite, frameSprite)
 
 private:
-    Ref<SpriteChanger> bgSprite, frameSprite;
-    Ref<GameObject> iconParentRT;
-    Ref<GameObject> iconGbj; // a picture, or an instance of the icon's own template
+    Needed<SpriteChanger> bgSprite, iconSprite, frameSprite;
+    Needed<GameObject> iconParentRT;
+    Ref<GameObject> iconGbj; // of an icon that moves: an instance of its own template
 };
 
 // The hero's strength, kept up to date while it is hidden, too.

@@ -1,5 +1,6 @@
 #include "tests/TestGame.h"
 #include "engine/Input.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/FadePopup.h"
 #include "framework/IndicatorPopup.h"
@@ -78,6 +79,13 @@ TEST_CASE_FIXTURE(Screens, "A hidden popup is shown again by the next opening, w
     CHECK(Open<NotePopup>() == note);
     note->OnClickCancelButton();
     CHECK(hides == 102);
+}
+
+TEST_CASE_FIXTURE(Screens, "A question has its own window, also after the store review was asked for")
+{
+    PopupManager::Instance()->HidePopup(Open<YNPopupForReview>());
+    CHECK(Open<YNPopup>()->Object().name == "YNPopup");
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<YNPopupForReview>());
 }
 
 TEST_CASE_FIXTURE(Screens, "A popup whose template loads slowly or not at all leaves no cover behind")
