@@ -28,3 +28,13 @@ void UIUtils::Jump(GameObject& element)
     element.SetLocalScale({ 1, 1, 1 });
     Tween::Start(element.Rect()->Alive()).Append(To::Scale(element, high, seconds / 2)).Append(To::Scale(element, 1, seconds / 2)).Unscaled();
 }
+
+void UIUtils::Stamp(GameObject& element)
+{
+    constexpr float high = 1.6f, seconds = 0.12f;
+    if (!element.IsActive() || !element.Rect())
+        return;
+    Tween::KillAll(element);
+    element.SetLocalScale({ high, high, 1 });
+    Tween::Start(element.Rect()->Alive()).Append(To::Scale(element, 1, seconds, Ease::InQuad)).Unscaled();
+}

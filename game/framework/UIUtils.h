@@ -16,4 +16,6 @@ GameObject* FindDepthParent(std::string_view depthTag);
 void Refresh(GameObject& element);
 // A value that has just risen: to 1.15 and back.
 void Jump(GameObject& element);
+// A seal or stamp that falls on what it closes.
+void Stamp(GameObject& element);
 }

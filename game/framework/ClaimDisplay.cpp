@@ -1,0 +1,34 @@
+#include "framework/ClaimDisplay.h"
+#include "framework/UIUtils.h"
+
+COMPONENT(ClaimDisplay)
+
+void ClaimDisplay::OnSetUp()
+{
+    if (!ground)
+        ground = Get<Graphic>();
+}
+
+void ClaimDisplay::SetState(ClaimState next)
+{
+    constexpr float paleAlpha = 0.45f;
+    state = next;
+    const auto show = [&](const std::vector<Ref<GameObject>>& elements, ClaimState when) {
+        for (const Ref<GameObject>& each : elements)
+            each->SetActive(state == when);
+    };
+    show(underWay, ClaimState::UnderWay);
+    show(claimable, ClaimState::Claimable);
+    show(claimed, ClaimState::Claimed);
+    if (contents)
+        contents->alpha = state == ClaimState::Claimed ? paleAlpha : 1;
+    if (ground)
+        ground->color = state == ClaimState::Claimable ? claimableColor : usualColor;
+}
+
+void ClaimDisplay::ShowClaimed()
+{
+    SetState(ClaimState::Claimed);
+    for (const Ref<GameObject>& each : claimed)
+        UIUtils::Stamp(*each);
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/GameObject.h"
+#include "engine/Graphic.h"
+#include <vector>
+
+NAMED_ENUM(ClaimState, UnderWay, Claimable, Claimed)
+
+// How a reward stands, in missions, tracks and passes: what is waited for, what can be taken, what was taken. The template
+// says what belongs to each, by the names of the fields.
+class ClaimDisplay : public Component {
+public:
+    void SetState(ClaimState next);
+    void ShowClaimed(); // just now: the seal falls on it
+
+    void OnSetUp() override; // the ground is its own, unless the template names another
+    void OnCreated() override { SetState(state); }
+    FIELDS(Component, underWay, claimable, claimed, contents, ground, usualColor, claimableColor, state)
+
+private:
+    std::vector<Ref<GameObject>> underWay, claimable, claimed; // shown in their state only
+    Ref<GroupAlpha> contents;                                  // pale once it is claimed
+    Ref<Graphic> ground;
+    Color usualColor, claimableColor;                          // of the ground
+    ClaimState state = ClaimState::UnderWay;
+};

@@ -1,0 +1,47 @@
+#include "player/CollectSlot.h"
+#include "engine/Label.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/UIButton.h"
+#include "player/ItemUtils.h"
+#include "skills/ElementSlot.h"
+
+COMPONENT(CollectSlot)
+
+void CollectSlot::OnSetUp()
+{
+    if (!backSprite && slotButton)
+        backSprite = slotButton->Get<SpriteChanger>();
+}
+
+void CollectSlot::OnCreated() { slotButton->onClick.Add({ this, &CollectSlot::OnClickSlot }); }
+
+void CollectSlot::SetFocus(bool isFocused) { focusObject->SetActive(isFocused); }
+
+void CollectSlot::Show(const Collected& thing)
+{
+    const auto show = [](const Ref<GameObject>& mark, bool isShown) {
+        if (mark)
+            mark->SetActive(isShown);
+    };
+    skillSprite->ChangeSprite(thing.picture);
+    if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(thing.rarityGroup, thing.rarity)) {
+        backSprite->ChangeSprite(rarity->rarityBackImgPath);
+        if (frameSprite)
+            frameSprite->ChangeSprite(rarity->rarityFrameImgPath);
+    }
+    propertySlotGenerator->Show<ElementSlot>(thing.elements, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
+
+    levelText->SetText(thing.isOwned ? "Lv " + std::to_string(static_cast<long long>(thing.level)) : "");
+    awakenText->SetText(thing.awakening > 0 ? "+" + std::to_string(thing.awakening) : "");
+    if (skillAwakenGaugeDisplay)
+        skillAwakenGaugeDisplay->SetInfo(thing.copies, thing.needed);
+    if (skillAwakenText && thing.needed == 0)
+        skillAwakenText->SetText(LocalUtils::GetLocalText("ui_max"));
+    show(bottomObject, thing.isOwned);
+    show(hideObject, !thing.isOwned);
+    show(redDotObject, thing.canAwaken);
+    show(usedObject, thing.isUsed);
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "data/ItemTables.h"
+#include "engine/Handler.h"
+#include "engine/GameObject.h"
+#include <string>
+#include <vector>
+
+class GaugeDisplay;
+class Label;
+class SlotGenerator;
+class SpriteChanger;
+class UIButton;
+
+// How something stands of which copies are collected: a skill, a passive, a pet, a stele.
+struct Collected {
+    Name picture;
+    RarityGroup rarityGroup{};
+    RarityType rarity{};
+    std::vector<ElementType> elements;
+    bool isOwned = false;
+    double level = 0;
+    int awakening = 0;             // 0 isn't shown
+    double copies = 0, needed = 0; // to the next awakening; needed 0: there is none left
+    bool canAwaken = false;
+    bool isUsed = false;           // worn, in the present preset
+};
+
+// Its entry in a grid, and its picture in details: the building block CollectCell. The features' own slots derive from it and listen
+// to what changes their things.
+class CollectSlot : public Component {
+public:
+    void Show(const Collected& thing);
+    void SetFocus(bool isFocused);
+    void OnClickSlot() { onClick(); }
+    Event<> onClick;
+
+    void OnSetUp() override; // the button's picture is the frame, unless the template names another
+    void OnCreated() override;
+    FIELDS(Component, skillSprite, slotButton, backSprite, frameSprite, propertySlotGenerator, awakenText, skillAwakenGaugeDisplay, skillAwakenText, levelText,
+           bottomObject, focusObject, hideObject, redDotObject, usedObject)
+
+private:
+    Needed<SpriteChanger> skillSprite, backSprite;
+    Needed<UIButton> slotButton;
+    Ref<SpriteChanger> frameSprite;
+    Needed<SlotGenerator> propertySlotGenerator; // of ElementSlots
+    Needed<Label> awakenText, levelText;
+    Ref<GaugeDisplay> skillAwakenGaugeDisplay;   // with the next four only in grids
+    Ref<Label> skillAwakenText;
+    Ref<GameObject> bottomObject, redDotObject, usedObject;
+    Needed<GameObject> focusObject, hideObject;
+};

@@ -1,0 +1,49 @@
+#include "player/HeroDisplay.h"
+#include "battle/PlayerSpawn.h"
+#include "engine/Label.h"
+#include "framework/SlotGenerator.h"
+#include "skills/ElementSlot.h"
+
+COMPONENT(HeroDisplay)
+COMPONENT(BossDisplay)
+
+void HeroDisplay::OnEnabled()
+{
+    if (!showsOther)
+        ShowWorn();
+}
+
+void HeroDisplay::ShowWorn()
+{
+    showsOther = false;
+    PlayerUtils::SetupSkeletonForCostume(hero.Get());
+}
+
+void HeroDisplay::ShowCostume(int armorCostumeId, int weaponCostumeId)
+{
+    showsOther = true;
+    PlayerUtils::SetupSkeletonForCostume(hero.Get(), armorCostumeId, weaponCostumeId);
+}
+
+void HeroDisplay::ShowPromotion(int promotionId)
+{
+    showsOther = true;
+    PlayerUtils::SetupSkeletonForPromotion(hero.Get(), promotionId);
+}
+
+void HeroDisplay::SetLight(HeroLight next)
+{
+    constexpr Color dark{ 0.3f, 0.3f, 0.3f };
+    light = next;
+    rays->SetActive(light == HeroLight::Chosen);
+    lock->SetActive(light == HeroLight::OutOfReach);
+    hero->color = light == HeroLight::OutOfReach ? dark : Color{};
+}
+
+void BossDisplay::SetInfo(Name figure, const std::string& name, const std::string& note, const std::vector<ElementType>& weaknesses)
+{
+    boss->SetFigure(figure);
+    bossName->SetText(name);
+    bossNote->SetText(note);
+    _weaknesses->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
+}

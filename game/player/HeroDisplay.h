@@ -1,0 +1,39 @@
+#pragma once
+#include "data/SharedEnums.h"
+#include "engine/Figure.h"
+
+class Label;
+class SlotGenerator;
+
+NAMED_ENUM(HeroLight, Usual, Chosen, OutOfReach)
+
+// The hero on a screen, standing on his pedestal: in what he wears, unless he is to show something else.
+class HeroDisplay : public Component {
+public:
+    void ShowWorn();
+    void ShowCostume(int armorCostumeId, int weaponCostumeId); // -1: that part stays
+    void ShowPromotion(int promotionId);
+    void SetLight(HeroLight next);
+
+    void OnCreated() override { SetLight(light); }
+    void OnEnabled() override;
+    FIELDS(Component, hero, rays, lock, light)
+
+private:
+    Needed<Figure> hero;
+    Needed<GameObject> rays, lock;
+    HeroLight light{};
+    bool showsOther = false; // than what he wears
+};
+
+// A foe on his stage, with his name on a plate and what he is weak against.
+class BossDisplay : public Component {
+public:
+    void SetInfo(Name figure, const std::string& name, const std::string& note, const std::vector<ElementType>& weaknesses);
+    FIELDS(Component, boss, bossName, bossNote, _weaknesses)
+
+private:
+    Needed<Figure> boss;
+    Needed<Label> bossName, bossNote;
+    Needed<SlotGenerator> _weaknesses;
+};
