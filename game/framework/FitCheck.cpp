@@ -9,6 +9,7 @@
 #include "framework/ToastPopup.h"
 #include <algorithm>
 #include <set>
+#include <sstream>
 #include <stdexcept>
 
 // Opens popups in every language and looks for texts that players could not read.
@@ -83,6 +84,21 @@ void RunFrames(int count)
         Loop::RunFrame(1.0 / 60);
 }
 
+// The shared blocks themselves, and whole screens made of them.
+void CheckGallery(const std::string& language, std::vector<std::string>& found, int& textCount)
+{
+    const GameObject& parent = *UIUtils::FindDepthParent(UIUtils::DEPTH_30);
+    std::istringstream pages(DeveloperCommand::Run("gallery"));
+    std::string page;
+    for (pages >> page >> page; pages >> page;) { // "Battle of Battle Buttons"
+        DeveloperCommand::Run("gallery " + page);
+        RunFrames(4);
+        for (const std::string& fault : FindFaults(*parent.Children().back(), textCount))
+            found.push_back(language + " gallery " + page + ": " + fault);
+    }
+    DeveloperCommand::Run("gallery none");
+}
+
 std::string CheckFit(const Arguments& arguments)
 {
     const std::string only = arguments.Text(0, "");
@@ -105,22 +121,11 @@ std::string CheckFit(const Arguments& arguments)
                 PopupManager::Instance()->HidePopup(shown.Get(), true, false);
             }
         }
+        if (only.empty())
+            CheckGallery(language, found, textCount);
     }
     DeveloperCommand::Run("language " + languageBefore);
 
-    // The shared widgets themselves, in the gallery's words.
-    const GameObject& galleryParent = *UIUtils::FindDepthParent(UIUtils::DEPTH_30);
-    std::string pages = DeveloperCommand::Run("gallery");
-    for (std::size_t start = pages.find(" of ") + 4; start < pages.size() && only.empty();) {
-        const std::size_t end = std::min(pages.find(' ', start), pages.size());
-        const std::string page = pages.substr(start, end - start);
-        DeveloperCommand::Run("gallery " + page);
-        RunFrames(4);
-        for (const std::string& fault : FindFaults(*galleryParent.Children().back(), textCount))
-            found.push_back("gallery " + page + ": " + fault);
-        start = end + 1;
-    }
-    DeveloperCommand::Run("gallery none");
     std::string list;
     for (const std::string& fault : found)
         list += fault + "\n";

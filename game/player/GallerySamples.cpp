@@ -1,18 +1,25 @@
+#include "data/HeroTables.h"
 #include "data/SkillTables.h"
+#include "engine/Format.h"
+#include "engine/Layout.h"
+#include "framework/LocalUtils.h"
 #include "framework/PieceDisplay.h"
 #include "framework/SlotGenerator.h"
 #include "player/EquipSlot.h"
+#include "player/GrowthSlot.h"
 #include "player/HeroDisplay.h"
 #include "player/RewardTrackDisplay.h"
+#include <map>
 
 // What the gallery's pages show of blocks that only code can fill.
 namespace {
 Collected SampleOf(const MetaSkillInfo& skill, int place)
 {
+    const bool isOwned = place % 11 != 10;
     const int level = 40 + place * 37 % 60;
     const double needed = 2 * (1 + place % 8);
     return { .picture = skill.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(skill.rarityType), .elements = skill.elementTypes,
-             .isOwned = place % 11 != 10, .level = static_cast<double>(level), .awakening = place % 7, .copies = place % 5 == 2 ? needed : needed / 2, .needed = needed,
+             .isOwned = isOwned, .level = static_cast<double>(level), .awakening = isOwned ? place % 7 : 0, .copies = place % 5 == 2 ? needed : needed / 2, .needed = needed,
              .canAwaken = place % 5 == 2, .isUsed = place % 6 == 5 };
 }
 }
@@ -23,8 +30,9 @@ public:
     {
         const std::vector<const MetaSkillInfo*> skills(MetaInfoManager::metaSkillInfos1.begin(), MetaInfoManager::metaSkillInfos1.end());
         int place = 0;
-        if (auto* slots = Get<SlotGenerator>())
-            slots->Show<CollectSlot>(skills, [&](CollectSlot& slot, const MetaSkillInfo* skill) { slot.Show(SampleOf(*skill, place++)); });
+        if (const auto* grid = Object().GetInChildren<GridLayout>())
+            grid->Get<SlotGenerator>()->Show<CollectSlot>(skills, [&](CollectSlot& slot, const MetaSkillInfo* skill) { slot.Show(SampleOf(*skill, place++)); });
+        place = 0;
         for (EquipSlot* slot : Object().GetAllInChildren<EquipSlot>()) {
             const bool isWorn = place < 4;
             const Collected worn = SampleOf(*skills[static_cast<std::size_t>(10 + place)], place);
@@ -34,6 +42,36 @@ public:
     }
 };
 COMPONENT(SampleSkills)
+
+// The hero's training, with levels of its own: it can be tried.
+class SampleTraining : public Component {
+public:
+    void OnStarted() override
+    {
+        Get<GrowthSteps>()->Init("gallery");
+        std::vector<const MetaCharacterStatInfo*> rows;
+        for (const MetaCharacterStatInfo* row : MetaInfoManager::metaCharacterStatInfos)
+            rows.push_back(row);
+        Object().GetInChildren<SlotGenerator>()->Show<GrowthSlot>(rows, [this](GrowthSlot& slot, const MetaCharacterStatInfo* row) {
+            double& level = levels[row];
+            level = row->statType == 1 ? 0 : 1284 / row->id;
+            slot.SetInfo(row, { .read = [row, &level] { return GrowthOf(*row, level); },
+                                .price = [row, &level](double steps) { return row->priceReinforceData.GetValue(level + 1) * steps; },
+                                .raise = [&level](double steps) { level += steps; } });
+        });
+    }
+
+private:
+    static Growth GrowthOf(const MetaCharacterStatInfo& row, double level)
+    {
+        const ReinforceData& value = row.statReinforceData;
+        const bool isOpen = row.needLevelSum == 0;
+        return { .level = level, .maxLevel = value.maxLv, .priceId = row.priceId, .lock = isOpen ? "" : Format(LocalUtils::GetLocalText(row.needLevelLocalId.Text()), FormatNumber(row.needLevelSum, "N0")),
+                 .picture = row.imgPath, .name = row.localId, .tooltip = row.tooltip, .worth = value.GetDisplayValue(level), .isFaint = level == 0 };
+    }
+    std::map<const MetaCharacterStatInfo*, double> levels;
+};
+COMPONENT(SampleTraining)
 
 class SampleThings : public Component {
 public:
