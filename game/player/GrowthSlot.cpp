@@ -21,6 +21,8 @@ void GrowthSlot::Refresh()
     constexpr Color faint{ 0.5f, 0.5f, 0.5f }, rising{ 0.07f, 0.41f, 0.31f };
     const Growth growth = button->Read();
     const std::string name = LocalUtils::GetLocalText(growth.name.Text());
+    if (!button->IsHeld())
+        presses = 0;
     icon->SetPicture(growth.picture);
     title->SetText(name);
     note->SetText("Lv." + FormatNumber(growth.level, "N0") + (growth.maxLevel > 0 ? " / " + FormatNumber(growth.maxLevel, "N0") : ""));
@@ -35,7 +37,12 @@ void GrowthSlot::Refresh()
     _lockText->SetText(growth.lock);
 }
 
-void GrowthSlot::ShowGain(double) { success->Play(); }
+void GrowthSlot::ShowGain(double)
+{
+    constexpr int pressesForEachSpark = 4; // a held button would be one long flash
+    if (presses++ % pressesForEachSpark == 0)
+        success->Play();
+}
 
 void GrowthSlot::ClickTooltip()
 {

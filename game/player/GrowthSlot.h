@@ -30,4 +30,5 @@ private:
     Needed<GameObject> _lockGbj;
     Needed<Label> _lockName, _lockText;
     Color worthColor;
+    int presses = 0; // in this hold
 };

@@ -1,6 +1,7 @@
 #include "player/HeroDisplay.h"
 #include "battle/PlayerSpawn.h"
 #include "engine/Label.h"
+#include "framework/EventUtils.h"
 #include "framework/SlotGenerator.h"
 #include "skills/ElementSlot.h"
 
@@ -8,6 +9,12 @@ COMPONENT(HeroDisplay)
 COMPONENT(BossDisplay)
 
 void HeroDisplay::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshSkin, { this, &HeroDisplay::WearNew });
+    WearNew();
+}
+
+void HeroDisplay::WearNew()
 {
     if (!showsOther)
         ShowWorn();

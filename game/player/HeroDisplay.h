@@ -20,6 +20,7 @@ public:
     FIELDS(Component, hero, rays, lock, light)
 
 private:
+    void WearNew();
     Needed<Figure> hero;
     Needed<GameObject> rays, lock;
     HeroLight light{};
