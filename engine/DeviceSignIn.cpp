@@ -38,7 +38,7 @@ Task<> Answer(Completion<DeviceSignInAnswer> answer, std::string nonce)
         answer.TryComplete({ .end = chosen.outcome == "cancel" ? End::Cancelled : End::Failed, .error = "as it was asked to" });
         co_return;
     }
-    Json person = Json::Object{ { "sub", Device::Id() }, { "email", "hero@quorvane.test" } };
+    Json person = Json::Object{ { "sub", Device::Id() }, { "email", "hero-" + Device::Id().substr(0, 8) + "@quorvane.test" } };
     if (!nonce.empty())
         person.Set("nonce", nonce);
     answer.TryComplete({ .end = End::Succeeded, .idToken = vouchForPerson(person.Text()), .authorizationCode = "code" });

@@ -4,6 +4,7 @@
 #include "engine/StartOptions.h"
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
@@ -13,16 +14,29 @@
 namespace fs = std::filesystem;
 
 namespace {
+constexpr std::string_view unfinishedMark = ".unfinished-";
+
 struct DataFolder {
     fs::path path = State<StartOptions>().dataFolder;
     bool isTemporary = path.empty();
 
     DataFolder()
     {
-        if (!isTemporary)
+        if (!isTemporary) {
+            DeleteLeftovers();
             return;
+        }
         std::string name = fs::temp_directory_path() / "quorvane-XXXXXX";
         path = mkdtemp(name.data()) ? name : "";
+    }
+    // Of programs that were killed while they wrote. Another one may be writing now.
+    void DeleteLeftovers() const
+    {
+        std::error_code error;
+        for (fs::recursive_directory_iterator file(path, error), end; !error && file != end; file.increment(error))
+            if (std::error_code gone; file->path().filename().string().find(unfinishedMark) != std::string::npos
+                && fs::file_time_type::clock::now() - file->last_write_time(gone) > std::chrono::hours(1))
+                fs::remove(file->path(), gone);
     }
     ~DataFolder()
     {
@@ -90,7 +104,7 @@ bool Files::Write(std::string_view name, std::string_view bytes)
     std::error_code error;
     fs::create_directories(fs::path(path).parent_path(), error);
     // A name of its own for each attempt: two programs may use one folder.
-    std::string unfinished = path + ".XXXXXX";
+    std::string unfinished = path + std::string(unfinishedMark) + "XXXXXX";
     const int file = mkstemp(unfinished.data());
     if (file < 0)
         return Fail("write", name);

@@ -145,7 +145,7 @@ Reply GetUserInfo(const Request& request)
 {
     Database& database = request.database;
     const std::string userId = request.Text("userId");
-    if (userId.empty() || SignIn::UserOf(request, request.Text("idToken", "")) != userId)
+    if (userId.empty() || request.user != userId)
         throw Refusal("the sign-in service knows no such user by this token");
     const auto known = database.First("SELECT id FROM accounts WHERE user_id = ?", userId);
     const std::int64_t player = known ? (*known)[0].Integer() : MakeAccount(request, userId);
@@ -198,7 +198,7 @@ Reply ChangeUserAccount(const Request& request)
 {
     constexpr int refused = 403;
     CheckUser(request, refused);
-    if (SignIn::UserOf(request, request.Text("idToken", "")) != request.Text("userId"))
+    if (request.user != request.Text("userId"))
         throw Refusal("the sign-in service knows no such user by this token", refused);
     request.database.Run("UPDATE accounts SET email = ?, platform = ? WHERE id = ?", request.Text("email"), request.Integer("platform"), request.player.id);
     return {};
@@ -245,10 +245,10 @@ Reply ChangeNickname(const Request& request)
 }
 
 const Paths paths{
-    { "UserDB/GetUserInfo.php", &GetUserInfo, MayRepeat | AnswersAlways | ForAnybody },
+    { "UserDB/GetUserInfo.php", &GetUserInfo, MayRepeat | AnswersAlways | ForAnybody | ProvesUser },
     { "GameDB/Server/EnterServer.php", &EnterServer, MayRepeat | AnswersAlways },
     { "UserDB/SetTosConfirm.php", &SetTosConfirm, MayRepeat | ForAnybody },
-    { "UserDB/ChangeUserAccount.php", &ChangeUserAccount, MayRepeat | ForAnybody },
+    { "UserDB/ChangeUserAccount.php", &ChangeUserAccount, MayRepeat | ForAnybody | ProvesUser },
     { "UserDB/DeleteUserAccount.php", &DeleteUserAccount },
     { "UserDB/RequestServerMove.php", &MoveToServer },
     { "UserDB/ChangeUserServerMove.php", &MoveToServer },

@@ -20,12 +20,12 @@ static std::string Decode(std::string_view text)
 
 Json GameServer::ReadForm(std::string_view text)
 {
-    Json fields = Json::EmptyObject();
+    Json::Object fields;
     while (!text.empty()) {
         const std::string_view field = text.substr(0, text.find('&'));
         text.remove_prefix(std::min(field.size() + 1, text.size()));
         const std::size_t equals = std::min(field.find('='), field.size());
-        fields.Set(Decode(field.substr(0, equals)), Decode(field.substr(std::min(equals + 1, field.size()))));
+        fields.emplace_back(Decode(field.substr(0, equals)), Decode(field.substr(std::min(equals + 1, field.size()))));
     }
     return fields;
 }

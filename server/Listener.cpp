@@ -21,23 +21,28 @@ struct Body {
     Json fields;      // of any form
 };
 
-Body Read(const httplib::Request& request, const httplib::ContentReader& read)
+// Nothing when it is too large or broken: the library has put its refusal into the response.
+std::optional<Body> Read(const httplib::Request& request, const httplib::ContentReader& read)
 {
     Body body;
     if (!request.is_multipart_form_data()) {
-        read([&](const char* bytes, std::size_t count) { return body.text.append(bytes, count), true; });
+        if (!read([&](const char* bytes, std::size_t count) { return body.text.append(bytes, count), true; }))
+            return std::nullopt;
         if (request.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded"))
             body.fields = ReadForm(body.text);
         return body;
     }
     std::string name, value;
+    Json::Object fields;
     const auto keep = [&] {
         if (!name.empty())
-            body.fields.Set(name, std::exchange(value, ""));
+            fields.emplace_back(name, std::exchange(value, ""));
     };
-    read([&](const httplib::MultipartFormData& part) { return keep(), name = part.name, true; },
-         [&](const char* bytes, std::size_t count) { return value.append(bytes, count), true; });
+    if (!read([&](const httplib::MultipartFormData& part) { return keep(), name = part.name, true; },
+              [&](const char* bytes, std::size_t count) { return value.append(bytes, count), true; }))
+        return std::nullopt;
     keep();
+    body.fields = std::move(fields);
     return body;
 }
 
@@ -85,10 +90,12 @@ void AnswerClients(httplib::Server& clients, Server& server)
             response.status = 404;
     });
     clients.Post(".*", [&server](const httplib::Request& request, httplib::Response& response, const httplib::ContentReader& read) {
-        const Body body = Read(request, read);
+        const std::optional<Body> body = Read(request, read);
+        if (!body)
+            return;
         if (!SignIn::IsOperation(request.path))
-            return Send(response, server, server.Ask(request.path, body.fields["data"].String()));
-        const Json fields = body.fields ? body.fields : Json::TryParse(body.text).value_or(Json());
+            return Send(response, server, server.Ask(request.path, body->fields["data"].String()));
+        const Json fields = body->fields ? body->fields : Json::TryParse(body->text).value_or(Json());
         Server::Answer answer = server.AskSignIn(request.path, request.get_param_value("key"), fields);
         response.status = answer.status;
         response.set_content(std::move(answer.body), "application/json");
@@ -124,9 +131,13 @@ std::string BeDeaf(Database&, DateTime, const Arguments& arguments)
     return Format("nobody reaches the server for {0} seconds", time.count());
 }
 
-// The library still serves those who were connected before.
-httplib::Server::HandlerResponse BreakWhileDeaf(const httplib::Request&, httplib::Response& response)
+// Clients always get whole answers. Asked for a range beyond the end, the library would send what lies behind the answer in memory.
+void ForgetRanges(const httplib::Request& request) { const_cast<httplib::Request&>(request).ranges.clear(); }
+
+httplib::Server::HandlerResponse BeforeAnswering(const httplib::Request& request, httplib::Response& response)
 {
+    ForgetRanges(request);
+    // While the server is deaf, the library still serves those who were connected before.
     if (Clock::now() >= deafUntil.load())
         return httplib::Server::HandlerResponse::Unhandled;
     BreakConnection(response);
@@ -142,6 +153,8 @@ std::unique_ptr<httplib::Server> MakeSockets()
         const int yes = 1;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
+    constexpr std::size_t mostOfRequest = 8 << 20; // bytes; the data of a grown player are a tenth of it
+    sockets->set_payload_max_length(mostOfRequest);
     sockets->set_tcp_nodelay(true); // else answers in two pieces wait for each other
     sockets->set_keep_alive_max_count(1000);
     sockets->set_keep_alive_timeout(1); // seconds; to stop listening takes as long
@@ -168,7 +181,7 @@ std::string Listener::Address() const { return std::string("http://") + host + "
 void Listener::Serve(Server& server)
 {
     AnswerClients(*clients, server);
-    clients->set_pre_routing_handler(&BreakWhileDeaf);
+    clients->set_pre_routing_handler(&BeforeAnswering);
     AnswerOperators(*operators, server);
     std::thread([this] { operators->listen_after_bind(); }).detach();
     listening = clients.get();

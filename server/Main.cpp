@@ -1,3 +1,4 @@
+#include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Files.h"
 #include "engine/Format.h"
@@ -26,6 +27,8 @@ int Run(int port)
     if (std::filesystem::file_size(log, error) > mostLog && !error)
         std::filesystem::rename(log, log + ".old", error);
 
+    if (Content::ReadJson("server/settings.json").IsMissing())
+        throw std::runtime_error("content/server/settings.json can't be read");
     std::ofstream lines(log, std::ios::app);
     GameServer::Listener listener(port);
     GameServer::Server server({ .file = file, .address = listener.Address(), .log = [&](const std::string& line) { lines << line << std::endl; } });

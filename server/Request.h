@@ -36,6 +36,7 @@ struct Request {
     const Player player;
     const std::string address; // of this server: "http://127.0.0.1:24710"
     const Json maintenance; // what players read of it while there is one
+    const std::string user; // whom the sign-in service knows by the request's idToken, at paths with ProvesUser
 
     std::string Text(std::string_view field) const;
     std::string Text(std::string_view field, std::string otherwise) const { return fields[field] ? Text(field) : std::move(otherwise); }
@@ -60,6 +61,7 @@ enum Manner {
     ShowsTrouble = 4,  // its caller tells the player of maintenance and of a blocked account
     IsPlain = 8,       // neither request nor reply is enciphered
     ForAnybody = 16,   // without a session's token; a player is at most named
+    ProvesUser = 32,   // its idToken tells who the user is
 };
 
 struct Path {

@@ -24,8 +24,8 @@ static Reply GetAllDatas(const Request& request)
     return reply;
 }
 
-// All rows of the request or none. What can't be stored as it was meant is refused: the client keeps it and says so, while a
-// silent repair would lose progress that nobody sees.
+// All rows of the request or none. What can't be stored as it was meant is refused: the client keeps it for the next save,
+// while a silent repair would lose progress that nobody sees.
 static Reply UpdateAllDatas(const Request& request)
 {
     const Player& player = request.player;

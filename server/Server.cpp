@@ -27,6 +27,7 @@ struct Server::Call {
     const Path* path = nullptr;
     Json fields;        // missing when nobody can read them
     std::string hash;   // two equal ones are the same request, sent again
+    std::string user;   // whom another sign-in service knows by the request's token
 
     bool IsDoneOnce() const { return path && !path->Has(MayRepeat); }
 
@@ -112,8 +113,9 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
         return { Text(Reply(Json::Array{ Accounts::Row(database, now, player.id) }, Refusal::Blocked)), "blocked", player.id };
 
     Database::Transaction transaction(database);
-    Reply reply = path.answer({ database, now, utc, call.fields, player, options.address, maintenance });
-    if (faults.Has(Fault::WrongEpoch)) { // nothing is committed: the client must take this for no good answer
+    const std::string user = path.Has(ProvesUser) && !SignIn::HasOtherService(options.address) ? SignIn::UserOf(database, utc, call.fields["idToken"].String()) : call.user;
+    Reply reply = path.answer({ database, now, utc, call.fields, player, options.address, maintenance, user });
+    if (faults.Has(Fault::WrongEpoch) && reply.beside["sessionEpoch"]) { // nothing is committed: the client must take this for no good answer
         reply.beside.Set("sessionEpoch", reply.beside["sessionEpoch"].Integer() + 1);
         return { Text(reply), "with a wrong epoch", player.id };
     }
@@ -155,7 +157,9 @@ void Server::Log(std::string_view path, std::int64_t player, std::string_view re
 Server::Answer Server::Ask(const std::string& address, const std::string& data)
 {
     const auto start = std::chrono::steady_clock::now();
-    const Call call(address, data);
+    Call call(address, data);
+    if (call.path && call.path->Has(ProvesUser) && SignIn::HasOtherService(options.address))
+        call.user = SignIn::AskOtherService(options.address, call.fields["idToken"].String());
     std::unique_lock lock(mutex);
     const Faults faults = Faults::Take(database, call.name);
     std::shared_ptr<std::optional<Outcome>> shared;

@@ -207,18 +207,22 @@ Answer SignIn::Ask(Database& database, DateTime utc, std::string_view path, cons
     }
 }
 
-std::string SignIn::UserOf(const Request& request, const std::string& idToken)
+std::string SignIn::UserOf(Database& database, DateTime utc, const std::string& idToken)
 {
-    const std::string address = SignInAddress("accounts:lookup", request.address);
-    if (address.starts_with(request.address)) {
-        const auto session = FindSession(request.database, request.utc, idToken);
-        return session ? session->user : "";
-    }
-    const std::size_t path = address.find('/', address.find("://") + 3);
-    httplib::Client service(address.substr(0, path));
+    const auto session = FindSession(database, utc, idToken);
+    return session ? session->user : "";
+}
+
+bool SignIn::HasOtherService(const std::string& address) { return !SignInAddress("accounts:lookup", address).starts_with(address); }
+
+std::string SignIn::AskOtherService(const std::string& address, const std::string& idToken)
+{
+    const std::string lookUp = SignInAddress("accounts:lookup", address);
+    const std::size_t path = lookUp.find('/', lookUp.find("://") + 3);
+    httplib::Client service(lookUp.substr(0, path));
     service.set_connection_timeout(10);
     service.set_read_timeout(10);
-    const auto answer = service.Post(address.substr(path), Json(Json::Object{ { "idToken", idToken } }).Text(), "application/json");
+    const auto answer = service.Post(lookUp.substr(path), Json(Json::Object{ { "idToken", idToken } }).Text(), "application/json");
     const auto reply = answer && answer->status == 200 ? Json::TryParse(answer->body) : std::nullopt;
     return reply ? (*reply)["users"][0]["localId"].String() : "";
 }

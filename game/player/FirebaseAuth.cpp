@@ -111,6 +111,8 @@ Task<FirebaseAuth::IdToken> FirebaseAuth::GetIdToken()
             SignOut();
         co_return IdToken{ .error = answer.error };
     }
+    if (answer.value["id_token"].String().empty()) // not the service, whoever it was
+        co_return IdToken{ .error = AuthError::Unreachable };
     TakeSession(answer.value["refresh_token"], answer.value["id_token"], answer.value["expires_in"]);
     co_return IdToken{ idToken };
 }
@@ -122,6 +124,8 @@ Task<AuthResult> FirebaseAuth::Enter(std::string operation, Json body, std::vect
     if (entered.error != AuthError::None)
         co_return entered.Failure();
     const Json& account = entered.value;
+    if (account["localId"].String().empty() || account["idToken"].String().empty())
+        co_return AuthResult{ {}, AuthError::Refused, "the sign-in service named no user" };
     user = FirebaseUser{ account["localId"].String(), account["email"].String(), account["displayName"].String(), providers.empty(), std::move(providers) };
     TakeSession(account["refreshToken"], account["idToken"], account["expiresIn"]);
     co_return AuthResult{ user };

@@ -6,6 +6,7 @@
 #include "network/SocialRequests.h"
 #include "tests/server/TestPlayer.h"
 #include <csignal>
+#include <httplib.h>
 #include <sys/wait.h>
 
 // The program itself, at a port of its own.
@@ -37,6 +38,23 @@ struct RunningServer {
         std::filesystem::remove_all(folder);
     }
 };
+
+TEST_CASE("Whatever range a client asks for, he gets the answer and nothing else; what no client would send is refused")
+{
+    const RunningServer server;
+    httplib::Client client(server.address.substr(0, server.address.find('/', 7)));
+    const char* const path = "/game/ServerDB/CheckConnect.php";
+    const auto whole = client.Get(path);
+    REQUIRE(whole);
+    for (const char* range : { "bytes=0-99999999", "bytes=50-99999999", "bytes=0-3,5-99999999" }) {
+        const auto answer = client.Get(path, { { "Range", range } });
+        REQUIRE(answer);
+        CHECK(answer->body.size() == whole->body.size());
+    }
+    const auto refused = client.Post(path, std::string(9 << 20, '&'), "application/x-www-form-urlencoded");
+    CHECK((!refused || refused->status == 413));
+    CHECK(client.Get(path)->status == 200);
+}
 
 TEST_CASE("Through real sockets all texts arrive whole, and a reply lost on the way costs nothing")
 {
