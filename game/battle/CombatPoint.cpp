@@ -1,6 +1,8 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/HeroTables.h"
 #include "engine/Context.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
 
 namespace {
 const StatId criRates[] = { StatId("criRate"), StatId("criRate2"), StatId("criRate3"), StatId("criRate4") };
@@ -40,7 +42,10 @@ double ComputeCombatPoint()
     double damage[5] = { 1 };
     for (int tier = 0; tier < 4; tier++)
         damage[tier + 1] = damage[tier] * seen[criDmgRates[tier]];
-    return WithCriticals(Base(seen), seen, damage);
+    const double strength = WithCriticals(Base(seen), seen, damage);
+    if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
+        player->combat_point = strength; // ranks and guilds show it
+    return strength;
 }
 }
 

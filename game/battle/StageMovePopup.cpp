@@ -145,13 +145,13 @@ void StageMovePopup::OnClickSaveStage()
     player->savedStageLevel = CurrStageInfo->_level;
     RefreshSaveStageText();
     ServerSaveUtils::UpdateServerInfos("StageMove");
-    ToastPopup::CreatePopup("stage_save").Forget();
+    ToastPopup::CreatePopup("stage_save", { .isDone = true }).Forget();
 }
 
 void StageMovePopup::OnClickLoadStage()
 {
     SetInfo(SavedLevel());
-    ToastPopup::CreatePopup("stage_load").Forget();
+    ToastPopup::CreatePopup("stage_load", { .isDone = true }).Forget();
 }
 
 void StageMovePopup::RefreshSaveStageText() { SetText(savedStageText, StageUtils::GetStageMoveString(SavedLevel())); }

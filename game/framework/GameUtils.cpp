@@ -1,6 +1,9 @@
 #include "framework/GameUtils.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Device.h"
+#include "engine/Format.h"
 #include "engine/Template.h"
+#include "framework/LocalUtils.h"
 #include "framework/TimerUtils.h"
 
 COMPONENT(GameUtils)
@@ -41,6 +44,19 @@ struct Clock {
     DateTime kstTime;     // as the server told it
     double setAt = 0;     // real seconds since the start
 };
+}
+
+std::string GameUtils::ComputeGameNumber(std::int64_t number)
+{
+    constexpr struct { std::int64_t size; char letter; } units[] = { { 1'000'000'000'000, 'T' }, { 1'000'000'000, 'B' }, { 1'000'000, 'M' } };
+    for (const auto& [size, letter] : units)
+        if (number >= size) {
+            std::string text = FormatNumber(static_cast<double>(number) / static_cast<double>(size), "0.0");
+            if (LocalUtils::IsLocalizationOther())
+                text.replace(text.size() - 2, 1, Device::Numbers().point);
+            return text + letter;
+        }
+    return std::to_string(number);
 }
 
 DateTime GameUtils::GetTime()

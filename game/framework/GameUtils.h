@@ -27,6 +27,8 @@ public:
     // Opens the game for a player whose data are loaded, and lets the hero fight. player/GameStart.h tells its steps.
     static Task<> GameStart();
 
+    static std::string ComputeGameNumber(std::int64_t number); // of counts that run up: "1.5M"
+
     static DateTime GetTime();
     static DateTime GetKstTime() { return GetTime(); }
     static void SetServerTime(DateTime curr_server_time); // an empty one changes nothing

@@ -1,5 +1,6 @@
 #include "framework/QueltTween.h"
 #include "engine/Task.h"
+#include "framework/GameUtils.h"
 
 namespace QUELT {
 COMPONENT(TweenFloatValue)
@@ -100,7 +101,7 @@ void TweenShaderFloat::SetValue(const float& value)
 void TweenNumber::SetValue(const long long& value)
 {
     if (text)
-        text->SetText(prefix + (addComma ? computeGameNumber(value) : std::to_string(value)) + postfix);
+        text->SetText(prefix + (addComma ? GameUtils::ComputeGameNumber(value) : std::to_string(value)) + postfix);
 }
 
 // --- grids -----------------------------------------------------------------------------------------------------------

@@ -1,4 +1,5 @@
 #include "framework/ToastPopup.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SoundManager.h"
 
@@ -19,10 +20,13 @@ void ToastBase::OnSetUp()
         canvasGroup = &rectTransform->Object().GetOrAdd<GroupAlpha>();
 }
 
+void ToastBase::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupShow, { this, &ToastBase::OnPopup }); }
+
 void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
 {
-    if (toastText)
-        toastText->SetText(LocalUtils::GetLocalText(localId));
+    toastText->SetText(LocalUtils::GetLocalText(localId));
+    doneStroke->SetActive(options.isDone);
+    refusedStroke->SetActive(!options.isDone);
     SoundManager::PlayUI(options.soundLocalId);
     rectTransform->SetAnchors({ 0.5f, options.anchorY }, { 0.5f, options.anchorY });
     rectTransform->SetAnchoredPosition({ 0, options.posY });

@@ -13,14 +13,17 @@ struct ToastOptions {
     Name soundLocalId = "Sfx_UI_ToastPopup";
     float anchorY = 0.5f; // of the screen's height, from below
     float posY = 150;     // from there
+    bool isDone = false;  // jade: something has worked; else cinnabar: it can't be, or isn't yet
 };
 
-// A line that pops in, drifts upwards and fades. There is one of each kind: a new message replaces the one on the screen.
+// A line that pops in, drifts upwards and fades. There is one of each kind: a new message replaces the one on the screen, and a
+// window that opens ends it.
 class ToastBase : public CommonPopup {
 public:
     void SetInfo(const std::string& localId, const ToastOptions& options);
     void OnSetUp() override;
-    FIELDS(CommonPopup, toastText, rectTransform, canvasGroup)
+    void OnEnabled() override;
+    FIELDS(CommonPopup, toastText, rectTransform, canvasGroup, doneStroke, refusedStroke)
 
 protected:
     // The one instance of a kind, shown again if it has ended.
@@ -38,8 +41,11 @@ protected:
     }
 
 private:
-    Ref<Label> toastText;
-    Ref<RectTransform> rectTransform;
+    void OnPopup(CommonPopup&) { Object().SetActive(false); }
+
+    Needed<Label> toastText;
+    Needed<RectTransform> rectTransform;
+    Needed<GameObject> doneStroke, refusedStroke;
     Ref<GroupAlpha> canvasGroup;
     Tween seq;
 };

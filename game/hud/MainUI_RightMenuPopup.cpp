@@ -97,7 +97,10 @@ static void SaveNow()
         return ToastPopup::CreatePopup("save_cool_time").Forget();
     if (ServerSaveUtils::IsUpdateInFlight())
         return ToastPopup::CreatePopup("save_in_progress").Forget();
-    lastTime = GameTime::RealSeconds();
-    ServerSaveUtils::UpdateServerInfos("ManualSave", { .onSuccess = [](const auto&) { ToastPopup::CreatePopup("save_complete").Forget(); }, .isIndicator = true });
+    ServerSaveUtils::UpdateServerInfos("ManualSave", { .onEnd = [&lastTime](bool isStored) {
+        if (isStored)
+            lastTime = GameTime::RealSeconds();
+        ToastPopup::CreatePopup(isStored ? "save_complete" : "save_failed", { .isDone = isStored }).Forget();
+    }, .isIndicator = true });
 }
 static const RightMenu::Fill save{ RightMenuButton::Save, &SaveNow };

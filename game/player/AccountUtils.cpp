@@ -1,5 +1,6 @@
 #include "player/AccountUtils.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Files.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/SaveUtils.h"
@@ -47,20 +48,63 @@ Task<bool> AccountUtils::Link(PlatformType platform)
     co_return changed.isSuccess;
 }
 
+// --- removing it ------------------------------------------------------------------------------------------------------
+
+// Once the user is gone from the sign-in service, nobody could come back to what the game's server still has of him. So that half is
+// remembered until it is done, also beyond the end of the program. Nobody else on the machine can read the file.
+namespace {
+constexpr std::string_view removalFile = "account-removal.json";
+
+void KeepRemoval(const std::string& userId)
+{
+    const NetworkSession& session = State<NetworkSession>();
+    Files::Write(removalFile, Json(Json::Object{ { "userId", userId }, { "playerId", session.playerId }, { "token", session.token } }).Text());
+}
+
+// Whether nothing is left to remove.
+Task<bool> FinishRemoval()
+{
+    const auto text = Files::Read(removalFile);
+    const Json kept = text ? Json::TryParse(*text).value_or(Json()) : Json();
+    if (!kept.IsObject())
+        co_return true;
+    NetworkSession& session = State<NetworkSession>();
+    session.playerId = kept["playerId"].String();
+    session.token = static_cast<int>(kept["token"].Integer());
+    bool isRemoved = false;
+    co_await NetworkAPI::DeleteUserAccount(kept["userId"].String(), [&](const NetworkReturnObject& reply) {
+        constexpr int noSuchSession = 400; // it was removed, and the answer got lost
+        isRemoved = reply.isSuccess || reply.errorCode == noSuchSession;
+    });
+    if (isRemoved) {
+        Files::Delete(removalFile);
+        SaveUtils::DeleteAll();
+    }
+    co_return isRemoved;
+}
+}
+
+bool AccountUtils::IsRemovalPending() { return Files::Read(removalFile).has_value(); }
+
+Task<> AccountUtils::FinishRemovalAtStart()
+{
+    if (!IsRemovalPending())
+        co_return;
+    co_await FinishRemoval();
+    State<NetworkSession>().playerId.clear();
+}
+
 Task<> AccountUtils::Delete()
 {
-    const std::string userId = UserUtils::GetUserId();
     const PlatformType platform = FirebaseHelper::GetPlatform();
-    bool isDeleted = false;
-    if (co_await FirebaseHelper::DeleteUserAccount())
-        co_await NetworkAPI::DeleteUserAccount(userId, [&](const NetworkReturnObject& reply) { isDeleted = reply.isSuccess; });
-    if (!isDeleted) {
+    if (!IsRemovalPending() && co_await FirebaseHelper::DeleteUserAccount())
+        KeepRemoval(UserUtils::GetUserId());
+    if (!IsRemovalPending() || !co_await FinishRemoval()) {
         co_await ConfirmPopup::CreatePopup("removeUserFailed");
         co_return;
     }
     if (platform == PlatformType::Google)
         GoogleSignInUtils::SignOut();
-    SaveUtils::DeleteAll();
     ServerSaveUtils::SetSaveable(false); // there is nobody left to save for
     co_await ConfirmPopup::CreatePopup("removeUserSuccess", [] { Loop::Quit(); });
     co_await GameTime::DelayReal(3);

@@ -5,4 +5,6 @@
 namespace AccountUtils {
 Task<bool> Link(PlatformType platform); // a guest's progress belongs to his Google or Apple account from now on
 Task<> Delete();                        // at the sign-in service and with the game; then the program ends
+bool IsRemovalPending();                // the game's half still has to be done: Delete goes on with it
+Task<> FinishRemovalAtStart();
 }

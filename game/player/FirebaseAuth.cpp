@@ -169,11 +169,14 @@ Task<AuthResult> FirebaseAuth::Reauthenticate(Credential credential)
 Task<AuthResult> FirebaseAuth::Delete()
 {
     const IdToken token = co_await GetIdToken();
-    if (token.error != AuthError::None)
+    if (token.error == AuthError::None) {
+        const Answer answer = co_await Ask("accounts:delete", Json::Object{ { "idToken", token.text } });
+        const bool wasDeletedBefore = isDeletionUnsure && IsGone(answer.message);
+        isDeletionUnsure |= answer.error == AuthError::Unreachable;
+        if (answer.error != AuthError::None && !wasDeletedBefore)
+            co_return answer.Failure();
+    } else if (!isDeletionUnsure || user) // a user who was only just forgotten is gone
         co_return AuthResult{ {}, token.error };
-    const Answer answer = co_await Ask("accounts:delete", Json::Object{ { "idToken", token.text } });
-    if (answer.error != AuthError::None)
-        co_return answer.Failure();
     SignOut();
     co_return AuthResult{};
 }

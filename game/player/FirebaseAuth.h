@@ -59,5 +59,6 @@ private:
 
     std::optional<FirebaseUser> user;
     std::string refreshToken, idToken;
+    bool isDeletionUnsure = false; // the answer to one got lost
     double idTokenEnds = 0; // real seconds since the start
 };

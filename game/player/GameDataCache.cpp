@@ -63,12 +63,12 @@ void SaveGameDataToFiles(const TableTexts& tables, const std::string& checksum)
     SaveUtils::Save();
 }
 
-// Nothing when some are gone.
+// Nothing when some are gone or were emptied.
 TableTexts LoadAllGameDataFromFiles()
 {
     TableTexts tables;
     for (const std::string& file : Files::List(folder, ".json"))
-        if (auto text = Files::Read(file))
+        if (auto text = Files::Read(file); text && !text->empty())
             tables.try_emplace(TableOf(file), std::move(*text));
     return static_cast<int>(tables.size()) < SaveUtils::Get(countKey, 1) ? TableTexts() : tables;
 }

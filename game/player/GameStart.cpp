@@ -36,9 +36,11 @@ Task<> AutoSaveLoop()
     State<Refreshed>()._lastEventContentRefreshTime = GameUtils::GetTime();
     while (!Loop::IsQuitting()) {
         co_await GameTime::Delay(RandomUtils::NextDouble(300, 600));
-        ServerSaveUtils::UpdateServerInfos("AutoSave", { .onSuccess = &OnAutoSaveSuccess });
-        RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());
-        RankUtils::UpdateRankScore("RankWeeklyNormalTowerWaitInfo", ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal));
+        Loop::Guard("GameUtils.AutoSaveLoop", [] { // an error costs one save, never those to come
+            ServerSaveUtils::UpdateServerInfos("AutoSave", { .onSuccess = &OnAutoSaveSuccess });
+            RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());
+            RankUtils::UpdateRankScore("RankWeeklyNormalTowerWaitInfo", ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal));
+        });
     }
 }
 

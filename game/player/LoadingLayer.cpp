@@ -50,8 +50,9 @@ void Refuse(std::string text, const char* tag, const std::string& detail, std::s
 
 Task<bool> PassMaintenance()
 {
-    bool checkServerMaintenance = false;
+    bool checkServerMaintenance = false, isAnswered = false;
     co_await NetworkAPI::GetMaintenanceInfo([&](const NetworkReturnObject& reply) {
+        isAnswered = true;
         constexpr int open = 200;
         checkServerMaintenance = reply.isSuccess && reply.code == open;
         if (checkServerMaintenance)
@@ -62,6 +63,8 @@ Task<bool> PassMaintenance()
         for (const Json& row : reply.returnValue.Items())
             Refuse(ServerCheckInfo(row).maintenance_message, "MaintenanceBlocked", detail);
     });
+    if (!isAnswered)
+        Refuse(connectionLostText, "MaintenanceResponseFailed", "no answer", UIUtils::DEPTH_40);
     co_return checkServerMaintenance;
 }
 

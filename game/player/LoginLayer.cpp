@@ -17,6 +17,7 @@
 #include "hud/LanguagePopup.h"
 #include "network/GlobalSettingUtils.h"
 #include "network/ServerContext.h"
+#include "player/AccountUtils.h"
 #include "player/FirebaseHelper.h"
 #include "player/GameDataCache.h"
 #include "player/GoogleSignInUtils.h"
@@ -43,6 +44,7 @@ void LoginLayer::OnCreated()
 Task<> LoginLayer::WaitForServices(Ref<LoginLayer> self)
 {
     co_await FirebaseInitializer::WaitUntilInitialized(10000);
+    co_await AccountUtils::FinishRemovalAtStart();
     if (self)
         self->RefreshStartLabel();
 }

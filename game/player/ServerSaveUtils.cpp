@@ -26,7 +26,8 @@ struct SaveState {
     bool isSaveable = false, isOfflineSaveUnlock = false;
     bool isUpdateInFlight = false, isLastAccepted = true;
     std::optional<Request> pending;
-    bool isMaintenanceShown = false, isBlockShown = false;
+    double acceptedAt = GameTime::RealSeconds(); // the last save, or the beginning
+    bool isMaintenanceShown = false, isBlockShown = false, isLossShown = false;
 };
 
 // The game stands still behind the message, and ends with it.
@@ -92,6 +93,23 @@ Json Collect(const Request& request)
     return body;
 }
 
+void End(const ServerSaveUtils::Save& save, bool isStored)
+{
+    if (save.onEnd)
+        Loop::Guard("ServerSaveUtils", [&] { save.onEnd(isStored); });
+}
+
+void WatchForLoss()
+{
+    constexpr double patience = 600; // seconds
+    SaveState& state = State<SaveState>();
+    if (state.isLastAccepted) {
+        state.acceptedAt = GameTime::RealSeconds();
+        state.isLossShown = false;
+    } else if (GameTime::RealSeconds() - state.acceptedAt >= patience && !std::exchange(state.isLossShown, true))
+        ConfirmPopup::CreatePopup("commonConnectFailDesc").Forget();
+}
+
 // However a save ends, what wasn't stored is marked again before the next one is built.
 Task<> Send(Request request)
 {
@@ -109,10 +127,13 @@ Task<> Send(Request request)
         state.isUpdateInFlight = false;
         for (const auto& [name, table] : state.tables)
             table->SaveFinished(state.isLastAccepted);
+        WatchForLoss();
+        End(request.save, state.isLastAccepted);
         if (!state.pending)
             co_return;
         request = *std::exchange(state.pending, std::nullopt);
     }
+    End(request.save, true); // all had been stored before
 }
 }
 
@@ -120,13 +141,19 @@ void ServerSaveUtils::UpdateServerInfos(std::string url_name, Save save)
 {
     SaveState& state = State<SaveState>();
     if (!state.isSaveable)
-        return;
+        return End(save, false);
     if (State<NetworkSession>().playerId.empty())
-        return Log::Error("UserID is empty");
+        return Log::Error("UserID is empty"), End(save, false);
     Request request{ std::move(url_name), std::move(save) };
-    if (state.isUpdateInFlight)
-        state.pending = std::move(request); // the last one counts
-    else
+    if (state.isUpdateInFlight) {
+        if (state.pending && state.pending->save.onEnd) // the last one counts, and carries what the other would have
+            request.save.onEnd = [replaced = std::move(state.pending->save.onEnd), own = std::move(request.save.onEnd)](bool isStored) {
+                replaced(isStored);
+                if (own)
+                    own(isStored);
+            };
+        state.pending = std::move(request);
+    } else
         Send(std::move(request)).Forget();
 }
 

@@ -8,13 +8,15 @@ class ServerTable;
 
 // Saves the player's whole state: one request with the rows of all records that have changed since the last accepted save.
 // One save is under way at a time and one more may wait; it is built when it is sent, so it carries everything up to then.
-// What a save that isn't accepted carried goes with the next one.
+// What a save that isn't accepted carried goes with the next one. One refusal is no reason to disturb the player; after ten minutes
+// without an accepted save he is told.
 namespace ServerSaveUtils {
 inline constexpr std::string_view url_common = "GameDB/UpdateAllDatas.php"; // also the reason when nobody gives one
 
 struct Save {
     OnReply onSuccess = {};          // only when the save was stored
     OnReply onError = {};            // only when the sign-in was refused
+    std::function<void(bool isStored)> onEnd = {}; // however it ends; for one that a later save replaces, with that
     bool isOfflineInfoSave = true;   // stamps the time of the save, from which an absence counts
     bool isIndicator = false;
 };

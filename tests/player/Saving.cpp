@@ -112,6 +112,34 @@ TEST_CASE_FIXTURE(SignedIn, "While a save is under way the last one asked for wa
     CHECK(SentRows("User_ItemInfo")[0]["itemAmount"].Number() == 7);
 }
 
+TEST_CASE_FIXTURE(SignedIn, "Whoever asks for a save hears how it ended, and after ten minutes without one the player is told, once")
+{
+    std::string ends;
+    const auto save = [&](const char* reason) {
+        ItemUtils::AddItemWithEvent("item_goldBox", 1);
+        ServerSaveUtils::UpdateServerInfos(reason, { .onEnd = [&ends, reason](bool isStored) { ends += reason + std::string(isStored ? "+ " : "- "); } });
+    };
+    const auto isTold = [&] { return robot.Sees("ConfirmPopup"); };
+    answer = &Refused;
+    for (const char* reason : { "A", "B", "C" }) // B is replaced while A is under way
+        save(reason);
+    Advance(1);
+    CHECK(ends == "A- B- C- ");
+    CHECK_FALSE(isTold());
+    Advance(600);
+    save("D");
+    Advance(1);
+    CHECK(isTold());
+    robot.Tap("ConfirmPopup/Button");
+    save("E");
+    Advance(1);
+    CHECK_FALSE(isTold());
+    answer = &Stored;
+    save("F");
+    Advance(1);
+    CHECK(ends.ends_with("F+ "));
+}
+
 TEST_CASE_FIXTURE(SignedIn, "A stamped save tells its time and the days away, also when nothing else has changed")
 {
     Save();

@@ -35,7 +35,7 @@ struct Phone {
     std::filesystem::path tables = FindTables();
 
     std::vector<std::string> asked; // paths, without folder and ending
-    std::map<std::string, Json> instead; // other replies than the usual ones
+    std::map<std::string, Json> instead; // other replies than the usual ones; missing: an empty one
     Json account = Json::Object{ { "user_account_id", "7" }, { "token", 5 }, { "isTosConfirm", false } };
     Json items = Json::EmptyArray();
     int guests = 0;
@@ -91,6 +91,8 @@ private:
             return Text(std::exchange(isDownloadBroken, false) ? "?" : std::string(std::istreambuf_iterator<char>(file), {}));
         }
         const Json fields = request.value.empty() ? Json() : NetworkHelper::DecodeServerData(request.value);
+        if (instead.contains(name) && instead[name].IsMissing())
+            return Text("");
         return Text(NetworkHelper::EncodeServerData(instead.contains(name) ? instead[name] : Usual(name, fields)));
     }
     HttpAnswer SignIn(const std::string& operation, const Json& fields)
@@ -162,6 +164,7 @@ TEST_CASE_FIXTURE(Phone, "Whoever may not play is told why, and nothing of his i
     const char* const lost = "The connection was lost.\nPlease start the game again";
     struct { const char* asked; Json reply; const char* message; bool ends = true; } cases[] = {
         { "GetContentsBlockInfo", Refusal(500), lost },
+        { "GetServerMaintenance", Json(), lost },
         { "GetServerMaintenance", Row({ { "maintenance_message_en", "Back at noon" }, { "maintenance_message", "정오에" } }, 300), "Back at noon" },
         { "GetCurrTime", Refusal(500), lost },
         { "GetUserInfo", Row({ { "user_account_id", "7" }, { "isTosConfirm", true }, { "isBlock", true }, { "block_end_date", "2026-01-01 20:00:00" }, { "block_reason", "Cheating" } }),
@@ -253,6 +256,37 @@ TEST_CASE_FIXTURE(Phone, "A guest's progress moves to a Google account that is n
     CHECK_FALSE(RememberedSignIn::Find());
 }
 
+TEST_CASE_FIXTURE(Phone, "A player whose sign-in is deleted already loses the rest at the next try, also after a restart")
+{
+    account.Set("isTosConfirm", true);
+    BecomeGuest();
+    const auto deletions = [&] { return std::to_string(Count("accounts:delete")) + "+" + std::to_string(Count("DeleteUserAccount")); };
+    instead["DeleteUserAccount"] = Refusal(500);
+    for (int tries = 1; tries <= 2; tries++) {
+        DeveloperCommand::Run("account delete");
+        game->Advance(1);
+        CHECK(game->Read("descText") == "The account couldn't be deleted.\nPlease try again later");
+        CHECK(deletions() == "1+" + std::to_string(tries));
+        Tap("ConfirmPopup/Button");
+    }
+    instead.clear();
+    Start();
+    CHECK(deletions() == "1+3");
+    CHECK(Sees("guestLoginButton"));
+    Start();
+    CHECK(deletions() == "1+3");
+}
+
+TEST_CASE_FIXTURE(Phone, "An empty answer at the start is told, and the next one leads on")
+{
+    instead["GetChartFiles"] = Json();
+    Start();
+    CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease start the game again");
+    instead.clear();
+    Tap("ConfirmPopup/Button");
+    CHECK(Sees("serverSelectButton"));
+}
+
 TEST_CASE_FIXTURE(Phone, "Apple learns only the hash of what the sign-in service gets to see")
 {
     AppleLoginManager::AppleLoginWithFirebase().Forget();
@@ -288,6 +322,7 @@ TEST_CASE_FIXTURE(Phone, "Tables are downloaded when the phone's own aren't thos
         { "nothing has changed", [] {}, 0 },
         { "a file is gone", [] { Files::Delete("GameData/ItemInfo.json"); }, 1 },
         { "another checksum, and a table that the server has no more", [&] { forgetChecksum(); Files::Write("GameData/OldInfo.json", "[]"); }, 1 },
+        { "an emptied file", [] { Files::Write("GameData/ItemInfo.json", ""); }, 1 },
         { "a table that can't be read", [] { Files::Write("GameData/ItemInfo.json", "[{"); }, 1 },
         { "a broken download", [&] { forgetChecksum(); isDownloadBroken = true; }, 2 },
     };
