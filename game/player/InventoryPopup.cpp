@@ -1,5 +1,7 @@
 #include "player/InventoryPopup.h"
+#include "battle/ElementUtils.h"
 #include "data/SkillTables.h"
+#include "data/TextUtils.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/CountSelector.h"
@@ -65,6 +67,13 @@ void Open(const MetaBoxInfo& box, double count, ItemAmounts& found)
         AddAmount(found, item);
 }
 
+// All but those that grow with the hero's way and those with a choice.
+bool IsOpenedWithAll(const MetaItemInfo* row)
+{
+    const MetaBoxInfo* box = row->itemUseType == ItemUseType::Box ? BoxUtils::FindBoxInfo(row->dataId) : nullptr;
+    return box && box->boxType != BoxType::StageBox && box->boxType != BoxType::SelectBox && ItemUtils::HasItem(row->dataId);
+}
+
 void Give(const ItemAmounts& found)
 {
     GainItemPopup::CreatePopup(found).Forget();
@@ -92,6 +101,9 @@ void InventorySlot::SetInfo(const MetaItemInfo* row, Handler<const MetaItemInfo*
 {
     metaItemInfo = row;
     onClickSlot = std::move(onClick);
+    itemId = {};
+    if (thing)
+        thing->SetActive(row);
     if (row)
         Refresh(row->dataId);
 }
@@ -220,12 +232,14 @@ void InventoryPopup::RefreshItemSlots(const std::string& key)
     for (const MetaItemInfo* row : MetaInfoManager::metaItemInfos)
         if ((row->itemUseType == ItemUseType::None) == (key != consumable) && ItemUtils::IsShowItem(row))
             itemInfos.push_back(row);
-    if (itemSlotGenerator) {
-        const auto slots = itemSlotGenerator->CreateSlots<InventorySlot>(itemInfos.size());
-        for (std::size_t i = 0; i < slots.size(); i++)
-            slots[i]->SetInfo(itemInfos[i], { this, &InventoryPopup::ClickSlot });
-    }
+    // A bag has room: the rows are full, and there are as many as one sees.
+    constexpr std::size_t columns = 5, fewest = 4 * columns;
+    std::vector<const MetaItemInfo*> places = itemInfos;
+    places.resize(std::max(fewest, (places.size() + columns - 1) / columns * columns));
+    itemSlotGenerator->Show<InventorySlot>(places, [this](InventorySlot& slot, const MetaItemInfo* row) { slot.SetInfo(row, { this, &InventoryPopup::ClickSlot }); });
     inventoySwitchComponent->SetCase(itemInfos.empty() ? "have_no_items" : "have_items");
+    switchComponent->Object().SetActive(!itemInfos.empty());
+    claimAllButton->SetRefusing(std::ranges::none_of(itemInfos, &IsOpenedWithAll));
     constexpr float commonHeight = 260, consumableHeight = 460; // room for what is done with the chosen item
     for (const auto& panel : { noSelectRectTransform, itmeSlotRectTransform })
         panel->SetSize({ panel->Size().x, key == consumable ? consumableHeight : commonHeight });
@@ -257,7 +271,7 @@ void InventoryPopup::Refresh()
 
 void InventoryPopup::ShowAmount(Name itemId)
 {
-    if (countText && selectItemInfo && selectItemInfo->dataId == itemId)
+    if (selectItemInfo && selectItemInfo->dataId == itemId)
         countText->SetText(Format(LocalUtils::GetLocalText("inventory_item_count"), NumberUtils::ComputeNumberString(ItemUtils::GetItemAmount(itemId), 2)));
 }
 
@@ -266,11 +280,9 @@ void InventoryPopup::ClickAllReceiveStageBoxButton()
     ItemAmounts found;
     std::vector<Name> opened;
     for (const MetaItemInfo* row : itemInfos) {
-        const MetaBoxInfo* box = row->itemUseType == ItemUseType::Box ? BoxUtils::FindBoxInfo(row->dataId) : nullptr;
-        const double count = std::min(ItemUtils::GetItemAmount(row->dataId), InventoryItemUse::ITEM_ONCE_MAX_COUNT);
-        if (!box || box->boxType == BoxType::StageBox || box->boxType == BoxType::SelectBox || count <= 0)
+        if (!IsOpenedWithAll(row))
             continue;
-        Open(*box, count, found);
+        Open(*BoxUtils::FindBoxInfo(row->dataId), std::min(ItemUtils::GetItemAmount(row->dataId), InventoryItemUse::ITEM_ONCE_MAX_COUNT), found);
         opened.push_back(row->dataId);
     }
     if (found.empty()) {
@@ -341,11 +353,11 @@ Task<> InventoryTacticsSelectPopup::OpenSample()
 void InventoryTacticsSelectPopup::SetInfo(const MetaItemInfo* row)
 {
     metaItemInfo = row;
-    if (const Ticket* ticket = FindTicket(row->dataId); ticket && *ticket->help && titleText)
+    if (const Ticket* ticket = FindTicket(row->dataId); ticket && *ticket->help)
         titleText->SetText(LocalUtils::GetLocalText(ticket->help));
-    selectDataId = {};
+    ShowChoice({});
     const MetaBoxInfo* box = BoxUtils::FindBoxInfo(row->dataId);
-    if (!box || !itemSlotGenerator)
+    if (!box)
         return;
     const std::size_t count = std::min(box->itemIds.size(), box->itemAmounts.size());
     const auto slots = itemSlotGenerator->CreateSlots<InventoryTacticsSelectSlot>(count);
@@ -362,7 +374,26 @@ void InventoryTacticsSelectPopup::ClickSlot(Name dataId)
             return ItemUtils::ShowInfo(dataId, *slot);
         slot->Get<InventoryTacticsSelectSlot>()->SetSelect(dataId);
     }
+    ShowChoice(dataId);
+}
+
+// What it is, before the choice is final.
+void InventoryTacticsSelectPopup::ShowChoice(Name dataId)
+{
     selectDataId = dataId;
+    const MetaTacticsInfo* row = ItemUtils::FindTacticsInfo(dataId);
+    choiceSwitch->SetCase(row ? "select" : "noSelect");
+    selectButton->SetRefusing(!row);
+    if (!row)
+        return;
+    selectSlot->SetInfo(dataId);
+    nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+    std::string elements;
+    for (const ElementType type : row->elementTypes)
+        if (const MetaElementInfo* element = ElementUtils::FindElementalInfo(type))
+            elements += (elements.empty() ? "" : ", ") + LocalUtils::GetLocalText(element->localId.Text());
+    elementText->SetText(elements);
+    descText->SetText(TextUtils::GetParamDesc(LocalUtils::GetLocalText(row->descId.Text()), row->levelParams, 1));
 }
 
 void InventoryTacticsSelectPopup::ClickSelectBtn()

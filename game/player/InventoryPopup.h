@@ -17,10 +17,10 @@ public:
 
     void OnSetUp() override;
     void OnCreated() override;
-    FIELDS(BuyItemSlot, focusObject)
+    FIELDS(BuyItemSlot, focusObject, thing)
 
 private:
-    Ref<GameObject> focusObject;
+    Ref<GameObject> focusObject, thing; // hidden in an empty place
     const MetaItemInfo* metaItemInfo = nullptr;
     Handler<const MetaItemInfo*> onClickSlot;
 };
@@ -65,7 +65,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CommonPopup, itemSlotGenerator, switchComponent, inventoySwitchComponent, noSelectRectTransform, itmeSlotRectTransform, selectItemSlot, nameText,
-           countText, descText, categoryTabGroup, contentSizeFitter, _inventoryItemUse, allReceiveStageBoxButton)
+           countText, descText, categoryTabGroup, contentSizeFitter, _inventoryItemUse, allReceiveStageBoxButton, claimAllButton)
     OPERATIONS(InventoryPopup, CommonPopup, ClickAllReceiveStageBoxButton)
 
 private:
@@ -82,6 +82,7 @@ private:
     Needed<GameObject> contentSizeFitter;
     Needed<InventoryItemUse> _inventoryItemUse;
     Needed<GameObject> allReceiveStageBoxButton;
+    Needed<UIButton> claimAllButton; // inside it
     std::string category; // that is shown
     std::vector<const MetaItemInfo*> itemInfos;
     const MetaItemInfo* selectItemInfo = nullptr;
@@ -115,12 +116,18 @@ public:
     void SetInfo(const MetaItemInfo* metaItemInfo);
     void ClickSlot(Name dataId); // a second tap tells what it is
     void ClickSelectBtn();
-    FIELDS(CommonPopup, titleText, itemSlotGenerator)
+    FIELDS(CommonPopup, titleText, itemSlotGenerator, choiceSwitch, selectSlot, nameText, elementText, descText, selectButton)
     OPERATIONS(InventoryTacticsSelectPopup, CommonPopup, ClickSelectBtn)
 
 private:
-    Ref<Label> titleText;
-    Ref<SlotGenerator> itemSlotGenerator;
+    void ShowChoice(Name dataId);
+
+    Needed<Label> titleText;
+    Needed<SlotGenerator> itemSlotGenerator;
+    Needed<SwitchComponent> choiceSwitch; // "noSelect" or "select"
+    Needed<BuyItemSlot> selectSlot;
+    Needed<Label> nameText, elementText, descText;
+    Needed<UIButton> selectButton;
     const MetaItemInfo* metaItemInfo = nullptr;
     Name selectDataId;
 };

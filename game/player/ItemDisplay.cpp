@@ -38,6 +38,7 @@ void ItemDisplay::SetInfo(Name id, double next)
         return;
     itemId = id;
     nextAmount = next;
+    shownAmount = ItemUtils::GetItemAmount(id);
     if (itemSpriteChanger)
         itemSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(id));
     Refresh(id);
@@ -52,6 +53,8 @@ void ItemDisplay::Refresh(Name id)
         amount -= ArtifactUtils::GetReservedMakeCount();
     const std::string text = NumberUtils::ComputeNumberString(amount, displayGroupCount);
     itemAmountText->SetText(nextAmount > 0 ? text + "/" + PlainNumber(nextAmount) : text);
+    if (amount > std::exchange(shownAmount, amount) && !jump.IsPlaying())
+        jump = Tween::Start(Shown()).Append(To::Scale(itemAmountText->Object(), 1.1f, 0.05f)).Append(To::Scale(itemAmountText->Object(), 1, 0.05f));
 }
 
 void ItemDisplay::ClickItemButton() { ItemUtils::ShowToolTip(itemId, Object()); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Tween.h"
 #include "framework/ItemDisplayBase.h"
 #include <string>
 
@@ -27,6 +28,8 @@ private:
     Name itemId;
     double nextAmount = 0;
     int displayGroupCount = 2; // units of the amount that are shown
+    double shownAmount = 0;    // a larger one jumps
+    Tween jump;
 };
 
 // A price: white, or red while the player can't pay it.

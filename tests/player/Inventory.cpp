@@ -101,6 +101,7 @@ TEST_CASE_FIXTURE(OpenBag, "The list that is shown stays, also when its last cho
     ItemUtils::AddItemWithEvent("item_masteryBook", -1);
     EventUtils::TriggerEventListener(EventName::RefreshInventory);
     const auto slots = bag.Object().GetAllInChildren<InventorySlot>();
-    REQUIRE(slots.size() == 1);
+    REQUIRE(slots.size() > 1);
     CHECK(slots[0]->ItemId() == "item_enhanceStone");
+    CHECK(slots[1]->ItemId().IsEmpty());
 }
