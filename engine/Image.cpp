@@ -31,6 +31,13 @@ void Image::Draw(Painter& painter, const Affine& place, Color tint)
     if (fillKind == FillKind::Radial && amount < 1)
         return DrawSector(painter, place, area, tint);
 
+    if (isCropped && picture) {
+        const Vec2 size = picture->Size();
+        const float scale = std::max(area.width / size.x, area.height / size.y);
+        const Vec2 share{ area.width / (size.x * scale), area.height / (size.y * scale) };
+        return painter.DrawPart(*picture, { (1 - share.x) / 2, 1 - share.y, share.x, share.y }, place, area, tint, blend);
+    }
+
     Box filled = area, source{ 0, 0, 1, 1 };
     if (fillKind == FillKind::Horizontal) {
         filled.width *= amount;

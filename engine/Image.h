@@ -10,6 +10,7 @@ public:
     PictureRef picture; // none: plain colour
     float borderScale = 1;
     bool keepsProportions = false; // in the middle of the rectangle, as large as fits
+    bool isCropped = false;        // fills the rectangle in its proportions: what is too much is cut off above, or at both sides
     bool isGlow = false;           // added to what lies behind
     // How much of it is there: from the left, from below, or clockwise from the top. A picture with borders keeps its ends.
     FillKind fillKind = FillKind::Whole;
@@ -21,7 +22,7 @@ public:
 
     void Draw(Painter& painter, const Affine& place, Color tint) override;
     Vec2 PreferredSize(float maxWidth = unlimited) override;
-    FIELDS(Graphic, picture, borderScale, keepsProportions, isGlow, fillKind, fillAmount, isFillReversed)
+    FIELDS(Graphic, picture, borderScale, keepsProportions, isCropped, isGlow, fillKind, fillAmount, isFillReversed)
 
 private:
     void DrawSector(Painter& painter, const Affine& place, const Box& area, Color tint) const;

@@ -192,14 +192,19 @@ std::vector<RectTransform*> LayoutGroup::Cells() const
 float LayoutGroup::Inner(Axis axis) const
 {
     const float around = axis == X ? padding.left + padding.right : padding.top + padding.bottom;
-    return Part(Object().Rect()->Size(), axis) - around;
+    return Part(Object().Rect()->Size(), axis) - around - 2 * Spare(axis);
+}
+
+float LayoutGroup::Spare(Axis axis) const
+{
+    return axis == X && widest > 0 ? std::max(0.0f, Object().Rect()->Size().x - padding.left - padding.right - widest) / 2 : 0;
 }
 
 float LayoutGroup::StartOffset(Axis axis, float needed) const
 {
     const int place = static_cast<int>(align);
     const float share = static_cast<float>(axis == X ? place % 3 : place / 3) / 2; // none, half or all of the free room
-    return (axis == X ? padding.left : padding.top) + (Inner(axis) - needed) * share;
+    return (axis == X ? padding.left : padding.top) + Spare(axis) + (Inner(axis) - needed) * share;
 }
 
 static bool Stretches(const RectTransform& rect, int axis) { return Part(rect.AnchorMin(), axis) != Part(rect.AnchorMax(), axis); }

@@ -57,8 +57,9 @@ public:
     const Margins& Padding() const { return padding; }
     void SetPadding(const Margins& margins) { Set(padding, margins); }
     void SetAlign(Align alignment) { Set(align, alignment); }
+    void SetWidest(float width) { Set(widest, width); }
 
-    FIELDS(Component, padding, align)
+    FIELDS(Component, padding, align, widest)
 
 protected:
     std::vector<RectTransform*> Cells() const; // the children that count
@@ -71,6 +72,10 @@ protected:
 
     Margins padding;
     Align align = Align::UpperLeft;
+    float widest = 0; // on wide screens the contents keep to a column in the middle; 0: no limit
+
+private:
+    float Spare(Axis axis) const; // what that leaves free at each side
 };
 
 // Children one after the other. One that stretches in its parent takes the whole room across and an equal share of what the

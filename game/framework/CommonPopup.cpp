@@ -21,10 +21,13 @@ void CommonPopup::OnSetUp()
         cg = Get<GroupAlpha>();
     if (holderRT)
         return;
-    for (GameObject* child : Object().Children())
-        if (child->tag == "window" || child->tag == "page") {
-            holderRT = child->Rect();
-            (child->tag == "window" ? isAutoPlayTween_ScaleType : isAutoPlayTween_PositionType) = true;
+    std::vector<GameObject*> blocks = Object().Children();
+    for (GameObject* child : Object().Children()) // a page's sheet stands inside it, before its scene
+        blocks.insert(blocks.end(), child->Children().begin(), child->Children().end());
+    for (GameObject* block : blocks)
+        if (block->tag == "window" || block->tag == "page") {
+            holderRT = block->Rect();
+            (block->tag == "window" ? isAutoPlayTween_ScaleType : isAutoPlayTween_PositionType) = true;
             cg = Object().GetOrAdd<GroupAlpha>();
             return;
         }

@@ -87,7 +87,7 @@ void RunFrames(int count)
 // The shared blocks themselves, and whole screens made of them.
 void CheckGallery(const std::string& language, std::vector<std::string>& found, int& textCount)
 {
-    const GameObject& parent = *UIUtils::FindDepthParent(UIUtils::DEPTH_30);
+    const GameObject& parent = *UIUtils::FindDepthParent(UIUtils::DEPTH_40);
     std::istringstream pages(DeveloperCommand::Run("gallery"));
     std::string page;
     for (pages >> page >> page; pages >> page;) { // "Battle of Battle Buttons"

@@ -38,7 +38,7 @@ std::string ShowPage(const Arguments& arguments)
     std::ranges::sort(pages);
     const std::string name = arguments.Text(0, pages.front());
     const auto page = std::ranges::find(pages, name) == pages.end() ? nullptr : Assets::Load<Template>(std::string(folder) + name);
-    GameObject* parent = UIUtils::FindDepthParent(UIUtils::DEPTH_30);
+    GameObject* parent = UIUtils::FindDepthParent(UIUtils::DEPTH_40);
     for (GameObject* shown : std::vector(parent->Children()))
         if (shown->Get<GalleryPage>())
             shown->Destroy();

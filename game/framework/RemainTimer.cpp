@@ -86,11 +86,20 @@ void RemainTimer::Refresh()
 {
     if (!_textRemainTime)
         return;
-    if (useStaticLocalText)
+    if (useStaticLocalText) {
+        ShowLastHour(false);
         return _textRemainTime->SetText(LocalUtils::GetLocalText(staticLocalId));
+    }
     const TimeSpan span = Span();
+    ShowLastHour(!isElapsedMode && span.ticks >= 0 && span.WholeSeconds() < 3600);
     lastDisplayedSeconds = span.WholeSeconds();
     _textRemainTime->SetText(Word(prefix) + " " + TimerUtils::GetTimeString(span, timeType) + " " + Word(postFix));
+}
+
+void RemainTimer::ShowLastHour(bool isLastHour)
+{
+    if (lastHourObject)
+        lastHourObject->SetActive(isLastHour);
 }
 
 void RemainTimer::OnFrame()

@@ -30,14 +30,16 @@ public:
 
     void OnSetUp() override;
     void OnFrame() override;
-    FIELDS(Component, _textRemainTime, timeType, prefix, postFix)
+    FIELDS(Component, _textRemainTime, timeType, prefix, postFix, lastHourObject)
 
 private:
     TimeSpan Span() const;
     void Begin(bool isElapsed);
     std::string Word(const std::string& localId) const;
 
+    void ShowLastHour(bool isLastHour);
     Ref<Label> _textRemainTime;
+    Ref<GameObject> lastHourObject; // there while less than an hour is left
     TIME_TYPE timeType = TIME_TYPE::COMMON_TIME;
     std::string prefix, postFix; // text ids
     std::string colorHex;        // of both, "FF9A82"

@@ -1,6 +1,5 @@
 #include "framework/SwitchComponent.h"
-#include "engine/RectTransform.h"
-#include "engine/Tween.h"
+#include "framework/SlideMotion.h"
 
 static constexpr float slideWay = 40;
 
@@ -19,25 +18,6 @@ void CaseComponent::Refresh(const std::string& shownKey)
     Object().SetActive(isShown);
     if (isShown && caseInitializer)
         caseInitializer->Init(key);
-}
-
-void CaseComponent::SlideIn(float from)
-{
-    constexpr float seconds = 0.14f;
-    RectTransform* rect = Object().Rect();
-    if (!rect || !IsActive())
-        return;
-    if (!rest)
-        rest = rect->AnchoredPosition();
-    Tween::KillAll(*rect);
-    rect->SetAnchoredPosition(*rest + Vec2{ from, 0 });
-    Tween::Start(Shown()).Append(To::AnchoredX(*rect, rest->x, seconds)).Unscaled();
-}
-
-void CaseComponent::OnDisabled()
-{
-    if (rest)
-        Object().Rect()->SetAnchoredPosition(*rest);
 }
 
 void SwitchComponent::ResetCase()
@@ -59,7 +39,7 @@ void SwitchComponent::SetCase(std::string key)
             continue;
         page->Refresh(currentKey);
         if (page->GetKey() == currentKey && isSliding && before != currentKey && !before.empty())
-            page->SlideIn(from > 0 ? from : -slideWay);
+            page->Object().GetOrAdd<SlideMotion>().From(from > 0 ? from : -slideWay);
         if (page->GetKey() == before)
             from = slideWay; // those behind it come from the right
     }

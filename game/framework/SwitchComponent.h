@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/GameObject.h"
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,16 +15,13 @@ class CaseComponent : public Component {
 public:
     const std::string& GetKey() const { return key; }
     void Refresh(const std::string& key);
-    void SlideIn(float from); // units beside its place
 
     void OnSetUp() override;
-    void OnDisabled() override;
     FIELDS(Component, key, caseInitializer)
 
 private:
     std::string key;
     Ref<CaseInitializer> caseInitializer;
-    std::optional<Vec2> rest; // its place, once it has slid
 };
 
 class SwitchComponent : public Component {

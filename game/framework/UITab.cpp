@@ -3,6 +3,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/RedDotActive.h"
 #include "framework/RemainTimer.h"
+#include "framework/SlideMotion.h"
 #include "framework/SpriteChanger.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
@@ -77,6 +78,12 @@ void UITabBase::SetImageFrame(Name imgPath)
         tabImageFrameSpriteChanger->ChangeSprite(imgPath);
 }
 
+void UITabBase::ShowLock()
+{
+    if (padlock)
+        padlock->SetActive(isDisable || (tabGroup && tabGroup->IsDisableKey(key)));
+}
+
 Color32 UITab::Darkened(Color32 color)
 {
     const auto darker = [](std::uint8_t part) { return static_cast<std::uint8_t>(part * ColorPressRatio); };
@@ -86,6 +93,7 @@ Color32 UITab::Darkened(Color32 color)
 void UITab::SetTab(bool isSelected)
 {
     UITabBase::SetTab(isSelected);
+    ShowLock();
     if (selectOnOffObject)
         selectOnOffObject->SetActive(isSelect);
     if (!tabImage || !button)
@@ -111,6 +119,13 @@ void UITab::SetTab(bool isSelected)
         }
     }
     button->SetBaseSprite(tabImage->picture); // a press keeps it
+}
+
+void UITab::SlideMarkFrom(const UITabBase& before)
+{
+    const Box own = Object().Rect()->World();
+    if (auto* slide = selectOnOffObject ? selectOnOffObject->Get<SlideMotion>() : nullptr; slide && own.width > 0)
+        slide->From((before.Object().Rect()->World().x - own.x) * Object().Rect()->Size().x / own.width);
 }
 
 void UITab::SetImage(Name imgPath)

@@ -18,6 +18,7 @@ public:
     std::string checkConditionLocalId;      // what a toast says when it may not
 
     virtual void SetTab(bool isSelected) { isSelect = isSelected; }
+    virtual void SlideMarkFrom(const UITabBase&) {} // which was selected before
     void OnClickTab();
 
     void SetTitle(const std::string& title); // a text id or a finished text
@@ -34,13 +35,14 @@ public:
     bool IsSelect() const { return isSelect; }
     bool IsDisable() const { return isDisable; }
     void SetDisable(bool disable) { isDisable = disable; }
+    void ShowLock(); // whether it can't be selected
     bool IsVisible() const { return Object().IsActiveSelf(); }
     void SetVisible(bool isVisible) { Object().SetActive(isVisible); } // a hidden one can still be selected by its key
     void SetTabGroup(UITabGroupBase* group) { tabGroup = group; }
 
     void OnSetUp() override;
     FIELDS(Component, isSelect, isDisable, key, tabImage, tabImageFrameSpriteChanger, button, titleText, remainTimer, redDotActive, onOffRedDot,
-           checkConditionLocalId)
+           padlock, checkConditionLocalId)
     OPERATIONS(UITabBase, Component, OnClickTab)
 
 protected:
@@ -53,13 +55,14 @@ protected:
     Ref<Label> titleText;
     Ref<RemainTimer> remainTimer;
     Ref<RedDotActive> redDotActive;
-    Ref<GameObject> onOffRedDot;
+    Ref<GameObject> onOffRedDot, padlock;
 };
 
 // The usual tab: pictures and colours for each state, and something that is only there while it is selected.
 class UITab : public UITabBase {
 public:
     void SetTab(bool isSelected) override;
+    void SlideMarkFrom(const UITabBase& before) override;
     void SetImage(Name imgPath);
     template<class Row>
         requires requires(const Row& row) { row.imgPath; }

@@ -15,6 +15,12 @@ void UITabGroupBase::SetChildTabList()
         }
 }
 
+void UITabGroupBase::OnStarted()
+{
+    if (tabList.empty())
+        Init();
+}
+
 void UITabGroupBase::Init(bool isForceRefresh, bool needFirstKeyInit)
 {
     SetChildTabList();
@@ -42,13 +48,18 @@ bool UITabGroupBase::Refuses(const std::string& asked)
 
 bool UITabGroupBase::Select(const std::string& asked, bool isForceRefresh)
 {
-    const UITabBase* tab = FindTab(asked);
+    UITabBase* tab = FindTab(asked);
     if (!tab || tab->IsDisable() || (tab->IsSelect() && !isForceRefresh))
         return false;
+    const Ref<UITabBase> before = FindTab(key);
     key = asked;
     for (const auto& each : std::vector(tabList))
         if (each)
             each->SetTab(each->GetKey() == key);
+    if (before && before.Get() != tab && before->Object().Rect())
+        tab->SlideMarkFrom(*before);
+    if (pages)
+        pages->SetCase(key);
     return true;
 }
 
@@ -76,6 +87,8 @@ void UITabGroupBase::AddDisableKey(const std::string& refused)
 {
     if (!IsDisableKey(refused))
         disabledTabKeys.push_back(refused);
+    if (UITabBase* tab = FindTab(refused))
+        tab->ShowLock();
 }
 
 bool UITabGroupBase::IsDisableKey(const std::string& asked) const { return std::ranges::find(disabledTabKeys, asked) != disabledTabKeys.end(); }

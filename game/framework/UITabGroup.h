@@ -1,10 +1,12 @@
 #pragma once
 #include "engine/Tween.h"
+#include "framework/SwitchComponent.h"
 #include "framework/UITab.h"
 
 // Tabs of which one is selected, by its key. The owner says what a selection means:
-//     tabs->SetOnSetTab([this](const std::string& key) { pages->SetCase(key); });
+//     tabs->SetOnSetTab([this](const std::string& key) { Fill(key); });
 //     tabs->Init();
+// What the template names as its `pages` follows by itself.
 class UITabGroupBase : public Component {
 public:
     // Collects the tabs below it and selects one: the present key's, or the first.
@@ -28,8 +30,9 @@ public:
     bool IsTabVisible(const std::string& key) const;
     void SetTitleColor(const std::string& selectedTabKey, Color selectedTabTitleColor, Color otherTabTitleColor);
 
+    void OnStarted() override; // whoever has no owner that does so begins by itself
     void OnDestroyed() override { tabList.clear(); }
-    FIELDS(Component, disabledTabKeys, key)
+    FIELDS(Component, disabledTabKeys, key, pages)
 
 protected:
     bool Select(const std::string& key, bool isForceRefresh); // false when it can't be
@@ -39,6 +42,7 @@ protected:
     std::vector<std::string> disabledTabKeys;
     std::vector<Ref<UITabBase>> tabList; // in tree order
     std::string key;
+    Ref<SwitchComponent> pages;
     Handler<const std::string&> callbackSetTab, callbackDisableTab;
     std::function<bool(const std::string&)> callbackCheckCondition;
     Handler<> callbackCheckConditionFailed;

@@ -4,6 +4,7 @@
 #include "engine/Layout.h"
 #include "framework/LocalUtils.h"
 #include "framework/PieceDisplay.h"
+#include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "player/EquipSlot.h"
 #include "player/GrowthSlot.h"
@@ -72,6 +73,16 @@ private:
     std::map<const MetaCharacterStatInfo*, double> levels;
 };
 COMPONENT(SampleTraining)
+
+class SampleTime : public Component {
+public:
+    void OnStarted() override { Get<RemainTimer>()->SetCountdownDuration(hours * 3600 + 753); }
+    FIELDS(Component, hours)
+
+private:
+    float hours = 5;
+};
+COMPONENT(SampleTime)
 
 class SampleThings : public Component {
 public:

@@ -83,7 +83,11 @@ void PriceDisplay::SetInfo(Name id, double amount)
     RefreshUI(id);
 }
 
-static Color ColorOf(Name itemId, double price, Color usual) { return ItemUtils::HasItem(itemId, price) ? usual : Color{ 1, 0, 0, 1 }; }
+static Color ColorOf(Name itemId, double price, Color usual)
+{
+    const Color tooDear = Color32{ 0xFF, 0xB5, 0xA3, 255 }; // pale enough for the grey button
+    return ItemUtils::HasItem(itemId, price) ? usual : tooDear;
+}
 
 void PriceDisplay::RefreshUI(Name id)
 {

@@ -45,6 +45,22 @@ TEST_CASE_FIXTURE(Fixture, "A row gives each child its size and the stretching o
     CHECK(PlaceOf(name) == Box{ 20, 5, 550, 90 });
 }
 
+TEST_CASE_FIXTURE(Fixture, "On a wide screen the contents keep to a column in the middle")
+{
+    GameObject& sheet = Make(screen, { 900, 100 });
+    ColumnLayout& layout = sheet.Add<ColumnLayout>();
+    layout.SetPadding({ 20, 0, 20, 0 });
+    layout.SetWidest(600);
+    GameObject &row = Make(sheet, {}), &button = Make(sheet, { 100, 40 });
+    row.Rect()->SetAnchors({ 0, 0 }, { 1, 1 });
+    Loop::RunFrame(0);
+    CHECK(PlaceOf(row) == Box{ 150, 0, 600, 60 });
+    CHECK(PlaceOf(button) == Box{ 150, 60, 100, 40 });
+    sheet.Rect()->SetSizeDelta({ 500, 100 });
+    Loop::RunFrame(0);
+    CHECK(PlaceOf(row) == Box{ 20, 0, 460, 60 });
+}
+
 TEST_CASE_FIXTURE(Fixture, "What fits itself to its contents has its final size within the call, from the innermost element outwards")
 {
     GameObject& window = Make(screen, { 400, 0 });

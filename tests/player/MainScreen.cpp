@@ -4,10 +4,12 @@
 #include "framework/SettingUtils.h"
 #include "framework/ToastPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
+#include "hud/MainUI_TopInfoPopup.h"
 #include "player/LoadingLayer.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "player/TosPopup.h"
 #include "player/TouchEffectUpdate.h"
 #include "tests/network/TestServer.h"
 
@@ -64,4 +66,22 @@ TEST_CASE_FIXTURE(MainScreen, "The sleep screen comes to who hasn't touched the 
     PlayerUtils::CurrServerInfo()->isPrologue = false;
     CHECK_FALSE(comesAfter(0.1));
     RightMenu::Fill(RightMenuButton::Sleep, before);
+}
+
+TEST_CASE_FIXTURE(MainScreen, "The player's name and money stay above a page, and below what opens over it")
+{
+    const auto depthOf = [](CommonPopup& popup) { return popup.Object().Parent()->tag.Text(); };
+    MainUI_TopInfoPopup::CreatePopup().Forget();
+    auto& bar = *PopupManager::Instance()->FindPopup<MainUI_TopInfoPopup>();
+    CHECK(depthOf(bar) == UIUtils::DEPTH_20);
+
+    PopupManager::CreatePopup<TosPopup>(UIUtils::DEPTH_30).Forget();
+    auto& popup = *PopupManager::Instance()->FindPopup<TosPopup>();
+    Assets::Load<Template>("templates/parts/MenuPage")->Model().Copy(&popup.Object());
+    Advance(0.1);
+    CHECK(popup.Object().Parent()->Children() == std::vector{ &popup.Object(), &bar.Object() });
+    MainUI_TopInfoPopup::CreatePopup().Forget(); // a dungeon ends behind the page
+    CHECK(depthOf(bar) == UIUtils::DEPTH_30);
+    PopupManager::Instance()->HidePopup(&popup);
+    CHECK(depthOf(bar) == UIUtils::DEPTH_20);
 }

@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(Screens, "A price turns white as soon as the player can pay it
     PriceDisplay& price = Show<PriceDisplay>("templates/parts/Price");
     ItemUtils::AddItemWithEvent("item_enhanceStone", 99);
     price.SetInfo("item_enhanceStone", 100);
-    const Color red{ 1, 0, 0 }, white;
+    const Color red = Color32{ 0xFF, 0xB5, 0xA3, 255 }, white;
     const auto color = [&] { return robot.Read("itemAmountText").color; };
     CHECK(color() == red);
     ItemUtils::AddItemWithEvent("item_dia", 1);

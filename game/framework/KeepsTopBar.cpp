@@ -1,0 +1,50 @@
+#include "framework/KeepsTopBar.h"
+#include "engine/Context.h"
+#include "engine/Scene.h"
+#include "framework/CommonPopup.h"
+#include "framework/EventUtils.h"
+
+COMPONENT(KeepsTopBar)
+
+static constexpr std::string_view barTag = "topBar";
+
+static void MoveBar(GameObject* parent)
+{
+    if (GameObject* bar = State<Scene>().FindByTag(barTag); bar && parent) {
+        bar->SetParent(parent);
+        bar->MoveToLast();
+    }
+}
+
+void KeepsTopBar::Lift()
+{
+    if (const CommonPopup* popup = Object().GetInParents<CommonPopup>())
+        MoveBar(popup->Object().Parent());
+}
+
+void KeepsTopBar::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::PopupShow, { this, &KeepsTopBar::OnPopupShow });
+    LiftSoon();
+}
+
+// The popup takes its own place after its contents are there.
+LifeTask KeepsTopBar::LiftSoon()
+{
+    co_await GameTime::NextFrame();
+    Lift();
+}
+
+void KeepsTopBar::OnPopupShow(CommonPopup& popup)
+{
+    if (popup.Object().tag == barTag)
+        Lift();
+}
+
+// Another page of the popup may follow; a page of another popup lifts it again.
+void KeepsTopBar::OnDisabled()
+{
+    const CommonPopup* popup = Object().GetInParents<CommonPopup>(GameObject::Hidden::Include);
+    if (popup && !popup->Object().IsActiveSelf())
+        MoveBar(UIUtils::FindDepthParent(UIUtils::DEPTH_20));
+}
