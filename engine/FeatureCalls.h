@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Fields.h"
 #include "engine/Log.h"
 #include <array>
 #include <cstddef>
@@ -39,7 +40,7 @@ struct Fill {
     Fill(FeatureCall<Signature>& call, typename FeatureCall<Signature>::Operation operation) { call.operation = operation; }
 };
 
-// Many operations in a fixed order. The asking side's enumeration states the order and ends with Count; each feature
+// Many operations in a fixed order. The asking side's enumeration states the order and ends with Count, unless it is a NAMED_ENUM; each feature
 // fills its own place; empty places are skipped.
 //     using StatSources = FeatureCalls<StatStep, void()>;
 //     static const StatSources::Fill source{ StatStep::Profile, &AddProfileStats };    // in the feature
@@ -61,7 +62,12 @@ public:
     static Operation At(Order place) { return Places()[static_cast<std::size_t>(place)]; }
 
 private:
-    static constexpr std::size_t count = static_cast<std::size_t>(Order::Count);
+    static constexpr std::size_t count = [] {
+        if constexpr (NamedEnum<Order>)
+            return enumCount<Order>;
+        else
+            return static_cast<int>(Order::Count);
+    }();
     static std::array<Operation, count>& Places()
     {
         static std::array<Operation, count> places{};

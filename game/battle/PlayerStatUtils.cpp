@@ -192,6 +192,12 @@ void PlayerStatUtils::AddStat(StatId stat, double value)
         state.totals[stat.Index()] += value;
 }
 
+void PlayerStatUtils::AddStats(std::span<const StatId> stats, std::span<const double> values)
+{
+    for (std::size_t i = 0; i < std::min(stats.size(), values.size()); i++)
+        AddStat(stats[i], values[i]);
+}
+
 void PlayerStatUtils::EnsureTotalStatsApplied()
 {
     if (const StatTotals& state = State<StatTotals>(); state.isDirty && !state.isApplying)

@@ -4,6 +4,7 @@
 #include "engine/Name.h"
 #include "engine/FeatureCalls.h"
 #include <array>
+#include <span>
 #include <unordered_map>
 #include <vector>
 
@@ -104,6 +105,7 @@ extern const StatCalculator ReduceDmgRateFromDefense, CombatPoint;
 // --- the stats themselves
 double GetStat(StatId stat);
 void AddStat(StatId stat, double value); // for sources; a stat that the table of stats lacks is dropped
+void AddStats(std::span<const StatId> stats, std::span<const double> values); // in pairs
 void ApplyTotalStats();                  // adds everything up anew, now
 void EnsureTotalStatsApplied();          // if something has changed
 void SetTotalStatsDirty();

@@ -42,3 +42,12 @@ std::string StatKeyUtils::GetDescWithParam(StatId statId, const std::string& dis
 {
     return FindMetaInfo(statId) ? GetDescName(statId) + " " + Colored("+" + displayValue, valueColor) : "";
 }
+
+std::string StatKeyUtils::GetDescList(std::span<const StatId> statIds, std::span<const double> values, const std::string& valueColor)
+{
+    std::string text;
+    for (std::size_t i = 0; i < std::min(statIds.size(), values.size()); i++)
+        if (const std::string desc = GetDescWithParam(statIds[i], values[i], valueColor); !desc.empty())
+            text.append(text.empty() ? "" : ", ").append(desc);
+    return text;
+}

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/StatId.h"
+#include <span>
 #include <string>
 
 struct MetaStatKeyInfo;
@@ -12,4 +13,5 @@ std::string GetDescName(StatId statId);
 std::string GetDescValueWithParam(StatId statId, double value, const std::string& valueColor = {}); // the value alone
 std::string GetDescWithParam(StatId statId, double value, const std::string& valueColor = {});
 std::string GetDescWithParam(StatId statId, const std::string& displayValue, const std::string& valueColor = {});
+std::string GetDescList(std::span<const StatId> statIds, std::span<const double> values, const std::string& valueColor = {}); // "Attack +5, Health +2%"
 }

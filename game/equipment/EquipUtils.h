@@ -3,4 +3,5 @@
 
 namespace EquipUtils {
 const MetaEquipmentInfo* GetCurrentEquipInfo(EquipType type); // what is worn there; null: nothing
+int GetAwakeLevel(Name dataId);
 }

@@ -15,7 +15,7 @@ public:
     void OnStarted() override
     {
         for (UITabGroupBase* tabs : Object().GetAllInChildren<UITabGroupBase>()) {
-            tabs->AddDisableKey("locked");
+            tabs->SetDisableKey("locked");
             tabs->SetCallbackDisableTab([](const std::string&) { ToastPopup::CreatePopup(LocalString::needClearMission).Forget(); });
             tabs->Init();
         }

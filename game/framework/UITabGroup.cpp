@@ -83,11 +83,12 @@ void UITabGroupBase::SetCheckCondition(std::function<bool(const std::string&)> c
     callbackCheckConditionFailed = std::move(onFailed);
 }
 
-void UITabGroupBase::AddDisableKey(const std::string& refused)
+void UITabGroupBase::SetDisableKey(const std::string& asked, bool isRefused)
 {
-    if (!IsDisableKey(refused))
-        disabledTabKeys.push_back(refused);
-    if (UITabBase* tab = FindTab(refused))
+    std::erase(disabledTabKeys, asked);
+    if (isRefused)
+        disabledTabKeys.push_back(asked);
+    if (UITabBase* tab = FindTab(asked))
         tab->ShowLock();
 }
 

@@ -18,7 +18,7 @@ public:
     void SetOnSetTab(Handler<const std::string&> callback) { callbackSetTab = std::move(callback); }
     void SetCallbackDisableTab(Handler<const std::string&> callback) { callbackDisableTab = std::move(callback); }
     void SetCheckCondition(std::function<bool(const std::string& key)> checkCondition, Handler<> onFailed);
-    void AddDisableKey(const std::string& key); // from now on it is refused
+    void SetDisableKey(const std::string& key, bool isRefused = true);
     bool IsDisableKey(const std::string& key) const;
 
     UITabBase* FindTab(const std::string& key) const;

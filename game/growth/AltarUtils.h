@@ -1,5 +1,63 @@
 #pragma once
+#include "data/GrowthTables.h"
+#include "engine/FeatureCalls.h"
+#include "player/ItemUtils.h"
+#include "player/ServerManager.h"
 
+class AltarInfo : public ServerInfo {
+public:
+    int altarId = 0, grade = 0;
+    Saved<double> level;
+    FIELDS(ServerInfo, altarId, grade, level)
+};
+class AltarInfoManager : public ServerManager<AltarInfoManager, AltarInfo, &AltarInfo::altarId> {
+public:
+    static constexpr std::string_view tableName = "User_AltarInfo";
+};
+
+// What a summon of materials brought, for the screen that shows it.
+struct AltarSummonResult {
+    ItemAmounts items;
+    double mileage = 0;
+    bool isAutoSummonLarge = false, isAutoSummonHuge = false, isPaidWithTickets = false;
+};
+inline FeatureCall<void(const AltarSummonResult& result)> showAltarSummonResult{ "SummonAltarResultPopup::CreatePopup" };
+
+// Altars raise one stat each, for materials of their own, which are drawn by chance. Those of the second grade come when the first is
+// complete.
 namespace AltarUtils {
-bool IsAutoSummonTribute(); // tributes go on by themselves
+using Rows = std::vector<const MetaAltarInfo*>;
+inline constexpr int ALTAR_LARGE_SUMMON_AMOUNT = 10, ALTAR_HUGE_SUMMON_AMOUNT = 50;
+
+Rows GetMetaAltarInfosByGrade(int grade);
+Rows GetCanShowInfos();
+const MetaAltarInfo* FindAltarInfo(Name statId);
+
+double GetAltarLevel(int altarId);
+bool IsAltarMaxLevel(const MetaAltarInfo* row); // never without a maximum
+double ComputeAltarPrice(const MetaAltarInfo* row);
+double ComputeAltarValue(const MetaAltarInfo* row);
+std::string ComputeAltarDisplayValue(const MetaAltarInfo* row);
+bool CanAltarLevelUp(const MetaAltarInfo* row);
+int GetTotalLevel();
+int GetTotalLevel(int grade);
+bool IsAllAltarMaxLevel(int grade);
+
+void AddAltarLevel(const MetaAltarInfo* row); // pays nothing
+void AddAllAlterLevel(const Rows& rows);      // as far as the materials go; pays, saves and tells
+
+// Materials that altars can still use, beyond those held.
+double GetCanSummonAltarMaterialNumber(const MetaAltarInfo* row); // below 0: too many are held
+double GetCanSummonAltarMaterialNumber(const Rows& rows);
+double GetCanSummonAltarMaterialNumber();
+
+std::pair<Name, double> ComputeSummonPriceData(const MetaAltarInfo* row, int count); // tickets, while there are enough
+double ComputeRewardMileageAmount(const MetaAltarInfo* row, int count);
+ItemAmounts ComputeRandomSummonAltarMaterial(int amount, const Rows& targets, double maximum);
+void SummonAltarMaterial(int amount, bool isAutoSummonLarge, bool isAutoSummonHuge, Rows targets); // one at a time
+bool IsAutoSummonTribute(); // it goes on by itself
+void SetAutoSummonTribute(bool isOn);
+
+void RefreshRedDots();
+void ApplyAltarValuesToPlayerStat();
 }

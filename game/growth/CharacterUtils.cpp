@@ -1,14 +1,139 @@
 #include "growth/CharacterUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/HeroTables.h"
-#include "engine/DeveloperCommand.h"
+#include "framework/EventUtils.h"
+#include "framework/RedDotUtils.h"
+#include "growth/CharacterStatInfo.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "player/QuestGoals.h"
+#include <algorithm>
 
+using Row = MetaCharacterStatInfo;
+
+SERVER_TABLE(CharacterStatManager)
 static const StatSources::Fill source{ StatStep::Training, &CharacterUtils::ApplyStatValuesToPlayerStat };
+static const RedDotSources::Fill redDot{ RedDotSource::LevelStats, &CharacterUtils::RefreshLevelStatRedDot };
+static const LevelUpSteps::Fill newPoints{ LevelUpStep::LevelStats, &CharacterUtils::RefreshLevelStatRedDot };
+static const Fill pointsSpent{ computeLevelPointStatLevelSum, &CharacterUtils::ComputeLevelPointStatLevelSum };
 
-double CharacterUtils::GetStatLevel(const MetaCharacterStatInfo*) { return NotBuilt("CharacterUtils::GetStatLevel"), 0; }
+template<const char* const& dataId>
+static double LevelOf(const MetaGuideQuestInfo&)
+{
+    return CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(dataId));
+}
+static const QuestGoals::Fill goals[] = {
+    { GuideQuestType::atkUp_practice, &LevelOf<CharacterUtils::CharcterStatKey_GoldAtkUpKey> },
+    { GuideQuestType::hpUp_practice, &LevelOf<CharacterUtils::CharcterStatKey_GoldHpUpKey> },
+    { GuideQuestType::drainUp_practice, &LevelOf<CharacterUtils::CharcterStatKey_GoldHealOnHit> },
+    { GuideQuestType::atkUp_training, &LevelOf<CharacterUtils::CharcterStatKey_TrainingAtkUpKey> },
+};
+
+// --- rows -------------------------------------------------------------------------------------------------------------
+
+const Row* CharacterUtils::FindMetaCharacterStatInfo(Name dataId)
+{
+    for (const Row* row : MetaInfoManager::metaCharacterStatInfos)
+        if (row->dataId == dataId)
+            return row;
+    return nullptr;
+}
+const Row* CharacterUtils::FindMetaCharacterStatInfo(int id, int type)
+{
+    for (const Row* row : MetaInfoManager::metaCharacterStatInfos)
+        if (row->id == id && row->statType == type)
+            return row;
+    return nullptr;
+}
+
+std::vector<const Row*> CharacterUtils::GetCanShowStatInfos(int upgradeType)
+{
+    std::vector<const Row*> shown;
+    for (const Row* row : MetaInfoManager::metaCharacterStatInfos)
+        if (row->statType == upgradeType && (row->isHideCondition || IsShowStat(row)))
+            shown.push_back(row);
+    return shown;
+}
+
+// --- levels -----------------------------------------------------------------------------------------------------------
+
+double CharacterUtils::GetStatLevel(const Row* row)
+{
+    const CharacterStatInfo* record = row ? CharacterStatManager::Instance()->Find(row->id, row->statType) : nullptr;
+    return record ? record->statLevel.Get() : 0;
+}
+double CharacterUtils::GetStatLevel(int id, int type) { return GetStatLevel(FindMetaCharacterStatInfo(id, type)); }
+double CharacterUtils::GetMaxLevel(const Row* row) { return row ? row->statReinforceData.maxLv : -1; }
+bool CharacterUtils::IsStatMaxLevel(const Row* row) { return !row || row->statReinforceData.IsMaxLevel(GetStatLevel(row)); }
+
+bool CharacterUtils::IsShowStat(const Row* row)
+{
+    if (!row)
+        return false;
+    const auto levelOf = [row](int id) { return GetStatLevel(id, row->statType); };
+    if (row->needLevelSum > 0) {
+        double sum = 0;
+        for (const int id : row->needLevelIds)
+            sum += levelOf(id);
+        return sum >= row->needLevelSum;
+    }
+    return row->needLevelMin <= 0 || std::ranges::all_of(row->needLevelIds, [&](int id) { return levelOf(id) >= row->needLevelMin; });
+}
+
+// A level costs what the formula gives at the present one. Formulas with a power are worth nothing at level 0: there it is the next one.
+double CharacterUtils::ComputeRequirePrice(const Row* row, double levelMargin)
+{
+    if (!row)
+        return 0;
+    const AbilityValueType kind = row->priceReinforceData.abilityValueType;
+    const int ahead = kind == AbilityValueType::FIX_Q || kind == AbilityValueType::PER_Q;
+    const double level = GetStatLevel(row), max = GetMaxLevel(row);
+    const double end = max > 0 ? std::min(level + levelMargin, max) : level + levelMargin;
+    double price = 0;
+    for (double each = level; each < end; each++)
+        price += row->priceReinforceData.GetValue(each + ahead);
+    return price;
+}
+
+bool CharacterUtils::CanLevelUp(const Row* row) { return !IsStatMaxLevel(row) && IsShowStat(row) && ItemUtils::HasItem(row->priceId, ComputeRequirePrice(row, 1)); }
+
+bool CharacterUtils::AnyStatCanLevelUp(int statType)
+{
+    return std::ranges::any_of(MetaInfoManager::metaCharacterStatInfos, [statType](const Row* row) { return row->statType == statType && CanLevelUp(row); });
+}
+
+void CharacterUtils::AddStatLevel(const Row* row, double level)
+{
+    if (!IsShowStat(row))
+        return;
+    const double next = GetStatLevel(row) + level, max = GetMaxLevel(row);
+    CharacterStatManager::Instance()->FindOrAdd(row->id, row->statType).statLevel = max > 0 ? std::min(next, max) : next;
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    EventUtils::TriggerEventListener(EventName::RefreshGuideQuest);
+}
+
+void CharacterUtils::ResetExpStat()
+{
+    for (const auto& [key, record] : CharacterStatManager::Instance()->CurrServerInfos())
+        if (record->statType == Tempering)
+            record->statLevel = 0;
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    RefreshLevelStatRedDot();
+}
+
+int CharacterUtils::ComputeLevelPointStatLevelSum()
+{
+    double sum = 0;
+    for (const Row* row : MetaInfoManager::metaCharacterStatInfos)
+        if (row->priceId == ItemUtils::ITEM_ID_LEVEL)
+            sum += GetStatLevel(row);
+    return static_cast<int>(sum);
+}
+
+void CharacterUtils::RefreshLevelStatRedDot() { RedDotUtils::ChangeValue(RedDotUtils::TRAINING_TEMPERING, AnyStatCanLevelUp(Tempering)); }
 
 void CharacterUtils::ApplyStatValuesToPlayerStat()
 {
-    for (const MetaCharacterStatInfo* row : MetaInfoManager::metaCharacterStatInfos)
+    for (const Row* row : MetaInfoManager::metaCharacterStatInfos)
         PlayerStatUtils::AddStat(row->statId, row->statReinforceData.GetValue(GetStatLevel(row)));
 }

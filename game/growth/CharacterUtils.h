@@ -1,9 +1,33 @@
 #pragma once
+#include "engine/Name.h"
+#include <vector>
 
 struct MetaCharacterStatInfo;
 
-// The stats that the hero trains, level by level.
+// The stats that the player raises level by level: in training for gold, in tempering for level points, of which each level of the
+// hero brings ten.
 namespace CharacterUtils {
+enum StatType { Training = 0, Tempering = 1 };
+inline constexpr const char
+    *CharcterStatKey_GoldAtkUpKey = "gold_atk", *CharcterStatKey_GoldHpUpKey = "gold_hp", *CharcterStatKey_GoldHealOnHit = "gold_healOnHit",
+    *CharcterStatKey_TrainingAtkUpKey = "level_atkRate";
+
+const MetaCharacterStatInfo* FindMetaCharacterStatInfo(Name dataId);
+const MetaCharacterStatInfo* FindMetaCharacterStatInfo(int id, int characterUpgradeType);
+std::vector<const MetaCharacterStatInfo*> GetCanShowStatInfos(int upgradeType); // with those whose lock is told
+
 double GetStatLevel(const MetaCharacterStatInfo* row); // 0: never trained
-void ApplyStatValuesToPlayerStat();                    // also what a stat is worth before any training
+double GetStatLevel(int id, int type);
+double GetMaxLevel(const MetaCharacterStatInfo* row);  // 0: without end
+bool IsStatMaxLevel(const MetaCharacterStatInfo* row);
+bool IsShowStat(const MetaCharacterStatInfo* row);     // others have the levels that open it
+double ComputeRequirePrice(const MetaCharacterStatInfo* row, double levelMargin); // of so many levels from here on, up to the maximum
+bool CanLevelUp(const MetaCharacterStatInfo* row);
+bool AnyStatCanLevelUp(int statType);
+
+void AddStatLevel(const MetaCharacterStatInfo* row, double level); // pays nothing
+void ResetExpStat();                // all level points come back; pays nothing
+int ComputeLevelPointStatLevelSum(); // level points spent
+void RefreshLevelStatRedDot();
+void ApplyStatValuesToPlayerStat(); // also what a stat is worth before any training
 }

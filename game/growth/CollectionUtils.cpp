@@ -1,4 +1,123 @@
 #include "growth/CollectionUtils.h"
-#include "engine/DeveloperCommand.h"
+#include "battle/PlayerStatUtils.h"
+#include "engine/Context.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RandomUtils.h"
+#include "network/EventRequests.h"
+#include "network/NetworkAPI.h"
+#include "player/ServerSaveUtils.h"
+#include <algorithm>
+#include <set>
+#include <unordered_map>
 
-void CollectionUtils::AcquirePieces(int, int) { NotBuilt("CollectionUtils::AcquirePieces"); }
+using Piece = MetaCollectionPieceInfo;
+
+SERVER_TABLE(CollectionPieceInfoManager)
+static const StatSources::Fill source{ StatStep::Collections, &CollectionUtils::ApplyCollectionStatValuesToPlayerStat };
+
+CollectionUtils::Pieces CollectionUtils::GetPiecesByCollectionId(int collection_id)
+{
+    Pieces pieces;
+    for (const Piece* row : MetaInfoManager::metaCollectionPieceInfos)
+        if (row->collection_id == collection_id && row->pieceType == PIECE_TYPE_PIECE)
+            pieces.push_back(row);
+    std::ranges::sort(pieces, {}, &Piece::piece_number);
+    return pieces;
+}
+CollectionUtils::Pieces CollectionUtils::GetUnownedPieces(int collection_id)
+{
+    Pieces pieces = GetPiecesByCollectionId(collection_id);
+    std::erase_if(pieces, &IsOwnedPiece);
+    return pieces;
+}
+
+static const Piece* First(int collection_id, int pieceType = -1) // of any type
+{
+    for (const Piece* row : MetaInfoManager::metaCollectionPieceInfos)
+        if (row->collection_id == collection_id && (pieceType < 0 || row->pieceType == pieceType))
+            return row;
+    return nullptr;
+}
+const Piece* CollectionUtils::GetCompleteImageInfo(int collection_id) { return First(collection_id, PIECE_TYPE_COMPLETE_IMAGE); }
+std::string CollectionUtils::GetCollectionName(int collection_id) { return First(collection_id) ? LocalUtils::GetLocalText(First(collection_id)->collection_name.Text()) : ""; }
+std::string CollectionUtils::GetCollectionDesc(int collection_id) { return First(collection_id) ? LocalUtils::GetLocalText(First(collection_id)->collection_desc.Text()) : ""; }
+
+bool CollectionUtils::IsOwnedPiece(const Piece* piece) { return piece && CollectionPieceInfoManager::Instance()->Find(piece->collection_id, piece->piece_number); }
+int CollectionUtils::GetTotalCollectedCount(int collection_id)
+{
+    return static_cast<int>(std::ranges::count_if(CollectionPieceInfoManager::Instance()->CurrServerInfos(), [=](const auto& owned) { return owned.second->collection_id == collection_id; }));
+}
+bool CollectionUtils::IsAllPiecesCollected(int collection_id)
+{
+    std::set<int> numbers;
+    for (const Piece* piece : GetPiecesByCollectionId(collection_id))
+        numbers.insert(piece->piece_number);
+    return !numbers.empty() && GetTotalCollectedCount(collection_id) >= static_cast<int>(numbers.size());
+}
+
+void CollectionUtils::AcquirePieces(int collection_id, int count)
+{
+    const Pieces missing = collection_id ? GetUnownedPieces(collection_id) : Pieces();
+    const int drawn = std::min(count, static_cast<int>(missing.size()));
+    if (drawn <= 0)
+        return;
+    for (const Piece* piece : RandomUtils::PeekRandoms(missing, drawn))
+        CollectionPieceInfoManager::Instance()->FindOrAdd(collection_id, piece->piece_number);
+    ServerSaveUtils::UpdateServerInfos();
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEventCollection);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+}
+
+// --- sets -------------------------------------------------------------------------------------------------------------
+
+std::vector<const MetaCollectionSetInfo*> CollectionUtils::GetSetsByCollectionId(int collection_id)
+{
+    std::vector<const MetaCollectionSetInfo*> sets;
+    for (const MetaCollectionSetInfo* row : MetaInfoManager::metaCollectionSetInfos)
+        if (row->collection_id == collection_id)
+            sets.push_back(row);
+    std::ranges::sort(sets, {}, &MetaCollectionSetInfo::collectedCount);
+    return sets;
+}
+bool CollectionUtils::IsCollectionSetComplete(const MetaCollectionSetInfo* set) { return set && GetTotalCollectedCount(set->collection_id) >= set->collectedCount; }
+
+void CollectionUtils::ApplyCollectionStatValuesToPlayerStat()
+{
+    for (const MetaCollectionSetInfo* set : MetaInfoManager::metaCollectionSetInfos)
+        if (IsCollectionSetComplete(set))
+            PlayerStatUtils::AddStat(set->statId, set->statValue);
+}
+
+// --- the ranking ------------------------------------------------------------------------------------------------------
+
+namespace {
+struct CollectionRanks {
+    struct Board { std::vector<LeaderboardEntry> entries; DateTime fetched; };
+    std::unordered_map<int, Board> boards;
+};
+}
+
+Task<> CollectionUtils::RefreshRankInfos(int collection_id)
+{
+    const TimeSpan fresh = TimeSpan::Seconds(600);
+    CollectionRanks::Board& board = State<CollectionRanks>().boards[collection_id];
+    if (board.fetched.IsEmpty() || GameUtils::GetTime() - board.fetched >= fresh)
+        co_await NetworkAPI::GetCollectionRank(collection_id, [&board](const NetworkReturnObject& reply) {
+            board.entries.clear();
+            if (!reply.isSuccess)
+                return;
+            for (const Json& entry : reply.returnValue.Items())
+                board.entries.emplace_back(entry);
+            board.fetched = GameUtils::GetTime();
+        });
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
+}
+const std::vector<LeaderboardEntry>& CollectionUtils::GetRankList(int collection_id) { return State<CollectionRanks>().boards[collection_id].entries; }
+const LeaderboardEntry* CollectionUtils::GetMyRank(int collection_id)
+{
+    const auto& entries = GetRankList(collection_id);
+    const auto mine = std::ranges::find(entries, State<NetworkSession>().playerId, &LeaderboardEntry::playerId);
+    return mine == entries.end() ? nullptr : &*mine;
+}

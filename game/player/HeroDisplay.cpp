@@ -8,6 +8,19 @@
 COMPONENT(HeroDisplay)
 COMPONENT(BossDisplay)
 
+void HeroDisplay::OnCreated()
+{
+    SetLight(light);
+    hero->onEnd.Add({ this, &HeroDisplay::Stand });
+}
+
+void HeroDisplay::Strike() { hero->Play("attack_01", { .loop = Figure::PlayOptions::Once }); }
+void HeroDisplay::Stand(const Figure::Happening&)
+{
+    if (hero->HasEnded()) // not replaced by the next blow
+        hero->Play("idle_01", { .loop = Figure::PlayOptions::Looping });
+}
+
 void HeroDisplay::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshSkin, { this, &HeroDisplay::WearNew });

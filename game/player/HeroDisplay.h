@@ -14,13 +14,15 @@ public:
     void ShowCostume(int armorCostumeId, int weaponCostumeId); // -1: that part stays
     void ShowPromotion(int promotionId);
     void SetLight(HeroLight next);
+    void Strike(); // once
 
-    void OnCreated() override { SetLight(light); }
+    void OnCreated() override;
     void OnEnabled() override;
     FIELDS(Component, hero, rays, lock, light)
 
 private:
     void WearNew();
+    void Stand(const Figure::Happening&);
     Needed<Figure> hero;
     Needed<GameObject> rays, lock;
     HeroLight light{};

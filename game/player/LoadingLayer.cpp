@@ -104,7 +104,7 @@ Task<bool> Enter()
     if (!co_await PassMaintenance())
         co_return false;
     PlayerUtils::InitLevelRequiredExpSum();
-    co_await RunSteps<LoadSteps>(LoadStep::AltarTables, LoadStep::Ads);
+    co_await RunSteps<LoadSteps>(LoadStep::PassTables, LoadStep::Ads);
     if (!co_await GameUtils::InitServerTime(30))
         co_return Refuse(connectionLostText, "ServerTimeFailed", ""), false;
     co_await AskForTerms();

@@ -6,7 +6,7 @@
 // What features do while a player's game is loaded, in this order. A feature fills its place:
 //     static const LoadSteps::Fill stages{ LoadStep::Stages, +[]() -> Task<> { StageUtils::Init(); co_return; } };
 enum class LoadStep {
-    AltarTables, PassTables, Ads,
+    PassTables, Ads,
     // his records are there
     GuideQuest, Stages, Enemies, Screens, EventCalendar, EventGames, EventRanks, Resets, SpecialShop,
     // the first save is on its way

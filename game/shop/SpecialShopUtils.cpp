@@ -3,3 +3,4 @@
 
 void SpecialShopUtils::CheckConditionInfo(SpecialShopCondition) { NotBuilt("SpecialShopUtils::CheckConditionInfo"); }
 void SpecialShopUtils::CheckAllCondition() { NotBuilt("SpecialShopUtils::CheckAllCondition"); }
+void SpecialShopUtils::CheckConditionPopupCloseChance() { NotBuilt("SpecialShopUtils::CheckConditionPopupCloseChance"); }

@@ -11,5 +11,6 @@ NAMED_ENUM(SpecialShopCondition, None, ReachCharLevel, ReachPromotionLevel, OnFi
 
 namespace SpecialShopUtils {
 void CheckConditionInfo(SpecialShopCondition condition); // offers that now appear; what they open doesn't hold anybody up
+void CheckConditionPopupCloseChance();                   // a menu that closes may bring an offer
 void CheckAllCondition();                                // also drops those whose time is over
 }

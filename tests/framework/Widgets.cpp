@@ -30,7 +30,7 @@ TEST_CASE_FIXTURE(WidgetPage, "A tab is selected by a tap, unless it is refused,
     auto& tabs = Find<UITabGroupBase>("tabs");
     tabs.SetOnSetTab([&](const std::string& key) { told += key + " "; });
     tabs.SetCallbackDisableTab([&](const std::string& key) { told += "no-" + key + " "; });
-    tabs.AddDisableKey("locked");
+    tabs.SetDisableKey("locked");
     tabs.Init(true, true);
     CHECK(page.FindChild("locked")->FindChild("padlock")->IsActive());
     Tap("second");

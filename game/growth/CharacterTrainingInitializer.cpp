@@ -1,0 +1,158 @@
+#include "growth/CharacterTrainingInitializer.h"
+#include "data/GlobalValueUtils.h"
+#include "data/HeroTables.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SuccessMotion.h"
+#include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
+#include "growth/CharacterTrainingPopup.h"
+#include "growth/CharacterUtils.h"
+#include "player/GrowthSlot.h"
+#include "player/HeroDisplay.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include <algorithm>
+
+COMPONENT(CharacterTrainingInitializer)
+COMPONENT(CharacterTemperingInitializer)
+GROWTH_PAGE(CharacterTrainingType::Training, CharacterTrainingInitializer, "templates/growth/TrainingPage")
+GROWTH_PAGE(CharacterTrainingType::Tempering, CharacterTemperingInitializer, "templates/growth/TemperingPage")
+
+using Row = MetaCharacterStatInfo;
+
+// --- what both share --------------------------------------------------------------------------------------------------
+
+// The defence of the training is told as the share of damage that it keeps away.
+static std::string WorthOf(const Row& row, double level)
+{
+    if (row.statId.Key() != "defense_Practice")
+        return row.statReinforceData.GetDisplayValue(level);
+    return FormatNumber((1 - 1 / (row.statReinforceData.GetValue(level) / 100 + 1)) * 100, "0.##") + "%";
+}
+
+static Growth GrowthOf(const Row& row)
+{
+    const double level = CharacterUtils::GetStatLevel(&row);
+    const bool isTempering = row.statType == CharacterUtils::Tempering;
+    return { .level = level, .maxLevel = row.statReinforceData.maxLv, .priceId = row.priceId,
+             .lock = CharacterUtils::IsShowStat(&row) ? "" : Format(LocalUtils::GetLocalText(row.needLevelLocalId.Text()), FormatNumber(std::max(row.needLevelSum, row.needLevelMin), "N0")),
+             .picture = row.imgPath, .name = row.localId, .tooltip = row.tooltip, .worth = WorthOf(row, level),
+             .isFaint = !isTempering && level == 0, .hasRedDot = isTempering && CharacterUtils::CanLevelUp(&row) };
+}
+
+void StatPage::Init(std::string)
+{
+    Get<GrowthSteps>()->Init(std::to_string(StatType()));
+    ShowRows();
+}
+
+void StatPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshLevelStat, { this, &StatPage::ShowRows }); }
+
+void StatPage::ShowRows()
+{
+    slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this](GrowthSlot& slot, const Row* row) {
+        slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
+                            .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },
+                            .raise = [row, this](double levels) {
+                                CharacterUtils::AddStatLevel(row, levels);
+                                OnRaised(levels);
+                            },
+                            .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
+                            .fullMessage = "cantUpgradeStat" });
+    });
+}
+
+// --- training ---------------------------------------------------------------------------------------------------------
+
+int CharacterTrainingInitializer::StatType() const { return CharacterUtils::Training; }
+
+void CharacterTrainingInitializer::OnRaised(double levels)
+{
+    constexpr double betweenBlows = 0.25; // however fast the finger is
+    if (GameTime::RealSeconds() < nextBlow)
+        return;
+    nextBlow = GameTime::RealSeconds() + betweenBlows;
+    success->Play("+" + FormatNumber(levels, "N0"));
+    Strike();
+}
+
+LifeTask CharacterTrainingInitializer::Strike()
+{
+    trainee->Strike();
+    struckPost->SetActive(true);
+    post->SetActive(false);
+    co_await GameTime::DelayReal(0.1);
+    struckPost->SetActive(false);
+    post->SetActive(true);
+}
+
+// --- tempering --------------------------------------------------------------------------------------------------------
+
+int CharacterTemperingInitializer::StatType() const { return CharacterUtils::Tempering; }
+
+void CharacterTemperingInitializer::Init(std::string key)
+{
+    StatPage::Init(std::move(key));
+    levelResourceDisplay->SetInfo(ItemUtils::ITEM_ID_LEVEL);
+    expStatInitPriceDisplay->SetInfo(ItemUtils::ITEM_ID_DIA, GlobalValueUtils::GetMetaValue("levelStatusResetDiaCost", 0));
+    RefreshLevel();
+}
+
+void CharacterTemperingInitializer::OnEnabled()
+{
+    StatPage::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::LevelUp, { this, &CharacterTemperingInitializer::RefreshLevel });
+    EventUtils::Listen(Shown(), EventName::RefreshStat, { this, &CharacterTemperingInitializer::RefreshLevel });
+    EventUtils::Listen(Shown(), EventName::RefreshExp, { this, &CharacterTemperingInitializer::RefreshExpGauge });
+}
+
+void CharacterTemperingInitializer::RefreshLevel()
+{
+    playerLevelText->SetText("Lv." + std::to_string(PlayerUtils::ComputeLevel()));
+    levelResourceDisplay->Refresh(ItemUtils::ITEM_ID_LEVEL);
+    CharacterUtils::RefreshLevelStatRedDot();
+    const auto rows = CharacterUtils::GetCanShowStatInfos(StatType());
+    for (const auto& tab : Object().GetInChildren<UITabGroupBase>()->Tabs())
+        tab->SetRedDotOn(std::ranges::any_of(rows, [held = std::stod(tab->GetKey())](const Row* row) {
+            return CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row) && ItemUtils::HasItem(row->priceId, held);
+        }));
+    expStatInitializeButton->SetRefusing(std::ranges::none_of(rows, [](const Row* row) { return CharacterUtils::GetStatLevel(row) > 0; }));
+    RefreshExpGauge();
+}
+
+// Full at the highest level, where nothing is needed any more.
+void CharacterTemperingInitializer::RefreshExpGauge()
+{
+    const double need = PlayerUtils::ComputeCurrentRequireExp(), gained = PlayerUtils::ComputeCurrentExp();
+    expGaugeDisplay->SetInfo(need > 0 ? std::min(gained, need) : 1, need > 0 ? need : 1);
+}
+
+void CharacterTemperingInitializer::ClickExpInitialize()
+{
+    if (std::ranges::none_of(CharacterUtils::GetCanShowStatInfos(StatType()), [](const Row* row) { return CharacterUtils::GetStatLevel(row) > 0; }))
+        return;
+    const double price = GlobalValueUtils::GetMetaValue("levelStatusResetDiaCost", 0);
+    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText("expStatInitializeDesc"), ItemUtils::GetItemName(ItemUtils::ITEM_ID_DIA), price),
+                         [self = Ref(this), price] { if (self) self->Reset(price); }).Forget();
+}
+
+void CharacterTemperingInitializer::Reset(double price)
+{
+    if (!ItemUtils::HasItem(ItemUtils::ITEM_ID_DIA, price))
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::ITEM_ID_DIA).Forget();
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, -price);
+    CharacterUtils::ResetExpStat();
+    ServerSaveUtils::UpdateServerInfos("ExpReset");
+    Init("");
+}

@@ -1,0 +1,125 @@
+#include "growth/CharacterTrainingPopup.h"
+#include "dungeons/ContentsFailPopup.h"
+#include "engine/Format.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "framework/UITabGroup.h"
+#include "network/GrowthRequests.h"
+#include "player/ContentsLockUtils.h"
+#include "shop/SpecialShopUtils.h"
+
+POPUP(CharacterTrainingPopup)
+static const Fill moveToTraining{ openTraining, +[] { CharacterTrainingPopup::CreatePopup().Forget(); } };
+
+namespace {
+using enum CharacterTrainingType;
+struct TabInfo {
+    CharacterTrainingType type;
+    const char* lockId = "";           // of what a guide quest opens
+    const char* gateId = "";           // the server says whether it is open
+    CharacterTrainingType instead{};   // where a refusal leads
+    std::optional<EventName> shown{};
+};
+constexpr TabInfo tabInfos[] = {
+    { .type = Training, .shown = EventName::SelectedTrainingTab },
+    { .type = Tempering, .shown = EventName::SelectedTemperingTab },
+    { .type = Altar, .lockId = "CharacterTraining_Altar" },
+    { .type = Blood, .lockId = "CharacterTraining_Blood", .shown = EventName::SelectedBloodTab },
+    { .type = Promotion },
+    { .type = Neidan, .lockId = "CharacterTraining_Neidan" },
+    { .type = Offering, .lockId = "CharacterTraining_Offering" },
+    { .type = Perk, .gateId = "Contents_Perk", .instead = Promotion },
+    { .type = Alchemy, .lockId = "CharacterTraining_PurifyBlood" },
+    { .type = Origins, .lockId = "CharacterTraining_Origins", .gateId = "Contents_Origins", .instead = Promotion },
+    { .type = Spirit, .lockId = "CharacterTraining_Spirits", .gateId = "Contents_Spirit", .instead = Alchemy },
+};
+const TabInfo& InfoOf(CharacterTrainingType type) { return tabInfos[static_cast<int>(type)]; }
+std::string KeyOf(CharacterTrainingType type) { return std::to_string(static_cast<int>(type)); }
+const ToastOptions low{ .anchorY = 0, .posY = 1550 };
+}
+
+Task<Ref<CharacterTrainingPopup>> CharacterTrainingPopup::CreatePopup(std::string key) { return PopupManager::ShowPopup<CharacterTrainingPopup>(std::move(key)); }
+
+void CharacterTrainingPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    tabs->SetOnSetTab({ this, &CharacterTrainingPopup::OnClickTab });
+    tabs->SetCallbackDisableTab([](const std::string& key) {
+        int type = 0;
+        if (ReadNumber(key, type))
+            ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(tabInfos[type].lockId), low).Forget();
+    });
+    EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &CharacterTrainingPopup::RefreshLockObject });
+}
+
+void CharacterTrainingPopup::SetInfo(const std::string& key)
+{
+    tabs->SetChildTabList();
+    RefreshLockObject();
+    if (!key.empty())
+        tabs->SetKey(key);
+    tabs->Init();
+}
+
+void CharacterTrainingPopup::RefreshLockObject()
+{
+    int shown = 0;
+    for (const TabInfo& tab : tabInfos) {
+        const bool isOpen = !*tab.lockId || ContentsLockUtils::CanEnterContents(tab.lockId);
+        const bool isShown = GrowthPages::At(tab.type) && (isOpen || !ContentsLockUtils::IsLockTypeHide(tab.lockId));
+        tabs->SetTabVisible(KeyOf(tab.type), isShown);
+        tabs->SetDisableKey(KeyOf(tab.type), !isOpen);
+        shown += isShown;
+    }
+    constexpr int besideEachOther = 5;
+    more->SetActive(shown > besideEachOther);
+}
+
+void CharacterTrainingPopup::OnClickTab(const std::string& key)
+{
+    int type = 0;
+    if (!ReadNumber(key, type) || type < 0 || type >= enumCount<CharacterTrainingType>)
+        return;
+    currentTrainingType = static_cast<CharacterTrainingType>(type);
+    questions++;
+    if (*InfoOf(currentTrainingType).gateId)
+        AskServer(currentTrainingType);
+    else
+        ShowPage(currentTrainingType);
+}
+
+// He may have chosen another tab or left before the answer comes.
+LifeTask CharacterTrainingPopup::AskServer(CharacterTrainingType type)
+{
+    const int question = questions;
+    const bool isOpen = co_await NetworkAPI::CanEnterContents(InfoOf(type).gateId);
+    if (question != questions)
+        co_return;
+    if (isOpen)
+        co_return ShowPage(type);
+    ToastPopup::CreatePopup("openYet").Forget();
+    tabs->SetTab(KeyOf(InfoOf(type).instead), true);
+}
+
+void CharacterTrainingPopup::ShowPage(CharacterTrainingType type)
+{
+    Ref<CaseInitializer>& page = made[static_cast<int>(type)];
+    if (const auto path = GrowthPages::At(type); !page && path)
+        page = GameUtils::Instance()->CreateObject<CaseInitializer>(path(), pages.Get());
+    for (const auto& other : made)
+        if (other)
+            other->Object().SetActive(other == page);
+    if (!page)
+        return;
+    page->Init(EnumName(type));
+    if (const auto event = InfoOf(type).shown)
+        EventUtils::TriggerEventListener(*event);
+}
+
+void CharacterTrainingPopup::OnClickCancelButton()
+{
+    SpecialShopUtils::CheckConditionPopupCloseChance();
+    CommonPopup::OnClickCancelButton();
+}

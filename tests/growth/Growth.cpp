@@ -1,0 +1,183 @@
+#include "data/HeroTables.h"
+#include "data/MetaInfoManager.h"
+#include "equipment/CostumeUtils.h"
+#include "framework/PopupManager.h"
+#include "framework/UIUtils.h"
+#include "growth/AlchemyUtils.h"
+#include "growth/AltarUtils.h"
+#include "growth/BookUtils.h"
+#include "growth/CharacterUtils.h"
+#include "growth/OfferingUtils.h"
+#include "growth/PerkUtils.h"
+#include "growth/PromotionMissionUtils.h"
+#include "battle/PlayerStatUtils.h"
+#include "battle/StageManager.h"
+#include "player/Deeds.h"
+#include "player/GainItemPopup.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Hero : TestGame {
+    Hero()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        PromotionMissionUtils::RefreshRedDots(); // he has the first rank, whose stats all others build on
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    }
+    static void Give(Name item, double amount) { ItemUtils::AddItemWithEvent(item, amount); }
+    double Strength()
+    {
+        Advance(0.1); // stats are summed up at the end of a frame
+        return PlayerStatUtils::CombatPoint.ComputeValue();
+    }
+    static double Held(Name item) { return ItemUtils::GetItemAmount(item); }
+    static void Train(const char* stat, double levels) { CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat), levels); }
+};
+}
+
+TEST_CASE_FIXTURE(Hero, "Levels cost what is between here and there, to the last one; tempering gives all its points back")
+{
+    for (const MetaCharacterStatInfo* row : MetaInfoManager::metaCharacterStatInfos) {
+        CAPTURE(row->dataId.Text());
+        if (!CharacterUtils::IsShowStat(row))
+            continue;
+        double single = 0;
+        const double ten = CharacterUtils::ComputeRequirePrice(row, 10);
+        for (int level = 0; level < 10; level++) {
+            single += CharacterUtils::ComputeRequirePrice(row, 1);
+            CharacterUtils::AddStatLevel(row, 1);
+        }
+        CHECK(ten == doctest::Approx(single));
+        if (const double max = CharacterUtils::GetMaxLevel(row); max > 0) {
+            CharacterUtils::AddStatLevel(row, max - 1 - CharacterUtils::GetStatLevel(row));
+            CHECK(CharacterUtils::ComputeRequirePrice(row, 1) > 0); // the last level isn't free
+            CHECK(CharacterUtils::ComputeRequirePrice(row, 100) == CharacterUtils::ComputeRequirePrice(row, 1));
+            CharacterUtils::AddStatLevel(row, 100);
+            CHECK(CharacterUtils::GetStatLevel(row) == max);
+            CHECK(CharacterUtils::ComputeRequirePrice(row, 1) == 0);
+        }
+    }
+    const int spent = CharacterUtils::ComputeLevelPointStatLevelSum();
+    CHECK(spent > 0);
+    const double points = Held("item_level"), strength = Strength();
+    CharacterUtils::ResetExpStat();
+    CHECK(Held("item_level") == points + spent);
+    CHECK(Strength() < strength);
+}
+
+TEST_CASE_FIXTURE(Hero, "The last claimed mission of a rank leads to the next one, once, with its clothes")
+{
+    CHECK(PromotionUtils::GetMaxPromotionId() == 0);
+    Give("item_exp", 1e9);
+    Train(CharacterUtils::CharcterStatKey_GoldAtkUpKey, 1000);
+    Train(CharacterUtils::CharcterStatKey_GoldHpUpKey, 1000);
+    const double before = PlayerStatUtils::CombatPoint.ComputeValue();
+    const auto missions = PromotionMissionUtils::GetDisplayMissions();
+    REQUIRE(missions.size() == 3);
+    for (const auto* mission : missions) {
+        REQUIRE(PromotionMissionUtils::CanReceive(mission));
+        CHECK(PromotionUtils::GetMaxPromotionId() == 0);
+        PromotionMissionUtils::ReceiveMissionReward(*mission);
+        CHECK_FALSE(PromotionMissionUtils::CanReceive(mission));
+    }
+    RunFrame();
+    CHECK(PromotionUtils::GetMaxPromotionId() == 0); // he looks at his reward first
+    PromotionMissionUtils::Promote();                // and opens the page once more
+    PopupManager::Instance()->HidePopup<GainItemPopup>(true);
+    RunFrame();
+    CHECK(PromotionUtils::GetMaxPromotionId() == 1);
+    CHECK(CostumeUtils::FindCostumeInfo(PromotionUtils::FindMetaPromotionInfo(1)->skin_armor));
+    CHECK(PlayerStatUtils::CombatPoint.ComputeValue() > before);
+}
+
+TEST_CASE_FIXTURE(Hero, "An offering's last level begins the next grade, whose gains take the place of the old ones")
+{
+    const MetaOfferingInfo* first = OfferingUtils::FindMetaInfo(OfferingType::AtkRate, 0);
+    const double levels = first->levelUpStatReinforceData.maxLv;
+    CHECK_FALSE(OfferingUtils::LevelUp(OfferingType::AtkRate)); // nothing to give
+    Give(first->levelUpPriceItemId, 1e12);
+    for (double level = 0; level < levels; level++)
+        CHECK(OfferingUtils::LevelUp(OfferingType::AtkRate));
+    CHECK(OfferingUtils::GetOfferingGradeAndLevel(OfferingType::AtkRate) == std::pair(1, 0));
+    while (OfferingUtils::LevelUp(OfferingType::AtkRate)) {}
+    CHECK(OfferingUtils::CanLevelUp(OfferingType::AtkRate) == OfferingUtils::LastGrade);
+    CHECK(OfferingUtils::GetGradeSum() == static_cast<int>(MetaInfoManager::metaOfferingInfoLists.Find(OfferingType::AtkRate).Count()) - 1);
+}
+
+TEST_CASE_FIXTURE(Hero, "Each level of alchemy is paid at the price of its own grade, and never more than fit in")
+{
+    const auto* grade = AlchemyUtils::GetCurrentGradeInfo();
+    const auto* next = AlchemyUtils::GetNextGradeInfo();
+    REQUIRE(next);
+    const int toNext = next->levelsum;
+    CHECK(AlchemyUtils::CalcTotalLevelUpCost(toNext + 2) == toNext * grade->priceValue + 2 * next->priceValue);
+    Give(grade->priceId, AlchemyUtils::CalcTotalLevelUpCost(37));
+    CHECK(AlchemyUtils::GetMaxAffordableLevelUpCount(100) == 37);
+    const int bought = static_cast<int>(AlchemyUtils::LevelUp(AlchemyUtils::GetMaxAffordableLevelUpCount(100)).size());
+    CHECK(AlchemyUtils::GetTotalLevel() == bought);
+    CHECK(AlchemyUtils::CanLevelUp(AlchemyUtils::GetTotalMaxLevel()) == AlchemyUtils::Full);
+}
+
+TEST_CASE_FIXTURE(Hero, "Altars are sold no more material than they can use, and all of it raises them")
+{
+    const auto altars = AltarUtils::GetMetaAltarInfosByGrade(1);
+    const double useful = AltarUtils::GetCanSummonAltarMaterialNumber(altars);
+    const ItemAmounts drawn = AltarUtils::ComputeRandomSummonAltarMaterial(1000, altars, useful);
+    for (const ItemAmount& item : drawn)
+        Give(item.itemId, item.amount);
+    CHECK(AltarUtils::GetCanSummonAltarMaterialNumber(altars) == useful - 1000);
+    AltarUtils::AddAllAlterLevel(altars);
+    for (const MetaAltarInfo* altar : altars)
+        CHECK_FALSE(AltarUtils::CanAltarLevelUp(altar));
+    CHECK(AltarUtils::GetTotalLevel(1) > 0);
+    for (const MetaAltarInfo* altar : altars)
+        Give(altar->priceId, 1e9);
+    AltarUtils::AddAllAlterLevel(altars);
+    CHECK(AltarUtils::IsAllAltarMaxLevel(1));
+    CHECK(AltarUtils::GetCanSummonAltarMaterialNumber(altars) == 0);
+}
+
+TEST_CASE_FIXTURE(Hero, "A perk waits for those before it, and each preset spends all points anew")
+{
+    for (const MetaPromotionMissionInfo* mission : MetaInfoManager::metaPromotionMissionInfos)
+        PromotionMissionReceiveInfoManager::Instance()->FindOrAdd(mission->id).receiveCount = 1;
+    const double points = PerkUtils::GetRemainPerPoint(1);
+    const auto steps = PerkUtils::GetPerkInfosGroupedByStep();
+    const MetaPerkInfo *root = steps[0][0], *child = PerkUtils::GetChildren(*root).at(0);
+    CHECK_FALSE(PerkUtils::TryLevelUp(child));
+    while (PerkUtils::TryLevelUp(root)) {}
+    CHECK(PerkUtils::GetSkillLevel(1, root->id) == root->maxLevel);
+    CHECK(PerkUtils::GetRemainPerPoint(1) == points - root->maxLevel * root->levelUpPrice);
+    CHECK(PerkUtils::GetRemainPerPoint(2) == points);
+}
+
+TEST_CASE_FIXTURE(Hero, "Fallen enemies fill the book as far as the road has opened it")
+{
+    const MetaBookInfo* entry = BookUtils::GetEntries(BookType::MonsterKill).at(0);
+    const auto kill = [&](int times) {
+        for (int i = 0; i < times; i++)
+            for (const Name theme : entry->setIds)
+                Deeds::Report(Deed::EnemyKilled, theme);
+    };
+    const auto reach = [](int stage) {
+        PlayerUtils::CurrServerInfo()->currentStageLevel = stage;
+        if (const auto open = FightStarts::At(FightStart::Book))
+            open();
+    };
+    reach(1);
+    kill(entry->requireAmount);
+    CHECK(BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id)));
+    const int beforeLimit = BookUtils::GetBookLevel(entry->id);
+    kill(1'000'000 / 100);
+    while (BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id))) {}
+    const int atFirstStage = BookUtils::GetBookLevel(entry->id);
+    CHECK(atFirstStage >= beforeLimit);
+    reach(5000);
+    kill(10'000);
+    while (BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id))) {}
+    CHECK(BookUtils::GetBookLevel(entry->id) > atFirstStage);
+}
