@@ -2,6 +2,7 @@
 #include <algorithm>
 
 COMPONENT(Slider)
+COMPONENT(SliderTouch)
 COMPONENT(PushButton)
 COMPONENT(CheckBox)
 
@@ -25,6 +26,19 @@ void Slider::Show()
 {
     if (fill)
         fill->SetAnchors({ 0, 0 }, { maxValue > minValue ? (value - minValue) / (maxValue - minValue) : 0, 1 });
+}
+
+bool SliderTouch::TakesDrag(const Pointer& pointer)
+{
+    const Vec2 way = pointer.position - pointer.start;
+    return std::abs(way.x) > std::abs(way.y);
+}
+
+void SliderTouch::Follow(const Pointer& pointer)
+{
+    const Box area = slider->Object().Rect()->Local();
+    slider->SetShare((pointer.In(slider->Object()).x - area.x) / area.width);
+    onChange(slider->Value());
 }
 
 void CheckBox::SetChecked(bool checked)

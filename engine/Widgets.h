@@ -8,6 +8,7 @@ public:
     float Value() const { return value; }
     void SetValue(float next); // kept within the range
     void SetRange(float min, float max);
+    void SetShare(float share) { SetValue(minValue + (maxValue - minValue) * share); } // from 0 to 1
 
     void OnCreated() override { Show(); }
     Ref<RectTransform> fill; // grows from the left of the element around it
@@ -16,6 +17,20 @@ public:
 private:
     void Show();
     float value = 0, minValue = 0, maxValue = 1;
+};
+
+// A finger sets the slider below it: the value goes to where it is touched, and follows.
+class SliderTouch : public PointerHandler {
+public:
+    Event<float> onChange;
+    void OnPointerDown(const Pointer& pointer) override { Follow(pointer); }
+    bool TakesDrag(const Pointer& pointer) override; // a list around it still scrolls
+    void OnDrag(const Pointer& pointer) override { Follow(pointer); }
+    FIELDS(PointerHandler, slider, onChange)
+
+private:
+    void Follow(const Pointer& pointer);
+    Needed<Slider> slider;
 };
 
 // A plain button.

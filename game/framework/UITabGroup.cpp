@@ -1,4 +1,5 @@
 #include "framework/UITabGroup.h"
+#include "framework/TabStrip.h"
 #include "framework/UIUtils.h"
 #include <algorithm>
 
@@ -60,6 +61,8 @@ bool UITabGroupBase::Select(const std::string& asked, bool isForceRefresh)
         tab->SlideMarkFrom(*before);
     if (pages)
         pages->SetCase(key);
+    if (auto* strip = Get<TabStrip>())
+        strip->Reveal(tab->Object());
     return true;
 }
 

@@ -1,15 +1,21 @@
 #include "data/HeroTables.h"
+#include "data/MissionTables.h"
 #include "data/SkillTables.h"
 #include "engine/Format.h"
 #include "engine/Layout.h"
+#include "framework/ClaimDisplay.h"
+#include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/PieceDisplay.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
+#include "player/BuyItemSlot.h"
 #include "player/EquipSlot.h"
 #include "player/GrowthSlot.h"
 #include "player/HeroDisplay.h"
 #include "player/RewardTrackDisplay.h"
+#include <array>
+#include <cmath>
 #include <map>
 
 // What the gallery's pages show of blocks that only code can fill.
@@ -73,6 +79,29 @@ private:
     std::map<const MetaCharacterStatInfo*, double> levels;
 };
 COMPONENT(SampleTraining)
+
+// Daily missions, some of them finished, one of them claimed.
+class SampleMissions : public Component {
+public:
+    void OnStarted() override
+    {
+        std::vector<const MetaMissionInfo*> rows;
+        for (const MetaMissionInfo* row : MetaInfoManager::metaMissionInfos)
+            if (row->missionCategory == MissionCategory::Daily)
+                rows.push_back(row);
+        int place = 0;
+        Object().GetInChildren<SlotGenerator>()->Show<ClaimDisplay>(rows, [&](ClaimDisplay& row, const MetaMissionInfo* mission) {
+            const double share = std::array{ 1.0, 1.0, 0.6, 0.7, 1.0, 0.4 }[static_cast<std::size_t>(place) % 6];
+            row.Object().FindChild("kindIcon")->Get<Image>()->SetPicture(mission->imgPath);
+            row.Object().FindChild("descText")->Get<Label>()->SetText(Format(LocalUtils::GetLocalText(mission->localId.Text()), FormatNumber(mission->requireAmount, "N0")));
+            row.Object().GetInChildren<GaugeDisplay>()->SetInfo(std::floor(mission->requireAmount * share), mission->requireAmount);
+            row.Object().GetInChildren<BuyItemSlot>()->SetInfo(mission->rewardItemId, mission->rewardItemAmount);
+            row.SetState(place == 4 ? ClaimState::Claimed : share == 1 ? ClaimState::Claimable : ClaimState::UnderWay);
+            place++;
+        });
+    }
+};
+COMPONENT(SampleMissions)
 
 class SampleTime : public Component {
 public:

@@ -1,4 +1,6 @@
 #include "engine/Collider.h"
+#include "engine/Template.h"
+#include "engine/Widgets.h"
 #include "framework/BezierCalculator.h"
 #include "framework/CountSelector.h"
 #include "framework/GaugeDisplay.h"
@@ -8,6 +10,7 @@
 #include "framework/RemainTimer.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
+#include "framework/TabStrip.h"
 #include "framework/TransformUtils.h"
 #include "framework/UIDropdownMenu.h"
 #include "framework/UITabGroup.h"
@@ -216,4 +219,36 @@ TEST_CASE("A countdown tells of its end once, and not of one that has passed alr
     timer.Pause();
     game.Advance(3);
     CHECK(game.Read("left") == "left: 3 ");
+}
+
+TEST_CASE("A finger sets a lever, and tabs that don't fit side by side come into view when they are selected")
+{
+    TestGame game;
+    auto& lever = game.Show<SliderTouch>("templates/parts/Lever");
+    lever.Object().Rect()->SetSize({ 409, 72 });
+    float told = 0;
+    lever.onChange.Add([&](float value) { told = value; });
+    game.RunFrame();
+    game.Tap("Lever");
+    CHECK(told == 0.5f);
+    game.robot.Drag("Lever", { 100, 0 });
+    CHECK(told == 0.75f);
+
+    auto& tabs = game.Show<TabStrip>("templates/parts/LongTabBar");
+    GameObject& strip = *tabs.Object().FindChild("content");
+    for (int i = 0; i < 9; i++) {
+        auto& tab = Assets::Load<Template>("templates/parts/Tab")->Model().Copy(&strip);
+        tab.Rect()->SetAnchors({ 0, 0 }, { 0, 1 });
+        tab.Rect()->SetSize({ 200, 96 });
+        tab.Get<UITabBase>()->SetKey(std::to_string(i));
+    }
+    auto& group = *tabs.Get<UITabGroupBase>();
+    group.Init();
+    game.RunFrame();
+    CHECK(tabs.Object().FindChild("moreRight")->IsActive());
+    CHECK_FALSE(tabs.Object().FindChild("moreLeft")->IsActive());
+    group.SetTab("8");
+    game.RunFrame();
+    CHECK_FALSE(tabs.Object().FindChild("moreRight")->IsActive());
+    CHECK(group.FindTab("8")->Object().Rect()->World().Max().x <= tabs.Object().Rect()->World().Max().x);
 }
