@@ -5,8 +5,8 @@ import pathlib
 import re
 import sys
 
-LAYERS = ['framework', 'data', 'network', 'player', 'battle', 'hud', 'skills', 'companions', 'equipment', 'mastery', 'growth',
-          'shop', 'dungeons', 'conquest', 'guild', 'social', 'events', 'device']
+LAYERS = ['framework', 'data', 'network', 'player', 'battle', 'hud', 'settings', 'skills', 'companions', 'equipment', 'mastery',
+          'growth', 'shop', 'dungeons', 'conquest', 'guild', 'quests', 'missions', 'social', 'events', 'device']
 STRICT = {'engine', 'framework', 'data', 'network'}  # in their .cpp files as well
 INCLUDE = re.compile(r'^\s*#include\s+"([^"/]+)/', re.M)
 

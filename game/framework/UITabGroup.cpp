@@ -34,7 +34,8 @@ void UITabGroupBase::Init(bool isForceRefresh, bool needFirstKeyInit)
 
 void UITabGroupBase::InitSelection(bool isForceRefresh)
 {
-    const std::string chosen = HasKeyTab(key) ? key : tabList.front()->GetKey();
+    const auto first = std::ranges::find_if(tabList, [](const auto& tab) { return tab->IsVisible(); });
+    const std::string chosen = IsTabVisible(key) || first == tabList.end() ? key : (*first)->GetKey();
     SetTab(chosen, isForceRefresh, true);
 }
 

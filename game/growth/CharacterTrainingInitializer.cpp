@@ -26,8 +26,8 @@
 
 COMPONENT(CharacterTrainingInitializer)
 COMPONENT(CharacterTemperingInitializer)
-GROWTH_PAGE(CharacterTrainingType::Training, CharacterTrainingInitializer, "templates/growth/TrainingPage")
-GROWTH_PAGE(CharacterTrainingType::Tempering, CharacterTemperingInitializer, "templates/growth/TemperingPage")
+TAB_PAGE(GrowthPages, CharacterTrainingType::Training, CharacterTrainingInitializer, "templates/growth/TrainingPage")
+TAB_PAGE(GrowthPages, CharacterTrainingType::Tempering, CharacterTemperingInitializer, "templates/growth/TemperingPage")
 
 using Row = MetaCharacterStatInfo;
 

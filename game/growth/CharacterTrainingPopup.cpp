@@ -2,8 +2,6 @@
 #include "dungeons/ContentsFailPopup.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
-#include "framework/GameUtils.h"
-#include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include "network/GrowthRequests.h"
@@ -65,16 +63,12 @@ void CharacterTrainingPopup::SetInfo(const std::string& key)
 
 void CharacterTrainingPopup::RefreshLockObject()
 {
-    int shown = 0;
     for (const TabInfo& tab : tabInfos) {
         const bool isOpen = !*tab.lockId || ContentsLockUtils::CanEnterContents(tab.lockId);
         const bool isShown = GrowthPages::At(tab.type) && (isOpen || !ContentsLockUtils::IsLockTypeHide(tab.lockId));
         tabs->SetTabVisible(KeyOf(tab.type), isShown);
         tabs->SetDisableKey(KeyOf(tab.type), !isOpen);
-        shown += isShown;
     }
-    constexpr int besideEachOther = 5;
-    more->SetActive(shown > besideEachOther);
 }
 
 void CharacterTrainingPopup::OnClickTab(const std::string& key)
@@ -105,15 +99,8 @@ LifeTask CharacterTrainingPopup::AskServer(CharacterTrainingType type)
 
 void CharacterTrainingPopup::ShowPage(CharacterTrainingType type)
 {
-    Ref<CaseInitializer>& page = made[static_cast<int>(type)];
-    if (const auto path = GrowthPages::At(type); !page && path)
-        page = GameUtils::Instance()->CreateObject<CaseInitializer>(path(), pages.Get());
-    for (const auto& other : made)
-        if (other)
-            other->Object().SetActive(other == page);
-    if (!page)
-        return;
-    page->Init(EnumName(type));
+    if (const auto path = GrowthPages::At(type))
+        pages->Show(path(), std::string(EnumName(type)));
     if (const auto event = InfoOf(type).shown)
         EventUtils::TriggerEventListener(*event);
 }
