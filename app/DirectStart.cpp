@@ -9,8 +9,8 @@
 #include "framework/LocalUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/SettingUtils.h"
-#include "hud/MainUIPopup.h"
 #include "player/ContentsTimerUtils.h"
+#include "player/GameStart.h"
 #include "player/IntroLayer.h"
 #include "player/LoadingLayer.h"
 #include "player/PlayerUtils.h"
@@ -27,7 +27,7 @@ void StartDirectly()
     PlayerUtils::Init();
     ContentsTimerUtils::SetContentsInitTime();
     LayerManager::Instance()->ChangeLayer(MainLayer::FILE_PATH).Forget();
-    MainUIPopup::CreatePopup().Forget();
+    RunSteps<StartSteps>(StartStep::MainScreen, StartStep::Buttons).Forget();
     PlayerStatUtils::ApplyTotalStats();
     PlayerUtils::SpawnPlayer();
     StageManager::Instance()->ChangeCurrentStageWithGameStart().Forget();

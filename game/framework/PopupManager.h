@@ -60,8 +60,8 @@ private:
     bool backSystemGlobalBlock = false;
 };
 
-// Every popup class by its name: what opens it from a script or a link, with plausible contents if the class offers them
-// as `static Task<> OpenSample()`.
+// Every popup class by its name: what opens it from a button, a link or a script. That is its own CreatePopup(), or where this needs
+// to be told what to show, `static Task<> OpenSample()` with plausible contents.
 struct PopupRegistration {
     std::string_view name;
     const PopupKind* kind;
@@ -76,6 +76,8 @@ struct PopupRegistration {
     {
         if constexpr (requires { T::OpenSample(); })
             co_await T::OpenSample();
+        else if constexpr (requires { T::CreatePopup(); })
+            co_await T::CreatePopup();
         else
             co_await PopupManager::CreatePopup<T>();
     }

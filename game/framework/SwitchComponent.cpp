@@ -30,6 +30,8 @@ void SwitchComponent::ResetCase()
 
 void SwitchComponent::SetCase(std::string key)
 {
+    if (caseComponents.empty()) // it wasn't created yet
+        ResetCase();
     if (caseComponents.empty())
         return;
     const std::string before = std::exchange(currentKey, key.empty() ? caseComponents.front()->GetKey() : key);

@@ -14,7 +14,6 @@ public:
     static constexpr PopupKind kind{ .path = "templates/growth/CharacterTrainingPopup", .depthTag = UIUtils::DEPTH_30 };
     static Task<Ref<CharacterTrainingPopup>> CreatePopup(std::string key = {});
     static Task<Ref<CharacterTrainingPopup>> CreatePopup(CharacterTrainingType type) { return CreatePopup(std::to_string(static_cast<int>(type))); }
-    static Task<> OpenSample() { co_await CreatePopup(); }
 
     void SetInfo(const std::string& key); // empty: where the player was last
     void OnClickTab(const std::string& key);

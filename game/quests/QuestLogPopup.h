@@ -12,7 +12,6 @@ class QuestLogPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/quests/QuestLogPopup", .depthTag = UIUtils::DEPTH_30 };
     static Task<Ref<QuestLogPopup>> CreatePopup(std::string tabKey = {}, std::string subTabKey = {}); // empty: the first
-    static Task<> OpenSample() { co_await CreatePopup(); }
 
     void SetInfo(const std::string& tabKey, const std::string& subTabKey);
     void OnClickTab(const std::string& key);

@@ -1,4 +1,4 @@
 #include "social/GuideQuestUtils.h"
 #include "engine/DeveloperCommand.h"
 
-bool GuideQuestUtils::IsReceivedGuideQuest(int) { return NotBuilt("GuideQuestUtils::IsReceivedGuideQuest"), false; }
+bool GuideQuestUtils::IsReceivedGuideQuest(int) { return NotBuilt("GuideQuestUtils::IsReceivedGuideQuest"), true; }

@@ -1,8 +1,11 @@
 #include "data/MetaInfoManager.h"
 #include "engine/Canvas.h"
+#include "framework/MainUIButton.h"
 #include "framework/PopupManager.h"
 #include "framework/SettingUtils.h"
 #include "framework/ToastPopup.h"
+#include "growth/CharacterTrainingPopup.h"
+#include "hud/MainUIButtonPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
 #include "player/LoadingLayer.h"
@@ -11,6 +14,7 @@
 #include "player/ServerSaveUtils.h"
 #include "player/TosPopup.h"
 #include "player/TouchEffectUpdate.h"
+#include "quests/QuestLogPopup.h"
 #include "tests/network/TestServer.h"
 
 namespace {
@@ -84,4 +88,24 @@ TEST_CASE_FIXTURE(MainScreen, "The player's name and money stay above a page, an
     CHECK(depthOf(bar) == UIUtils::DEPTH_30);
     PopupManager::Instance()->HidePopup(&popup);
     CHECK(depthOf(bar) == UIUtils::DEPTH_20);
+}
+
+TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit until the way back is taken")
+{
+    MainUIButtonPopup::CreatePopup().Forget();
+    RunFrame();
+    const auto* popups = PopupManager::Instance();
+    const auto isLit = [&](std::string_view entry) { return popups->FindPopup<MainUIButtonPopup>()->Object().FindChild(entry)->GetInChildren<MainUIButton>()->IsOn(); };
+    Tap("training");
+    CHECK(popups->IsOnPopup<CharacterTrainingPopup>());
+    Tap("quest");
+    CHECK_FALSE(popups->IsOnPopup<CharacterTrainingPopup>());
+    CHECK(popups->IsOnPopup<QuestLogPopup>());
+    CHECK_FALSE(isLit("training"));
+    CHECK(isLit("quest"));
+    Tap("_returnButton");
+    CHECK_FALSE(popups->IsOnPopup<QuestLogPopup>());
+    CHECK_FALSE(isLit("quest"));
+    CHECK(robot.Sees("_centerDeco"));
+    CHECK_FALSE(robot.Sees("shop")); // there is none yet
 }

@@ -1,0 +1,165 @@
+#include "hud/MainUIButtonPopup.h"
+#include "data/GlobalValueUtils.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "equipment/ArtifactUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/MainUIButton.h"
+#include "framework/RedDotUtils.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "player/ContentsLockUtils.h"
+#include "player/GameStart.h"
+#include "player/PlayerUtils.h"
+#include "shop/SpecialShopUtils.h"
+#include <algorithm>
+
+POPUP(MainUIButtonPopup)
+static const StartSteps::Fill bar{ StartStep::Buttons, +[]() -> Task<> { co_await MainUIButtonPopup::CreatePopup(); } };
+
+namespace {
+using PopupType = MainUIButtonPopup::PopupType;
+struct Menu {
+    PopupType type;
+    std::string_view popup;     // its class
+    const char* lockId = "";
+    bool bringsOffers = false;  // closing it may
+};
+constexpr Menu menus[] = {
+    { PopupType::Training, "CharacterTrainingPopup", "MainUIButton_Training", true },
+    { PopupType::Tactics, "TacticsPopup", "MainUIButton_Tactics", true },
+    { PopupType::Equipment, "EquipmentPopup", "MainUIButton_Equipment", true },
+    { PopupType::Contents, "ContentsPopup", "MainUIButton_Dungeon" },
+    { PopupType::QuestLog, "QuestLogPopup", "MainUIButton_QuestLog" },
+    { PopupType::Shop, "ShopPopup", "MainUIButton_Shop" },
+    { PopupType::Chat, "MainUIChatPopup" },
+};
+const Menu& MenuOf(PopupType type) { return menus[static_cast<int>(type) - 1]; }
+
+const CommonPopup* OpenPopupOf(const Menu& menu)
+{
+    for (const auto& popup : PopupManager::Instance()->Popups())
+        if (popup && popup->Object().IsActive() && popup->KindName() == menu.popup)
+            return popup.Get();
+    return nullptr;
+}
+bool IsOpen(const Menu& menu) { return OpenPopupOf(menu); }
+}
+
+Task<Ref<MainUIButtonPopup>> MainUIButtonPopup::CreatePopup()
+{
+    const Ref<MainUIButtonPopup> bar = co_await PopupManager::CreatePopup<MainUIButtonPopup>();
+    if (bar)
+        bar->Object().MoveToFirst(); // below all that opens at its depth
+    co_return bar;
+}
+
+void MainUIButtonPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    for (std::size_t i = 0; i < _buttons.size(); i++) {
+        const PopupType type = menus[i].type;
+        _buttons[i]->Init([this, type] { OnClickedBtn(type); });
+        _lockedButtons[i]->onClick.Add([this, type] { OnClickedLockedBtn(type); });
+    }
+    EventUtils::Listen(Alive(), EventName::RefreshContentLock, { this, &MainUIButtonPopup::RefreshLockObject });
+    EventUtils::Listen(Alive(), EventName::PopupShow, { this, &MainUIButtonPopup::OnShowPopup });
+    EventUtils::Listen(Alive(), EventName::PopupHide, { this, &MainUIButtonPopup::OnHidePopup });
+    EventUtils::Listen(Alive(), EventName::ArtifactMakeComplete, { this, &MainUIButtonPopup::RefreshEquipmentRedDot });
+    for (const auto tag : { RedDotUtils::EQUIPMENT_ANI, RedDotUtils::ARTIFACT_MAKE_COMPLETE })
+        Alive().Keep(RedDotUtils::Find(tag)->Subscribe([this](bool) { RefreshEquipmentRedDot(); }));
+    RefreshLockObject();
+}
+
+void MainUIButtonPopup::RefreshLockObject()
+{
+    for (std::size_t i = 0; i < _buttons.size(); i++) {
+        _buttons[i]->Object().Parent()->SetActive(PopupRegistration::Find(menus[i].popup));
+        _btnLockSwitchComponents[i]->SetCase(ContentsLockUtils::CanEnterContents(menus[i].lockId) ? "Unlock" : "Lock");
+    }
+}
+
+// --- one menu at a time -----------------------------------------------------------------------------------------------
+
+PopupType MainUIButtonPopup::GetBtnType(const CommonPopup* popup)
+{
+    const auto menu = std::ranges::find_if(menus, [&](const Menu& menu) { return popup && popup->KindName() == menu.popup; });
+    return menu == std::end(menus) ? PopupType::None : menu->type;
+}
+
+void MainUIButtonPopup::OnClickedBtn(PopupType type)
+{
+    MainUIButton& button = *_buttons[static_cast<int>(type) - 1];
+    if (!button.IsOn())
+        return HideAllDependencyPanels();
+    const int played = GlobalValueUtils::CurContentsId();
+    if (type == PopupType::Contents && played != -1 && played != PlayerUtils::StageChallengePresetIndex) {
+        button.ActiveBtn(false);
+        return ToastPopup::CreatePopup("dungeon_stage").Forget();
+    }
+    PopupRegistration::Find(MenuOf(type).popup)->open().Forget();
+}
+
+void MainUIButtonPopup::OnClickedLockedBtn(PopupType type) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(MenuOf(type).lockId)).Forget(); }
+
+void MainUIButtonPopup::OnClickedReturn()
+{
+    HideAllDependencyPanels();
+    checkFirstAcquisitionShop();
+}
+
+void MainUIButtonPopup::OnShowPopup(CommonPopup& popup)
+{
+    if (const PopupType type = GetBtnType(&popup); type != PopupType::None) {
+        HideAllDependencyPanels(type);
+        SetMenuOpen(type, true);
+    }
+}
+
+void MainUIButtonPopup::OnHidePopup(CommonPopup& popup)
+{
+    if (const PopupType type = GetBtnType(&popup); type != PopupType::None)
+        SetMenuOpen(type, false);
+}
+
+void MainUIButtonPopup::SetMenuOpen(PopupType type, bool isOpen)
+{
+    if (type != PopupType::Chat)
+        _buttons[static_cast<int>(type) - 1]->ActiveBtn(isOpen);
+    const bool isAnyOpen = std::ranges::any_of(menus, IsOpen);
+    _centerDeco->SetActive(!isAnyOpen);
+    _returnButton->SetActive(isAnyOpen);
+}
+
+void MainUIButtonPopup::HideAllDependencyPanels(PopupType except)
+{
+    for (const Menu& menu : menus) {
+        if (menu.type == except || !IsOpen(menu))
+            continue;
+        if (menu.bringsOffers)
+            SpecialShopUtils::CheckConditionPopupCloseChance();
+        PopupManager::Instance()->HidePopup(menu.popup);
+    }
+    PopupManager::Instance()->HidePopup("OriginsNodePopup"); // it lies over its page
+}
+
+// --- what the equipment's button tells --------------------------------------------------------------------------------
+
+void MainUIButtonPopup::RefreshEquipmentRedDot()
+{
+    const bool isOn = RedDotUtils::GetValue(RedDotUtils::EQUIPMENT_ANI), hasArtifacts = RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE);
+    _equipmentRedDotGbj->SetActive(isOn && !hasArtifacts);
+    _artifactRedDotGbj->SetActive(isOn && hasArtifacts);
+    if (isOn && hasArtifacts)
+        _artifactRedDotNumText->SetText(std::to_string(std::min(ArtifactUtils::GetCompletedMakeCount(), 99)));
+}
+
+void MainUIButtonPopup::ArtifactProgressUpdate()
+{
+    constexpr float makeSeconds = 2; // of one artifact
+    const bool isMaking = ArtifactUtils::GetReservedMakeCount() > 0 && !IsOpen(MenuOf(PopupType::Equipment));
+    _artifactProgressGbj->SetActive(isMaking);
+    if (isMaking)
+        _artifactProgressImg->fillAmount = ArtifactUtils::GetElapsedMakeTime() / makeSeconds;
+}
