@@ -4,6 +4,7 @@
 #include "battle/RewardItemSlot.h"
 #include "battle/StageUtils.h"
 #include "data/GameConstantUtils.h"
+#include "device/AdManager.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/Maps.h"
@@ -16,6 +17,7 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "shop/ShopUtils.h"
 
 POPUP(OfflineRewardPopup)
 
@@ -101,10 +103,8 @@ void OfflineRewardPopup::OfflineReceiveReward(bool isShowGainItemPopup)
 
 void OfflineRewardPopup::RefreshSlotGenerator()
 {
-    if (adSwitchComponent) {
-        adSwitchComponent->Object().SetActive(isAdRemove() || static_cast<bool>(showRewardAd));
+    if (adSwitchComponent)
         adSwitchComponent->SetCase(isShowAd ? "AlreadyAd" : "AD");
-    }
     if (!rewardSlotGenerator)
         return;
     const std::size_t count = reward.itemIds.size();
@@ -124,9 +124,7 @@ void OfflineRewardPopup::OnClickAdRewardButton()
 {
     if (isShowAd)
         return;
-    if (isAdRemove())
-        return TakeBonus();
-    showRewardAd([self = LifeRef<OfflineRewardPopup>(this)] {
+    AdManager::ShowRewardAd([self = LifeRef<OfflineRewardPopup>(this)] {
         if (self && !self->isShowAd)
             self->TakeBonus();
     });
@@ -137,7 +135,7 @@ void OfflineRewardPopup::OnClickAlreadyAdRewardButton() { ToastPopup::CreatePopu
 // Whoever needs no advertisement shouldn't leave the bonus behind.
 void OfflineRewardPopup::OnClickCancelButton()
 {
-    if (isAdRemove() && !isShowAd && !reward.itemIds.empty())
+    if (ShopUtils::IsAdRemove() && !isShowAd && !reward.itemIds.empty())
         ToastPopup::CreatePopup("OfflineRewardBonusAlarm").Forget();
     else
         PopupManager::Instance()->HidePopup(this, true);

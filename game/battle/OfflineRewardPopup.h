@@ -6,10 +6,6 @@ class Label;
 class SlotGenerator;
 class SwitchComponent;
 
-// Shows an advertisement to its end, and then what it earns. Without one the bonus isn't offered.
-inline FeatureCall<void(Handler<> onEarned)> showRewardAd{ "AdManager::ShowRewardAd" };
-inline FeatureCall<bool()> isAdRemove{ "ShopUtils::IsAdRemove" }; // the player has bought himself free of them
-
 // What the hero has won on his highest stage while nobody was looking.
 struct OfflineReward {
     TimeSpan away; // that counts; none: it was too short

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/GameObject.h"
+#include <iterator>
 #include <vector>
 
 // Fills its element with copies of one slot, which stands in the template and is never shown itself:
@@ -21,7 +22,7 @@ public:
     //     slots->Show<RewardSlot>(rewards, [](RewardSlot& slot, const Reward& reward) { slot.SetInfo(reward); });
     template<class T, class List, class Fill> void Show(const List& entries, Fill&& fill)
     {
-        const auto shown = CreateSlots<T>(std::size(entries));
+        const auto shown = CreateSlots<T>(std::distance(std::begin(entries), std::end(entries)));
         for (std::size_t i = 0; i < shown.size(); i++)
             fill(*shown[i], entries[i]);
     }

@@ -22,8 +22,8 @@ void MainUIPopup::SetRoad(bool isRoad)
 {
     if (_presetInfo)
         _presetInfo->SetActive(isRoad);
-    if (_eventMenuInfo)
-        _eventMenuInfo->SetActive(isRoad);
+    _buffInfo->SetActive(isRoad);
+    _eventMenuInfo->SetActive(isRoad);
     if (_weaknessInfo)
         _weaknessInfo->SetActive(false);
 }

@@ -16,11 +16,12 @@ public:
 
     static void ShowRoad();                                                                                       // with the menus
     static void ShowContents(ContentsType type, const std::optional<std::vector<ElementType>>& weaknessTypes); // with what the enemies fear
-    FIELDS(CommonPopup, _presetInfo, _weaknessInfo, _eventMenuInfo)
+    FIELDS(CommonPopup, _buffInfo, _presetInfo, _weaknessInfo, _eventMenuInfo)
 
 private:
     void SetRoad(bool isRoad);
-    Ref<GameObject> _presetInfo, _weaknessInfo, _eventMenuInfo;
+    Needed<GameObject> _buffInfo, _eventMenuInfo;
+    Ref<GameObject> _presetInfo, _weaknessInfo;
 };
 
 // Switches through the three distances of the camera.

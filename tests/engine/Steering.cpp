@@ -23,7 +23,7 @@ TEST_CASE("Each command is answered by one line that says what came of it or wha
         { "read buyButton", R"({"ok":true,"path":"Screen/buyButton","kind":"PushButton","text":"","color":"#FFFFFFFF","enabled":true,"x":100,"y":200,"width":300,"height":100})" },
         { "do add 3 4 \"the sum is \"", R"({"ok":true,"answer":"the sum is 7"})" },
         { "do add 3 four", R"({"ok":false,"error":"\"four\" is no number; add A B: their sum"})" },
-        { "do ad 3 4", R"({"ok":false,"error":"there is no command \"ad\"; did you mean add?"})" },
+        { "do addd 3 4", R"({"ok":false,"error":"there is no command \"addd\"; did you mean add?"})" },
         { "advnce 3", R"({"ok":false,"error":"there is no command \"advnce\"; \"help\" lists them; did you mean advance?"})" },
         { "  # a remark", "" },
     };

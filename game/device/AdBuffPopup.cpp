@@ -1,0 +1,60 @@
+#include "device/AdBuffPopup.h"
+#include "device/AdBuffUtils.h"
+#include "framework/ChosenFrame.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/UIButton.h"
+#include "hud/MainUIAdBuffInfo.h"
+#include "player/ItemUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include "shop/ShopUtils.h"
+
+POPUP(AdBuffPopup)
+COMPONENT(AdBuffSlot)
+static const Fill openBuffsPopup{ openBuffs, +[] { AdBuffPopup::CreatePopup().Forget(); } };
+
+void AdBuffPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshAdBuff, { this, &AdBuffPopup::Refresh });
+    Refresh();
+}
+
+void AdBuffPopup::Refresh()
+{
+    slots->Show<AdBuffSlot>(MetaInfoManager::metaAdBuffInfos, [](AdBuffSlot& slot, const MetaAdBuffInfo* row) { slot.SetInfo(row); });
+}
+
+void AdBuffSlot::SetInfo(const MetaAdBuffInfo* shown)
+{
+    row = shown;
+    const int level = AdBuffUtils::GetLevel(row);
+    const bool isActive = AdBuffUtils::IsBuffActive(row), isFull = AdBuffUtils::IsMaxLevel(row);
+    icon->ChangeSprite(row);
+    nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+    valueText->SetText("+" + row->buffValueReinforceData.GetDisplayValue(level));
+    levelText->SetText("Lv." + std::to_string(level));
+    const double price = AdBuffUtils::GetLevelUpPrice(row);
+    expGauge->SetInfo(isFull ? price : ItemUtils::GetItemAmount(row->priceId), price);
+    levelUpButton->SetRefusing(!AdBuffUtils::CanLevelUp(row));
+    levelUpRedDot->SetActive(AdBuffUtils::CanLevelUp(row));
+    Get<ChosenFrame>()->SetChosen(isActive);
+    watchButton->SetActive(!isActive);
+    remainTimer->Object().SetActive(isActive && !ShopUtils::IsAdRemove());
+    remainTimer->SetInfo(AdBuffUtils::GetEndTime(row).ticks);
+}
+
+void AdBuffSlot::OnClickWatch() { AdBuffUtils::WatchAd(row); }
+
+void AdBuffSlot::OnClickLevelUp()
+{
+    if (AdBuffUtils::CanLevelUp(row))
+        AdBuffUtils::LevelUp(row);
+    else if (AdBuffUtils::IsMaxLevel(row))
+        ToastPopup::CreatePopup(LocalString::ThisIsMaxLevel).Forget();
+    else
+        ToastPopupWithImage::CreatePopupWithLackMsg(row->priceId).Forget();
+}

@@ -1,0 +1,110 @@
+#include "device/AdBuffUtils.h"
+#include "battle/PlayerStatUtils.h"
+#include "device/AdManager.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/GlobalTimer.h"
+#include "hud/MainUIAdBuffInfo.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/QuestGoals.h"
+#include "player/ServerSaveUtils.h"
+#include "shop/ShopUtils.h"
+#include <algorithm>
+
+SERVER_TABLE(AdBuffInfoManager)
+static const StatSources::Fill source{ StatStep::AdBuffs, &AdBuffUtils::ApplyBuffValuesToPlayerStat };
+static const LoadSteps::Fill timers{ LoadStep::AdBuffs, +[]() -> Task<> { AdBuffUtils::StartAdBuff(); co_return; } };
+static const QuestGoals::Fill goal{ GuideQuestType::adBuff, +[](const MetaGuideQuestInfo&) { return AdBuffUtils::IsBuffAnyOn() ? 1.0 : 0.0; } };
+
+static const ItemWatchers::Fill watcher{ ItemWatcher::AdBuffs, +[](Name dataId, double) {
+    if (std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, [&](const AdBuffUtils::Row* row) { return row->priceId == dataId; }))
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAdBuff); // a level may have come within reach
+} };
+static const HudBuffs::Fill signs{ HudBuffSource::Adverts, +[] {
+    std::vector<HudBuff> buffs;
+    for (const AdBuffUtils::Row* row : MetaInfoManager::metaAdBuffInfos)
+        buffs.push_back({ row->imgPath, AdBuffUtils::IsBuffActive(row), AdBuffUtils::CanLevelUp(row) });
+    return buffs;
+} };
+
+static constexpr TimeSpan duration{ TimeSpan::hour };
+
+static AdBuffInfo* FindRecord(const AdBuffUtils::Row* row) { return row ? AdBuffInfoManager::Instance()->Find(row->id) : nullptr; }
+
+static void TellChange()
+{
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAdBuff);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+}
+
+// --- being up ---------------------------------------------------------------------------------------------------------
+
+DateTime AdBuffUtils::GetEndTime(const Row* row)
+{
+    const AdBuffInfo* record = FindRecord(row);
+    return record ? record->lastAdShowTime.Get() + duration : DateTime();
+}
+
+bool AdBuffUtils::IsBuffActive(const Row* row) { return ShopUtils::IsAdRemove() || GameUtils::GetTime() < GetEndTime(row); }
+bool AdBuffUtils::IsBuffAnyOn() { return std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, &AdBuffUtils::IsBuffActive); }
+
+void AdBuffUtils::WatchAd(const Row* row)
+{
+    if (IsBuffActive(row))
+        return;
+    AdManager::ShowRewardAd([row] {
+        AdBuffInfoManager::Instance()->FindOrAdd(row->id).lastAdShowTime = GameUtils::GetTime();
+        ItemUtils::AddItemWithEvent(row->priceId, 1);
+        LoopAdBuffItem(row);
+        TellChange();
+        ServerSaveUtils::UpdateServerInfos("AdBuff");
+    });
+}
+
+void AdBuffUtils::StartAdBuff()
+{
+    for (const Row* row : MetaInfoManager::metaAdBuffInfos)
+        LoopAdBuffItem(row);
+}
+
+void AdBuffUtils::LoopAdBuffItem(const Row* row)
+{
+    const bool isForGood = ShopUtils::IsAdRemove();
+    const DateTime end = isForGood ? GameUtils::GetTime() + duration : GetEndTime(row);
+    GlobalTimer::Instance()->AddTimer("AdBuff_" + std::to_string(row->id), end.ticks, [row, isForGood] {
+        if (isForGood) {
+            ItemUtils::AddItemWithEvent(row->priceId, 1);
+            LoopAdBuffItem(row);
+        }
+        TellChange();
+    });
+}
+
+// --- levels -----------------------------------------------------------------------------------------------------------
+
+int AdBuffUtils::GetLevel(const Row* row)
+{
+    const AdBuffInfo* record = FindRecord(row);
+    return record ? record->level.Get() : 0;
+}
+double AdBuffUtils::GetBuffValue(const Row* row) { return row->buffValueReinforceData.GetValue(GetLevel(row)); }
+double AdBuffUtils::GetLevelUpPrice(const Row* row) { return row->expReinforceData.GetValue(GetLevel(row)); }
+bool AdBuffUtils::IsMaxLevel(const Row* row) { return GetLevel(row) >= row->maxLevel; }
+bool AdBuffUtils::CanLevelUp(const Row* row) { return row && !IsMaxLevel(row) && ItemUtils::HasItem(row->priceId, GetLevelUpPrice(row)); }
+
+void AdBuffUtils::LevelUp(const Row* row)
+{
+    if (!CanLevelUp(row))
+        return;
+    ItemUtils::AddItemWithEvent(row->priceId, -GetLevelUpPrice(row)); // of the level that is left behind
+    ++AdBuffInfoManager::Instance()->FindOrAdd(row->id).level;
+    TellChange();
+}
+
+void AdBuffUtils::ApplyBuffValuesToPlayerStat()
+{
+    for (const Row* row : MetaInfoManager::metaAdBuffInfos)
+        if (IsBuffActive(row))
+            PlayerStatUtils::AddStat(row->statId, GetBuffValue(row));
+}

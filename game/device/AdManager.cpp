@@ -1,0 +1,62 @@
+#include "device/AdManager.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "engine/Loop.h"
+#include "framework/InputBlockers.h"
+#include "framework/LocalUtils.h"
+#include "framework/ToastPopup.h"
+#include "player/Deeds.h"
+#include "shop/ShopUtils.h"
+
+POPUP(AdvertPopup)
+
+namespace {
+NAMED_ENUM(AdvertEnd, success, cancel, fail)
+struct Adverts { AdvertEnd end = AdvertEnd::success; };
+
+const DeveloperCommand command{ "ad", "success|cancel|fail: how the next adverts end", [](const Arguments& arguments) {
+    const auto end = EnumFromName<AdvertEnd>(arguments.Text(0));
+    if (!end)
+        throw std::runtime_error("An advert ends with success, cancel or fail");
+    State<Adverts>().end = *end;
+} };
+
+void Earn(const Handler<>& onEarned)
+{
+    Deeds::Report(Deed::AdWatched);
+    onEarned();
+}
+
+Task<> Show(Handler<> onEarned)
+{
+    co_await IndicatorUtils::Create();
+    const bool isEarned = co_await AdvertPopup::Watch();
+    if (isEarned)
+        co_await GameTime::DelayReal(2); // the service still has to confirm it
+    co_await IndicatorUtils::HideIndicator();
+    if (isEarned)
+        Earn(onEarned);
+}
+}
+
+void AdManager::ShowRewardAd(Handler<> onEarned) { ShopUtils::IsAdRemove() ? Earn(onEarned) : Show(std::move(onEarned)).Forget(); }
+
+Task<bool> AdvertPopup::Watch()
+{
+    constexpr int seconds = 5;
+    const AdvertEnd end = State<Adverts>().end;
+    if (end == AdvertEnd::fail) {
+        ToastPopup::CreatePopup("ui_advertNone").Forget();
+        co_return false;
+    }
+    const Ref<AdvertPopup> advert = co_await PopupManager::CreatePopup<AdvertPopup>();
+    for (int left = seconds; left > (end == AdvertEnd::cancel ? 2 : 0); left--) {
+        if (!advert || !advert->Object().IsActive()) // the player has left it
+            co_return false;
+        advert->countText->SetText(Format(LocalUtils::GetLocalText("ui_advertCounting"), left));
+        co_await GameTime::DelayReal(1);
+    }
+    PopupManager::Instance()->HidePopup(advert.Get());
+    co_return end == AdvertEnd::success;
+}

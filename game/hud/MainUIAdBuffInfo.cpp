@@ -1,0 +1,30 @@
+#include "hud/MainUIAdBuffInfo.h"
+#include "engine/Image.h"
+#include "framework/EventUtils.h"
+#include "framework/SlotGenerator.h"
+
+COMPONENT(MainUIAdBuffInfo)
+COMPONENT(MainUIAdBuffSlot)
+
+void MainUIAdBuffInfo::OnEnabled()
+{
+    for (const EventName change : { EventName::RefreshAdBuff, EventName::RefreshGuildBuff, EventName::RefreshBoostingBuff, EventName::RefreshContentLock })
+        EventUtils::Listen(Shown(), change, { this, &MainUIAdBuffInfo::Refresh });
+    Refresh();
+}
+
+void MainUIAdBuffInfo::Refresh()
+{
+    std::vector<HudBuff> buffs;
+    HudBuffs::ForEach([&](HudBuffSource, auto tell) { std::ranges::move(tell(), std::back_inserter(buffs)); });
+    slots->Show<MainUIAdBuffSlot>(buffs, [](MainUIAdBuffSlot& slot, const HudBuff& buff) { slot.SetInfo(buff); });
+}
+
+void MainUIAdBuffSlot::SetInfo(const HudBuff& buff)
+{
+    constexpr Color32 lit{ 255, 255, 255, 255 }, dimmed{ 77, 77, 77, 255 };
+    _iconImage->SetPicture(buff.picture);
+    _iconImage->color = buff.isActive ? lit : dimmed;
+    _effect->SetActive(buff.isActive);
+    _redDotGbj->SetActive(buff.hasRedDot);
+}

@@ -1,0 +1,4 @@
+#include "shop/ShopUtils.h"
+#include "engine/DeveloperCommand.h"
+
+bool ShopUtils::IsAdRemove() { return NotBuilt("ShopUtils::IsAdRemove"), false; }

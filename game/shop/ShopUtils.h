@@ -1,0 +1,5 @@
+#pragma once
+
+namespace ShopUtils {
+bool IsAdRemove(); // the player has bought himself free of adverts
+}

@@ -1,0 +1,63 @@
+#include "battle/PlayerStatUtils.h"
+#include "data/MetaInfoManager.h"
+#include "device/AdBuffUtils.h"
+#include "engine/DeveloperCommand.h"
+#include "framework/GameUtils.h"
+#include "framework/InputBlockers.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Adverts : TestGame {
+    const MetaAdBuffInfo* attack = nullptr;
+    Adverts()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 12));
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        attack = MetaInfoManager::metaAdBuffInfos[0];
+    }
+    void Watch(const char* end)
+    {
+        DeveloperCommand::Run(std::string("ad ") + end);
+        AdBuffUtils::WatchAd(attack);
+        Advance(10);
+    }
+    double Added()
+    {
+        Advance(0.1); // stats are summed up at the end of a frame
+        return PlayerStatUtils::GetStat(attack->statId);
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Adverts, "An advert seen to its end keeps its blessing up for an hour")
+{
+    Watch("success");
+    CHECK(Added() == doctest::Approx(0.2));
+    Watch("success"); // while it is up there is none to watch
+    CHECK(ItemUtils::GetItemAmount(attack->priceId) == 1);
+
+    GameUtils::SetServerTime(GameUtils::GetTime() + TimeSpan::Seconds(3600));
+    CHECK(Added() == 0);
+    for (const char* end : { "cancel", "fail" }) {
+        CAPTURE(end);
+        Watch(end);
+        CHECK(Added() == 0);
+        CHECK(IndicatorUtils::GetIndicatorCount() == 0);
+    }
+}
+
+TEST_CASE_FIXTURE(Adverts, "Ten views raise a blessing, which is worth more from then on")
+{
+    ItemUtils::AddItemWithEvent(attack->priceId, 9);
+    AdBuffUtils::LevelUp(attack);
+    CHECK(AdBuffUtils::GetLevel(attack) == 0);
+    Watch("success");
+    AdBuffUtils::LevelUp(attack);
+    CHECK(AdBuffUtils::GetLevel(attack) == 1);
+    CHECK(ItemUtils::GetItemAmount(attack->priceId) == 0);
+    CHECK(Added() == doctest::Approx(0.22));
+}
