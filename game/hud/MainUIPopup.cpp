@@ -6,6 +6,7 @@
 #include "framework/GameUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/TimerUtils.h"
+#include "hud/MainUI_LeftMenuPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
 #include "player/GameStart.h"
@@ -34,6 +35,8 @@ void MainUIPopup::ShowRoad()
     if (auto* frame = popups->FindPopup<MainUIPopup>())
         frame->SetRoad(true);
     MainUI_TopInfoPopup::CreatePopup().Forget();
+    if (!popups->IsOnPopup<MainUI_LeftMenuPopup>())
+        MainUI_LeftMenuPopup::CreatePopup().Forget();
     if (!popups->IsOnPopup<MainUI_RightMenuPopup>())
         MainUI_RightMenuPopup::CreatePopup().Forget();
     if (auto* menu = popups->FindPopup<MainUI_RightMenuPopup>())
@@ -49,6 +52,7 @@ void MainUIPopup::ShowContents(ContentsType, const std::optional<std::vector<Ele
             frame->_weaknessInfo->SetActive(weaknessTypes.has_value());
     }
     popups->HidePopup<MainUI_TopInfoPopup>();
+    popups->HidePopup<MainUI_LeftMenuPopup>();
     popups->HidePopup<MainUI_RightMenuPopup>();
 }
 

@@ -1,11 +1,13 @@
 #include "data/MetaInfoManager.h"
 #include "engine/Canvas.h"
+#include "framework/GameUtils.h"
 #include "framework/MainUIButton.h"
 #include "framework/PopupManager.h"
 #include "framework/SettingUtils.h"
 #include "framework/ToastPopup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "hud/MainUIButtonPopup.h"
+#include "hud/MainUI_LeftMenuPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
 #include "player/LoadingLayer.h"
@@ -108,4 +110,20 @@ TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit
     CHECK_FALSE(isLit("quest"));
     CHECK(robot.Sees("_centerDeco"));
     CHECK_FALSE(robot.Sees("shop")); // there is none yet
+}
+
+TEST_CASE_FIXTURE(MainScreen, "What is there for a time only leaves the menu on the left when that is over")
+{
+    GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 12));
+    LeftMenu::Fill(LeftMenuButton::PremiumDailyTicket, +[]() -> LeftMenuInfo {
+        const DateTime end = DateTime::Of(2025, 6, 2, 14);
+        return { .isOpen = GameUtils::GetTime() < end, .picture = "icon/present", .endTime = end, .count = 2 };
+    });
+    MainUI_LeftMenuPopup::CreatePopup().Forget();
+    RunFrame();
+    CHECK(Read("buttons/count") == "2");
+    GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 14, 0, 1));
+    Advance(1.1);
+    CHECK_FALSE(robot.Sees("buttons/nameText"));
+    LeftMenu::Fill(LeftMenuButton::PremiumDailyTicket, nullptr);
 }

@@ -1,0 +1,77 @@
+#include "hud/GainItemDisplay.h"
+#include "data/EquipmentTables.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/ColorUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/ObjectPoolManager.h"
+#include "player/ItemUtils.h"
+#include <algorithm>
+
+COMPONENT(GainItemDisplayHolder)
+COMPONENT(GainItemDisplaySlot)
+
+void GainItemDisplayHolder::OnCreated()
+{
+    slotTemplate->Object().SetActive(false);
+    for (const EventName gain : { EventName::DropItemGain, EventName::DropExpGain })
+        EventUtils::Listen(Alive(), gain, { this, &GainItemDisplayHolder::CreateSlot });
+    EventUtils::Listen(Alive(), EventName::SleepModeStart, [this] { isAsleep = true; });
+    EventUtils::Listen(Alive(), EventName::SleepModeEnd, [this] { isAsleep = false; });
+}
+
+void GainItemDisplayHolder::CreateSlot(Name itemId, double amount)
+{
+    constexpr std::size_t most = 3;
+    if (amount <= 0 || isAsleep || !ItemUtils::FindImageInfo(itemId))
+        return;
+    const auto lines = Object().GetAllInChildren<GainItemDisplaySlot>();
+    if (std::ranges::any_of(lines, [&](GainItemDisplaySlot* line) { return line->AddAmount(itemId, amount); }))
+        return;
+    if (lines.size() >= most)
+        lines.front()->Object().SetActive(false);
+    static const Name key = "gainItemDisplaySlot";
+    if (auto* line = ObjectPoolManager::Instance()->CreateObject<GainItemDisplaySlot>(key, &slotTemplate->Object(), &Object())) {
+        line->Object().SetActive(true);
+        line->Object().MoveToLast();
+        line->SetInfo(itemId, amount);
+    }
+}
+
+static std::string AmountText(double amount) { return "+" + NumberUtils::ComputeNumberString(amount, 2); }
+
+void GainItemDisplaySlot::SetInfo(Name itemId, double amount)
+{
+    const MetaItemRarityInfo* rarity = MetaInfoManager::metaEquipmentInfoDic.Find(itemId)
+        ? ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, ItemUtils::GetItemRarityType(itemId)) : nullptr;
+    text->SetText(rarity ? "<color=" + ColorUtils::Color32ToHex(rarity->rarityTextColor) + ">[" + LocalUtils::GetLocalText(rarity->rarityNameId.Text()) + "] "
+            + ItemUtils::GetItemName(itemId) + "</color>" : AmountText(amount));
+    summedId = rarity ? Name() : itemId;
+    itemAmount = amount;
+    createdTime = GameTime::RealSeconds();
+    itemImage->SetPicture(ItemUtils::FindImageInfo(itemId)->imgPath);
+
+    RectTransform& place = *line->Object().Rect();
+    place.SetAnchoredPosition({ -300, 0 });
+    line->alpha = 1;
+    moving.Kill();
+    moving = Tween::Start(Shown())
+        .Append(To::AnchoredX(place, 0, 0.4f, Ease::Linear))
+        .Interval(1)
+        .Append(To::AnchoredY(place, 92, 0.3f, Ease::Linear))
+        .Join(To::Alpha(*line, 0, 0.3f, Ease::Linear))
+        .Whole(Ease::OutSine)
+        .OnComplete([this] { Object().SetActive(false); });
+}
+
+bool GainItemDisplaySlot::AddAmount(Name itemId, double amount)
+{
+    constexpr double togetherSeconds = 0.4;
+    if (itemId != summedId || GameTime::RealSeconds() > createdTime + togetherSeconds)
+        return false;
+    itemAmount += amount;
+    text->SetText(AmountText(itemAmount));
+    return true;
+}

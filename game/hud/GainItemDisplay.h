@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/GameObject.h"
+#include "engine/Tween.h"
+
+class Image;
+class Label;
+class GainItemDisplaySlot;
+
+// What kills have just brought, a line for each thing: "+3K 210".
+class GainItemDisplayHolder : public Component {
+public:
+    void CreateSlot(Name itemId, double amount);
+
+    void OnCreated() override;
+    FIELDS(Component, slotTemplate)
+
+private:
+    Needed<GainItemDisplaySlot> slotTemplate;
+    bool isAsleep = false; // while the sleep screen counts
+};
+
+// Comes in from the left, stays a second and rises away.
+class GainItemDisplaySlot : public Component {
+public:
+    void SetInfo(Name itemId, double amount);
+    bool AddAmount(Name itemId, double amount); // no: it's another thing, or it stands there for too long already
+
+    FIELDS(Component, line, itemImage, text)
+
+private:
+    Needed<GroupAlpha> line;
+    Needed<Image> itemImage;
+    Needed<Label> text;
+    Name summedId;          // none: it names a piece of equipment
+    double itemAmount = 0;
+    double createdTime = 0; // real seconds
+    Tween moving;
+};

@@ -1,0 +1,56 @@
+#include "hud/MainUI_LeftMenuPopup.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/RedDotActive.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "player/ContentsLockUtils.h"
+#include "player/GameStart.h"
+
+POPUP(MainUI_LeftMenuPopup)
+COMPONENT(LeftMenuSlot)
+static const StartSteps::Fill menu{ StartStep::LeftMenu, +[]() -> Task<> { co_await MainUI_LeftMenuPopup::CreatePopup(); } };
+
+// What opens each, by LeftMenuButton; nothing has to for the daily tickets that were bought.
+static constexpr const char* lockIds[] = {
+    "MainUI_LeftMenu_FirstCashAttendanceEvent", "MainUI_LeftMenu_TotalChargeEvent", "MainUI_LeftMenu_SpecialShop", "MainUI_Payback",
+    "MainUI_LeftMenu_NewbieSpecialShop", "",
+};
+static_assert(std::size(lockIds) == static_cast<std::size_t>(LeftMenuButton::Count));
+
+void MainUI_LeftMenuPopup::OnEnabled()
+{
+    for (const EventName change : { EventName::RefreshContentLock, EventName::RefreshSpecialShop, EventName::RefreshEventCashBack,
+                                    EventName::RefreshRefundAttendance, EventName::RefreshDailyTicketPackage })
+        EventUtils::Listen(Shown(), change, { this, &MainUI_LeftMenuPopup::Refresh });
+    Refresh();
+}
+
+void MainUI_LeftMenuPopup::Refresh()
+{
+    std::vector<LeftMenuInfo> open;
+    LeftMenu::ForEach([&](LeftMenuButton place, auto tell) {
+        const char* lockId = lockIds[static_cast<int>(place)];
+        if (LeftMenuInfo info = tell(); info.isOpen && (!*lockId || ContentsLockUtils::CanEnterContents(lockId)))
+            open.push_back(std::move(info));
+    });
+    buttons->Show<LeftMenuSlot>(open, [this](LeftMenuSlot& slot, const LeftMenuInfo& info) { slot.SetInfo(info, { this, &MainUI_LeftMenuPopup::Refresh }); });
+}
+
+void LeftMenuSlot::SetInfo(const LeftMenuInfo& info, Handler<> onEnd)
+{
+    constexpr Color32 usual{ 0xF6, 0xEE, 0xDC, 255 }, counting{ 0xFF, 0xDF, 0x8C, 255 };
+    const bool isCounting = !info.endTime.IsEmpty();
+    open = info.open;
+    icon->SetPicture(info.picture);
+    nameText->SetText(info.name);
+    nameText->color = isCounting ? counting : usual;
+    auto* timer = Get<RemainTimer>();
+    timer->SetOn(isCounting);
+    if (isCounting)
+        timer->SetInfo(info.endTime.ticks, std::move(onEnd));
+    number->SetActive(info.count > 0);
+    count->SetText(std::to_string(info.count));
+    Get<RedDotActive>()->ChangeTag(info.redDot);
+}
