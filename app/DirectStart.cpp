@@ -27,6 +27,7 @@ void StartDirectly()
     PlayerUtils::Init();
     ContentsTimerUtils::SetContentsInitTime();
     LayerManager::Instance()->ChangeLayer(MainLayer::FILE_PATH).Forget();
+    RunSteps<LoadSteps>(LoadStep::GuideQuest, LoadStep::GuideQuest).Forget();
     RunSteps<StartSteps>(StartStep::MainScreen, StartStep::Buttons).Forget();
     PlayerStatUtils::ApplyTotalStats();
     PlayerUtils::SpawnPlayer();

@@ -83,8 +83,7 @@ void ContentsFailPopup::OnClickCloseBtn(Handler<> onStageChange)
         popup.CloseNow();
         onStageChange();
     };
-    const int contents = GlobalValueUtils::CurContentsId();
-    if (_isChangedStage || contents == -1 || contents == PlayerUtils::StageChallengePresetIndex)
+    if (_isChangedStage || PlayerUtils::IsOnRoad())
         close(*this);
     else
         ReturnToRoad(UIUtils::DEPTH_40, close);

@@ -66,6 +66,7 @@ struct PopupRegistration {
     std::string_view name;
     const PopupKind* kind;
     Task<> (*open)();
+    Task<> (*openAt)(std::string tab, std::string subTab); // the same for one that has no tabs
     Task<Ref<CommonPopup>> (*create)(); // without any contents
 
     static const std::vector<PopupRegistration>& All(); // by name
@@ -82,9 +83,20 @@ struct PopupRegistration {
             co_await PopupManager::CreatePopup<T>();
     }
     template<class T>
+    static Task<> OpenAt(std::string tab, std::string subTab)
+    {
+        if constexpr (requires { T::CreatePopup(tab, subTab); })
+            co_await T::CreatePopup(std::move(tab), std::move(subTab));
+        else if constexpr (requires { T::CreatePopup(tab); })
+            co_await T::CreatePopup(std::move(tab));
+        else
+            co_await Open<T>();
+    }
+    template<class T>
     static Task<Ref<CommonPopup>> Create() { co_return co_await PopupManager::CreatePopup<T>(); }
 };
 #define POPUP(Class)                                                                                                     \
     COMPONENT(Class)                                                                                                     \
-    static const bool isPopup##Class = PopupRegistration::Add({ #Class, &Class::kind, &PopupRegistration::Open<Class>, &PopupRegistration::Create<Class> }); \
+    static const bool isPopup##Class = PopupRegistration::Add({ #Class, &Class::kind, &PopupRegistration::Open<Class>, &PopupRegistration::OpenAt<Class>, \
+                                                                &PopupRegistration::Create<Class> });                   \
     static const NeededTemplates template##Class{ [] { return std::vector{ NeededTemplate::With<Class>(Class::kind.path) }; } };

@@ -78,8 +78,7 @@ void MainUI_ContentsInfoPopup::OnClickRetreat()
     StageManager* stages = StageManager::Instance();
     if (!stages->CanRetreat())
         return;
-    const int contents = GlobalValueUtils::CurContentsId();
-    if (contents == -1 || contents == PlayerUtils::StageChallengePresetIndex)
+    if (PlayerUtils::IsOnRoad())
         stages->FailStage({});
     else
         stages->FailContents(false).Forget();

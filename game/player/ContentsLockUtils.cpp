@@ -1,7 +1,7 @@
 #include "player/ContentsLockUtils.h"
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
-#include "social/GuideQuestUtils.h"
+#include "quests/GuideQuestUtils.h"
 
 const MetaContentsLockInfo* ContentsLockUtils::FindMetaInfo(Name dataId) { return MetaInfoManager::metaContentsLockInfoDic.Find(dataId); }
 

@@ -194,6 +194,12 @@ bool PlayerUtils::IsStageChallengePresetOn()
     return record && record->is_on == 1;
 }
 
+bool PlayerUtils::IsOnRoad()
+{
+    const int contents = GlobalValueUtils::CurContentsId();
+    return contents == -1 || contents == StageChallengePresetIndex;
+}
+
 int PlayerUtils::GetCurrentPresetId()
 {
     if (!IsServerInfo())

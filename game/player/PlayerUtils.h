@@ -60,6 +60,7 @@ void InitLevelRequiredExpSum();
 
 // What the hero wears and uses depends on what he plays.
 inline constexpr int StageChallengePresetIndex = 100;
+bool IsOnRoad(); // and in no dungeon
 int GetCurrentStagePresetId();
 int GetCurrentPresetId();
 void SetCurrentStagePresetId(int preset);

@@ -1,0 +1,17 @@
+#include "device/ReviewUtils.h"
+#include "data/GameConstantUtils.h"
+#include "engine/Device.h"
+#include "framework/ToastPopup.h"
+#include "network/SocialRequests.h"
+#include "player/UserUtils.h"
+
+Task<> ReviewUtils::RequestReview()
+{
+    if (co_await NetworkAPI::RequestReviewReward())
+        ToastPopup::CreatePopup("review_reward_toast_localId", { .isDone = true }).Forget();
+    if (std::optional account = UserUtils::AccountInfo()) { // he isn't asked again
+        account->isReview = true;
+        UserUtils::SetAccountInfo(std::move(*account));
+    }
+    Device::OpenAddress(GameConstantUtils::GetStoreReviewLink());
+}

@@ -1,0 +1,14 @@
+#include "player/RewardUtils.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+
+void RewardUtils::Give(const ItemAmounts& goods, std::string saveReason, GainItemPopup::Options options)
+{
+    ItemUtils::AddItems(goods);
+    if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
+        player->isChangedValue = true; // gold and experience alone don't ask for a save
+    GainItemPopup::CreatePopup(goods, std::move(options)).Forget();
+    ServerSaveUtils::UpdateServerInfos(std::move(saveReason));
+}

@@ -1,0 +1,238 @@
+#include "quests/GuideQuestUtils.h"
+#include "battle/StageUtils.h"
+#include "data/ContentsTables.h"
+#include "data/GlobalValueUtils.h"
+#include "device/ReviewUtils.h"
+#include "engine/Context.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
+#include "growth/AltarUtils.h"
+#include "player/ContentsLockUtils.h"
+#include "player/Deeds.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/PlayerUtils.h"
+#include "player/QuestGoals.h"
+#include "player/RewardUtils.h"
+#include "player/UserUtils.h"
+#include "quests/GuideQuestInfo.h"
+#include "shop/SpecialShopUtils.h"
+#include <algorithm>
+#include <array>
+
+using Quest = MetaGuideQuestInfo;
+using enum GuideQuestType;
+
+SERVER_TABLE(GuideQuestProgressInfoManager)
+SERVER_TABLE(GuideQuestReceiveInfoManager)
+
+namespace {
+struct GuideQuests { const Quest* current = nullptr; };
+}
+static const LoadSteps::Fill load{ LoadStep::GuideQuest, +[]() -> Task<> {
+    GuideQuestUtils::RefreshCurrentQuestInfo();
+    GuideQuestUtils::CheckGuideQuestException();
+    co_return;
+} };
+
+// --- the chain --------------------------------------------------------------------------------------------------------
+
+const Quest* GuideQuestUtils::FindMetaGuideQuestInfo(int id)
+{
+    const auto& rows = MetaInfoManager::metaGuideQuestInfos;
+    return id >= 1 && static_cast<std::size_t>(id) <= rows.Count() ? rows[static_cast<std::size_t>(id) - 1] : nullptr;
+}
+const Quest* GuideQuestUtils::GetCurrentQuestInfo() { return State<GuideQuests>().current; }
+bool GuideQuestUtils::IsReceivedGuideQuest(int id) { return GuideQuestReceiveInfoManager::Instance()->Find(id); }
+
+void GuideQuestUtils::RefreshCurrentQuestInfo()
+{
+    const auto& rows = MetaInfoManager::metaGuideQuestInfos;
+    const auto next = std::ranges::find_if_not(rows, [](const Quest* quest) { return IsReceivedGuideQuest(quest->id); });
+    State<GuideQuests>().current = next == rows.end() ? nullptr : *next;
+}
+
+// --- how far the player is --------------------------------------------------------------------------------------------
+
+static const Fill counted{ countedSinceQuest, +[](const Quest& quest) {
+    const GuideQuestProgressInfo* record = GuideQuestProgressInfoManager::Instance()->Find(quest.id);
+    return record ? record->progress.Get() : 0;
+} };
+static const QuestGoals::Fill goals[] = {
+    { monsterKill, &CountedSinceQuest },
+    { levelUp, +[](const Quest&) -> double { return PlayerUtils::ComputeLevel(); } },
+    { stageClear, +[](const Quest& quest) -> double { return StageUtils::GetCurrentStageHighLevel() > quest.clearAmount; } },
+    { clickOvercome, +[](const Quest&) -> double { return GlobalValueUtils::IsStageBreak(); } },
+};
+
+// The number of a stage isn't an amount: it is cleared or not.
+static double AmountOf(const Quest& quest) { return quest.questType == stageClear ? 1 : quest.clearAmount; }
+
+double GuideQuestUtils::GetGuideQuestProgress(const Quest* quest)
+{
+    if (!quest)
+        return 0;
+    const auto progress = QuestGoals::At(quest->questType);
+    return progress ? std::min(progress(*quest), AmountOf(*quest)) : AmountOf(*quest);
+}
+
+bool GuideQuestUtils::CanReceiveGuideQuestReward(const Quest* quest)
+{
+    return quest && !IsReceivedGuideQuest(quest->id) && GetGuideQuestProgress(quest) >= AmountOf(*quest);
+}
+
+void GuideQuestUtils::AddGuideQuestProgress(GuideQuestType questType, double amount)
+{
+    const Quest* quest = GetCurrentQuestInfo();
+    if (!quest || quest->questType != questType)
+        return;
+    GuideQuestProgressInfo& record = GuideQuestProgressInfoManager::Instance()->FindOrAdd(quest->id);
+    const double before = record.progress;
+    record.progress = std::min(before + amount, quest->clearAmount);
+    if (record.progress != before)
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshGuideQuest);
+}
+
+void GuideQuestUtils::CheckGuideQuestException()
+{
+    const Quest* quest = GetCurrentQuestInfo();
+    const bool needsAltars = quest && (quest->questType == levelUp_altar || quest->questType == summon_altar);
+    if (needsAltars && AltarUtils::GetCanSummonAltarMaterialNumber() <= 0)
+        AddGuideQuestProgress(quest->questType, quest->clearAmount);
+}
+
+static void Count(int goal, Name, double amount)
+{
+    GuideQuestUtils::AddGuideQuestProgress(static_cast<GuideQuestType>(goal), amount);
+    if (goal == static_cast<int>(levelUp_altar) || goal == static_cast<int>(summon_altar))
+        GuideQuestUtils::CheckGuideQuestException(); // that may have been the last of it
+}
+static constexpr CountedDeed On(Deed deed, const char* what, GuideQuestType goal) { return { deed, what, static_cast<int>(goal) }; }
+static const DeedTable deeds{ DeedCounter::GuideQuest, &Count, {
+    On(Deed::EnemyKilled, "", monsterKill),
+    On(Deed::Summoned, "weapon", summon_weapon), On(Deed::Summoned, "armor", summon_armor), On(Deed::Summoned, "accessory", summon_ring),
+    On(Deed::Summoned, "wallet", summon_wallet), On(Deed::Summoned, "bell", summon_bell), On(Deed::Summoned, "sword", summon_sword),
+    On(Deed::Summoned, "skill", summon_activeSkill), On(Deed::Summoned, "passiveSkill", summon_passiveSkill),
+    On(Deed::Summoned, "pet", summon_pet), On(Deed::Summoned, "altar", summon_altar),
+    On(Deed::Equipped, "weapon", autoEquip_weapon), On(Deed::Equipped, "armor", autoEquip_armor), On(Deed::Equipped, "accessory", autoEquip_ring),
+    On(Deed::Equipped, "wallet", autoEquip_wallet), On(Deed::Equipped, "bell", autoEquip_bell),
+    On(Deed::Equipped, "skill", autoEquip_activeSkill), On(Deed::Equipped, "passiveSkill", autoEquip_passiveSkill), On(Deed::Equipped, "pet", autoEquip_pet),
+    On(Deed::LevelRaised, "weapon", levelUp_weapon), On(Deed::LevelRaised, "armor", levelUp_armor), On(Deed::LevelRaised, "accessory", levelUp_ring),
+    On(Deed::LevelRaised, "wallet", levelUp_wallet), On(Deed::LevelRaised, "bell", levelUp_bell), On(Deed::LevelRaised, "altar", levelUp_altar),
+    On(Deed::LevelRaised, "artifact", levelUp_artifact),
+    On(Deed::ArtifactReserved, "", summon_artifact), On(Deed::ArtifactTakenApart, "", disassemble_artifact),
+    On(Deed::BloodChanged, "", change_blood), On(Deed::HideoutRewarded, "", getItem_building),
+    On(Deed::ChatSent, "", useChat), On(Deed::NameChanged, "", changeNickname), On(Deed::RanksVisited, "", visitRanking) } };
+
+std::string GuideQuestUtils::GetGuideQuestDescText(const Quest* quest)
+{
+    if (!quest)
+        return "";
+    const std::string text = LocalUtils::GetLocalText(quest->localId.Text());
+    if (quest->questType != stageClear)
+        return Format(text, quest->clearAmount, GetGuideQuestProgress(quest));
+    const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(static_cast<int>(quest->clearAmount));
+    return stage ? Format(text, stage->_chapter, stage->_stage) : text;
+}
+
+// --- rewards ----------------------------------------------------------------------------------------------------------
+
+// What this quest opens may have something to do at once.
+static void OpenContents(int questId)
+{
+    bool isAnyOpened = false, areSteles = false;
+    for (const MetaContentsLockInfo* lock : MetaInfoManager::metaContentsLockInfoDic)
+        if (lock->openCondition_guideQuest == questId) {
+            isAnyOpened = true;
+            areSteles |= lock->dataId.Text().starts_with("Tactics_Stele");
+        }
+    if (isAnyOpened)
+        RedDotSources::ForEach([](RedDotSource, auto refresh) { refresh(); });
+    if (areSteles)
+        EventUtils::TriggerEventListener(EventName::RefreshSteleEquip);
+}
+
+void GuideQuestUtils::AddGuideQuestReceive(int id)
+{
+    GuideQuestReceiveInfoManager::Instance()->FindOrAdd(id);
+    RefreshCurrentQuestInfo();
+    OpenContents(id);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshGuideQuest);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshContentLock);
+}
+
+static Task<> ShowFirstContents(int receivedQuestId)
+{
+    for (int step = 0; step < static_cast<int>(QuestRewardStep::Count); step++)
+        if (const auto show = QuestRewardSteps::At(static_cast<QuestRewardStep>(step)); show && !co_await show(receivedQuestId))
+            co_return;
+}
+
+void GuideQuestUtils::ReceiveReward()
+{
+    const Quest* quest = GetCurrentQuestInfo();
+    if (!CanReceiveGuideQuestReward(quest))
+        return;
+    AddGuideQuestReceive(quest->id);
+    RewardUtils::Give({ { quest->rewardItemId, quest->rewardItemAmount } }, "GuideQuest",
+                      { .onClickCancel = [id = quest->id] { ShowFirstContents(id).Forget(); }, .depthTag = UIUtils::DEPTH_40 });
+    CheckGuideQuestException();
+    using enum SpecialShopCondition;
+    for (const SpecialShopCondition condition : { GuideQusetOpen_Tutorial, GuideQusetOpen_JumpProduct, GuideQusetOpen })
+        SpecialShopUtils::CheckConditionInfo(condition);
+}
+
+static const QuestRewardSteps::Fill review{ QuestRewardStep::Review, +[](int receivedQuestId) -> Task<bool> {
+    constexpr int quests[] = { 30, 68, 100, 300, 500, 800 };
+    const auto& account = UserUtils::AccountInfo();
+    if (account && !account->isReview && std::ranges::find(quests, receivedQuestId) != std::end(quests))
+        YNPopupForReview::CreatePopup("reviewAsk", [] { ReviewUtils::RequestReview().Forget(); }).Forget();
+    co_return true;
+} };
+static const QuestRewardSteps::Fill firstShop{ QuestRewardStep::FirstAcquisitionShop, +[](int) -> Task<bool> { checkFirstAcquisitionShop(); co_return true; } };
+
+// --- where a quest is done --------------------------------------------------------------------------------------------
+
+namespace {
+struct Link {
+    std::string_view popup;
+    const char *tab = "", *subTab = "";
+    std::string_view above{}; // a second one over it
+};
+constexpr std::array<Link, enumCount<GuideQuestLink>> links = { {
+    {}, // None
+    { "CharacterTrainingPopup", "0" }, { "CharacterTrainingPopup", "1" }, { "CharacterTrainingPopup", "2" }, { "CharacterTrainingPopup", "3" },
+    { "TacticsPopup", "Skill" }, { "TacticsPopup", "PassiveSkill" }, { "TacticsPopup", "Pet" },
+    { "EquipmentPopup", "Weapon" }, { "EquipmentPopup", "Armor" }, { "EquipmentPopup", "Accessory" }, { "EquipmentPopup", "Artifact" },
+    { "EquipmentPopup", "Artifact", "", "ArtifactInventoryPopup" },
+    { "ContentsPopup", "Common" }, { "ContentsPopup", "Challenge" },
+    { "QuestLogPopup", "Book" }, { "ShopPopup", "Summon", "Common" }, { "ShopPopup", "Summon", "Tactics" },
+    { "AjitoPopup" }, { "SettingPopup" }, { "AdBuffPopup" },
+} };
+const Link& LinkOf(const Quest& quest) { return links[static_cast<std::size_t>(quest.questLink)]; }
+}
+
+std::string_view GuideQuestUtils::GetLinkedPopup(const Quest* quest) { return quest ? LinkOf(*quest).popup : std::string_view{}; }
+
+Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)
+{
+    const Link& link = LinkOf(*quest);
+    if (link.popup == "ContentsPopup" && !PlayerUtils::IsOnRoad())
+        co_return;
+    if (const PopupRegistration* popup = PopupRegistration::Find(link.popup))
+        co_await popup->openAt(link.tab, link.subTab);
+    if (const PopupRegistration* above = PopupRegistration::Find(link.above))
+        co_await above->open();
+}
+
+static const DeveloperCommand quest{ "quest", "N: the rewards of all guide quests up to N are taken, and what they open is open", [](const Arguments& arguments) {
+    for (int id = 1; id <= arguments.Number(0); id++)
+        if (const Quest* taken = GuideQuestUtils::FindMetaGuideQuestInfo(id); taken && !GuideQuestUtils::IsReceivedGuideQuest(id)) {
+            ItemUtils::AddItemWithEvent(taken->rewardItemId, taken->rewardItemAmount);
+            GuideQuestUtils::AddGuideQuestReceive(id);
+        }
+} };

@@ -1,0 +1,31 @@
+#pragma once
+#include "data/MissionTables.h"
+#include "engine/FeatureCalls.h"
+#include "engine/Task.h"
+#include <string>
+
+// The quests that lead a new player through the game, one after the other. Each reward that he takes opens parts of the game
+// (ContentsLockUtils). How far he is with a goal is said by the feature that knows it (player/QuestGoals.h).
+namespace GuideQuestUtils {
+inline constexpr int GUIDE_QUEST_ID_AUTO_EQUIP_ACTIVE_SKILL = 11;
+
+const MetaGuideQuestInfo* FindMetaGuideQuestInfo(int id);
+const MetaGuideQuestInfo* GetCurrentQuestInfo(); // null once all are done
+void RefreshCurrentQuestInfo(); // the first whose reward he hasn't taken
+bool IsReceivedGuideQuest(int id); // its reward has been taken
+
+double GetGuideQuestProgress(const MetaGuideQuestInfo* quest); // at most what it asks for
+void AddGuideQuestProgress(GuideQuestType questType, double amount); // counts only while a quest of this kind is the present one
+bool CanReceiveGuideQuestReward(const MetaGuideQuestInfo* quest);
+void CheckGuideQuestException(); // a quest that can't be done any more is done
+std::string GetGuideQuestDescText(const MetaGuideQuestInfo* quest);
+
+void ReceiveReward();               // of the present quest
+void AddGuideQuestReceive(int id);  // the record alone; the next one is the present one
+Task<> MoveGuideQuestLink(const MetaGuideQuestInfo* quest); // to the screen where it is done
+std::string_view GetLinkedPopup(const MetaGuideQuestInfo* quest); // its class; empty without one
+}
+
+// What comes up once the player has closed the reward of a quest, in this order. A step that answers no ends them.
+enum class QuestRewardStep { Attendance, ProductAlarms, Review, FirstAcquisitionShop, Count };
+using QuestRewardSteps = FeatureCalls<QuestRewardStep, Task<bool>(int receivedQuestId)>;

@@ -1,0 +1,87 @@
+#include "data/MetaInfoManager.h"
+#include "growth/AltarUtils.h"
+#include "player/ContentsLockUtils.h"
+#include "player/Deeds.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/QuestGoals.h"
+#include "quests/GuideQuestInfo.h"
+#include "quests/GuideQuestUtils.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Quests : TestGame {
+    Quests()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        GuideQuestUtils::RefreshCurrentQuestInfo();
+    }
+    static int Current() { return GuideQuestUtils::GetCurrentQuestInfo() ? GuideQuestUtils::GetCurrentQuestInfo()->id : 0; }
+    static void MoveTo(GuideQuestType kind)
+    {
+        while (GuideQuestUtils::GetCurrentQuestInfo()->questType != kind)
+            GuideQuestUtils::AddGuideQuestReceive(Current());
+    }
+    static bool IsDone() { return GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo()); }
+};
+}
+
+TEST_CASE_FIXTURE(Quests, "A quest counts while it is the present one; its reward comes once, opens what it promises and brings the next")
+{
+    const MetaGuideQuestInfo* first = GuideQuestUtils::GetCurrentQuestInfo();
+    REQUIRE(first->questType == GuideQuestType::monsterKill);
+    const double gold = ItemUtils::GetItemAmount(first->rewardItemId);
+    Deeds::Report(Deed::Summoned, "weapon", 50); // of no interest yet
+    Deeds::Report(Deed::EnemyKilled, "fox", first->clearAmount - 1);
+    GuideQuestUtils::ReceiveReward();
+    CHECK(Current() == 1);
+    CHECK_FALSE(ContentsLockUtils::CanEnterContents("MainUIButton_Training"));
+
+    Deeds::Report(Deed::EnemyKilled, "fox", 5);
+    CHECK(GuideQuestUtils::GetGuideQuestProgress(first) == first->clearAmount);
+    PlayerUtils::CurrServerInfo()->isChangedValue = false;
+    GuideQuestUtils::ReceiveReward();
+    CHECK(ItemUtils::GetItemAmount(first->rewardItemId) == gold + first->rewardItemAmount);
+    CHECK(PlayerUtils::CurrServerInfo()->isChangedValue); // the next save has the gold, too
+    CHECK(ContentsLockUtils::CanEnterContents("MainUIButton_Training"));
+    CHECK(Current() == 2);
+    CHECK_FALSE(GuideQuestUtils::CanReceiveGuideQuestReward(first));
+}
+
+TEST_CASE_FIXTURE(Quests, "A stage is cleared when the hero has come beyond it")
+{
+    MoveTo(GuideQuestType::stageClear);
+    PlayerInfo& player = *PlayerUtils::CurrServerInfo();
+    const int stage = static_cast<int>(GuideQuestUtils::GetCurrentQuestInfo()->clearAmount);
+    player.currentHighLevel = stage;
+    CHECK_FALSE(IsDone());
+    player.currentHighLevel = stage + 1;
+    CHECK(IsDone());
+    CHECK(GuideQuestUtils::GetGuideQuestDescText(GuideQuestUtils::GetCurrentQuestInfo()).find("1-" + std::to_string(stage)) != std::string::npos);
+}
+
+TEST_CASE_FIXTURE(Quests, "A quest for altars is done once they need nothing more, also when the last of it went while it was the present one")
+{
+    MoveTo(GuideQuestType::levelUp_altar);
+    CHECK_FALSE(IsDone());
+    for (const MetaAltarInfo* altar : MetaInfoManager::metaAltarInfos)
+        AltarInfoManager::Instance()->FindOrAdd(altar->id).level = altar->valueReinforceData.maxLv;
+    Deeds::Report(Deed::LevelRaised, "altar");
+    CHECK(IsDone());
+}
+
+TEST_CASE_FIXTURE(Quests, "Every quest can be done one day: each kind is measured, or counts as reached")
+{
+    for (int steps = 0; GuideQuestUtils::GetCurrentQuestInfo(); steps++) {
+        const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+        if (!QuestGoals::At(quest->questType))
+            CHECK(IsDone());
+        GuideQuestUtils::AddGuideQuestReceive(quest->id);
+        REQUIRE(steps < 10000);
+    }
+    GuideQuestUtils::RefreshCurrentQuestInfo();
+    CHECK(Current() == 0);
+    Deeds::Report(Deed::EnemyKilled, "fox"); // nobody counts any more
+}
