@@ -24,9 +24,10 @@ public:
     }
     void Run()
     {
-        const float seconds = static_cast<float>(GameTime::Delta());
+        const float scaled = static_cast<float>(GameTime::Delta()), real = static_cast<float>(GameTime::RealDelta());
         isRunning = true;
         for (std::size_t i = 0; i < figures.size(); i++) { // handlers may show and hide any of them
+            const float seconds = figures[i] && figures[i]->isUnscaled ? real : scaled;
             const auto control = [&] {
                 if (figures[i] && figures[i]->controller && figures[i]->controller->IsActive())
                     figures[i]->controller->Run();

@@ -35,6 +35,7 @@ public:
     bool Play(Name clip) { return Play(clip, {}); }
     void Clear(int track = 0);
     float speed = 1; // of everything; 0 stands still
+    bool isUnscaled = false; // moves on while the game stands still
     bool HasClip(Name clip) const { return Load() && look->FindClip(clip); }
     Name Playing(int track = 0) const;  // the clip's name; it stays when the clip has ended
     float Share(int track = 0) const;   // of the clip, 0 to 1
@@ -52,7 +53,7 @@ public:
     void OnCreated() override { Load(); }
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(Graphic, figure, skins, clip, speed)
+    FIELDS(Graphic, figure, skins, clip, speed, isUnscaled)
 
 private:
     friend class FigureStage;

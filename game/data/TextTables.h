@@ -46,6 +46,7 @@ inline const MetaTable<MetaHelpInfo> META_HELP_INFO{ "HelpInfo" };
 inline const MetaList metaHelpInfos{ META_HELP_INFO };
 
 inline const MetaTable<MetaTutorialDialogInfo> META_TUTORIAL_DIALOG_INFO{ "TutorialDialogInfo" };
+inline const MetaList metaTutorialDialogInfos{ META_TUTORIAL_DIALOG_INFO };
 inline const MetaGroups metaTutorialDialogInfosDic{ META_TUTORIAL_DIALOG_INFO, &MetaTutorialDialogInfo::dataId,
     { .sortBy = &MetaTutorialDialogInfo::order } };
 inline const MetaGroups metaTutorialDialogInfosDicForGuideQuestId{ META_TUTORIAL_DIALOG_INFO,

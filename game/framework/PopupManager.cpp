@@ -75,6 +75,11 @@ void PopupManager::HidePopup(std::string_view className)
             HidePopup(popup.Get());
 }
 
+bool PopupManager::IsOnPopup(std::string_view className) const
+{
+    return std::ranges::any_of(popupList, [&](const auto& popup) { return popup && popup->KindName() == className && popup->Object().IsActive(); });
+}
+
 void PopupManager::Preload(Name filePath) { VResources::Load<Template>(filePath); }
 Task<> PopupManager::PreloadAsync(Name filePath) { co_await VResources::LoadAsync<Template>(filePath); }
 

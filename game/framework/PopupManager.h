@@ -37,6 +37,7 @@ public:
     template<class T> T* FindPopup() const { return static_cast<T*>(Find(IsKind<T>)); } // shown or hidden
     template<class T> bool IsExistPopup() const { return FindPopup<T>(); }
     template<class T> bool IsOnPopup() const { return FindPopup<T>() && FindPopup<T>()->Object().IsActive(); }
+    bool IsOnPopup(std::string_view className) const;
     bool IsOnPopup() const { return !popupList.empty(); } // any was ever created
     const std::vector<Ref<CommonPopup>>& Popups() const { return popupList; }
 

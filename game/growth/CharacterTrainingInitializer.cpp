@@ -69,7 +69,8 @@ void StatPage::ShowRows()
                                 OnRaised(levels);
                             },
                             .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
-                            .fullMessage = "cantUpgradeStat" });
+                            .fullMessage = "cantUpgradeStat",
+                            .quest = CharacterUtils::GetGuideQuestType(row) });
     });
 }
 

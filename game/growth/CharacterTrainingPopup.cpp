@@ -6,6 +6,7 @@
 #include "framework/UITabGroup.h"
 #include "network/GrowthRequests.h"
 #include "player/ContentsLockUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 
 POPUP(CharacterTrainingPopup)
@@ -44,6 +45,7 @@ void CharacterTrainingPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     tabs->SetOnSetTab({ this, &CharacterTrainingPopup::OnClickTab });
+    TutorialEffectGenerator::LeadToTabs(*tabs, "CharacterTrainingPopup");
     tabs->SetCallbackDisableTab([](const std::string& key) {
         int type = 0;
         if (ReadNumber(key, type))

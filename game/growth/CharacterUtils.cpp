@@ -17,17 +17,26 @@ static const RedDotSources::Fill redDot{ RedDotSource::LevelStats, &CharacterUti
 static const LevelUpSteps::Fill newPoints{ LevelUpStep::LevelStats, &CharacterUtils::RefreshLevelStatRedDot };
 static const Fill pointsSpent{ computeLevelPointStatLevelSum, &CharacterUtils::ComputeLevelPointStatLevelSum };
 
-template<const char* const& dataId>
-static double LevelOf(const MetaGuideQuestInfo&)
-{
-    return CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(dataId));
-}
-static const QuestGoals::Fill goals[] = {
-    { GuideQuestType::atkUp_practice, &LevelOf<CharacterUtils::CharcterStatKey_GoldAtkUpKey> },
-    { GuideQuestType::hpUp_practice, &LevelOf<CharacterUtils::CharcterStatKey_GoldHpUpKey> },
-    { GuideQuestType::drainUp_practice, &LevelOf<CharacterUtils::CharcterStatKey_GoldHealOnHit> },
-    { GuideQuestType::atkUp_training, &LevelOf<CharacterUtils::CharcterStatKey_TrainingAtkUpKey> },
+// The guide quests that ask for a stat's level.
+static constexpr std::pair<GuideQuestType, const char*> questStats[] = {
+    { GuideQuestType::atkUp_practice, CharacterUtils::CharcterStatKey_GoldAtkUpKey },
+    { GuideQuestType::hpUp_practice, CharacterUtils::CharcterStatKey_GoldHpUpKey },
+    { GuideQuestType::drainUp_practice, CharacterUtils::CharcterStatKey_GoldHealOnHit },
+    { GuideQuestType::atkUp_training, CharacterUtils::CharcterStatKey_TrainingAtkUpKey },
 };
+static double LevelAskedFor(const MetaGuideQuestInfo& quest)
+{
+    const auto stat = std::ranges::find(questStats, quest.questType, &std::pair<GuideQuestType, const char*>::first);
+    return CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat->second));
+}
+static const QuestGoals::Fill goals[] = { { questStats[0].first, &LevelAskedFor }, { questStats[1].first, &LevelAskedFor },
+                                          { questStats[2].first, &LevelAskedFor }, { questStats[3].first, &LevelAskedFor } };
+
+std::optional<GuideQuestType> CharacterUtils::GetGuideQuestType(const Row* row)
+{
+    const auto stat = std::ranges::find_if(questStats, [row](const auto& each) { return row->dataId == each.second; });
+    return stat == std::end(questStats) ? std::nullopt : std::optional(stat->first);
+}
 
 // --- rows -------------------------------------------------------------------------------------------------------------
 

@@ -1,5 +1,7 @@
 #pragma once
+#include "data/MissionTables.h"
 #include "engine/Name.h"
+#include <optional>
 #include <vector>
 
 struct MetaCharacterStatInfo;
@@ -14,6 +16,7 @@ inline constexpr const char
 
 const MetaCharacterStatInfo* FindMetaCharacterStatInfo(Name dataId);
 const MetaCharacterStatInfo* FindMetaCharacterStatInfo(int id, int characterUpgradeType);
+std::optional<GuideQuestType> GetGuideQuestType(const MetaCharacterStatInfo* row); // the one that asks for its level
 std::vector<const MetaCharacterStatInfo*> GetCanShowStatInfos(int upgradeType); // with those whose lock is told
 
 double GetStatLevel(const MetaCharacterStatInfo* row); // 0: never trained

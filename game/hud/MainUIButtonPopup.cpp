@@ -12,6 +12,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/GameStart.h"
 #include "player/PlayerUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 #include <algorithm>
 
@@ -37,14 +38,7 @@ constexpr Menu menus[] = {
 };
 const Menu& MenuOf(PopupType type) { return menus[static_cast<int>(type) - 1]; }
 
-const CommonPopup* OpenPopupOf(const Menu& menu)
-{
-    for (const auto& popup : PopupManager::Instance()->Popups())
-        if (popup && popup->Object().IsActive() && popup->KindName() == menu.popup)
-            return popup.Get();
-    return nullptr;
-}
-bool IsOpen(const Menu& menu) { return OpenPopupOf(menu); }
+bool IsOpen(const Menu& menu) { return PopupManager::Instance()->IsOnPopup(menu.popup); }
 }
 
 Task<Ref<MainUIButtonPopup>> MainUIButtonPopup::CreatePopup()
@@ -61,6 +55,7 @@ void MainUIButtonPopup::OnCreated()
     for (std::size_t i = 0; i < _buttons.size(); i++) {
         const PopupType type = menus[i].type;
         _buttons[i]->Init([this, type] { OnClickedBtn(type); });
+        _buttons[i]->Object().Add<TutorialEffectGenerator>().LeadTo(menus[i].popup);
         _lockedButtons[i]->onClick.Add([this, type] { OnClickedLockedBtn(type); });
     }
     EventUtils::Listen(Alive(), EventName::RefreshContentLock, { this, &MainUIButtonPopup::RefreshLockObject });

@@ -9,6 +9,7 @@
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/ToastPopupWithImage.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 #include <cmath>
 
@@ -35,6 +36,10 @@ void GrowthButton::SetInfo(const void* next, GrowthRules nextRules)
         EndHold();
     thing = next;
     rules = std::move(nextRules);
+    auto* pointer = Get<TutorialEffectGenerator>();
+    pointer->ClearQuestTypes();
+    if (rules.quest)
+        pointer->AddGuideQuestType(*rules.quest);
     Refresh();
 }
 

@@ -1,8 +1,10 @@
 #pragma once
+#include "data/MissionTables.h"
 #include "engine/GameObject.h"
 #include "engine/Handler.h"
 #include "framework/UITabGroup.h"
 #include <functional>
+#include <optional>
 #include <string>
 
 class Label;
@@ -33,6 +35,7 @@ struct GrowthRules {
     std::string fullMessage = "ThisIsMaxLevel";
     Name sound = "Sfx_UI_LevelUp";
     float toastAnchorY = 0, toastPosY = 1550;       // where a refusal is told
+    std::optional<GuideQuestType> quest = {};       // asks for such a step
 };
 
 // The button that raises something, and goes on while it is held. It takes as many steps at once as the GrowthSteps around it say,

@@ -197,13 +197,7 @@ static const QuestRewardSteps::Fill firstShop{ QuestRewardStep::FirstAcquisition
 
 // --- where a quest is done --------------------------------------------------------------------------------------------
 
-namespace {
-struct Link {
-    std::string_view popup;
-    const char *tab = "", *subTab = "";
-    std::string_view above{}; // a second one over it
-};
-constexpr std::array<Link, enumCount<GuideQuestLink>> links = { {
+static constexpr std::array<GuideQuestLinkInfo, enumCount<GuideQuestLink>> links = { {
     {}, // None
     { "CharacterTrainingPopup", "0" }, { "CharacterTrainingPopup", "1" }, { "CharacterTrainingPopup", "2" }, { "CharacterTrainingPopup", "3" },
     { "TacticsPopup", "Skill" }, { "TacticsPopup", "PassiveSkill" }, { "TacticsPopup", "Pet" },
@@ -213,14 +207,11 @@ constexpr std::array<Link, enumCount<GuideQuestLink>> links = { {
     { "QuestLogPopup", "Book" }, { "ShopPopup", "Summon", "Common" }, { "ShopPopup", "Summon", "Tactics" },
     { "AjitoPopup" }, { "SettingPopup" }, { "AdBuffPopup" },
 } };
-const Link& LinkOf(const Quest& quest) { return links[static_cast<std::size_t>(quest.questLink)]; }
-}
-
-std::string_view GuideQuestUtils::GetLinkedPopup(const Quest* quest) { return quest ? LinkOf(*quest).popup : std::string_view{}; }
+const GuideQuestLinkInfo& GuideQuestUtils::GetLink(const Quest& quest) { return links[static_cast<std::size_t>(quest.questLink)]; }
 
 Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)
 {
-    const Link& link = LinkOf(*quest);
+    const GuideQuestLinkInfo& link = GetLink(*quest);
     if (link.popup == "ContentsPopup" && !PlayerUtils::IsOnRoad())
         co_return;
     if (const PopupRegistration* popup = PopupRegistration::Find(link.popup))

@@ -4,6 +4,13 @@
 #include "engine/Task.h"
 #include <string>
 
+// The screen where a quest is done.
+struct GuideQuestLinkInfo {
+    std::string_view popup; // its class; empty: none
+    const char *tab = "", *subTab = "";
+    std::string_view above{}; // a second one over it
+};
+
 // The quests that lead a new player through the game, one after the other. Each reward that he takes opens parts of the game
 // (ContentsLockUtils). How far he is with a goal is said by the feature that knows it (player/QuestGoals.h).
 namespace GuideQuestUtils {
@@ -23,7 +30,7 @@ std::string GetGuideQuestDescText(const MetaGuideQuestInfo* quest);
 void ReceiveReward();               // of the present quest
 void AddGuideQuestReceive(int id);  // the record alone; the next one is the present one
 Task<> MoveGuideQuestLink(const MetaGuideQuestInfo* quest); // to the screen where it is done
-std::string_view GetLinkedPopup(const MetaGuideQuestInfo* quest); // its class; empty without one
+const GuideQuestLinkInfo& GetLink(const MetaGuideQuestInfo& quest);
 }
 
 // What comes up once the player has closed the reward of a quest, in this order. A step that answers no ends them.

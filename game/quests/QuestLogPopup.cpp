@@ -1,5 +1,6 @@
 #include "quests/QuestLogPopup.h"
 #include "framework/UITabGroup.h"
+#include "quests/TutorialEffect.h"
 
 POPUP(QuestLogPopup)
 
@@ -12,6 +13,7 @@ void QuestLogPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     tabs->SetOnSetTab({ this, &QuestLogPopup::OnClickTab });
+    TutorialEffectGenerator::LeadToTabs(*tabs, "QuestLogPopup");
 }
 
 void QuestLogPopup::SetInfo(const std::string& tabKey, const std::string& subTabKey)

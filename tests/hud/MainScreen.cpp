@@ -10,12 +10,14 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
+#include "player/ContentsLockUtils.h"
 #include "player/LoadingLayer.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "player/TosPopup.h"
 #include "player/TouchEffectUpdate.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/QuestLogPopup.h"
 #include "tests/network/TestServer.h"
 
@@ -94,6 +96,8 @@ TEST_CASE_FIXTURE(MainScreen, "The player's name and money stay above a page, an
 
 TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit until the way back is taken")
 {
+    for (const char* menu : { "MainUIButton_Training", "MainUIButton_QuestLog" })
+        GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition(menu));
     MainUIButtonPopup::CreatePopup().Forget();
     RunFrame();
     const auto* popups = PopupManager::Instance();

@@ -1,0 +1,138 @@
+#include "quests/TutorialDialogPopup.h"
+#include "engine/Context.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "quests/TutorialDialogUtils.h"
+#include "quests/TutorialEffect.h"
+#include <algorithm>
+#include <deque>
+
+POPUP(TutorialDialogPopup)
+
+namespace {
+struct WaitingDialogs { std::deque<Name> names; };
+
+// What a line can speak of, by its punchType and arrowType from 1 on.
+constexpr struct { std::string_view popup, element; } places[] = {
+    { "MainUIPopup", "guideQuestPanel" },
+    { "MainUIButtonPopup", "training" }, { "MainUIButtonPopup", "tactics" }, { "MainUIButtonPopup", "equipment" },
+    { "MainUIButtonPopup", "dungeon" }, { "MainUIButtonPopup", "quest" }, { "MainUIButtonPopup", "shop" },
+    { "MainUI_RightMenuPopup", "guildButton" }, { "MainUI_RightMenuPopup", "ajitoButton" },
+};
+
+GameObject* FirstEntryOfOpenPage()
+{
+    const GameObject* pages = UIUtils::FindDepthParent(UIUtils::DEPTH_30);
+    const SlotGenerator* list = pages ? pages->GetInChildren<SlotGenerator>() : nullptr;
+    return list && list->GetSlotCount() ? list->GetSlots().front().Get() : nullptr;
+}
+
+// Null when it isn't on the screen.
+GameObject* FindPlace(int number)
+{
+    if (number == std::size(places) + 1)
+        return FirstEntryOfOpenPage();
+    if (number < 1 || number > static_cast<int>(std::size(places)))
+        return nullptr;
+    const auto& place = places[number - 1];
+    for (const auto& popup : PopupManager::Instance()->Popups())
+        if (popup && popup->KindName() == place.popup)
+            if (GameObject* found = popup->Object().FindChild(place.element); found && found->IsActive())
+                return found;
+    return nullptr;
+}
+}
+
+Task<> TutorialDialogPopup::CreatePopup(Name tutorialDialogDataId)
+{
+    if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>()) {
+        auto& waiting = State<WaitingDialogs>().names;
+        if (std::ranges::find(waiting, tutorialDialogDataId) == waiting.end())
+            waiting.push_back(tutorialDialogDataId);
+        co_return;
+    }
+    co_await PopupManager::ShowPopup<TutorialDialogPopup>(tutorialDialogDataId);
+}
+Task<> TutorialDialogPopup::OpenSample() { return CreatePopup("Start"); }
+
+void TutorialDialogPopup::SetInfo(Name tutorialDialogDataId)
+{
+    dialog = tutorialDialogDataId;
+    if (Lines().IsEmpty() || TutorialDialogUtils::GetIsClear(dialog))
+        return PopupManager::Instance()->HidePopup(this);
+    step = 0;
+    Begin();
+}
+
+// In real time: the game may stand still already.
+LifeTask TutorialDialogPopup::Begin()
+{
+    constexpr float fade = 0.15f, reading = 0.7f;
+    nextBtn->SetActive(false);
+    speechBox->Object().SetActive(false);
+    Light(nullptr);
+    TutorialEffect::Hide();
+    dim->alpha = 0;
+    Tween::Start(Shown()).Unscaled().Append(To::Alpha(*dim, 1, fade));
+    co_await GameTime::DelayReal(fade);
+    GameTime::SetScale(0);
+    PlayStep();
+    co_await GameTime::DelayReal(reading);
+    nextBtn->SetActive(true);
+}
+
+void TutorialDialogPopup::PlayStep()
+{
+    const auto lines = Lines();
+    if (step >= lines.Count()) {
+        TutorialDialogUtils::SetIsClear(lines[0]->id);
+        return PopupManager::Instance()->HidePopup(this);
+    }
+    const MetaTutorialDialogInfo& line = *lines[step];
+    messageText->SetText(LocalUtils::GetLocalText(line.message.Text()));
+    speechBox->Object().SetActive(false); // it pops up anew
+    speechBox->Object().SetActive(true);
+    if (line.positionType >= 1 && static_cast<std::size_t>(line.positionType) <= speechAnchors.size())
+        speechBox->Object().SetPosition(speechAnchors[static_cast<std::size_t>(line.positionType) - 1]->Object().Position());
+    Light(FindPlace(line.punchType));
+    if (FindPlace(line.arrowType))
+        TutorialEffect::Create(line.arrowType == 1 ? Direction::DOWN : Direction::UP, lit->Object());
+    else
+        TutorialEffect::Hide();
+}
+
+// The shades leave the element open. Without one the first of them covers everything.
+void TutorialDialogPopup::Light(GameObject* element)
+{
+    const Box all = Object().Rect()->World(), open = element && element->Rect() ? element->Rect()->World() : Box{ all.x, all.y, 0, 0 };
+    const Vec2 from{ (open.x - all.x) / all.width, (open.y - all.y) / all.height };
+    const Vec2 to{ (open.Max().x - all.x) / all.width, (open.Max().y - all.y) / all.height };
+    lit->SetAnchors(from, to);
+    const std::pair<Vec2, Vec2> areas[] = { { { 0, to.y }, { 1, 1 } }, { { 0, 0 }, { 1, from.y } }, { { 0, from.y }, { from.x, to.y } }, { { to.x, from.y }, { 1, to.y } } };
+    for (std::size_t i = 0; i < std::size(areas) && i < shades.size(); i++)
+        shades[i]->SetAnchors(areas[i].first, areas[i].second);
+}
+
+void TutorialDialogPopup::OnClickNextBtn()
+{
+    step++;
+    PlayStep();
+}
+
+void TutorialDialogPopup::OnDisabled()
+{
+    GameTime::SetScale(1);
+    TutorialEffect::Hide();
+    auto& waiting = State<WaitingDialogs>().names;
+    if (waiting.empty())
+        return;
+    const Name next = waiting.front();
+    waiting.pop_front();
+    [](Name name) -> Task<> {
+        co_await GameTime::NextFrame();
+        co_await CreatePopup(name);
+    }(next).Forget();
+}

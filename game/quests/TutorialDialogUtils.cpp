@@ -1,0 +1,145 @@
+#include "quests/TutorialDialogUtils.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Context.h"
+#include "framework/EventUtils.h"
+#include "hud/MainUI_RightMenuPopup.h"
+#include "player/ContentsLockUtils.h"
+#include "player/GameStart.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/ServerSaveUtils.h"
+#include "quests/GuideQuestUtils.h"
+#include "quests/TutorialDialogPopup.h"
+#include <algorithm>
+
+SERVER_TABLE(TutorialDialogInfoManager)
+
+// --- what was read ----------------------------------------------------------------------------------------------------
+
+bool TutorialDialogUtils::GetIsClear(int id)
+{
+    const TutorialDialogInfo* record = TutorialDialogInfoManager::Instance()->Find(id);
+    return record && record->isClear == 1;
+}
+bool TutorialDialogUtils::GetIsClear(Name dataId)
+{
+    const auto lines = MetaInfoManager::metaTutorialDialogInfosDic.Find(dataId);
+    return !lines.IsEmpty() && GetIsClear(lines[0]->id);
+}
+
+void TutorialDialogUtils::SetIsClear(int id)
+{
+    TutorialDialogInfoManager::Instance()->FindOrAdd(id).isClear = 1;
+    EventUtils::TriggerEventListener(EventName::ClearTutorialDialog);
+    ServerSaveUtils::UpdateServerInfos("TutorialDialog");
+}
+
+bool TutorialDialogUtils::IsAllClear()
+{
+    return std::ranges::all_of(MetaInfoManager::metaTutorialDialogInfos, [](const MetaTutorialDialogInfo* line) { return GetIsClear(line->dataId); });
+}
+
+// --- when they come ---------------------------------------------------------------------------------------------------
+
+namespace {
+struct Moment {
+    const char* of; // the class of a popup
+    Name dialog;
+    bool (*isMet)() = nullptr;
+};
+const Moment shown[] = {
+    { "ContentsPopup", "VisitContentsPage" }, { "AjitoPopup", "VisitAjitoPage" }, { "RankPopup", "VisitRanking" },
+    { "AdBuffPopup", "VisitAdBuffPage" }, { "GuildJoinPopup", "VisitGuild" },
+};
+bool HasSkillQuestBegun()
+{
+    return GuideQuestUtils::GetGuideQuestProgress(GuideQuestUtils::FindMetaGuideQuestInfo(GuideQuestUtils::GUIDE_QUEST_ID_AUTO_EQUIP_ACTIVE_SKILL)) > 0;
+}
+const Moment hidden[] = {
+    { "TacticsPopup", "ActiveSkillEquip", &HasSkillQuestBegun },
+    { "SummonTacticsResultPopup", "SummonActiveSkillDone" },
+};
+bool AreEquipmentSummonsOpen() { return ContentsLockUtils::CanEnterContents("Summon_Equip_Weapon"); }
+const struct { EventName selected; Moment moment; } tabs[] = {
+    { EventName::SelectedTrainingTab, { "", "Training" } },
+    { EventName::SelectedTemperingTab, { "", "TrainingLevelUp" } },
+    { EventName::SelectedBloodTab, { "", "Blood" } },
+    { EventName::SelectedPassiveSkillTab, { "", "VisitPassiveSkill" } },
+    { EventName::SelectedPetTab, { "", "VisitPet" } },
+    { EventName::SelectedArtifactTab, { "", "MakeArtifact" } },
+    { EventName::SelectedContentsChallengeTab, { "", "VisitContentsChallengePage" } },
+    { EventName::SelectedSummonCommonTab, { "", "VisitSummonEquip", &AreEquipmentSummonsOpen } },
+    { EventName::SelectedSummonSkillTab, { "", "VisitSummonSkill" } },
+};
+
+struct TutorialMoments { Scope listening; };
+
+void Open(const Moment& moment)
+{
+    if (!TutorialDialogUtils::GetIsClear(moment.dialog) && (!moment.isMet || moment.isMet()))
+        TutorialDialogPopup::CreatePopup(moment.dialog).Forget();
+}
+
+void OpenFor(std::span<const Moment> moments, const CommonPopup& popup)
+{
+    const auto moment = std::ranges::find_if(moments, [&](const Moment& each) { return popup.KindName() == each.of; });
+    if (moment != moments.end())
+        Open(*moment);
+}
+
+// Broken artifacts that lie in the open inventory are spoken of before anything else.
+bool AreShardsNew()
+{
+    return !TutorialDialogUtils::GetIsClear("DisassembleArtifact") && ItemUtils::GetItemAmount("Item_artifactShard") > 0
+        && PopupManager::Instance()->IsOnPopup("ArtifactInventoryPopup");
+}
+
+void OnPopupHide(CommonPopup& popup)
+{
+    if (popup.KindName() != "GainItemPopup")
+        OpenFor(hidden, popup);
+    else if (AreShardsNew())
+        Open({ "", "DisassembleArtifact" });
+    else
+        TutorialDialogManager::StartGuideQuestTutorialDialog();
+}
+}
+
+void TutorialDialogManager::Init()
+{
+    Scope& listening = State<TutorialMoments>().listening;
+    listening.End();
+    if (TutorialDialogUtils::IsAllClear())
+        return;
+    EventUtils::Listen(listening, EventName::PopupShow, Handler<CommonPopup&>([](CommonPopup& popup) { OpenFor(shown, popup); }));
+    EventUtils::Listen(listening, EventName::PopupHide, Handler<CommonPopup&>(&OnPopupHide));
+    for (const auto& tab : tabs)
+        EventUtils::Listen(listening, tab.selected, Handler<>([&tab] { Open(tab.moment); }));
+    EventUtils::Listen(listening, EventName::ClearTutorialDialog, Handler<>([&listening] {
+        if (TutorialDialogUtils::IsAllClear())
+            listening.End();
+    }));
+}
+static const StartSteps::Fill init{ StartStep::Tutorial, +[]() -> Task<> { TutorialDialogManager::Init(); co_return; } };
+
+bool TutorialDialogManager::StartGuideQuestTutorialDialog()
+{
+    const MetaGuideQuestInfo* next = GuideQuestUtils::GetCurrentQuestInfo();
+    const int received = next ? next->id - 1 : 0;
+    const auto lines = MetaInfoManager::metaTutorialDialogInfosDicForGuideQuestId.Find(received);
+    if (lines.IsEmpty() || TutorialDialogUtils::GetIsClear(lines[0]->dataId) || !GuideQuestUtils::IsReceivedGuideQuest(received))
+        return false;
+    Open({ "", lines[0]->dataId });
+    if (auto* menu = PopupManager::Instance()->FindPopup<MainUI_RightMenuPopup>(); menu && lines[0]->dataId == Name("Guild"))
+        menu->HideSubMenu(); // its button is what the dialog speaks of
+    return true;
+}
+
+void TutorialDialogManager::OnGameStarted()
+{
+    if (!TutorialDialogUtils::GetIsClear("Start"))
+        Open({ "", "Start" });
+    else
+        StartGuideQuestTutorialDialog();
+}
+static const WelcomeSteps::Fill welcome{ WelcomeStep::Tutorial, +[]() -> Task<> { TutorialDialogManager::OnGameStarted(); co_return; } };

@@ -1,0 +1,141 @@
+#include "quests/TutorialEffect.h"
+#include "engine/Context.h"
+#include "engine/Loop.h"
+#include "engine/Template.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/PopupManager.h"
+#include "framework/RedDotUtils.h"
+#include "framework/UITabGroup.h"
+#include "player/PlayerUtils.h"
+#include "quests/GuideQuestUtils.h"
+#include "quests/TutorialDialogPopup.h"
+#include <algorithm>
+
+COMPONENT(TutorialEffect)
+COMPONENT(TutorialEffectGenerator)
+
+static constexpr const char* path = "templates/quests/TutorialEffect";
+static const NeededTemplates needed{ [] { return std::vector{ NeededTemplate::With<TutorialEffect>(path) }; } };
+
+namespace {
+struct PointerState {
+    Ref<TutorialEffect> effect;
+    std::vector<Ref<TutorialEffectGenerator>> places; // those that show
+    bool isWaiting = false;
+};
+}
+
+// --- the arrow --------------------------------------------------------------------------------------------------------
+
+void TutorialEffect::Create(Direction direction, GameObject& parent, float tutorialScale)
+{
+    Ref<TutorialEffect>& effect = State<PointerState>().effect;
+    if (!effect)
+        effect = GameUtils::Instance()->CreateObject<TutorialEffect>(path, &parent);
+    if (effect)
+        effect->SetInfo(direction, parent, tutorialScale);
+}
+
+void TutorialEffect::Hide()
+{
+    if (const auto& effect = State<PointerState>().effect)
+        effect->Object().SetActive(false);
+}
+
+void TutorialEffect::SetInfo(Direction direction, GameObject& parent, float tutorialScale)
+{
+    struct Side { Vec2 way; float turn; }; // the picture points downwards
+    static constexpr Side sides[] = { { { -1, 0 }, 90 }, { { 1, 0 }, -90 }, { { 0, 1 }, 0 }, { { 0, -1 }, 180 } };
+    Object().SetParent(&parent);
+    Object().MoveToLast();
+    Object().Rect()->SetAnchoredPosition({ 0, 0 });
+    Object().SetLocalScale({ tutorialScale, tutorialScale, 1 });
+    const Vec2 size = parent.Rect()->Size();
+    ring->SetActive(size.x < size.y * 1.4f);
+    arrowRect->Object().SetActive(direction != Direction::EMPTY);
+    if (direction != Direction::EMPTY) {
+        const Side& side = sides[static_cast<int>(direction)];
+        constexpr float margin = 72; // of the arrow's middle from the edge
+        arrowRect->SetAnchoredPosition({ side.way.x * (size.x / 2 / tutorialScale + margin), side.way.y * (size.y / 2 / tutorialScale + margin) });
+        arrowRect->Object().SetLocalRotation({ 0, 0, side.turn });
+    }
+    Object().SetActive(true);
+}
+
+void TutorialEffect::OnDisabled() { TutorialEffectGenerator::RefreshAll(); }
+
+// --- who has it -------------------------------------------------------------------------------------------------------
+
+void TutorialEffectGenerator::OnEnabled()
+{
+    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::PopupShow, EventName::PopupHide, EventName::RefreshGuideQuestEffect })
+        EventUtils::Listen(Shown(), change, &TutorialEffectGenerator::RefreshAll);
+    State<PointerState>().places.emplace_back(this);
+    RefreshAll();
+}
+
+void TutorialEffectGenerator::OnDisabled()
+{
+    std::erase(State<PointerState>().places, this);
+    RefreshAll();
+}
+
+void TutorialEffectGenerator::AddGuideQuestType(GuideQuestType guideQuestType)
+{
+    if (std::ranges::find(guideQuestTypes, guideQuestType) != guideQuestTypes.end())
+        return;
+    guideQuestTypes.push_back(guideQuestType);
+    RefreshAll();
+}
+void TutorialEffectGenerator::ClearQuestTypes() { guideQuestTypes.clear(); }
+
+void TutorialEffectGenerator::LeadToTabs(UITabGroupBase& tabs, std::string_view popup)
+{
+    for (UITabBase* tab : tabs.Object().GetAllInChildren<UITabBase>(GameObject::Hidden::Include))
+        tab->Object().Add<TutorialEffectGenerator>().LeadTo(popup);
+}
+
+bool TutorialEffectGenerator::Serves(const MetaGuideQuestInfo& quest) const
+{
+    if (linkedPopup.empty())
+        return std::ranges::find(guideQuestTypes, quest.questType) != guideQuestTypes.end();
+    const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(quest);
+    if (link.popup != linkedPopup)
+        return false;
+    const UITabBase* tab = Get<UITabBase>();
+    return tab ? tab->GetKey() == link.tab && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(linkedPopup);
+}
+
+std::pair<int, int> TutorialEffectGenerator::Rank() const
+{
+    for (const GameObject* above = &Object(); above; above = above->Parent())
+        if (const auto depth = std::ranges::find(UIUtils::depthList, above->tag.Text()); depth != UIUtils::depthList.end())
+            return { static_cast<int>(depth - UIUtils::depthList.begin()), subDepth };
+    return { 0, subDepth };
+}
+
+void TutorialEffectGenerator::RefreshAll()
+{
+    if (!std::exchange(State<PointerState>().isWaiting, true))
+        Loop::Register(Loop::Repeat::EndOfFrame, [] { Compete(); return false; });
+}
+
+void TutorialEffectGenerator::Compete()
+{
+    PointerState& state = State<PointerState>();
+    state.isWaiting = false;
+    if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
+        return; // it has the pointer to itself
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    const TutorialEffectGenerator* best = nullptr;
+    if (quest && quest->isFocus && (!quest->isDungeon || PlayerUtils::IsOnRoad()) && !RedDotUtils::GetValue(RedDotUtils::MISSION_ANY)
+        && !GuideQuestUtils::CanReceiveGuideQuestReward(quest))
+        for (const auto& place : state.places)
+            if (place->Serves(*quest) && (!best || place->Rank() >= best->Rank()))
+                best = place.Get();
+    if (best)
+        TutorialEffect::Create(best->arrowDirection, best->Object(), best->tutorialScale);
+    else
+        TutorialEffect::Hide();
+}

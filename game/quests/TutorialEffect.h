@@ -1,0 +1,52 @@
+#pragma once
+#include "data/MissionTables.h"
+#include "engine/RectTransform.h"
+
+class UITabGroupBase;
+
+// On which side of what it points at the arrow stands. EMPTY: only the ring.
+NAMED_ENUM(Direction, LEFT, RIGHT, UP, DOWN, EMPTY)
+
+// The one pointer of the game: a lit ring and an arrow that hops.
+class TutorialEffect : public Component {
+public:
+    static void Create(Direction direction, GameObject& parent, float tutorialScale = 1);
+    static void Hide();
+
+    void OnDisabled() override; // others may take it
+    FIELDS(Component, arrowRect, ring)
+
+private:
+    void SetInfo(Direction direction, GameObject& parent, float tutorialScale);
+
+    Needed<RectTransform> arrowRect;
+    Needed<GameObject> ring; // not around what is long
+};
+
+// A place that the player should touch for some guide quests. Of all that show now, the one on the highest depth has the pointer, of
+// equal ones the one with the highest subDepth. Nobody has it while a reward waits to be claimed, or a dialog speaks.
+class TutorialEffectGenerator : public Component {
+public:
+    void AddGuideQuestType(GuideQuestType guideQuestType);
+    void ClearQuestTypes();
+    // For all quests that are done there: a menu's button, and each of its tabs, while it isn't open.
+    void LeadTo(std::string_view popup) { linkedPopup = popup; }
+    static void LeadToTabs(UITabGroupBase& tabs, std::string_view popup);
+
+    static void RefreshAll(); // once in this frame, however often it is asked
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(Component, arrowDirection, tutorialScale, subDepth, guideQuestTypes)
+
+private:
+    static void Compete();
+    bool Serves(const MetaGuideQuestInfo& quest) const;
+    std::pair<int, int> Rank() const; // of its depth, and there
+
+    Direction arrowDirection = Direction::UP;
+    float tutorialScale = 1;
+    int subDepth = 0;
+    std::vector<GuideQuestType> guideQuestTypes;
+    std::string_view linkedPopup; // a class
+};

@@ -1,0 +1,61 @@
+#include "data/MetaInfoManager.h"
+#include "framework/PopupManager.h"
+#include "growth/CharacterTrainingPopup.h"
+#include "player/PlayerUtils.h"
+#include "quests/GuideQuestUtils.h"
+#include "quests/TutorialDialogPopup.h"
+#include "quests/TutorialDialogUtils.h"
+#include "quests/TutorialEffect.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Tutorial : TestGame {
+    Tutorial()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        GuideQuestUtils::RefreshCurrentQuestInfo();
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    }
+    std::string PointedAt()
+    {
+        Advance(0.2);
+        const GameObject* pages = UIUtils::FindDepthParent(UIUtils::DEPTH_30);
+        const auto* pointer = pages->GetInChildren<TutorialEffect>();
+        return pointer ? pointer->Object().Parent()->name : "";
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to the row, and leaves when the quest is done")
+{
+    while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::atkUp_training)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
+    CHECK(PointedAt() == "Tab");
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    CHECK(PointedAt() == "button");
+    GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    CHECK(PointedAt().empty());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one follows, and none comes back once it was read")
+{
+    TutorialDialogPopup::CreatePopup("Start").Forget();
+    TutorialDialogPopup::CreatePopup("VisitRanking").Forget();
+    TutorialDialogPopup::CreatePopup("VisitRanking").Forget();
+    for (const char* dialog : { "Start", "VisitRanking" }) {
+        CAPTURE(dialog);
+        Advance(1);
+        CHECK(GameTime::Scale() == 0);
+        CHECK_FALSE(TutorialDialogUtils::GetIsClear(dialog));
+        for (std::size_t line = 0; line < MetaInfoManager::metaTutorialDialogInfosDic.Find(dialog).Count(); line++)
+            Tap("nextBtn");
+        CHECK(TutorialDialogUtils::GetIsClear(dialog));
+    }
+    Advance(1);
+    CHECK(GameTime::Scale() == 1);
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
+    TutorialDialogPopup::CreatePopup("Start").Forget();
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
+}
