@@ -5,8 +5,8 @@
 #include "engine/Label.h"
 #include "engine/Loop.h"
 #include "framework/LocalUtils.h"
+#include "framework/ObjectPoolManager.h"
 #include "framework/PopupManager.h"
-#include "framework/ToastPopup.h"
 #include <algorithm>
 #include <set>
 #include <sstream>
@@ -53,7 +53,7 @@ std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
             std::erase_if(texts, [&](const SeenText& text) { return Covers(item, text.lines); });
             continue;
         }
-        if (label->Text().empty() || label->Object().GetInParents<FloatingText>()) // that one passes over others
+        if (label->Text().empty() || label->Object().GetInParents<PooledObjectTracker>()) // what passes by may lie on others
             continue;
         const auto [lines, size] = label->HowItFits();
         const SeenText seen{ label, ToUnits(item, lines), ToUnits(item, label->Object().Rect()->Local()) };

@@ -5,6 +5,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/RedDotUtils.h"
+#include "framework/SlotGenerator.h"
 #include "framework/TimerUtils.h"
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
@@ -97,7 +98,6 @@ void MainUIPopup_Chat::OnPopup(CommonPopup& popup)
 // --- the events -------------------------------------------------------------------------------------------------------
 
 static constexpr EventName eventChanges[] = { EventName::RefreshContentLock, EventName::RefreshGuideQuest, EventName::RefreshEventCollection, EventName::RefreshEvent };
-static constexpr int bannerCount = static_cast<int>(EventBanner::Count);
 
 void MainUIPopup_EventMenu::OnCreated()
 {
@@ -119,31 +119,30 @@ LifeTask MainUIPopup_EventMenu::Rotate()
         }
 }
 
-// The next one that hangs out, from that place on.
+// The next one that hangs out, from that place on, or else the first.
 void MainUIPopup_EventMenu::Show(int first)
 {
-    if (!banner)
+    std::vector<std::pair<EventBanner, EventBannerInfo>> open;
+    EventBanners::ForEach([&](EventBanner place, auto tell) {
+        if (EventBannerInfo info = tell(); info.isOpen)
+            open.emplace_back(place, std::move(info));
+    });
+    banner->SetActive(!open.empty());
+    if (open.empty())
         return;
-    for (int i = 0; i < bannerCount; i++) {
-        const auto place = static_cast<EventBanner>((first + i) % bannerCount);
-        const auto tell = EventBanners::At(place);
-        const EventBannerInfo info = tell ? tell() : EventBannerInfo();
-        if (!info.isOpen)
-            continue;
-        shown = place;
-        endTime = info.endTime;
-        if (picture)
-            picture->SetPicture(info.picture);
-        if (nameText)
-            nameText->SetText(info.name);
-        banner->SetActive(true);
-        return ShowTime();
-    }
-    banner->SetActive(false);
+    auto next = std::ranges::find_if(open, [&](const auto& entry) { return static_cast<int>(entry.first) >= first; });
+    if (next == open.end())
+        next = open.begin();
+    const auto& [place, info] = *next;
+    shown = place;
+    endTime = info.endTime;
+    picture->SetPicture(info.picture);
+    nameText->SetText(info.name);
+    dots->Show<Image>(open, [&](Image& dot, const auto& entry) { dot.color.a = entry.first == shown ? 1 : 0.4f; });
+    ShowTime();
 }
 
 void MainUIPopup_EventMenu::ShowTime()
 {
-    if (timerText)
-        timerText->SetText(endTime.IsEmpty() ? std::string() : TimerUtils::GetTimeString(endTime - GameUtils::GetTime(), TIME_TYPE::SIMPLE_TIME));
+    timerText->SetText(endTime.IsEmpty() ? std::string() : TimerUtils::GetTimeString(endTime - GameUtils::GetTime(), TIME_TYPE::SIMPLE_TIME));
 }

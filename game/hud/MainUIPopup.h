@@ -7,6 +7,7 @@
 enum class ContentsType : int;
 class Image;
 class Label;
+class SlotGenerator;
 
 // The frame of the main screen. It is always there; what stands around it comes and goes with the fight.
 class MainUIPopup : public CommonPopup {
@@ -73,7 +74,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override { Rotate().Forget(); }
-    FIELDS(Component, banner, picture, nameText, timerText)
+    FIELDS(Component, banner, picture, nameText, timerText, dots)
     OPERATIONS(MainUIPopup_EventMenu, Component, OnClickEventsButton)
 
 private:
@@ -81,9 +82,10 @@ private:
     void Show(int first);
     void ShowTime();
 
-    Ref<GameObject> banner;
-    Ref<Image> picture;
-    Ref<Label> nameText, timerText;
+    Needed<GameObject> banner;
+    Needed<Image> picture;
+    Needed<Label> nameText, timerText;
+    Needed<SlotGenerator> dots; // one for each that hangs out
     EventBanner shown{};
     DateTime endTime;
 };

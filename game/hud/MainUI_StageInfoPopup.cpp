@@ -6,6 +6,7 @@
 #include "battle/StageUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "engine/Tween.h"
+#include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
@@ -19,6 +20,8 @@ Task<Ref<MainUI_StageInfoPopup>> MainUI_StageInfoPopup::CreatePopup()
     return PopupManager::ShowPopup<MainUI_StageInfoPopup>();
 }
 
+void MainUI_StageInfoPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefrechChangeLanguage, [this] { RefreshStage(); }); }
+
 void MainUI_StageInfoPopup::SetInfo()
 {
     RefreshStage();
@@ -30,20 +33,17 @@ void MainUI_StageInfoPopup::RefreshStage()
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageLevel());
     if (!stage)
         return;
-    if (_chapterNumAndNameText)
-        _chapterNumAndNameText->SetText("<color=#FFB667>" + StageUtils::GetChapterString(stage->_chapter) + "</color> "
-            + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)));
-    if (_stageText)
-        _stageText->SetText(StageUtils::GetStageString(stage->_stage));
+    _chapterNumAndNameText->SetText("<color=#FFB667>" + StageUtils::GetChapterString(stage->_chapter) + "</color> "
+        + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)));
+    _stageText->SetText(StageUtils::GetStageString(stage->_stage));
 }
 
 void MainUI_StageInfoPopup::RefreshRepeatBreakSwitch()
 {
     const bool isBreak = GlobalValueUtils::IsStageBreak();
-    if (_repeatBreakSwitch)
-        _repeatBreakSwitch->SetCase(isBreak ? CASE_KEY_BREAK : CASE_KEY_REPEAT);
+    _repeatBreakSwitch->SetCase(isBreak ? CASE_KEY_BREAK : CASE_KEY_REPEAT);
     turning.Kill();
-    if (isBreak || !_repeatIconRT)
+    if (isBreak)
         return;
     _repeatIconRT->SetLocalRotation({});
     turning = Tween::Start(Shown()).Append(To::Rotation(*_repeatIconRT, -360, 5, Ease::Linear)).Loops(0);
@@ -52,7 +52,7 @@ void MainUI_StageInfoPopup::RefreshRepeatBreakSwitch()
 void MainUI_StageInfoPopup::RefreshStageGauge(double value, double maxValue)
 {
     value = std::min(value, maxValue);
-    if (!_stageGauge || (value == shownValue && maxValue == shownMax)) // told in each frame
+    if (value == shownValue && maxValue == shownMax) // told in each frame
         return;
     _stageGauge->SetInfo(shownValue = value, shownMax = maxValue, 0);
 }

@@ -13,6 +13,7 @@ public:
     static Task<Ref<MainUI_StageInfoPopup>> CreatePopup();
 
     void SetInfo();
+    using FightPanel::RefreshStage;
     void RefreshStage();
     void RefreshRepeatBreakSwitch();
     void RefreshStageGauge(double value, double maxValue);
@@ -20,14 +21,15 @@ public:
     void OnClickStagePopup();
 
     void RefreshProcessGauge(int, double current, double max) override { RefreshStageGauge(current, max); }
+    void OnEnabled() override;
     FIELDS(FightPanel, _chapterNumAndNameText, _stageText, _stageGauge, _repeatBreakSwitch, _repeatIconRT)
     OPERATIONS(MainUI_StageInfoPopup, FightPanel, OnClickRepeatBreakButton, OnClickStagePopup)
 
 private:
-    Ref<Label> _chapterNumAndNameText, _stageText;
-    Ref<GaugeDisplay> _stageGauge;
-    Ref<SwitchComponent> _repeatBreakSwitch;
-    Ref<GameObject> _repeatIconRT; // turns while the stage repeats
+    Needed<Label> _chapterNumAndNameText, _stageText;
+    Needed<GaugeDisplay> _stageGauge;
+    Needed<SwitchComponent> _repeatBreakSwitch;
+    Needed<GameObject> _repeatIconRT; // turns while the stage repeats
     Tween turning;
     double shownValue = -1, shownMax = -1;
 };
