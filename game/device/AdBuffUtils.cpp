@@ -36,6 +36,7 @@ static void TellChange()
 {
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAdBuff);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshGuideQuest); // one asks for them
 }
 
 // --- being up ---------------------------------------------------------------------------------------------------------

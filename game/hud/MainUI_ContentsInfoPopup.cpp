@@ -14,23 +14,17 @@ Task<Ref<MainUI_ContentsInfoPopup>> MainUI_ContentsInfoPopup::CreatePopup()
     return PopupManager::ShowPopup<MainUI_ContentsInfoPopup>();
 }
 
-void MainUI_ContentsInfoPopup::SetInfo()
-{
-    if (_contentsNameGbj)
-        _contentsNameGbj->SetActive(false);
-}
+void MainUI_ContentsInfoPopup::SetInfo() { _contentsNameGbj->SetActive(false); }
 
 void MainUI_ContentsInfoPopup::ShowContetntsName(const std::string& contentsName)
 {
-    if (_contentsNameGbj)
-        _contentsNameGbj->SetActive(true);
-    if (_contentsNameText)
-        _contentsNameText->SetText(contentsName);
+    _contentsNameGbj->SetActive(true);
+    _contentsNameText->SetText(contentsName);
 }
 
 void MainUI_ContentsInfoPopup::SetGaugeDesc(const std::string& desc)
 {
-    if (_gaugeDescText && _gaugeDescText->Text() != desc)
+    if (_gaugeDescText->Text() != desc)
         _gaugeDescText->SetText(desc);
 }
 
@@ -40,8 +34,7 @@ void MainUI_ContentsInfoPopup::ShowProgress(double current, double max)
 {
     shownCurrent = current;
     shownMax = max;
-    if (_progressGauge)
-        _progressGauge->SetInfo(current, max, 0);
+    _progressGauge->SetInfo(current, max, 0);
 }
 
 void MainUI_ContentsInfoPopup::InitProcessGauge(int, double current, double max)
@@ -49,8 +42,7 @@ void MainUI_ContentsInfoPopup::InitProcessGauge(int, double current, double max)
     ShowProgress(current, max);
     following.Kill();
     followed = Share(current, max);
-    if (_followGauge)
-        _followGauge->SetValue(followed);
+    _followGauge->SetValue(followed);
 }
 
 void MainUI_ContentsInfoPopup::RefreshProcessGauge(int, double current, double max)
@@ -58,8 +50,6 @@ void MainUI_ContentsInfoPopup::RefreshProcessGauge(int, double current, double m
     if (current == shownCurrent && max == shownMax) // told in each frame
         return;
     ShowProgress(current, max);
-    if (!_followGauge)
-        return;
     followed = Share(current, max);
     following.Kill();
     following = Tween::Start(Shown()).Append(To::Value(*_followGauge, followed, 0.65f));
@@ -67,10 +57,8 @@ void MainUI_ContentsInfoPopup::RefreshProcessGauge(int, double current, double m
 
 void MainUI_ContentsInfoPopup::RefreshRemainTime(float remainTime, float maxTime)
 {
-    if (_remainTimeSlider)
-        _remainTimeSlider->SetValue(maxTime > 0.001f ? remainTime / maxTime : 0);
-    if (_remainTimeText)
-        _remainTimeText->SetText(FormatNumber(remainTime, "0.#"));
+    _remainTimeSlider->SetValue(maxTime > 0.001f ? remainTime / maxTime : 0);
+    _remainTimeText->SetText(FormatNumber(remainTime, "0.#"));
 }
 
 void MainUI_ContentsInfoPopup::OnClickRetreat()

@@ -26,12 +26,12 @@ public:
 private:
     void ShowProgress(double current, double max);
 
-    Ref<GameObject> _contentsNameGbj;
-    Ref<Label> _contentsNameText, _gaugeDescText;
-    Ref<GaugeDisplay> _progressGauge;
-    Ref<Slider> _followGauge; // stays behind what is lost
-    Ref<Slider> _remainTimeSlider;
-    Ref<Label> _remainTimeText;
+    Needed<GameObject> _contentsNameGbj;
+    Needed<Label> _contentsNameText, _gaugeDescText;
+    Needed<GaugeDisplay> _progressGauge;
+    Needed<Slider> _followGauge; // stays behind what is lost
+    Needed<Slider> _remainTimeSlider;
+    Needed<Label> _remainTimeText;
     Tween following;
     float followed = 0; // where the follow bar goes
     double shownCurrent = -1, shownMax = -1;

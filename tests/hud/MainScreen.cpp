@@ -7,6 +7,8 @@
 #include "framework/ToastPopup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "hud/MainUIButtonPopup.h"
+#include "hud/MainUIGuideQuestPanel.h"
+#include "hud/MainUIPopup.h"
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
@@ -130,4 +132,50 @@ TEST_CASE_FIXTURE(MainScreen, "What is there for a time only leaves the menu on 
     Advance(1.1);
     CHECK_FALSE(robot.Sees("buttons/nameText"));
     LeftMenu::Fill(LeftMenuButton::PremiumDailyTicket, nullptr);
+}
+
+TEST_CASE_FIXTURE(MainScreen, "A line sums up what came within a moment, but never a piece of equipment")
+{
+    MainUIPopup::CreatePopup().Forget();
+    const auto gain = [&](const char* item, double amount, double laterSeconds) {
+        EventUtils::TriggerEventListener(EventName::DropItemGain, item, amount);
+        Advance(laterSeconds);
+    };
+    const auto lines = [&] {
+        std::vector<std::string> texts;
+        for (const Widget& line : robot.List("DropLine/text"))
+            texts.push_back(line.text);
+        return texts;
+    };
+    gain("item_gold", 100, 0.3);
+    gain("item_gold", 200, 0.3);
+    CHECK(lines() == std::vector<std::string>{ "+300" });
+    gain("item_gold", 50, 0.3);
+    CHECK(lines() == std::vector<std::string>{ "+300", "+50" });
+    Advance(3);
+    CHECK(lines().empty());
+    gain("weapon_1", 1, 0.1);
+    gain("weapon_1", 1, 0.5);
+    CHECK(lines().size() == 2);
+    CHECK(lines()[0] == lines()[1]);
+}
+
+TEST_CASE_FIXTURE(MainScreen, "A reward that waits stands on the quest line before what is still to do")
+{
+    static bool isDone = false;
+    QuestSources::Fill(QuestSource::Missions, +[](bool onlyClaimable) -> std::optional<QuestData> {
+        if (onlyClaimable && !isDone)
+            return {};
+        return QuestData{ .title = "A mission", .rewardItemId = "item_dia", .canReceive = isDone, .click = [] { isDone = false; } };
+    });
+    GuideQuestUtils::RefreshCurrentQuestInfo();
+    MainUIPopup::CreatePopup().Forget();
+    RunFrame();
+    CHECK(Read("questPanel/titleText") != "A mission");
+    isDone = true;
+    EventUtils::TriggerEventListener(EventName::RefreshMission);
+    CHECK(Read("questPanel/titleText") == "A mission");
+    Tap("questPanel");
+    CHECK_FALSE(isDone);
+    QuestSources::Fill(QuestSource::Missions, nullptr);
 }

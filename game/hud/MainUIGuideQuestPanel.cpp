@@ -1,0 +1,78 @@
+#include "hud/MainUIGuideQuestPanel.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/ClaimDisplay.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "player/BuyItemSlot.h"
+#include "player/ContentsLockUtils.h"
+#include "quests/GuideQuestUtils.h"
+
+COMPONENT(MainUIGuideQuestPanel)
+COMPONENT(MainUIContentsAlarmInfo)
+
+void MainUIGuideQuestPanel::OnCreated()
+{
+    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::LevelUp, EventName::RefrechChangeLanguage })
+        EventUtils::Listen(Alive(), change, { this, &MainUIGuideQuestPanel::Refresh });
+    Refresh();
+}
+
+std::optional<QuestData> MainUIGuideQuestPanel::ComputeQuestData()
+{
+    std::optional<QuestData> found;
+    for (const bool onlyClaimable : { true, false })
+        QuestSources::ForEach([&](QuestSource, auto tell) {
+            if (!found)
+                found = tell(onlyClaimable);
+        });
+    return found;
+}
+
+void MainUIGuideQuestPanel::Refresh()
+{
+    const auto quest = ComputeQuestData();
+    Object().SetActive(quest.has_value());
+    if (!quest)
+        return;
+    titleText->SetText(quest->title);
+    descText->SetText(quest->description);
+    itemSlot->SetInfo(quest->rewardItemId, quest->rewardItemAmount);
+    Get<ClaimDisplay>()->SetState(quest->canReceive ? ClaimState::Claimable : ClaimState::UnderWay);
+}
+
+void MainUIGuideQuestPanel::ClickQuestPanel()
+{
+    if (const auto quest = ComputeQuestData())
+        quest->click();
+}
+
+static const QuestSources::Fill guideQuest{ QuestSource::GuideQuest, +[](bool onlyClaimable) -> std::optional<QuestData> {
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    const bool canReceive = GuideQuestUtils::CanReceiveGuideQuestReward(quest);
+    if (!quest || (onlyClaimable && !canReceive))
+        return {};
+    return QuestData{ .title = Format(LocalUtils::GetLocalText("guideQuestTitleId"), quest->id), .description = GuideQuestUtils::GetGuideQuestDescText(quest),
+                      .rewardItemId = quest->rewardItemId, .rewardItemAmount = quest->rewardItemAmount, .canReceive = canReceive,
+                      .click = [quest, canReceive] { canReceive ? GuideQuestUtils::ReceiveReward() : GuideQuestUtils::MoveGuideQuestLink(quest).Forget(); } };
+} };
+
+// --- what opens soon --------------------------------------------------------------------------------------------------
+
+void MainUIContentsAlarmInfo::OnCreated()
+{
+    EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &MainUIContentsAlarmInfo::Refresh });
+    Refresh();
+}
+
+void MainUIContentsAlarmInfo::Refresh()
+{
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    const MetaContentsAlarmInfo* alarm = quest ? ContentsAlarmUtils::FindMetaInfoWithGuideQuestId(quest->id) : nullptr;
+    next->SetActive(alarm);
+    if (!alarm)
+        return;
+    nextIcon->SetPicture(alarm->iconImg);
+    nextText->SetText(LocalUtils::GetLocalText(alarm->message.Text()) + "  <color=#F6EEDC>" + LocalUtils::GetLocalText(alarm->iconName.Text()) + "</color>");
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/FeatureCalls.h"
+#include "engine/GameObject.h"
+#include <functional>
+#include <optional>
+
+class BuyItemSlot;
+class Image;
+class Label;
+
+// Something to do and its reward, as finished texts.
+struct QuestData {
+    std::string title, description;
+    Name rewardItemId;
+    double rewardItemAmount = 0;
+    bool canReceive = false;
+    std::function<void()> click = {}; // takes the reward, or leads to where it is earned
+};
+// Those who give the player something to do, the first before the others. They tell what is next, or what next can be claimed.
+enum class QuestSource { GuideQuest, Missions, Count };
+using QuestSources = FeatureCalls<QuestSource, std::optional<QuestData>(bool onlyClaimable)>;
+
+// What to do next, on the main screen. A reward that waits comes before everything else.
+class MainUIGuideQuestPanel : public Component {
+public:
+    static std::optional<QuestData> ComputeQuestData();
+    void Refresh();
+    void ClickQuestPanel();
+
+    void OnCreated() override;
+    FIELDS(Component, titleText, descText, itemSlot)
+    OPERATIONS(MainUIGuideQuestPanel, Component, ClickQuestPanel)
+
+private:
+    Needed<Label> titleText, descText;
+    Needed<BuyItemSlot> itemSlot;
+};
+
+// Which part of the game opens soon, on the edge of that panel.
+class MainUIContentsAlarmInfo : public Component {
+public:
+    void Refresh();
+
+    void OnCreated() override;
+    FIELDS(Component, next, nextIcon, nextText)
+
+private:
+    Needed<GameObject> next;
+    Needed<Image> nextIcon;
+    Needed<Label> nextText;
+};
