@@ -22,6 +22,7 @@ struct Place {
     float anchor, y; // of the screen's height; units from there
 };
 constexpr Place places[] = {
+    { "GainItemPopup", "", "", 0.5f, 330 },
     { "NeidanOptionPopup", "", "", 0.5f, 0 },
     { "CharacterTrainingPopup", "", "", 0, 1400 },
     { "TacticsPopup", "ContentsOptionInfoPopup", "", 0.5f, 650 },

@@ -22,10 +22,10 @@ static const StartSteps::Fill mainScreen{ StartStep::MainScreen, +[]() -> Task<>
 
 void MainUIPopup::SetRoad(bool isRoad)
 {
+    for (const auto& element : { _buffInfo, _questInfo, _eventMenuInfo })
+        element->SetActive(isRoad);
     if (_presetInfo)
         _presetInfo->SetActive(isRoad);
-    _buffInfo->SetActive(isRoad);
-    _eventMenuInfo->SetActive(isRoad);
     if (_weaknessInfo)
         _weaknessInfo->SetActive(false);
 }
@@ -62,7 +62,7 @@ void MainUIPopup::ShowContents(ContentsType, const std::optional<std::vector<Ele
 void MainUIPopup_Camera::Refresh()
 {
     constexpr const char* pictures[] = { "icon/magnifying-glass", "icon/binoculars", "icon/spyglass" }; // near to far
-    if (const int depth = CameraUtils::ZoomDepth(); icon && depth >= 0 && depth <= 2)
+    if (const int depth = CameraUtils::ZoomDepth(); depth >= 0 && depth <= 2)
         icon->SetPicture(pictures[depth]);
 }
 
@@ -79,19 +79,17 @@ void MainUIPopup_Chat::OnEnabled()
     EventUtils::Listen(Shown(), EventName::RefreshChat, { this, &MainUIPopup_Chat::RefreshChat });
     EventUtils::Listen(Shown(), EventName::PopupShow, { this, &MainUIPopup_Chat::OnPopup });
     EventUtils::Listen(Shown(), EventName::PopupHide, { this, &MainUIPopup_Chat::OnPopup });
-    if (holderGbj)
-        holderGbj->SetActive(static_cast<bool>(openChat));
+    holderGbj->SetActive(static_cast<bool>(openChat));
 }
 
 void MainUIPopup_Chat::RefreshChat()
 {
-    if (chatText)
-        chatText->SetText(lastChatLine());
+    chatText->SetText(lastChatLine());
 }
 
 void MainUIPopup_Chat::OnPopup(CommonPopup& popup)
 {
-    if (holderGbj && popup.KindName() == "MainUIChatPopup")
+    if (popup.KindName() == "MainUIChatPopup")
         holderGbj->SetActive(!popup.Object().IsActive());
 }
 

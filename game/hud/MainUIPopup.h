@@ -17,11 +17,11 @@ public:
 
     static void ShowRoad();                                                                                       // with the menus
     static void ShowContents(ContentsType type, const std::optional<std::vector<ElementType>>& weaknessTypes); // with what the enemies fear
-    FIELDS(CommonPopup, _buffInfo, _presetInfo, _weaknessInfo, _eventMenuInfo)
+    FIELDS(CommonPopup, _buffInfo, _questInfo, _presetInfo, _weaknessInfo, _eventMenuInfo)
 
 private:
     void SetRoad(bool isRoad);
-    Needed<GameObject> _buffInfo, _eventMenuInfo;
+    Needed<GameObject> _buffInfo, _questInfo, _eventMenuInfo;
     Ref<GameObject> _presetInfo, _weaknessInfo;
 };
 
@@ -35,7 +35,7 @@ public:
     OPERATIONS(MainUIPopup_Camera, Component, OnBtnCamera)
 
 private:
-    Ref<Image> icon;
+    Needed<Image> icon;
 };
 
 // The last line of the chat. It leads to the window, and makes room while that is open. The chat fills the two slots.
@@ -51,8 +51,8 @@ public:
 
 private:
     void OnPopup(CommonPopup& popup);
-    Ref<GameObject> holderGbj;
-    Ref<Label> chatText;
+    Needed<GameObject> holderGbj;
+    Needed<Label> chatText;
 };
 
 // The banners of events that run, one after the other. Each event fills its place and says whether its banner hangs out now, and
