@@ -62,7 +62,8 @@ static const QuestSources::Fill guideQuest{ QuestSource::GuideQuest, +[](bool on
 
 void MainUIContentsAlarmInfo::OnCreated()
 {
-    EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &MainUIContentsAlarmInfo::Refresh });
+    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefrechChangeLanguage })
+        EventUtils::Listen(Alive(), change, { this, &MainUIContentsAlarmInfo::Refresh });
     Refresh();
 }
 

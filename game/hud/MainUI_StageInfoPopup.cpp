@@ -63,6 +63,7 @@ void MainUI_StageInfoPopup::OnClickRepeatBreakButton()
     const bool isBreak = !GlobalValueUtils::IsStageBreak();
     GlobalValueUtils::SetStageBreak(isBreak);
     RefreshRepeatBreakSwitch();
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshGuideQuest); // one asks for it
     if (StageUtils::GetCurrentStageLevel() < StageUtils::GetCurrentStageHighLevel())
         StageManager::Instance()->ChangeHighStage();
     SoundManager::Instance()->PlayBgmWithLocalId(isBreak ? "Bgm_Stage_Boss" : "Bgm_Stage", "BGM");

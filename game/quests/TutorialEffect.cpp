@@ -98,13 +98,13 @@ void TutorialEffectGenerator::LeadToTabs(UITabGroupBase& tabs, std::string_view 
 
 bool TutorialEffectGenerator::Serves(const MetaGuideQuestInfo& quest) const
 {
-    if (linkedPopup.empty())
+    if (!linkedPopup)
         return std::ranges::find(guideQuestTypes, quest.questType) != guideQuestTypes.end();
     const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(quest);
-    if (link.popup != linkedPopup)
+    if (link.popup != linkedPopup.Text())
         return false;
     const UITabBase* tab = Get<UITabBase>();
-    return tab ? tab->GetKey() == link.tab && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(linkedPopup);
+    return tab ? tab->GetKey() == link.tab && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(link.popup);
 }
 
 std::pair<int, int> TutorialEffectGenerator::Rank() const

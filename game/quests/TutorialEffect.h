@@ -30,14 +30,14 @@ public:
     void AddGuideQuestType(GuideQuestType guideQuestType);
     void ClearQuestTypes();
     // For all quests that are done there: a menu's button, and each of its tabs, while it isn't open.
-    void LeadTo(std::string_view popup) { linkedPopup = popup; }
+    void LeadTo(std::string_view popup) { linkedPopup = Name(popup); }
     static void LeadToTabs(UITabGroupBase& tabs, std::string_view popup);
 
     static void RefreshAll(); // once in this frame, however often it is asked
 
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(Component, arrowDirection, tutorialScale, subDepth, guideQuestTypes)
+    FIELDS(Component, arrowDirection, tutorialScale, subDepth, guideQuestTypes, linkedPopup)
 
 private:
     static void Compete();
@@ -48,5 +48,5 @@ private:
     float tutorialScale = 1;
     int subDepth = 0;
     std::vector<GuideQuestType> guideQuestTypes;
-    std::string_view linkedPopup; // a class
+    Name linkedPopup; // its class
 };
