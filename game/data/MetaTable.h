@@ -75,6 +75,7 @@ public:
     Iterator begin() const { return Iterator(first); }
     Iterator end() const { return Iterator(first + count); }
     std::size_t Count() const { return count; }
+    std::size_t size() const { return Count(); } // as of any list
     bool IsEmpty() const { return count == 0; }
     const Row* operator[](std::size_t place) const { return static_cast<const Row*>(first[place]); }
 

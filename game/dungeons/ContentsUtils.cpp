@@ -47,5 +47,6 @@ bool ContentsUtils::GetIsUseCurContentsPreset() { return GetIsUsePreset(FindMeta
 const MetaContentsTowerInfo* ContentsTowerUtils::GetMetaInfo(ContentsTowerType towerType, int floor) { return MetaInfoManager::metaContentsTowerInfos.Find(towerType, floor); }
 ContentsTowerType ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(Name dataId) { return static_cast<ContentsTowerType>(NumberOf(dataId, "dungeon_element", 7)); }
 int ContentsTowerUtils::GetCurFloor(ContentsTowerType) { return NotBuilt("ContentsTowerUtils::GetCurFloor"), 0; }
+int ContentsTowerUtils::GetClearFloor(ContentsTowerType) { return NotBuilt("ContentsTowerUtils::GetClearFloor"), 0; }
 ItemAmounts ContentsTowerUtils::ProcessLastFloorClear(ContentsTowerType) { return NotBuilt("ContentsTowerUtils::ProcessLastFloorClear"), ItemAmounts(); }
 ItemAmounts ContentsAbyssUtils::ProcessClear(ElementType, int) { return NotBuilt("ContentsAbyssUtils::ProcessClear"), ItemAmounts(); }

@@ -27,6 +27,7 @@ namespace ContentsTowerUtils {
 const MetaContentsTowerInfo* GetMetaInfo(ContentsTowerType towerType, int floor);
 ContentsTowerType GetContentsTowerTypeByContentsDataId(Name dataId); // Normal: it is no tower of an element
 int GetCurFloor(ContentsTowerType towerType);
+int GetClearFloor(ContentsTowerType towerType); // the highest one that was cleared
 ItemAmounts ProcessLastFloorClear(ContentsTowerType towerType);
 }
 

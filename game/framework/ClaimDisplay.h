@@ -10,6 +10,7 @@ NAMED_ENUM(ClaimState, UnderWay, Claimable, Claimed)
 class ClaimDisplay : public Component {
 public:
     void SetState(ClaimState next);
+    void SetUsualColor(Color color) { usualColor = color; } // from the next state on
     void ShowClaimed(); // just now: the seal falls on it
 
     void OnSetUp() override; // the ground is its own, unless the template names another

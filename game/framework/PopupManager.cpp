@@ -145,9 +145,9 @@ static const Fill popupsForDriver{ openPopups, +[] {
     return open;
 } };
 
-static const DeveloperCommand openByName{ "open", "NAME: opens any popup by its class name, with plausible contents", [](const Arguments& arguments) {
+static const DeveloperCommand openByName{ "open", "NAME [TAB [INNER TAB]]: opens any popup by its class name, with plausible contents", [](const Arguments& arguments) {
     const PopupRegistration* popup = PopupRegistration::Find(arguments.Text(0));
     if (!popup)
         throw std::runtime_error("There is no popup " + arguments.Text(0));
-    popup->open().Forget();
+    (arguments.Count() > 1 ? popup->openAt(arguments.Text(1), arguments.Text(2, "")) : popup->open()).Forget();
 } };

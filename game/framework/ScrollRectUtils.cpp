@@ -19,6 +19,17 @@ void ScrollRectUtils::ScrollToCenter_Vertical(ScrollView* sr, RectTransform* tar
     sr->StopMovement();
 }
 
+void ScrollRectUtils::ScrollToCenter_Horizontal(ScrollView& view, const RectTransform& target)
+{
+    UIUtils::Refresh(view.content->Object());
+    const float hidden = view.content->Size().x - view.viewport->Size().x;
+    if (hidden <= 0)
+        return;
+    const Box all = view.content->World();
+    const float middle = (target.World().Middle().x - all.x) / all.width * view.content->Size().x;
+    view.SetNormalizedPosition({ std::clamp((middle - view.viewport->Size().x / 2) / hidden, 0.0f, 1.0f), 0 });
+}
+
 ScrollRectUtils::RangeY ScrollRectUtils::GetClampRangeY(const RectTransform* content, const RectTransform* viewport, const RectTransform* parent)
 {
     if (!content || !viewport || !parent)

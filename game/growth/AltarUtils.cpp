@@ -54,6 +54,7 @@ AltarInfo& RecordOf(const Row& row)
 void TellLevels(double levels)
 {
     Deeds::Report(Deed::LevelRaised, "altar", levels);
+    AltarUtils::RefreshRedDots();
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAltar);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
 }

@@ -88,7 +88,7 @@ void OfferingUtils::RefreshRedDots()
         && std::ranges::any_of(AllTracks(), [](const auto& track) { return CanLevelUp(track.second) == Allowed; }));
 }
 
-static constexpr const char* gainColor = "#148956";
+static constexpr const char* gainColor = "#86EBBD";
 
 std::string OfferingUtils::GetCurGradeStatText(OfferingType offeringType)
 {

@@ -3,18 +3,15 @@
 #include "data/SkillTables.h"
 #include "engine/Format.h"
 #include "engine/Layout.h"
-#include "framework/ClaimDisplay.h"
-#include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/PieceDisplay.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
-#include "player/BuyItemSlot.h"
 #include "player/EquipSlot.h"
 #include "player/GrowthSlot.h"
 #include "player/HeroDisplay.h"
+#include "player/MissionDisplay.h"
 #include "player/RewardTrackDisplay.h"
-#include <array>
 #include <cmath>
 #include <map>
 
@@ -85,21 +82,22 @@ class SampleMissions : public Component {
 public:
     void OnStarted() override
     {
-        std::vector<const MetaMissionInfo*> rows;
-        for (const MetaMissionInfo* row : MetaInfoManager::metaMissionInfos)
-            if (row->missionCategory == MissionCategory::Daily)
-                rows.push_back(row);
-        int place = 0;
-        Object().GetInChildren<SlotGenerator>()->Show<ClaimDisplay>(rows, [&](ClaimDisplay& row, const MetaMissionInfo* mission) {
-            const double share = std::array{ 1.0, 1.0, 0.6, 0.7, 1.0, 0.4 }[static_cast<std::size_t>(place) % 6];
-            row.Object().FindChild("kindIcon")->Get<Image>()->SetPicture(mission->imgPath);
-            row.Object().FindChild("descText")->Get<Label>()->SetText(Format(LocalUtils::GetLocalText(mission->localId.Text()), FormatNumber(mission->requireAmount, "N0")));
-            row.Object().GetInChildren<GaugeDisplay>()->SetInfo(std::floor(mission->requireAmount * share), mission->requireAmount);
-            row.Object().GetInChildren<BuyItemSlot>()->SetInfo(mission->rewardItemId, mission->rewardItemAmount);
-            row.SetState(place == 4 ? ClaimState::Claimed : share == 1 ? ClaimState::Claimable : ClaimState::UnderWay);
-            place++;
-        });
+        std::vector<Mission> missions;
+        for (const MetaMissionInfo* row : MetaInfoManager::metaMissionInfos) {
+            const std::size_t place = missions.size();
+            if (row->missionCategory != MissionCategory::Daily || (most > 0 && place == static_cast<std::size_t>(most)))
+                continue;
+            constexpr double shares[] = { 1, 0.6, 1, 0.7, 1, 0.4 };
+            missions.push_back({ .picture = row->imgPath, .text = Format(LocalUtils::GetLocalText(row->localId.Text()), FormatNumber(row->requireAmount, "N0")),
+                                 .progress = std::floor(row->requireAmount * shares[place % std::size(shares)]), .required = row->requireAmount,
+                                 .rewards = { { row->rewardItemId, row->rewardItemAmount } }, .isClaimed = place == 2, .isRepeating = place == 3 });
+        }
+        Object().GetInChildren<SlotGenerator>()->Show<MissionDisplay>(missions, [](MissionDisplay& slot, const Mission& mission) { slot.SetInfo(mission, {}); });
     }
+    FIELDS(Component, most)
+
+private:
+    int most = 0; // 0: all
 };
 COMPONENT(SampleMissions)
 

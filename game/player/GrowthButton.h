@@ -70,7 +70,7 @@ private:
 
     Needed<Label> stepsText;
     Needed<PriceDisplay> price;
-    double steps = 0;            // at once; 0: as chosen on the screen
+    double steps = 0;            // at once; 0: as chosen on the screen, and told
     bool takesWhatItCan = false; // fewer steps, if the player can't pay all
     const void* thing = nullptr;
     GrowthRules rules;

@@ -15,6 +15,7 @@ public:
     void ShowPromotion(int promotionId);
     void SetLight(HeroLight next);
     void Strike(); // once
+    void SetStill(bool isStill) { hero->speed = isStill ? 0 : 1; }
 
     void OnCreated() override;
     void OnEnabled() override;

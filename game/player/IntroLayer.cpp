@@ -422,7 +422,7 @@ Task<> IntroLayer::LeaveStage(Ref<IntroLayer> self)
         Loop::LogCaught("IntroLayer");
     }
     if (curtain)
-        curtain->FadeIn().Forget();
+        co_await curtain->FadeIn();
     if (const auto tutorial = WelcomeSteps::At(WelcomeStep::Tutorial))
         co_await tutorial();
 }

@@ -1,0 +1,94 @@
+#include "growth/AlchemyCaseInitializer.h"
+#include "battle/StatKeyUtils.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SuccessMotion.h"
+#include "framework/ToastPopup.h"
+#include "growth/AlchemyRewardPopup.h"
+#include "growth/AlchemyUtils.h"
+#include "growth/CharacterTrainingPopup.h"
+#include "player/GrowthButton.h"
+#include "player/ItemDisplay.h"
+#include "player/ServerSaveUtils.h"
+
+COMPONENT(AlchemySlot)
+COMPONENT(AlchemyCaseInitializer)
+TAB_PAGE(GrowthPages, CharacterTrainingType::Alchemy, AlchemyCaseInitializer, "templates/growth/AlchemyPage")
+
+// --- a vessel ---------------------------------------------------------------------------------------------------------
+
+void AlchemySlot::SetInfo(const MetaAlchemyInfo* row, Color liquidColor)
+{
+    metaAlchemyInfo = row;
+    _prevLevel = AlchemyUtils::GetLevel(row->id);
+    icon->SetPicture(row->imgPath);
+    liquid->color = liquidColor;
+    Refresh();
+}
+
+void AlchemySlot::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshAlchemyInfo, { this, &AlchemySlot::Refresh }); }
+
+void AlchemySlot::Refresh()
+{
+    const int level = AlchemyUtils::GetLevel(metaAlchemyInfo->id);
+    if (std::exchange(_prevLevel, level) < level)
+        success->Play();
+    levelText->SetText(AlchemyUtils::IsMaxLevel(metaAlchemyInfo) ? LocalUtils::GetLocalText("ui_max") : "Lv." + std::to_string(level));
+    statDescText->SetText(StatKeyUtils::GetDescWithParam(metaAlchemyInfo->statId, AlchemyUtils::GetStatValue(metaAlchemyInfo)));
+    const double most = AlchemyUtils::GetMaxLevel(metaAlchemyInfo);
+    rising.Kill();
+    rising = Tween::Start(Shown()).Append(To::Field<&Image::fillAmount>(*liquid, most > 0 ? static_cast<float>(level / most) : 0.0f, 0.3f));
+}
+
+// --- the page ---------------------------------------------------------------------------------------------------------
+
+// Batches are bought whole: the price isn't the same for all of their levels.
+static GrowthRules BatchRules()
+{
+    return { .read = [] { return Growth{ .level = static_cast<double>(AlchemyUtils::GetTotalLevel()), .maxLevel = static_cast<double>(AlchemyUtils::GetTotalMaxLevel()),
+                                         .priceId = AlchemyUtils::GetLevelUpPriceId() }; },
+             .price = [](double levels) { return AlchemyUtils::CalcTotalLevelUpCost(static_cast<int>(levels)); },
+             .buy = [](double levels) {
+                 if (AlchemyUtils::LevelUp(static_cast<int>(levels)).empty())
+                     return false;
+                 ServerSaveUtils::UpdateServerInfos("AlchemyReinforce lv." + std::to_string(static_cast<int>(levels)));
+                 return true;
+             },
+             .fullMessage = "this_is_max_level" };
+}
+
+void AlchemyCaseInitializer::Init(std::string)
+{
+    std::size_t place = 0;
+    slots->Show<AlchemySlot>(std::vector(MetaInfoManager::metaAlchemyInfos.begin(), MetaInfoManager::metaAlchemyInfos.end()),
+                             [&](AlchemySlot& slot, const MetaAlchemyInfo* row) { slot.SetInfo(row, liquids[place++ % liquids.size()]); });
+    levelUpButton1->SetInfo(this, BatchRules());
+    levelUpButton100->SetInfo(this, BatchRules());
+    Refresh();
+}
+
+void AlchemyCaseInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshAlchemyInfo, { this, &AlchemyCaseInitializer::Refresh }); }
+
+void AlchemyCaseInitializer::Refresh()
+{
+    const MetaAlchemyGradeInfo *grade = AlchemyUtils::GetCurrentGradeInfo(), *next = AlchemyUtils::GetNextGradeInfo();
+    const int from = grade ? grade->levelsum : 0, to = next ? next->levelsum : AlchemyUtils::GetTotalMaxLevel();
+    gradeStatDescText->SetText(grade ? StatKeyUtils::GetDescList(grade->gradeStatIds, grade->gradeStatValues) : "");
+    _gaugeDisplay->SetInfo(grade ? AlchemyUtils::GetTotalLevel() - from : 0, to - from);
+    purse->SetInfo(AlchemyUtils::GetLevelUpPriceId());
+}
+
+void AlchemyCaseInitializer::ClickReward()
+{
+    constexpr int neededFloors = 100;
+    if (ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) < neededFloors)
+        ToastPopup::CreatePopup("tower_clear_required").Forget();
+    else
+        AlchemyRewardPopup::CreatePopup().Forget();
+}

@@ -1,0 +1,59 @@
+#include "growth/AlchemyRewardPopup.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Label.h"
+#include "framework/CountSelector.h"
+#include "framework/LocalUtils.h"
+#include "player/BuyItemSlot.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/RewardUtils.h"
+#include "player/ToastPopupWithImage.h"
+
+POPUP(AlchemyRewardPopup)
+
+// Of the highest cleared floor, for so many tickets.
+static ItemAmounts RewardOf(double count)
+{
+    const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal));
+    ItemAmounts reward = floor ? floor->sweepItemInfos : ItemAmounts();
+    for (ItemAmount& item : reward)
+        item.amount *= count;
+    return reward;
+}
+
+void AlchemyRewardPopup::SetInfo()
+{
+    towerFloorText->SetText(LocalUtils::GetLocalText("ui_floor") + " " + std::to_string(ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal)));
+    priceDisplay->SetInfo(SWEEP_TICKET_KEY, 1);
+    sweepCountSelector->SetInfo(1, 1, ItemUtils::GetItemAmount(SWEEP_TICKET_KEY), false, false, { this, &AlchemyRewardPopup::ShowReward });
+    ShowReward(1);
+}
+
+void AlchemyRewardPopup::ShowReward(double count)
+{
+    const ItemAmounts reward = RewardOf(count);
+    towerFloorRewardItem->Object().SetActive(!reward.empty());
+    if (!reward.empty())
+        towerFloorRewardItem->SetInfo(reward.front().itemId, reward.front().amount);
+}
+
+void AlchemyRewardPopup::ClickSweep()
+{
+    const double count = sweepCountSelector->Value();
+    if (!ItemUtils::HasItem(SWEEP_TICKET_KEY, count))
+        return ToastPopupWithImage::CreatePopupWithLackMsg(SWEEP_TICKET_KEY).Forget();
+    const ItemAmounts reward = RewardOf(count);
+    if (reward.empty())
+        return;
+    ItemUtils::AddItemWithEvent(SWEEP_TICKET_KEY, -count);
+    RewardUtils::Give(reward, "AlchemyReward");
+    SetInfo();
+}
+
+void AlchemyRewardPopup::ClickMove()
+{
+    OnClickCancelButton();
+    PopupManager::Instance()->HidePopup("CharacterTrainingPopup");
+    if (const PopupRegistration* dungeons = PopupRegistration::Find("ContentsPopup"))
+        dungeons->openAt("Challenge", "").Forget();
+}

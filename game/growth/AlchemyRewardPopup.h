@@ -1,0 +1,29 @@
+#pragma once
+#include "framework/PopupManager.h"
+
+class BuyItemSlot;
+class CountSelector;
+class Label;
+class PriceDisplay;
+
+// The rewards of the highest floor that the player has cleared in the tower, again, for sweep tickets.
+class AlchemyRewardPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/growth/AlchemyRewardPopup" };
+    static constexpr const char* SWEEP_TICKET_KEY = "item_dungeon_ElementSweep";
+    static Task<Ref<AlchemyRewardPopup>> CreatePopup() { return PopupManager::ShowPopup<AlchemyRewardPopup>(); }
+
+    void SetInfo();
+    void ClickSweep();
+    void ClickMove();
+    FIELDS(CommonPopup, priceDisplay, towerFloorText, towerFloorRewardItem, sweepCountSelector)
+    OPERATIONS(AlchemyRewardPopup, CommonPopup, ClickSweep, ClickMove)
+
+private:
+    void ShowReward(double count);
+
+    Needed<PriceDisplay> priceDisplay;
+    Needed<Label> towerFloorText;
+    Needed<BuyItemSlot> towerFloorRewardItem;
+    Needed<CountSelector> sweepCountSelector;
+};

@@ -1,0 +1,82 @@
+#include "growth/CharacterAltarInitializer.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/PopupManager.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UITabGroup.h"
+#include "growth/AltarUtils.h"
+#include "growth/CharacterTrainingPopup.h"
+#include "player/GrowthSlot.h"
+#include "player/ServerSaveUtils.h"
+
+COMPONENT(CharacterAltarInitializer)
+TAB_PAGE(GrowthPages, CharacterTrainingType::Altar, CharacterAltarInitializer, "templates/growth/AltarPage")
+
+static Growth GrowthOf(const MetaAltarInfo& row)
+{
+    return { .level = AltarUtils::GetAltarLevel(row.id), .maxLevel = row.valueReinforceData.maxLv, .priceId = row.priceId, .picture = row.imgPath, .name = row.localId,
+             .worth = LocalUtils::GetLocalText(row.descId.Text()) + " +" + AltarUtils::ComputeAltarDisplayValue(&row), .hasRedDot = AltarUtils::CanAltarLevelUp(&row) };
+}
+
+static void Raise(const MetaAltarInfo& row)
+{
+    AltarUtils::AddAltarLevel(&row);
+    ServerSaveUtils::UpdateServerInfos("ReinforceAltar");
+}
+
+void CharacterAltarInitializer::OnCreated() { _gradeTabGroup->SetOnSetTab({ this, &CharacterAltarInitializer::OnClickGradeTab }); }
+void CharacterAltarInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshAltar, { this, &CharacterAltarInitializer::RefreshTotal }); }
+
+void CharacterAltarInitializer::Init(std::string)
+{
+    summonButton->SetActive(PopupRegistration::Find("ShopPopup"));
+    RefreshGrade2TabVisible();
+    Refresh();
+}
+
+void CharacterAltarInitializer::Refresh()
+{
+    altarSummonMoveText->SetText(LocalUtils::GetLocalText(currentGrade == 1 ? "summon_alter_local_id" : "summon_alter2_local_id"));
+    slots->Show<GrowthSlot>(AltarUtils::GetMetaAltarInfosByGrade(currentGrade), [](GrowthSlot& slot, const MetaAltarInfo* row) {
+        slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
+                            .price = [row](double) { return AltarUtils::ComputeAltarPrice(row); },
+                            .raise = [row](double) { Raise(*row); },
+                            .sound = "Sfx_UI_AltarLevelUp",
+                            .quest = GuideQuestType::levelUp_altar });
+    });
+    RefreshTotal();
+}
+
+void CharacterAltarInitializer::RefreshTotal()
+{
+    const std::string caption = LocalUtils::GetLocalText(currentGrade == 1 ? "altar_level_sum" : "altar2_level_sum");
+    _totalLevelText->SetText(caption + "  Lv." + FormatNumber(AltarUtils::GetTotalLevel(currentGrade), "N0"));
+    RefreshGrade2TabVisible();
+}
+
+// The high altars show once the others are complete, and stay.
+void CharacterAltarInitializer::RefreshGrade2TabVisible()
+{
+    const bool isOffered = AltarUtils::IsAllAltarMaxLevel(1);
+    if (isOffered == _gradeTabGroup->Object().IsActiveSelf())
+        return;
+    _gradeTabGroup->Object().SetActive(isOffered);
+    _gradeTabGroup->SetKey(std::to_string(currentGrade));
+    _gradeTabGroup->Init();
+}
+
+void CharacterAltarInitializer::OnClickGradeTab(const std::string& key)
+{
+    const int grade = key == "2" ? 2 : 1;
+    if (std::exchange(currentGrade, grade) != grade)
+        Refresh();
+}
+
+void CharacterAltarInitializer::ClickAltarAllLevelUp() { AltarUtils::AddAllAlterLevel(AltarUtils::GetMetaAltarInfosByGrade(currentGrade)); }
+void CharacterAltarInitializer::OnClickAltarSummon()
+{
+    if (const PopupRegistration* shop = PopupRegistration::Find("ShopPopup"))
+        shop->openAt("Summon", "Common").Forget();
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "framework/SwitchComponent.h"
+
+class Label;
+class SlotGenerator;
+class UITabGroupBase;
+
+// The altars of one grade, and the way to more material.
+class CharacterAltarInitializer : public CaseInitializer {
+public:
+    void Init(std::string key) override;
+    void Refresh();
+    void OnClickGradeTab(const std::string& key);
+    void ClickAltarAllLevelUp();
+    void OnClickAltarSummon();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    FIELDS(CaseInitializer, slots, _totalLevelText, altarSummonMoveText, summonButton, _gradeTabGroup)
+    OPERATIONS(CharacterAltarInitializer, CaseInitializer, ClickAltarAllLevelUp, OnClickAltarSummon)
+
+private:
+    void RefreshGrade2TabVisible();
+    void RefreshTotal();
+
+    Needed<SlotGenerator> slots;
+    Needed<Label> _totalLevelText, altarSummonMoveText;
+    Needed<GameObject> summonButton;
+    Needed<UITabGroupBase> _gradeTabGroup;
+    int currentGrade = 1;
+};

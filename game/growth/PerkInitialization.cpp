@@ -1,0 +1,181 @@
+#include "growth/PerkInitialization.h"
+#include "battle/StageManager.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/ScrollRectUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SuccessMotion.h"
+#include "framework/ToastPopup.h"
+#include "framework/UITabGroup.h"
+#include "growth/CharacterTrainingPopup.h"
+#include "growth/PerkUtils.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+
+COMPONENT(PerkIconSlot)
+COMPONENT(PerkSlot)
+COMPONENT(PerkInitialization)
+POPUP(PerkInfoPopup)
+TAB_PAGE(GrowthPages, CharacterTrainingType::Perk, PerkInitialization, "templates/growth/PerkPage")
+
+static constexpr std::string_view PRESET_PREFIX = "preset_";
+
+// --- one perk ---------------------------------------------------------------------------------------------------------
+
+void PerkIconSlot::SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkInfo*> onClick)
+{
+    const Color full = Color32{ 255, 208, 74 }, begun = Color32{ 255, 240, 204 }, open = Color32{ 233, 217, 208 }, locked = Color32{ 110, 96, 112 };
+    metaPerkInfo = row;
+    callbackClick = std::move(onClick);
+    const int level = PerkUtils::GetSkillLevel(PerkUtils::GetSelectPerkPreset(), row->id);
+    const bool isLocked = PerkUtils::IsPerkLocked(*row);
+    perkIconSprite->SetPicture(row->iconImgPath);
+    perkIconSprite->Object().SetActive(!isLocked);
+    perkBackSprite->color = isLocked ? locked : level >= row->maxLevel ? full : level > 0 ? begun : open;
+    padlock->SetActive(isLocked);
+    progressGaugeDisplay->Object().SetActive(!isLocked);
+    progressGaugeDisplay->SetInfo(level, row->maxLevel);
+    textLockMsg->SetText(PerkUtils::GetLockText(*row));
+    ShowCords();
+}
+
+// To those that need this one, gold once it is at its top.
+void PerkIconSlot::ShowCords()
+{
+    const Color lit = Color32{ 255, 214, 89 }, dark = Color32{ 138, 106, 114 };
+    for (const auto& cord : cords)
+        cord->Object().SetActive(false);
+    for (const MetaPerkInfo* child : PerkUtils::GetChildren(*metaPerkInfo)) {
+        const auto side = static_cast<std::size_t>(std::clamp(child->slotIndex - metaPerkInfo->slotIndex, -1, 1) + 1);
+        if (side < cords.size()) {
+            cords[side]->Object().SetActive(true);
+            cords[side]->color = PerkUtils::IsMaxLevel(*metaPerkInfo) ? lit : dark;
+        }
+    }
+}
+
+void PerkSlot::SetInfo(const std::vector<const MetaPerkInfo*>& perks, const Handler<const MetaPerkInfo*>& onClick)
+{
+    for (const auto& icon : perkIconList)
+        icon->Object().SetActive(false);
+    for (const MetaPerkInfo* row : perks)
+        if (row->slotIndex >= 1 && static_cast<std::size_t>(row->slotIndex) <= perkIconList.size()) {
+            PerkIconSlot& icon = *perkIconList[static_cast<std::size_t>(row->slotIndex) - 1];
+            icon.Object().SetActive(true);
+            icon.SetPerkInfo(row, onClick);
+        }
+}
+
+void PerkSlot::SetSelect(int perkId)
+{
+    for (const auto& icon : perkIconList)
+        icon->SetSelect(icon->Object().IsActiveSelf() && icon->Row()->id == perkId);
+}
+
+// --- the tree ---------------------------------------------------------------------------------------------------------
+
+void PerkInitialization::OnCreated() { perkUITab->SetOnSetTab({ this, &PerkInitialization::OnClickPreset }); }
+void PerkInitialization::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshPerkUI, { this, &PerkInitialization::Refresh }); }
+void PerkInitialization::OnDisabled() { EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup); }
+
+void PerkInitialization::Init(std::string)
+{
+    currentPresetId = PerkUtils::GetSelectPerkPreset();
+    perkHelpObject->SetActive(false);
+    perkUITab->SetChildTabList();
+    perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), true, false);
+    Refresh();
+}
+
+void PerkInitialization::Refresh()
+{
+    perkPointIcon->SetPicture(ItemUtils::FindImageInfo(PerkUtils::ITEM_ID_PERK_POINT)->imgPath);
+    perkPointText->SetText(FormatNumber(PerkUtils::GetRemainPerPoint(currentPresetId), "N0"));
+    steps->Show<PerkSlot>(PerkUtils::GetPerkInfosGroupedByStep(), [this](PerkSlot& slot, const auto& perks) {
+        slot.SetInfo(perks, { this, &PerkInitialization::OnClickPerk });
+        slot.SetSelect(selectedPerkId);
+    });
+}
+
+void PerkInitialization::OnClickPreset(const std::string& key)
+{
+    int preset = 1;
+    if (key.starts_with(PRESET_PREFIX))
+        ReadNumber(key.substr(PRESET_PREFIX.size()), preset);
+    if (preset == currentPresetId)
+        return;
+    if (!StageManager::Instance()->CanChangePreset()) {
+        perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), true, false);
+        return ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
+    }
+    currentPresetId = preset;
+    selectedPerkId = -1;
+    PlayerUtils::SetPerkCurrentPresetId(preset);
+    ServerSaveUtils::UpdateServerInfos("PerkPresetSelect");
+    Refresh();
+    EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup);
+    EventUtils::TriggerEventListener(EventName::RefreshStagePreset);
+}
+
+void PerkInitialization::OnClickPerk(const MetaPerkInfo* row)
+{
+    selectedPerkId = row->id;
+    Refresh();
+    ScrollRectUtils::ScrollToCenter_Vertical(treeView.Get(), steps->GetSlots()[static_cast<std::size_t>(row->stepIndex) - 1]->Rect(), -180);
+    PerkInfoPopup::CreatePopup(row).Forget();
+}
+
+void PerkInitialization::ClickReset()
+{
+    EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup);
+    selectedPerkId = -1;
+    Refresh();
+    PerkUtils::TryResetPreset();
+}
+
+// --- its sheet --------------------------------------------------------------------------------------------------------
+
+Task<> PerkInfoPopup::OpenSample() { co_await CreatePopup(MetaInfoManager::metaPerkInfos[0]); }
+
+void PerkInfoPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshPerkUI, { this, &PerkInfoPopup::Refresh });
+    EventUtils::Listen(Shown(), EventName::HidePerkInfoPopup, Handler<>([this] { PopupManager::Instance()->HidePopup(this); }));
+}
+void PerkInfoPopup::OnDisabled() { ServerSaveUtils::UpdateServerInfos("PerkLevelUp"); }
+
+void PerkInfoPopup::SetInfo(const MetaPerkInfo* row)
+{
+    currMetaPerkInfo = row;
+    Refresh();
+}
+
+void PerkInfoPopup::Refresh()
+{
+    const MetaPerkInfo* row = currMetaPerkInfo;
+    if (!row)
+        return;
+    const int preset = PerkUtils::GetSelectPerkPreset();
+    const bool isTooDear = PerkUtils::GetRemainPerPoint(preset) < row->levelUpPrice;
+    perkIconSlot->SetPerkInfo(row);
+    textPerkName->SetText(LocalUtils::GetLocalText(row->nameId.Text()));
+    textLevel->SetText("Lv." + std::to_string(PerkUtils::GetSkillLevel(preset, row->id)) + " / " + std::to_string(row->maxLevel));
+    textStatDesc->SetText(PerkUtils::GetPerkDescText(preset, *row));
+    perkPriceIcon->SetPicture(ItemUtils::FindImageInfo(row->levelUpPriceId)->imgPath);
+    perkPriceText->SetText(FormatNumber(row->levelUpPrice, "N0"));
+    perkPriceText->color = isTooDear ? Color{ 1, 0, 0 } : Color{};
+}
+
+void PerkInfoPopup::OnClickLevelUp()
+{
+    if (!PerkUtils::TryLevelUp(currMetaPerkInfo))
+        return;
+    levelUpFx->Play();
+    SoundManager::PlayUI("Sfx_UI_LevelUp");
+}

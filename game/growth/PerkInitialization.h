@@ -1,0 +1,96 @@
+#pragma once
+#include "engine/Handler.h"
+#include "framework/PopupManager.h"
+#include "framework/SwitchComponent.h"
+
+class GaugeDisplay;
+class Image;
+class Label;
+class ScrollView;
+class SlotGenerator;
+class SuccessMotion;
+class UITabGroupBase;
+struct MetaPerkInfo;
+
+// One bonus of the tree, in the preset in force.
+class PerkIconSlot : public Component {
+public:
+    void SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkInfo*> onClick = {});
+    void SetSelect(bool isSelected) { selectedImg->SetActive(isSelected); }
+    void OnClick() { callbackClick(metaPerkInfo); }
+    const MetaPerkInfo* Row() const { return metaPerkInfo; }
+    FIELDS(Component, cords, selectedImg, perkBackSprite, perkIconSprite, padlock, progressGaugeDisplay, textLockMsg)
+    OPERATIONS(PerkIconSlot, Component, OnClick)
+
+private:
+    void ShowCords();
+
+    std::vector<Ref<Image>> cords; // to the left, the middle and the right
+    Needed<GameObject> selectedImg, padlock;
+    Needed<Image> perkBackSprite, perkIconSprite;
+    Needed<GaugeDisplay> progressGaugeDisplay;
+    Needed<Label> textLockMsg;
+    const MetaPerkInfo* metaPerkInfo = nullptr;
+    Handler<const MetaPerkInfo*> callbackClick;
+};
+
+// A row of the tree.
+class PerkSlot : public Component {
+public:
+    void SetInfo(const std::vector<const MetaPerkInfo*>& perks, const Handler<const MetaPerkInfo*>& onClick);
+    void SetSelect(int perkId); // -1: none
+    FIELDS(Component, perkIconList)
+
+private:
+    std::vector<Ref<PerkIconSlot>> perkIconList; // by slotIndex, from 1 on
+};
+
+class PerkInitialization : public CaseInitializer {
+public:
+    void Init(std::string key) override;
+    void Refresh();
+    void OnClickPreset(const std::string& key);
+    void OnClickPerk(const MetaPerkInfo* row);
+    void ClickReset();
+    void ClickHelp() { perkHelpObject->SetActive(!perkHelpObject->IsActiveSelf()); }
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(CaseInitializer, steps, treeView, perkUITab, perkPointIcon, perkPointText, perkHelpObject)
+    OPERATIONS(PerkInitialization, CaseInitializer, ClickReset, ClickHelp)
+
+private:
+    Needed<SlotGenerator> steps; // a PerkSlot for each step
+    Needed<ScrollView> treeView;
+    Needed<UITabGroupBase> perkUITab;
+    Needed<Image> perkPointIcon;
+    Needed<Label> perkPointText;
+    Needed<GameObject> perkHelpObject;
+    int currentPresetId = 1, selectedPerkId = -1;
+};
+
+// The sheet of one perk. Hiding it saves.
+class PerkInfoPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/growth/PerkInfoPopup", .IsSaveWhenHidePopup = false };
+    static Task<Ref<PerkInfoPopup>> CreatePopup(const MetaPerkInfo* row) { return PopupManager::ShowPopup<PerkInfoPopup>(row); }
+    static Task<> OpenSample();
+
+    void SetInfo(const MetaPerkInfo* row);
+    void OnClickLevelUp();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(CommonPopup, perkIconSlot, textPerkName, textLevel, textStatDesc, perkPriceIcon, perkPriceText, levelUpFx)
+    OPERATIONS(PerkInfoPopup, CommonPopup, OnClickLevelUp)
+
+private:
+    void Refresh();
+
+    Needed<PerkIconSlot> perkIconSlot;
+    Needed<Label> textPerkName, textLevel, textStatDesc, perkPriceText;
+    Needed<Image> perkPriceIcon;
+    Needed<SuccessMotion> levelUpFx;
+    const MetaPerkInfo* currMetaPerkInfo = nullptr;
+};

@@ -1,0 +1,20 @@
+#include "player/MissionDisplay.h"
+#include "framework/ClaimDisplay.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/SlotGenerator.h"
+#include "player/BuyItemSlot.h"
+
+COMPONENT(MissionDisplay)
+
+void MissionDisplay::SetInfo(const Mission& mission, Handler<> next)
+{
+    constexpr Color repeating{ 0.86f, 0.89f, 1 };
+    onClaim = std::move(next);
+    kindIcon->SetPicture(mission.picture);
+    descText->SetText(mission.text);
+    progressDisplay->SetInfo(std::min(mission.progress, mission.required), mission.required);
+    rewardSlots->Show<BuyItemSlot>(mission.rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
+    auto* claim = Get<ClaimDisplay>();
+    claim->SetUsualColor(mission.isRepeating ? repeating : Color{});
+    claim->SetState(mission.isClaimed ? ClaimState::Claimed : mission.progress >= mission.required ? ClaimState::Claimable : ClaimState::UnderWay);
+}
