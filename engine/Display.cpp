@@ -90,6 +90,7 @@ void TakeSize(const DisplayState& display)
 bool Display::Open(const std::string& title, Vec2 pixels)
 {
     DisplayState& display = State<DisplayState>();
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // a long sentence is told whole while it is put together
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
         display.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(pixels.x), static_cast<int>(pixels.y),
             SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);

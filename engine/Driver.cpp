@@ -99,13 +99,12 @@ struct DriverCommand {
     static void Type(Driver& driver, const Arguments& a, Json&) { driver.robot.Type(a.Text(0), a.Count() == 2 ? a.Text(1) : a.Rest(1)); }
     static void PressKey(Driver& driver, const Arguments& a, Json&)
     {
-        constexpr std::pair<std::string_view, Key> keys[] = { { "back", Key::Back }, { "enter", Key::Enter }, { "erase", Key::Erase },
-            { "left", Key::Left }, { "right", Key::Right }, { "up", Key::Up }, { "down", Key::Down } };
-        const std::string name = a.Text(0);
-        for (const auto& [known, key] : keys)
-            if (known == name)
-                return driver.robot.Press(key, a.Number(1, 0));
-        throw std::invalid_argument("there is no key \"" + name + '"');
+        std::string name = a.Text(0);
+        name[0] = static_cast<char>(std::toupper(name[0]));
+        const auto key = EnumFromName<Key>(name);
+        if (!key)
+            throw std::invalid_argument("there is no key \"" + a.Text(0) + '"');
+        driver.robot.Press(*key, a.Number(1, 0));
     }
     static void Read(Driver& driver, const Arguments& a, Json& answer)
     {
@@ -188,7 +187,7 @@ static constexpr DriverCommand commands[] = {
     { "drag", "NAME DX DY [SECONDS]: moves a finger from the widget's middle, y downwards, and holds it there", &DriverCommand::Drag },
     { "help", "lists these commands", &DriverCommand::Help },
     { "hold", "NAME SECONDS: a long press", &DriverCommand::Hold },
-    { "key", "back|enter|erase|left|right|up|down [SECONDS]", &DriverCommand::PressKey },
+    { "key", "back|enter|erase|delete|left|right|up|down|home|end [SECONDS]", &DriverCommand::PressKey },
     { "list", "[PATTERN]: what can be seen, from back to front; PATTERN is a piece of a path or text", &DriverCommand::List },
     { "log", "the lines since the last log", &DriverCommand::ReadLog },
     { "picture", "FILE: writes what the window shows as a PNG", &DriverCommand::Picture },

@@ -23,7 +23,7 @@ struct InputState {
     std::map<int, Finger> fingers;
     bool isPointerDown = false, isBackDown = false;
     Vec2 primary;
-    bool isHeld[static_cast<int>(Key::Down) + 1] = {};
+    bool isHeld[enumCount<Key>] = {};
     LifeRef<TextHandler> focused;
 };
 
@@ -176,9 +176,10 @@ void HandleKey(Key key, bool isDown)
     input.isHeld[static_cast<int>(key)] = isDown;
     if (!isDown)
         return;
+    const auto focused = input.focused;
     if (key == Key::Back)
-        input.isBackDown = true;
-    if (const auto focused = input.focused)
+        focused ? Input::Focus(nullptr) : void(input.isBackDown = true);
+    else if (focused)
         Loop::Guard(focused->Kind().name, [&] { focused->OnKey(key); });
 }
 
@@ -223,13 +224,15 @@ void Input::Wheel(Vec2 pixels, float steps) { Report([=] { HandleWheel(pixels, s
 void Input::KeyDown(Key key) { Report([=] { HandleKey(key, true); }); }
 void Input::KeyUp(Key key) { Report([=] { HandleKey(key, false); }); }
 
-void Input::Type(std::string_view text)
+static void ReportText(std::string_view text, void (TextHandler::*what)(std::string_view))
 {
-    Report([typed = std::string(text)] {
+    Report([told = std::string(text), what] {
         if (const auto focused = State<InputState>().focused)
-            focused->OnText(typed);
+            (focused.Get()->*what)(told);
     });
 }
+void Input::Type(std::string_view text) { ReportText(text, &TextHandler::OnText); }
+void Input::Compose(std::string_view unfinished) { ReportText(unfinished, &TextHandler::OnCompose); }
 
 void Input::LiftAll()
 {

@@ -30,12 +30,16 @@ public:
     virtual bool TakesWheel(float /*steps*/) { return false; } // upwards is positive
 };
 
-enum class Key { Back, Enter, Erase, Left, Right, Up, Down };
+// Erase takes the letter before the mark, Delete the one behind it.
+NAMED_ENUM(Key, Back, Enter, Erase, Delete, Left, Right, Up, Down, Home, End)
 
-// A handler that can have the keyboard. A touch elsewhere takes it away.
+// A handler that can have the keyboard. A touch elsewhere takes it away, and so does the back key.
 class TextHandler : public PointerHandler {
 public:
     virtual void OnText(std::string_view /*typed*/) {}
+    // Letters that are still being put together, as Korean, Japanese and Chinese are. Each call tells all of them anew; they
+    // end with the finished text, or with an empty call.
+    virtual void OnCompose(std::string_view /*unfinished*/) {}
     virtual void OnKey(Key) {}
     virtual void OnFocusEnded() {}
 };
@@ -56,5 +60,6 @@ void Wheel(Vec2 pixels, float steps);
 void KeyDown(Key key);
 void KeyUp(Key key);
 void Type(std::string_view text);
+void Compose(std::string_view unfinished);
 void LiftAll(); // the window was left: presses end without clicks
 }

@@ -124,8 +124,41 @@ void Label::Arrange()
     for (const TextLayout::Letter& letter : layout.letters) {
         const float start = area.x + (area.width - layout.lines[letter.line] * drawnSize) * column / 2;
         const float base = top - ((letter.line + 0.5f) * spacing + baseLine) * drawnSize;
-        letters.push_back({ letter.face, letter.glyph, start + letter.x * drawnSize, base + letter.y * drawnSize, letter.color, letter.hasColor });
+        letters.push_back({ letter.face, letter.glyph, start + letter.x * drawnSize, base + letter.y * drawnSize, letter.color, letter.hasColor,
+            static_cast<std::uint16_t>(letter.line), letter.start, letter.advance * drawnSize });
     }
+}
+
+Box Label::MarkAt(std::size_t byte)
+{
+    Arrange();
+    const float height = LineHeight(UsedFont()) * drawnSize;
+    const auto at = [&](float x, int line) { return Box{ x, lineArea.y + lineArea.height - (line + 1) * height, 0, height }; };
+    if (letters.empty()) // before the first one
+        return { lineArea.x, Area().Middle().y - height / 2, 0, height };
+    for (const Letter& letter : letters)
+        if (letter.start >= byte)
+            return at(letter.x, letter.line);
+    float end = 0;
+    for (const Letter& letter : letters)
+        if (letter.start == letters.back().start)
+            end = std::max(end, letter.x + letter.advance);
+    return at(end, letters.back().line);
+}
+
+std::size_t Label::ByteAt(Vec2 place)
+{
+    Arrange();
+    const float below = lineArea.y + lineArea.height - place.y;
+    const int line = std::clamp(static_cast<int>(below / (LineHeight(UsedFont()) * drawnSize)), 0, std::max(lineCount - 1, 0));
+    const Letter* last = nullptr;
+    for (const Letter& letter : letters) {
+        const bool isNew = !last || letter.start != last->start; // accents lie over the letter before them
+        if (isNew && (letter.line > line || (letter.line == line && letter.x + letter.advance / 2 >= place.x)))
+            return letter.start;
+        last = &letter;
+    }
+    return std::string::npos;
 }
 
 void Label::Draw(Painter& painter, const Affine& place, Color tint)

@@ -31,6 +31,10 @@ public:
     struct Fitted { Box lines; float fontSize; };
     Fitted HowItFits(); // where its lines lie, in the label's own space, and how large the letters came out
     static std::string Plain(std::string_view text); // shown as typed among markup
+    // For a text that is being typed, in the label's own space: where the mark before this byte stands, as high as its line,
+    // and the byte before which a touch means to put it; npos: behind the last letter.
+    Box MarkAt(std::size_t byte);
+    std::size_t ByteAt(Vec2 place);
 
     Font& UsedFont() const;
     void Refresh(); // lays the text out anew; for a change of the fields above once it was seen
@@ -46,6 +50,9 @@ private:
         float x, y; // of its origin, in the label's own space
         Color32 color;
         bool hasColor;
+        std::uint16_t line;
+        std::uint32_t start; // the byte with which its group begins
+        float advance;
     };
     struct Size { Vec2 size; int version = 0; };
     Box Area() const;

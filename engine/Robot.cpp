@@ -4,6 +4,7 @@
 #include "engine/Drawing.h"
 #include "engine/Scene.h"
 #include "engine/Suggest.h"
+#include "engine/TextLayout.h"
 #include <algorithm>
 #include <cctype>
 #include <stdexcept>
@@ -89,14 +90,16 @@ std::string FirstTextIn(const GameObject& object)
     return text;
 }
 
-// What the player reads: colours are no part of it.
+// What the player reads: colours and the marks of typed letters are no part of it.
 std::string WithoutColors(const std::string& markup)
 {
     std::string text;
     for (std::size_t at = 0; at < markup.size();) {
         const std::string_view rest = std::string_view(markup).substr(at);
         const std::size_t end = rest.starts_with("<color=#") || rest.starts_with("</color>") ? rest.find('>') : std::string_view::npos;
-        if (end == std::string_view::npos)
+        if (markup[at] == TextLayout::asTyped)
+            at++;
+        else if (end == std::string_view::npos)
             text += markup[at++];
         else
             at += end + 1;
@@ -258,6 +261,8 @@ void Robot::Type(std::string_view name, std::string_view text)
     Tap(name);
     if (!Input::Focused())
         throw std::runtime_error('"' + std::string(name) + "\" takes no text");
+    Input::KeyDown(Key::End);
+    Input::KeyUp(Key::End);
     Input::Type(text);
     runFrame();
 }

@@ -105,11 +105,12 @@ void TextLayout::Read(std::string_view text, bool hasMarkup, Font& font, TextFac
     if (canWrap)
         FindBreaks(text, font.Language());
 
-    Token next{ nullptr, 0, 0, -1, false, false, {}, false }; // what the next token is like
+    Token next{ nullptr, 0, 0, 0, -1, false, false, {}, false }; // what the next token is like
     auto mark = marks.begin();
     auto lineBreak = breaks.begin();
     const auto add = [&](std::string_view piece) {
         next.word = &font.Shape(face, piece);
+        next.start = piece.empty() ? 0 : static_cast<std::uint32_t>(piece.data() - text.data());
         next.width = next.word->width;
         next.blank = 0;
         const auto& shaped = next.word->letters;
@@ -182,7 +183,7 @@ void TextLayout::Put(const Token& token, float maxWidth, bool breaksInside)
 {
     const int line = static_cast<int>(lines.size());
     if (!token.word)
-        letters.push_back({ nullptr, static_cast<std::uint32_t>(token.sprite), x, 0, line, token.color, token.hasColor });
+        letters.push_back({ nullptr, static_cast<std::uint32_t>(token.sprite), x, 0, line, token.color, token.hasColor, token.start, token.width });
     else {
         const auto& shaped = token.word->letters;
         float start = x;
@@ -197,7 +198,7 @@ void TextLayout::Put(const Token& token, float maxWidth, bool breaksInside)
                     start = -shaped[i].x;
                 }
             }
-            letters.push_back({ shaped[i].face, shaped[i].glyph, start + shaped[i].x, shaped[i].y, static_cast<int>(lines.size()), token.color, token.hasColor });
+            letters.push_back({ shaped[i].face, shaped[i].glyph, start + shaped[i].x, shaped[i].y, static_cast<int>(lines.size()), token.color, token.hasColor, token.start + shaped[i].start, shaped[i].advance });
         }
         x = start;
     }

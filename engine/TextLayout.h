@@ -22,6 +22,8 @@ public:
         int line;
         Color32 color;
         bool hasColor; // of its own
+        std::uint32_t start; // the byte of the text without its markup with which its group begins
+        float advance;       // to the next one
     };
     std::vector<Letter> letters;
     std::vector<float> lines; // their widths
@@ -34,6 +36,7 @@ private:
     struct Mark { std::size_t at; Color32 color; bool hasColor; int sprite; }; // sprite -1: a change of colour
     struct Token {
         const Font::Word* word; // with the blanks that follow it; null: a sprite
+        std::uint32_t start;    // its first byte
         float width, blank;     // all of it, and these blanks
         int sprite;
         bool startsLine, canBreak; // before it

@@ -35,8 +35,36 @@ std::optional<Key> KeyOf(SDL_Keycode code)
     case SDLK_RIGHT: return Key::Right;
     case SDLK_UP: return Key::Up;
     case SDLK_DOWN: return Key::Down;
+    case SDLK_DELETE: return Key::Delete;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
     default: return std::nullopt;
     }
+}
+
+// The keyboard, on a phone one on the screen, is there while a field wants it; what it offers appears beside that field.
+void FollowFocus()
+{
+    const TextHandler* focused = Input::Focused();
+    if (SDL_IsTextInputActive() != (focused ? SDL_TRUE : SDL_FALSE))
+        focused ? SDL_StartTextInput() : SDL_StopTextInput();
+    const Canvas* canvas = focused ? focused->Object().GetInParents<Canvas>() : nullptr;
+    if (!canvas || !focused->Object().Rect())
+        return;
+    const Box field = focused->Object().Rect()->World();
+    const Vec2 pixels = Display::ToPixels({ 1, 1 }); // of each of the window's units
+    const Vec2 upperLeft = canvas->ToPixels().Point({ field.x, field.Max().y }), lowerRight = canvas->ToPixels().Point({ field.Max().x, field.y });
+    const auto unit = [](float length, float each) { return static_cast<int>(length / each); };
+    const SDL_Rect beside{ unit(upperLeft.x, pixels.x), unit(upperLeft.y, pixels.y), unit(lowerRight.x - upperLeft.x, pixels.x),
+        unit(lowerRight.y - upperLeft.y, pixels.y) };
+    SDL_SetTextInputRect(&beside);
+}
+
+void Paste()
+{
+    char* copied = SDL_GetClipboardText();
+    Input::Type(copied);
+    SDL_free(copied);
 }
 
 void Handle(const SDL_Event& event)
@@ -70,10 +98,16 @@ void Handle(const SDL_Event& event)
     }
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-        if (const auto key = KeyOf(event.key.keysym.sym); key && !(event.key.repeat && *key != Key::Erase))
+        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL)
+            return Paste();
+        if (const auto key = KeyOf(event.key.keysym.sym); key && (!event.key.repeat || Input::Focused()))
             event.type == SDL_KEYDOWN ? Input::KeyDown(*key) : Input::KeyUp(*key);
         return;
     case SDL_TEXTINPUT: return Input::Type(event.text.text);
+    case SDL_TEXTEDITING: return Input::Compose(event.edit.text);
+    case SDL_TEXTEDITING_EXT:
+        Input::Compose(event.editExt.text);
+        return SDL_free(event.editExt.text);
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST || event.window.event == SDL_WINDOWEVENT_MINIMIZED)
             Input::LiftAll();
@@ -85,6 +119,7 @@ void Handle(const SDL_Event& event)
 
 void PollWindow(double patience)
 {
+    FollowFocus();
     SDL_Event event;
     if (patience > 0 && SDL_WaitEventTimeout(&event, static_cast<int>(patience * 1000)))
         Handle(event);

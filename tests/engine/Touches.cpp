@@ -4,6 +4,7 @@
 #include "engine/ScrollView.h"
 #include "engine/UIAnimator.h"
 #include "engine/Widgets.h"
+#include "framework/CountSelector.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -144,18 +145,81 @@ TEST_CASE_FIXTURE(Fixture, "A check box tells only real changes, so its handler 
 
 TEST_CASE_FIXTURE(Fixture, "A number field takes what is typed in place of the old number, and tells once when the player is done")
 {
-    NumberField& field = Add<Image>(screen, "amount", { 0, 0, 200, 100 }).Object().Add<NumberField>();
+    GameObject& amount = Show<CountSelector>("templates/parts/AmountPicker").Object();
+    NumberField& field = *amount.GetInChildren<NumberField>();
+    field.onEndEdit.boundCalls.clear(); // which bring it into the limits of amounts
     std::string heard;
     field.onEndEdit.Add([&](NumberField::End end) { heard += field.Text() + (end == NumberField::End::Enter ? " enter " : " left "); });
     field.SetText("100");
-    robot.Type("amount", "2a5");
+    robot.Type("countInputField", "2a5");
     robot.Press(Key::Enter);
-    robot.Type("amount", "-1.5x");
+    robot.Type("countInputField", "-1.5x");
     robot.Press(Key::Erase);
     Add<Image>(screen, "elsewhere", { 300, 0, 100, 100 });
     Tap("elsewhere");
     Tap("elsewhere");
     CHECK(heard == "25 enter -1. left ");
+    CHECK(Input::Focused() == nullptr);
+}
+
+TEST_CASE_FIXTURE(Fixture, "A text is written letter by letter in any language, at its mark and up to its limit")
+{
+    auto& field = Show<TextField>("templates/parts/InputField");
+    field.mostLetters = 8;
+    const auto press = [&](std::vector<Key> keys) {
+        for (const Key key : keys)
+            robot.Press(key);
+        return field.Text();
+    };
+    struct { const char* typed; std::vector<Key> keys; const char* left; } cases[] = {
+        { "Reeds", { Key::Left, Key::Left, Key::Erase, Key::Delete }, "Res" },
+        { "Reeds", { Key::Home, Key::Erase, Key::Delete, Key::Right, Key::Erase }, "eds" },
+        { "ที่", { Key::Erase }, "ที" },                                       // an accent goes alone
+        { "a👨‍👧", { Key::Left, Key::Delete }, "a" },                             // a picture of several signs goes whole
+        { "1234567🐉", { Key::End }, "1234567" },                             // it would be the ninth letter
+        { "two\nlines and more", {}, "two line" },
+    };
+    for (const auto& [typed, keys, left] : cases) {
+        CAPTURE(typed);
+        field.SetText("");
+        robot.Type("InputField", typed);
+        CHECK(press(keys) == left);
+    }
+
+    // Korean is put together sign by sign; only what is finished counts, and a change of mind leaves nothing.
+    field.SetText("<b>");
+    robot.Type("InputField", "");
+    press({ Key::Left });
+    for (const char* unfinished : { "ㅎ", "하", "한" }) {
+        Input::Compose(unfinished);
+        RunFrame();
+        CHECK(Read("label") == "<b" + std::string(unfinished) + ">");
+    }
+    CHECK(field.Text() == "<b>");
+    Input::Type("한");
+    Input::Compose("그");
+    Input::Compose("");
+    RunFrame();
+    CHECK(Read("label") == "<b한>");
+}
+
+TEST_CASE_FIXTURE(Fixture, "A field keeps its mark in sight, hints while it is empty, and its error goes with the next letter")
+{
+    auto& field = Show<TextField>("templates/parts/InputField");
+    const auto isSeen = [&](const char* name) { return field.Object().FindChild(name)->IsActive(); };
+    CHECK(isSeen("hint"));
+    robot.Type("InputField", "A line that is much longer than the field is wide, so it has to move along as one goes on");
+    const Box page = field.Object().FindChild("page")->Rect()->World();
+    CHECK(page.Contains(field.mark->World().Middle()));
+    robot.Press(Key::Home);
+    CHECK(page.Contains(field.mark->World().Middle()));
+    CHECK_FALSE(isSeen("hint"));
+    field.ShowError("This nickname is taken");
+    CHECK(isSeen("errorText"));
+    robot.Press(Key::Delete);
+    CHECK_FALSE(isSeen("errorText"));
+    robot.Press(Key::Back); // puts the keyboard away, and is no step back
+    CHECK_FALSE(Input::IsBackDown());
     CHECK(Input::Focused() == nullptr);
 }
 
