@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Fields.h"
 #include "engine/Log.h"
+#include <algorithm>
 #include <array>
 #include <cstddef>
 #include <string>
@@ -59,6 +60,7 @@ public:
             if (Places()[i])
                 visit(static_cast<Order>(i), Places()[i]);
     }
+    static bool IsEmpty() { return std::ranges::all_of(Places(), [](Operation operation) { return !operation; }); }
     static Operation At(Order place) { return Places()[static_cast<std::size_t>(place)]; }
 
 private:

@@ -126,7 +126,7 @@ const std::vector<PopupRegistration>& PopupRegistration::All() { return Register
 const PopupRegistration* PopupRegistration::Find(std::string_view name)
 {
     const auto found = std::ranges::find(Registered(), name, &PopupRegistration::name);
-    return found == Registered().end() ? nullptr : &*found;
+    return found != Registered().end() && found->hasPages() ? &*found : nullptr;
 }
 
 bool PopupRegistration::Add(PopupRegistration registration)

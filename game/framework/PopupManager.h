@@ -62,16 +62,18 @@ private:
 };
 
 // Every popup class by its name: what opens it from a button, a link or a script. That is its own CreatePopup(), or where this needs
-// to be told what to show, `static Task<> OpenSample()` with plausible contents.
+// to be told what to show, `static Task<> OpenSample()` with plausible contents. One whose pages come from other features says with
+// `static bool HasPages()` whether there is anything in it.
 struct PopupRegistration {
     std::string_view name;
     const PopupKind* kind;
     Task<> (*open)();
     Task<> (*openAt)(std::string tab, std::string subTab); // the same for one that has no tabs
     Task<Ref<CommonPopup>> (*create)(); // without any contents
+    bool (*hasPages)();
 
     static const std::vector<PopupRegistration>& All(); // by name
-    static const PopupRegistration* Find(std::string_view name);
+    static const PopupRegistration* Find(std::string_view name); // null also for one without anything in it
     static bool Add(PopupRegistration registration);
     template<class T>
     static Task<> Open()
@@ -95,9 +97,16 @@ struct PopupRegistration {
     }
     template<class T>
     static Task<Ref<CommonPopup>> Create() { co_return co_await PopupManager::CreatePopup<T>(); }
+    template<class T>
+    static bool HasPages()
+    {
+        if constexpr (requires { T::HasPages(); })
+            return T::HasPages();
+        return true;
+    }
 };
 #define POPUP(Class)                                                                                                     \
     COMPONENT(Class)                                                                                                     \
     static const bool isPopup##Class = PopupRegistration::Add({ #Class, &Class::kind, &PopupRegistration::Open<Class>, &PopupRegistration::OpenAt<Class>, \
-                                                                &PopupRegistration::Create<Class> });                   \
+                                                                &PopupRegistration::Create<Class>, &PopupRegistration::HasPages<Class> }); \
     static const NeededTemplates template##Class{ [] { return std::vector{ NeededTemplate::With<Class>(Class::kind.path) }; } };

@@ -13,6 +13,8 @@ public:
     static constexpr PopupKind kind{ .path = "templates/quests/QuestLogPopup", .depthTag = UIUtils::DEPTH_30 };
     static Task<Ref<QuestLogPopup>> CreatePopup(std::string tabKey = {}, std::string subTabKey = {}); // empty: the first
 
+    static bool HasPages() { return !QuestLogPages::IsEmpty(); }
+
     void SetInfo(const std::string& tabKey, const std::string& subTabKey);
     void OnClickTab(const std::string& key);
 

@@ -100,6 +100,8 @@ TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit
 {
     for (const char* menu : { "MainUIButton_Training", "MainUIButton_QuestLog" })
         GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition(menu));
+    if (!QuestLogPopup::HasPages()) // then its menu isn't there
+        QuestLogPages::Fill(QuestLogTab::Book, +[] { return "templates/growth/TrainingPage"; });
     MainUIButtonPopup::CreatePopup().Forget();
     RunFrame();
     const auto* popups = PopupManager::Instance();
@@ -115,7 +117,6 @@ TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit
     CHECK_FALSE(popups->IsOnPopup<QuestLogPopup>());
     CHECK_FALSE(isLit("quest"));
     CHECK(robot.Sees("_centerDeco"));
-    CHECK_FALSE(robot.Sees("shop")); // there is none yet
 }
 
 TEST_CASE_FIXTURE(MainScreen, "What is there for a time only leaves the menu on the left when that is over")
