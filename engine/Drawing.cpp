@@ -3,6 +3,7 @@
 #include "engine/Context.h"
 #include "engine/Loop.h"
 #include <algorithm>
+#include <span>
 #include <compare>
 
 COMPONENT(GroupAlpha)
@@ -205,11 +206,23 @@ Graphic* Drawing::Beside(Vec2 pixels, const Graphic* touched)
     return nullptr;
 }
 
+static bool FillsScreen(const Drawing::Item& item, const Box& screen)
+{
+    const RectTransform* rect = item.graphic->Object().Rect();
+    if (!item.graphic->hidesAllBehind || !rect || item.clip != screen || item.graphic->color.a * item.alpha < 1)
+        return false;
+    const Affine toRect = item.place.Inverse();
+    const Box area = rect->Local();
+    return area.Contains(toRect.Point(screen.Min())) && area.Contains(toRect.Point(screen.Max()));
+}
+
 void Drawing::Draw(Painter& painter)
 {
     const Box* clip = nullptr; // the pushed one
     const Box all{ 0, 0, Screen::Size().x, Screen::Size().y };
-    for (const Item& item : Items()) {
+    const auto& items = Items();
+    const auto front = std::find_if(items.rbegin(), items.rend(), [&](const Item& item) { return FillsScreen(item, all); });
+    for (const Item& item : std::span(front == items.rend() ? items.begin() : front.base() - 1, items.end())) {
         const Color tint = item.graphic->color.WithAlpha(item.graphic->color.a * item.alpha);
         if (tint.a <= 0)
             continue;

@@ -12,6 +12,7 @@ public:
     Name sortingLayer;          // of the world: "Background", "" (bodies), "Effect", "Number", in this order
     int sortingOrder = 0;
     float flash = 0;            // strength of a second, bright pass: the look of a hit
+    bool hidesAllBehind = false; // once it fills the screen, nothing below it is drawn
 
     // `place` leads from the object's own space to pixels. A graphic may draw itself several times, elsewhere and paler.
     virtual void Draw(Painter& painter, const Affine& place, Color tint) = 0;
@@ -24,7 +25,7 @@ public:
     void OnDisabled() override;
     void OnParentChanged() override;
     static constexpr DrawRole drawRole = DrawRole::Graphic;
-    FIELDS(Component, color, catchesTouches, reach, sortingLayer, sortingOrder)
+    FIELDS(Component, color, catchesTouches, reach, sortingLayer, sortingOrder, hidesAllBehind)
 };
 
 // Fades a whole subtree, and can switch off its touches.

@@ -27,7 +27,7 @@ void PromotionResultPopup::SetInfo(const MetaPromotionInfo* before, const MetaPr
     _nextMetaPromotionInfo = next;
     _hero->ShowPromotion(before ? before->id : next->id);
     _titleText->SetText(LocalUtils::GetLocalText(next->localId.Text()));
-    _slotGenerator->Show<StatLine>(next->statIds, [next](StatLine& line, StatId stat) {
+    _slotGenerator->Show<StatLine>(next->statIds, [next](StatLine& line, const StatId& stat) {
         const std::size_t place = &stat - next->statIds.data();
         line.SetInfo(stat, place < next->statValues.size() ? next->statValues[place] : 0);
     });

@@ -47,6 +47,11 @@ struct Fixture {
     }
     static Color32 At(float x, float y) { return Display::TakePicture().At(static_cast<int>(50 + x), static_cast<int>(50 - y)); }
 };
+struct Counted : Graphic {
+    int drawn = 0;
+    void Draw(Painter&, const Affine&, Color) override { drawn++; }
+    FIELDS(Graphic)
+};
 }
 
 TEST_CASE_FIXTURE(Fixture, "Screens are drawn in the order of canvases and of the tree, faded by groups and cut by masks")
@@ -80,6 +85,20 @@ TEST_CASE_FIXTURE(Fixture, "Screens are drawn in the order of canvases and of th
     CHECK(Drawing::Touched({ 20, 80 }) == &under); // what can't be seen still catches
     under.catchesTouches = false;
     CHECK(Drawing::Touched({ 20, 80 }) == nullptr);
+}
+
+TEST_CASE_FIXTURE(Fixture, "What hides all behind it saves drawing that once it fills the screen, and only then")
+{
+    Counted& behind = Place(screen, { -10, -10, 20, 20 }).Add<Counted>();
+    Image& front = Plain(screen, { -50, -50, 100, 100 }, blue);
+    front.hidesAllBehind = true;
+    const auto isDrawn = [&] { return behind.drawn = 0, At(0, 0), behind.drawn > 0; };
+    CHECK_FALSE(isDrawn());
+    front.color.a = 0.99f;
+    CHECK(isDrawn());
+    front.color.a = 1;
+    front.Object().Rect()->SetSizeDelta({ 98, 100 });
+    CHECK(isDrawn());
 }
 
 TEST_CASE_FIXTURE(Fixture, "The world is drawn by layer, order, depth and age, below all canvases")
