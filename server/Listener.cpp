@@ -184,6 +184,12 @@ void Listener::Serve(Server& server)
     clients->set_pre_routing_handler(&BeforeAnswering);
     AnswerOperators(*operators, server);
     std::thread([this] { operators->listen_after_bind(); }).detach();
+    std::thread([&server] {
+        for (;;) {
+            server.RunJobs();
+            std::this_thread::sleep_for(std::chrono::minutes(1));
+        }
+    }).detach();
     listening = clients.get();
     for (;;) {
         clients->listen_after_bind();

@@ -1,3 +1,4 @@
+#include "data/MetaInfoManager.h"
 #include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Files.h"
@@ -29,6 +30,7 @@ int Run(int port)
 
     if (Content::ReadJson("server/settings.json").IsMissing())
         throw std::runtime_error("content/server/settings.json can't be read");
+    MetaInfoManager::LoadContent(); // the rows that clients have, too
     std::ofstream lines(log, std::ios::app);
     GameServer::Listener listener(port);
     GameServer::Server server({ .file = file, .address = listener.Address(), .log = [&](const std::string& line) { lines << line << std::endl; } });

@@ -1,3 +1,4 @@
+#include "server/Saves.h"
 #include "engine/Format.h"
 #include "server/Accounts.h"
 #include "server/Operator.h"
@@ -8,6 +9,13 @@ using namespace GameServer;
 static const SqlTables tables{ "saves", {
     "CREATE TABLE saves (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, time TEXT, reason TEXT, changes TEXT)",
 } };
+
+static std::multimap<std::string_view, SavedRowWatcher::Watch>& Watchers()
+{
+    static std::multimap<std::string_view, SavedRowWatcher::Watch> watchers;
+    return watchers;
+}
+SavedRowWatcher::SavedRowWatcher(const char* table, Watch watch) { Watchers().emplace(table, watch); }
 
 static Reply GetAllDatas(const Request& request)
 {
@@ -44,8 +52,11 @@ static Reply UpdateAllDatas(const Request& request)
         if (table->kind == PlayerTable::ServerWritten)
             continue;
         const Json::Array changed = sent.IsArray() ? sent.Items() : Json::Array{ sent };
-        for (const Json& row : changed)
+        for (const Json& row : changed) {
             rows.Merge(*table, row);
+            for (auto [watcher, end] = Watchers().equal_range(table->name); watcher != end; ++watcher)
+                watcher->second(request, row);
+        }
         changes += Format("{0}{1} {2}", changes.empty() ? "" : ", ", name, changed.size());
     }
     if (request.fields["isOfflineSave"].Integer() == 1) {

@@ -4,6 +4,7 @@
 #include "network/OsCrypto.h"
 #include "server/Accounts.h"
 #include "server/Faults.h"
+#include "server/Jobs.h"
 #include "server/Operator.h"
 #include "server/Settings.h"
 #include "server/SignIn.h"
@@ -190,6 +191,7 @@ Server::Answer Server::Ask(const std::string& address, const std::string& data)
             return answer;
         }
 
+    RunDueJobs();
     const bool isDone = shared && *shared;
     const Outcome outcome = isDone ? **shared : Try(call, faults);
     if (shared)
@@ -241,5 +243,27 @@ Server::Answer Server::AskSignIn(const std::string& path, const std::string& key
 std::string Server::Operate(const std::string& command)
 {
     const std::scoped_lock lock(mutex);
-    return OperatorCommands::Run(database, ServerTime(database, Utc().UnixMilliseconds()), command);
+    std::string answer = OperatorCommands::Run(database, ServerTime(database, Utc().UnixMilliseconds()), command);
+    RunDueJobs();
+    return answer;
+}
+
+void Server::RunJobs()
+{
+    const std::scoped_lock lock(mutex);
+    RunDueJobs();
+}
+
+// One that fails is tried again the next time; nobody waits for its mending.
+void Server::RunDueJobs()
+{
+    const DateTime now = ServerTime(database, Utc().UnixMilliseconds());
+    if (now < nextJob)
+        return;
+    try {
+        nextJob = Jobs::RunDue(database, now);
+    } catch (const std::exception& error) {
+        if (options.log)
+            options.log(std::string("a job failed: ") + error.what());
+    }
 }

@@ -39,6 +39,7 @@ public:
 
     Answer AskSignIn(const std::string& path, const std::string& key, const Json& fields);
     std::string Operate(const std::string& command); // throws when it can't be done
+    void RunJobs(); // those that are due; before each answer, too
 
 private:
     struct Call;
@@ -51,10 +52,12 @@ private:
     Outcome Try(const Call& call, const Faults& faults);
     void Log(std::string_view path, std::int64_t player, std::string_view result, std::chrono::steady_clock::time_point start);
     DateTime Utc() const;
+    void RunDueJobs();
 
     Options options;
     std::mutex mutex;
     Database database;
+    DateTime nextJob; // none is due before
     std::map<std::string, std::shared_ptr<std::optional<Outcome>>> underWay; // equal requests share one outcome; by receipt
     std::set<std::string> sending;
     std::condition_variable sent;

@@ -106,8 +106,8 @@ Reply SetNewbieAttendance(const Request& request)
 const Paths paths{
     { "ServerDB/SendChat.php", &SendChat, ShowsTrouble },
     { "ServerDB/ReceiveChat.php", &ReceiveChat, MayRepeat | ForAnybody | IsPlain },
-    { "ServerDB/ReportUser.php", &ReportUser, ForAnybody },
-    { "GameDB/RemoveBlockInfo.php", &RemoveBlockInfo, MayRepeat | ForAnybody },
+    { "ServerDB/ReportUser.php", &ReportUser },
+    { "GameDB/RemoveBlockInfo.php", &RemoveBlockInfo, MayRepeat },
     { "UserDB/Coupon/UseCoupon.php", &UseCoupon, ShowsTrouble },
     { "GameDB/Attendnace/GetNewbieAttendanceInfo.php", &GetNewbieAttendance, MayRepeat },
     { "GameDB/Attendnace/SetNewbieAttendanceInfo.php", &SetNewbieAttendance },

@@ -1,4 +1,67 @@
 #include "events/EventContentUtils.h"
-#include "engine/DeveloperCommand.h"
+#include "data/JsonUtils.h"
+#include "engine/Context.h"
+#include "engine/Format.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "network/EventRequests.h"
+#include "player/LoadingLayer.h"
+#include <algorithm>
 
-Task<> EventContentUtils::RefreshEventContent() { return NotBuilt("EventContentUtils::RefreshEventContent"), Task<>(); }
+namespace { struct EventCalendar { std::vector<EventContentInfo> entries; }; }
+static std::vector<EventContentInfo>& All() { return State<EventCalendar>().entries; }
+static const LoadSteps::Fill load{ LoadStep::EventCalendar, +[]() -> Task<> { co_await EventContentUtils::RefreshEventContent(true); } };
+
+EventContentInfo::EventContentInfo(const Json& row)
+    : id(JsonUtils::GetInt(row, "id")), event_type(static_cast<EventContentType>(JsonUtils::GetInt(row, "event_type"))), event_key(JsonUtils::GetString(row, "event_key")),
+      start_time(JsonUtils::GetDateTime(row, "start_time")), end_time(JsonUtils::GetDateTime(row, "end_time")), value_1(JsonUtils::GetDouble(row, "value_1")),
+      value_2(JsonUtils::GetDouble(row, "value_2")), value_3(JsonUtils::GetDouble(row, "value_3")), value_4(JsonUtils::GetDouble(row, "value_4")), value_5(JsonUtils::GetDouble(row, "value_5"))
+{
+}
+bool EventContentInfo::IsOngoing() const
+{
+    const DateTime now = GameUtils::GetTime();
+    return start_time <= now && now <= end_time;
+}
+
+Task<bool> EventContentUtils::RefreshEventContent(bool isShowIndicator)
+{
+    co_return co_await NetworkAPI::GetEventContent([](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess)
+            return;
+        All().clear();
+        for (const Json& row : reply.returnValue.Items())
+            All().emplace_back(row);
+        EventUtils::TriggerEventListener(EventName::RefreshEvent);
+    }, { .isShowIndicator = isShowIndicator });
+}
+
+const EventContentInfo* EventContentUtils::FindEventContentInfo(std::string_view event_key)
+{
+    const auto found = std::ranges::find(All(), event_key, &EventContentInfo::event_key);
+    return found == All().end() ? nullptr : &*found;
+}
+bool EventContentUtils::IsEventOngoing(std::string_view eventKey)
+{
+    const EventContentInfo* entry = FindEventContentInfo(eventKey);
+    return entry && entry->IsOngoing();
+}
+
+std::vector<const EventContentInfo*> EventContentUtils::FindEventContentInfos(EventContentType eventType)
+{
+    std::vector<const EventContentInfo*> found;
+    for (const EventContentInfo& entry : All())
+        if (entry.event_type == eventType)
+            found.push_back(&entry);
+    return found;
+}
+
+std::map<int, const EventContentInfo*> EventContentUtils::Collections()
+{
+    constexpr std::string_view prefix = EventCollectionKey;
+    std::map<int, const EventContentInfo*> found;
+    for (const EventContentInfo& entry : All())
+        if (int id = 0; entry.event_key.starts_with(prefix) && ReadNumber(std::string_view(entry.event_key).substr(prefix.size()), id) && FindEventContentInfo(entry.event_key) == &entry)
+            found[id] = &entry;
+    return found;
+}

@@ -1,7 +1,37 @@
 #pragma once
+#include "engine/DateTime.h"
+#include "engine/Json.h"
+#include "engine/Maps.h"
 #include "engine/Task.h"
+#include <map>
+#include <string>
+#include <vector>
 
-// The server's calendar of events.
+// Kinds of events of which several can run; other numbers have no name.
+enum class EventContentType : int { GuildRaid = 1, SummonTacticsPickup = 2, ConquestMap = 5, StelePickUp = 12 };
+
+// An entry of the calendar. What its values mean depends on its key.
+struct EventContentInfo {
+    explicit EventContentInfo(const Json& row);
+    bool IsOngoing() const; // at its first and at its last moment, too
+
+    int id = 0;
+    EventContentType event_type{};
+    std::string event_key;
+    DateTime start_time, end_time;
+    double value_1 = 0, value_2 = 0, value_3 = 0, value_4 = 0, value_5 = 0;
+};
+
+// What runs now is the server's decision. It is asked while the game loads, and later from time to time.
 namespace EventContentUtils {
-Task<> RefreshEventContent();
+inline constexpr const char *EventPassKey = "EVENT_PASS", *EventCostumePassKey = "EVENT_COSTUME_PASS", *EventSeasonInfoKey = "EVENT_SEASON_INFO",
+    *EventFieldDropItemKey = "EVENT_SEASON_STAGEDROP", *ConquestContentsKey = "CONQUEST_CONTENTS", *EventCollectionKey = "EVENT_COLLECTION_",
+    *EventBoostingInfoKey = "EVENT_BOOSTING_INFO", *ConquestLockBackTimeKey = "CONQUEST_LOCK_BACK_TIME", *EventNewbieStageKey = "EVENT_NEWBIE_STAGE",
+    *WorldBossInfoKey = "WORLD_BOSS_INFO";
+
+Task<bool> RefreshEventContent(bool isShowIndicator = false);
+bool IsEventOngoing(std::string_view eventKey);
+const EventContentInfo* FindEventContentInfo(std::string_view event_key); // running or not
+std::vector<const EventContentInfo*> FindEventContentInfos(EventContentType eventType);
+std::map<int, const EventContentInfo*> Collections(); // by the number of the collection
 }

@@ -19,7 +19,7 @@ void RemoveAll(std::string& text, std::string_view piece)
 Task<bool> NetworkAPI::GetInbox(const OnReply& onFinished, RequestOptions options) { return Get("GameDB/Inbox/GetInbox.php", onFinished, std::move(options)); }
 Task<bool> NetworkAPI::GetPrivateInbox(const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Inbox/GetPrivateInbox.php", { PlayerId }, onFinished, std::move(options));
+    return Post("GameDB/Inbox/GetPrivateInbox.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 
 Task<bool> NetworkAPI::GetNoticeInfo(const OnReply& onFinished, RequestOptions options)
@@ -44,11 +44,12 @@ Task<bool> NetworkAPI::SendChat(const std::string& message, int isNotice, const 
 }
 Task<bool> NetworkAPI::RemoveBlockUser(const std::string& blockUserNickname)
 {
-    return Post("GameDB/RemoveBlockInfo.php", { PlayerId, { "blockUserNickname", blockUserNickname } }, {});
+    return Post("GameDB/RemoveBlockInfo.php", { PlayerId, Token, Os, Version, DeviceId, { "blockUserNickname", blockUserNickname } }, {});
 }
 Task<bool> NetworkAPI::ReportUser(int chatId, const std::string& reason, const std::string& nickname)
 {
-    return Post("ServerDB/ReportUser.php", { { "reporterPlayerId", PlayerId }, { "reporterNickname", Nickname }, { "nickname", nickname }, { "chatId", chatId }, { "reason", reason } }, {});
+    return Post("ServerDB/ReportUser.php", { { "reporterPlayerId", PlayerId }, { "reporterNickname", Nickname }, { "nickname", nickname }, { "chatId", chatId }, { "reason", reason },
+                                              Token, Os, Version, DeviceId }, {});
 }
 
 Task<bool> NetworkAPI::IsCouponOn(const OnReply& onFinished) { return Get("UserDB/Coupon/IsCouponOn.php", onFinished); }
@@ -60,7 +61,7 @@ Task<bool> NetworkAPI::UseCoupon(std::string couponName, const OnReply& onFinish
         letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
     return Post("UserDB/Coupon/UseCoupon.php", { { "CouponName", couponName }, PlayerId, Nickname, Token, DeviceId, Version, Os }, onFinished);
 }
-Task<bool> NetworkAPI::RequestReviewReward(const OnReply& onFinished) { return Post("GameDB/Event/RequestReviewReward.php", { PlayerId }, onFinished); }
+Task<bool> NetworkAPI::RequestReviewReward(const OnReply& onFinished) { return Post("GameDB/Event/RequestReviewReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished); }
 
 Task<bool> NetworkAPI::GetUserProfile(const std::string& target_nickname, const OnReply& onFinished)
 {

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/MetaInfoManager.h"
 #include "engine/Guid.h"
 #include "network/NetworkAPI.h"
 #include "network/RequestFields.h"
@@ -17,6 +18,7 @@ struct TestPlayer : TestServer {
 
     TestPlayer()
     {
+        MetaInfoManager::LoadContent();
         State<NetworkTransport>().send = [this](HttpRequest request) {
             Completion<HttpAnswer> answer;
             answer.TryComplete(Deliver(request));

@@ -1,0 +1,76 @@
+#include "server/Mail.h"
+#include "engine/Format.h"
+#include "server/Accounts.h"
+#include "server/Operator.h"
+#include "server/Settings.h"
+
+using namespace GameServer;
+
+static const SqlTables tables{ "mail", {
+    "CREATE TABLE mail (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, title TEXT, body TEXT, items TEXT, amounts TEXT, sent TEXT, ends TEXT, opens TEXT, cause TEXT UNIQUE)",
+    "CREATE INDEX mail_by_player ON mail (player, ends)",
+} };
+
+void GameServer::Send(Database& database, DateTime now, const Letter& letter)
+{
+    std::string items, amounts;
+    for (const ItemAmount& item : letter.goods) {
+        const char* comma = items.empty() ? "" : ",";
+        items += comma + item.itemId.Text();
+        amounts += comma + PlainNumber(item.amount);
+    }
+    database.Run("INSERT OR IGNORE INTO mail (player, title, body, items, amounts, sent, ends, opens, cause) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", letter.player, letter.title, letter.body,
+                 items, amounts, now, now.AddDays(letter.days), letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
+}
+
+static Json LettersTo(const Request& request, std::int64_t player)
+{
+    Json letters = Json::EmptyArray();
+    for (const SqlRow& row : request.database.All("SELECT id, title, body, items, amounts, sent, ends, opens FROM mail WHERE player = ? AND ends > ? ORDER BY id DESC LIMIT 200", player, request.now))
+        letters.Add(Json::Object{ { "id", row[0].Integer() }, { "title", row[1].Text() }, { "body", row[2].Text() }, { "itemIds", row[3].Text() }, { "itemAmounts", row[4].Text() },
+                                  { "send_time", row[5].Text() }, { "expiration_time", row[6].Text() }, { "possible_receive_time", row[7].Text() } });
+    return letters;
+}
+static Reply GetInbox(const Request& request) { return LettersTo(request, 0); }
+static Reply GetPrivateInbox(const Request& request) { return LettersTo(request, request.player.id); }
+
+// "item_dia 300,item_goldBox 2"
+static ItemAmounts GoodsOf(std::string_view text)
+{
+    ItemAmounts goods;
+    for (std::string_view left = text; !left.empty();) {
+        const std::string_view one = left.substr(0, left.find(','));
+        left.remove_prefix(std::min(left.size(), one.size() + 1));
+        const std::size_t blank = std::min(one.rfind(' '), one.size());
+        double amount = 1;
+        if (blank < one.size() && !ReadNumber(one.substr(blank + 1), amount))
+            throw std::invalid_argument(std::string(one) + " has no amount");
+        goods.push_back({ Name(std::string(one.substr(0, blank))), amount });
+    }
+    return goods;
+}
+
+// Once for each account: thanks for a review in the store.
+static Reply RequestReviewReward(const Request& request)
+{
+    if (!request.database.Run("UPDATE accounts SET has_reviewed = 1 WHERE id = ? AND has_reviewed = 0", request.player.id))
+        throw Refusal("the player has been thanked before");
+    Send(request.database, request.now, { .player = request.player.id, .title = "mail_review_title", .body = "mail_review_body",
+                                          .goods = GoodsOf(ServerSetting(request.database, "reviewReward").String()) });
+    return {};
+}
+
+static const Paths paths{
+    { "GameDB/Inbox/GetInbox.php", &GetInbox, MayRepeat | ForAnybody },
+    { "GameDB/Inbox/GetPrivateInbox.php", &GetPrivateInbox, MayRepeat },
+    { "GameDB/Event/RequestReviewReward.php", &RequestReviewReward },
+};
+
+static std::string SendLetter(Database& database, DateTime now, const Arguments& arguments)
+{
+    const std::string to = arguments.Text(0), kind = arguments.Text(1);
+    const std::int64_t player = to == "all" ? 0 : Accounts::Find(database, to).id;
+    Send(database, now, { .player = player, .title = kind + "_title", .body = kind + "_body", .goods = GoodsOf(arguments.Rest(2)) });
+    return kind + " is on its way to " + (player ? Accounts::Nickname(database, player) : "all");
+}
+static const OperatorCommands commands{ { "mail", "PLAYER|all KIND ITEM AMOUNT[,ITEM AMOUNT...]: a letter with goods; KIND names its texts: mail_gift, mail_delay", &SendLetter } };

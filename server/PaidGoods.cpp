@@ -1,0 +1,46 @@
+#include "data/MetaInfoManager.h"
+#include "data/ShopTables.h"
+#include "engine/Format.h"
+#include "server/Mail.h"
+#include "server/Saves.h"
+#include <algorithm>
+
+using namespace GameServer;
+
+// What was bought for money comes by mail. No request tells of a purchase: a save does, in which a product was bought more often than in the one before.
+static const SqlTables tables{ "paid_goods", {
+    "CREATE TABLE paid_goods (player INTEGER, game_server INTEGER, product TEXT, count INTEGER, time TEXT, PRIMARY KEY (player, game_server, product)) WITHOUT ROWID",
+} };
+
+// Products that may be bought again start from 0 with the next day, week or month.
+static bool HasBegunAnew(ProductInitType kind, DateTime before, DateTime now)
+{
+    const auto monday = [](DateTime time) { return time.Date().AddDays(1 - static_cast<int>(time.DayOfWeek())); };
+    switch (kind) {
+    case ProductInitType::DAILY: return before.Date() < now.Date();
+    case ProductInitType::WEEKLY: return monday(before) < monday(now);
+    case ProductInitType::MONTHLY: return before.Year() < now.Year() || before.Month() < now.Month();
+    default: return false;
+    }
+}
+
+static void SendGoods(const Request& request, const Json& row)
+{
+    const auto& products = MetaInfoManager::metaProductInfos;
+    const auto found = std::ranges::find(products, Name(row["productId"].String()), &MetaProductInfo::productKey);
+    if (found == products.end() || (*found)->priceType != PriceType::CASH)
+        return;
+    const MetaProductInfo* product = *found;
+    const Player& player = request.player;
+    const int count = static_cast<int>(row["buyCount"].Integer());
+    const auto known = request.database.First("SELECT count, time FROM paid_goods WHERE player = ? AND game_server = ? AND product = ?", player.id, player.gameServer, product->productKey.Text());
+    const int before = known && !HasBegunAnew(product->productInitType, (*known)[1].Time(), request.now) ? static_cast<int>((*known)[0].Integer()) : 0;
+    if (count > before) {
+        ItemAmounts goods = JoinAmounts(product->itemIds, product->itemCounts);
+        for (ItemAmount& item : goods)
+            item.amount *= count - before;
+        Send(request.database, request.now, { .player = player.id, .title = "mail_purchase_title", .body = "mail_purchase_body", .goods = goods });
+    }
+    request.database.Run("REPLACE INTO paid_goods VALUES (?, ?, ?, ?, ?)", player.id, player.gameServer, product->productKey.Text(), count, request.now);
+}
+static const SavedRowWatcher watcher{ "User_ProductKeyInfo", &SendGoods };
