@@ -5,6 +5,7 @@
 #include "framework/RandomUtils.h"
 #include "framework/TimerUtils.h"
 #include "player/ItemInfo.h"
+#include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/LoadingLayer.h"
 #include "shop/SpecialShopUtils.h"
@@ -49,6 +50,7 @@ void ContentsTimerUtils::InitDailyContents()
 {
     ServerInfo()->dailyReceiveTickets.Clear();
     RunAll<DailyResets>();
+    Deeds::Report(Deed::DayBegun);
 }
 
 void ContentsTimerUtils::SupplyFirstTickets()

@@ -38,8 +38,12 @@ DeedTable::DeedTable(DeedCounter counter, Count count, std::initializer_list<Cou
 {
     for (const CountedDeed& counted : deeds) {
         auto& list = All()[static_cast<std::size_t>(counted.deed)];
-        const auto behind = std::ranges::upper_bound(list, counter, {}, &Listed::counter);
-        list.insert(behind, { counter, count, counted.what, counted.goal });
+        for (std::string_view what = counted.what; ; what.remove_prefix(what.find(' ') + 1)) {
+            const auto behind = std::ranges::upper_bound(list, counter, {}, &Listed::counter);
+            list.insert(behind, { counter, count, std::string(what.substr(0, what.find(' '))), counted.goal });
+            if (what.find(' ') == std::string_view::npos)
+                break;
+        }
     }
 }
 

@@ -36,7 +36,7 @@ NAMED_ENUM(DeedCounter, SleepScreen, GuideQuest, Missions, GuildMissions, Profil
 // One line of what somebody counts. `goal` is what he calls it himself: the type of a mission, the kind of a quest.
 struct CountedDeed {
     Deed deed;
-    const char* what; // only of this; empty: of all
+    const char* what; // only of this or these, "weapon armor"; empty: of all
     int goal = 0;
 };
 

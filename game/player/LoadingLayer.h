@@ -12,7 +12,7 @@ enum class LoadStep {
     // the first save is on its way
     Guild, GuildRaid, GuildAttendance, GuildBuff, PassLogin, CostumePassLogin, CollectionLogin,
     // he has had his reward for the time away
-    Profile, CostumeOptions, GlobalValues, Skills, ShopConditions, Connection, MissionTimer, EventGameTimer, AdBuffs,
+    Profile, Mail, CostumeOptions, GlobalValues, Skills, ShopConditions, Connection, MissionTimer, EventGameTimer, AdBuffs,
     Count
 };
 using LoadSteps = FeatureCalls<LoadStep, Task<>()>;
@@ -23,7 +23,7 @@ enum class TableStep { BoostingEvent, ArtifactStats, NewbieStageEvent, Count };
 using TableSteps = FeatureCalls<TableStep, void()>;
 
 // What is offered once the game runs: attendance, products, alarms. Each step ends when the player has closed it.
-enum class WelcomeStep { Attendance, AdFree, ProductAlarm, SummonAlarm, Tutorial, Count };
+enum class WelcomeStep { Mail, Attendance, AdFree, ProductAlarm, SummonAlarm, Tutorial, Count };
 using WelcomeSteps = FeatureCalls<WelcomeStep, Task<>()>;
 
 // Follows a sign-in: may the player play, his data, the features, and then the prologue or the game. Every refusal says why

@@ -4,11 +4,16 @@
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 
-void RewardUtils::Give(const ItemAmounts& goods, std::string saveReason, GainItemPopup::Options options)
+void RewardUtils::Add(const ItemAmounts& goods, std::string saveReason)
 {
     ItemUtils::AddItems(goods);
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
         player->isChangedValue = true; // gold and experience alone don't ask for a save
-    GainItemPopup::CreatePopup(goods, std::move(options)).Forget();
     ServerSaveUtils::UpdateServerInfos(std::move(saveReason));
+}
+
+void RewardUtils::Give(const ItemAmounts& goods, std::string saveReason, GainItemPopup::Options options)
+{
+    Add(goods, std::move(saveReason));
+    GainItemPopup::CreatePopup(goods, std::move(options)).Forget();
 }

@@ -62,10 +62,11 @@ public:
     void Remove(const Record& record) { currServerInfos.Remove(KeyOf(record)); }
 
     std::string_view GetTableName() const override { return Self::tableName; }
-    void RefreshServerInfo() override
+    void RefreshServerInfo() override { ReadRows(GetServerData()); }
+    void ReadRows(const Json& rows) // in place of all records
     {
         currServerInfos.Clear();
-        for (const Json& row : GetServerData().Items()) {
+        for (const Json& row : rows.Items()) {
             auto record = std::make_unique<Record>();
             ForEachField(*record, [&](std::string_view column, auto& field) { RecordField::Read(row, column, field); });
             Watch(*record);

@@ -1,0 +1,96 @@
+#include "missions/AttendanceUtils.h"
+#include "data/MissionTables.h"
+#include "engine/Format.h"
+#include "framework/RedDotUtils.h"
+#include "player/ContentsTimerUtils.h"
+#include "player/RewardUtils.h"
+#include <algorithm>
+
+namespace {
+class AttendanceInfoManager : public ServerManager<AttendanceInfoManager, AttendanceInfo> {
+public:
+    static constexpr std::string_view tableName = "User_AttendanceInfo";
+};
+class EventAttendanceInfoManager : public ServerManager<EventAttendanceInfoManager, EventAttendanceInfo> {
+public:
+    static constexpr std::string_view tableName = "User_EventAttendanceInfo";
+};
+class FirstCashAttendanceInfoManager : public ServerManager<FirstCashAttendanceInfoManager, FirstCashAttendanceInfo> {
+public:
+    static constexpr std::string_view tableName = "User_FirstCashAttendanceInfo";
+};
+class RefundAttendanceInfoManager : public ServerManager<RefundAttendanceInfoManager, RefundAttendanceInfo> {
+public:
+    static constexpr std::string_view tableName = "User_RefundAttendanceInfo";
+};
+SERVER_TABLE(AttendanceInfoManager)
+SERVER_TABLE(EventAttendanceInfoManager)
+SERVER_TABLE(FirstCashAttendanceInfoManager)
+SERVER_TABLE(RefundAttendanceInfoManager)
+
+template<class Manager> AttendanceInfo& RecordOf() { return Manager::Instance()->FindOrAdd(); }
+
+template<const auto& table>
+std::vector<AttendanceDay> DaysOf()
+{
+    std::vector<AttendanceDay> days;
+    for (const auto* row : table) {
+        if constexpr (requires { row->rewardItemInfos; })
+            days.push_back({ row->day, row->rewardItemInfos });
+        else if constexpr (requires { row->isHighlight; })
+            days.push_back({ row->day, { { row->rewardItemId, row->rewardItemAmount } }, row->isHighlight });
+        else
+            days.push_back({ row->day, { { row->rewardItemId, row->rewardItemAmount } } });
+    }
+    return days;
+}
+
+bool HasBoughtJade(int day, int dayCount) { return isCashBuy() && day < dayCount; }
+bool HasBoughtRefund(int, int) { return getBuyCount("RefundAttendance") != 0; }
+
+template<const AttendanceRules& rules> void Refresh() { rules.RefreshRedDots(); }
+template<const AttendanceRules& rules> void Begin() { rules.InitAttendance(); }
+}
+
+using namespace MetaInfoManager;
+const AttendanceRules AttendanceUtils({ RedDotUtils::ATTENDANCE_COMMON, &RecordOf<AttendanceInfoManager>, &DaysOf<metaAttendanceInfos>, nullptr, "Attendnace", true });
+const AttendanceRules EventAttendanceUtils({ RedDotUtils::ATTENDANCE_EVENT, &RecordOf<EventAttendanceInfoManager>, &DaysOf<metaEventAttendanceInfos>, nullptr, "Attendnace", true });
+const AttendanceRules FirstCashAttendanceUtils({ RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, &RecordOf<FirstCashAttendanceInfoManager>, &DaysOf<metaFirstCashAttendanceInfos>, &HasBoughtJade, "Attendnace" });
+const AttendanceRules RefundAttendanceUtils({ RedDotUtils::REFUND_ATTENDANCE, &RecordOf<RefundAttendanceInfoManager>, &DaysOf<metaRefundAttendanceInfos>, &HasBoughtRefund, "RefundAttendnace" });
+
+static const RedDotSources::Fill redDots[] = { { RedDotSource::Attendance, &Refresh<AttendanceUtils> }, { RedDotSource::EventAttendance, &Refresh<EventAttendanceUtils> },
+                                               { RedDotSource::FirstCashAttendance, &Refresh<FirstCashAttendanceUtils> }, { RedDotSource::RefundAttendance, &Refresh<RefundAttendanceUtils> } };
+static const DailyResets::Fill newDay[] = { { DailyReset::Attendance, &Begin<AttendanceUtils> }, { DailyReset::EventAttendance, &Begin<EventAttendanceUtils> },
+                                            { DailyReset::FirstCashAttendance, &Begin<FirstCashAttendanceUtils> }, { DailyReset::RefundAttendance, &Begin<RefundAttendanceUtils> } };
+
+bool AttendanceRules::CanReceiveReward() const
+{
+    const auto days = Days();
+    return !days.empty() && !IsReceivedToday() && (!kind.isOpen || kind.isOpen(GetDay(), static_cast<int>(days.size())));
+}
+
+ItemAmounts AttendanceRules::ReceiveNextDayReward() const
+{
+    if (!CanReceiveReward())
+        return {};
+    const auto days = Days();
+    AttendanceInfo& record = kind.record();
+    const int last = std::ranges::max_element(days, {}, &AttendanceDay::day)->day;
+    record.day = record.day >= last ? 1 : record.day + 1;
+    record.isReceiveToday = true;
+    RefreshRedDots();
+    const auto day = std::ranges::find(days, record.day.Get(), &AttendanceDay::day);
+    const ItemAmounts rewards = day == days.end() ? ItemAmounts() : day->rewards;
+    const std::string told = kind.tellsDay ? " " + std::to_string(record.day) + " " + PlainNumber(rewards.empty() ? 0 : rewards.front().amount) : "";
+    RewardUtils::Add(rewards, kind.saveReason + told);
+    return rewards;
+}
+
+bool AttendanceRules::IsAllReceiveReward() const { return GetDay() < static_cast<int>(Days().size()) || IsReceivedToday(); }
+
+void AttendanceRules::InitAttendance() const
+{
+    kind.record().isReceiveToday = false;
+    RefreshRedDots();
+}
+void AttendanceRules::RefreshRedDots() const { RedDotUtils::ChangeValue(kind.redDot, CanReceiveReward()); }

@@ -1,0 +1,54 @@
+#pragma once
+#include "data/MetaImageInfo.h"
+#include "engine/FeatureCalls.h"
+#include "player/ServerManager.h"
+
+// The last day that was claimed, and whether that was today.
+class AttendanceInfo : public ServerInfo {
+public:
+    Saved<int> day;
+    Saved<bool> isReceiveToday;
+    FIELDS(ServerInfo, day, isReceiveToday)
+};
+class EventAttendanceInfo : public AttendanceInfo {};
+class FirstCashAttendanceInfo : public AttendanceInfo {};
+class RefundAttendanceInfo : public AttendanceInfo {};
+
+struct AttendanceDay {
+    int day = 0;
+    ItemAmounts rewards;
+    bool isHighlight = false;
+};
+
+// A gift for each day on which the player comes and takes it; after the last one it begins anew. One that misses days loses none.
+class AttendanceRules {
+public:
+    struct Kind {
+        std::string_view redDot;
+        AttendanceInfo& (*record)();             // made when there is none
+        std::vector<AttendanceDay> (*days)();    // in the table's order
+        bool (*isOpen)(int day, int dayCount);   // null: always
+        const char* saveReason;
+        bool tellsDay = false;                   // the reason also names the day and the amount
+    };
+    explicit AttendanceRules(Kind kind) : kind(kind) {}
+
+    std::vector<AttendanceDay> Days() const { return kind.days(); }
+    int GetDay() const { return kind.record().day; }
+    bool IsReceivedToday() const { return kind.record().isReceiveToday; }
+    bool CanReceiveReward() const;
+    ItemAmounts ReceiveNextDayReward() const; // the goods are in the bag; empty: there was nothing to take
+    bool IsAllReceiveReward() const;          // says the opposite of its name: rewards remain, or today's was taken just now
+    void InitAttendance() const;              // a new day
+    void RefreshRedDots() const;
+
+private:
+    Kind kind;
+};
+extern const AttendanceRules AttendanceUtils, EventAttendanceUtils;
+// These two open with a purchase: any for jade, and one of their own.
+extern const AttendanceRules FirstCashAttendanceUtils, RefundAttendanceUtils;
+
+// Filled by the shop.
+inline FeatureCall<bool()> isCashBuy{ "ShopUtils::IsCashBuy" };                   // ever, for real money
+inline FeatureCall<int(Name productKey)> getBuyCount{ "ShopUtils::GetBuyCount" }; // in its period

@@ -1,0 +1,51 @@
+#include "missions/MissionCaseInitializer.h"
+#include "engine/Format.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RedDotActive.h"
+#include "framework/RedDotUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UITabGroup.h"
+#include "missions/MissionUtils.h"
+#include "player/MissionDisplay.h"
+#include "quests/QuestLogPopup.h"
+
+COMPONENT(MissionCaseInitializer)
+TAB_PAGE(QuestLogPages, QuestLogTab::Mission, MissionCaseInitializer, "templates/missions/MissionPage")
+
+void MissionCaseInitializer::OnCreated() { missionTabGroup->SetOnSetTab({ this, &MissionCaseInitializer::SetMissionTab }); }
+void MissionCaseInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshMission, { this, &MissionCaseInitializer::RefreshMissionSlots }); }
+void MissionCaseInitializer::Init(std::string) { missionTabGroup->Init(true, true); }
+
+void MissionCaseInitializer::SetMissionTab(const std::string& key)
+{
+    static constexpr std::string_view dots[] = { RedDotUtils::MISSION_REPEAT, RedDotUtils::MISSION_DAILY, RedDotUtils::MISSION_WEEKLY };
+    currCategory = EnumFromName<MissionCategory>(key).value_or(MissionCategory::Repeat);
+    allReceiveButtonReddot->ChangeTag(dots[static_cast<int>(currCategory)]);
+    remainTimer->Object().SetActive(currCategory != MissionCategory::Repeat);
+    if (currCategory != MissionCategory::Repeat)
+        remainTimer->SetInfo(currCategory == MissionCategory::Daily ? GameUtils::GetKstNextDayTicks() : GameUtils::GetKstNextWeekTicks());
+    RefreshMissionSlots();
+}
+
+static Mission MissionOf(const MetaMissionInfo& row)
+{
+    return { .picture = row.imgPath, .text = Format(LocalUtils::GetLocalText(row.descId.Text()), FormatNumber(row.requireAmount, "N0")),
+             .progress = MissionUtils::GetCurrentMissionProgress(row), .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } },
+             .isClaimed = MissionUtils::IsMissionCompleted(row) };
+}
+
+void MissionCaseInitializer::RefreshMissionSlots()
+{
+    missionSlotGenerator->Show<MissionDisplay>(MissionUtils::FindMissionInfos(currCategory), [](MissionDisplay& slot, const MetaMissionInfo* row) {
+        slot.SetInfo(MissionOf(*row), [row] { MissionUtils::ReceiveMissionReward(*row); });
+    });
+}
+
+void MissionCaseInitializer::OnClickTypeReceiveAll() { MissionUtils::ReceiveAll(MissionUtils::FindMissionInfos(currCategory)); }
+void MissionCaseInitializer::OnClickAllTypeReceiveAll()
+{
+    MissionUtils::ReceiveAll({ MetaInfoManager::metaMissionInfos.begin(), MetaInfoManager::metaMissionInfos.end() });
+}

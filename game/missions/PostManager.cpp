@@ -1,0 +1,140 @@
+#include "missions/PostManager.h"
+#include "data/JsonUtils.h"
+#include "engine/Context.h"
+#include "engine/Loop.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/RedDotUtils.h"
+#include "network/SocialRequests.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/RewardUtils.h"
+#include "player/ServerSaveUtils.h"
+#include <algorithm>
+
+namespace {
+class PostPublicManager : public ServerManager<PostPublicManager, PostPublicInfo, &PostPublicInfo::receiveMailId> {
+public:
+    static constexpr std::string_view tableName = "User_PostPublicInfo";
+};
+class PostPrivateManager : public ServerManager<PostPrivateManager, PostPrivateInfo, &PostPrivateInfo::receiveMailId> {
+public:
+    static constexpr std::string_view tableName = "User_PostPrivateInfo";
+};
+SERVER_TABLE(PostPublicManager)
+SERVER_TABLE(PostPrivateManager)
+
+struct Mailbox { std::vector<PostInfo> posts; };
+std::vector<PostInfo>& All() { return State<Mailbox>().posts; }
+
+bool IsReceivedPost(const PostInfo& post)
+{
+    return post.isPrivate ? PostPrivateManager::Instance()->Find(post.id) != nullptr : PostPublicManager::Instance()->Find(post.id) != nullptr;
+}
+bool CanReceivePost(const PostInfo& post) { return post.expiration_time >= GameUtils::GetKstTime() && !IsReceivedPost(post); }
+
+// What has expired or was received meanwhile leaves the box.
+void RefreshCanReceivePosts()
+{
+    std::erase_if(All(), [](const PostInfo& post) { return !CanReceivePost(post); });
+    PostManager::RefreshRedDots();
+    EventUtils::TriggerEventListener(EventName::RefreshPost);
+}
+
+void Reset(const Json& rows, bool isPrivate)
+{
+    if (!rows.IsArray())
+        return;
+    std::erase_if(All(), [isPrivate](const PostInfo& post) { return post.isPrivate == isPrivate; });
+    for (const Json& row : rows.Items())
+        All().emplace_back(row, isPrivate);
+    std::ranges::stable_partition(All(), [](const PostInfo& post) { return !post.isPrivate; });
+}
+
+// Notes it and gives its goods; the caller saves. What is taken away is no more than there is.
+ItemAmounts Take(const PostInfo& post)
+{
+    if (!CanReceivePost(post))
+        return {};
+    if (post.isPrivate)
+        PostPrivateManager::Instance()->FindOrAdd(post.id);
+    else
+        PostPublicManager::Instance()->FindOrAdd(post.id);
+    ItemAmounts goods = post.Goods();
+    std::erase_if(goods, [](const ItemAmount& item) { return item.itemId == PostManager::SHUT_DOWN_POST; });
+    for (ItemAmount& item : goods)
+        item.amount = std::max(item.amount, -ItemUtils::GetItemAmount(item.itemId));
+    return goods;
+}
+
+Task<> Receive(std::vector<PostInfo> posts)
+{
+    for (PostInfo& post : posts)
+        PostManager::ReceivePost(std::move(post));
+    co_return;
+}
+
+// Letters that take something away are received without the player, and one may ask him to leave.
+Task<> ReceiveOrders()
+{
+    std::vector<PostInfo> deductions, endings;
+    for (const PostInfo& post : All()) {
+        if (std::ranges::any_of(post.itemAmounts, [](double amount) { return amount < 0; }))
+            deductions.push_back(post);
+        if (std::ranges::find(post.itemIds, Name(PostManager::SHUT_DOWN_POST)) != post.itemIds.end())
+            endings.push_back(post);
+    }
+    co_await Receive(std::move(deductions));
+    for (PostInfo& post : endings) {
+        PostManager::ReceivePost(post);
+        co_await ConfirmPopup::CreatePopup(post.body, [] { ServerSaveUtils::UpdateServerInfos("Mail", { .onEnd = [](bool) { Loop::Quit(); } }); });
+    }
+}
+
+const RedDotSources::Fill redDot{ RedDotSource::Mail, &PostManager::RefreshRedDots };
+const LoadSteps::Fill load{ LoadStep::Mail, +[]() -> Task<> { return PostManager::RefreshPostInfos(false); } };
+const WelcomeSteps::Fill orders{ WelcomeStep::Mail, &ReceiveOrders };
+}
+
+PostInfo::PostInfo(const Json& row, bool isPrivate)
+    : id(JsonUtils::GetInt(row, "id")), title(JsonUtils::GetString(row, "title")), body(JsonUtils::GetString(row, "body")),
+      itemAmounts(JsonUtils::GetDoubleList(row, "itemAmounts")), expiration_time(JsonUtils::GetDateTime(row, "expiration_time")),
+      possible_receive_time(JsonUtils::GetDateTime(row, "possible_receive_time")), isPrivate(isPrivate)
+{
+    for (const std::string& itemId : JsonUtils::GetStringList(row, "itemIds"))
+        itemIds.emplace_back(itemId);
+}
+
+const std::vector<PostInfo>& PostManager::Posts() { return All(); }
+bool PostManager::CanReceivePostCondition(const PostInfo& post) { return post.possible_receive_time < GameUtils::GetKstTime(); }
+
+Task<> PostManager::RefreshPostInfos(bool showIndicator)
+{
+    const RequestOptions options{ .isShowIndicator = showIndicator };
+    co_await NetworkAPI::GetInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, false); }, options);
+    co_await NetworkAPI::GetPrivateInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, true); }, options);
+    RefreshCanReceivePosts();
+}
+
+ItemAmounts PostManager::ReceivePost(PostInfo post)
+{
+    const ItemAmounts goods = Take(post);
+    RewardUtils::Add(goods, "Mail");
+    RefreshCanReceivePosts();
+    return goods;
+}
+
+ItemAmounts PostManager::ReceiveAllPost()
+{
+    ItemAmounts goods;
+    for (const PostInfo& post : All())
+        if (CanReceivePostCondition(post))
+            for (const ItemAmount& item : Take(post))
+                AddAmount(goods, item);
+    RewardUtils::Add(goods, "Mail");
+    RefreshCanReceivePosts();
+    return goods;
+}
+
+void PostManager::RefreshRedDots() { RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, std::ranges::any_of(All(), &CanReceivePostCondition)); }

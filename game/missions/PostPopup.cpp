@@ -1,0 +1,76 @@
+#include "missions/PostPopup.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "hud/MainUI_RightMenuPopup.h"
+#include "network/NetworkAPI.h"
+#include "player/BuyItemSlot.h"
+#include "player/GainItemPopup.h"
+#include <algorithm>
+
+COMPONENT(PostSlot)
+POPUP(PostPopup)
+static const RightMenu::Fill button{ RightMenuButton::Mail, +[] { PostPopup::CreatePopup().Forget(); } };
+
+void PostSlot::SetInfo(const PostInfo& post, Handler<const PostInfo&> onReceive)
+{
+    const bool isOpen = PostManager::CanReceivePostCondition(post);
+    onClickReceive = std::move(onReceive);
+    postInfo = post;
+    std::string title = LocalUtils::GetLocalText(post.title);
+    std::erase(title, '\r');
+    std::ranges::replace(title, '\n', ' ');
+    nameText->SetText(title);
+    descriptionText->SetText(LocalUtils::GetLocalText(post.body));
+    itemSlotGenerator->Show<BuyItemSlot>(post.Goods(), [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
+    switchComponent->SetCase(isOpen ? "NoLimit" : "Limit");
+    remainTimer->SetInfo((isOpen ? post.expiration_time : post.possible_receive_time).ticks, isOpen ? Handler<>() : Handler<>(this, &PostSlot::Open));
+}
+
+void PostSlot::Open()
+{
+    SetInfo(PostInfo(postInfo), Handler<const PostInfo&>(onClickReceive));
+    PostManager::RefreshRedDots();
+}
+
+Task<Ref<PostPopup>> PostPopup::CreatePopup()
+{
+    co_await PostManager::RefreshPostInfos(true);
+    const Ref<PostPopup> popup = co_await PopupManager::CreatePopup<PostPopup>();
+    if (popup)
+        popup->RefreshPostSlots();
+    co_return popup;
+}
+
+void PostPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    EventUtils::Listen(Alive(), EventName::RefreshPost, { this, &PostPopup::RefreshPostSlots });
+}
+
+// Only while the server can be reached: goods that could never be saved would be gone with the program.
+static Task<> Receive(std::function<ItemAmounts()> take)
+{
+    if (!co_await NetworkAPI::IsConnectNetwork())
+        co_return ToastPopup::CreatePopup("IsNotValidDeviceId").Forget();
+    ItemAmounts goods = take();
+    std::erase_if(goods, [](const ItemAmount& item) { return item.amount <= 0; });
+    if (goods.empty())
+        co_return ToastPopup::CreatePopup("empty_post").Forget();
+    co_await GainItemPopup::CreatePopup(std::move(goods));
+}
+
+void PostPopup::RefreshPostSlots()
+{
+    const auto& posts = PostManager::Posts();
+    switchHasPost->SetCase(posts.empty() ? "NoPost" : "HavePost");
+    slots->Show<PostSlot>(posts, [](PostSlot& slot, const PostInfo& post) {
+        slot.SetInfo(post, [](const PostInfo& taken) { Receive([taken] { return PostManager::ReceivePost(taken); }).Forget(); });
+    });
+}
+
+void PostPopup::OnClickReceiveAll() { Receive(&PostManager::ReceiveAllPost).Forget(); }

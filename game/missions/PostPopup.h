@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/Handler.h"
+#include "framework/PopupManager.h"
+#include "missions/PostManager.h"
+
+class Label;
+class RemainTimer;
+class SlotGenerator;
+class SwitchComponent;
+
+// A letter with what lies in it.
+class PostSlot : public Component {
+public:
+    void SetInfo(const PostInfo& post, Handler<const PostInfo&> onReceive);
+    void OnClickReceive() { onClickReceive(postInfo); }
+    FIELDS(Component, nameText, descriptionText, itemSlotGenerator, switchComponent, remainTimer)
+    OPERATIONS(PostSlot, Component, OnClickReceive)
+
+private:
+    void Open(); // its time has come
+
+    Needed<Label> nameText, descriptionText;
+    Needed<SlotGenerator> itemSlotGenerator;
+    Needed<SwitchComponent> switchComponent; // "NoLimit": it can be received, "Limit": not yet
+    Needed<RemainTimer> remainTimer;
+    Handler<const PostInfo&> onClickReceive;
+    PostInfo postInfo;
+};
+
+class PostPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/missions/PostPopup", .IsSaveWhenHidePopup = false };
+    static Task<Ref<PostPopup>> CreatePopup();
+
+    void RefreshPostSlots();
+    void OnClickReceiveAll();
+
+    void OnCreated() override;
+    FIELDS(CommonPopup, slots, switchHasPost)
+    OPERATIONS(PostPopup, CommonPopup, OnClickReceiveAll)
+
+private:
+    Needed<SlotGenerator> slots;
+    Needed<SwitchComponent> switchHasPost; // "HavePost" or "NoPost"
+};

@@ -1,0 +1,100 @@
+#include "data/MetaInfoManager.h"
+#include "engine/DeveloperCommand.h"
+#include "framework/RedDotUtils.h"
+#include "missions/AttendanceUtils.h"
+#include "missions/MissionUtils.h"
+#include "missions/PostManager.h"
+#include "player/Deeds.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Missions : TestGame {
+    Missions()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        DeveloperCommand::Run("clock 2026-01-01 12:00:00");
+    }
+    static const MetaMissionInfo& Row(const char* missionId)
+    {
+        for (const MetaMissionInfo* row : MetaInfoManager::metaMissionInfos)
+            if (row->missionId == Name(missionId))
+                return *row;
+        FAIL("no mission " << missionId);
+        throw 0;
+    }
+    static double Held(Name item) { return ItemUtils::GetItemAmount(item); }
+};
+}
+
+TEST_CASE_FIXTURE(Missions, "A repeating mission pays for all that was done since the last time, a daily one once a day")
+{
+    const MetaMissionInfo &again = Row("Repeat_kill"), &today = Row("Daily_kill");
+    Deeds::Report(Deed::EnemyKilled, "fox", again.requireAmount * 3.5);
+    CHECK(RedDotUtils::GetValue(RedDotUtils::MISSION_ANY));
+    const double held = Held(again.rewardItemId);
+    MissionUtils::ReceiveMissionReward(again);
+    CHECK(Held(again.rewardItemId) == held + 3 * again.rewardItemAmount);
+    CHECK(MissionUtils::GetCurrentMissionProgress(again) == again.requireAmount / 2);
+    MissionUtils::ReceiveMissionReward(again);
+    CHECK(Held(again.rewardItemId) == held + 3 * again.rewardItemAmount);
+
+    MissionUtils::ReceiveMissionReward(today);
+    CHECK(MissionUtils::IsMissionCompleted(today));
+    Deeds::Report(Deed::EnemyKilled, "fox", today.requireAmount);
+    CHECK_FALSE(MissionUtils::CanReceiveReward(today));
+    MissionUtils::InitDailyMission();
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::MISSION_DAILY));
+    CHECK(MissionUtils::GetCurrentMissionProgress(today) == 0);
+    CHECK(MissionUtils::GetCurrentMissionProgress(Row("Weekly_kill")) > 0);
+}
+
+TEST_CASE_FIXTURE(Missions, "All claimed at once: the one for all others goes with them, each pays once")
+{
+    for (const MetaMissionInfo* row : MetaInfoManager::metaMissionInfos)
+        if (row->missionCategory == MissionCategory::Daily)
+            MissionUtils::AddMissionProgress(row->missionTypeId, row->requireAmount);
+    const double before = Held("item_dia");
+    MissionUtils::ReceiveAll(MissionUtils::FindMissionInfos(MissionCategory::Daily));
+    double promised = 0;
+    for (const MetaMissionInfo* row : MissionUtils::FindMissionInfos(MissionCategory::Daily)) {
+        CAPTURE(row->missionId.Text());
+        CHECK(MissionUtils::IsMissionCompleted(*row));
+        promised += row->rewardItemId == "item_dia" ? row->rewardItemAmount : 0;
+    }
+    CHECK(Held("item_dia") == before + promised);
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::MISSION_DAILY));
+}
+
+TEST_CASE_FIXTURE(Missions, "A gift a day: the next one after any pause, the first again after the last")
+{
+    const auto days = AttendanceUtils.Days();
+    for (std::size_t claim = 0; claim <= days.size(); claim++) {
+        CHECK(AttendanceUtils.CanReceiveReward());
+        const ItemAmounts rewards = AttendanceUtils.ReceiveNextDayReward();
+        REQUIRE(rewards.size() == 1);
+        CHECK(rewards[0].amount == days[claim % days.size()].rewards[0].amount);
+        CHECK(AttendanceUtils.ReceiveNextDayReward().empty());
+        AttendanceUtils.InitAttendance();
+    }
+    CHECK(AttendanceUtils.GetDay() == 1);
+    CHECK_FALSE(FirstCashAttendanceUtils.CanReceiveReward()); // nothing was bought
+}
+
+TEST_CASE_FIXTURE(Missions, "A letter pays once, and takes no more than there is")
+{
+    const auto letter = [](int id, const char* amounts) {
+        return PostInfo(Json::Object{ { "id", id }, { "itemIds", "item_dia,item_gold" }, { "itemAmounts", amounts }, { "expiration_time", "2999-01-01" } }, true);
+    };
+    const double held = Held("item_dia");
+    CHECK(PostManager::ReceivePost(letter(5, "30,1")).size() == 2);
+    CHECK(PostManager::ReceivePost(letter(5, "30,1")).empty());
+    CHECK(Held("item_dia") == held + 30);
+    PostManager::ReceivePost(letter(6, "-1000000,0"));
+    CHECK(Held("item_dia") == 0);
+    PostInfo expired = letter(7, "5,5");
+    expired.expiration_time = DateTime::Of(2020, 1, 1);
+    CHECK(PostManager::ReceivePost(expired).empty());
+}
