@@ -1,5 +1,4 @@
 #include "hud/MainUIButtonPopup.h"
-#include "data/GlobalValueUtils.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "equipment/ArtifactUtils.h"
@@ -88,8 +87,7 @@ void MainUIButtonPopup::OnClickedBtn(PopupType type)
     MainUIButton& button = *_buttons[static_cast<int>(type) - 1];
     if (!button.IsOn())
         return HideAllDependencyPanels();
-    const int played = GlobalValueUtils::CurContentsId();
-    if (type == PopupType::Contents && played != -1 && played != PlayerUtils::StageChallengePresetIndex) {
+    if (type == PopupType::Contents && !PlayerUtils::IsOnRoad()) {
         button.ActiveBtn(false);
         return ToastPopup::CreatePopup("dungeon_stage").Forget();
     }

@@ -39,12 +39,7 @@ void MainUI_RightMenuPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     for (const Entry& entry : entries)
-        if (const Ref<GameObject>& object = this->*entry.button)
-            if (auto* button = object->Get<UIButton>())
-                button->onClick.Add([opens = entry.opens] {
-                    if (const auto open = RightMenu::At(opens))
-                        open();
-                });
+        (this->*entry.button)->Get<UIButton>()->onClick.Add([opens = entry.opens] { RightMenu::At(opens)(); }); // hidden without one
     EventUtils::Listen(Alive(), EventName::RefreshContentLock, { this, &MainUI_RightMenuPopup::RefreshLockObject });
     RefreshLockObject();
 }
@@ -52,8 +47,7 @@ void MainUI_RightMenuPopup::OnCreated()
 void MainUI_RightMenuPopup::RefreshLockObject()
 {
     for (const Entry& entry : entries)
-        if (const Ref<GameObject>& button = this->*entry.button)
-            button->SetActive(RightMenu::At(entry.opens) && (!*entry.lockId || ContentsLockUtils::CanEnterContents(entry.lockId)));
+        (this->*entry.button)->SetActive(RightMenu::At(entry.opens) && (!*entry.lockId || ContentsLockUtils::CanEnterContents(entry.lockId)));
 }
 
 void MainUI_RightMenuPopup::SetInfo() { OpenSubMenu(false, 0); }
@@ -71,8 +65,6 @@ void MainUI_RightMenuPopup::HideSubMenu()
 void MainUI_RightMenuPopup::OpenSubMenu(bool isOpened, float seconds)
 {
     State<SubMenu>().isOpened = isOpened;
-    if (!holderRectTransform || !subMenuCanvasGroup)
-        return;
     constexpr float closedX = 124;
     sliding.Kill();
     if (seconds <= 0) {

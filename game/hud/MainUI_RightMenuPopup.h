@@ -25,13 +25,13 @@ public:
     OPERATIONS(MainUI_RightMenuPopup, CommonPopup, OnClickMenu)
 
 private:
-    struct Entry { Ref<GameObject> MainUI_RightMenuPopup::* button; RightMenuButton opens; const char* lockId; };
+    struct Entry { Needed<GameObject> MainUI_RightMenuPopup::* button; RightMenuButton opens; const char* lockId; };
     static const Entry entries[];
     void OpenSubMenu(bool isOpened, float seconds);
 
-    Ref<RectTransform> holderRectTransform;
-    Ref<GroupAlpha> subMenuCanvasGroup;
-    Ref<GameObject> postButton, inventoryButton, settingButton, noticeButton, sleepButton, saveButton;
-    Ref<GameObject> rankingButton, guildButton, ajitoButton, attendanceButton, dailyTimeRewardButton, webShopButton;
+    Needed<RectTransform> holderRectTransform;
+    Needed<GroupAlpha> subMenuCanvasGroup;
+    Needed<GameObject> postButton, inventoryButton, settingButton, noticeButton, sleepButton, saveButton;
+    Needed<GameObject> rankingButton, guildButton, ajitoButton, attendanceButton, dailyTimeRewardButton, webShopButton;
     Tween sliding;
 };
