@@ -1,7 +1,7 @@
 #include "battle/Debuffs.h"
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
-#include "battle/PlayerStatUtils.h"
+#include "battle/HitUtils.h"
 #include "data/HeroTables.h"
 #include "engine/Log.h"
 #include <algorithm>
@@ -93,8 +93,7 @@ void DebuffController::Tick(EnemyControllerBase& target, float seconds)
                 debuff.nextTick += tick;
                 static constexpr ElementType fire[] = { ElementType::Fire };
                 const DebuffParameters& by = debuff.parameters;
-                const AttackResult hit = PlayerStatUtils::ComputeDamage(&target, by.attackMethod, fire);
-                target.TakeDamage(hit.damage * (by.dmgRate + 1) * debuff.stack, hit.criticalType, by.attackMethod, hit.elementTypes, by.skillDataId);
+                HitUtils::Strike(target, { by.attackMethod, fire, by.skillDataId, (by.dmgRate + 1) * debuff.stack });
                 if (!activeCount) // it was his last one
                     return;
             }

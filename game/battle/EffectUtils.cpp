@@ -4,6 +4,7 @@
 #include "engine/Template.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/SelfDisable.h"
+#include "framework/SettingUtils.h"
 #include <unordered_map>
 
 COMPONENT(BattleEffect)
@@ -48,7 +49,10 @@ public:
 
 static const Name play = "play";
 
-BattleEffect* EffectUtils::Show(Name path, Vec3 place, Options options) { return EffectPlayer::Make(path, play, place, options, false); }
+BattleEffect* EffectUtils::Show(Name path, Vec3 place, Options options)
+{
+    return State<SettingUtils>().simpleEffectOn ? nullptr : EffectPlayer::Make(path, play, place, options, false);
+}
 
 BattleEffect* EffectUtils::ShowOn(CharacterController& fighter, Name path)
 {

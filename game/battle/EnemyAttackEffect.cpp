@@ -7,7 +7,6 @@
 #include "engine/Particles.h"
 #include "engine/Task.h"
 #include "engine/Trail.h"
-#include "framework/SettingUtils.h"
 #include <numbers>
 
 COMPONENT(EnemyAttackEffect)
@@ -53,7 +52,6 @@ void EnemyAttackEffect::OnContact(Collider&, Collider& other)
     const double damage = atk * (1 - MetaInfoManager::metaGameConstantInfo->rangeAttackDamageReduce) * (1 - static_cast<float>(stats.dmgReduce_byPungsingyeolgye))
         * (1 - static_cast<float>(stats.dmgReduce_byPerkRangeEvasion));
     player->TakeDamage(damage, CriticalType::Normal, AttackMethod::NormalAttack, {}, normalAttack);
-    if (!State<SettingUtils>().simpleEffectOn && explosionPrefabPath)
-        EffectUtils::Show(explosionPrefabPath, player->Object().Position() + player->center);
+    EffectUtils::Show(explosionPrefabPath, player->Object().Position() + player->center);
     Object().SetActive(false);
 }

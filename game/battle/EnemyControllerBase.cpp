@@ -21,19 +21,12 @@
 
 COMPONENT(EnemyController)
 
-static const Name isMove = "IsMove", isKnockback = "IsKnockback", hitTrigger = "Hit", battle = "Battle", normalAttack = "NormalAttack";
+static const Name isMove = "IsMove", isKnockback = "IsKnockback", hitTrigger = "Hit", normalAttack = "NormalAttack";
 static const Name dieEffect = "figures/effects/death";
 static constexpr float maxSpawnTime = 0.5f, mostAttackTime = 1.5f;
 static constexpr float idleMoveSpeed = 0.7f, knockbackForceReduce = 10, bossSpeed = 2;
 
 static float Step() { return static_cast<float>(GameTime::Delta()); }
-
-static void PlaySound(Name path, float volume)
-{
-    if (path)
-        if (SoundManager* sounds = SoundManager::Instance())
-            sounds->PlayWithFilePath(path, battle, volume, true);
-}
 
 void EnemyControllerBase::OnCreated()
 {
@@ -300,15 +293,14 @@ void EnemyControllerBase::Attack()
     const MetaEnemyThemeInfo* theme = metaEnemyThemeInfo;
     if (!metaEnemyInfo || GetIsDeath() || !IsIn<EnemyBaseAttack>() || !theme)
         return;
-    PlaySound(theme->atkSound, theme->atkSoundVolume);
+    SoundManager::PlayBattle(theme->atkSound, theme->atkSoundVolume);
     PlayerController* player = Player();
     if (!player)
         return;
     const Vec3 goal = player->Object().Position() + player->center;
     if (theme->attackRangeType == AttackRangeType::Melee) {
         player->TakeDamage(atk, CriticalType::Normal, AttackMethod::NormalAttack, {}, normalAttack);
-        if (!State<SettingUtils>().simpleEffectOn && theme->attackEffectPath)
-            EffectUtils::Show(theme->attackEffectPath, goal);
+        EffectUtils::Show(theme->attackEffectPath, goal);
     } else if (theme->attackEffectPath)
         if (auto* shot = ObjectPoolManager::Instance()->CreateObject<EnemyAttackEffect>(theme->attackEffectPath, theme->attackEffectPath, nullptr))
             shot->SetInfo(Object().Position() + Vec3{ IsLeft() ? -projectilePos.x : projectilePos.x, projectilePos.y }, goal, atk, isBoss || isStageBoss);
@@ -363,7 +355,7 @@ void EnemyControllerBase::TakeDamage(double damage, CriticalType criticalType, A
         DamageText::CreateEnemyDamageText(criticalType, damage, Object().Position() + damageText);
     const MetaEnemyThemeInfo* theme = metaEnemyThemeInfo;
     if (theme)
-        PlaySound(theme->damagedSound, theme->damagedSoundVolume);
+        SoundManager::PlayBattle(theme->damagedSound, theme->damagedSoundVolume);
 
     const double before = hp, now = before - damage;
     if (!isExecution || now > 0)
@@ -441,13 +433,12 @@ void EnemyControllerBase::Death()
     if (monsterHpBar)
         monsterHpBar->Hide();
     if (metaEnemyThemeInfo)
-        PlaySound(metaEnemyThemeInfo->deathSound, metaEnemyThemeInfo->deathSoundVolume);
+        SoundManager::PlayBattle(metaEnemyThemeInfo->deathSound, metaEnemyThemeInfo->deathSoundVolume);
     hp = 0;
     isAgro = false;
     debuffController.Reset();
     std::erase(State<EnemyField>().enemies, this);
-    if (!State<SettingUtils>().simpleEffectOn)
-        EffectUtils::Show(dieEffect, Object().Position() + center, { .scale = isBoss || isStageBoss ? 2.0f : 1.0f });
+    EffectUtils::Show(dieEffect, Object().Position() + center, { .scale = isBoss || isStageBoss ? 2.0f : 1.0f });
 
     // The reward comes first. It may end the fight and with it this life.
     const std::uint32_t life = Slot()->life;

@@ -1,18 +1,16 @@
 #include "battle/KillReward.h"
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
+#include "battle/EnemyWorth.h"
 #include "battle/PlayerController.h"
-#include "battle/PlayerStatUtils.h"
 #include "data/StageTables.h"
 #include "engine/Image.h"
 #include "engine/Template.h"
 #include "engine/Trail.h"
-#include "events/EventBoostingUtils.h"
 #include "events/EventSeasonUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
-#include "framework/SettingUtils.h"
 #include "framework/VResources.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
@@ -28,13 +26,6 @@ static void ShowDrop(Name itemId, Vec3 place)
 {
     if (auto* drop = ObjectPoolManager::Instance()->CreateObject<DropItem>(dropItemPath, dropItemPath, nullptr))
         drop->SetInfo(place, itemId);
-}
-
-static double BoostOf(Name itemId)
-{
-    return itemId == gold ? EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_gold_boosting")
-        : itemId == enhanceStone ? EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_enhanceStone_boosting")
-                                 : 1;
 }
 
 // While its event runs, a thing of the season may come with anything that is dropped.
@@ -55,22 +46,17 @@ void KillReward::Pay(const EnemyControllerBase& enemy)
     if (!row)
         return;
     const Vec3 place = enemy.Object().Position();
-    for (std::size_t i = 0; i < row->dropItemIds.size(); i++) {
-        const Name itemId = row->dropItemIds[i];
-        if (!RandomUtils::IsRandomCorrect(row->dropItemRatios[i] * static_cast<float>(PlayerStatUtils::ComputeDropBonusRate(itemId))))
+    for (const EnemyWorth::Drop& drop : EnemyWorth::DropsOf(*row)) {
+        if (!RandomUtils::IsRandomCorrect(drop.chance))
             continue;
-        const double amount = RandomUtils::NextDouble(row->dropItemMinAmounts[i], row->dropItemMaxAmounts[i])
-            * PlayerStatUtils::ComputeDropAmountBonusRate(itemId) * BoostOf(itemId);
-        const double added = ItemUtils::AddItemWithEvent(itemId, amount);
-        if (itemId != experience)
-            ShowDrop(itemId, place);
+        const double added = ItemUtils::AddItemWithEvent(drop.itemId, drop.Draw());
+        if (drop.itemId != experience)
+            ShowDrop(drop.itemId, place);
         DrawSeasonDrop(place);
-        EventUtils::TriggerEventListener(EventName::DropItemGain, itemId, added);
+        EventUtils::TriggerEventListener(EventName::DropItemGain, drop.itemId, added);
     }
-    if (row->exp > 0) {
-        const double added = ItemUtils::AddItemWithEvent(experience, row->exp * EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_exp_boosting"));
-        EventUtils::TriggerEventListener(EventName::DropExpGain, experience, added);
-    }
+    if (row->exp > 0)
+        EventUtils::TriggerEventListener(EventName::DropExpGain, experience, ItemUtils::AddItemWithEvent(experience, EnemyWorth::ExpOf(*row)));
 }
 
 // --- the flight -------------------------------------------------------------------------------------------------------
@@ -105,7 +91,7 @@ void DropItem::SetInfo(Vec3 pos, Name itemId)
         glow->color = color;
     }
     static const Name burst = "figures/effects/drop_burst";
-    if (itemId == gold && !State<SettingUtils>().simpleEffectOn)
+    if (itemId == gold)
         EffectUtils::Show(burst, pos);
 }
 

@@ -1,5 +1,6 @@
 #include "battle/OfflineRewardPopup.h"
 #include "battle/EnemyUtils.h"
+#include "battle/EnemyWorth.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/RewardItemSlot.h"
 #include "battle/StageUtils.h"
@@ -21,8 +22,6 @@
 
 POPUP(OfflineRewardPopup)
 
-static const Name gold = "item_gold", experience = "item_exp";
-
 OfflineReward OfflineReward::Compute(TimeSpan away)
 {
     OfflineReward reward;
@@ -35,22 +34,16 @@ OfflineReward OfflineReward::Compute(TimeSpan away)
     const double kills = static_cast<double>(reward.away.ticks / TimeSpan::minute) * constants.offlineMinutePerKill * PlayerStatUtils::ComputeOfflineRewardBonusRate();
     const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(stage->_level);
     OrderedMap<Name, double> totals;
-    for (std::size_t i = 0; i < enemy.dropItemIds.size(); i++) {
-        const Name itemId = enemy.dropItemIds[i];
-        const float chance = enemy.dropItemRatios[i] * static_cast<float>(PlayerStatUtils::ComputeDropBonusRate(itemId));
-        const double each = (enemy.dropItemMinAmounts[i] + enemy.dropItemMaxAmounts[i]) * 0.5 * chance * PlayerStatUtils::ComputeDropAmountBonusRate(itemId);
-        if (const double amount = std::floor(kills * each); amount > 0)
-            totals[itemId] += amount;
-    }
-    if (!totals.Contains(experience))
-        totals[experience] = kills * enemy.exp;
+    for (const EnemyWorth::Drop& drop : EnemyWorth::DropsOf(enemy))
+        if (const double amount = std::floor(kills * drop.Average()); amount > 0)
+            totals[drop.itemId] += amount;
+    if (!totals.Contains(ItemUtils::ITEM_ID_EXP))
+        totals[ItemUtils::ITEM_ID_EXP] = kills * enemy.exp;
 
     for (const auto& [itemId, amount] : totals) {
         reward.itemIds.push_back(itemId);
         reward.amounts.push_back(amount);
-        reward.displayAmounts.push_back(amount * (itemId == gold ? PlayerStatUtils::GainBonusRateGold.ComputeValue()
-            : itemId == experience                               ? PlayerStatUtils::GainBonusRateExp.ComputeValue()
-                                                                 : 1));
+        reward.displayAmounts.push_back(ItemUtils::WithGainRate(itemId, amount));
     }
     return reward;
 }

@@ -2,6 +2,7 @@
 #include "battle/DpsUtils.h"
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
+#include "battle/HitUtils.h"
 #include "battle/NormalAttackPassive.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
@@ -19,33 +20,17 @@
 #include "skills/ActiveSkillManager.h"
 #include "skills/SkillUtils.h"
 #include <algorithm>
+#include <optional>
 
-static const Name enemyLayer = "Enemy", battle = "Battle", normalAttack = "NormalAttack";
+static const Name normalAttack = "NormalAttack";
 static const Name attackSpeed = "AttackSpeed", useSkill = "UseSkill";
 static const Name lightningDash = "activeSkill_19", doubleStrike = "activeSkill_105";
-static constexpr std::size_t mostHit = 30;
+static const Blow plainBlow{ AttackMethod::NormalAttack, {}, normalAttack };
 
-static void PlaySound(Name path, float volume)
+static void ShowSpark(const EnemyControllerBase& enemy, CriticalType criticalType)
 {
-    if (path)
-        if (SoundManager* sounds = SoundManager::Instance())
-            sounds->PlayWithFilePath(path, battle, volume, true);
-}
-
-// Calls for every living enemy in an area, or in a circle around a place.
-template<class Strike>
-static void ForEachEnemy(std::span<Collider*> found, Strike&& strike)
-{
-    for (Collider* body : found)
-        if (auto* enemy = static_cast<EnemyControllerBase*>(body->fighter); enemy && !enemy->GetIsDeath())
-            strike(*enemy);
-}
-
-static CriticalType StrikeWith(const MetaSkillInfo& skill, EnemyControllerBase& enemy, double rate)
-{
-    const AttackResult hit = PlayerStatUtils::ComputeDamage(&enemy, AttackMethod::ActiveSkill, skill.elementTypes);
-    enemy.TakeDamage(hit.damage * rate, hit.criticalType, AttackMethod::ActiveSkill, hit.elementTypes, skill.dataId);
-    return hit.criticalType;
+    static const Name common = "figures/effects/hit", critical = "figures/effects/critical";
+    EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })));
 }
 
 // --- normal attacks ---------------------------------------------------------------------------------------------------
@@ -110,12 +95,11 @@ void PlayerController::Attack()
             if (passive && RandomUtils::IsRandomCorrect(passive->Chance, true)) {
                 passive->RollSteleDmgMultiplier();
                 DpsUtils::AddCount(AttackMethod::PassiveSkill, passive->MetaInfo->dataId, 1);
-                PlaySound(passive->MetaInfo->soundPath_3, passive->MetaInfo->soundVolume_3);
+                SoundManager::PlayBattle(passive->MetaInfo->soundPath_3, passive->MetaInfo->soundVolume_3);
                 procs.passives[procs.count++] = passive.Get();
             }
     static const Name sounds[] = { "Sfx_Player_Atk_1", "Sfx_Player_Atk_2" };
-    if (SoundManager* manager = SoundManager::Instance())
-        manager->PlayWithLocalId(sounds[attackIndex], battle, true);
+    SoundManager::PlayBattle(sounds[attackIndex]);
 
     const Vec3 eventPosition = atkTarget ? atkTarget->Object().Position() : Object().Position();
     StrikeAround(GetAtkBox(), procs);
@@ -134,53 +118,37 @@ void PlayerController::Attack()
         CameraUtils::StartShake(0.1f, 0.8f);
 }
 
-CriticalType PlayerController::StrikeNormally(EnemyControllerBase& enemy)
-{
-    const AttackResult hit = PlayerStatUtils::ComputeDamage(&enemy, AttackMethod::NormalAttack);
-    enemy.TakeDamage(hit.damage, hit.criticalType, AttackMethod::NormalAttack, {}, normalAttack);
-    return hit.criticalType;
-}
-
-void PlayerController::ShowSpark(const EnemyControllerBase& enemy, CriticalType criticalType) const
-{
-    static const Name common = "figures/effects/hit", critical = "figures/effects/critical";
-    if (!State<SettingUtils>().simpleEffectOn)
-        EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })));
-}
-
 void PlayerController::StrikeAround(Box area, const Procs& procs)
 {
-    Collider* buffer[mostHit];
-    const std::span<Collider*> found = Overlap::Box(area.Middle(), area.Size(), enemyLayer, buffer);
+    const EnemiesInside struck(area);
     const LifeRef<EnemyControllerBase> target = atkTarget;
     bool isTargetHit = false;
-    ForEachEnemy(found, [&](EnemyControllerBase& enemy) {
-        isTargetHit |= &enemy == target.Get();
+    for (EnemyControllerBase* enemy : struck) {
+        isTargetHit |= enemy == target.Get();
         for (int i = 0; i < procs.count; i++) {
             const NormalAttackPassive& passive = *procs.passives[i];
             const MetaPassiveSkillInfo& row = *passive.MetaInfo;
-            const AttackResult hit = PlayerStatUtils::ComputeDamage(&enemy, AttackMethod::PassiveSkill, row.elementTypes);
-            enemy.TakeDamage(passive.SteleDmgMultiplier * hit.damage * (passive.DmgRate_NorAtt + 1), hit.criticalType, AttackMethod::PassiveSkill, hit.elementTypes, row.dataId);
-            if (!State<SettingUtils>().simpleEffectOn)
-                EffectUtils::Show(row.prefabPath3, enemy.Object().Position() + enemy.center);
+            HitUtils::Strike(*enemy, { row, passive.SteleDmgMultiplier * (passive.DmgRate_NorAtt + 1) });
+            EffectUtils::Show(row.prefabPath3, enemy->Object().Position() + enemy->center);
             if (passive.NorAttDotDuration > 0)
-                enemy.ApplyDebuff(DebuffId::burn, 1, { .duration = passive.NorAttDotDuration, .dmgRate = (passive.NorAttDotDmgRate + 1) * passive.SteleDmgMultiplier - 1,
+                enemy->ApplyDebuff(DebuffId::burn, 1, { .duration = passive.NorAttDotDuration, .dmgRate = (passive.NorAttDotDmgRate + 1) * passive.SteleDmgMultiplier - 1,
                     .attackMethod = AttackMethod::PassiveSkill, .skillDataId = row.dataId });
         }
-        ShowSpark(enemy, StrikeNormally(enemy));
-    });
+        ShowSpark(*enemy, HitUtils::Strike(*enemy, plainBlow));
+    }
 
     if (taepungjingyeolAtkRemainCount > 0) {
-        if (const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(doubleStrike); skill && !found.empty()) {
-            ForEachEnemy(found, [&](EnemyControllerBase& enemy) { StrikeWith(*skill, enemy, taepungjingyeolDmgRate); });
+        if (const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(doubleStrike); skill && struck.count) {
+            for (EnemyControllerBase* enemy : struck)
+                HitUtils::Strike(*enemy, { *skill, taepungjingyeolDmgRate });
             if (!State<SettingUtils>().simpleEffectOn)
                 NotBuilt("SkillTaepungjingyeolProjectile::SetInfo");
         }
         taepungjingyeolAtkRemainCount--;
     }
     // Whom he has chosen he never misses.
-    if (!isTargetHit && target && !target->GetIsDeath())
-        StrikeNormally(*target);
+    if (!isTargetHit && target)
+        HitUtils::Strike(*target, plainBlow);
 }
 
 // --- skills -----------------------------------------------------------------------------------------------------------
@@ -241,9 +209,10 @@ void PlayerController::StartJeonroegyeokjeon()
 
 void PlayerController::StartJeonroegyeokjeonAtk()
 {
-    EnemyControllerBase* next = FindMinDistEnemy(jeonroegyeokjeonAtkTarget.Get());
-    if (!next)
-        next = FindMinDistEnemy(nullptr); // a lone enemy again
+    HitUtils::NearEnemy buffer[2];
+    const auto near = HitUtils::FindNear(Object().Position().XY(), everywhere, buffer);
+    const bool isAgain = !near.empty() && near.front().enemy == jeonroegyeokjeonAtkTarget.Get(); // a lone one is struck again
+    EnemyControllerBase* next = near.empty() ? nullptr : near[isAgain && near.size() > 1 ? 1 : 0].enemy;
     jeonroegyeokjeonAtkTarget = next;
     if (!next) {
         SetAnimationSpeed(1);
@@ -262,17 +231,15 @@ void PlayerController::StartJeonroegyeokjeonAtk()
     Trigger(AnimKey::Attack);
     Animate(AnimKey::AttackIndex, variant == 2);
     Animate(attackSpeed, 1);
-    if (!State<SettingUtils>().simpleEffectOn) {
-        static const Name dash = "templates/effects/SkillJeonroegyeokjeonDash";
-        static const Name hits[] = { "templates/effects/SkillJeonroegyeokjeonHit_1", "templates/effects/SkillJeonroegyeokjeonHit_2", "templates/effects/SkillJeonroegyeokjeonHit_3" };
-        for (const Name effect : { dash, hits[variant] })
-            EffectUtils::Show(effect, Object().Position(), { .isLeft = comesFromRight });
-    }
+    static const Name dash = "templates/effects/SkillJeonroegyeokjeonDash";
+    static const Name hits[] = { "templates/effects/SkillJeonroegyeokjeonHit_1", "templates/effects/SkillJeonroegyeokjeonHit_2", "templates/effects/SkillJeonroegyeokjeonHit_3" };
+    for (const Name effect : { dash, hits[variant] })
+        EffectUtils::Show(effect, Object().Position(), { .isLeft = comesFromRight });
     jeonroegyeokjeonAtkRemainCount--;
     elapsedJeonroegyeokjeonTime = 0;
     isJeonroegyeokjeonAttack = false;
     if (const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(lightningDash))
-        PlaySound(skill->hitSoundPath, skill->hitSoundVolume);
+        SoundManager::PlayBattle(skill->hitSoundPath, skill->hitSoundVolume);
 }
 
 void PlayerController::OnJeonroegyeokjeonUpdate()
@@ -298,22 +265,19 @@ void PlayerController::OnHitJeonroegyeokjeonAtk()
         offset.x = -offset.x;
     const Vec2 size = jeonroegyeokjeonAtkCollider ? jeonroegyeokjeonAtkCollider->Size() : Vec2{ 0.5f, 0.5f };
 
-    Collider* buffer[mostHit];
-    bool hasHit = false;
-    Vec3 first; // the middle of the first one hit
-    ForEachEnemy(Overlap::Box(Object().Position().XY() + offset, size, enemyLayer, buffer), [&](EnemyControllerBase& enemy) {
-        if (!std::exchange(hasHit, true))
+    std::optional<Vec3> first; // the middle of the first one hit
+    HitUtils::Strike(Box::Around(Object().Position().XY() + offset, size), { *skill, rate }, [&](EnemyControllerBase& enemy, CriticalType criticalType) {
+        if (!first)
             first = enemy.Object().Position() + enemy.center;
-        ShowSpark(enemy, StrikeWith(*skill, enemy, rate));
+        ShowSpark(enemy, criticalType);
     });
 
-    if (hasHit && jeonroegyeokjeonSteleLightningRemain > 0) {
+    if (first && jeonroegyeokjeonSteleLightningRemain > 0) {
         jeonroegyeokjeonSteleLightningRemain--;
-        ForEachEnemy(Overlap::Circle(first.XY(), SteleUtils::GetJeonroegyeokjeonLightningRadius(), enemyLayer, buffer), [&](EnemyControllerBase& enemy) { StrikeWith(*skill, enemy, rate); });
+        HitUtils::Strike(HitArea(first->XY(), SteleUtils::GetJeonroegyeokjeonLightningRadius()), { *skill, rate });
         constexpr int lightningStele = 87;
         const Name own = SteleUtils::GetStelePrefabPath(lightningDash, lightningStele);
-        if (!State<SettingUtils>().simpleEffectOn)
-            EffectUtils::Show(own ? own : skill->hitEffectPath, first);
+        EffectUtils::Show(own ? own : skill->hitEffectPath, *first);
     }
     CameraUtils::StartShake(0.1f, 2.5f);
 }

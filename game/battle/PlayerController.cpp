@@ -1,6 +1,7 @@
 #include "battle/PlayerController.h"
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
+#include "battle/HitUtils.h"
 #include "battle/HpBar.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
@@ -225,41 +226,26 @@ const MetaSkillInfo* PlayerController::FindUsableSkill(bool isInRange, float sqr
 
 EnemyControllerBase* PlayerController::FindAtkTarget() const
 {
-    EnemyControllerBase* near = FindRandomEnemy(sqrDashRange);
-    return near ? near : FindMinDistEnemy(nullptr);
+    EnemyControllerBase* near = FindRandomEnemy(dashRange);
+    return near ? near : HitUtils::FindNearest(Object().Position().XY());
 }
 
-EnemyControllerBase* PlayerController::FindRandomEnemy(float sqrMaxDistance) const
+EnemyControllerBase* PlayerController::FindRandomEnemy(float maxDistance) const
 {
-    struct Candidate { float sqrDistance; EnemyControllerBase* enemy; } candidates[128];
-    std::size_t count = 0;
-    for (EnemyControllerBase* enemy : State<EnemyField>().enemies)
-        if (const float sqrDistance = SqrDistance(enemy->Object(), Object()); sqrDistance <= sqrMaxDistance && !enemy->GetIsDeath() && count < std::size(candidates))
-            candidates[count++] = { sqrDistance, enemy };
-    if (!count)
+    HitUtils::NearEnemy buffer[128];
+    const auto found = HitUtils::FindNear(Object().Position().XY(), maxDistance, buffer);
+    if (found.empty())
         return nullptr;
-    std::sort(candidates, candidates + count, [](const Candidate& a, const Candidate& b) { return a.sqrDistance > b.sqrDistance; });
 
-    // The farthest weighs 5, the nearest 1.
-    const auto weight = [&](std::size_t place) { return count > 1 ? 5 - 4 * static_cast<float>(place) / static_cast<float>(count - 1) : 5; };
-    float total = 0;
-    for (std::size_t i = 0; i < count; i++)
-        total += weight(i);
-    float drawn = RandomUtils::Range(0, total);
-    for (std::size_t i = 0; i + 1 < count; i++)
-        if ((drawn -= weight(i)) < 0)
-            return candidates[i].enemy;
-    return candidates[count - 1].enemy;
-}
-
-EnemyControllerBase* PlayerController::FindMinDistEnemy(const EnemyControllerBase* ignoreTarget) const
-{
-    EnemyControllerBase* nearest = nullptr;
-    float least = 0;
-    for (EnemyControllerBase* enemy : State<EnemyField>().enemies)
-        if (const float sqrDistance = SqrDistance(enemy->Object(), Object()); enemy != ignoreTarget && !enemy->GetIsDeath() && (!nearest || sqrDistance < least))
-            nearest = enemy, least = sqrDistance;
-    return nearest;
+    // The nearest weighs 1, the farthest 5.
+    const float count = static_cast<float>(found.size()), step = count > 1 ? 4 / (count - 1) : 0;
+    float drawn = RandomUtils::Range(0, count * 3), weight = 1;
+    for (const auto& [sqrDistance, enemy] : found) {
+        if ((drawn -= weight) < 0)
+            return enemy;
+        weight += step;
+    }
+    return found.back().enemy;
 }
 
 Box PlayerController::GetAtkBox() const { return BoxOf(atkCollider.Get()); }
@@ -314,8 +300,7 @@ void PlayerController::OnDashEnter()
 {
     if (!atkTarget)
         return ChangeState<PlayerIdle>();
-    if (SoundManager* sounds = SoundManager::Instance())
-        sounds->PlayWithLocalId("Sfx_Player_Dash", "Battle", true);
+    SoundManager::PlayBattle("Sfx_Player_Dash");
     if (skeletonGhost)
         skeletonGhost->SetOn(true);
     isAttackAfterDash = true;

@@ -40,8 +40,7 @@ public:
 
     // --- targets
     EnemyControllerBase* FindAtkTarget() const;
-    EnemyControllerBase* FindRandomEnemy(float sqrMaxDistance) const; // the farther the likelier
-    EnemyControllerBase* FindMinDistEnemy(const EnemyControllerBase* ignoreTarget) const;
+    EnemyControllerBase* FindRandomEnemy(float maxDistance) const; // the farther the likelier
     Box GetAtkBox() const;
     bool IsInAttackRange(const EnemyControllerBase* target) const;
 
@@ -104,8 +103,6 @@ private:
 
     struct Procs;
     void StrikeAround(Box area, const Procs& procs);
-    CriticalType StrikeNormally(EnemyControllerBase& enemy);
-    void ShowSpark(const EnemyControllerBase& enemy, CriticalType criticalType) const;
 
     void StartJeonroegyeokjeon();
     void StartJeonroegyeokjeonAtk();

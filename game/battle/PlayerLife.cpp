@@ -90,8 +90,7 @@ void PlayerController::HealOnHit()
     static const Name effect = "templates/effects/HealOnHit";
     const double most = State<PlayerValues>().MaxHp * (MetaInfoManager::metaGameConstantInfo->healCapPerMaxHP + State<PlayerStats>().healCapRate_byPerkHealCap);
     Heal(std::min(PlayerStatUtils::HealOnHit.ComputeValue() * PlayerStatUtils::CalculatedHealRate(), most));
-    if (!State<SettingUtils>().simpleEffectOn)
-        EffectUtils::Show(effect, Object().Position());
+    EffectUtils::Show(effect, Object().Position());
 }
 
 void PlayerController::ShowHpBar(bool isShow)

@@ -126,7 +126,7 @@ void PlayerUtils::SetupSkeletonForPromotion(Figure* figure, int promotionId)
 
 static const DeveloperCommand wear{ "wear", "SKIN [SKIN...]: shows the hero in these, in the battle and on screens, \"crane weapon/glaive\"", [](const Arguments& arguments) {
     std::vector<Name> skins;
-    for (int i = 0; i < arguments.Count(); i++)
+    for (std::size_t i = 0; i < arguments.Count(); i++)
         skins.push_back(arguments.Text(i));
     for (Figure* figure : State<Scene>().FindAll<Figure>())
         if (figure->Data() && figure->Data()->path == PlayerUtils::defaultBody)

@@ -17,7 +17,6 @@
 #include "framework/FadePopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/ObjectPoolManager.h"
-#include "framework/SettingUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildRaidUtils.h"
@@ -151,7 +150,7 @@ void StageManager::AnnounceBoss() const
     const EnemyControllerBase* boss = curEnemyGenerator ? curEnemyGenerator->Boss() : nullptr;
     const MetaEnemyThemeInfo* look = boss ? boss->metaEnemyThemeInfo : nullptr;
     BossAppearPopup::CreatePopup(look ? LocalUtils::GetLocalText(look->localId.Text()) : std::string()).Forget();
-    if (boss && !State<SettingUtils>().simpleEffectOn)
+    if (boss)
         EffectUtils::Show(effect, boss->Object().Position(), { .scale = 2 });
     CameraUtils::StartShake(0.4f, 1.5f);
 }

@@ -1,19 +1,19 @@
 #include "battle/StageMovePopup.h"
 #include "battle/EnemyUtils.h"
+#include "battle/EnemyWorth.h"
 #include "battle/MapUtils.h"
-#include "battle/PlayerStatUtils.h"
 #include "battle/RewardItemSlot.h"
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "events/EventBoostingUtils.h"
 #include "framework/CountSelector.h"
 #include "framework/EventUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/ToastPopup.h"
+#include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
@@ -95,27 +95,17 @@ void StageMovePopup::RefreshRewardInfoSlots()
 {
     if (!CurrStageInfo || !rewardInfoSlotGenerator)
         return;
-    static const Name gold = "item_gold", enhanceStone = "item_enhanceStone", experience = "item_exp";
     const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(CurrStageInfo->_level);
     struct Shown { Name itemId; double amount; float ratio; };
     std::vector<Shown> rewards;
-    for (std::size_t i = 0; i < enemy.dropItemIds.size(); i++) {
-        const Name itemId = enemy.dropItemIds[i];
-        if (std::ranges::find(rewards, itemId, &Shown::itemId) != rewards.end())
-            continue;
-        double amount = enemy.dropItemMinAmounts[i] * PlayerStatUtils::ComputeDropAmountBonusRate(itemId);
-        if (itemId == gold)
-            amount *= PlayerStatUtils::GainBonusRateGold.ComputeValue() * EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_gold_boosting");
-        else if (itemId == enhanceStone)
-            amount *= EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_enhanceStone_boosting");
-        rewards.push_back({ itemId, amount, enemy.dropItemRatios[i] * static_cast<float>(PlayerStatUtils::ComputeDropBonusRate(itemId)) });
-    }
-    const double exp = enemy.exp * PlayerStatUtils::GainBonusRateExp.ComputeValue() * EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_exp_boosting");
-    rewards.insert(rewards.begin() + std::min<std::ptrdiff_t>(1, std::ssize(rewards)), { experience, exp, 0 }); // beside the gold
+    for (const EnemyWorth::Drop& drop : EnemyWorth::DropsOf(enemy))
+        if (std::ranges::find(rewards, drop.itemId, &Shown::itemId) == rewards.end())
+            rewards.push_back({ drop.itemId, drop.Least(), drop.chance });
+    rewards.insert(rewards.begin() + std::min<std::ptrdiff_t>(1, std::ssize(rewards)), { ItemUtils::ITEM_ID_EXP, EnemyWorth::ExpOf(enemy), 0 }); // beside the gold
 
     const auto slots = rewardInfoSlotGenerator->CreateSlots<RewardItemSlot>(rewards.size());
     for (std::size_t i = 0; i < slots.size(); i++)
-        slots[i]->SetInfo(rewards[i].itemId, rewards[i].amount, rewards[i].ratio);
+        slots[i]->SetInfo(rewards[i].itemId, ItemUtils::WithGainRate(rewards[i].itemId, rewards[i].amount), rewards[i].ratio);
 }
 
 void StageMovePopup::OnClickEnterStage()

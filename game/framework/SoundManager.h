@@ -19,6 +19,17 @@ public:
         if (SoundManager* manager = Instance())
             manager->PlayWithLocalId(localId, SoundUI, true);
     }
+    // Once, among the sounds of the fight: by the id of the sound table, or as a row names path and volume. None without a path.
+    static void PlayBattle(Name localId)
+    {
+        if (SoundManager* manager = Instance())
+            manager->PlayWithLocalId(localId, SoundBattle, true);
+    }
+    static void PlayBattle(Name filePath, float volume)
+    {
+        if (SoundManager* manager = Instance())
+            manager->PlayWithFilePath(filePath, SoundBattle, volume, true);
+    }
     // Without `isOneShot` the sound replaces what its channel plays.
     void PlayWithLocalId(Name localId, Name soundTag, bool isOneShot);
     void PlayWithFilePath(Name filePath, Name soundTag, float volumeScale, bool isOneShot);

@@ -70,6 +70,7 @@ void GainItemSlot::OnDisabled()
 
 Task<Ref<GainItemPopup>> GainItemPopup::CreatePopup(ItemAmounts itemInfos, Options options)
 {
+    std::erase_if(itemInfos, [](const ItemAmount& item) { return !ItemUtils::IsKept(item.itemId); });
     if (itemInfos.empty())
         co_return nullptr;
     const Ref<GainItemPopup> popup = co_await PopupManager::CreatePopup<GainItemPopup>(options.depthTag);

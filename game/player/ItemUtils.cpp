@@ -121,15 +121,22 @@ double ItemUtils::GetItemAmount(Name dataId)
     return owner.getAmount ? owner.getAmount(dataId) : 0;
 }
 
+bool ItemUtils::IsKept(Name dataId) { return FindCurrency(dataId) || FindOwner(dataId).addAmount; }
+
+double ItemUtils::WithGainRate(Name dataId, double amount)
+{
+    const Currency* currency = FindCurrency(dataId);
+    return amount > 0 && currency && currency->bonus ? amount * currency->bonus->ComputeValue() : amount;
+}
+
 double ItemUtils::AddItemWithoutEvent(Name dataId, double amount)
 {
     if (!dataId)
         return amount;
-    if (const Currency* currency = FindCurrency(dataId)) {
-        if (amount > 0 && currency->bonus)
-            amount *= currency->bonus->ComputeValue();
+    amount = WithGainRate(dataId, amount);
+    if (const Currency* currency = FindCurrency(dataId))
         currency->add(amount);
-    } else if (const ItemOwnerInfo owner = FindOwner(dataId); owner.addAmount)
+    else if (const ItemOwnerInfo owner = FindOwner(dataId); owner.addAmount)
         owner.addAmount(dataId, amount);
     else
         Log::InfoOnce("[ItemUtils] Nobody keeps " + dataId.Text() + " yet");

@@ -27,11 +27,13 @@ using ItemWatchers = FeatureCalls<ItemWatcher, void(Name dataId, double amount)>
 // Everything that a player can own, by its id.
 namespace ItemUtils {
 double GetItemAmount(Name dataId);
+bool IsKept(Name dataId); // somebody counts it; whatever else is given would be lost
 inline bool HasItem(Name dataId, double amount = 1) { return amount <= GetItemAmount(dataId); }
 // A negative amount is spent. Nothing is compared with what is there: callers ask HasItem first. Both answer what was really
 // added: gains of gold and experience grow by the hero's bonus rates.
 double AddItemWithoutEvent(Name dataId, double amount);
 double AddItemWithEvent(Name dataId, double amount);
+double WithGainRate(Name dataId, double amount); // what they would add
 void AddItems(const ItemAmounts& items);
 void AddItems(const std::vector<Name>& dataIds, const std::vector<double>& amounts);
 

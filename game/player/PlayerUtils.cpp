@@ -142,8 +142,7 @@ static void ShowLevelUp()
     if (!hero)
         return;
     EffectUtils::Show("figures/effects/level_up", hero->Object().Position());
-    if (SoundManager* sounds = SoundManager::Instance())
-        sounds->PlayWithLocalId("Sfx_Player_LevelUp", "Battle", true);
+    SoundManager::PlayBattle("Sfx_Player_LevelUp");
 }
 
 void PlayerUtils::AddExp(double amount)

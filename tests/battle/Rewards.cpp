@@ -1,4 +1,6 @@
 #include "battle/EnemyUtils.h"
+#include "battle/EnemyWorth.h"
+#include "battle/KillReward.h"
 #include "battle/OfflineRewardPopup.h"
 #include "battle/StageMovePopup.h"
 #include "framework/GameUtils.h"
@@ -10,6 +12,32 @@ static double AmountOf(const OfflineReward& reward, Name itemId)
 {
     const auto found = std::ranges::find(reward.itemIds, itemId);
     return found == reward.itemIds.end() ? 0 : reward.amounts[found - reward.itemIds.begin()];
+}
+
+TEST_CASE("What falls grows by the hero's bonuses, on the field, in the preview and while he is away; what nobody keeps never falls")
+{
+    TestRoad game;
+    const Name found = "item_offeringEnhance";
+    MetaEnemyInfo row;
+    row.hp = 1;
+    for (const Name item : { found, Name("weapon_of_nobody") }) {
+        row.dropItemIds.push_back(item);
+        row.dropItemMinAmounts.push_back(10);
+        row.dropItemMaxAmounts.push_back(10);
+        row.dropItemRatios.push_back(1);
+    }
+    game.SetStat("gainBonusRate_offeringEnhance_equipOwn", 0.5);
+    const auto drops = EnemyWorth::DropsOf(row);
+    REQUIRE(drops.size() == 1);
+    CHECK(drops[0].Least() == 15);
+    CHECK(drops[0].Average() == 15);
+
+    game.Start();
+    const double before = ItemUtils::GetItemAmount(found);
+    EnemyControllerBase& foe = *EnemyGenerator::GetEnemyList().front();
+    foe.metaEnemyInfo = std::make_shared<const MetaEnemyInfo>(row);
+    KillReward::Pay(foe);
+    CHECK(ItemUtils::GetItemAmount(found) - before == 15);
 }
 
 TEST_CASE("Time away counts in whole minutes, from the least to the most that the game allows")

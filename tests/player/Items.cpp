@@ -2,6 +2,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
+#include "engine/DeveloperCommand.h"
 #include "dungeons/PlayerPresetInfo.h"
 #include "player/BoxUtils.h"
 #include "player/ItemInfo.h"
@@ -22,11 +23,12 @@ TEST_CASE_FIXTURE(Bag, "Gains of gold grow by the hero's rate, and everybody hea
 {
     Gained gained;
     EventUtils::AddEventListener(EventName::ItemGain, Handler<Name, double>([&](Name id, double amount) { gained = { id, amount }; }));
-    const double rate = PlayerStatUtils::GainBonusRateGold.ComputeValue();
-    CHECK(ItemUtils::AddItemWithEvent("item_gold", 100) == 100 * rate);
-    CHECK(gained.amount == 100 * rate);
+    DeveloperCommand::Run("stat gainBonusRate_gold 0.5");
+    PlayerStatUtils::SetTotalStatsDirty();
+    CHECK(ItemUtils::AddItemWithEvent("item_gold", 100) == 150);
+    CHECK(gained.amount == 150);
     CHECK(ItemUtils::AddItemWithEvent("item_gold", -40) == -40); // a price isn't changed
-    CHECK(ItemUtils::GetItemAmount("item_gold") == 100 * rate - 40);
+    CHECK(ItemUtils::GetItemAmount("item_gold") == 110);
 
     // A gain goes with the next save that has another reason; a price must go with what was bought for it.
     player.isChangedValue = false;

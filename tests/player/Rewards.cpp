@@ -30,7 +30,7 @@ TEST_CASE_FIXTURE(Screens, "Rewards of one kind share a slot, and appear one aft
     struct { ItemAmounts items; bool merge; std::vector<double> revealedAfter; } cases[] = {
         { { { "item_gold", 100 }, { "item_dia", 5 }, { "item_gold", 50 } }, true, { 0, 0.05 } },
         { { { "item_gold", 100 }, { "item_dia", 5 }, { "item_gold", 50 } }, false, { 0, 0.05, 0.1 } },
-        { { { "weapon_29", 1 }, { "item_gold", 5 } }, true, { 0, 0.3 } }, // of the rarity Myth
+        { { { "costume_20013", 1 }, { "item_gold", 5 }, { "nobody_keeps_it", 1 } }, true, { 0, 0.2 } }, // of the rarity Legend
     };
     for (const auto& [items, merge, revealedAfter] : cases) {
         GainItemPopup::CreatePopup(items, { .merge = merge }).Forget();

@@ -1,0 +1,59 @@
+#include "battle/HitUtils.h"
+#include "battle/EnemyControllerBase.h"
+#include "battle/PlayerStatUtils.h"
+#include "data/GuardianTables.h"
+#include "engine/Collider.h"
+#include <algorithm>
+
+static const Name enemyLayer = "Enemy";
+static constexpr std::size_t mostHit = 30; // in a circle or a box
+
+Blow::Blow(const MetaGuardianInfo& row, double rate) : Blow(AttackMethod::GuardianSkill, row.elementTypes, row.dataId, rate) {}
+
+EnemiesInside::EnemiesInside(const HitArea& area)
+{
+    const auto add = [this](EnemyControllerBase* enemy) {
+        if (enemy && !enemy->GetIsDeath() && count < std::size(enemies))
+            enemies[count++] = enemy;
+    };
+    if (area.shape == HitArea::Shape::Everywhere) {
+        std::ranges::for_each(State<EnemyField>().enemies, add);
+        return;
+    }
+    Collider* buffer[mostHit];
+    const auto found = area.shape == HitArea::Shape::Circle ? Overlap::Circle(area.middle, area.size.x, enemyLayer, buffer)
+                                                            : Overlap::Box(area.middle, area.size, enemyLayer, buffer);
+    for (const Collider* body : found)
+        add(static_cast<EnemyControllerBase*>(body->fighter));
+}
+
+CriticalType HitUtils::Strike(EnemyControllerBase& enemy, const Blow& blow)
+{
+    const AttackResult hit = PlayerStatUtils::ComputeDamage(&enemy, blow.method, blow.elementTypes);
+    enemy.TakeDamage(hit.damage * blow.rate, hit.criticalType, blow.method, hit.elementTypes, blow.dataId);
+    return hit.criticalType;
+}
+
+std::span<HitUtils::NearEnemy> HitUtils::FindNear(Vec2 from, float range, std::span<NearEnemy> buffer)
+{
+    std::size_t count = 0;
+    for (EnemyControllerBase* enemy : State<EnemyField>().enemies) {
+        const float sqrDistance = (enemy->Object().Position().XY() - from).SqrLength();
+        if (enemy->GetIsDeath() || sqrDistance > range * range)
+            continue;
+        const auto place = std::ranges::upper_bound(buffer.first(count), sqrDistance, {}, &NearEnemy::sqrDistance);
+        if (place == buffer.end())
+            continue;
+        count = std::min(count + 1, buffer.size());
+        std::move_backward(place, buffer.begin() + static_cast<std::ptrdiff_t>(count) - 1, buffer.begin() + static_cast<std::ptrdiff_t>(count));
+        *place = { sqrDistance, enemy };
+    }
+    return buffer.first(count);
+}
+
+EnemyControllerBase* HitUtils::FindNearest(Vec2 from, int rank, float range)
+{
+    NearEnemy buffer[16];
+    const auto found = FindNear(from, range, std::span(buffer).first(std::min<std::size_t>(static_cast<std::size_t>(rank) + 1, std::size(buffer))));
+    return found.empty() ? nullptr : found[static_cast<std::size_t>(rank) < found.size() ? static_cast<std::size_t>(rank) : 0].enemy;
+}
