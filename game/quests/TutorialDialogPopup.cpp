@@ -17,17 +17,19 @@ struct WaitingDialogs { std::deque<Name> names; };
 
 // What a line can speak of, by its punchType and arrowType from 1 on.
 constexpr struct { std::string_view popup, element; } places[] = {
-    { "MainUIPopup", "guideQuestPanel" },
+    { "MainUIPopup", "questPanel" },
     { "MainUIButtonPopup", "training" }, { "MainUIButtonPopup", "tactics" }, { "MainUIButtonPopup", "equipment" },
     { "MainUIButtonPopup", "dungeon" }, { "MainUIButtonPopup", "quest" }, { "MainUIButtonPopup", "shop" },
     { "MainUI_RightMenuPopup", "guildButton" }, { "MainUI_RightMenuPopup", "ajitoButton" },
 };
 
+// Of what lies in front: a menu's page, or a popup above it.
 GameObject* FirstEntryOfOpenPage()
 {
-    const GameObject* pages = UIUtils::FindDepthParent(UIUtils::DEPTH_30);
-    const SlotGenerator* list = pages ? pages->GetInChildren<SlotGenerator>() : nullptr;
-    return list && list->GetSlotCount() ? list->GetSlots().front().Get() : nullptr;
+    for (const auto depth : { UIUtils::DEPTH_40, UIUtils::DEPTH_30 })
+        if (const SlotGenerator* list = UIUtils::FindDepthParent(depth)->GetInChildren<SlotGenerator>(); list && list->GetSlotCount())
+            return list->GetSlots().front().Get();
+    return nullptr;
 }
 
 // Null when it isn't on the screen.
@@ -45,6 +47,8 @@ GameObject* FindPlace(int number)
     return nullptr;
 }
 }
+
+bool TutorialDialogPopup::CanShow(const MetaTutorialDialogInfo& line) { return line.punchType == 0 || FindPlace(line.punchType); }
 
 Task<> TutorialDialogPopup::CreatePopup(Name tutorialDialogDataId)
 {
@@ -99,7 +103,7 @@ void TutorialDialogPopup::PlayStep()
         speechBox->Object().SetPosition(speechAnchors[static_cast<std::size_t>(line.positionType) - 1]->Object().Position());
     Light(FindPlace(line.punchType));
     if (FindPlace(line.arrowType))
-        TutorialEffect::Create(line.arrowType == 1 ? Direction::DOWN : Direction::UP, lit->Object());
+        TutorialEffect::Create(Direction::UP, lit->Object());
     else
         TutorialEffect::Hide();
 }

@@ -11,6 +11,7 @@ public:
     static constexpr PopupKind kind{ .path = "templates/quests/TutorialDialogPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false, .IsBlockBackButton = true };
     static Task<> CreatePopup(Name tutorialDialogDataId);
     static Task<> OpenSample();
+    static bool CanShow(const MetaTutorialDialogInfo& line); // what it speaks of is on the screen
 
     void SetInfo(Name tutorialDialogDataId);
     void OnClickNextBtn();

@@ -129,6 +129,8 @@ bool TutorialDialogManager::StartGuideQuestTutorialDialog()
     const auto lines = MetaInfoManager::metaTutorialDialogInfosDicForGuideQuestId.Find(received);
     if (lines.IsEmpty() || TutorialDialogUtils::GetIsClear(lines[0]->dataId) || !GuideQuestUtils::IsReceivedGuideQuest(received))
         return false;
+    if (!TutorialDialogPopup::CanShow(*lines[0]))
+        return false; // a menu that isn't there yet
     Open({ "", lines[0]->dataId });
     if (auto* menu = PopupManager::Instance()->FindPopup<MainUI_RightMenuPopup>(); menu && lines[0]->dataId == Name("Guild"))
         menu->HideSubMenu(); // its button is what the dialog speaks of

@@ -1,5 +1,8 @@
 #include "quests/TutorialEffect.h"
+#include "engine/Canvas.h"
 #include "engine/Context.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
 #include "engine/Loop.h"
 #include "engine/Template.h"
 #include "framework/EventUtils.h"
@@ -11,6 +14,7 @@
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialDialogPopup.h"
 #include <algorithm>
+#include <cmath>
 
 COMPONENT(TutorialEffect)
 COMPONENT(TutorialEffectGenerator)
@@ -52,7 +56,7 @@ void TutorialEffect::SetInfo(Direction direction, GameObject& parent, float tuto
     Object().Rect()->SetAnchoredPosition({ 0, 0 });
     Object().SetLocalScale({ tutorialScale, tutorialScale, 1 });
     const Vec2 size = parent.Rect()->Size();
-    ring->SetActive(size.x < size.y * 1.4f);
+    ring->SetActive(size.x < size.y * (size.y > 180 ? 3 : 1.4f)); // around a menu's picture, too
     arrowRect->Object().SetActive(direction != Direction::EMPTY);
     if (direction != Direction::EMPTY) {
         const Side& side = sides[static_cast<int>(direction)];
@@ -64,6 +68,15 @@ void TutorialEffect::SetInfo(Direction direction, GameObject& parent, float tuto
 }
 
 void TutorialEffect::OnDisabled() { TutorialEffectGenerator::RefreshAll(); }
+
+static const DeveloperCommand pointer{ "pointer", "where the guide quests' pointer leads: X Y for a tap, and the element's name; nothing while it is hidden", [](const Arguments&) {
+    const auto& effect = State<PointerState>().effect;
+    if (!effect || !effect->Object().IsActive())
+        return std::string();
+    const GameObject& place = *effect->Object().Parent();
+    const Vec2 middle = place.GetInParents<Canvas>()->ToPixels().Point(place.Rect()->World().Middle()) * (1080 / Screen::Size().x);
+    return Format("{0} {1} {2}", std::lround(middle.x), std::lround(middle.y), place.name);
+} };
 
 // --- who has it -------------------------------------------------------------------------------------------------------
 

@@ -1,6 +1,8 @@
 #include "data/MetaInfoManager.h"
 #include "framework/PopupManager.h"
 #include "growth/CharacterTrainingPopup.h"
+#include "hud/MainUIButtonPopup.h"
+#include "hud/MainUIPopup.h"
 #include "player/PlayerUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialDialogPopup.h"
@@ -58,4 +60,15 @@ TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one f
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
     TutorialDialogPopup::CreatePopup("Start").Forget();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "The bell keeper speaks of a menu only where it is on the screen")
+{
+    const MetaTutorialDialogInfo *ofQuest = MetaInfoManager::metaTutorialDialogInfosDic.Find("Start")[2], *ofTraining = MetaInfoManager::metaTutorialDialogInfosDic.Find("OpenTraining")[0];
+    CHECK_FALSE(TutorialDialogPopup::CanShow(*ofTraining));
+    MainUIPopup::CreatePopup().Forget();
+    MainUIButtonPopup::CreatePopup().Forget();
+    Advance(0.2);
+    CHECK(TutorialDialogPopup::CanShow(*ofQuest));
+    CHECK(TutorialDialogPopup::CanShow(*ofTraining));
 }
