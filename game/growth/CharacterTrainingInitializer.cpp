@@ -64,9 +64,11 @@ void StatPage::ShowRows()
     slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this](GrowthSlot& slot, const Row* row) {
         slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
                             .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },
-                            .raise = [row, this](double levels) {
-                                CharacterUtils::AddStatLevel(row, levels);
-                                OnRaised(levels);
+                            .buy = [row, this](double levels) {
+                                const bool isRaised = CharacterUtils::BuyStatLevel(row, levels);
+                                if (isRaised)
+                                    OnRaised(levels);
+                                return isRaised;
                             },
                             .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
                             .fullMessage = "cantUpgradeStat",

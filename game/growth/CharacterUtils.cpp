@@ -111,6 +111,16 @@ bool CharacterUtils::AnyStatCanLevelUp(int statType)
     return std::ranges::any_of(MetaInfoManager::metaCharacterStatInfos, [statType](const Row* row) { return row->statType == statType && CanLevelUp(row); });
 }
 
+bool CharacterUtils::BuyStatLevel(const Row* row, double levels)
+{
+    const double price = ComputeRequirePrice(row, levels);
+    if (IsStatMaxLevel(row) || !IsShowStat(row) || !ItemUtils::HasItem(row->priceId, price))
+        return false;
+    ItemUtils::AddItemWithEvent(row->priceId, -price);
+    AddStatLevel(row, levels);
+    return true;
+}
+
 void CharacterUtils::AddStatLevel(const Row* row, double level)
 {
     if (!IsShowStat(row))

@@ -28,6 +28,7 @@ double ComputeRequirePrice(const MetaCharacterStatInfo* row, double levelMargin)
 bool CanLevelUp(const MetaCharacterStatInfo* row);
 bool AnyStatCanLevelUp(int statType);
 
+bool BuyStatLevel(const MetaCharacterStatInfo* row, double levels); // false when it can't be
 void AddStatLevel(const MetaCharacterStatInfo* row, double level); // pays nothing
 void ResetExpStat();                // all level points come back; pays nothing
 int ComputeLevelPointStatLevelSum(); // level points spent

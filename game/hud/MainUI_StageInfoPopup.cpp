@@ -1,15 +1,18 @@
 #include "hud/MainUI_StageInfoPopup.h"
 #include "battle/EnemyUtils.h"
 #include "battle/MapUtils.h"
+#include "battle/PlayerStatUtils.h"
 #include "battle/StageManager.h"
 #include "battle/StageMovePopup.h"
 #include "battle/StageUtils.h"
 #include "data/GlobalValueUtils.h"
+#include "engine/Context.h"
 #include "engine/Tween.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
+#include "player/AutoPlay.h"
 
 POPUP(MainUI_StageInfoPopup)
 
@@ -74,3 +77,17 @@ void MainUI_StageInfoPopup::OnClickStagePopup()
     if (const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageLevel()))
         StageMovePopup::CreatePopup(stage->_level).Forget();
 }
+
+// After a lost fight against the boss he trains first: until he is clearly stronger, or for ten minutes.
+namespace {
+struct LastTry { double strength = 0, at = 0; };
+}
+static const Habits::Fill boss{ Habit::Boss, +[] {
+    LastTry& last = State<LastTry>();
+    const LastTry now{ PlayerStatUtils::CombatPoint.ComputeValue(), GameTime::RealSeconds() };
+    auto* road = PopupManager::Instance()->FindPopup<MainUI_StageInfoPopup>();
+    if (GlobalValueUtils::IsStageBreak())
+        last = now;
+    else if (road && (now.strength > last.strength * 1.2 || now.at > last.at + 600))
+        road->OnClickRepeatBreakButton();
+} };

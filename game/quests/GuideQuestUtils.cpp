@@ -11,6 +11,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "growth/AltarUtils.h"
+#include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
@@ -185,6 +186,8 @@ void GuideQuestUtils::ReceiveReward()
     for (const SpecialShopCondition condition : { GuideQusetOpen_Tutorial, GuideQusetOpen_JumpProduct, GuideQusetOpen })
         SpecialShopUtils::CheckConditionInfo(condition);
 }
+
+static const Habits::Fill claim{ Habit::Quests, &GuideQuestUtils::ReceiveReward };
 
 static const QuestRewardSteps::Fill review{ QuestRewardStep::Review, +[](int receivedQuestId) -> Task<bool> {
     constexpr int quests[] = { 30, 68, 100, 300, 500, 800 };

@@ -11,7 +11,10 @@
 #include "growth/PerkUtils.h"
 #include "growth/PromotionMissionUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/PlayerSpawn.h"
 #include "battle/StageManager.h"
+#include "battle/StageUtils.h"
+#include "engine/DeveloperCommand.h"
 #include "player/Deeds.h"
 #include "player/GainItemPopup.h"
 #include "player/ItemUtils.h"
@@ -180,4 +183,13 @@ TEST_CASE_FIXTURE(Hero, "Fallen enemies fill the book as far as the road has ope
     kill(10'000);
     while (BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id))) {}
     CHECK(BookUtils::GetBookLevel(entry->id) > atFirstStage);
+}
+
+TEST_CASE_FIXTURE(Hero, "With nothing but training the hero passes stage after stage")
+{
+    REQUIRE(PlayerUtils::SpawnPlayer());
+    StageManager::Instance()->ChangeCurrentStageWithGameStart().Forget();
+    DeveloperCommand::Run("autoplay 5 Promotion Training Tempering Boss");
+    Advance(300);
+    CHECK(StageUtils::GetCurrentStageHighLevel() >= 12);
 }

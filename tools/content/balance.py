@@ -441,7 +441,7 @@ def main(days):
     player = Player()
     for minute in (1, 2, 3, 5, 10, 15, 20, 25, 30, 40, 50, 60, 75, 90):
         player.play(minute * 60 - player.clock)
-        print(f'{minute:3} min  {player}')
+        print(f'{player.clock / 60:5.1f} min  {player}')                     # he finishes the stage that he is at
     print()
     for clock, stage, level, _, text in player.log:
         print(f'{clock / 60:5.1f} min  stage {stage:3}  level {level:3}  {text}')

@@ -1,0 +1,79 @@
+#include "battle/PlayerController.h"
+#include "battle/StageManager.h"
+#include "battle/StageUtils.h"
+#include "data/HeroTables.h"
+#include "engine/Context.h"
+#include "framework/PopupManager.h"
+#include "growth/AlchemyUtils.h"
+#include "growth/AltarUtils.h"
+#include "growth/CharacterUtils.h"
+#include "growth/OfferingUtils.h"
+#include "growth/PromotionMissionUtils.h"
+#include "growth/PromotionResultPopup.h"
+#include "player/AutoPlay.h"
+#include "player/ContentsLockUtils.h"
+#include "player/PlayerUtils.h"
+#include <algorithm>
+#include <cmath>
+
+// What a plain player does with gold, points and materials.
+
+namespace {
+struct Lesson { int stage = 0; bool hasDied = false; }; // by the boss of this stage
+}
+
+// The cheapest level first; attack above all, until the boss has killed him.
+static const Habits::Fill training{ Habit::Training, +[] {
+    Lesson& lesson = State<Lesson>();
+    if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != lesson.stage)
+        lesson = { .stage = stage };
+    const PlayerController* hero = State<PlayerValues>().playerController.Get();
+    lesson.hasDied |= hero && hero->GetIsDeath() && StageManager::Instance()->CurrentStageType() == StageManager::Type::Boss;
+
+    const auto cost = [&](const MetaCharacterStatInfo* row) {
+        const double care = row->dataId == CharacterUtils::CharcterStatKey_GoldAtkUpKey ? 1 : lesson.hasDied ? 0.6 : 1.5;
+        return CharacterUtils::ComputeRequirePrice(row, 1) * care;
+    };
+    for (bool isRaised = true; isRaised;) {
+        auto rows = CharacterUtils::GetCanShowStatInfos(CharacterUtils::Training);
+        std::erase_if(rows, [](const auto* row) { return !CharacterUtils::IsShowStat(row) || CharacterUtils::IsStatMaxLevel(row); });
+        if (rows.empty())
+            return;
+        const MetaCharacterStatInfo* row = *std::ranges::min_element(rows, {}, cost);
+        const double affordable = ItemUtils::GetItemAmount(row->priceId) / CharacterUtils::ComputeRequirePrice(row, 1);
+        isRaised = CharacterUtils::BuyStatLevel(row, std::max(1.0, std::floor(affordable / 20)));
+    }
+} };
+
+static const Habits::Fill tempering{ Habit::Tempering, +[] {
+    constexpr std::pair<const char*, int> shares[] = { { "level_atkRate", 5 }, { "level_hpRate", 3 }, { "level_healRate", 1 }, { "level_criRate", 2 }, { "level_criDmgRate", 2 } };
+    const double points = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL);
+    for (const auto& [stat, share] : shares)
+        if (const double levels = std::floor(points * share / 13); levels > 0)
+            CharacterUtils::BuyStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat), levels);
+} };
+
+static const Habits::Fill promotion{ Habit::Promotion, +[] {
+    if (auto* result = PopupManager::Instance()->FindPopup<PromotionResultPopup>(); result && result->Object().IsActive())
+        return result->OnClickEquipCostumeBtn();
+    for (const MetaPromotionMissionInfo* mission : PromotionMissionUtils::GetDisplayMissions())
+        if (PromotionMissionUtils::CanReceive(mission))
+            return PromotionMissionUtils::ReceiveMissionReward(*mission);
+} };
+
+static const Habits::Fill altar{ Habit::Altar, +[] {
+    const AltarUtils::Rows altars = AltarUtils::GetCanShowInfos();
+    if (ContentsLockUtils::CanEnterContents("CharacterTraining_Altar") && std::ranges::any_of(altars, &AltarUtils::CanAltarLevelUp))
+        AltarUtils::AddAllAlterLevel(altars);
+} };
+
+static const Habits::Fill offering{ Habit::Offering, +[] {
+    if (ContentsLockUtils::CanEnterContents("CharacterTraining_Offering"))
+        for (const auto& [name, track] : EnumValues<OfferingType>())
+            OfferingUtils::LevelUp(track);
+} };
+
+static const Habits::Fill alchemy{ Habit::Alchemy, +[] {
+    if (const int levels = AlchemyUtils::GetMaxAffordableLevelUpCount(100); levels > 0 && ContentsLockUtils::CanEnterContents("CharacterTraining_PurifyBlood"))
+        AlchemyUtils::LevelUp(levels);
+} };
