@@ -161,10 +161,13 @@ void HandleLift(int number)
 void HandleWheel(Vec2 pixels, float steps)
 {
     const Graphic* touched = TouchedBy(pixels);
+    const Canvas* canvas = touched ? touched->Object().GetInParents<Canvas>() : nullptr;
+    const Vec2 position = canvas ? canvas->FromPixels(pixels) : pixels;
+    const Pointer pointer{ .pixels = pixels, .position = position, .start = position };
     for (GameObject* at = touched ? &touched->Object() : nullptr; at; at = at->Parent())
         for (const auto& handler : HandlersOf(*at)) {
             bool isTaken = false;
-            Loop::Guard(handler->Kind().name, [&] { isTaken = handler->TakesWheel(steps); });
+            Loop::Guard(handler->Kind().name, [&] { isTaken = handler->TakesWheel(pointer, steps); });
             if (isTaken)
                 return;
         }
@@ -194,6 +197,14 @@ void HandleAll()
 const Loop::Part inputPart{ Loop::Place::Input, &HandleAll };
 
 void Report(std::function<void()> report) { State<InputState>().reports.push_back(std::move(report)); }
+}
+
+std::optional<Pointer> Input::HeldBeside(int finger)
+{
+    for (const auto& [number, other] : State<InputState>().fingers)
+        if (number != finger && other.isDown)
+            return other.pointer;
+    return std::nullopt;
 }
 
 bool Input::IsPointerDown() { return State<InputState>().isPointerDown; }

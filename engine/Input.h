@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/GameObject.h"
+#include <optional>
 #include <string_view>
 
 // A finger on the screen. The left mouse button counts as the first one; there is no hovering.
@@ -27,7 +28,7 @@ public:
     virtual void OnDrag(const Pointer&) {}
     virtual void OnDragEnd(const Pointer&) {}
 
-    virtual bool TakesWheel(float /*steps*/) { return false; } // upwards is positive
+    virtual bool TakesWheel(const Pointer&, float /*steps*/) { return false; } // upwards is positive
 };
 
 // Erase takes the letter before the mark, Delete the one behind it.
@@ -45,6 +46,7 @@ public:
 };
 
 namespace Input {
+std::optional<Pointer> HeldBeside(int finger); // another finger on the screen
 bool IsPointerDown();    // the first finger went down in this frame, also when a widget took it
 Vec2 PointerPixels();    // where it is or was
 bool IsBackDown();       // the back key went down in this frame

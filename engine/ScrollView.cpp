@@ -87,7 +87,7 @@ void ScrollView::OnDragEnd(const Pointer&)
     Glide();
 }
 
-bool ScrollView::TakesWheel(float steps)
+bool ScrollView::TakesWheel(const Pointer&, float steps)
 {
     if (!content || !(isVertical || isHorizontal))
         return false;

@@ -15,7 +15,7 @@ public:
     bool TakesDrag(const Pointer& pointer) override;
     void OnDrag(const Pointer& pointer) override;
     void OnDragEnd(const Pointer& pointer) override;
-    bool TakesWheel(float steps) override;
+    bool TakesWheel(const Pointer& pointer, float steps) override;
     void OnDisabled() override { velocity = {}; }
     void OnSetUp() override;
 
@@ -25,12 +25,15 @@ public:
     float wheelStep = 120;
     FIELDS(PointerHandler, content, viewport, isHorizontal, isVertical, wheelStep)
 
+protected:
+    void Move(Vec2 way);
+    void MoveInside() { Move(Gap()); }
+
 private:
     // How much of the content lies beyond each side of the view. Negative: there is a gap.
     struct Beyond { Vec2 low, high; };
     Beyond FindBeyond() const;
     Vec2 Gap() const; // the way back for a content that was pulled too far
-    void Move(Vec2 way);
     LifeTask Glide();
 
     Vec2 velocity; // units a second

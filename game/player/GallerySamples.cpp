@@ -3,8 +3,10 @@
 #include "data/SkillTables.h"
 #include "engine/Format.h"
 #include "engine/Layout.h"
+#include "engine/LongList.h"
 #include "framework/LocalUtils.h"
 #include "framework/PieceDisplay.h"
+#include "framework/RankBadge.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "player/EquipSlot.h"
@@ -14,6 +16,7 @@
 #include "player/RewardTrackDisplay.h"
 #include <cmath>
 #include <map>
+#include <numeric>
 
 // What the gallery's pages show of blocks that only code can fill.
 namespace {
@@ -100,6 +103,44 @@ private:
     int most = 0; // 0: all
 };
 COMPONENT(SampleMissions)
+
+// One of ten thousand players, and what he says: in one line or in several.
+class SampleRank : public Component {
+public:
+    void SetInfo(int rank)
+    {
+        constexpr const char* names[] = { "Old Shan", "Mina", "Quiet Stone", "Peach Thief", "Sora", "Long Way Home", "Iron Aunt", "Lamplighter" };
+        switchRank->SetRank(rank);
+        rankText->SetText(std::to_string(rank));
+        nicknameText->SetText(names[rank % std::size(names)]);
+        scoreText->SetText(std::to_string(20'000 - rank));
+    }
+    FIELDS(Component, switchRank, rankText, nicknameText, scoreText)
+
+private:
+    Needed<RankBadge> switchRank;
+    Needed<Label> rankText, nicknameText, scoreText;
+};
+COMPONENT(SampleRank)
+
+class SampleLists : public Component {
+public:
+    void OnStarted() override
+    {
+        std::vector<int> players(10'000);
+        std::iota(players.begin(), players.end(), 1);
+        ranks->Show<SampleRank>(players, [](SampleRank& row, int rank) { row.SetInfo(rank); });
+        chat->Show<Label>(players, [](Label& said, int line) {
+            constexpr const char* lines[] = { "Well fought!", "Who comes along to the raid tonight? We still need somebody with thunder, and the lake is cold.", "Ten lanterns for whoever finds the bell" };
+            said.SetText(std::to_string(line) + ": " + lines[line % std::size(lines)]);
+        });
+    }
+    FIELDS(Component, ranks, chat)
+
+private:
+    Needed<LongList> ranks, chat;
+};
+COMPONENT(SampleLists)
 
 class SampleTime : public Component {
 public:
