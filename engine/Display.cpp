@@ -124,6 +124,14 @@ void Display::Close()
         SDL_DestroyWindow(window);
 }
 
+void Display::Resize(Vec2 pixels)
+{
+    if (SDL_Window* window = State<DisplayState>().window)
+        SDL_SetWindowSize(window, static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+    else
+        Screen::SetSize(pixels);
+}
+
 bool Display::IsOpen() { return State<DisplayState>().window; }
 std::size_t Display::TextureBytes() { return State<DisplayState>().atlas.Bytes(); }
 

@@ -11,6 +11,7 @@ namespace Display {
 // False, with a line in the log, where there is no screen.
 bool Open(const std::string& title, Vec2 pixels);
 void Close();
+void Resize(Vec2 pixels); // by a script, as a player does it with the window's edge
 bool IsOpen();
 
 // Follows what happens to the window: a new size, hidden and back (the program pauses meanwhile), focus, its closing.

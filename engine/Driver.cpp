@@ -130,6 +130,12 @@ struct DriverCommand {
         if (!Display::Save(a.Rest(0)))
             throw std::runtime_error("the picture can't be written to " + a.Rest(0));
     }
+    static void Resize(Driver& driver, const Arguments& a, Json&)
+    {
+        const auto side = [&](int place) { return static_cast<float>(std::clamp(a.Number(place), 100.0, 8000.0)); };
+        Display::Resize({ side(0), side(1) });
+        driver.robot.Frames(2); // everything has its new place
+    }
     static void ReadLog(Driver&, const Arguments&, Json& answer)
     {
         Json::Array lines;
@@ -194,6 +200,7 @@ static constexpr DriverCommand commands[] = {
     { "popups", "the open ones from back to front", &DriverCommand::Popups },
     { "quit", "ends the program as a player would, after the last save", &DriverCommand::Quit },
     { "read", "NAME: text, colour, whether it is enabled, rectangle", &DriverCommand::Read },
+    { "size", "WIDTH HEIGHT: of the window, in pixels", &DriverCommand::Resize },
     { "sounds", "what was played since the last time, on which source and how loud", &DriverCommand::Sounds },
     { "stats", "processor milliseconds a frame, counts of objects and waits, megabytes of memory", &DriverCommand::Stats },
     { "tap", "NAME, or X Y: touches the widget's middle, or that place", &DriverCommand::Tap },
@@ -230,9 +237,11 @@ std::string Driver::Answer(const std::string& typed)
 {
     std::string line = typed.substr(std::min(typed.find_first_not_of(" \t"), typed.size()));
     line.erase(line.find_last_not_of(" \t\r\n") + 1);
-    if (line.empty() || line.front() == '#')
+    if (line.starts_with('#'))
         return "";
     Json answer = Json::Object{ { "ok", true } };
+    if (line.empty())
+        return answer.Text(); // whoever sent it waits for one
     try {
         const Arguments whole(line);
         const std::string name = whole.Text(0);

@@ -1,9 +1,12 @@
 #include "engine/Canvas.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Display.h"
 #include "engine/Drawing.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "engine/Layout.h"
 #include "engine/Loop.h"
+#include "engine/ScrollView.h"
 #include "framework/LocalUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/PopupManager.h"
@@ -17,6 +20,7 @@ namespace {
 constexpr float leastShare = 0.7f; // of the size that the template gives a text
 constexpr float leastSize = 20;    // units
 constexpr float tolerance = 6;     // units by which lines may touch
+constexpr float mostGap = 0.15f;   // of the screen's width
 
 struct SeenText {
     const Label* label;
@@ -40,9 +44,35 @@ bool Covers(const Drawing::Item& item, const Box& text)
     return image && !image->isGlow && image->color.a > 0.9f && Holds(ToUnits(item, item.graphic->Object().Rect()->Local()), text, 0);
 }
 
-std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
+// Rows and grids over the whole width whose contents keep to one side of it.
+std::vector<std::string> FindGaps(const GameObject& screen)
 {
     std::vector<std::string> faults;
+    const Canvas* canvas = screen.GetInParents<Canvas>();
+    const Box all = canvas->Object().Rect()->World();
+    for (const LayoutGroup* group : screen.GetAllInChildren<LayoutGroup>()) {
+        const Box bar = group->Object().Rect()->World();
+        if (dynamic_cast<const ColumnLayout*>(group) || bar.width < all.width * 0.9f)
+            continue;
+        float left = all.Max().x, right = all.x;
+        int count = 0;
+        for (const GameObject* child : group->Object().Children())
+            if (child->IsActive() && child->Rect() && !child->Rect()->floats) {
+                left = std::min(left, child->Rect()->World().x);
+                right = std::max(right, child->Rect()->World().Max().x);
+                count++;
+            }
+        const float gap = std::abs((all.Max().x - right) - (left - all.x)) / all.width;
+        const bool isScrolled = left < all.x || right > all.Max().x;
+        if (count > 2 && gap > mostGap && !isScrolled)
+            faults.push_back(group->Object().name + " leaves " + std::to_string(static_cast<int>(gap * 100)) + " % of the screen empty on one side");
+    }
+    return faults;
+}
+
+std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
+{
+    std::vector<std::string> faults = FindGaps(screen);
     std::vector<SeenText> texts;
     const auto report = [&](const Label& label, const std::string& what) { faults.push_back("\"" + label.Text() + "\" " + what); };
     for (const Drawing::Item& item : Drawing::Items()) {
@@ -65,7 +95,8 @@ std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
         else if (!Holds(seen.room, { seen.lines.x, seen.lines.y + seen.lines.height * 0.15f, seen.lines.width, seen.lines.height * 0.7f }, tolerance))
             report(*label, "leaves its place");
         const Vec2 all = Screen::Size() / item.unit;
-        if (seen.lines.x < 0 || seen.lines.Max().x > all.x)
+        const auto* strip = label->Object().GetInParents<ScrollView>(); // whose entries go on beyond the edge
+        if ((seen.lines.x < 0 || seen.lines.Max().x > all.x) && !(strip && strip->isHorizontal))
             report(*label, "leaves the screen");
         for (const SeenText& other : texts) {
             const Box common = other.lines.Common(seen.lines);
@@ -84,8 +115,13 @@ void RunFrames(int count)
         Loop::RunFrame(1.0 / 60);
 }
 
+struct Findings {
+    std::vector<std::string> faults;
+    int openings = 0, texts = 0;
+};
+
 // The shared blocks themselves, and whole screens made of them.
-void CheckGallery(const std::string& language, std::vector<std::string>& found, int& textCount)
+void CheckGallery(const std::string& where, Findings& findings)
 {
     const GameObject& parent = *UIUtils::FindDepthParent(UIUtils::DEPTH_40);
     std::istringstream pages(DeveloperCommand::Run("gallery"));
@@ -93,45 +129,60 @@ void CheckGallery(const std::string& language, std::vector<std::string>& found, 
     for (pages >> page >> page; pages >> page;) { // "Battle of Battle Buttons"
         DeveloperCommand::Run("gallery " + page);
         RunFrames(4);
-        for (const std::string& fault : FindFaults(*parent.Children().back(), textCount))
-            found.push_back(language + " gallery " + page + ": " + fault);
+        for (const std::string& fault : FindFaults(*parent.Children().back(), findings.texts))
+            findings.faults.push_back(where + " gallery " + page + ": " + fault);
     }
     DeveloperCommand::Run("gallery none");
+}
+
+void CheckPopups(const std::string& only, const std::string& where, Findings& findings)
+{
+    for (const PopupRegistration& popup : PopupRegistration::All()) {
+        if (!only.empty() && popup.name != only)
+            continue;
+        popup.open().Forget();
+        RunFrames(4); // its texts are there and its sizes settled
+        for (const Ref<CommonPopup>& shown : std::vector(PopupManager::Instance()->Popups())) {
+            if (!shown || shown->KindName() != popup.name || !shown->Object().IsActive())
+                continue;
+            findings.openings++;
+            for (const std::string& fault : FindFaults(shown->Object(), findings.texts))
+                findings.faults.push_back(where + " " + std::string(popup.name) + ": " + fault);
+            PopupManager::Instance()->HidePopup(shown.Get(), true, false);
+        }
+    }
 }
 
 std::string CheckFit(const Arguments& arguments)
 {
     const std::string only = arguments.Text(0, "");
     const std::string languageBefore = LocalUtils::GetLanguageTypeToString();
-    std::vector<std::string> found;
-    int opened = 0, textCount = 0;
-    for (const char* language : { "en", "ko", "ja", "zhs", "zht", "th", "vi", "id" }) {
-        DeveloperCommand::Run(std::string("language ") + language);
-        for (const PopupRegistration& popup : PopupRegistration::All()) {
-            if (!only.empty() && popup.name != only)
-                continue;
-            popup.open().Forget();
-            RunFrames(4); // its texts are there and its sizes settled
-            for (const Ref<CommonPopup>& shown : std::vector(PopupManager::Instance()->Popups())) {
-                if (!shown || shown->KindName() != popup.name || !shown->Object().IsActive())
-                    continue;
-                opened++;
-                for (const std::string& fault : FindFaults(shown->Object(), textCount))
-                    found.push_back(std::string(language) + " " + std::string(popup.name) + ": " + fault);
-                PopupManager::Instance()->HidePopup(shown.Get(), true, false);
-            }
+    const Vec2 sizeBefore = Screen::Size();
+    Findings findings;
+    // The lengths of words matter on the usual screen. A tall phone and a tablet show what is tied to which edge.
+    const std::pair<Vec2, std::vector<const char*>> screens[] = {
+        { { 1080, 1920 }, { "en", "ko", "ja", "zhs", "zht", "th", "vi", "id" } },
+        { { 720, 1560 }, { "vi" } },
+        { { 1536, 2048 }, { "vi" } },
+    };
+    for (const auto& [size, languages] : screens)
+        for (const char* language : languages) {
+            Display::Resize(size);
+            DeveloperCommand::Run(std::string("language ") + language);
+            const std::string where = std::to_string(static_cast<int>(size.x)) + "x" + std::to_string(static_cast<int>(size.y)) + " " + language;
+            CheckPopups(only, where, findings);
+            if (only.empty())
+                CheckGallery(where, findings);
         }
-        if (only.empty())
-            CheckGallery(language, found, textCount);
-    }
+    Display::Resize(sizeBefore);
     DeveloperCommand::Run("language " + languageBefore);
 
     std::string list;
-    for (const std::string& fault : found)
+    for (const std::string& fault : findings.faults)
         list += fault + "\n";
-    if (!found.empty())
-        throw std::runtime_error(std::to_string(found.size()) + " texts don't fit\n" + list);
-    return "all " + std::to_string(textCount) + " texts in " + std::to_string(opened) + " openings fit";
+    if (!findings.faults.empty())
+        throw std::runtime_error(std::to_string(findings.faults.size()) + " things don't fit\n" + list);
+    return "all " + std::to_string(findings.texts) + " texts in " + std::to_string(findings.openings) + " openings fit";
 }
-const DeveloperCommand fit{ "fit", "[POPUP]: opens all popups in all languages and lists texts that are too small, overlap or leave their place", &CheckFit };
+const DeveloperCommand fit{ "fit", "[POPUP]: opens all popups in all languages and on three screens: texts that are too small, overlap or leave their place, rows that leave a side empty", &CheckFit };
 }

@@ -27,9 +27,12 @@ void UIRoot::OnCreated()
 void UIRoot::RefreshMatchWidthOrHeight()
 {
     constexpr float widestByWidth = 0.5625f; // 9:16
-    if (Screen::Size().x / Screen::Size().y > widestByWidth)
-        for (const auto& canvas : canvasScaler)
-            canvas->match = 1;
+    const float match = Screen::Size().x / Screen::Size().y > widestByWidth ? 1 : 0;
+    for (const auto& canvas : canvasScaler)
+        if (canvas->match != match) {
+            canvas->match = match;
+            canvas->Fit();
+        }
 }
 
 void UIRoot::SleepModeStart()

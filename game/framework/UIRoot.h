@@ -15,6 +15,7 @@ public:
 
     void OnSetUp() override; // all canvases below it are fitted, unless the template names some
     void OnCreated() override;
+    void OnFrame() override { RefreshMatchWidthOrHeight(); } // the window may have another size
     FIELDS(Component, canvasScaler, sleepModeObjects, sleepModeCanvases)
 
 private:
