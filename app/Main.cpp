@@ -6,6 +6,7 @@
 #include "engine/Display.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
+#include "engine/OwnLooks.h"
 #include "engine/Task.h"
 #include "engine/Template.h"
 #include "engine/WindowInput.h"
@@ -50,6 +51,9 @@ int CheckTemplates()
 {
     const auto wrong = NeededTemplates::Check();
     for (const std::string& line : wrong)
+        std::cout << line << '\n';
+    const auto looks = FindOwnLooks(); // no mistakes, but the next one may well do without
+    for (const std::string& line : looks)
         std::cout << line << '\n';
     std::cout << (wrong.empty() ? "All templates are as they should be\n" : "");
     return wrong.empty() ? 0 : 1;

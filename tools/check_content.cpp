@@ -4,6 +4,7 @@
 #include "engine/Content.h"
 #include "engine/Log.h"
 #include "engine/Suggest.h"
+#include "tools/CodeNames.h"
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -189,6 +190,55 @@ void CheckNames(const Words& patterns, const Words& targets, Later& later, std::
         }
 }
 
+// --- what the code and the templates name ----------------------------------------------------------------------------
+
+// USER(NAME... -> COLUMNS: who gives which names to whom, with "*" for any letters.
+void CheckCodeNames(const std::vector<CodeName>& used, const Words& patterns, const Words& targets)
+{
+    Names names(targets);
+    for (const CodeName& each : used)
+        if (std::ranges::any_of(patterns, [&](const std::string& pattern) { return Fits(pattern, each.Text()); }) && !each.name.ends_with('_') && !names.Has(each.name)) // else only its beginning stands there
+            Report(each.place + ": " + names.Missing(each.name));
+}
+
+// Not by an underscore or a capital: those may be meant.
+bool IsOneLetterOff(std::string_view a, std::string_view b)
+{
+    if (a.size() < b.size())
+        std::swap(a, b);
+    const auto [first, other] = std::ranges::mismatch(a, b);
+    if (first == a.end() || *first == '_' || a.size() > b.size() + 1 || (other != b.end() && std::tolower(*first) == std::tolower(*other)))
+        return false;
+    return std::string_view(first + 1, a.end()) == std::string_view(other + (a.size() == b.size()), b.end());
+}
+
+// A name that no cell has, and nearly that of a text, sound, item or stat, is a slip of the pen wherever it stands.
+void CheckSlips(const std::vector<CodeName>& used)
+{
+    const Names all({ "*" }), meant({ "LocalizingInfo.localId", "LocalizeSoundInfo.localId", "ItemInfo.dataId", "StatKeyInfo.statId" });
+    for (const CodeName& each : used)
+        if (each.name.size() >= 8 && !all.Has(each.name))
+            for (const std::string& known : meant.known)
+                if (IsOneLetterOff(each.name, known))
+                    Report(each.place + ": there is no " + each.name + "; did you mean " + known + "?");
+}
+
+// `stats`: how many the program knows before it has read a table, as those of the stat calculators.
+void CheckCode(std::size_t stats)
+{
+    const std::vector<CodeName> used = ReadCodeNames();
+    for (const std::string& line : Split(*Content::ReadText("rules.txt"), '\n'))
+        if (const Words words = Split(line); words[0] == "code") {
+            const auto arrow = std::ranges::find(words, "->");
+            CheckCodeNames(used, { words.begin() + 1, arrow }, { arrow + 1, words.end() });
+        }
+    CheckSlips(used);
+    Names known({ "StatKeyInfo.statId" });
+    for (std::size_t i = 1; i < stats; i++)
+        if (const std::string key = StatId::At(i).Key().Text(); !known.Has(key))
+            Report("a stat calculator: " + known.Missing(key));
+}
+
 // --- values ----------------------------------------------------------------------------------------------------------
 
 const std::map<std::string, bool (*)(double, double)> comparisons{
@@ -272,6 +322,8 @@ void CheckGroups(const Words& words)
 void CheckLine(const std::string& line, Later& later, std::set<const MetaColumn*>& checked)
 {
     const Words words = Split(line);
+    if (words[0] == "code")
+        return; // has its turn later
     if (const auto arrow = std::ranges::find(words, "->"); arrow != words.end())
         CheckNames({ words.begin(), arrow }, { arrow + 1, words.end() }, later, checked);
     else if (words[0] == "later")
@@ -342,6 +394,7 @@ bool Load(const std::string& folder)
 int main(int count, char** arguments)
 {
     Context run;
+    const std::size_t statsOfCode = StatId::Count(); // tables add theirs
     const std::string folder = count > 1 ? arguments[1] : Content::Path("tables");
     try {
         if (!Load(folder)) {
@@ -357,8 +410,10 @@ int main(int count, char** arguments)
     for (const std::string& line : Split(*Content::ReadText("rules.txt"), '\n'))
         if (!line.starts_with('#'))
             CheckLine(line, later, checked);
+    if (count == 1)
+        CheckCode(statsOfCode);
     CheckGrowth();
     CheckStageBosses();
-    std::printf("%d mistakes in the tables; %d cells name files that come later\n", problemCount, later.count);
+    std::printf("%d mistakes in the tables and in what the code names; %d cells name files that come later\n", problemCount, later.count);
     return problemCount > 0;
 }

@@ -28,3 +28,4 @@ StatId::StatId(Name key)
 
 Name StatId::Key() const { return Known().keys[index]; }
 std::size_t StatId::Count() { return Known().keys.size(); }
+StatId StatId::At(std::size_t index) { return StatId(Known().keys[index]); }

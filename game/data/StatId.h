@@ -16,6 +16,7 @@ public:
     std::uint16_t Index() const { return index; }
     explicit operator bool() const { return index != 0; }
     static std::size_t Count(); // one more than the highest index so far
+    static StatId At(std::size_t index);
 
     friend bool operator==(StatId, StatId) = default;
 

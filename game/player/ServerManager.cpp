@@ -3,7 +3,6 @@
 #include "network/NetworkAPI.h"
 #include "network/PlayerTables.h"
 #include "player/ServerSaveUtils.h"
-#include <map>
 #include <stdexcept>
 
 static std::map<std::string_view, ServerTableEntry>& Entries()
@@ -13,6 +12,8 @@ static std::map<std::string_view, ServerTableEntry>& Entries()
 }
 
 bool ServerTableEntry::Add(ServerTableEntry entry) { return Entries().emplace(entry.name, entry).second; }
+
+const std::map<std::string_view, ServerTableEntry>& ServerTableEntry::All() { return Entries(); }
 
 const ServerTableEntry* ServerTableEntry::Find(std::string_view name)
 {

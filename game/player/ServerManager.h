@@ -2,6 +2,7 @@
 #include "engine/Maps.h"
 #include "framework/SingletonBehaviour.h"
 #include "player/ServerInfo.h"
+#include <map>
 #include <memory>
 
 // What loading and saving know of a manager: one table of the player's state.
@@ -13,6 +14,7 @@ public:
     virtual Json GetServerDatas() = 0;               // the marked records' rows, which lose their marks; missing without any
     virtual void SaveFinished(bool isAccepted) = 0;  // what a refused save carried is marked again
     virtual Json GetRows() = 0;                      // all records, marks untouched
+    virtual std::string GetKeyColumns() const = 0;   // "equipType, itemId", as in network/PlayerTables.h
 
 protected:
     void Register();                        // with the save layer
@@ -100,6 +102,20 @@ public:
         return rows;
     }
 
+    std::string GetKeyColumns() const override
+    {
+        Record sample;
+        std::string names;
+        const auto add = [&](const void* key) {
+            ForEachField(sample, [&](std::string_view column, auto& field) {
+                if (&field == key)
+                    names.append(names.empty() ? "" : ", ").append(column);
+            });
+        };
+        (add(&(sample.*keys)), ...);
+        return names;
+    }
+
     void OnCreated() override
     {
         SingletonBehaviour<Self>::OnCreated();
@@ -139,6 +155,7 @@ struct ServerTableEntry {
     ServerTable* (*instance)();
     static bool Add(ServerTableEntry entry);
     static const ServerTableEntry* Find(std::string_view name); // null while its feature isn't built
+    static const std::map<std::string_view, ServerTableEntry>& All();
 };
 #define SERVER_TABLE(Manager)                                                                               \
     COMPONENT(Manager)                                                                                      \

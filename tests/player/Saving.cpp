@@ -1,5 +1,6 @@
 #include "framework/GameUtils.h"
 #include "network/NetworkAPI.h"
+#include "network/PlayerTables.h"
 #include "player/ItemInfo.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -39,6 +40,17 @@ struct SignedIn : FakeServer {
         Advance(1);
     }
 };
+}
+
+TEST_CASE("Client and server find a record by the same columns")
+{
+    TestGame game;
+    for (const auto& [name, entry] : ServerTableEntry::All()) {
+        CAPTURE(name);
+        const PlayerTable* table = FindPlayerTable(name);
+        REQUIRE(table);
+        CHECK(entry.instance()->GetKeyColumns() == table->keys);
+    }
 }
 
 TEST_CASE_FIXTURE(SignedIn, "Only what has changed since it was loaded or stored is sent, as the server keeps it")
