@@ -23,7 +23,7 @@ public:
     explicit Driver(std::function<void()> runFrame);
     ~Driver();
 
-    std::string Answer(const std::string& line); // empty for blank lines and comments (#)
+    std::string Answer(const std::string& line); // empty for comments (#)
     int FailureCount() const { return failures; }
 
     void Serve(std::istream& commands, std::ostream& answers); // until they end or the program quits

@@ -2,6 +2,7 @@
 #include "engine/Content.h"
 #include "engine/FontFace.h"
 #include "engine/Kind.h"
+#include "engine/Log.h"
 #include "engine/PictureFile.h"
 
 std::shared_ptr<Picture> Picture::Read(Name path)
@@ -23,12 +24,16 @@ std::shared_ptr<Picture> Picture::Read(Name path)
     if (!data)
         return nullptr;
     const PictureFile file(std::move(*data));
+    if (!file.IsWhole()) {
+        Log::ErrorOnce("[Picture] The file is empty or cut: " + made->file);
+        return nullptr;
+    }
     made->size = file.Size();
     made->nine = file.Borders();
     if (!file.IsSvg())
         made->mostScale = 1;
     made->hasBorders = made->nine.left + made->nine.top + made->nine.right + made->nine.bottom > 0;
-    return made->size.x > 0 && made->size.y > 0 ? made : nullptr;
+    return made;
 }
 
 std::shared_ptr<Picture> Picture::StandIn(Name path)

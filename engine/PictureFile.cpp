@@ -53,7 +53,7 @@ Surface AsRgba(SDL_Surface* loaded)
 }
 }
 
-PictureFile::PictureFile(std::string text) : data(std::move(text)), isSvg(data.compare(1, 3, "PNG") != 0)
+PictureFile::PictureFile(std::string text) : data(std::move(text)), isSvg(!std::string_view(data).starts_with("\x89PNG"))
 {
     if (!isSvg) {
         // The size stands at a fixed place in each PNG.
@@ -75,6 +75,12 @@ PictureFile::PictureFile(std::string text) : data(std::move(text)), isSvg(data.c
     }
     if (float borders[4]; Numbers(Attribute(tag, "data-nine"), borders, 4) == 4)
         nine = { borders[0], borders[1], borders[2], borders[3] };
+}
+
+bool PictureFile::IsWhole() const
+{
+    const std::string_view end = std::string_view(data).substr(data.size() - std::min<std::size_t>(data.size(), 40));
+    return Size().x > 0 && Size().y > 0 && end.find(isSvg ? "</svg>" : "IEND") != std::string_view::npos;
 }
 
 std::vector<std::uint32_t> PictureFile::Rows(int width, int height, int firstRow, int rows) const

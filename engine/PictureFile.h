@@ -8,6 +8,7 @@
 class PictureFile {
 public:
     explicit PictureFile(std::string data);
+    bool IsWhole() const; // neither empty nor cut
     bool IsSvg() const { return isSvg; } // else it is made of pixels
     Vec2 Size() const { return { view.width, view.height }; }
     Picture::Borders Borders() const { return nine; }

@@ -302,17 +302,24 @@ std::vector<Widget> Robot::List(std::string_view pattern) const
     };
     std::vector<Widget> list;
     std::unordered_set<const GameObject*> listed;
-    for (const Drawing::Item& item : std::vector(Drawing::Items())) {
-        GameObject& object = item.graphic->Object();
-        if (item.graphic->color.a * item.alpha <= 0 || !listed.insert(&object).second)
-            continue;
+    const auto add = [&](const GameObject& object) {
+        if (!listed.insert(&object).second)
+            return;
         Widget widget = Describe(object);
         // Frames and backgrounds that nobody gave a name are left out.
         if ((object.name == widget.kind && widget.text.empty()) || (!contains(widget.path) && !contains(widget.text)))
-            continue;
+            return;
         const Box screen{ 0, 0, 1080, Screen::Size().y / PixelsPerUnit() };
         if (widget.area.Overlaps(screen))
             list.push_back(std::move(widget));
+    };
+    for (const Drawing::Item& item : std::vector(Drawing::Items())) {
+        const GameObject& object = item.graphic->Object();
+        const GameObject* handler = HandlerAbove(&object); // which may be seen by its parts only, as a check box
+        if (item.alpha > 0 && handler && item.graphic->catchesTouches)
+            add(*handler);
+        if (item.graphic->color.a * item.alpha > 0)
+            add(object);
     }
     return list;
 }

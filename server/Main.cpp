@@ -7,9 +7,11 @@
 #include "network/LocalServer.h"
 #include "server/Listener.h"
 #include <cstdio>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <httplib.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 
 // The game server of one machine. It may be killed at any moment: what it has accepted is on the disk.
@@ -23,7 +25,10 @@ int Run(int port)
     umask(077); // sessions of others are in what it writes
     const std::string file = Files::Path("server/game.db"), log = Files::Path("server/log.txt");
     std::error_code error;
-    std::filesystem::create_directories(std::filesystem::path(file).parent_path(), error);
+    const std::filesystem::path folder = std::filesystem::path(file).parent_path();
+    std::filesystem::create_directories(folder, error);
+    if (flock(open(folder.c_str(), O_RDONLY | O_CLOEXEC), LOCK_EX | LOCK_NB) != 0) // until the program ends
+        throw std::runtime_error("another game is running on " + folder.string() + ". End it, or name another folder with --data");
     constexpr std::uintmax_t mostLog = 10'000'000;
     if (std::filesystem::file_size(log, error) > mostLog && !error)
         std::filesystem::rename(log, log + ".old", error);

@@ -199,6 +199,13 @@ void ConsecutiveButton::SetHeld(bool isHeld)
         frame->SetHeld(isHeld);
 }
 
+void ConsecutiveButton::SetPointerDownEvent(bool isDown)
+{
+    if (!isDown)
+        pointerUp.Renew();
+    SetHeld(isDown);
+}
+
 LifeTask ConsecutiveButton::Repeat(CancelToken released)
 {
     for (float delay = firstDelay; co_await GameTime::Delay(delay, released) == Wait::Done; delay = consecutiveDelay) {

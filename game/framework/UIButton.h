@@ -79,7 +79,7 @@ public:
     void AddPointerDownEvent(Handler<> action) { eventPointerDown.Add(std::move(action)); } // the repeated one
     void AddPointerUpEvent(Handler<> action) { eventPointerUp.Add(std::move(action)); }     // once at the end
     void SetRequireHoldForFirstFire(bool value, float firstDelaySeconds = 0);
-    void SetPointerDownEvent(bool isDown) { isPointerDown = isDown; } // fires nothing
+    void SetPointerDownEvent(bool isDown); // fires nothing; false ends the hold
 
     void OnPointerDownEvent();
     void OnPointerUpEvent();

@@ -181,6 +181,18 @@ TEST_CASE_FIXTURE(Fixture, "A missing picture shows its name when somebody wants
     CHECK(Log::Count(Log::Level::Error) == 1);
 }
 
+TEST_CASE_FIXTURE(Fixture, "An empty picture file, or one that was cut, is named and counts as missing")
+{
+    const std::string whole = R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><path d="M0 0H9V9H0Z"/></svg>)";
+    for (const std::string& text : { std::string(), whole.substr(0, 80), std::string("\x89PNG\r\n") }) {
+        Content::Replace("pictures/cut.svg", text);
+        CHECK(Assets::Load<Picture>("pictures/cut") == nullptr);
+        CHECK(Log::Lines().front().text == "[Picture] The file is empty or cut: pictures/cut.svg");
+    }
+    Content::Replace("pictures/cut.svg", whole);
+    CHECK(Assets::Load<Picture>("pictures/cut") != nullptr);
+}
+
 TEST_CASE("Room in a texture that is given back can be used again, and no two things overlap")
 {
     Shelves shelves(256, 256);

@@ -26,6 +26,7 @@ TEST_CASE("Each command is answered by one line that says what came of it or wha
         { "do addd 3 4", R"({"ok":false,"error":"there is no command \"addd\"; did you mean add?"})" },
         { "advnce 3", R"({"ok":false,"error":"there is no command \"advnce\"; \"help\" lists them; did you mean advance?"})" },
         { "  # a remark", "" },
+        { " ", R"({"ok":true})" },
     };
     for (const auto& [command, answer] : cases) {
         CAPTURE(command);

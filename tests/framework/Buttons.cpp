@@ -42,6 +42,21 @@ TEST_CASE_FIXTURE(Screens, "A button that wants a hold fires once for a tap, and
     CHECK(released == 2);
 }
 
+TEST_CASE_FIXTURE(Screens, "A hold that code ends marks its row no longer, and fires no more")
+{
+    const Image& row = *Show<ChosenFrame>("templates/parts/Row").Get<Image>();
+    const auto marked = Assets::Load<Picture>("pictures/ui/row-chosen");
+    button.Object().SetParent(&row.Object(), GameObject::Keep::World);
+    ConsecutiveButton& held = MakeHeld();
+    Input::Press({ 250, 150 });
+    Advance(0.2);
+    CHECK(row.picture == marked);
+    held.SetPointerDownEvent(false);
+    CHECK(row.picture != marked);
+    Advance(1);
+    CHECK(fired == 1);
+}
+
 TEST_CASE_FIXTURE(Screens, "A button shown again is never half pressed, and a disabled one lets touches through")
 {
     button.onClick.Add([&] { fired++; });
