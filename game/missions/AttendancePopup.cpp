@@ -1,23 +1,20 @@
 #include "missions/AttendancePopup.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
-#include "framework/ClaimDisplay.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
-#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "missions/NewbieAttendanceUtils.h"
 #include "player/BuyItemSlot.h"
 #include "player/ContentsLockUtils.h"
-#include "player/GainItemPopup.h"
 #include "player/ItemUtils.h"
 #include "player/LoadingLayer.h"
 #include "quests/GuideQuestUtils.h"
 
-COMPONENT(AttendanceSlot)
 COMPONENT(AttendanceCaseInitializer)
 COMPONENT(NewbieAttendanceCaseInitializer)
 POPUP(AttendancePopup)
@@ -36,78 +33,31 @@ static const WelcomeSteps::Fill welcome{ WelcomeStep::Attendance, +[]() -> Task<
     co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
 } };
 
-// --- a day ------------------------------------------------------------------------------------------------------------
-
-static std::string NameOf(const ItemAmounts& rewards) { return rewards.empty() ? "" : ItemUtils::GetItemName(rewards.front().itemId); }
-
-void AttendanceSlot::SetInfo(const AttendanceDay& day, bool isClaimed, bool today, Handler<> onClaim)
-{
-    const ClaimState state = isClaimed ? ClaimState::Claimed : today ? ClaimState::Claimable : ClaimState::UnderWay;
-    isToday = today;
-    callbackClaim = std::move(onClaim);
-    dayText->SetText(Format(LocalUtils::GetLocalText(dayFormat), day.day));
-    nameText->SetText(state == ClaimState::Claimable ? "" : NameOf(day.rewards));
-    seventh->SetActive(day.isHighlight && state == ClaimState::UnderWay);
-    if (!day.rewards.empty())
-        Object().GetInChildren<BuyItemSlot>()->SetInfo(day.rewards.front().itemId, day.rewards.front().amount);
-    Get<ClaimDisplay>()->SetState(state);
-}
-
-void AttendanceSlot::ClickSlot()
-{
-    if (isToday)
-        callbackClaim();
-    else
-        Object().GetInChildren<BuyItemSlot>()->ClickItemButton();
-}
-
-Task<> AttendanceSlot::ShowClaimed()
-{
-    constexpr float seconds = 0.5f;
-    Get<ClaimDisplay>()->ShowClaimed();
-    co_await GameTime::DelayReal(seconds);
-}
-
 // --- calendars --------------------------------------------------------------------------------------------------------
 
-void AttendanceCaseInitializer::Init(std::string) { RefreshAttendanceSlots(); }
+static const AttendanceRules& RulesOf(AttendanceKind kind) { return kind == AttendanceKind::Event ? EventAttendanceUtils : AttendanceUtils; }
 
-void AttendanceCaseInitializer::RefreshAttendanceSlots()
+void AttendanceCaseInitializer::Init(std::string)
 {
-    const auto days = Rules().Days();
-    const int day = Rules().GetDay(), last = days.empty() ? 0 : days.back().day, next = day >= last ? 1 : day + 1;
-    const bool canReceive = Rules().CanReceiveReward();
-    const int claimed = canReceive && day >= last ? 0 : day; // the calendar begins anew with the next gift
-    slots->Show<AttendanceSlot>(days, [&](AttendanceSlot& slot, const AttendanceDay& each) {
-        slot.SetInfo(each, each.day <= claimed, canReceive && each.day == next, { this, &AttendanceCaseInitializer::ClickReceive });
-    });
+    Get<AttendanceCalendar>()->SetInfo(RulesOf(kind), { this, &AttendanceCaseInitializer::ShowToday });
+    ShowToday();
+}
+
+void AttendanceCaseInitializer::ShowToday()
+{
+    const AttendanceRules& rules = RulesOf(kind);
+    const bool canReceive = rules.CanReceiveReward();
+    const auto days = rules.Days();
     for (const AttendanceDay& each : days)
-        if (each.day == (canReceive ? next : day) && !each.rewards.empty()) {
+        if (each.day == (canReceive ? rules.GetNextDay() : rules.GetDay()) && !each.rewards.empty()) {
             todaysItem->SetInfo(each.rewards.front().itemId, each.rewards.front().amount);
-            todaysName->SetText(NameOf(each.rewards));
-            dayOfText->SetText(Format(LocalUtils::GetLocalText("ui_dayOf"), each.day, last));
+            todaysName->SetText(ItemUtils::GetItemName(each.rewards.front().itemId));
+            dayOfText->SetText(Format(LocalUtils::GetLocalText("ui_dayOf"), each.day, days.back().day));
         }
-    receiveButton->SetActive(canReceive);
+    receiveButton->SetRefusing(!canReceive);
     waitingText->SetActive(canReceive);
     remainTimer->Object().SetActive(!canReceive);
     remainTimer->SetInfo(GameUtils::GetKstNextDayTicks());
-}
-
-// The seal falls first, then the reward shows.
-static Task<> Reveal(Ref<AttendanceSlot> slot, ItemAmounts rewards)
-{
-    if (slot)
-        co_await slot->ShowClaimed();
-    co_await GainItemPopup::CreatePopup(std::move(rewards));
-}
-
-void AttendanceCaseInitializer::ClickReceive()
-{
-    const ItemAmounts rewards = Rules().ReceiveNextDayReward();
-    if (rewards.empty())
-        return ToastPopup::CreatePopup("attendance_warning").Forget();
-    RefreshAttendanceSlots();
-    Reveal(slots->GetSlots()[static_cast<std::size_t>(Rules().GetDay()) - 1]->Get<AttendanceSlot>(), rewards).Forget();
 }
 
 void NewbieAttendanceCaseInitializer::Init(std::string)
@@ -132,7 +82,10 @@ void NewbieAttendanceCaseInitializer::RefreshAttendanceSlots()
     const int next = NewbieAttendanceUtils::GetNextReceivableDay();
     slots->CreateSlots(std::max(static_cast<int>(days.size()) - 1, 0));
     for (std::size_t i = 0; i < days.size(); i++)
-        SlotOf(i).SetInfo(days[i], NewbieAttendanceUtils::IsDayReceived(days[i].day), days[i].day == next, [this] { Receive(); });
+        if (days[i].day == next)
+            SlotOf(i).SetInfo(days[i], ClaimState::Claimable, [this] { Receive(); });
+        else
+            SlotOf(i).SetInfo(days[i], NewbieAttendanceUtils::IsDayReceived(days[i].day) ? ClaimState::Claimed : ClaimState::UnderWay, {});
     const auto unlock = NewbieAttendanceUtils::GetNextUnlockTime();
     remainTimer->Object().SetActive(unlock.has_value());
     if (unlock)
@@ -147,7 +100,7 @@ LifeTask NewbieAttendanceCaseInitializer::Receive()
         co_return;
     RefreshAttendanceSlots();
     const auto days = NewbieAttendanceUtils::Days();
-    Reveal(&SlotOf(static_cast<std::size_t>(std::ranges::find(days, day, &AttendanceDay::day) - days.begin())), rewards).Forget();
+    AttendanceSlot::Reveal(&SlotOf(static_cast<std::size_t>(std::ranges::find(days, day, &AttendanceDay::day) - days.begin())), rewards).Forget();
 }
 
 // --- the popup --------------------------------------------------------------------------------------------------------

@@ -1,31 +1,12 @@
 #pragma once
-#include "engine/Handler.h"
 #include "framework/PopupManager.h"
 #include "framework/SwitchComponent.h"
-#include "missions/AttendanceUtils.h"
+#include "missions/AttendanceCalendar.h"
 
 class BuyItemSlot;
-class Label;
 class RemainTimer;
-class SlotGenerator;
+class UIButton;
 class UITabGroupBase;
-
-// The gift of one day. Today's is claimed by a touch, any other tells what it is.
-class AttendanceSlot : public Component {
-public:
-    void SetInfo(const AttendanceDay& day, bool isClaimed, bool isToday, Handler<> onClaim);
-    void ClickSlot();
-    Task<> ShowClaimed(); // its seal falls
-    FIELDS(Component, dayText, nameText, seventh, dayFormat)
-    OPERATIONS(AttendanceSlot, Component, ClickSlot)
-
-private:
-    Needed<Label> dayText, nameText;
-    Needed<GameObject> seventh;
-    std::string dayFormat = "attendance_day"; // a text id, or the format itself
-    Handler<> callbackClaim;
-    bool isToday = false;
-};
 
 NAMED_ENUM(AttendanceKind, Daily, Event)
 
@@ -33,19 +14,16 @@ NAMED_ENUM(AttendanceKind, Daily, Event)
 class AttendanceCaseInitializer : public CaseInitializer {
 public:
     void Init(std::string key) override;
-    void RefreshAttendanceSlots();
-    void ClickReceive();
-    FIELDS(CaseInitializer, kind, slots, todaysItem, todaysName, dayOfText, receiveButton, waitingText, remainTimer)
-    OPERATIONS(AttendanceCaseInitializer, CaseInitializer, ClickReceive)
+    FIELDS(CaseInitializer, kind, todaysItem, todaysName, dayOfText, receiveButton, waitingText, remainTimer)
 
 private:
-    const AttendanceRules& Rules() const { return kind == AttendanceKind::Event ? EventAttendanceUtils : AttendanceUtils; }
+    void ShowToday();
 
     AttendanceKind kind{};
-    Needed<SlotGenerator> slots;
     Needed<BuyItemSlot> todaysItem;
     Needed<Label> todaysName, dayOfText;
-    Needed<GameObject> receiveButton, waitingText;
+    Needed<UIButton> receiveButton;
+    Needed<GameObject> waitingText;
     Needed<RemainTimer> remainTimer; // until the next gift
 };
 

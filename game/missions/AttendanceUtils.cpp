@@ -45,28 +45,36 @@ std::vector<AttendanceDay> DaysOf()
     return days;
 }
 
-bool HasBoughtJade(int day, int dayCount) { return isCashBuy() && day < dayCount; }
-bool HasBoughtRefund(int, int) { return getBuyCount("RefundAttendance") != 0; }
-
 template<const AttendanceRules& rules> void Refresh() { rules.RefreshRedDots(); }
 template<const AttendanceRules& rules> void Begin() { rules.InitAttendance(); }
 }
 
 using namespace MetaInfoManager;
-const AttendanceRules AttendanceUtils({ RedDotUtils::ATTENDANCE_COMMON, &RecordOf<AttendanceInfoManager>, &DaysOf<metaAttendanceInfos>, nullptr, "Attendnace", true });
-const AttendanceRules EventAttendanceUtils({ RedDotUtils::ATTENDANCE_EVENT, &RecordOf<EventAttendanceInfoManager>, &DaysOf<metaEventAttendanceInfos>, nullptr, "Attendnace", true });
-const AttendanceRules FirstCashAttendanceUtils({ RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, &RecordOf<FirstCashAttendanceInfoManager>, &DaysOf<metaFirstCashAttendanceInfos>, &HasBoughtJade, "Attendnace" });
-const AttendanceRules RefundAttendanceUtils({ RedDotUtils::REFUND_ATTENDANCE, &RecordOf<RefundAttendanceInfoManager>, &DaysOf<metaRefundAttendanceInfos>, &HasBoughtRefund, "RefundAttendnace" });
+const AttendanceRules AttendanceUtils({ .redDot = RedDotUtils::ATTENDANCE_COMMON, .record = &RecordOf<AttendanceInfoManager>, .days = &DaysOf<metaAttendanceInfos>,
+                                        .saveReason = "Attendnace", .tellsDay = true });
+const AttendanceRules EventAttendanceUtils({ .redDot = RedDotUtils::ATTENDANCE_EVENT, .record = &RecordOf<EventAttendanceInfoManager>, .days = &DaysOf<metaEventAttendanceInfos>,
+                                             .saveReason = "Attendnace", .tellsDay = true });
+const AttendanceRules FirstCashAttendanceUtils({ .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, .record = &RecordOf<FirstCashAttendanceInfoManager>,
+                                                 .days = &DaysOf<metaFirstCashAttendanceInfos>, .saveReason = "Attendnace", .warning = "first_cash_attendance_cant_reward",
+                                                 .isBought = +[] { return isCashBuy(); }, .isOnce = true });
+const AttendanceRules RefundAttendanceUtils({ .redDot = RedDotUtils::REFUND_ATTENDANCE, .record = &RecordOf<RefundAttendanceInfoManager>, .days = &DaysOf<metaRefundAttendanceInfos>,
+                                              .saveReason = "RefundAttendnace", .warning = "first_cash_attendance_cant_reward",
+                                              .isBought = +[] { return getBuyCount("RefundAttendance") != 0; } });
 
 static const RedDotSources::Fill redDots[] = { { RedDotSource::Attendance, &Refresh<AttendanceUtils> }, { RedDotSource::EventAttendance, &Refresh<EventAttendanceUtils> },
                                                { RedDotSource::FirstCashAttendance, &Refresh<FirstCashAttendanceUtils> }, { RedDotSource::RefundAttendance, &Refresh<RefundAttendanceUtils> } };
 static const DailyResets::Fill newDay[] = { { DailyReset::Attendance, &Begin<AttendanceUtils> }, { DailyReset::EventAttendance, &Begin<EventAttendanceUtils> },
                                             { DailyReset::FirstCashAttendance, &Begin<FirstCashAttendanceUtils> }, { DailyReset::RefundAttendance, &Begin<RefundAttendanceUtils> } };
 
-bool AttendanceRules::CanReceiveReward() const
+int AttendanceRules::GetNextDay() const
 {
     const auto days = Days();
-    return !days.empty() && !IsReceivedToday() && (!kind.isOpen || kind.isOpen(GetDay(), static_cast<int>(days.size())));
+    return days.empty() || GetDay() >= std::ranges::max_element(days, {}, &AttendanceDay::day)->day ? 1 : GetDay() + 1;
+}
+bool AttendanceRules::CanReceiveReward() const
+{
+    const int dayCount = static_cast<int>(Days().size());
+    return dayCount && !IsReceivedToday() && IsBought() && (!kind.isOnce || GetDay() < dayCount);
 }
 
 ItemAmounts AttendanceRules::ReceiveNextDayReward() const
@@ -75,8 +83,7 @@ ItemAmounts AttendanceRules::ReceiveNextDayReward() const
         return {};
     const auto days = Days();
     AttendanceInfo& record = kind.record();
-    const int last = std::ranges::max_element(days, {}, &AttendanceDay::day)->day;
-    record.day = record.day >= last ? 1 : record.day + 1;
+    record.day = GetNextDay();
     record.isReceiveToday = true;
     RefreshRedDots();
     const auto day = std::ranges::find(days, record.day.Get(), &AttendanceDay::day);

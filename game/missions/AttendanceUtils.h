@@ -1,6 +1,7 @@
 #pragma once
 #include "data/MetaImageInfo.h"
 #include "engine/FeatureCalls.h"
+#include "engine/Task.h"
 #include "player/ServerManager.h"
 
 // The last day that was claimed, and whether that was today.
@@ -27,15 +28,21 @@ public:
         std::string_view redDot;
         AttendanceInfo& (*record)();             // made when there is none
         std::vector<AttendanceDay> (*days)();    // in the table's order
-        bool (*isOpen)(int day, int dayCount);   // null: always
         const char* saveReason;
+        const char* warning = "attendance_warning"; // a text id: nothing more today
         bool tellsDay = false;                   // the reason also names the day and the amount
+        bool (*isBought)() = nullptr;            // the purchase that opens it; null: none does
+        bool isOnce = false;                     // the last day ends it
     };
     explicit AttendanceRules(Kind kind) : kind(kind) {}
 
     std::vector<AttendanceDay> Days() const { return kind.days(); }
     int GetDay() const { return kind.record().day; }
+    int GetNextDay() const; // the first again after the last
     bool IsReceivedToday() const { return kind.record().isReceiveToday; }
+    bool NeedsPurchase() const { return kind.isBought; }
+    bool IsBought() const { return !kind.isBought || kind.isBought(); }
+    const char* WhyNot() const { return IsBought() ? kind.warning : "first_cash_attendance_cant_cash_buy"; }
     bool CanReceiveReward() const;
     ItemAmounts ReceiveNextDayReward() const; // the goods are in the bag; empty: there was nothing to take
     bool IsAllReceiveReward() const;          // says the opposite of its name: rewards remain, or today's was taken just now
@@ -52,3 +59,5 @@ extern const AttendanceRules FirstCashAttendanceUtils, RefundAttendanceUtils;
 // Filled by the shop.
 inline FeatureCall<bool()> isCashBuy{ "ShopUtils::IsCashBuy" };                   // ever, for real money
 inline FeatureCall<int(Name productKey)> getBuyCount{ "ShopUtils::GetBuyCount" }; // in its period
+inline FeatureCall<int(Name productKey)> computeBuyState{ "ShopUtils::ComputeBuyState" };
+inline FeatureCall<Task<>(Name productKey, int count)> buyProduct{ "ShopUtils::BuyProduct" };

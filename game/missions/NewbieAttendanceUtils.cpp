@@ -13,9 +13,25 @@ constexpr int type_newbi_attendnacetype = 0; // the only one there is
 class NewbieAttendanceInfoManager : public ServerManager<NewbieAttendanceInfoManager, NewbieAttendanceInfo, &NewbieAttendanceInfo::attendance_type, &NewbieAttendanceInfo::day> {
 public:
     static constexpr std::string_view tableName = "User_AttendanceNewbieInfo";
+    bool HasLoaded = false; // until then nobody knows which day it is
+
+    void ReadDays(const Json& rows)
+    {
+        ReadRows(rows);
+        HasLoaded = true;
+    }
+    void RefreshServerInfo() override
+    {
+        ServerManager::RefreshServerInfo();
+        HasLoaded = GetServerData().IsArray();
+    }
     Json GetServerDatas() override { return {}; } // the server has them before the player does
 };
-void ReadReply(const NetworkReturnObject& reply) { NewbieAttendanceInfoManager::Instance()->ReadRows(reply.returnValue); }
+void ReadReply(const NetworkReturnObject& reply)
+{
+    if (reply.isSuccess) // a refusal carries no days, and takes none away
+        NewbieAttendanceInfoManager::Instance()->ReadDays(reply.returnValue);
+}
 SERVER_TABLE(NewbieAttendanceInfoManager)
 
 const NewbieAttendanceInfo* Claimed(int day) { return NewbieAttendanceInfoManager::Instance()->Find(type_newbi_attendnacetype, day); }
@@ -68,7 +84,7 @@ std::optional<DateTime> NewbieAttendanceUtils::GetNextUnlockTime()
         }
     return std::nullopt;
 }
-bool NewbieAttendanceUtils::CanReceiveReward() { return GetNextReceivableDay() > 0; }
+bool NewbieAttendanceUtils::CanReceiveReward() { return NewbieAttendanceInfoManager::Instance()->HasLoaded && GetNextReceivableDay() > 0; }
 
 Task<bool> NewbieAttendanceUtils::LoadFromServer()
 {

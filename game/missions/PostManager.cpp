@@ -25,7 +25,10 @@ public:
 SERVER_TABLE(PostPublicManager)
 SERVER_TABLE(PostPrivateManager)
 
-struct Mailbox { std::vector<PostInfo> posts; };
+struct Mailbox {
+    std::vector<PostInfo> posts;
+    bool hasGameStarted = false;
+};
 std::vector<PostInfo>& All() { return State<Mailbox>().posts; }
 
 bool IsReceivedPost(const PostInfo& post)
@@ -52,49 +55,63 @@ void Reset(const Json& rows, bool isPrivate)
     std::ranges::stable_partition(All(), [](const PostInfo& post) { return !post.isPrivate; });
 }
 
-// Notes it and gives its goods; the caller saves. What is taken away is no more than there is.
-ItemAmounts Take(const PostInfo& post)
+// Notes them and gives their goods, with one save. What they take away is no more than there is.
+ItemAmounts Receive(const std::vector<PostInfo>& posts)
 {
-    if (!CanReceivePost(post))
-        return {};
-    if (post.isPrivate)
-        PostPrivateManager::Instance()->FindOrAdd(post.id);
-    else
-        PostPublicManager::Instance()->FindOrAdd(post.id);
-    ItemAmounts goods = post.Goods();
-    std::erase_if(goods, [](const ItemAmount& item) { return item.itemId == PostManager::SHUT_DOWN_POST; });
+    ItemAmounts goods;
+    for (const PostInfo& post : posts) {
+        if (!CanReceivePost(post))
+            continue;
+        if (post.isPrivate)
+            PostPrivateManager::Instance()->FindOrAdd(post.id);
+        else
+            PostPublicManager::Instance()->FindOrAdd(post.id);
+        for (const ItemAmount& item : post.Goods())
+            if (item.itemId != PostManager::SHUT_DOWN_POST)
+                AddAmount(goods, item);
+    }
     for (ItemAmount& item : goods)
         item.amount = std::max(item.amount, -ItemUtils::GetItemAmount(item.itemId));
+    RewardUtils::Add(goods, "Mail");
+    RefreshCanReceivePosts();
     return goods;
 }
 
-Task<> Receive(std::vector<PostInfo> posts)
+// What takes something away is received without the player.
+void ReceiveAllMinusPost()
 {
-    for (PostInfo& post : posts)
-        PostManager::ReceivePost(std::move(post));
-    co_return;
+    std::vector<PostInfo> deductions;
+    std::ranges::copy_if(All(), std::back_inserter(deductions), [](const PostInfo& post) { return std::ranges::any_of(post.itemAmounts, [](double amount) { return amount < 0; }); });
+    if (!deductions.empty())
+        Receive(deductions);
 }
 
-// Letters that take something away are received without the player, and one may ask him to leave.
-Task<> ReceiveOrders()
+// Whoever has read one of these letters leaves the game.
+Task<> ShutDownProcess()
 {
-    std::vector<PostInfo> deductions, endings;
-    for (const PostInfo& post : All()) {
-        if (std::ranges::any_of(post.itemAmounts, [](double amount) { return amount < 0; }))
-            deductions.push_back(post);
-        if (std::ranges::find(post.itemIds, Name(PostManager::SHUT_DOWN_POST)) != post.itemIds.end())
-            endings.push_back(post);
-    }
-    co_await Receive(std::move(deductions));
-    for (PostInfo& post : endings) {
-        PostManager::ReceivePost(post);
+    std::vector<PostInfo> endings;
+    std::ranges::copy_if(All(), std::back_inserter(endings), [](const PostInfo& post) { return std::ranges::find(post.itemIds, Name(PostManager::SHUT_DOWN_POST)) != post.itemIds.end(); });
+    for (const PostInfo& post : endings) {
+        Receive({ post });
         co_await ConfirmPopup::CreatePopup(post.body, [] { ServerSaveUtils::UpdateServerInfos("Mail", { .onEnd = [](bool) { Loop::Quit(); } }); });
     }
 }
 
+// Not while the game still loads: there is nobody yet who could read them.
+Task<> ReceiveOrders()
+{
+    if (!State<Mailbox>().hasGameStarted)
+        co_return;
+    ReceiveAllMinusPost();
+    co_await ShutDownProcess();
+}
+
 const RedDotSources::Fill redDot{ RedDotSource::Mail, &PostManager::RefreshRedDots };
 const LoadSteps::Fill load{ LoadStep::Mail, +[]() -> Task<> { return PostManager::RefreshPostInfos(false); } };
-const WelcomeSteps::Fill orders{ WelcomeStep::Mail, &ReceiveOrders };
+const WelcomeSteps::Fill start{ WelcomeStep::Mail, +[]() -> Task<> {
+    State<Mailbox>().hasGameStarted = true;
+    return ReceiveOrders();
+} };
 }
 
 PostInfo::PostInfo(const Json& row, bool isPrivate)
@@ -115,26 +132,15 @@ Task<> PostManager::RefreshPostInfos(bool showIndicator)
     co_await NetworkAPI::GetInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, false); }, options);
     co_await NetworkAPI::GetPrivateInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, true); }, options);
     RefreshCanReceivePosts();
+    co_await ReceiveOrders();
 }
 
-ItemAmounts PostManager::ReceivePost(PostInfo post)
-{
-    const ItemAmounts goods = Take(post);
-    RewardUtils::Add(goods, "Mail");
-    RefreshCanReceivePosts();
-    return goods;
-}
-
+ItemAmounts PostManager::ReceivePost(const PostInfo& post) { return Receive({ post }); }
 ItemAmounts PostManager::ReceiveAllPost()
 {
-    ItemAmounts goods;
-    for (const PostInfo& post : All())
-        if (CanReceivePostCondition(post))
-            for (const ItemAmount& item : Take(post))
-                AddAmount(goods, item);
-    RewardUtils::Add(goods, "Mail");
-    RefreshCanReceivePosts();
-    return goods;
+    std::vector<PostInfo> open;
+    std::ranges::copy_if(All(), std::back_inserter(open), &CanReceivePostCondition);
+    return Receive(open);
 }
 
 void PostManager::RefreshRedDots() { RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, std::ranges::any_of(All(), &CanReceivePostCondition)); }

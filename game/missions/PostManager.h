@@ -32,7 +32,7 @@ inline constexpr const char* SHUT_DOWN_POST = "ShutDown"; // a letter with this 
 Task<> RefreshPostInfos(bool showIndicator); // asks the server
 const std::vector<PostInfo>& Posts();        // to all, then to this player
 bool CanReceivePostCondition(const PostInfo& post); // its time has come
-ItemAmounts ReceivePost(PostInfo post);      // what came of it; nothing for one that expired or was received
+ItemAmounts ReceivePost(const PostInfo& post); // what came of it; nothing for one that expired or was received
 ItemAmounts ReceiveAllPost();
 void RefreshRedDots();
 }

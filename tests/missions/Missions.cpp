@@ -80,19 +80,33 @@ TEST_CASE_FIXTURE(Missions, "A gift a day: the next one after any pause, the fir
         AttendanceUtils.InitAttendance();
     }
     CHECK(AttendanceUtils.GetDay() == 1);
-    CHECK_FALSE(FirstCashAttendanceUtils.CanReceiveReward()); // nothing was bought
+}
+
+TEST_CASE_FIXTURE(Missions, "The first purchase opens its gifts, and the last of them ends it")
+{
+    const AttendanceRules& rules = FirstCashAttendanceUtils;
+    const Fill nothingBought(isCashBuy, +[] { return false; });
+    CHECK(rules.ReceiveNextDayReward().empty());
+    const Fill jadeBought(isCashBuy, +[] { return true; });
+    for (const AttendanceDay& day : rules.Days()) {
+        CHECK(rules.ReceiveNextDayReward().front().itemId == day.rewards.front().itemId);
+        CHECK(rules.IsAllReceiveReward()); // its button stays for the day
+        rules.InitAttendance();
+    }
+    CHECK(rules.ReceiveNextDayReward().empty());
+    CHECK_FALSE(rules.IsAllReceiveReward());
 }
 
 TEST_CASE_FIXTURE(Missions, "A letter pays once, and takes no more than there is")
 {
-    const auto letter = [](int id, const char* amounts) {
-        return PostInfo(Json::Object{ { "id", id }, { "itemIds", "item_dia,item_gold" }, { "itemAmounts", amounts }, { "expiration_time", "2999-01-01" } }, true);
+    const auto letter = [](int id, const char* amounts, const char* itemIds = "item_dia,item_gold") {
+        return PostInfo(Json::Object{ { "id", id }, { "itemIds", itemIds }, { "itemAmounts", amounts }, { "expiration_time", "2999-01-01" } }, true);
     };
     const double held = Held("item_dia");
     CHECK(PostManager::ReceivePost(letter(5, "30,1")).size() == 2);
     CHECK(PostManager::ReceivePost(letter(5, "30,1")).empty());
     CHECK(Held("item_dia") == held + 30);
-    PostManager::ReceivePost(letter(6, "-1000000,0"));
+    PostManager::ReceivePost(letter(6, "-1000000,-1000000", "item_dia,item_dia"));
     CHECK(Held("item_dia") == 0);
     PostInfo expired = letter(7, "5,5");
     expired.expiration_time = DateTime::Of(2020, 1, 1);

@@ -1,0 +1,76 @@
+#include "missions/AttendanceCalendar.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/ToastPopup.h"
+#include "player/BuyItemSlot.h"
+#include "player/GainItemPopup.h"
+#include "player/ItemUtils.h"
+#include <algorithm>
+
+COMPONENT(AttendanceSlot)
+COMPONENT(AttendanceCalendar)
+
+void AttendanceSlot::SetInfo(const AttendanceDay& day, ClaimState state, Handler<> onClaim)
+{
+    callbackClaim = std::move(onClaim);
+    dayText->SetText(Format(LocalUtils::GetLocalText(dayFormat), day.day));
+    nameText->SetText(state == ClaimState::Claimable || day.rewards.empty() ? "" : ItemUtils::GetItemName(day.rewards.front().itemId));
+    seventh->SetActive(day.isHighlight && state == ClaimState::UnderWay);
+    const auto cells = Object().GetAllInChildren<BuyItemSlot>(GameObject::Hidden::Include);
+    for (std::size_t i = 0; i < cells.size(); i++) {
+        cells[i]->Object().SetActive(i < day.rewards.size());
+        if (i < day.rewards.size())
+            cells[i]->SetInfo(day.rewards[i].itemId, day.rewards[i].amount);
+    }
+    Get<ClaimDisplay>()->SetState(state);
+}
+
+void AttendanceSlot::ClickSlot()
+{
+    if (callbackClaim)
+        callbackClaim();
+    else if (BuyItemSlot* cell = Object().GetInChildren<BuyItemSlot>())
+        cell->ClickItemButton();
+}
+
+Task<> AttendanceSlot::Reveal(Ref<AttendanceSlot> slot, ItemAmounts rewards)
+{
+    constexpr float seconds = 0.5f;
+    if (slot) {
+        slot->Get<ClaimDisplay>()->ShowClaimed();
+        co_await GameTime::DelayReal(seconds);
+    }
+    co_await GainItemPopup::CreatePopup(std::move(rewards));
+}
+
+void AttendanceCalendar::SetInfo(const AttendanceRules& shown, Handler<> onClaim)
+{
+    rules = &shown;
+    onClaimed = std::move(onClaim);
+    Refresh();
+}
+
+void AttendanceCalendar::Refresh()
+{
+    const bool canReceive = rules->CanReceiveReward();
+    const int next = rules->GetNextDay(), claimed = canReceive && next == 1 ? 0 : rules->GetDay(); // after the last one all are open again
+    slots->Show<AttendanceSlot>(rules->Days(), [&](AttendanceSlot& slot, const AttendanceDay& day) {
+        const bool isNext = day.day == next && (canReceive || rules->NeedsPurchase()); // without the purchase a touch says that it is needed
+        slot.SetInfo(day, day.day <= claimed ? ClaimState::Claimed : canReceive && isNext ? ClaimState::Claimable : ClaimState::UnderWay,
+                     isNext ? Handler<>(this, &AttendanceCalendar::ClickReceive) : Handler<>());
+    });
+}
+
+void AttendanceCalendar::ClickReceive()
+{
+    const ItemAmounts rewards = rules->ReceiveNextDayReward();
+    if (rewards.empty())
+        return ToastPopup::CreatePopup(rules->WhyNot()).Forget();
+    Refresh();
+    onClaimed();
+    const auto days = rules->Days();
+    const auto place = std::ranges::find(days, rules->GetDay(), &AttendanceDay::day) - days.begin();
+    AttendanceSlot::Reveal(slots->GetSlots()[static_cast<std::size_t>(place)]->Get<AttendanceSlot>(), rewards).Forget();
+}

@@ -1,0 +1,88 @@
+#include "missions/PurchaseAttendancePopup.h"
+#include "data/MissionTables.h"
+#include "data/ShopTables.h"
+#include "dungeons/ContentsFailPopup.h"
+#include "engine/Format.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SwitchComponent.h"
+#include "hud/MainUI_LeftMenuPopup.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include <algorithm>
+
+POPUP(FirstCashAttendancePopup)
+POPUP(RefundAttendancePopup)
+
+// Only where something can be bought, and until the last gift is gone.
+static const LeftMenu::Fill buttons[] = {
+    { LeftMenuButton::FirstCashAttendance, +[]() -> LeftMenuInfo {
+        return { .isOpen = isCashBuy && FirstCashAttendanceUtils.IsAllReceiveReward(), .picture = "icon/present#FFB8D6", .name = LocalUtils::GetLocalText("ui_gifts"),
+                 .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, .open = [] { FirstCashAttendancePopup::CreatePopup().Forget(); } };
+    } },
+    { LeftMenuButton::RefundAttendance, +[]() -> LeftMenuInfo {
+        return { .isOpen = getBuyCount && RefundAttendanceUtils.IsAllReceiveReward(), .picture = "icon/cash#86EBBD", .name = LocalUtils::GetLocalText("ui_refund"),
+                 .redDot = RedDotUtils::REFUND_ATTENDANCE, .open = [] { RefundAttendancePopup::CreatePopup().Forget(); } };
+    } } };
+
+void FirstCashAttendancePopup::SetInfo() { Get<AttendanceCalendar>()->SetInfo(FirstCashAttendanceUtils, [] {}); }
+
+static const MetaProductInfo* FindProduct()
+{
+    const auto& days = MetaInfoManager::metaRefundAttendanceInfos;
+    const auto& products = MetaInfoManager::metaProductInfos;
+    const auto found = days.Count() ? std::ranges::find(products, days[0]->productKey, &MetaProductInfo::productKey) : products.end();
+    return found == products.end() ? nullptr : *found;
+}
+
+void RefundAttendancePopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshRefundAttendance, { this, &RefundAttendancePopup::SetInfo }); }
+
+void RefundAttendancePopup::SetInfo()
+{
+    if (const MetaProductInfo* product = FindProduct())
+        price->SetInfo(product->priceItemId, product->priceItemAmount);
+    Get<AttendanceCalendar>()->SetInfo(RefundAttendanceUtils, { this, &RefundAttendancePopup::ShowToday });
+    ShowToday();
+}
+
+void RefundAttendancePopup::ShowToday()
+{
+    buySwitch->SetCase(RefundAttendanceUtils.IsBought() ? "PurchaseComplete" : "Purchase");
+    remainTimer->Object().SetActive(RefundAttendanceUtils.IsReceivedToday());
+    remainTimer->SetInfo(GameUtils::GetKstNextDayTicks());
+}
+
+static Task<> Buy(Name productKey)
+{
+    co_await buyProduct(productKey, 1);
+    EventUtils::TriggerEventListener(EventName::RefreshRefundAttendance);
+}
+
+static Task<> AskToBuy(const MetaProductInfo* product)
+{
+    const std::string question = Format(LocalUtils::GetLocalText("refund_attendnace_buy_confirm"), ItemUtils::GetItemName(product->priceItemId), FormatNumber(product->priceItemAmount, "N0"));
+    if (const Ref<YNPopup> popup = co_await YNPopup::CreatePopup(question, [product] { Buy(product->productKey).Forget(); }))
+        popup->SetTopItemDisplay(product->priceItemId);
+}
+
+void RefundAttendancePopup::OnClickBuyRefundAttendance()
+{
+    enum { Payable, LacksMoney, LacksJade = 3, LacksOtherGoods };
+    const MetaProductInfo* product = FindProduct();
+    if (!product || RefundAttendanceUtils.IsBought())
+        return;
+    switch (computeBuyState(product->productKey)) {
+    case Payable: return AskToBuy(product).Forget();
+    case LacksMoney: ConfirmPopup::CreatePopup("shopLackMoney").Forget(); return PopupManager::Instance()->HidePopup(this);
+    case LacksJade:
+        return YNPopup::CreatePopup("not_enough_cash", [] {
+            openShop();
+            PopupManager::Instance()->HidePopup<RefundAttendancePopup>();
+        }).Forget();
+    case LacksOtherGoods: return ConfirmPopup::CreatePopup("shopNeedMoreBuyCount").Forget();
+    }
+}
