@@ -2,6 +2,7 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "player/BuyItemSlot.h"
@@ -45,11 +46,13 @@ Task<> AttendanceSlot::Reveal(Ref<AttendanceSlot> slot, ItemAmounts rewards)
     co_await GainItemPopup::CreatePopup(std::move(rewards));
 }
 
-void AttendanceCalendar::SetInfo(const AttendanceRules& shown, Handler<> onClaim)
+// Its red dot follows whatever changes it, also midnight.
+void AttendanceCalendar::SetInfo(const AttendanceRules& shown, Handler<> onChange)
 {
     rules = &shown;
-    onClaimed = std::move(onClaim);
-    Refresh();
+    this->onChange = std::move(onChange);
+    rules->RefreshRedDots();
+    redDot = RedDotUtils::Find(rules->RedDot())->Subscribe([this](bool) { Refresh(); });
 }
 
 void AttendanceCalendar::Refresh()
@@ -61,6 +64,8 @@ void AttendanceCalendar::Refresh()
         slot.SetInfo(day, day.day <= claimed ? ClaimState::Claimed : canReceive && isNext ? ClaimState::Claimable : ClaimState::UnderWay,
                      isNext ? Handler<>(this, &AttendanceCalendar::ClickReceive) : Handler<>());
     });
+    if (onChange)
+        onChange();
 }
 
 void AttendanceCalendar::ClickReceive()
@@ -68,8 +73,6 @@ void AttendanceCalendar::ClickReceive()
     const ItemAmounts rewards = rules->ReceiveNextDayReward();
     if (rewards.empty())
         return ToastPopup::CreatePopup(rules->WhyNot()).Forget();
-    Refresh();
-    onClaimed();
     const auto days = rules->Days();
     const auto place = std::ranges::find(days, rules->GetDay(), &AttendanceDay::day) - days.begin();
     AttendanceSlot::Reveal(slots->GetSlots()[static_cast<std::size_t>(place)]->Get<AttendanceSlot>(), rewards).Forget();

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Handler.h"
+#include "engine/Reactive.h"
 #include "framework/ClaimDisplay.h"
 #include "missions/AttendanceUtils.h"
 
@@ -25,14 +26,18 @@ private:
 // All days of one kind of attendance, for the page or popup that it stands on.
 class AttendanceCalendar : public Component {
 public:
-    void SetInfo(const AttendanceRules& shown, Handler<> onClaimed);
-    void Refresh();
+    void SetInfo(const AttendanceRules& shown, Handler<> onChange = {}); // a claim, a purchase or a new day
     void ClickReceive(); // today's, or it says why there is none
+
+    void OnDisabled() override { redDot = {}; }
     FIELDS(Component, slots)
     OPERATIONS(AttendanceCalendar, Component, ClickReceive)
 
 private:
+    void Refresh();
+
     Needed<SlotGenerator> slots;
     const AttendanceRules* rules = nullptr;
-    Handler<> onClaimed;
+    Handler<> onChange;
+    Subscription redDot;
 };

@@ -37,11 +37,7 @@ static const WelcomeSteps::Fill welcome{ WelcomeStep::Attendance, +[]() -> Task<
 
 static const AttendanceRules& RulesOf(AttendanceKind kind) { return kind == AttendanceKind::Event ? EventAttendanceUtils : AttendanceUtils; }
 
-void AttendanceCaseInitializer::Init(std::string)
-{
-    Get<AttendanceCalendar>()->SetInfo(RulesOf(kind), { this, &AttendanceCaseInitializer::ShowToday });
-    ShowToday();
-}
+void AttendanceCaseInitializer::Init(std::string) { Get<AttendanceCalendar>()->SetInfo(RulesOf(kind), { this, &AttendanceCaseInitializer::ShowToday }); }
 
 void AttendanceCaseInitializer::ShowToday()
 {

@@ -48,6 +48,7 @@ public:
     bool IsAllReceiveReward() const;          // says the opposite of its name: rewards remain, or today's was taken just now
     void InitAttendance() const;              // a new day
     void RefreshRedDots() const;
+    Name RedDot() const { return kind.redDot; }
 
 private:
     Kind kind;

@@ -25,9 +25,13 @@ void MissionCaseInitializer::SetMissionTab(const std::string& key)
     currCategory = EnumFromName<MissionCategory>(key).value_or(MissionCategory::Repeat);
     allReceiveButtonReddot->ChangeTag(dots[static_cast<int>(currCategory)]);
     remainTimer->Object().SetActive(currCategory != MissionCategory::Repeat);
-    if (currCategory != MissionCategory::Repeat)
-        remainTimer->SetInfo(currCategory == MissionCategory::Daily ? GameUtils::GetKstNextDayTicks() : GameUtils::GetKstNextWeekTicks());
+    CountDown();
     RefreshMissionSlots();
+}
+void MissionCaseInitializer::CountDown()
+{
+    if (currCategory != MissionCategory::Repeat)
+        remainTimer->SetInfo(currCategory == MissionCategory::Daily ? GameUtils::GetKstNextDayTicks() : GameUtils::GetKstNextWeekTicks(), { this, &MissionCaseInitializer::CountDown });
 }
 
 static Mission MissionOf(const MetaMissionInfo& row)

@@ -22,6 +22,8 @@ public:
     OPERATIONS(MissionCaseInitializer, CaseInitializer, OnClickTypeReceiveAll, OnClickAllTypeReceiveAll)
 
 private:
+    void CountDown(); // and again from there
+
     Needed<SlotGenerator> missionSlotGenerator;
     Needed<UITabGroupBase> missionTabGroup;
     Needed<RedDotActive> allReceiveButtonReddot;

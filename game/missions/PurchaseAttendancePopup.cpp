@@ -29,7 +29,7 @@ static const LeftMenu::Fill buttons[] = {
                  .redDot = RedDotUtils::REFUND_ATTENDANCE, .open = [] { RefundAttendancePopup::CreatePopup().Forget(); } };
     } } };
 
-void FirstCashAttendancePopup::SetInfo() { Get<AttendanceCalendar>()->SetInfo(FirstCashAttendanceUtils, [] {}); }
+void FirstCashAttendancePopup::SetInfo() { Get<AttendanceCalendar>()->SetInfo(FirstCashAttendanceUtils); }
 
 static const MetaProductInfo* FindProduct()
 {
@@ -46,7 +46,6 @@ void RefundAttendancePopup::SetInfo()
     if (const MetaProductInfo* product = FindProduct())
         price->SetInfo(product->priceItemId, product->priceItemAmount);
     Get<AttendanceCalendar>()->SetInfo(RefundAttendanceUtils, { this, &RefundAttendancePopup::ShowToday });
-    ShowToday();
 }
 
 void RefundAttendancePopup::ShowToday()
