@@ -5,15 +5,15 @@ import pathlib
 import re
 import sys
 
-LAYERS = ['framework', 'data', 'network', 'player', 'battle', 'hud', 'settings', 'skills', 'companions', 'equipment', 'mastery',
+LAYERS = ['framework', 'data', 'network', 'player', 'battle', 'hud', 'settings', 'tactics', 'companions', 'equipment', 'mastery',
           'growth', 'shop', 'dungeons', 'conquest', 'guild', 'quests', 'missions', 'social', 'events', 'device']
 STRICT = {'engine', 'framework', 'data', 'network'}  # in their .cpp files as well
 INCLUDE = re.compile(r'^\s*#include\s+"([^"/]+)/', re.M)
 
 root = pathlib.Path(__file__).resolve().parent.parent
 wrong = []
-for file in sorted([*root.glob('engine/*'), *root.glob('game/*/*')]):
-    layer = file.parent.name
+for file in sorted([*root.glob('engine/*'), *root.glob('game/*/**/*')]):
+    layer = file.relative_to(root / 'game').parts[0] if root / 'game' in file.parents else 'engine'
     if file.suffix not in ('.h', '.cpp') or (file.suffix == '.cpp' and layer not in STRICT):
         continue
     allowed = {'engine'} if layer == 'engine' else {'engine', *LAYERS[:LAYERS.index(layer) + 1]}

@@ -4,10 +4,8 @@
 #include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
 #include "data/StageTables.h"
-#include "engine/Format.h"
-#include "engine/Task.h"
 #include "framework/RandomUtils.h"
-#include "mastery/SteleUtils.h"
+#include "tactics/SteleUtils.h"
 #include "player/PlayerUtils.h"
 #include <algorithm>
 
@@ -84,25 +82,6 @@ struct Factors {
     double atk, critical = 1, all, enemyType, dungeon, skillType, skin, element, stele, lastStand;
     double Product() const { return (1 + stele) * (atk * critical * all * enemyType * dungeon * skillType * skin) * element * lastStand; }
 };
-
-// A line for those who balance the game, at most every half second for each method.
-void LogPhysicalBreakdown(const Factors& factors, const PlayerStats& stats, const EnemyControllerBase& enemy, AttackMethod atkMethod, CriticalType criticalType, ElementTypes elementTypes, int contents)
-{
-    struct LastLogged { double at[enumCount<AttackMethod>] = { -1, -1, -1, -1, -1 }; };
-    double& last = State<LastLogged>().at[static_cast<int>(atkMethod)];
-    if (last >= 0 && GameTime::RealSeconds() - last < 0.5)
-        return;
-    last = GameTime::RealSeconds();
-    std::string names;
-    for (const ElementType type : elementTypes)
-        names += (names.empty() ? "" : "+") + EnumName(type);
-    const int physical = static_cast<int>(ElementType::Physical);
-    SteleUtils::DirectDmgLog(Format("DMG {0}/{1} vs {2}(boss={3}) preset={4} cur={5}", EnumName(atkMethod), names, enemy.Object().name, enemy.isBoss ? "True" : "False", PlayerUtils::GetCurrentPresetId(), contents)
-        + Format(" | atk={0:E4} × cri[{1}]={2:G6} × dmgRate={3:G6} × enemyType={4:G6} × dungeon={5:G6} × skillType={6:G6} × skin={7:G6}", factors.atk, EnumName(criticalType), factors.critical, factors.all, factors.enemyType, factors.dungeon, factors.skillType, factors.skin)
-        + Format(" × element={0:G6} (상시 DmgRatePhysical={1:G6} × 버프합 {2:G6} [강신 {3:G4} 강체부 {4:G4} 역근부 {5:G4} 천강 {6:G4} 영물 {7:G4} 신화 {8:G4}])", factors.element, DmgRatePhysical.ComputeValue(), 1 + LiveRate(stats, physical),
-            stats.dmgRatePhysical_byGangsin, stats.dmgRatePhysical_byGangCheBu, stats.dmgRatePhysical_byYeokGeunBu, stats.dmgRatePhysical_byCheongangPacheonbu, stats.dmgRates_byPet[physical], stats.dmgRates_byMythSkill[physical])
-        + Format(" × stele={0:G6} × lastStand={1:G6} = {2:E4}", 1 + factors.stele, factors.lastStand, factors.Product()));
-}
 }
 
 AttackResult PlayerStatUtils::ComputeDamage(EnemyControllerBase* enemy, AttackMethod atkMethod, ElementTypes elementTypes)
@@ -129,13 +108,11 @@ AttackResult PlayerStatUtils::ComputeDamage(EnemyControllerBase* enemy, AttackMe
     factors.dungeon = contents == road || contents == stageChallenge ? 1 : DmgRateDungeon.ComputeValue();
     factors.skillType = methodRates[static_cast<int>(atkMethod)]->ComputeValue();
     factors.skin = DmgRateSkin.ComputeValue();
-    factors.stele = SteleUtils::GetDirectDmgRate(atkMethod, elementTypes);
+    factors.stele = SteleUtils.GetDirectDmgRate(atkMethod, elementTypes);
     factors.element = ElementFactor(stats, contents, enemy->metaEnemyInfo.get(), elementTypes);
     factors.lastStand = LastStandFactor(stats);
 
     AttackResult result{ factors.Product(), static_cast<CriticalType>(tier), elementTypes };
-    if (SteleUtils::IsDirectDmgDebugLog() && std::ranges::find(elementTypes, ElementType::Physical) != elementTypes.end())
-        LogPhysicalBreakdown(factors, stats, *enemy, atkMethod, result.criticalType, elementTypes, contents);
 
     enemy->isExecuteHit = false;
     if (const double threshold = stats.executeHpThreshold_byPerkExecute; threshold > 0 && enemy->maxHp > 0 && threshold >= enemy->hp / enemy->maxHp * 100 && CanExecute(*enemy, contents)) {

@@ -16,9 +16,9 @@
 #include "framework/SettingUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
-#include "mastery/SteleUtils.h"
-#include "skills/ActiveSkillManager.h"
-#include "skills/SkillUtils.h"
+#include "tactics/SteleUtils.h"
+#include "battle/skills/ActiveSkillManager.h"
+#include "tactics/SkillUtils.h"
 #include <algorithm>
 #include <optional>
 
@@ -138,7 +138,7 @@ void PlayerController::StrikeAround(Box area, const Procs& procs)
     }
 
     if (taepungjingyeolAtkRemainCount > 0) {
-        if (const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(doubleStrike); skill && struck.count) {
+        if (const MetaSkillInfo* skill = SkillUtils.FindMetaInfo(doubleStrike); skill && struck.count) {
             for (EnemyControllerBase* enemy : struck)
                 HitUtils::Strike(*enemy, { *skill, taepungjingyeolDmgRate });
             if (!State<SettingUtils>().simpleEffectOn)
@@ -167,7 +167,7 @@ void PlayerController::OnSkillEnter()
     if (skill->dataId == lightningDash)
         return StartJeonroegyeokjeon();
     FacePoint(atkTarget->Object().Position());
-    ActiveSkillManager::CreateSkill(skill->dataId, Object(), atkTarget->Object());
+    ActiveSkillManager::Instance()->CreateSkill(skill->dataId, Object(), atkTarget->Object());
     if (!skill->isPlaySkillAnim)
         return ChangeState<PlayerIdle>();
     ChangeState<PlayerSkillMotion>();
@@ -192,17 +192,16 @@ static constexpr float lightningDashPace = 1.5f;
 
 void PlayerController::StartJeonroegyeokjeon()
 {
-    const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(lightningDash);
-    if (!skill || !ActiveSkillManager::IsExpirationSkillCoolTime(lightningDash))
+    const MetaSkillInfo* skill = SkillUtils.FindMetaInfo(lightningDash);
+    if (!skill || !ActiveSkillManager::Instance()->IsExpirationSkillCoolTime(lightningDash))
         return ChangeState<PlayerIdle>();
     atkTarget = nullptr;
-    jeonroegyeokjeonAtkRemainCount = static_cast<int>(skill->levelParams[1].GetValue(SkillUtils::GetLevel(skill->id)))
-        + static_cast<int>(skill->awakeParams[1].GetValue(SkillUtils::GetAwakeLevel(skill->id)));
+    jeonroegyeokjeonAtkRemainCount = static_cast<int>(SkillUtils.GetLevelParam(*skill, 1)) + static_cast<int>(SkillUtils.GetAwakeParam(*skill, 1));
     jeonroegyeokjeonAtkTarget = nullptr;
     jeonroegyeokjeonDirectionType = Side::None;
-    jeonroegyeokjeonSteleLightningRemain = SteleUtils::GetSkillExtraCount(lightningDash);
+    jeonroegyeokjeonSteleLightningRemain = SteleUtils.GetSkillExtraCount(lightningDash);
     ChangeState<PlayerJeonroegyeokjeon>();
-    ActiveSkillManager::AddSkillCoolTime(lightningDash, SkillUtils::GetFinalCoolTime(skill));
+    ActiveSkillManager::Instance()->AddSkillCoolTime(lightningDash, SkillUtils.GetFinalCoolTime(skill));
     DpsUtils::AddCount(AttackMethod::ActiveSkill, lightningDash, 1);
     StartJeonroegyeokjeonAtk();
 }
@@ -238,7 +237,7 @@ void PlayerController::StartJeonroegyeokjeonAtk()
     jeonroegyeokjeonAtkRemainCount--;
     elapsedJeonroegyeokjeonTime = 0;
     isJeonroegyeokjeonAttack = false;
-    if (const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(lightningDash))
+    if (const MetaSkillInfo* skill = SkillUtils.FindMetaInfo(lightningDash))
         SoundManager::PlayBattle(skill->hitSoundPath, skill->hitSoundVolume);
 }
 
@@ -255,11 +254,10 @@ void PlayerController::OnJeonroegyeokjeonUpdate()
 
 void PlayerController::OnHitJeonroegyeokjeonAtk()
 {
-    const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(lightningDash);
+    const MetaSkillInfo* skill = SkillUtils.FindMetaInfo(lightningDash);
     if (IsIn<PlayerDeath>() || !skill)
         return;
-    const double rate = skill->levelParams[0].GetValue(SkillUtils::GetLevel(skill->id)) * skill->awakeParams[0].GetValue(SkillUtils::GetAwakeLevel(skill->id))
-        * (1 + SteleUtils::GetSkillDmgRate(lightningDash));
+    const double rate = SkillUtils.GetLevelParam(*skill, 0) * SkillUtils.GetAwakeParam(*skill, 0) * (1 + SteleUtils.GetSkillDmgRate(lightningDash));
     Vec2 offset = jeonroegyeokjeonAtkCollider ? jeonroegyeokjeonAtkCollider->Offset() : Vec2{};
     if (IsLeft())
         offset.x = -offset.x;
@@ -274,9 +272,8 @@ void PlayerController::OnHitJeonroegyeokjeonAtk()
 
     if (first && jeonroegyeokjeonSteleLightningRemain > 0) {
         jeonroegyeokjeonSteleLightningRemain--;
-        HitUtils::Strike(HitArea(first->XY(), SteleUtils::GetJeonroegyeokjeonLightningRadius()), { *skill, rate });
-        constexpr int lightningStele = 87;
-        const Name own = SteleUtils::GetStelePrefabPath(lightningDash, lightningStele);
+        HitUtils::Strike(HitArea(first->XY(), SteleUtils.GetJeonroegyeokjeonLightningRadius()), { *skill, rate });
+        const Name own = SteleUtils.GetStelePrefabPath(lightningDash);
         EffectUtils::Show(own ? own : skill->hitEffectPath, *first);
     }
     CameraUtils::StartShake(0.1f, 2.5f);

@@ -16,8 +16,8 @@
 #include "framework/RandomUtils.h"
 #include "framework/SoundManager.h"
 #include "player/PlayerUtils.h"
-#include "skills/ActiveSkillManager.h"
-#include "skills/SkillUtils.h"
+#include "battle/skills/ActiveSkillManager.h"
+#include "tactics/SkillUtils.h"
 #include <algorithm>
 
 // The hero's life cycle, his decisions, and how he moves. His blows are in PlayerAttacks.cpp, what befalls him in PlayerLife.cpp.
@@ -198,27 +198,33 @@ void PlayerController::OnIdleUpdate()
 
 bool PlayerController::CanCast(const MetaSkillInfo& skill, bool isInRange, float sqrDistance) const
 {
-    return ActiveSkillManager::IsExpirationSkillCoolTime(skill.dataId) && (isInRange || sqrDistance <= skill.range * skill.range);
+    return ActiveSkillManager::Instance()->IsExpirationSkillCoolTime(skill.dataId) && (isInRange || sqrDistance <= skill.range * skill.range);
 }
 
-// What the player has asked for comes first. While something is still waiting there, nothing else is cast.
+// What the player has asked for comes first. While something is still waiting there, nothing else is cast; but a myth that waits for
+// another one to end holds nobody up.
 const MetaSkillInfo* PlayerController::FindUsableSkill(bool isInRange, float sqrDistance)
 {
     const PlayerValues& player = State<PlayerValues>();
+    const bool isMythLocked = ActiveSkillManager::Instance()->IsMythSkillUseLock();
+    const auto isLocked = [isMythLocked](const MetaSkillInfo& skill) { return isMythLocked && skill.rarityType == static_cast<int>(RarityType::Myth); };
+    bool isSomethingWaiting = false;
     for (const int id : player._reservedSkillInfos)
-        if (const MetaSkillInfo* skill = SkillUtils::FindMetaInfo(id); skill && CanCast(*skill, isInRange, sqrDistance))
-            return skill;
-    if (!player._reservedSkillInfos.empty())
+        if (const MetaSkillInfo* skill = SkillUtils.FindMetaInfo(id); skill && !isLocked(*skill)) {
+            if (CanCast(*skill, isInRange, sqrDistance))
+                return skill;
+            isSomethingWaiting = true;
+        }
+    if (isSomethingWaiting)
         return nullptr;
     if (useMetaSkillInfo)
         return useMetaSkillInfo;
     if (!player.IsAutoSkillOn)
         return nullptr;
     const int preset = PlayerUtils::GetCurrentPresetId();
-    for (int slot = 0; slot < 6; slot++)
-        if (const MetaSkillInfo* skill = SkillUtils::GetEquipMetaInfo(slot, preset); skill && CanCast(*skill, isInRange, sqrDistance))
-            if (skill->rarityType != static_cast<int>(RarityType::Myth) || !ActiveSkillManager::IsMythSkillUseLock())
-                return skill;
+    for (int place = 0; place < SkillUtils.Kind().places; place++)
+        if (const MetaSkillInfo* skill = SkillUtils.GetEquipMetaInfo(place, preset); skill && !isLocked(*skill) && CanCast(*skill, isInRange, sqrDistance))
+            return skill;
     return nullptr;
 }
 

@@ -8,7 +8,10 @@ NAMED_ENUM(PassiveSkillConditionType, All, OnHitBasicAttack)
 
 struct MetaTacticsInfo : MetaImageInfo {
     int showOrder = 0;
+    MayLack<ElementType> mainElement; // skills and passives
     std::vector<ElementType> elementTypes;
+    int priority = 0;   // when the game chooses
+    float coolTime = 0; // seconds; neither for steles
     Name awakeDescId, awakeMaxLevelDescId; // the second one at the highest awakening
     Name levelUpPriceId;
     ReinforceData levelUpPriceReinforceData;
@@ -21,18 +24,16 @@ struct MetaTacticsInfo : MetaImageInfo {
     double disassembleRewardItemAmount = 0; // for each copy
     Name prefabPath;
     int optionOpenLevel = 0, optionCount = 0, optionIndex = 0; // random options
-    Columns<ReinforceData, "Param0[1-5]"> levelParams;         // of its effect
-    FIELDS(MetaImageInfo, showOrder, elementTypes, awakeDescId, awakeMaxLevelDescId, levelUpPriceId, levelUpPriceReinforceData,
-        requireAwakeAmount, maxAwakenLevel, maxLevelReinforceData, ownStatId01, ownStatId02, ownParam01, ownParam02,
-        disassembleRewardItemId, disassembleRewardItemAmount, prefabPath, optionOpenLevel, optionCount, optionIndex, levelParams)
+    Columns<ReinforceData, "Param0[1-5]"> levelParams;         // of its effect, by level
+    Columns<ReinforceData, "awakeParam0[1-3]"> awakeParams;    // and by awakening
+    FIELDS(MetaImageInfo, showOrder, mainElement, elementTypes, priority, coolTime, awakeDescId, awakeMaxLevelDescId, levelUpPriceId,
+        levelUpPriceReinforceData, requireAwakeAmount, maxAwakenLevel, maxLevelReinforceData, ownStatId01, ownStatId02, ownParam01, ownParam02,
+        disassembleRewardItemId, disassembleRewardItemAmount, prefabPath, optionOpenLevel, optionCount, optionIndex, levelParams, awakeParams)
 };
 
 struct MetaSkillInfo : MetaTacticsInfo {
-    ElementType mainElement{};
     float range = 0;
     int maxTarget = 0;
-    float coolTime = 0; // seconds
-    int priority = 0;
     Name prefabPath2;
     bool isShowElementCircleWhenSpawn = false;
     Name elementCirclePath, hitEffectPath;
@@ -41,26 +42,20 @@ struct MetaSkillInfo : MetaTacticsInfo {
     bool isPlaySkillAnim = false;
     float knockBackForce = 0;
     bool dmgMeter = false; // its damage is counted there
-    Columns<ReinforceData, "awakeParam0[1-3]"> awakeParams;
-    FIELDS(MetaTacticsInfo, mainElement, range, maxTarget, coolTime, priority, prefabPath2, isShowElementCircleWhenSpawn,
-        elementCirclePath, hitEffectPath, soundPath, hitSoundPath, optionalSoundPath, soundVolume, hitSoundVolume,
-        optionalSoundVolume, isPlaySkillAnim, knockBackForce, dmgMeter, awakeParams)
+    FIELDS(MetaTacticsInfo, range, maxTarget, prefabPath2, isShowElementCircleWhenSpawn, elementCirclePath, hitEffectPath, soundPath,
+        hitSoundPath, optionalSoundPath, soundVolume, hitSoundVolume, optionalSoundVolume, isPlaySkillAnim, knockBackForce, dmgMeter)
 };
 
 struct MetaPassiveSkillInfo : MetaTacticsInfo {
-    MayLack<ElementType> mainElement; // the first of its elements when the table gives none
     PassiveSkillConditionType condition{};
     int maxTarget = 0;
-    float coolTime = 0; // seconds
-    int priority = 0;
     Name prefabPath2, prefabPath3, prefabPath4;
     Name hitEffectPath;
     Name soundPath_1, soundPath_2, soundPath_3;
     float soundVolume_1 = 0, soundVolume_2 = 0, soundVolume_3 = 0;
-    Columns<ReinforceData, "awakeParam0[1-3]"> awakeParams;
-    FIELDS(MetaTacticsInfo, mainElement, condition, maxTarget, coolTime, priority, prefabPath2, prefabPath3, prefabPath4,
-        hitEffectPath, soundPath_1, soundPath_2, soundPath_3, soundVolume_1, soundVolume_2, soundVolume_3, awakeParams)
-    void Finish()
+    FIELDS(MetaTacticsInfo, condition, maxTarget, prefabPath2, prefabPath3, prefabPath4, hitEffectPath, soundPath_1, soundPath_2, soundPath_3,
+        soundVolume_1, soundVolume_2, soundVolume_3)
+    void Finish() // the first of its elements when the table names no main one
     {
         if (mainElement == ElementType::None && !elementTypes.empty())
             mainElement.value = elementTypes.front();
@@ -70,15 +65,12 @@ struct MetaPassiveSkillInfo : MetaTacticsInfo {
 struct MetaPetInfo : MetaTacticsInfo {
     float range = 0;
     int projectileCount = 0; // in an attack
-    float coolTime = 0;      // seconds
-    int priority = 0;
-    Name prefabPath2; // its projectile
+    Name prefabPath2;        // its projectile
     Name hitEffectPath;
     Name fireSoundPath, hitSoundPath, optionalSoundPath;
     float fireSoundVolume = 0, hitSoundVolume = 0, optionalSoundVolume = 0;
-    Columns<ReinforceData, "awakeParam0[1-2]"> awakeParams;
-    FIELDS(MetaTacticsInfo, range, projectileCount, coolTime, priority, prefabPath2, hitEffectPath, fireSoundPath, hitSoundPath,
-        optionalSoundPath, fireSoundVolume, hitSoundVolume, optionalSoundVolume, awakeParams)
+    FIELDS(MetaTacticsInfo, range, projectileCount, prefabPath2, hitEffectPath, fireSoundPath, hitSoundPath, optionalSoundPath,
+        fireSoundVolume, hitSoundVolume, optionalSoundVolume)
 };
 
 struct MetaSteleInfo : MetaTacticsInfo {
@@ -88,9 +80,8 @@ struct MetaSteleInfo : MetaTacticsInfo {
     ElementType targetElement{};
     Name requiredEquipTacticsDataId; // for its bonus of being equipped together
     Name steleTypeImgPath;
-    Columns<ReinforceData, "awakeParam0[1-3]"> awakeParams;
     FIELDS(MetaTacticsInfo, autoEquipTacticDataId, autoEquipPriority, targetTacticsTypes, targetElement, requiredEquipTacticsDataId,
-        steleTypeImgPath, awakeParams)
+        steleTypeImgPath)
 };
 
 struct MetaTacticsBuildInfo : MetaImageInfo {

@@ -6,7 +6,7 @@
 #include "framework/SpriteChanger.h"
 #include "framework/UIButton.h"
 #include "player/ItemUtils.h"
-#include "skills/ElementSlot.h"
+#include "tactics/ElementSlot.h"
 
 COMPONENT(CollectSlot)
 

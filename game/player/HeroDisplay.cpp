@@ -3,7 +3,7 @@
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/SlotGenerator.h"
-#include "skills/ElementSlot.h"
+#include "tactics/ElementSlot.h"
 
 COMPONENT(HeroDisplay)
 COMPONENT(BossDisplay)

@@ -70,7 +70,10 @@ public:
         currServerInfos.Clear();
         for (const Json& row : rows.Items()) {
             auto record = std::make_unique<Record>();
-            ForEachField(*record, [&](std::string_view column, auto& field) { RecordField::Read(row, column, field); });
+            ForEachField(*record, [&](std::string_view column, auto& field) {
+                if (!row[column].IsMissing()) // else the record's own first value holds
+                    RecordField::Read(row, column, field);
+            });
             Watch(*record);
             Record& read = *record;
             if (!currServerInfos.TryAdd(KeyOf(read), std::move(record)))

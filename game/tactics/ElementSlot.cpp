@@ -1,4 +1,4 @@
-#include "skills/ElementSlot.h"
+#include "tactics/ElementSlot.h"
 #include "battle/ElementUtils.h"
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"

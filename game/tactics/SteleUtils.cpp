@@ -1,0 +1,219 @@
+#include "tactics/SteleUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/ToastPopup.h"
+#include "player/ContentsLockUtils.h"
+#include "tactics/SteleInfo.h"
+#include <algorithm>
+#include <climits>
+
+// How steles are collected and worn. What they do stands in SteleEffects.cpp.
+
+SERVER_TABLE(SteleInfoManager)
+SERVER_TABLE(SteleEquipInfoManager)
+SERVER_TABLE(SteleSelectInfoManager)
+
+constinit const SteleRules SteleUtils;
+
+static const StatSources::Fill owned{ StatStep::Steles, +[] { SteleUtils.ApplyOwnValuesToPlayerStat(); } };
+static const StatSources::Fill worn{ StatStep::EquippedSteles, +[] { SteleUtils.ApplyEquipValuesToPlayerStat(); } };
+static const RedDotSources::Fill dots{ RedDotSource::Steles, +[] { SteleUtils.RefreshRedDots(); } };
+static const ItemOwners::Fill owner{ ItemOwner::Stele, +[] {
+    return ItemOwnerInfo{ +[](Name dataId) { return SteleUtils.GetAmount(dataId); }, +[](Name dataId, double amount) { SteleUtils.AddAmount(SteleUtils.FindMetaInfo(dataId), amount); } };
+} };
+
+static const ToastOptions overPlaces{ .anchorY = 0, .posY = 1350 }, doneOverList{ .anchorY = 0, .posY = 1570, .isDone = true };
+
+const SteleSelectInfo& SteleSelectInfoManager::SetServerInfo(const Json& row)
+{
+    SteleSelectInfo next;
+    ForEachField(next, [&](std::string_view column, auto& field) { RecordField::Read(row, column, field); });
+    SteleSelectInfo& kept = FindOrAdd(next.event_key);
+    if (kept.reset_time <= next.reset_time)
+        kept = next;
+    kept.isChangedValue = false;
+    return kept;
+}
+
+static void TellInfo(int id) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshSteleInfo, id); }
+static void TellEquipChange()
+{
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshSteleEquip);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+}
+
+SteleRules::Rows SteleRules::All() const { return { MetaInfoManager::metaSteleInfos.begin(), MetaInfoManager::metaSteleInfos.end() }; }
+TacticsInfo* SteleRules::FindRecord(int id) const { return SteleInfoManager::Instance()->Find(id); }
+TacticsInfo& SteleRules::AddRecord(int id) const { return SteleInfoManager::Instance()->FindOrAdd(id); }
+
+// --- copies, levels, awakening ----------------------------------------------------------------------------------------
+
+void SteleRules::AddAmount(const Row* row, double amount) const
+{
+    if (!row)
+        return;
+    Gain(*row, amount);
+    TellInfo(row->id);
+    RefreshRedDots();
+}
+
+bool SteleRules::AddLevel(const Row* row) const
+{
+    if (!BuyLevel(row))
+        return false;
+    TellInfo(row->id);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    return true;
+}
+
+TacticsCheck SteleRules::CanAwakeLevelUp(const Row* row) const
+{
+    if (!row)
+        return TacticsCheck::NoRow;
+    const double price = GetAwakenPriceAmount(row);
+    if (IsAwakeMaxLevel(row) || price <= 0)
+        return TacticsCheck::Full;
+    return GetAmount(row->id) >= price ? TacticsCheck::Allowed : TacticsCheck::Lacking;
+}
+bool SteleRules::CanAnyAwakeLevelUp() const
+{
+    return std::ranges::any_of(All(), [this](const Row* row) { return CanAwakeLevelUp(row) == TacticsCheck::Allowed; });
+}
+
+bool SteleRules::AddAwakenLevel(const Row* row) const
+{
+    if (CanAwakeLevelUp(row) != TacticsCheck::Allowed)
+        return false;
+    TacticsInfo& record = *FindRecord(row->id);
+    record.amount -= GetAwakenPriceAmount(row);
+    ++record.awakenLevel;
+    EventUtils::TriggerEventListener(EventName::RefreshSteleInfo, row->id);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    RefreshRedDots();
+    return true;
+}
+
+int SteleRules::AddAwakenAllLevel() const
+{
+    int awakened = 0;
+    for (const Row* row : All()) {
+        const int before = GetAwakeLevel(row->id);
+        while (AddAwakenLevel(row)) {}
+        awakened += GetAwakeLevel(row->id) > before;
+    }
+    if (awakened > 0)
+        ToastPopup::CreatePopup("awakeAll_success", doneOverList).Forget();
+    return awakened;
+}
+
+// --- what is worn -----------------------------------------------------------------------------------------------------
+
+int SteleRules::GetEquipSteleId(int place, int preset) const
+{
+    const SteleEquipInfo* record = SteleEquipInfoManager::Instance()->Find(preset);
+    return record && place >= 0 && place < EQUIP_SLOT_COUNT ? record->places[static_cast<std::size_t>(place)].Get() : -1;
+}
+
+int SteleRules::GetEquippedIndex(const Row* row, int preset) const
+{
+    for (int place = 0; row && place < EQUIP_SLOT_COUNT; place++)
+        if (GetEquipSteleId(place, preset) == row->id)
+            return place;
+    return -1;
+}
+
+bool SteleRules::IsEquipSlotOpen(int place) const
+{
+    if (place < 0 || place >= EQUIP_SLOT_COUNT)
+        return false;
+    const Name lock = ContentsLockUtils::GetSteleEquipLockDataId(place);
+    return lock.IsEmpty() || ContentsLockUtils::CanEnterContents(lock);
+}
+
+int SteleRules::GetCanEquipIndex(int preset) const
+{
+    for (int place = 0; place < EQUIP_SLOT_COUNT; place++)
+        if (IsEquipSlotOpen(place) && GetEquipSteleId(place, preset) == -1)
+            return place;
+    return -1;
+}
+
+void SteleRules::Equip(const Row* row, int place, int preset) const
+{
+    if (!row)
+        return;
+    if (place < 0 || place >= EQUIP_SLOT_COUNT)
+        return ToastPopup::CreatePopup("passive_skill_slot_over", overPlaces).Forget();
+    if (!IsOwn(row->id))
+        return;
+    if (!IsEquipSlotOpen(place))
+        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(ContentsLockUtils::GetSteleEquipLockDataId(place)), overPlaces).Forget();
+    const int previous = GetEquipSteleId(place, preset);
+    if (previous == row->id)
+        return;
+    auto& places = SteleEquipInfoManager::Instance()->FindOrAdd(preset).places;
+    if (const int old = GetEquippedIndex(row, preset); old >= 0)
+        places[static_cast<std::size_t>(old)] = -1;
+    places[static_cast<std::size_t>(place)] = row->id;
+    TellEquipChange();
+    if (previous != -1)
+        TellInfo(previous);
+    TellInfo(row->id);
+}
+
+void SteleRules::UnEquip(const Row* row, int preset) const
+{
+    const int place = GetEquippedIndex(row, preset);
+    if (place < 0)
+        return;
+    SteleEquipInfoManager::Instance()->Find(preset)->places[static_cast<std::size_t>(place)] = -1;
+    TellEquipChange();
+    TellInfo(row->id);
+}
+
+void SteleRules::UnequipAll(int preset) const
+{
+    for (int place = 0; place < EQUIP_SLOT_COUNT; place++)
+        UnEquip(GetEquipMetaInfo(place, preset), preset);
+}
+
+// Whether the piece that it serves is worn, too.
+static bool IsServedEquipped(const MetaSteleInfo& stele, int preset)
+{
+    for (const TacticsType type : { TacticsType::Skill, TacticsType::PassiveSkill, TacticsType::Pet })
+        if (const auto kind = TacticsKinds::At(type))
+            if (const MetaTacticsInfo* served = kind()->FindMetaInfo(stele.autoEquipTacticDataId))
+                return kind()->IsEquipped(served, preset);
+    return false;
+}
+
+void SteleRules::AutoEquip(int preset) const
+{
+    std::vector<const MetaSteleInfo*> steles;
+    for (const MetaSteleInfo* row : MetaInfoManager::metaSteleInfos)
+        if (IsOwn(row->id))
+            steles.push_back(row);
+    std::ranges::stable_sort(steles, {}, [preset](const MetaSteleInfo* row) {
+        return std::pair(!IsServedEquipped(*row, preset), row->autoEquipPriority > 0 ? row->autoEquipPriority : INT_MAX);
+    });
+    auto next = steles.begin();
+    for (int place = 0; place < EQUIP_SLOT_COUNT && next != steles.end(); place++)
+        if (IsEquipSlotOpen(place))
+            Equip(*next++, place, preset);
+    const bool isAny = next != steles.begin();
+    ToastPopup::CreatePopup(isAny ? "passive_skill_auto_success" : "passive_skill_auto_fail", { .anchorY = 0, .posY = 1570, .isDone = isAny }).Forget();
+}
+
+// --- for others -------------------------------------------------------------------------------------------------------
+
+void SteleRules::ApplyOwnValuesToPlayerStat() const
+{
+    for (const Row* row : All())
+        for (const int index : { 0, 1 })
+            if (const OwnStat own = GetOwnStat(row, index); own.stat && IsOwn(row->id))
+                PlayerStatUtils::AddStat(own.stat, own.value);
+}
+
+void SteleRules::RefreshRedDots() const
+{
+    RedDotUtils::ChangeValue(RedDotUtils::STELE_ANY_AWAKE, ContentsLockUtils::CanEnterContents("Tactics_Stele") && CanAnyAwakeLevelUp());
+}

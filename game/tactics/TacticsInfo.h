@@ -1,0 +1,75 @@
+#pragma once
+#include "player/ServerManager.h"
+#include <array>
+
+// What the player's state knows of a piece that he collects. He owns it exactly when there is a record.
+class TacticsInfo : public ServerInfo {
+public:
+    Saved<double> amount;    // spare copies, beyond the first one
+    Saved<int> level;        // 1 from the first copy on
+    Saved<int> awakenLevel;
+};
+
+// How far the fusion of a piece is.
+class TacticsAlchemyInfo : public ServerInfo {
+public:
+    Saved<double> amount; // points, fewer than one copy costs
+};
+
+// What is worn in a preset, place by place: ids of rows, -1 for nothing.
+template<std::size_t count>
+class EquipPlaces : public ServerInfo {
+public:
+    int preset = 0;
+    std::array<Saved<int>, count> places;
+    EquipPlaces()
+    {
+        for (Saved<int>& place : places)
+            place = -1;
+    }
+};
+using TacticsEquipInfo = EquipPlaces<6>; // pets use the first four
+
+// --- active skills
+
+class SkillInfo : public TacticsInfo {
+public:
+    int skillId = 0;
+    FIELDS(ServerInfo, skillId, amount, level, awakenLevel)
+};
+class SkillInfoManager : public ServerManager<SkillInfoManager, SkillInfo, &SkillInfo::skillId> {
+public:
+    static constexpr std::string_view tableName = "User_SkillInfo";
+};
+
+class SkillEquipInfo : public TacticsEquipInfo {
+public:
+    template<class V> void VisitFields(V&& visit)
+    {
+        visit("preset, skill_1, skill_2, skill_3, skill_4, skill_5, skill_6", preset, places[0], places[1], places[2], places[3], places[4], places[5]);
+    }
+};
+class SkillEquipInfoManager : public ServerManager<SkillEquipInfoManager, SkillEquipInfo, &SkillEquipInfo::preset> {
+public:
+    static constexpr std::string_view tableName = "User_SkillEquipInfo";
+};
+
+class SkillAlchemyInfo : public TacticsAlchemyInfo {
+public:
+    int skillId = 0;
+    FIELDS(ServerInfo, skillId, amount)
+};
+class SkillAlchemyInfoManager : public ServerManager<SkillAlchemyInfoManager, SkillAlchemyInfo, &SkillAlchemyInfo::skillId> {
+public:
+    static constexpr std::string_view tableName = "User_SkillAlchemyInfo";
+};
+
+class SkillConsonanceInfo : public ServerInfo {
+public:
+    Saved<int> level;
+    FIELDS(ServerInfo, level)
+};
+class SkillConsonanceInfoManager : public ServerManager<SkillConsonanceInfoManager, SkillConsonanceInfo> {
+public:
+    static constexpr std::string_view tableName = "User_SkillConsonanceInfo";
+};

@@ -1,0 +1,473 @@
+#include "tactics/TacticsRules.h"
+#include "battle/StatKeyUtils.h"
+#include "data/TextUtils.h"
+#include "engine/Format.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/ToastPopup.h"
+#include "player/ContentsLockUtils.h"
+#include "player/Deeds.h"
+#include "player/GainItemPopup.h"
+#include "player/ServerSaveUtils.h"
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+using Row = MetaTacticsInfo;
+
+static const ToastOptions overPlaces{ .anchorY = 0, .posY = 1350 }, overList{ .anchorY = 0, .posY = 1570 },
+    doneOverList{ .anchorY = 0, .posY = 1570, .isDone = true };
+static constexpr double dearerThanAnything = std::numeric_limits<double>::max();
+
+static bool IsMyth(const Row& row) { return row.rarityType == static_cast<int>(RarityType::Myth); }
+
+// --- how a piece stands -----------------------------------------------------------------------------------------------
+
+double CollectedPieces::GetAmount(int id) const
+{
+    const TacticsInfo* record = FindRecord(id);
+    return record ? record->amount.Get() : 0;
+}
+double CollectedPieces::GetAmount(Name dataId) const
+{
+    const Row* row = FindMetaInfo(dataId);
+    return row ? GetAmount(row->id) : 0;
+}
+int CollectedPieces::GetLevel(int id) const
+{
+    const TacticsInfo* record = FindRecord(id);
+    return record ? record->level.Get() : 0;
+}
+int CollectedPieces::GetAwakeLevel(int id) const
+{
+    const TacticsInfo* record = FindRecord(id);
+    return record ? record->awakenLevel.Get() : 0;
+}
+
+double CollectedPieces::GetMaxLevel(const Row* row) const { return row ? row->maxLevelReinforceData.GetValue(GetAwakeLevel(row->id)) : 0; }
+double CollectedPieces::GetLevelUpPriceAmount(const Row* row) const { return row ? row->levelUpPriceReinforceData.GetValue(GetLevel(row->id)) : dearerThanAnything; }
+
+TacticsCheck CollectedPieces::CanLevelUp(const Row* row) const
+{
+    if (!row)
+        return TacticsCheck::NoRow;
+    if (!IsOwn(row->id))
+        return TacticsCheck::NotOwned;
+    if (!ItemUtils::HasItem(row->levelUpPriceId, GetLevelUpPriceAmount(row)))
+        return TacticsCheck::Lacking;
+    return IsMaxLevel(row) ? TacticsCheck::Full : TacticsCheck::Allowed;
+}
+
+void CollectedPieces::Gain(const Row& row, double amount) const
+{
+    if (TacticsInfo* record = FindRecord(row.id)) {
+        record->amount += amount;
+        return;
+    }
+    TacticsInfo& first = AddRecord(row.id);
+    first.amount = amount - 1;
+    first.level = 1;
+}
+
+bool CollectedPieces::BuyLevel(const Row* row) const
+{
+    if (CanLevelUp(row) != TacticsCheck::Allowed)
+        return false;
+    ItemUtils::AddItemWithEvent(row->levelUpPriceId, -GetLevelUpPriceAmount(row));
+    ++FindRecord(row->id)->level;
+    return true;
+}
+
+CollectedPieces::OwnStat CollectedPieces::GetOwnStat(const Row* row, int index) const
+{
+    if (!row || index < 0 || index > 1)
+        return {};
+    const double level = GetLevel(row->id);
+    return index == 0 ? OwnStat{ row->ownStatId01, row->ownParam01.GetValue(level) } : OwnStat{ row->ownStatId02, row->ownParam02.GetValue(level) };
+}
+std::string CollectedPieces::GetOwnStatDescText(const Row* row, int index) const
+{
+    const OwnStat own = GetOwnStat(row, index);
+    return own.stat ? StatKeyUtils::GetDescWithParam(own.stat, own.value) : "";
+}
+std::string CollectedPieces::GetDescText(const Row* row) const
+{
+    return row ? TextUtils::GetParamDesc(LocalUtils::GetLocalText(row->descId.Text()), row->levelParams, GetLevel(row->id)) : "";
+}
+std::string CollectedPieces::GetAwakeDescText(const Row* row) const
+{
+    if (!row)
+        return "";
+    const Name text = IsAwakeMaxLevel(row) ? row->awakeMaxLevelDescId : row->awakeDescId;
+    return TextUtils::GetParamDesc(LocalUtils::GetLocalText(text.Text()), row->awakeParams, GetAwakeLevel(row->id));
+}
+
+// --- copies, levels, awakening ----------------------------------------------------------------------------------------
+
+void TacticsRules::TellInfo(int id) const { EventUtils::TriggerEventListenerEndOfFrame(traits.infoEvent, id); }
+
+void TacticsRules::AddAmount(const Row* row, double amount) const
+{
+    if (!row)
+        return;
+    Gain(*row, amount);
+    TellInfo(row->id);
+    EventUtils::TriggerEventListenerEndOfFrame(traits.redDotEvent);
+}
+
+bool TacticsRules::AddLevel(const Row* row) const
+{
+    if (!BuyLevel(row))
+        return false;
+    Deeds::Report(Deed::LevelRaised, traits.deed);
+    TellInfo(row->id);
+    EventUtils::TriggerEventListenerEndOfFrame(traits.redDotEvent);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    return true;
+}
+
+double TacticsRules::GetAwakenPriceAmount(const Row* row) const
+{
+    if (!row)
+        return dearerThanAnything;
+    return IsAwakeMaxLevel(row) ? 0 : row->requireAwakeAmount.GetValue(GetAwakeLevel(row->id));
+}
+
+TacticsCheck TacticsRules::CanAwakeLevelUp(const Row* row) const
+{
+    if (!row)
+        return TacticsCheck::NoRow;
+    if (!IsOwn(row->id))
+        return TacticsCheck::NotOwned;
+    if (GetAmount(row->id) < GetAwakenPriceAmount(row))
+        return TacticsCheck::Lacking;
+    return IsAwakeMaxLevel(row) ? TacticsCheck::Full : TacticsCheck::Allowed;
+}
+bool TacticsRules::CanAnyAwakeLevelUp() const
+{
+    return std::ranges::any_of(All(), [this](const Row* row) { return CanAwakeLevelUp(row) == TacticsCheck::Allowed; });
+}
+
+void TacticsRules::Awaken(const Row& row) const
+{
+    ItemUtils::AddItemWithEvent(row.dataId, -GetAwakenPriceAmount(&row)); // its own copies
+    ++FindRecord(row.id)->awakenLevel;
+}
+
+bool TacticsRules::AddAwakenLevel(const Row* row) const
+{
+    if (CanAwakeLevelUp(row) != TacticsCheck::Allowed)
+        return false;
+    Awaken(*row);
+    EventUtils::TriggerEventListener(traits.infoEvent, row->id);
+    EventUtils::TriggerEventListenerEndOfFrame(traits.redDotEvent);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    return true;
+}
+
+void TacticsRules::AddAwakenAllLevel() const
+{
+    for (const Row* row : All()) {
+        const int before = GetAwakeLevel(row->id);
+        while (CanAwakeLevelUp(row) == TacticsCheck::Allowed)
+            Awaken(*row);
+        if (GetAwakeLevel(row->id) > before)
+            EventUtils::TriggerEventListener(traits.infoEvent, row->id);
+    }
+    ToastPopup::CreatePopup("awakeAll_success", doneOverList).Forget();
+    EventUtils::TriggerEventListenerEndOfFrame(traits.redDotEvent);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+}
+
+// --- what others count ------------------------------------------------------------------------------------------------
+
+bool TacticsRules::GetAniLevelUp() const
+{
+    return std::ranges::any_of(Owned(), [](const TacticsInfo* record) { return record->level >= 2; });
+}
+
+template<class Things, class Value>
+static int Sum(const Things& things, Value&& value)
+{
+    int sum = 0;
+    for (const auto* thing : things)
+        sum += value(*thing);
+    return sum;
+}
+int TacticsRules::GetLevelSum() const { return Sum(Owned(), [](const TacticsInfo& record) { return record.level.Get(); }); }
+int TacticsRules::GetAwakeLevelSum() const { return Sum(Owned(), [](const TacticsInfo& record) { return record.awakenLevel.Get(); }); }
+
+static bool HasElement(const std::vector<ElementType>& elements, ElementType element) { return std::ranges::find(elements, element) != elements.end(); }
+int TacticsRules::GetLevelSumWithElementType(ElementType elementType) const
+{
+    return Sum(All(), [&](const Row& row) { return HasElement(row.elementTypes, elementType) ? GetLevel(row.id) : 0; });
+}
+int TacticsRules::GetAwakeLefvelWithElementType(ElementType elementType) const
+{
+    return Sum(All(), [&](const Row& row) { return HasElement(row.elementTypes, elementType) ? GetAwakeLevel(row.id) : 0; });
+}
+int TacticsRules::GetMaxLevelSumWithElementType(ElementType elementType) const
+{
+    return Sum(MetaTacticsMasteryUtils::Infos, [&](const MetaTacticsMasteryInfo& row) {
+        return row.type == traits.type && HasElement(row.elementTypes, elementType) ? row.maxLevel : 0;
+    });
+}
+std::pair<int, int> TacticsRules::GetAwakeLevelSum(const std::vector<Name>& dataIds) const
+{
+    std::pair<int, int> sums;
+    for (const Name dataId : dataIds)
+        if (const Row* row = FindMetaInfo(dataId)) {
+            sums.first += GetAwakeLevel(row->id);
+            sums.second += row->maxAwakenLevel;
+        }
+    return sums;
+}
+
+// --- what is worn -----------------------------------------------------------------------------------------------------
+
+int TacticsRules::GetEquipDataId(int place, int preset) const
+{
+    const TacticsEquipInfo* worn = FindPlaces(preset);
+    return worn && place >= 0 && place < traits.places ? worn->places[static_cast<std::size_t>(place)].Get() : -1;
+}
+
+int TacticsRules::PlaceOf(const Row& row, int preset) const
+{
+    for (int place = 0; place < traits.places; place++)
+        if (GetEquipDataId(place, preset) == row.id)
+            return place;
+    return -1;
+}
+
+bool TacticsRules::IsPlaceOpen(int place) const
+{
+    const char* lock = traits.placeLocks[static_cast<std::size_t>(place)];
+    return !lock || ContentsLockUtils::CanEnterContents(lock);
+}
+
+bool TacticsRules::IsUnequippedAllSlots(int preset) const
+{
+    const auto& places = FindPlaces(preset, Absent::Added)->places;
+    return std::ranges::all_of(places, [](int id) { return id == -1; });
+}
+
+bool TacticsRules::IsEquippedAllSlots(int preset) const
+{
+    FindPlaces(preset, Absent::Added);
+    for (int place = 0; place < traits.places && IsPlaceOpen(place); place++)
+        if (GetEquipDataId(place, preset) == -1)
+            return false;
+    return true;
+}
+
+int TacticsRules::GetCanEquipIndex(int preset) const
+{
+    if (FindPlaces(preset))
+        for (int place = 0; place < traits.places; place++)
+            if (GetEquipDataId(place, preset) == -1)
+                return place;
+    return -1;
+}
+
+// Others of its element that aren't myths themselves.
+int TacticsRules::CountCompany(const Row& myth, int exceptPlace, int preset) const
+{
+    int company = 0;
+    for (int place = 0; place < traits.places; place++)
+        if (const Row* other = FindMetaInfo(GetEquipDataId(place, preset)); other && place != exceptPlace)
+            company += !IsMyth(*other) && other->mainElement == myth.mainElement;
+    return company;
+}
+
+void TacticsRules::TellEquipChange() const
+{
+    RefreshAnyEquipRedDot();
+    EventUtils::TriggerEventListenerEndOfFrame(traits.equipEvent);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+}
+
+static constexpr int companyOfMyth = 2;
+
+void TacticsRules::Equip(const Row* row, int place, int preset, MythRule mythRule) const
+{
+    if (!row || place < 0)
+        return;
+    if (place >= traits.places)
+        return ToastPopup::CreatePopup(traits.texts.placesOver, overPlaces).Forget();
+    if (!IsOwn(row->id))
+        return;
+    if (!IsPlaceOpen(place))
+        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(traits.placeLocks[static_cast<std::size_t>(place)]), overPlaces).Forget();
+    if (traits.hasMythRule && mythRule == MythRule::Checked && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth)
+        return ToastPopup::CreatePopup(traits.texts.mythFail, overPlaces).Forget();
+
+    const int previous = GetEquipDataId(place, preset);
+    TacticsEquipInfo& worn = *FindPlaces(preset, Absent::Added);
+    UnEquip(row, preset);
+    if (traits.onEquip)
+        traits.onEquip(*row);
+    worn.places[static_cast<std::size_t>(place)] = row->id;
+    TellEquipChange();
+    if (previous != -1)
+        TellInfo(previous);
+    TellInfo(row->id);
+    Deeds::Report(Deed::Equipped, traits.deed);
+}
+
+void TacticsRules::UnEquip(const Row* row, int preset) const
+{
+    const int place = row ? PlaceOf(*row, preset) : -1;
+    if (place < 0)
+        return;
+    FindPlaces(preset)->places[static_cast<std::size_t>(place)] = -1;
+    if (traits.onUnEquip)
+        traits.onUnEquip();
+    TellEquipChange();
+    TellInfo(row->id);
+}
+
+void TacticsRules::UnequipAll(int preset) const
+{
+    for (int place = 0; place < traits.places; place++)
+        UnEquip(FindMetaInfo(GetEquipDataId(place, preset)), preset);
+}
+
+void TacticsRules::AutoUnEquipMythSkill(int preset) const
+{
+    if (!traits.hasMythRule)
+        return;
+    for (int place = 0; place < traits.places; place++)
+        if (const Row* row = FindMetaInfo(GetEquipDataId(place, preset)); row && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth) {
+            UnEquip(row, preset);
+            ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText(traits.texts.mythUnequip), LocalUtils::GetLocalText(row->localId.Text())), overPlaces).Forget();
+        }
+}
+
+TacticsRules::Rows TacticsRules::GetAutoEquipInfo(Rows rows) const
+{
+    if (traits.hasMythRule)
+        std::erase_if(rows, [](const Row* row) { return IsMyth(*row); });
+    std::ranges::stable_sort(rows, {}, [this](const Row* row) {
+        return std::tuple(!IsOwn(row->id), -row->rarityType, -GetLevel(row->id), -row->priority, row->coolTime);
+    });
+    return rows;
+}
+
+void TacticsRules::AutoEquip(int preset) const
+{
+    Rows rows = GetAutoEquipInfo(All());
+    std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id); });
+    for (std::size_t place = 0; place < rows.size() && static_cast<int>(place) < traits.places && IsPlaceOpen(static_cast<int>(place)); place++)
+        Equip(rows[place], static_cast<int>(place), preset);
+    if (rows.empty())
+        ToastPopup::CreatePopup(traits.texts.autoFail, overList).Forget();
+    else
+        ToastPopup::CreatePopup(traits.texts.autoSuccess, doneOverList).Forget();
+    Deeds::Report(Deed::Equipped, traits.deed);
+}
+
+// --- fusion -----------------------------------------------------------------------------------------------------------
+
+double TacticsRules::GetAlchemyAddAmount(int rarityType)
+{
+    constexpr double points[] = { 1, 1, 1, 10, 10, 100, 100, 0 };
+    return rarityType >= 0 && static_cast<std::size_t>(rarityType) < std::size(points) ? points[rarityType] : 0;
+}
+
+// Numbers of copies have no bound; what a whole number can't hold stays at its end.
+static std::int64_t Whole(double number)
+{
+    constexpr double end = 9.2e18;
+    return static_cast<std::int64_t>(std::clamp(number, -end, end));
+}
+
+std::int64_t TacticsRules::GetAlchemyAmount(int id) const
+{
+    const TacticsAlchemyInfo* record = FindAlchemy(id);
+    return record ? Whole(record->amount) : 0;
+}
+
+std::int64_t TacticsRules::ComputeAlchemyResultAmount(const Materials& materials)
+{
+    double points = 0;
+    for (const auto& [row, copies] : materials)
+        points += row ? std::trunc(copies) * GetAlchemyAddAmount(row->rarityType) : 0;
+    return Whole(points);
+}
+
+bool TacticsRules::IsMaterialFor(const Row& target, const Row& row) const
+{
+    return row.rarityType < static_cast<int>(RarityType::Elite) || row.mainElement == target.mainElement;
+}
+
+AlchemyCheck TacticsRules::CanAlchemy(const Row* target, const Materials& materials) const
+{
+    if (!target)
+        return AlchemyCheck::NoTarget;
+    for (const auto& [row, copies] : materials)
+        if (!row || !IsMaterialFor(*target, *row) || !IsAwakeMaxLevel(row) || GetAmount(row->id) < copies)
+            return AlchemyCheck::WrongMaterial;
+    const int cost = traits.makeCost ? traits.makeCost() : 0;
+    return cost > 0 && GetAlchemyAmount(target->id) + ComputeAlchemyResultAmount(materials) >= cost ? AlchemyCheck::Allowed : AlchemyCheck::TooFewPoints;
+}
+
+bool TacticsRules::Alchemy(const Row* target, const Materials& materials) const
+{
+    if (CanAlchemy(target, materials) != AlchemyCheck::Allowed)
+        return false;
+    for (const auto& [row, copies] : materials)
+        AddAmount(row, -copies);
+    const std::int64_t points = GetAlchemyAmount(target->id) + ComputeAlchemyResultAmount(materials), cost = traits.makeCost();
+    FindAlchemy(target->id, Absent::Added)->amount = static_cast<double>(points % cost);
+    const auto made = static_cast<double>(points / cost);
+    AddAmount(target, made);
+    GainItemPopup::CreatePopup(ItemAmounts{ { target->dataId, made } }, { .depthTag = UIUtils::DEPTH_40 }).Forget();
+    EventUtils::TriggerEventListener(traits.infoEvent, target->id);
+    ServerSaveUtils::UpdateServerInfos(traits.fusionSave);
+    return true;
+}
+
+// --- copies that nothing needs any more -------------------------------------------------------------------------------
+
+bool TacticsRules::CanAnyDisassemble() const
+{
+    return std::ranges::any_of(All(), [this](const Row* row) { return CanDisassemble(row); });
+}
+
+ItemAmounts TacticsRules::DisassembleAll() const
+{
+    ItemAmounts rewards;
+    for (const Row* row : All()) {
+        const double copies = GetAmount(row->id);
+        if (!CanDisassemble(row))
+            continue;
+        ::AddAmount(rewards, { row->disassembleRewardItemId, copies * row->disassembleRewardItemAmount });
+        ItemUtils::AddItemWithEvent(row->dataId, -copies);
+    }
+    ItemUtils::AddItems(rewards);
+    if (!rewards.empty())
+        ServerSaveUtils::UpdateServerInfos("Disassemble");
+    return rewards;
+}
+
+// --- for others -------------------------------------------------------------------------------------------------------
+
+void TacticsRules::ApplyOwnValuesToPlayerStat() const
+{
+    for (const Row* row : All())
+        for (const int index : { 0, 1 })
+            if (const OwnStat own = GetOwnStat(row, index); own.stat)
+                PlayerStatUtils::AddStat(own.stat, own.value);
+}
+
+bool TacticsRules::IsOpen() const { return !traits.lock || ContentsLockUtils::CanEnterContents(traits.lock); }
+
+void TacticsRules::RefreshRedDots() const
+{
+    RedDotUtils::ChangeValue(traits.anyAwake, IsOpen() && CanAnyAwakeLevelUp());
+    RefreshAnyEquipRedDot();
+}
+void TacticsRules::RefreshAnyEquipRedDot() const
+{
+    RedDotUtils::ChangeValue(traits.anyEquip, IsOpen() && !IsEquippedAllSlots(PlayerUtils::GetCurrentStagePresetId()));
+}

@@ -1,0 +1,231 @@
+#pragma once
+#include "battle/PlayerStatUtils.h"
+#include "data/SkillTables.h"
+#include "engine/FeatureCalls.h"
+#include "framework/EventName.h"
+#include "framework/RedDotUtils.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "player/QuestGoals.h"
+#include "tactics/TacticsInfo.h"
+#include <array>
+
+// Why a piece can't be raised; the first reason that holds.
+enum class TacticsCheck { Allowed = 1, NoRow = -1, NotOwned = -2, Lacking = -3, Full = -4 };
+enum class AlchemyCheck { Allowed = 1, NoTarget = -1, WrongMaterial = -2, TooFewPoints = -3 };
+
+// Pieces of which copies are collected: how each stands. All of their rules build on this.
+//
+// A null row counts as a piece that nobody has: level 0, no copies, never full, and dearer than anything.
+class CollectedPieces {
+public:
+    using Row = MetaTacticsInfo;
+    using Rows = std::vector<const Row*>;
+
+    virtual Rows All() const = 0; // in the table's order
+    virtual const Row* FindMetaInfo(int id) const = 0;
+    virtual const Row* FindMetaInfo(Name dataId) const = 0;
+    virtual TacticsInfo* FindRecord(int id) const = 0;
+
+    bool IsOwn(int id) const { return FindRecord(id); }
+    double GetAmount(int id) const; // spare copies
+    double GetAmount(Name dataId) const;
+    int GetLevel(int id) const;
+    int GetAwakeLevel(int id) const;
+    int GetAwakenLevel(const Row* row) const { return row ? GetAwakeLevel(row->id) : 0; }
+
+    double GetMaxLevel(const Row* row) const; // rises with each awakening
+    bool IsMaxLevel(const Row* row) const { return row && GetLevel(row->id) >= GetMaxLevel(row); }
+    double GetLevelUpPriceAmount(const Row* row) const;
+    TacticsCheck CanLevelUp(const Row* row) const;
+    bool IsAwakeMaxLevel(const Row* row) const { return row && GetAwakenLevel(row) >= row->maxAwakenLevel; }
+
+    // What its effect is worth now; `parameter` counts from 0.
+    double GetLevelParam(const Row& row, std::size_t parameter) const { return row.levelParams[parameter].GetValue(GetLevel(row.id)); }
+    double GetAwakeParam(const Row& row, std::size_t parameter) const { return row.awakeParams[parameter].GetValue(GetAwakeLevel(row.id)); }
+
+    // What each piece brings by being owned. There are two, and either may lack its stat.
+    struct OwnStat { StatId stat; double value = 0; };
+    OwnStat GetOwnStat(const Row* row, int index) const;
+    std::string GetOwnStatDescText(const Row* row, int index) const;
+    std::string GetDescText(const Row* row) const;      // finished texts
+    std::string GetAwakeDescText(const Row* row) const;
+
+protected:
+    constexpr CollectedPieces() = default;
+    ~CollectedPieces() = default;
+    virtual TacticsInfo& AddRecord(int id) const = 0;
+    void Gain(const Row& row, double amount) const; // the first copy is the piece itself
+    bool BuyLevel(const Row* row) const;            // if it can be raised
+};
+
+// The rules of active skills, and with the same code those of passives and pets: copies, levels, awakening, places in presets, fusion.
+// A kind says in its Traits what sets it apart; see SkillUtils for how little that is.
+//
+// Every change is told at the end of the frame by the kind's events, and goes with the next save. Refusals of Equip and AutoEquip are
+// told to the player, all others are the caller's to tell.
+class TacticsRules : public CollectedPieces {
+public:
+    struct Traits {
+        TacticsType type;
+        const char* deed;                       // as Deeds call it
+        int places;                             // in each preset
+        std::array<const char*, 6> placeLocks;  // the content that opens each; null: open from the start
+        const char* lock;                       // of the whole kind, whose dots stay off until it opens; null: there is none
+        EventName infoEvent, redDotEvent, equipEvent;
+        std::string_view anyAwake, anyEquip;    // its dots
+        bool hasMythRule;                       // a myth needs two others of its element, and is never chosen by the game
+        struct Texts { const char *placesOver, *autoSuccess, *autoFail, *mythFail, *mythUnequip; } texts;
+        int (*makeCost)();                      // points for a copy of a myth; null: no fusion
+        const char* fusionSave;
+        void (*onEquip)(const Row& row);        // before it takes its place; null: nothing
+        void (*onUnEquip)();
+    };
+    const Traits& Kind() const { return traits; }
+
+    // --- copies, levels, awakening
+    double GetSkillCount() const { return static_cast<double>(Owned().size()); }
+    void AddAmount(Name dataId, double amount) const { AddAmount(FindMetaInfo(dataId), amount); }
+    void AddAmount(const Row* row, double amount) const; // negative: they are spent
+    bool AddLevel(const Row* row) const;                 // one, and pays for it
+    double GetAwakenPriceAmount(const Row* row) const;   // in copies; 0 at the last awakening
+    TacticsCheck CanAwakeLevelUp(const Row* row) const;
+    bool CanAnyAwakeLevelUp() const;
+    bool AddAwakenLevel(const Row* row) const;           // one, and pays for it
+    void AddAwakenAllLevel() const;                      // as far as the copies go
+
+    // --- what others count
+    bool GetAniLevelUp() const; // one has been raised
+    int GetLevelSum() const;
+    int GetAwakeLevelSum() const;
+    int GetLevelSumWithElementType(ElementType elementType) const;
+    int GetAwakeLefvelWithElementType(ElementType elementType) const;
+    int GetMaxLevelSumWithElementType(ElementType elementType) const; // that its mastery can reach
+    std::pair<int, int> GetAwakeLevelSum(const std::vector<Name>& dataIds) const; // and how high it can get
+
+    // --- what is worn in a preset. Places count from 0.
+    int GetEquipDataId(int place, int preset) const; // its number, -1: nothing
+    bool IsEquipped(const Row* row, int preset) const { return row && PlaceOf(*row, preset) >= 0; }
+    bool IsUnequippedAllSlots(int preset) const;
+    bool IsEquippedAllSlots(int preset) const; // all that are open
+    int GetCanEquipIndex(int preset) const;    // the first free one, open or not; -1: none
+    bool IsPlaceOpen(int place) const;
+
+    enum class MythRule { Checked, Ignored };
+    void Equip(const Row* row, int place, int preset, MythRule mythRule = MythRule::Checked) const;
+    void UnEquip(const Row* row, int preset) const;
+    void UnequipAll(int preset) const;
+    void AutoUnEquipMythSkill(int preset) const; // takes out myths that have lost their company
+    Rows GetAutoEquipInfo(Rows rows) const;      // those that the game would choose, the best first
+    void AutoEquip(int preset) const;
+
+    // --- fusion: copies of fully awakened pieces become points, and points copies of a myth
+    struct Material { const Row* row = nullptr; double copies = 0; };
+    using Materials = std::vector<Material>;
+    static double GetAlchemyAddAmount(int rarityType); // points for a copy
+    std::int64_t GetAlchemyAmount(int id) const;       // points gathered for it
+    static std::int64_t ComputeAlchemyResultAmount(const Materials& materials);
+    bool IsMaterialFor(const Row& target, const Row& row) const;
+    AlchemyCheck CanAlchemy(const Row* target, const Materials& materials) const;
+    bool Alchemy(const Row* target, const Materials& materials) const;
+
+    // --- copies that nothing needs any more
+    bool CanDisassemble(const Row* row) const { return IsAwakeMaxLevel(row) && GetAmount(row->id) >= 1; }
+    bool CanAnyDisassemble() const;
+    ItemAmounts DisassembleAll() const; // all of them at once; what they gave
+
+    void ApplyOwnValuesToPlayerStat() const;
+    void RefreshRedDots() const;
+    void RefreshAnyEquipRedDot() const;
+
+protected:
+    constexpr explicit TacticsRules(const Traits& traits) : traits(traits) {}
+    ~TacticsRules() = default;
+
+    enum class Absent { Null, Added };
+    virtual std::vector<const TacticsInfo*> Owned() const = 0;
+    virtual TacticsEquipInfo* FindPlaces(int preset, Absent absent = Absent::Null) const = 0;
+    virtual TacticsAlchemyInfo* FindAlchemy(int id, Absent absent = Absent::Null) const = 0;
+
+private:
+    bool IsOpen() const;
+    int PlaceOf(const Row& row, int preset) const;
+    int CountCompany(const Row& myth, int exceptPlace, int preset) const;
+    void Awaken(const Row& row) const;
+    void TellEquipChange() const;
+    void TellInfo(int id) const;
+
+    const Traits& traits;
+};
+
+// Where a kind's rows and records are; `Alchemies` is void for a kind without fusion.
+template<class RowType, const auto& rowsById, const auto& rowsByDataId, class Records, class Places, class Alchemies>
+class TacticsRulesOf : public TacticsRules {
+public:
+    constexpr explicit TacticsRulesOf(const Traits& traits) : TacticsRules(traits) {}
+    Rows All() const override { return { rowsById.begin(), rowsById.end() }; }
+    const RowType* FindMetaInfo(int id) const override { return rowsById.Find(id); }
+    const RowType* FindMetaInfo(Name dataId) const override { return rowsByDataId.Find(dataId); }
+    const RowType* GetEquipMetaInfo(int place, int preset) const { return FindMetaInfo(this->GetEquipDataId(place, preset)); }
+    TacticsInfo* FindRecord(int id) const override { return Records::Instance()->Find(id); }
+
+private:
+    using Absent = TacticsRules::Absent;
+    TacticsInfo& AddRecord(int id) const override { return Records::Instance()->FindOrAdd(id); }
+    std::vector<const TacticsInfo*> Owned() const override
+    {
+        std::vector<const TacticsInfo*> owned;
+        for (const auto& [key, record] : Records::Instance()->CurrServerInfos())
+            owned.push_back(record.get());
+        return owned;
+    }
+    TacticsEquipInfo* FindPlaces(int preset, Absent absent) const override
+    {
+        return absent == Absent::Added ? &Places::Instance()->FindOrAdd(preset) : Places::Instance()->Find(preset);
+    }
+    TacticsAlchemyInfo* FindAlchemy([[maybe_unused]] int id, [[maybe_unused]] Absent absent) const override
+    {
+        if constexpr (std::is_void_v<Alchemies>)
+            return nullptr;
+        else
+            return absent == Absent::Added ? &Alchemies::Instance()->FindOrAdd(id) : Alchemies::Instance()->Find(id);
+    }
+};
+
+// The kinds that there are: TacticsKinds::At(TacticsType::Skill)().
+using TacticsKinds = FeatureCalls<TacticsType, const TacticsRules*()>;
+
+// Everywhere else that a kind counts. One in its .cpp fills all these places.
+template<const auto& rules>
+struct TacticsEntries {
+    struct Places {
+        StatStep stats;
+        ItemOwner owner;
+        RedDotSource dots;
+        PresetStep preset;
+        FeatureCall<void()>& refreshDots;
+        GuideQuestType equipQuest, levelQuest;
+    };
+    explicit TacticsEntries(const Places& places)
+        : kind(rules.Kind().type, +[]() -> const TacticsRules* { return &rules; })
+        , stats(places.stats, +[] { rules.ApplyOwnValuesToPlayerStat(); })
+        , owner(places.owner, +[] {
+            return ItemOwnerInfo{ +[](Name dataId) { return rules.GetAmount(dataId); }, +[](Name dataId, double amount) { rules.AddAmount(dataId, amount); } };
+        })
+        , dots(places.dots, +[] { rules.RefreshRedDots(); })
+        , preset(places.preset, +[](int) { rules.RefreshAnyEquipRedDot(); })
+        , refreshDots(places.refreshDots, +[] { rules.RefreshRedDots(); })
+        , equipQuest(places.equipQuest, &CountedSinceQuest)
+        , levelQuest(places.levelQuest, +[](const MetaGuideQuestInfo&) -> double { return rules.GetAniLevelUp(); })
+    {
+    }
+
+private:
+    TacticsKinds::Fill kind;
+    StatSources::Fill stats;
+    ItemOwners::Fill owner;
+    RedDotSources::Fill dots;
+    PresetSteps::Fill preset;
+    Fill<void()> refreshDots;
+    QuestGoals::Fill equipQuest, levelQuest;
+};

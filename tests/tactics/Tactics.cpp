@@ -1,0 +1,172 @@
+#include "battle/PlayerStatUtils.h"
+#include "battle/skills/ActiveSkillManager.h"
+#include "data/ConstantTables.h"
+#include "data/MetaInfoManager.h"
+#include "engine/DeveloperCommand.h"
+#include "framework/ToastPopup.h"
+#include "tactics/SkillUtils.h"
+#include "tactics/SteleInfo.h"
+#include "tactics/SteleUtils.h"
+#include "tests/TestGame.h"
+#include <limits>
+
+namespace {
+struct Collector : TestGame {
+    Collector()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    }
+    static const MetaSkillInfo* Skill(int number) { return SkillUtils.FindMetaInfo(number); }
+    static void Give(std::initializer_list<int> skills, double copies = 1)
+    {
+        for (const int number : skills)
+            ItemUtils::AddItemWithEvent(Skill(number)->dataId, copies);
+    }
+    static std::vector<int> Worn(int preset = 0)
+    {
+        std::vector<int> worn;
+        for (int place = 0; place < 6; place++)
+            worn.push_back(SkillUtils.GetEquipDataId(place, preset));
+        return worn;
+    }
+};
+using Places = std::vector<int>;
+}
+
+TEST_CASE_FIXTURE(Collector, "The first copy is the skill itself, pages raise it, and its own copies awaken it to higher levels")
+{
+    const MetaSkillInfo* skill = Skill(1);
+    CHECK(SkillUtils.CanLevelUp(skill) == TacticsCheck::NotOwned);
+    Give({ 1 }, 5);
+    CHECK(SkillUtils.GetLevel(1) == 1);
+    CHECK(SkillUtils.GetAmount(1) == 4);
+
+    const double price = SkillUtils.GetLevelUpPriceAmount(skill), most = SkillUtils.GetMaxLevel(skill);
+    ItemUtils::AddItemWithEvent(skill->levelUpPriceId, price);
+    CHECK(SkillUtils.AddLevel(skill));
+    CHECK(SkillUtils.CanLevelUp(skill) == TacticsCheck::Lacking);
+    CHECK_FALSE(SkillUtils.AddLevel(skill));
+    CHECK(ItemUtils::GetItemAmount(skill->levelUpPriceId) == 0);
+
+    ItemUtils::AddItemWithEvent(skill->levelUpPriceId, 1e9);
+    while (SkillUtils.AddLevel(skill)) {}
+    CHECK(SkillUtils.GetLevel(1) == most);
+    CHECK(SkillUtils.CanLevelUp(skill) == TacticsCheck::Full);
+    CHECK(SkillUtils.AddAwakenLevel(skill)); // for 2 copies
+    CHECK(SkillUtils.GetAmount(1) == 2);
+    CHECK(SkillUtils.AddLevel(skill));
+    CHECK(SkillUtils.CanAwakeLevelUp(skill) == TacticsCheck::Lacking); // the next one takes 4
+}
+
+TEST_CASE_FIXTURE(Collector, "A place holds what is put there, closed ones refuse, and the game chooses the best that the player owns")
+{
+    SkillUtils.AutoEquip(0);
+    CHECK(Worn() == Places{ -1, -1, -1, -1, -1, -1 });
+    Give({ 1, 2, 9, 5 });
+    SkillUtils.AutoEquip(0); // by rarity; the fourth place isn't open yet
+    CHECK(Worn() == Places{ 5, 9, 2, -1, -1, -1 });
+    CHECK(SkillUtils.IsEquippedAllSlots(0));
+    SkillUtils.Equip(Skill(1), 3, 0);
+    SkillUtils.Equip(Skill(1), -1, 0); // no place at all
+    SkillUtils.Equip(Skill(4), 0, 0);  // nobody's
+    CHECK(Worn() == Places{ 5, 9, 2, -1, -1, -1 });
+    SkillUtils.Equip(Skill(2), 0, 0); // it moves, and what stood there is out
+    CHECK(Worn() == Places{ 2, 9, -1, -1, -1, -1 });
+    CHECK(ActiveSkillManager::Instance()->GetRemainCoolTime("activeSkill_2") == SkillUtils.GetFinalCoolTime(Skill(2)));
+    CHECK(Worn(1) == Places{ -1, -1, -1, -1, -1, -1 });
+}
+
+TEST_CASE_FIXTURE(Collector, "A myth needs two others of its element beside it")
+{
+    Give({ 1, 2, 9, 101 });
+    SkillUtils.Equip(Skill(1), 0, 0);
+    SkillUtils.Equip(Skill(101), 2, 0);
+    CHECK(Worn()[2] == -1);
+    SkillUtils.Equip(Skill(2), 1, 0);
+    SkillUtils.Equip(Skill(101), 2, 0);
+    CHECK(Worn()[2] == 101);
+    SkillUtils.Equip(Skill(9), 1, 0); // takes the second one's place
+    SkillUtils.AutoUnEquipMythSkill(0);
+    CHECK(Worn() == Places{ 1, 9, -1, -1, -1, -1 });
+}
+
+TEST_CASE_FIXTURE(Collector, "Copies of fully awakened skills become a myth, and what is left over stays")
+{
+    const auto awakenFully = [](int number) {
+        Give({ number }, 1000);
+        while (SkillUtils.AddAwakenLevel(Skill(number))) {}
+        return SkillUtils.GetAmount(number);
+    };
+    const double common = awakenFully(1), fire = awakenFully(24), water = awakenFully(26);
+    const int cost = MetaInfoManager::metaGameConstantInfo->mythActiveSkillMakeCost;
+    REQUIRE(cost > 100);
+    Give({ 2 }, 100);
+    const MetaSkillInfo* fallOfTheSun = Skill(103);
+    struct { int skill; double copies; AlchemyCheck check; } cases[] = {
+        { 2, 1, AlchemyCheck::WrongMaterial },           // not awakened
+        { 26, 1, AlchemyCheck::WrongMaterial },          // rare enough that its element counts
+        { 1, common + 1, AlchemyCheck::WrongMaterial },  // more than there are
+        { 1, 1, AlchemyCheck::TooFewPoints },
+    };
+    for (const auto& [skill, copies, check] : cases) {
+        CAPTURE(skill);
+        CHECK(SkillUtils.CanAlchemy(fallOfTheSun, { { Skill(skill), copies } }) == check);
+    }
+    CHECK(water > 0);
+
+    const double copies = std::ceil(cost / 100.0) * 2;
+    REQUIRE(fire >= copies);
+    CHECK(SkillUtils.Alchemy(fallOfTheSun, { { Skill(24), copies }, { Skill(1), 3 } }));
+    CHECK(SkillUtils.GetAmount(24) == fire - copies);
+    CHECK(SkillUtils.GetAmount(103) == 1); // two: the skill, and a copy
+    CHECK(SkillUtils.GetAlchemyAmount(103) == static_cast<std::int64_t>(copies * 100 + 3) % cost);
+    CHECK(TacticsRules::ComputeAlchemyResultAmount({ { Skill(24), 1e30 } }) > std::numeric_limits<int>::max()); // never negative
+}
+
+TEST_CASE_FIXTURE(Collector, "A saved preset without all its places has them empty")
+{
+    SkillEquipInfoManager::Instance()->ReadRows(Json::Parse(R"([{"preset":2,"skill_1":5}])"));
+    CHECK(Worn(2) == Places{ 5, -1, -1, -1, -1, -1 });
+    CHECK(SkillEquipInfoManager::Instance()->GetServerDatas().IsMissing()); // nothing to save
+}
+
+TEST_CASE_FIXTURE(Collector, "Skills wait their time, all of them half a second after each, and less with the right stele")
+{
+    ActiveSkillManager& skills = *ActiveSkillManager::Instance();
+    const MetaSkillInfo* foxStep = Skill(8);
+    const float plain = SkillUtils.GetFinalCoolTime(foxStep);
+    DeveloperCommand::Run("equip stele_13");
+    CHECK(SkillUtils.GetFinalCoolTime(foxStep) < plain);
+    CHECK(SkillUtils.GetFinalCoolTime(foxStep) >= foxStep->coolTime * 0.699f);
+    CHECK(SkillUtils.GetFinalCoolTime(Skill(2)) == Skill(2)->coolTime);
+
+    skills.SetSkillCoolTime("activeSkill_8", 2);
+    CHECK_FALSE(skills.IsExpirationSkillCoolTime("activeSkill_1"));
+    Advance(0.6);
+    CHECK(skills.IsExpirationSkillCoolTime("activeSkill_1"));
+    CHECK_FALSE(skills.IsExpirationSkillCoolTime("activeSkill_8"));
+    Advance(1.5);
+    CHECK(skills.IsExpirationSkillCoolTime("activeSkill_8"));
+}
+
+TEST_CASE_FIXTURE(Collector, "A worn stele strengthens the attacks of its kind and element, and only while it is worn")
+{
+    const ElementType fire[] = { ElementType::Fire }, water[] = { ElementType::Water };
+    const auto rate = [&](AttackMethod method, ElementTypes elements) {
+        PlayerStatUtils::ApplyTotalStats();
+        return SteleUtils.GetDirectDmgRate(method, elements);
+    };
+    DeveloperCommand::Run("equip stele_6"); // fire, whatever the piece
+    REQUIRE(SteleUtils.FindMetaInfo(6)->targetElement == ElementType::Fire);
+    CHECK(rate(AttackMethod::ActiveSkill, fire) > 0);
+    CHECK(rate(AttackMethod::PetAttack, fire) > 0);
+    CHECK(rate(AttackMethod::ActiveSkill, water) == 0);
+    CHECK(rate(AttackMethod::NormalAttack, fire) == 0);
+    SteleUtils.UnEquip(SteleUtils.FindMetaInfo(6), 0);
+    CHECK(rate(AttackMethod::ActiveSkill, fire) == 0);
+    DeveloperCommand::Run("equip stele_44 3"); // more thunderbolts
+    CHECK(SteleUtils.GetSkillExtraCount("activeSkill_20") == 1);
+    CHECK(SteleUtils.GetSkillExtraCount("activeSkill_21") == 0);
+}
