@@ -1,8 +1,11 @@
 #include "battle/HitUtils.h"
+#include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/GuardianTables.h"
 #include "engine/Collider.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Image.h"
 #include <algorithm>
 
 static const Name enemyLayer = "Enemy";
@@ -10,8 +13,25 @@ static constexpr std::size_t mostHit = 30; // in a circle or a box
 
 Blow::Blow(const MetaGuardianInfo& row, double rate) : Blow(AttackMethod::GuardianSkill, row.elementTypes, row.dataId, rate) {}
 
+// For those who balance skills: what is covered flashes up.
+static bool areAreasShown = false;
+static const DeveloperCommand areas{ "areas", "on|off: shows what each blow of the hero's side covers", [](const Arguments& arguments) { areAreasShown = arguments.Text(0) == "on"; } };
+
+static void ShowArea(Vec2 middle, Vec2 size, bool isCircle)
+{
+    static const Name round = "templates/effects/HitCircle", square = "templates/effects/HitBox";
+    const BattleEffect* shown = EffectUtils::Show(isCircle ? round : square, middle);
+    const SpriteRenderer* drawn = shown ? shown->Object().GetInChildren<SpriteRenderer>() : nullptr;
+    if (!drawn)
+        return;
+    const Vec2 own = drawn->picture->Size() / 100;
+    shown->Object().SetLocalScale({ size.x / own.x, size.y / own.y, 1 });
+}
+
 EnemiesInside::EnemiesInside(const HitArea& area)
 {
+    if (areAreasShown && area.shape != HitArea::Shape::Everywhere)
+        ShowArea(area.middle, area.shape == HitArea::Shape::Circle ? area.size * 2 : area.size, area.shape == HitArea::Shape::Circle);
     const auto add = [this](EnemyControllerBase* enemy) {
         if (enemy && !enemy->GetIsDeath() && count < std::size(enemies))
             enemies[count++] = enemy;

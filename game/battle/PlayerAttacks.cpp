@@ -141,8 +141,8 @@ void PlayerController::StrikeAround(Box area, const Procs& procs)
         if (const MetaSkillInfo* skill = SkillUtils.FindMetaInfo(doubleStrike); skill && struck.count) {
             for (EnemyControllerBase* enemy : struck)
                 HitUtils::Strike(*enemy, { *skill, taepungjingyeolDmgRate });
-            if (!State<SettingUtils>().simpleEffectOn)
-                NotBuilt("SkillTaepungjingyeolProjectile::SetInfo");
+            static const Name gust = "templates/skills/EyeOfTheStormGust";
+            EffectUtils::Show(gust, Object().Position() + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })) + center, { .isLeft = IsLeft() });
         }
         taepungjingyeolAtkRemainCount--;
     }
@@ -167,7 +167,7 @@ void PlayerController::OnSkillEnter()
     if (skill->dataId == lightningDash)
         return StartJeonroegyeokjeon();
     FacePoint(atkTarget->Object().Position());
-    ActiveSkillManager::Instance()->CreateSkill(skill->dataId, Object(), atkTarget->Object());
+    ActiveSkillManager::Instance()->CreateSkill(skill->dataId, *this, *atkTarget);
     if (!skill->isPlaySkillAnim)
         return ChangeState<PlayerIdle>();
     ChangeState<PlayerSkillMotion>();

@@ -353,11 +353,27 @@ TacticsRules::Rows TacticsRules::GetAutoEquipInfo(Rows rows) const
     return rows;
 }
 
-void TacticsRules::AutoEquip(int preset) const
+// One for each open place, or as many as the player owns.
+TacticsRules::Rows TacticsRules::Chosen() const
 {
     Rows rows = GetAutoEquipInfo(All());
     std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id); });
-    for (std::size_t place = 0; place < rows.size() && static_cast<int>(place) < traits.places && IsPlaceOpen(static_cast<int>(place)); place++)
+    int open = 0;
+    while (open < traits.places && IsPlaceOpen(open))
+        open++;
+    rows.resize(std::min(rows.size(), static_cast<std::size_t>(open)));
+    return rows;
+}
+
+bool TacticsRules::IsBetterWaiting(int preset) const
+{
+    return std::ranges::any_of(Chosen(), [&](const Row* row) { return !IsEquipped(row, preset); });
+}
+
+void TacticsRules::AutoEquip(int preset) const
+{
+    const Rows rows = Chosen();
+    for (std::size_t place = 0; place < rows.size(); place++)
         Equip(rows[place], static_cast<int>(place), preset);
     if (rows.empty())
         ToastPopup::CreatePopup(traits.texts.autoFail, overList).Forget();

@@ -72,10 +72,13 @@ public:
         int places;                             // in each preset
         std::array<const char*, 6> placeLocks;  // the content that opens each; null: open from the start
         const char* lock;                       // of the whole kind, whose dots stay off until it opens; null: there is none
+        const char* mythLock;                   // of its myths, which aren't shown before; null: they always are
         EventName infoEvent, redDotEvent, equipEvent;
         std::string_view anyAwake, anyEquip;    // its dots
         bool hasMythRule;                       // a myth needs two others of its element, and is never chosen by the game
-        struct Texts { const char *placesOver, *autoSuccess, *autoFail, *mythFail, *mythUnequip; } texts;
+        struct Texts { const char *placesOver, *autoSuccess, *autoFail, *mythFail, *mythUnequip, *mythCondition, *cantAwake, *lack; } texts;
+        const char* levelSound;
+        GuideQuestType equipQuest, levelQuest;
         int (*makeCost)();                      // points for a copy of a myth; null: no fusion
         const char* fusionSave;
         void (*onEquip)(const Row& row);        // before it takes its place; null: nothing
@@ -118,6 +121,7 @@ public:
     void AutoUnEquipMythSkill(int preset) const; // takes out myths that have lost their company
     Rows GetAutoEquipInfo(Rows rows) const;      // those that the game would choose, the best first
     void AutoEquip(int preset) const;
+    bool IsBetterWaiting(int preset) const;      // AutoEquip would bring a piece that isn't worn
 
     // --- fusion: copies of fully awakened pieces become points, and points copies of a myth
     struct Material { const Row* row = nullptr; double copies = 0; };
@@ -148,6 +152,7 @@ protected:
     virtual TacticsAlchemyInfo* FindAlchemy(int id, Absent absent = Absent::Null) const = 0;
 
 private:
+    Rows Chosen() const;
     bool IsOpen() const;
     int PlaceOf(const Row& row, int preset) const;
     int CountCompany(const Row& myth, int exceptPlace, int preset) const;
@@ -195,6 +200,8 @@ private:
 // The kinds that there are: TacticsKinds::At(TacticsType::Skill)().
 using TacticsKinds = FeatureCalls<TacticsType, const TacticsRules*()>;
 
+inline FeatureCall<void(const TacticsRules& rules, const MetaTacticsInfo& row)> showTacticsInfo{ "TacticsSimpleInfoPopup::CreatePopup" };
+
 // Everywhere else that a kind counts. One in its .cpp fills all these places.
 template<const auto& rules>
 struct TacticsEntries {
@@ -204,19 +211,19 @@ struct TacticsEntries {
         RedDotSource dots;
         PresetStep preset;
         FeatureCall<void()>& refreshDots;
-        GuideQuestType equipQuest, levelQuest;
     };
     explicit TacticsEntries(const Places& places)
         : kind(rules.Kind().type, +[]() -> const TacticsRules* { return &rules; })
         , stats(places.stats, +[] { rules.ApplyOwnValuesToPlayerStat(); })
         , owner(places.owner, +[] {
-            return ItemOwnerInfo{ +[](Name dataId) { return rules.GetAmount(dataId); }, +[](Name dataId, double amount) { rules.AddAmount(dataId, amount); } };
+            return ItemOwnerInfo{ +[](Name dataId) { return rules.GetAmount(dataId); }, +[](Name dataId, double amount) { rules.AddAmount(dataId, amount); },
+                                  +[](Name dataId) { showTacticsInfo(rules, *rules.FindMetaInfo(dataId)); } };
         })
         , dots(places.dots, +[] { rules.RefreshRedDots(); })
         , preset(places.preset, +[](int) { rules.RefreshAnyEquipRedDot(); })
         , refreshDots(places.refreshDots, +[] { rules.RefreshRedDots(); })
-        , equipQuest(places.equipQuest, &CountedSinceQuest)
-        , levelQuest(places.levelQuest, +[](const MetaGuideQuestInfo&) -> double { return rules.GetAniLevelUp(); })
+        , equipQuest(rules.Kind().equipQuest, &CountedSinceQuest)
+        , levelQuest(rules.Kind().levelQuest, +[](const MetaGuideQuestInfo&) -> double { return rules.GetAniLevelUp(); })
     {
     }
 

@@ -1,6 +1,9 @@
 #include "battle/skills/ActiveSkillManager.h"
 #include "battle/DpsUtils.h"
+#include "battle/EnemyControllerBase.h"
+#include "battle/PlayerController.h"
 #include "battle/StageManager.h"
+#include "battle/skills/CommonSkill.h"
 #include "battle/skills/SkillGeneratorUtils.h"
 #include "engine/Task.h"
 #include "tactics/SkillUtils.h"
@@ -13,10 +16,10 @@ static const FightStarts::Fill newStage{ FightStart::ActiveSkills, +[] {
     ActiveSkillManager::Instance()->SetGlobalCoolTime(ActiveSkillManager::SkillGlobalCoolTimeStageStart);
 } };
 
-void ActiveSkillManager::CreateSkill(Name skillId, GameObject& player, GameObject& target)
+void ActiveSkillManager::CreateSkill(Name skillId, PlayerController& hero, EnemyControllerBase& target)
 {
     const MetaSkillInfo* row = SkillUtils.FindMetaInfo(skillId);
-    if (!row || !IsExpirationSkillCoolTime(skillId) || !SkillGeneratorUtils::Generate(*row, player, target))
+    if (!row || !IsExpirationSkillCoolTime(skillId) || !SkillGeneratorUtils::Generate({ .row = row, .hero = hero, .target = target }))
         return;
     AddSkillCoolTime(skillId, SkillUtils.GetFinalCoolTime(row));
     if (row->dmgMeter)

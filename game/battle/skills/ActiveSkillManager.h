@@ -2,13 +2,16 @@
 #include "framework/SingletonBehaviour.h"
 #include <vector>
 
+class EnemyControllerBase;
+class PlayerController;
+
 // How long each active skill still needs until the next time. After every cast all of them wait half a second, and a new stage begins
 // with all ready but a second and a half of rest.
 class ActiveSkillManager : public SingletonBehaviour<ActiveSkillManager> {
 public:
     static constexpr float SkillGlobalCoolTime = 0.5f, SkillGlobalCoolTimeStageStart = 1.5f; // seconds
 
-    void CreateSkill(Name skillId, GameObject& player, GameObject& target); // nothing while it has to wait
+    void CreateSkill(Name skillId, PlayerController& hero, EnemyControllerBase& target); // nothing while it has to wait
 
     bool IsExpirationSkillCoolTime(Name skillId) const { return GetRemainCoolTime(skillId) <= 0 && IsExpirationSkillGlobalCoolTime(); }
     bool IsExpirationSkillGlobalCoolTime() const { return skillAllCoolTime <= 0; }

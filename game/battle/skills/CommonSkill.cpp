@@ -1,0 +1,266 @@
+#include "battle/skills/CommonSkill.h"
+#include "battle/CameraUtils.h"
+#include "battle/EffectUtils.h"
+#include "battle/EnemyControllerBase.h"
+#include "battle/PlayerController.h"
+#include "battle/skills/ActiveSkillManager.h"
+#include "battle/skills/SkillGeneratorUtils.h"
+#include "engine/Figure.h"
+#include "engine/Task.h"
+#include "framework/ObjectPoolManager.h"
+#include "framework/RandomUtils.h"
+#include "framework/SettingUtils.h"
+#include "framework/SoundManager.h"
+#include "tactics/SkillUtils.h"
+#include "tactics/SteleUtils.h"
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(CommonSkill)
+
+static void Shake(Vec2 secondsAndPower)
+{
+    if (secondsAndPower.x > 0)
+        CameraUtils::StartShake(secondsAndPower.x, secondsAndPower.y);
+}
+
+void CommonSkill::OnCreated()
+{
+    for (Component* component : Object().Components())
+        if (auto* part = dynamic_cast<SkillPart*>(component))
+            parts.push_back(part);
+    figures = Object().GetAllInChildren<Figure>(GameObject::Hidden::Include);
+    ownScale = Object().LocalScale();
+}
+
+// --- what its row is worth --------------------------------------------------------------------------------------------
+
+double CommonSkill::LevelValue(int parameter) const { return SkillUtils.GetLevelParam(Row(), static_cast<std::size_t>(parameter) - 1); }
+double CommonSkill::AwakeValue(int parameter) const
+{
+    return static_cast<std::size_t>(parameter) <= Row().awakeParams.size() ? SkillUtils.GetAwakeParam(Row(), static_cast<std::size_t>(parameter) - 1) : 0;
+}
+
+// Myths grow by their level alone.
+double CommonSkill::DamageRate() const
+{
+    const bool isLater = laterDamageFrom && struck > 1 && !IsExtraStrike();
+    double rate = LevelValue(isLater ? laterDamageFrom : damageFrom);
+    if (!isMyth)
+        rate *= AwakeValue(1) * (1 + SteleUtils.GetSkillDmgRate(Row().dataId));
+    return IsExtraStrike() ? rate * SteleUtils.GetSkillExtraHitDmgRate(Row().dataId) : rate;
+}
+
+// --- its time ---------------------------------------------------------------------------------------------------------
+
+void CommonSkill::Begin(const SkillCast& next)
+{
+    cast = next;
+    isRunning = true;
+    isShown = false;
+    elapsed = 0;
+    struck = 0;
+    delay = shownAt = 0;
+    if (!std::exchange(isMyth, Row().rarityType == static_cast<int>(RarityType::Myth)) && isMyth)
+        ActiveSkillManager::Instance()->CountMyth(1);
+
+    const Name dataId = Row().dataId;
+    pace = cycleFrom ? static_cast<float>(LevelValue(cycleFrom) / (1 + SteleUtils.GetGujeonyeonroeAtkSpeedRate())) : cycle;
+    lasts = lifeFrom ? static_cast<float>(Value(lifeFrom) * (1 + SteleUtils.GetBuffDurationRate(dataId))) : life;
+    ordinary = strikesFrom ? Count(strikesFrom) : strikes;
+    if (isFull)
+        ordinary = static_cast<int>((lasts - first) / pace) + 1;
+    planned = ordinary + (extraCycle > 0 ? SteleUtils.GetSkillExtraCount(dataId) : 0);
+    if (!lifeFrom)
+        lasts += strikesFrom ? TimeOf(planned - 1) : TimeOf(planned - 1) - TimeOf(ordinary - 1);
+
+    const float size = static_cast<float>((1 + (growsFrom ? AwakeValue(growsFrom) : 0)) * (1 + SteleUtils.GetSkillScaleRate(dataId)));
+    Object().SetLocalRotation({});
+    Object().SetLocalScale(ownScale * size);
+    const PlayerController* hero = cast.hero.Get();
+    const EnemyControllerBase* target = cast.target.Get();
+    const Component* anchor = on == SkillPlace::Target && target ? static_cast<const Component*>(target) : hero;
+    StandAt(cast.place ? *cast.place : on == SkillPlace::Field || !anchor ? Vec3() : anchor->Object().Position(), anchor && anchor->Object().LocalScale().x < 0);
+    ShowFigures(false);
+    for (SkillPart* part : parts)
+        part->OnBegin(*this);
+    if (cast.index == 0) {
+        Play(castSound);
+        Shake(shake);
+    }
+}
+
+void CommonSkill::StandAt(Vec3 place, bool isLeft)
+{
+    const Vec3 scale = Object().LocalScale();
+    Object().SetPosition(place);
+    Object().SetLocalScale({ isLeft ? -std::abs(scale.x) : std::abs(scale.x), scale.y, scale.z });
+}
+
+float CommonSkill::TimeOf(int strike) const
+{
+    const auto at = [this](int place) { return first + static_cast<float>(place) * pace; };
+    return strike < ordinary ? at(strike) : at(ordinary - 1) + extraWait + static_cast<float>(strike - ordinary) * extraCycle;
+}
+
+void CommonSkill::Follow()
+{
+    const PlayerController* hero = cast.hero.Get();
+    const EnemyControllerBase* target = cast.target.Get();
+    if (follows == SkillFollow::Always && hero)
+        StandAt(hero->Object().Position(), hero->Object().LocalScale().x < 0);
+    else if (follows == SkillFollow::Target && target && !target->GetIsDeath())
+        Object().SetPosition(target->Object().Position());
+}
+
+void CommonSkill::OnFrame()
+{
+    if (!isRunning)
+        return;
+    Follow();
+    if (!isShown) {
+        if ((delay -= static_cast<float>(GameTime::Delta())) > 0)
+            return;
+        elapsed = -delay;
+        isShown = true;
+        ShowFigures(!State<SettingUtils>().simpleEffectOn);
+    } else
+        elapsed += static_cast<float>(GameTime::Delta());
+    while (isRunning && struck < planned && elapsed >= TimeOf(struck))
+        Strike();
+    if (isRunning && elapsed >= lasts)
+        End();
+}
+
+void CommonSkill::End()
+{
+    for (SkillPart* part : parts)
+        part->OnTimeUp(*this);
+    Object().SetActive(false);
+}
+
+void CommonSkill::OnDisabled()
+{
+    isRunning = false;
+    if (std::exchange(isMyth, false))
+        if (ActiveSkillManager* skills = ActiveSkillManager::ExistingInstance())
+            skills->CountMyth(-1);
+}
+
+// --- what one sees and hears ------------------------------------------------------------------------------------------
+
+void CommonSkill::ShowFigures(bool isVisible)
+{
+    for (const Figure* figure : figures)
+        figure->Object().SetActive(isVisible); // each showing begins anew
+}
+
+// What a stele adds begins the effect anew, where that has time to be seen; some are then drawn in another way.
+void CommonSkill::ShowBlow()
+{
+    static const Name aftershock = "aftershock", aftershockGround = "aftershock_ground";
+    constexpr float leastPause = 0.4f;
+    if (State<SettingUtils>().simpleEffectOn)
+        return;
+    const bool isAgain = struck > ordinary && elapsed - shownAt > leastPause;
+    if (isAgain) {
+        shownAt = elapsed;
+        EffectUtils::Show(SteleUtils.GetStelePrefabPath(Row().dataId), strikePlace);
+    }
+    for (Figure* figure : figures)
+        if (strikeClip && figure->HasClip(strikeClip))
+            figure->Play(strikeClip);
+        else if (isAgain && figure->HasClip(aftershock))
+            figure->Play(figure->Playing().Text().ends_with("ground") ? aftershockGround : aftershock);
+        else if (isAgain) {
+            figure->Object().SetActive(false);
+            figure->Object().SetActive(true);
+        }
+}
+
+void CommonSkill::Play(SkillSound sound) const
+{
+    const MetaSkillInfo& row = Row();
+    if (sound == SkillSound::Cast)
+        SoundManager::PlayBattle(row.soundPath, row.soundVolume);
+    else if (sound == SkillSound::Hit)
+        SoundManager::PlayBattle(row.hitSoundPath, row.hitSoundVolume);
+    else if (sound == SkillSound::Optional)
+        SoundManager::PlayBattle(row.optionalSoundPath, row.optionalSoundVolume);
+}
+
+// --- its blows --------------------------------------------------------------------------------------------------------
+
+HitArea CommonSkill::Area(Vec2 place) const
+{
+    const Vec3 scale = Object().Scale();
+    const float size = std::abs(scale.x);
+    if (radius > 0)
+        return HitArea(place, radius * size);
+    if (box.x <= 0)
+        return HitArea::Everywhere();
+    if (Object().LocalRotation().z != 0)
+        return HitArea(place, box.Length() / 2 * size); // more than it covers: see IsInside
+    return HitArea(Box::Around(place, box * size));
+}
+
+// Boxes that are turned cover their own part of the circle around them.
+bool CommonSkill::IsInside(EnemyControllerBase& enemy) const
+{
+    if (box.x <= 0 || Object().LocalRotation().z == 0)
+        return true;
+    const Box body = enemy.GetHitBox();
+    const Vec2 at = Object().ToLocal(body.Middle()) - middle, reach = (box + body.Size() / Object().Scale().y) / 2;
+    return std::abs(at.x) <= reach.x && std::abs(at.y) <= reach.y;
+}
+
+bool CommonSkill::IsTouching() const
+{
+    const EnemiesInside inside(Area(Object().ToWorld(middle)));
+    return inside.count > 0;
+}
+
+void CommonSkill::Strike()
+{
+    struck++;
+    if (const PlayerController* hero = cast.hero.Get(); hero && follows == SkillFollow::AtStrikes)
+        StandAt(hero->Object().Position(), hero->Object().LocalScale().x < 0);
+    if (struck == ordinary + 1)
+        Object().SetLocalScale(Object().LocalScale() * static_cast<float>(SteleUtils.GetSkillExtraHitScaleRate(Row().dataId)));
+    strikePlace = Object().ToWorld(middle);
+    if (aims > 0) {
+        const EnemiesInside near(HitArea(strikePlace, aims));
+        const EnemyControllerBase* chosen = near.count ? near.enemies[RandomUtils::Index(static_cast<int>(near.count))] : nullptr;
+        const float angle = RandomUtils::Range(0, 6.2832f);
+        strikePlace = chosen ? (chosen->Object().Position() + chosen->center).XY() : strikePlace + Vec2{ std::cos(angle), std::sin(angle) } * RandomUtils::Range(0, std::min(aims, 4.0f));
+        EffectUtils::Show(Row().hitEffectPath, strikePlace);
+    }
+    ShowBlow();
+    Play(strikeSound);
+    Shake(strikeShake);
+    for (SkillPart* part : parts)
+        part->OnStrike(*this);
+
+    const double rate = marks ? 0 : DamageRate();
+    if (follows == SkillFollow::Target) {
+        if (EnemyControllerBase* target = cast.target.Get(); target && !target->GetIsDeath())
+            Hit(*target, rate);
+        return;
+    }
+    for (EnemyControllerBase* enemy : EnemiesInside(Area(strikePlace)))
+        if (isRunning && !enemy->GetIsDeath() && IsInside(*enemy))
+            Hit(*enemy, rate);
+}
+
+void CommonSkill::Hit(EnemyControllerBase& enemy, double rate)
+{
+    if (marks)
+        return SkillGeneratorUtils::Make(Row().hitEffectPath, { .row = cast.row, .hero = cast.hero, .target = enemy });
+    for (SkillPart* part : parts)
+        part->BeforeHit(*this, enemy);
+    HitUtils::Strike(enemy, { Row(), enemy.isBoss && bossDamageFrom ? rate + LevelValue(bossDamageFrom) : rate });
+    if (hasHitEffect && aims <= 0)
+        EffectUtils::Show(Row().hitEffectPath, enemy.Object().Position() + enemy.center);
+    for (SkillPart* part : parts)
+        part->AfterHit(*this, enemy);
+}

@@ -1,0 +1,149 @@
+#include "tactics/MainUISkillInfo.h"
+#include "battle/PlayerController.h"
+#include "battle/StageManager.h"
+#include "battle/skills/ActiveSkillManager.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "framework/UIToggle.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "tactics/SkillUtils.h"
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(SkillEquipCoolTimeSlot)
+COMPONENT(MainUISkillInfo)
+COMPONENT(MainUIPresetInfo)
+
+// --- a skill ----------------------------------------------------------------------------------------------------------
+
+static constexpr int nothingShown = 0, wordShown = -1;
+
+void SkillEquipCoolTimeSlot::OnCreated() { Get<UIButton>()->onClick.Add([this] { onClick(); }); }
+
+void SkillEquipCoolTimeSlot::SetInfo(int place, int preset)
+{
+    row = SkillUtils.GetEquipMetaInfo(place, preset);
+    const bool isOpen = SkillUtils.IsPlaceOpen(place);
+    icon->Object().SetActive(row || !isOpen);
+    icon->SetPicture(row ? row->imgPath : Name("icon/padlock"));
+    icon->color = row ? Color() : Color(0.56f, 0.6f, 0.62f);
+    coolTimeImage->fillAmount = 0;
+    coolTimeText->SetText("");
+    shownTenths = nothingShown;
+    ready->SetActive(false);
+}
+
+void SkillEquipCoolTimeSlot::UpdateCoolTime()
+{
+    if (!row)
+        return;
+    const ActiveSkillManager& skills = *ActiveSkillManager::Instance();
+    const float own = std::max(skills.GetRemainCoolTime(row->dataId), 0.0f), shared = std::max(skills.GetGlobalCoolTime(), 0.0f);
+    coolTimeImage->fillAmount = own > shared ? own / SkillUtils.GetCoolTime(row) : shared > 0 ? shared / skills.GetGlobalCoolTimeMax() : 0;
+    ready->SetActive(own <= 0 && shared <= 0);
+    const int tenths = PlayerUtils::ContainsReservedSkillInfo(row->id) ? wordShown : static_cast<int>(std::round(own * 10));
+    if (std::exchange(shownTenths, tenths) != tenths)
+        coolTimeText->SetText(tenths == wordShown ? LocalUtils::GetLocalText("reserve") : tenths > 0 ? CacheText::GetCacheCoolTimeText(own) : "");
+}
+
+// --- all of them ------------------------------------------------------------------------------------------------------
+
+void MainUISkillInfo::OnCreated()
+{
+    for (const auto& slot : _slots)
+        slot->onClick.Add([this, slot] { OnUseSkill(slot->Row()); });
+    _autoSkillToggle->Init(0, { this, &MainUISkillInfo::OnClickAutoHuntToggle });
+}
+
+void MainUISkillInfo::OnEnabled()
+{
+    for (const EventName changed : { EventName::RefreshStagePreset, EventName::RefreshStage, EventName::RefreshSkillEquip, EventName::RefreshContentLock, EventName::RefreshAutoHunt })
+        EventUtils::Listen(Shown(), changed, { this, &MainUISkillInfo::Refresh });
+    Refresh();
+}
+
+void MainUISkillInfo::Refresh()
+{
+    for (std::size_t place = 0; place < _slots.size(); place++)
+        _slots[place]->SetInfo(static_cast<int>(place), PlayerUtils::GetCurrentPresetId());
+    _autoSkillToggle->SetIsOn(State<PlayerValues>().IsAutoSkillOn);
+}
+
+void MainUISkillInfo::OnFrame()
+{
+    for (const auto& slot : _slots)
+        slot->UpdateCoolTime();
+}
+
+void MainUISkillInfo::OnClickAutoHuntToggle(UIToggle& toggle) { PlayerUtils::SetAutoSkill(toggle.IsOn()); }
+
+// One that only waits for the others is cast as soon as it can be.
+void MainUISkillInfo::OnUseSkill(const MetaSkillInfo* row)
+{
+    PlayerController* hero = State<PlayerValues>().playerController.Get();
+    if (!row || !hero)
+        return;
+    const ActiveSkillManager& skills = *ActiveSkillManager::Instance();
+    if (skills.GetRemainCoolTime(row->dataId) > 0)
+        ToastPopup::CreatePopup("skillOnCoolTime").Forget();
+    else if (row->rarityType == static_cast<int>(RarityType::Myth) && skills.IsMythSkillUseLock())
+        ToastPopup::CreatePopup("myth_activeSkill_coolTime").Forget();
+    else if (!skills.IsExpirationSkillGlobalCoolTime())
+        PlayerUtils::AddReservedSkillInfo(row->id);
+    else
+        hero->OnClickSkill(row);
+}
+
+// --- presets ----------------------------------------------------------------------------------------------------------
+
+void MainUIPresetInfo::OnCreated()
+{
+    constexpr void (MainUIPresetInfo::*steps[])() = { &MainUIPresetInfo::OnClickSkillPreset, &MainUIPresetInfo::OnClickContentsOptionPreset, &MainUIPresetInfo::OnClickPerkPreset };
+    for (std::size_t i = 0; i < std::size(steps); i++)
+        _presetButtonList[i]->onClick.Add([this, step = steps[i]] {
+            if (!StageManager::Instance()->CanChangePreset())
+                return ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
+            (this->*step)();
+            RefreshPresetTexts();
+        });
+}
+
+void MainUIPresetInfo::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &MainUIPresetInfo::RefreshPresetTexts });
+    EventUtils::Listen(Shown(), EventName::RefreshStage, { this, &MainUIPresetInfo::RefreshPresetTexts });
+    RefreshPresetTexts();
+}
+
+void MainUIPresetInfo::RefreshPresetTexts()
+{
+    const int numbers[] = { PlayerUtils::GetCurrentStagePresetId() + 1, PlayerUtils::GetContentsOptionPresetId(), PlayerUtils::GetPerkSelectPresetId() };
+    for (std::size_t i = 0; i < std::size(numbers); i++)
+        _presetTextList[i]->SetText(std::to_string(numbers[i]));
+    _challengeDimObject->SetActive(StageManager::Instance()->CurrentStageType() == StageManager::Type::Boss && PlayerUtils::IsStageChallengePresetOn());
+}
+
+void MainUIPresetInfo::OnClickSkillPreset()
+{
+    constexpr int last = 5;
+    const int preset = PlayerUtils::GetCurrentStagePresetId();
+    PlayerUtils::SetCurrentStagePresetId(preset >= last ? 0 : preset + 1);
+}
+
+static int Next(int preset) { return preset >= 3 ? 1 : preset + 1; }
+void MainUIPresetInfo::OnClickContentsOptionPreset()
+{
+    PlayerUtils::SetContentsOptionPresetId(Next(PlayerUtils::GetContentsOptionPresetId()));
+    ServerSaveUtils::UpdateServerInfos("ContentsOptionPresetChange");
+}
+void MainUIPresetInfo::OnClickPerkPreset()
+{
+    PlayerUtils::SetPerkCurrentPresetId(Next(PlayerUtils::GetPerkSelectPresetId()));
+    ServerSaveUtils::UpdateServerInfos("PerkPresetSelect");
+}

@@ -1,0 +1,141 @@
+#include "tactics/TacticsAlchemyPopup.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/LocalUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SpriteChanger.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "tactics/SkillUtils.h"
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(TacticsMaterialSlot)
+POPUP(TacticsAlchemyPopup)
+
+using Row = MetaTacticsInfo;
+
+static Collected LookOf(const Row& row, bool isOwned)
+{
+    return { .picture = row.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(row.rarityType), .elements = row.elementTypes, .isOwned = isOwned };
+}
+
+// --- a material -------------------------------------------------------------------------------------------------------
+
+void TacticsMaterialSlot::OnCreated()
+{
+    CollectSlot::OnCreated();
+    selectBtn->AddPointerDownEvent({ this, &TacticsMaterialSlot::Select });
+}
+
+void TacticsMaterialSlot::SetInfo(const TacticsRules& rules, const Row& next)
+{
+    row = &next;
+    held = std::trunc(rules.GetAmount(next.id));
+    isEligible = rules.IsAwakeMaxLevel(&next);
+    Collected look = LookOf(next, isEligible); // a cover lies over the others
+    Show(look);
+    addAmountText->SetText(FormatNumber(TacticsRules::GetAlchemyAddAmount(next.rarityType), "F0") + "P");
+    SetSelectAmount(0);
+}
+
+void TacticsMaterialSlot::SetSelectAmount(double copies)
+{
+    selected = copies;
+    selectGbj->SetActive(copies > 0);
+    selectText->SetText("+" + FormatNumber(copies, "F0"));
+    haveAmountText->SetText(FormatNumber(held - copies, "F0"));
+}
+
+void TacticsMaterialSlot::Select()
+{
+    if (!isEligible || held <= selected)
+        return selectBtn->SetPointerDownEvent(false);
+    SetSelectAmount(selected + 1);
+    onSelect();
+}
+
+// --- the fusion -------------------------------------------------------------------------------------------------------
+
+Task<> TacticsAlchemyPopup::OpenSample() { co_await CreatePopup(SkillUtils, *SkillUtils.FindMetaInfo(103)); }
+
+void TacticsAlchemyPopup::SetInfo(const TacticsRules* nextRules, const Row* nextTarget)
+{
+    rules = nextRules;
+    target = nextTarget;
+    targetMythSkillSlot->Show(LookOf(*target, true));
+    targetMythSkillName->SetText(LocalUtils::GetLocalText(target->localId.Text()));
+    tooltipGbj->SetActive(false);
+    RefreshMaterialSlots();
+}
+
+void TacticsAlchemyPopup::RefreshMaterialSlots()
+{
+    TacticsRules::Rows rows = rules->All();
+    std::erase_if(rows, [this](const Row* row) { return row->rarityType == static_cast<int>(RarityType::Myth) || !rules->IsMaterialFor(*target, *row); });
+    std::ranges::sort(rows, {}, [](const Row* row) { return std::pair(row->rarityType, row->id); });
+    materialSlotGenerator->Show<TacticsMaterialSlot>(rows, [this](TacticsMaterialSlot& slot, const Row* row) {
+        slot.SetInfo(*rules, *row);
+        slot.onSelect.Clear();
+        slot.onSelect.Add({ this, &TacticsAlchemyPopup::RefreshGauge });
+    });
+    RefreshGauge();
+}
+
+std::vector<TacticsMaterialSlot*> TacticsAlchemyPopup::Slots() const
+{
+    std::vector<TacticsMaterialSlot*> slots;
+    for (const auto& slot : materialSlotGenerator->GetSlots())
+        slots.push_back(slot->Get<TacticsMaterialSlot>());
+    return slots;
+}
+
+TacticsRules::Materials TacticsAlchemyPopup::Selected() const
+{
+    TacticsRules::Materials selected;
+    for (const TacticsMaterialSlot* slot : Slots())
+        if (slot->SelectedAmount() > 0)
+            selected.push_back({ &slot->Piece(), slot->SelectedAmount() });
+    return selected;
+}
+
+void TacticsAlchemyPopup::RefreshGauge()
+{
+    const auto gathered = static_cast<double>(rules->GetAlchemyAmount(target->id));
+    const double all = gathered + static_cast<double>(TacticsRules::ComputeAlchemyResultAmount(Selected())), cost = rules->Kind().makeCost();
+    currentGaugeImg->fillAmount = cost < 1 ? 1 : static_cast<float>(std::min(gathered / cost, 1.0));
+    previewGaugeImg->fillAmount = cost < 1 ? 0 : static_cast<float>(std::min(all / cost, 1.0));
+    previewGaugeText->SetText(FormatNumber(all, "N0") + " / " + FormatNumber(cost, "N0"));
+    alchemyBtn->SetRefusing(cost < 1 || all < cost);
+}
+
+// From the rarest on. Of those that count little only as many as are still missing.
+void TacticsAlchemyPopup::SelectSlots(bool isContainsLowRarity)
+{
+    auto slots = Slots();
+    std::ranges::stable_sort(slots, std::greater(), [](const TacticsMaterialSlot* slot) { return slot->Piece().rarityType; });
+    const double cost = rules->Kind().makeCost();
+    auto total = static_cast<double>(rules->GetAlchemyAmount(target->id));
+    for (TacticsMaterialSlot* slot : slots) {
+        const double points = TacticsRules::GetAlchemyAddAmount(slot->Piece().rarityType);
+        double copies = slot->IsEligible() ? slot->Held() : 0;
+        if (slot->Piece().rarityType < static_cast<int>(RarityType::Elite))
+            copies = isContainsLowRarity ? std::min(copies, std::max(std::floor((cost - total) / points), 0.0)) : 0;
+        slot->SetSelectAmount(copies);
+        total += copies * points;
+    }
+    RefreshGauge();
+    SoundManager::PlayUI("Sfx_UI_LevelUp");
+}
+
+void TacticsAlchemyPopup::OnClickAlchemyBtn()
+{
+    const TacticsRules::Materials selected = Selected();
+    if (selected.empty() || rules->CanAlchemy(target, selected) == AlchemyCheck::TooFewPoints)
+        return ToastPopup::CreatePopup("skill_alchemy_gauge_lack").Forget();
+    if (rules->Alchemy(target, selected))
+        RefreshMaterialSlots();
+}

@@ -1,0 +1,216 @@
+#include "tactics/TacticsCaseInitializer.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SpriteChanger.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "player/ContentsLockUtils.h"
+#include "player/GainItemPopup.h"
+#include "quests/TutorialEffect.h"
+#include "tactics/TacticsInfoPopup.h"
+#include "tactics/TacticsPopup.h"
+#include <algorithm>
+
+COMPONENT(TacticsSlot)
+COMPONENT(TacticsEquipSlot)
+COMPONENT(TacticsCaseInitializer)
+TAB_PAGE(TacticsPages, TacticsTab::Skill, TacticsCaseInitializer, "templates/tactics/SkillPage")
+
+using Row = MetaTacticsInfo;
+
+static const ToastOptions overList{ .anchorY = 0, .posY = 1570 };
+
+// --- its slots --------------------------------------------------------------------------------------------------------
+
+static Collected StateOf(const TacticsRules& rules, const Row& row, int preset)
+{
+    return { .picture = row.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(row.rarityType), .elements = row.elementTypes,
+             .isOwned = rules.IsOwn(row.id), .level = static_cast<double>(rules.GetLevel(row.id)), .awakening = rules.GetAwakeLevel(row.id),
+             .copies = rules.GetAmount(row.id), .needed = rules.GetAwakenPriceAmount(&row), .canAwaken = rules.CanAwakeLevelUp(&row) == TacticsCheck::Allowed,
+             .isUsed = rules.IsEquipped(&row, preset) };
+}
+
+void TacticsSlot::SetInfo(const TacticsRules& rules, const Row& next, int preset)
+{
+    row = &next;
+    Show(StateOf(rules, next, preset));
+}
+
+void TacticsSlot::LeadTo(std::optional<GuideQuestType> quest)
+{
+    auto* pointer = Get<TutorialEffectGenerator>();
+    pointer->ClearQuestTypes();
+    if (quest)
+        pointer->AddGuideQuestType(*quest);
+}
+
+void TacticsEquipSlot::OnCreated()
+{
+    button->onClick.Add([this] { onClick(); });
+    skillSlot->onClick.Add([this] { onClick(); });
+    unEquipButton->onClick.Add([this] { onClickUnEquip(); });
+}
+
+void TacticsEquipSlot::SetInfo(const TacticsRules& rules, int place, int preset, bool isChoosing)
+{
+    const bool isOpen = rules.IsPlaceOpen(place);
+    if (const Row* worn = rules.FindMetaInfo(rules.GetEquipDataId(place, preset))) {
+        Collected state = StateOf(rules, *worn, preset);
+        state.awakening = 0; // there is no room for it
+        Show(&state, !isOpen);
+    } else
+        Show(nullptr, !isOpen);
+    SetChoosing(isChoosing && isOpen);
+}
+
+// --- what it shows ----------------------------------------------------------------------------------------------------
+
+void TacticsCaseInitializer::OnCreated()
+{
+    equipSlots = Object().GetAllInChildren<TacticsEquipSlot>(GameObject::Hidden::Include);
+    for (std::size_t place = 0; place < equipSlots.size(); place++) {
+        equipSlots[place]->onClick.Add([this, place] { ClickEquipSkillSlot(static_cast<int>(place)); });
+        equipSlots[place]->onClickUnEquip.Add([this, place] { ClickUnEquipSkillSlot(static_cast<int>(place)); });
+    }
+}
+
+void TacticsCaseInitializer::OnEnabled()
+{
+    const TacticsRules::Traits& traits = Rules().Kind();
+    EventUtils::Listen(Shown(), traits.infoEvent, Handler<int>(this, &TacticsCaseInitializer::RefreshPiece));
+    EventUtils::Listen(Shown(), traits.equipEvent, { this, &TacticsCaseInitializer::RefreshWorn });
+    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &TacticsCaseInitializer::FollowPreset });
+    EventUtils::Listen(Shown(), EventName::RefreshContentLock, { this, &TacticsCaseInitializer::ShowWorn });
+}
+
+void TacticsCaseInitializer::SetInfo(int presetId)
+{
+    _isStagePreset = presetId == -1;
+    _presetId = _isStagePreset ? PlayerUtils::GetCurrentStagePresetId() : presetId;
+    ShowPieces();
+    Choose(nullptr);
+    RefreshButtons();
+}
+
+void TacticsCaseInitializer::FollowPreset()
+{
+    if (_isStagePreset)
+        SetInfo(-1);
+}
+
+void TacticsCaseInitializer::ShowPieces()
+{
+    TacticsRules::Rows rows = Rules().All();
+    const char* mythLock = Rules().Kind().mythLock;
+    if (mythLock && !ContentsLockUtils::CanEnterContents(mythLock))
+        std::erase_if(rows, [](const Row* row) { return row->rarityType == static_cast<int>(RarityType::Myth); });
+    std::ranges::stable_sort(rows, {}, &Row::showOrder);
+
+    // The pointer of the quest that asks for a level stands at the first that can have one.
+    const auto raisable = std::ranges::find_if(rows, [this](const Row* row) { return Rules().CanLevelUp(row) == TacticsCheck::Allowed; });
+    const Row* pointed = raisable != rows.end() ? *raisable : rows.empty() ? nullptr : rows.front();
+    slots->Show<TacticsSlot>(rows, [&](TacticsSlot& slot, const Row* row) {
+        slot.SetInfo(Rules(), *row, _presetId);
+        slot.LeadTo(row == pointed ? std::optional(Rules().Kind().levelQuest) : std::nullopt);
+        slot.onClick.Clear();
+        slot.onClick.Add([this, row] { ClickSkillSlot(*row); });
+    });
+}
+
+void TacticsCaseInitializer::RefreshPiece(int id)
+{
+    for (const auto& slot : slots->GetSlots())
+        if (auto* piece = slot->Get<TacticsSlot>(); piece->Piece().id == id)
+            piece->SetInfo(Rules(), piece->Piece(), _presetId);
+    ShowWorn();
+    RefreshButtons();
+}
+
+void TacticsCaseInitializer::RefreshWorn()
+{
+    for (const auto& slot : slots->GetSlots())
+        if (auto* piece = slot->Get<TacticsSlot>())
+            piece->SetInfo(Rules(), piece->Piece(), _presetId);
+    ShowWorn();
+    RefreshButtons();
+}
+
+void TacticsCaseInitializer::ShowWorn()
+{
+    for (std::size_t place = 0; place < equipSlots.size(); place++)
+        equipSlots[place]->SetInfo(Rules(), static_cast<int>(place), _presetId, selectedSkillInfo);
+}
+
+// Coloured only while there is something to do.
+void TacticsCaseInitializer::RefreshButtons()
+{
+    autoEquipButton->SetRefusing(!Rules().IsBetterWaiting(_presetId));
+    allAwakeButton->SetRefusing(!Rules().CanAnyAwakeLevelUp());
+    disassembleButton->SetRefusing(!Rules().CanAnyDisassemble());
+}
+
+// --- what the player does ---------------------------------------------------------------------------------------------
+
+void TacticsCaseInitializer::ClickSkillSlot(const Row& row)
+{
+    TacticsInfoPopup::CreatePopup(Rules(), row, _presetId, [self = Ref(this)](const Row& chosen) {
+        if (self)
+            self->ClickSkillEquip(chosen);
+    }).Forget();
+}
+
+void TacticsCaseInitializer::Choose(const Row* row)
+{
+    selectedSkillInfo = row;
+    skillSelectBG->SetActive(row);
+    ShowWorn();
+}
+
+void TacticsCaseInitializer::ClickSkillEquip(const Row& row)
+{
+    if (Rules().IsEquipped(&row, _presetId))
+        Rules().UnEquip(&row, _presetId);
+    else if (Rules().IsEquippedAllSlots(_presetId))
+        return Choose(&row);
+    else
+        Rules().Equip(&row, Rules().GetCanEquipIndex(_presetId), _presetId);
+    Rules().AutoUnEquipMythSkill(_presetId);
+}
+
+void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
+{
+    if (!Rules().IsPlaceOpen(place))
+        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(Rules().Kind().placeLocks[static_cast<std::size_t>(place)]), { .anchorY = 0, .posY = 1380 }).Forget();
+    if (const Row* row = selectedSkillInfo) {
+        Rules().Equip(row, place, _presetId);
+        Rules().AutoUnEquipMythSkill(_presetId);
+        Choose(nullptr);
+    } else if (const Row* worn = Rules().FindMetaInfo(Rules().GetEquipDataId(place, _presetId)))
+        ClickSkillSlot(*worn);
+}
+
+void TacticsCaseInitializer::ClickUnEquipSkillSlot(int place)
+{
+    Rules().UnEquip(Rules().FindMetaInfo(Rules().GetEquipDataId(place, _presetId)), _presetId);
+    Rules().AutoUnEquipMythSkill(_presetId);
+}
+
+void TacticsCaseInitializer::ClickAutoEquip() { Rules().AutoEquip(_presetId); }
+
+void TacticsCaseInitializer::ClickAllAwakeButton()
+{
+    if (!Rules().CanAnyAwakeLevelUp())
+        return ToastPopup::CreatePopup(Rules().Kind().texts.cantAwake, overList).Forget();
+    Rules().AddAwakenAllLevel();
+    SoundManager::PlayUI("Sfx_UI_Awake");
+}
+
+void TacticsCaseInitializer::ClickDisassembleButton()
+{
+    const ItemAmounts rewards = Rules().DisassembleAll();
+    if (rewards.empty())
+        return ToastPopup::CreatePopup("skillCantDisassemble", overList).Forget();
+    GainItemPopup::CreatePopup(rewards, { .depthTag = UIUtils::DEPTH_40 }).Forget();
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "framework/SwitchComponent.h"
+#include "player/EquipSlot.h"
+#include "tactics/TacticsRules.h"
+
+class SlotGenerator;
+
+// A piece in the grid. The page tells it when something has changed.
+class TacticsSlot : public CollectSlot {
+public:
+    void SetInfo(const TacticsRules& rules, const MetaTacticsInfo& row, int preset);
+    const MetaTacticsInfo& Piece() const { return *row; }
+    void LeadTo(std::optional<GuideQuestType> quest); // none: the pointer of the guide quests has no business here
+    FIELDS(CollectSlot)
+
+private:
+    const MetaTacticsInfo* row = nullptr;
+};
+
+// A place of the preset, above the grid.
+class TacticsEquipSlot : public EquipSlot {
+public:
+    void SetInfo(const TacticsRules& rules, int place, int preset, bool isChoosing);
+    Event<> onClick, onClickUnEquip;
+
+    void OnCreated() override;
+    FIELDS(EquipSlot)
+};
+
+// The page of one kind of pieces: what is worn in the preset, and all there are. It follows the road's preset, or shows that of a dungeon.
+//     <TacticsCaseInitializer pieces="Skill">
+class TacticsCaseInitializer : public CaseInitializer {
+public:
+    void Init(std::string) override { SetInfo(-1); }
+    void SetInfo(int presetId); // -1: the road's
+
+    void ClickSkillSlot(const MetaTacticsInfo& row);
+    void ClickSkillEquip(const MetaTacticsInfo& row); // puts it on or takes it off; with all places taken the player chooses one
+    void ClickEquipSkillSlot(int place);
+    void ClickUnEquipSkillSlot(int place);
+    void ClickBG() { Choose(nullptr); }
+    void ClickAutoEquip();
+    void ClickAllAwakeButton();
+    void ClickDisassembleButton();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override { selectedSkillInfo = nullptr; }
+    FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton)
+    OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton)
+
+private:
+    const TacticsRules& Rules() const { return *TacticsKinds::At(pieces)(); }
+    void ShowPieces();
+    void ShowWorn();
+    void RefreshPiece(int id);
+    void RefreshWorn(); // and the marks in the grid
+    void RefreshButtons();
+    void FollowPreset();
+    void Choose(const MetaTacticsInfo* row);
+
+    TacticsType pieces{};
+    Needed<SlotGenerator> slots;
+    std::vector<TacticsEquipSlot*> equipSlots;
+    Needed<GameObject> skillSelectBG; // over everything else while a place is chosen
+    Needed<UIButton> autoEquipButton, allAwakeButton, disassembleButton;
+    const MetaTacticsInfo* selectedSkillInfo = nullptr; // waits for its place
+    int _presetId = 0;
+    bool _isStagePreset = true;
+};

@@ -1,0 +1,151 @@
+#include "tactics/TacticsInfoPopup.h"
+#include "battle/ElementUtils.h"
+#include "data/TextUtils.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SuccessMotion.h"
+#include "framework/TagSlot.h"
+#include "framework/UIButton.h"
+#include "player/GrowthButton.h"
+#include "player/ItemUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include "tactics/SkillUtils.h"
+#include "tactics/TacticsAlchemyPopup.h"
+
+COMPONENT(TacticsCard)
+POPUP(TacticsInfoPopup)
+POPUP(TacticsSimpleInfoPopup)
+
+static const Fill show{ showTacticsInfo, +[](const TacticsRules& rules, const MetaTacticsInfo& row) { TacticsSimpleInfoPopup::CreatePopup(rules, row).Forget(); } };
+
+using Row = MetaTacticsInfo;
+
+static const ToastOptions refused{ .anchorY = 0, .posY = 1350 };
+static const MetaSkillInfo& Sample() { return **MetaInfoManager::metaSkillInfos1.begin(); }
+
+// --- the head ---------------------------------------------------------------------------------------------------------
+
+void TacticsCard::ShowPiece(const TacticsRules& rules, const Row& row, int level, int awakening)
+{
+    const auto text = [](Name id) { return LocalUtils::GetLocalText(id.Text()); };
+    nameText->SetText(text(row.localId));
+    icon->SetPicture(row.imgPath);
+    awakenText->SetText(awakening > 0 ? "+" + std::to_string(awakening) : "");
+
+    std::vector<TagSlot::Info> told;
+    if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row.rarityType))) {
+        frame->SetPicture(rarity->rarityBackImgPath);
+        told.push_back({ text(rarity->rarityNameId), rarity->rarityTextColor });
+    }
+    for (const ElementType element : row.elementTypes)
+        if (const MetaElementInfo* info = ElementUtils::FindElementalInfo(element))
+            told.push_back({ text(info->localId), {}, info->imgPath });
+    if (row.coolTime > 0 && rules.Kind().type == TacticsType::Skill)
+        told.push_back({ FormatNumber(row.coolTime, "0.#") + " s", {}, "icon/stopwatch" });
+    tags->Show<TagSlot>(told, [](TagSlot& slot, const TagSlot::Info& info) { slot.SetInfo(info); });
+
+    const double most = row.maxLevelReinforceData.GetValue(awakening);
+    levelText->SetText("Lv " + std::to_string(level) + " / " + FormatNumber(most, "F0"));
+    levelGauge->SetInfo(level, most);
+    steps->Object().SetActive(true);
+    const auto& diamonds = steps->CreateSlots(row.maxAwakenLevel);
+    for (int step = 0; step < row.maxAwakenLevel; step++)
+        diamonds[static_cast<std::size_t>(step)]->Get<Image>()->SetPicture(step < awakening ? "pictures/ui/step-on" : step == awakening ? "pictures/ui/step-next" : "pictures/ui/step-off");
+
+    levelEffectDescText->SetText(TextUtils::GetParamDesc(text(row.descId), row.levelParams, level));
+    const Name awakeText = awakening >= row.maxAwakenLevel ? row.awakeMaxLevelDescId : row.awakeDescId;
+    awakeEffectDescText->SetText(TextUtils::GetParamDesc(text(awakeText), row.awakeParams, awakening));
+    std::vector<std::string> gains;
+    for (const int index : { 0, 1 })
+        if (std::string gain = rules.GetOwnStatDescText(&row, index); !gain.empty())
+            gains.push_back(std::move(gain));
+    ownDescSlotGenerator->Show<TagSlot>(gains, [](TagSlot& slot, const std::string& gain) { slot.SetInfo({ gain }); });
+
+    const bool isMyth = rules.Kind().hasMythRule && row.rarityType == static_cast<int>(RarityType::Myth);
+    mythSkillConditionText->Object().SetActive(isMyth);
+    if (const MetaElementInfo* element = ElementUtils::FindElementalInfo(row.mainElement); isMyth && element)
+        mythSkillConditionText->SetText(Format(LocalUtils::GetLocalText(rules.Kind().texts.mythCondition), text(element->localId)));
+}
+
+Task<> TacticsSimpleInfoPopup::OpenSample() { co_await CreatePopup(SkillUtils, Sample()); }
+
+// --- and what can be done ---------------------------------------------------------------------------------------------
+
+Task<> TacticsInfoPopup::OpenSample() { co_await CreatePopup(SkillUtils, Sample(), PlayerUtils::GetCurrentStagePresetId(), [](const Row&) {}); }
+
+void TacticsInfoPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    TacticsKinds::ForEach([this](TacticsType, auto kind) { EventUtils::Listen(Shown(), kind()->Kind().infoEvent, Handler<int>(this, &TacticsInfoPopup::RefreshSkillLevelUI)); });
+}
+
+void TacticsInfoPopup::SetInfo(const TacticsRules* nextRules, const Row* next, int preset, OnEquip onEquip)
+{
+    rules = nextRules;
+    row = next;
+    _presetId = preset;
+    _onClickEquip = std::move(onEquip);
+    levelUpButton->SetInfo(row, {
+        .read = [this] { return Growth{ .level = static_cast<double>(rules->GetLevel(row->id)), .maxLevel = rules->GetMaxLevel(row), .priceId = row->levelUpPriceId }; },
+        .price = [this](double) { return rules->GetLevelUpPriceAmount(row); },
+        .buy = [this](double) {
+            const bool isRaised = rules->AddLevel(row);
+            if (isRaised)
+                levelUpFx->Play();
+            return isRaised;
+        },
+        .sound = rules->Kind().levelSound,
+        .toastPosY = refused.posY,
+        .quest = rules->Kind().levelQuest });
+    Refresh();
+}
+
+void TacticsInfoPopup::RefreshSkillLevelUI(int id)
+{
+    if (row && row->id == id)
+        Refresh();
+}
+
+void TacticsInfoPopup::Refresh()
+{
+    ShowPiece(*rules, *row, rules->GetLevel(row->id), rules->GetAwakeLevel(row->id));
+    const bool isOwned = rules->IsOwn(row->id), canAwaken = rules->CanAwakeLevelUp(row) == TacticsCheck::Allowed;
+    const bool isFused = rules->Kind().makeCost && row->rarityType == static_cast<int>(RarityType::Myth) && !canAwaken;
+    awakeGauge->SetInfo(rules->GetAmount(row->id), rules->GetAwakenPriceAmount(row));
+    awakeButton->Object().SetActive(!isFused);
+    awakeButton->SetRefusing(!canAwaken);
+    alchemyButton->Object().SetActive(isFused);
+    ownedObject->SetActive(isOwned);
+    notOwnedObject->SetActive(!isOwned);
+    equipButton->Object().SetActive(static_cast<bool>(_onClickEquip));
+    equipText->SetText(LocalUtils::GetLocalText(rules->IsEquipped(row, _presetId) ? "ui_unequip" : "ui_equip"));
+}
+
+void TacticsInfoPopup::ClickEquipButton()
+{
+    if (!rules->IsOwn(row->id))
+        return ToastPopup::CreatePopup(rules->Kind().texts.lack, refused).Forget();
+    _onClickEquip(*row);
+    PopupManager::Instance()->HidePopup(this);
+}
+
+void TacticsInfoPopup::ClickAwakeButton()
+{
+    switch (rules->CanAwakeLevelUp(row)) {
+    case TacticsCheck::Allowed:
+        rules->AddAwakenLevel(row);
+        awakeLevelUpFx->Play();
+        return SoundManager::PlayUI("Sfx_UI_Awake");
+    case TacticsCheck::Full: return ToastPopup::CreatePopup("awakeMaxLevelWarning", refused).Forget();
+    case TacticsCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(row, refused).Forget();
+    default: return ToastPopup::CreatePopup(rules->Kind().texts.lack, refused).Forget();
+    }
+}
+
+void TacticsInfoPopup::OnClickAlchemyBtn() { TacticsAlchemyPopup::CreatePopup(*rules, *row).Forget(); }

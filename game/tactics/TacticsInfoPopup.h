@@ -1,0 +1,82 @@
+#pragma once
+#include "framework/PopupManager.h"
+#include "tactics/TacticsRules.h"
+
+class GaugeDisplay;
+class GrowthButton;
+class Image;
+class Label;
+class SlotGenerator;
+class SuccessMotion;
+class UIButton;
+
+// What both popups about one piece show at their head: its picture, what it is, how far it is.
+class TacticsCard : public CommonPopup {
+public:
+    FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText, ownDescSlotGenerator, mythSkillConditionText)
+
+protected:
+    void ShowPiece(const TacticsRules& rules, const MetaTacticsInfo& row, int level, int awakening);
+
+private:
+    Needed<Label> nameText, awakenText, levelText, levelEffectDescText, awakeEffectDescText, mythSkillConditionText;
+    Needed<Image> frame, icon;
+    Needed<SlotGenerator> tags, steps, ownDescSlotGenerator; // rarity, elements, cool time; one for each awakening; what owning it brings
+    Needed<GaugeDisplay> levelGauge;                         // towards the highest level
+};
+
+// All about one piece, and what can be done with it: levels, awakening, wearing it, and the fusion of myths.
+class TacticsInfoPopup : public TacticsCard {
+public:
+    using OnEquip = std::function<void(const MetaTacticsInfo& row)>;
+    static constexpr PopupKind kind{ .path = "templates/tactics/TacticsInfoPopup" };
+    // Whoever gives no `onEquip` gets no button for it.
+    static Task<Ref<TacticsInfoPopup>> CreatePopup(const TacticsRules& rules, const MetaTacticsInfo& row, int preset, OnEquip onEquip = {})
+    {
+        return PopupManager::ShowPopup<TacticsInfoPopup>(&rules, &row, preset, std::move(onEquip));
+    }
+    static Task<> OpenSample();
+
+    void SetInfo(const TacticsRules* rules, const MetaTacticsInfo* row, int preset, OnEquip onEquip);
+    void RefreshSkillLevelUI(int id);
+    void ClickEquipButton();
+    void ClickAwakeButton();
+    void OnClickAlchemyBtn();
+
+    void OnEnabled() override;
+    FIELDS(TacticsCard, awakeGauge, awakeButton, alchemyButton, equipButton, equipText, levelUpButton, levelUpFx, awakeLevelUpFx, ownedObject, notOwnedObject)
+    OPERATIONS(TacticsInfoPopup, CommonPopup, ClickEquipButton, ClickAwakeButton, OnClickAlchemyBtn)
+
+private:
+    void Refresh();
+
+    Needed<GaugeDisplay> awakeGauge; // copies
+    Needed<UIButton> awakeButton, alchemyButton, equipButton;
+    Needed<Label> equipText;
+    Needed<GrowthButton> levelUpButton;
+    Needed<SuccessMotion> levelUpFx, awakeLevelUpFx;
+    Needed<GameObject> ownedObject, notOwnedObject;
+
+    const TacticsRules* rules = nullptr;
+    const MetaTacticsInfo* row = nullptr;
+    int _presetId = -1;
+    OnEquip _onClickEquip;
+};
+
+// The same to read only, also of another player's piece.
+class TacticsSimpleInfoPopup : public TacticsCard {
+public:
+    static constexpr PopupKind kind{ .path = "templates/tactics/TacticsSimpleInfoPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
+    static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const TacticsRules& rules, const MetaTacticsInfo& row) // the player's own
+    {
+        return CreatePopup(rules, row, rules.GetLevel(row.id), rules.GetAwakeLevel(row.id));
+    }
+    static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const TacticsRules& rules, const MetaTacticsInfo& row, int level, int awakenLevel)
+    {
+        return PopupManager::ShowPopup<TacticsSimpleInfoPopup>(&rules, &row, level, awakenLevel);
+    }
+    static Task<> OpenSample();
+
+    void SetInfo(const TacticsRules* rules, const MetaTacticsInfo* row, int level, int awakenLevel) { ShowPiece(*rules, *row, level, awakenLevel); }
+    FIELDS(TacticsCard)
+};

@@ -1,0 +1,110 @@
+#include "tactics/TacticsPopup.h"
+#include "battle/StageManager.h"
+#include "dungeons/ContentsFailPopup.h"
+#include "engine/Format.h"
+#include "framework/EventUtils.h"
+#include "framework/ToastPopup.h"
+#include "framework/UITabGroup.h"
+#include "player/ContentsLockUtils.h"
+#include "player/PlayerUtils.h"
+#include "quests/TutorialEffect.h"
+#include "shop/SpecialShopUtils.h"
+
+POPUP(TacticsPopup)
+COMPONENT(TacticsPresets)
+static const Fill moveToTactics{ openTactics, +[] { TacticsPopup::CreatePopup().Forget(); } };
+
+namespace {
+using enum TacticsTab;
+struct TabInfo {
+    TacticsTab tab;
+    const char* lockId = ""; // of what a guide quest opens
+    std::optional<EventName> shown{};
+};
+constexpr TabInfo tabInfos[] = {
+    { Skill }, { PassiveSkill, "Tactics_PassiveSkill", EventName::SelectedPassiveSkillTab }, { Pet, "Tactics_Pet", EventName::SelectedPetTab },
+    { Stele, "Tactics_Stele" }, { Guardian, "Tactics_Guardian" }, { Costume },
+};
+const TabInfo* Find(const std::string& key)
+{
+    const auto tab = EnumFromName<TacticsTab>(key);
+    return tab ? &tabInfos[static_cast<int>(*tab)] : nullptr;
+}
+}
+
+Task<Ref<TacticsPopup>> TacticsPopup::CreatePopup(std::string key) { return PopupManager::ShowPopup<TacticsPopup>(std::move(key)); }
+
+void TacticsPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    categoryTabGroup->SetOnSetTab({ this, &TacticsPopup::ClickCategoryTab });
+    TutorialEffectGenerator::LeadToTabs(*categoryTabGroup, "TacticsPopup");
+    categoryTabGroup->SetCallbackDisableTab([](const std::string& key) {
+        if (const TabInfo* tab = Find(key))
+            ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(tab->lockId), { .anchorY = 0, .posY = 1570 }).Forget();
+    });
+    EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &TacticsPopup::RefreshLockObject });
+}
+
+void TacticsPopup::SetInfo(const std::string& key)
+{
+    categoryTabGroup->SetChildTabList();
+    RefreshLockObject();
+    if (!key.empty())
+        categoryTabGroup->SetKey(key);
+    categoryTabGroup->Init();
+}
+
+void TacticsPopup::RefreshLockObject()
+{
+    for (const TabInfo& tab : tabInfos) {
+        const std::string key = EnumName(tab.tab);
+        categoryTabGroup->SetTabVisible(key, TacticsPages::At(tab.tab));
+        categoryTabGroup->SetDisableKey(key, *tab.lockId && !ContentsLockUtils::CanEnterContents(tab.lockId));
+    }
+}
+
+void TacticsPopup::ClickCategoryTab(const std::string& key)
+{
+    const TabInfo* tab = Find(key);
+    const auto path = tab ? TacticsPages::At(tab->tab) : nullptr;
+    if (!path)
+        return;
+    pages->Show(path(), key);
+    if (tab->shown)
+        EventUtils::TriggerEventListener(*tab->shown);
+}
+
+void TacticsPopup::OnClickCancelButton()
+{
+    SpecialShopUtils::CheckConditionPopupCloseChance();
+    CommonPopup::OnClickCancelButton();
+}
+
+// --- presets ----------------------------------------------------------------------------------------------------------
+
+static std::string KeyOfPreset() { return std::to_string(PlayerUtils::GetCurrentStagePresetId() + 1); }
+
+void TacticsPresets::OnCreated()
+{
+    presets->SetKey(KeyOfPreset());
+    presets->Init();
+    presets->SetOnSetTab({ this, &TacticsPresets::OnClickPresetTab }); // from now on it is the player who chooses
+}
+
+void TacticsPresets::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &TacticsPresets::Refresh });
+    Refresh();
+}
+
+void TacticsPresets::Refresh() { presets->SetTab(KeyOfPreset(), true, false); }
+
+void TacticsPresets::OnClickPresetTab(const std::string& key)
+{
+    int number = 1;
+    if (StageManager::Instance()->CanChangePreset())
+        return PlayerUtils::SetCurrentStagePresetId(ReadNumber(key, number) ? number - 1 : 0);
+    Refresh();
+    ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
+}

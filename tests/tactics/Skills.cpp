@@ -1,0 +1,165 @@
+#include "battle/EnemyControllerBase.h"
+#include "battle/PlayerController.h"
+#include "battle/PlayerSpawn.h"
+#include "battle/PlayerStatUtils.h"
+#include "battle/skills/ActiveSkillManager.h"
+#include "battle/skills/CommonSkill.h"
+#include "battle/skills/SkillGeneratorUtils.h"
+#include "data/MetaInfoManager.h"
+#include "data/StageTables.h"
+#include "engine/DeveloperCommand.h"
+#include "framework/ObjectPoolManager.h"
+#include "framework/RandomUtils.h"
+#include "tactics/SkillUtils.h"
+#include "tests/TestGame.h"
+#include <numeric>
+
+namespace {
+// The hero stands still before a boss who does the same, and casts what he is told.
+struct Duel : TestGame {
+    PlayerController* hero;
+    EnemyControllerBase* boss = nullptr;
+    int hits = 0;
+
+    Duel()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        hero = PlayerUtils::SpawnPlayer();
+        REQUIRE(hero);
+        hero->SetMovementBound(9, -9, 7.2f, -13);
+        hero->ChangeStateToSpawn();
+        PlayerUtils::PlayerPosReset({ 0, 0.001f });
+        Advance(0.6);
+        hero->SetIsStop(true);
+        boss = &AddFoe({ 2, 0.5f }, 1e15);
+        EventUtils::AddEventListener(EventName::RefreshEnemyTakeDamage, Handler<EnemyControllerBase&, double, double>([this](EnemyControllerBase& enemy, double, double) { hits += &enemy == boss; }));
+    }
+    EnemyControllerBase& AddFoe(Vec3 place, double hp)
+    {
+        const MetaEnemyThemeInfo* theme = *MetaInfoManager::metaEnemyThemeInfos.begin();
+        auto row = std::make_shared<MetaEnemyInfo>();
+        row->dataId = row->themeId = theme->dataId;
+        row->hp = hp;
+        auto* foe = ObjectPoolManager::Instance()->CreateObject<EnemyControllerBase>(theme->prefabPath, theme->prefabPath, nullptr);
+        REQUIRE(foe);
+        foe->Object().SetPosition(place);
+        foe->SetInfo(row, theme, {}, { .isStageBoss = true, .isBoss = true });
+        foe->SetIsStop(true);
+        return *foe;
+    }
+    void Cast(int number) { REQUIRE(SkillGeneratorUtils::Generate({ .row = SkillUtils.FindMetaInfo(number), .hero = hero, .target = boss })); }
+    void Run(double seconds, int framesPerSecond)
+    {
+        for (int frame = 0; frame < seconds * framesPerSecond; frame++)
+            Loop::RunFrame(1.0 / framesPerSecond);
+    }
+    static int Live()
+    {
+        int live = 0;
+        for (const auto& [key, count] : ObjectPoolManager::Instance()->GetActiveCountAll())
+            live += key.Text().starts_with("templates/skills/") ? count : 0;
+        return live;
+    }
+};
+}
+
+TEST_CASE("A lone boss takes as many blows of a skill as its damage was reckoned with, at any frame rate, and nothing stays behind")
+{
+    constexpr struct { int skill; double hits, tolerance = 0; } cases[] = {
+        { 1, 5 }, { 2, 1 }, { 4, 4 }, { 5, 1.5, 1 }, { 6, 1 }, { 8, 1 }, { 10, 10 }, { 11, 5 }, { 12, 20 }, { 13, 3, 1.5 }, { 14, 12 }, { 15, 12, 2 }, { 16, 3 }, { 17, 11, 1 }, { 18, 10 },
+        { 20, 1 }, { 21, 1.2, 0.8 }, { 22, 1 }, { 24, 4 }, { 26, 6 }, { 28, 10 }, { 30, 12 }, { 32, 6, 2.5 },
+        { 101, 5 }, { 102, 30 }, { 103, 4 }, { 104, 50 }, { 105, 5 }, { 106, 30 }, { 107, 30 },
+    };
+    for (const int rate : { 60, 30 }) {
+        Duel duel;
+        for (const auto& [skill, hits, tolerance] : cases) {
+            CAPTURE(skill);
+            CAPTURE(rate);
+            const int casts = tolerance > 0 ? 12 : 1;
+            duel.hits = 0;
+            for (int cast = 0; cast < casts; cast++) {
+                duel.boss->Object().SetPosition({ 2, 0.5f });
+                duel.Cast(skill);
+                duel.Run(SkillUtils.FindMetaInfo(skill)->rarityType == 7 ? 10 : 8.5, rate);
+                CHECK(Duel::Live() == 0);
+            }
+            const bool burns = skill == 24 || skill == 103; // its ticks count as hits, too
+            CHECK(static_cast<double>(duel.hits) / casts >= hits - tolerance);
+            if (!burns)
+                CHECK(static_cast<double>(duel.hits) / casts <= hits + tolerance);
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(Duel, "A buff makes the hero stronger for its time; two add up and end one after the other")
+{
+    const auto rate = [] { return State<PlayerStats>().dmgRatePhysical_byGangsin; };
+    const double lasts = SkillUtils.GetLevelParam(*SkillUtils.FindMetaInfo(3), 1);
+    Cast(3);
+    Advance(3);
+    const double once = rate();
+    CHECK(once > 0);
+    Cast(3);
+    Advance(0.1);
+    CHECK(rate() == doctest::Approx(2 * once));
+    Advance(lasts - 3);
+    CHECK(rate() == doctest::Approx(once));
+    Advance(3.1);
+    CHECK(rate() == doctest::Approx(0));
+
+    PlayerStats& stats = State<PlayerStats>();
+    Cast(7);
+    CHECK(stats.dmgReduce_byHosin > 0);
+    CHECK(stats.healRate_byHosin > 1);
+    Advance(20);
+    CHECK(stats.dmgReduce_byHosin == doctest::Approx(0));
+    CHECK(stats.healRate_byHosin == doctest::Approx(1));
+}
+
+TEST_CASE_FIXTURE(Duel, "One myth at a time, until the last object of it is gone")
+{
+    const ActiveSkillManager& skills = *ActiveSkillManager::Instance();
+    CHECK_FALSE(skills.IsMythSkillUseLock());
+    Cast(104);
+    Cast(101);
+    Advance(3); // the shorter one has ended
+    CHECK(skills.IsMythSkillUseLock());
+    Advance(8);
+    CHECK_FALSE(skills.IsMythSkillUseLock());
+}
+
+TEST_CASE_FIXTURE(Duel, "The hero casts what he wears, in its order, half a second apart")
+{
+    for (const char* piece : { "activeSkill_1 1", "activeSkill_2 2" })
+        DeveloperCommand::Run(std::string("equip ") + piece);
+    ActiveSkillManager& skills = *ActiveSkillManager::Instance();
+    skills.ResetSkillCoolTime();
+    skills.SetGlobalCoolTime(0);
+    PlayerUtils::SetAutoSkill(true);
+    hero->SetIsStop(false);
+    Advance(0.2);
+    CHECK(skills.GetRemainCoolTime("activeSkill_1") > 0);
+    CHECK(skills.GetRemainCoolTime("activeSkill_2") <= 0);
+    Advance(1);
+    CHECK(skills.GetRemainCoolTime("activeSkill_2") > 0);
+}
+
+TEST_CASE_FIXTURE(Duel, "Steles bring more blows, more objects and larger areas")
+{
+    const auto hitsOf = [this](int skill) {
+        hits = 0;
+        Cast(skill);
+        Advance(9);
+        return hits;
+    };
+    constexpr struct { int skill; const char* stele; int more; } cases[] = {
+        { 1, "stele_11", 1 }, { 4, "stele_39", 1 }, { 11, "stele_79", 1 }, { 14, "stele_81", 12 }, { 20, "stele_44", 1 }, { 22, "stele_89", 1 }, { 26, "stele_84", 1 }, { 28, "stele_86", 1 },
+    };
+    for (const auto& [skill, stele, more] : cases) {
+        CAPTURE(skill);
+        const int plain = hitsOf(skill);
+        DeveloperCommand::Run(std::string("equip ") + stele);
+        CHECK(hitsOf(skill) == plain + more);
+    }
+}
