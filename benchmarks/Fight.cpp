@@ -3,6 +3,7 @@
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
+#include "data/MetaInfoManager.h"
 #include "engine/Canvas.h"
 #include "engine/Collider.h"
 #include "engine/DeveloperCommand.h"
@@ -105,4 +106,18 @@ static void BusiestFight(benchmark::State& state)
     state.counters["numbers"] = numbers / frames;
     state.counters["calls"] = static_cast<double>(melee.painter.Batches().size());
 }
+// The same with six long skills at once, each cast anew when it has ended.
+static void SixSkills(benchmark::State& state)
+{
+    Melee melee(60);
+    MetaInfoManager::LoadContent();
+    int frame = 0;
+    for (auto _ : state) {
+        if (frame++ % 300 == 0)
+            for (const char* skill : { "skill 12", "skill 14", "skill 15", "skill 17", "skill 18", "skill 24" })
+                DeveloperCommand::Run(skill);
+        melee.Frame(true);
+    }
+}
+BENCHMARK(SixSkills);
 BENCHMARK(BusiestFight)->ArgNames({ "enemies", "drawn" })->Args({ 60, 1 })->Args({ 60, 0 })->Args({ 15, 1 });

@@ -1,9 +1,11 @@
 #include "hud/MainUIPopup.h"
 #include "battle/CameraUtils.h"
+#include "data/ContentsTables.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/TimerUtils.h"
@@ -11,8 +13,10 @@
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
 #include "player/GameStart.h"
+#include "tactics/ElementSlot.h"
 
 POPUP(MainUIPopup)
+COMPONENT(MainUIWeaknessInfo)
 COMPONENT(MainUIPopup_Camera)
 COMPONENT(MainUIPopup_Chat)
 COMPONENT(MainUIPopup_EventMenu)
@@ -22,12 +26,9 @@ static const StartSteps::Fill mainScreen{ StartStep::MainScreen, +[]() -> Task<>
 
 void MainUIPopup::SetRoad(bool isRoad)
 {
-    for (const auto& element : { _buffInfo, _questInfo, _eventMenuInfo })
+    for (const auto& element : { _buffInfo, _questInfo, _eventMenuInfo, _presetInfo })
         element->SetActive(isRoad);
-    if (_presetInfo)
-        _presetInfo->SetActive(isRoad);
-    if (_weaknessInfo)
-        _weaknessInfo->SetActive(false);
+    _weaknessInfo->Object().SetActive(false);
 }
 
 void MainUIPopup::ShowRoad()
@@ -44,17 +45,24 @@ void MainUIPopup::ShowRoad()
         menu->Object().MoveToFirst(); // below the others of its depth
 }
 
-void MainUIPopup::ShowContents(ContentsType, const std::optional<std::vector<ElementType>>& weaknessTypes)
+void MainUIPopup::ShowContents(ContentsType type, const std::optional<std::vector<ElementType>>& weaknessTypes)
 {
     PopupManager* popups = PopupManager::Instance();
     if (auto* frame = popups->FindPopup<MainUIPopup>()) {
         frame->SetRoad(false);
-        if (frame->_weaknessInfo)
-            frame->_weaknessInfo->SetActive(weaknessTypes.has_value());
+        if (weaknessTypes)
+            frame->_weaknessInfo->Show(type, *weaknessTypes);
     }
     popups->HidePopup<MainUI_TopInfoPopup>();
     popups->HidePopup<MainUI_LeftMenuPopup>();
     popups->HidePopup<MainUI_RightMenuPopup>();
+}
+
+void MainUIWeaknessInfo::Show(ContentsType type, const std::vector<ElementType>& weaknessTypes)
+{
+    Object().SetActive(true);
+    _dmgMulti->SetText(LocalUtils::GetLocalText(type == ContentsType::Abyss ? "mainui_weaknesses_4" : "mainui_weaknesses"));
+    _slotGenerator->Show<ElementSlot>(weaknessTypes, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
 }
 
 // --- the camera -------------------------------------------------------------------------------------------------------

@@ -9,6 +9,17 @@ class Image;
 class Label;
 class SlotGenerator;
 
+// What the enemies of a dungeon fear, and how much more it hurts them.
+class MainUIWeaknessInfo : public Component {
+public:
+    void Show(ContentsType type, const std::vector<ElementType>& weaknessTypes);
+    FIELDS(Component, _dmgMulti, _slotGenerator)
+
+private:
+    Needed<Label> _dmgMulti;
+    Needed<SlotGenerator> _slotGenerator;
+};
+
 // The frame of the main screen. It is always there; what stands around it comes and goes with the fight.
 class MainUIPopup : public CommonPopup {
 public:
@@ -21,8 +32,8 @@ public:
 
 private:
     void SetRoad(bool isRoad);
-    Needed<GameObject> _buffInfo, _questInfo, _eventMenuInfo;
-    Ref<GameObject> _presetInfo, _weaknessInfo;
+    Needed<GameObject> _buffInfo, _questInfo, _eventMenuInfo, _presetInfo;
+    Needed<MainUIWeaknessInfo> _weaknessInfo;
 };
 
 // Switches through the three distances of the camera.

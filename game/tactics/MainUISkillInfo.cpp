@@ -33,6 +33,7 @@ void SkillEquipCoolTimeSlot::SetInfo(int place, int preset)
     icon->Object().SetActive(row || !isOpen);
     icon->SetPicture(row ? row->imgPath : Name("icon/padlock"));
     icon->color = row ? Color() : Color(0.56f, 0.6f, 0.62f);
+    icon->Object().SetLocalScale(row ? Vec3{ 1, 1, 1 } : Vec3{ 0.55f, 0.55f, 1 });
     coolTimeImage->fillAmount = 0;
     coolTimeText->SetText("");
     shownTenths = nothingShown;

@@ -27,6 +27,7 @@ static const Fill show{ showTacticsInfo, +[](const TacticsRules& rules, const Me
 using Row = MetaTacticsInfo;
 
 static const ToastOptions refused{ .anchorY = 0, .posY = 1350 };
+static constexpr int roadPresets = 6; // dungeons have their own, without a number
 static const MetaSkillInfo& Sample() { return **MetaInfoManager::metaSkillInfos1.begin(); }
 
 // --- the head ---------------------------------------------------------------------------------------------------------
@@ -123,7 +124,8 @@ void TacticsInfoPopup::Refresh()
     alchemyButton->Object().SetActive(isFused);
     ownedObject->SetActive(isOwned);
     notOwnedObject->SetActive(!isOwned);
-    equipButton->Object().SetActive(static_cast<bool>(_onClickEquip));
+    equipObject->SetActive(static_cast<bool>(_onClickEquip));
+    presetText->SetText(_presetId < roadPresets ? LocalUtils::GetLocalText("ui_preset") + " " + std::to_string(_presetId + 1) : "");
     equipText->SetText(LocalUtils::GetLocalText(rules->IsEquipped(row, _presetId) ? "ui_unequip" : "ui_equip"));
 }
 

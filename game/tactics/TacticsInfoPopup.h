@@ -44,18 +44,18 @@ public:
     void OnClickAlchemyBtn();
 
     void OnEnabled() override;
-    FIELDS(TacticsCard, awakeGauge, awakeButton, alchemyButton, equipButton, equipText, levelUpButton, levelUpFx, awakeLevelUpFx, ownedObject, notOwnedObject)
+    FIELDS(TacticsCard, awakeGauge, awakeButton, alchemyButton, equipObject, equipText, presetText, levelUpButton, levelUpFx, awakeLevelUpFx, ownedObject, notOwnedObject)
     OPERATIONS(TacticsInfoPopup, CommonPopup, ClickEquipButton, ClickAwakeButton, OnClickAlchemyBtn)
 
 private:
     void Refresh();
 
     Needed<GaugeDisplay> awakeGauge; // copies
-    Needed<UIButton> awakeButton, alchemyButton, equipButton;
-    Needed<Label> equipText;
+    Needed<UIButton> awakeButton, alchemyButton;
+    Needed<Label> equipText, presetText;
     Needed<GrowthButton> levelUpButton;
     Needed<SuccessMotion> levelUpFx, awakeLevelUpFx;
-    Needed<GameObject> ownedObject, notOwnedObject;
+    Needed<GameObject> ownedObject, notOwnedObject, equipObject;
 
     const TacticsRules* rules = nullptr;
     const MetaTacticsInfo* row = nullptr;

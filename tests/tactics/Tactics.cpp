@@ -1,13 +1,20 @@
+#include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/skills/ActiveSkillManager.h"
 #include "data/ConstantTables.h"
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
+#include "framework/PopupManager.h"
 #include "framework/ToastPopup.h"
+#include "hud/MainUIPopup.h"
+#include "tactics/MainUISkillInfo.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/SteleInfo.h"
 #include "tactics/SteleUtils.h"
+#include "tactics/TacticsCaseInitializer.h"
+#include "tactics/TacticsPopup.h"
 #include "tests/TestGame.h"
+#include <array>
 #include <limits>
 
 namespace {
@@ -169,4 +176,40 @@ TEST_CASE_FIXTURE(Collector, "A worn stele strengthens the attacks of its kind a
     DeveloperCommand::Run("equip stele_44 3"); // more thunderbolts
     CHECK(SteleUtils.GetSkillExtraCount("activeSkill_20") == 1);
     CHECK(SteleUtils.GetSkillExtraCount("activeSkill_21") == 0);
+}
+
+TEST_CASE_FIXTURE(Collector, "With all places taken the player says which skill goes, and looking at the page changes nothing")
+{
+    Give({ 1, 2, 9, 4 });
+    for (const int place : { 0, 1, 2 })
+        SkillUtils.Equip(Skill(std::array{ 1, 2, 9 }[static_cast<std::size_t>(place)]), place, 0);
+    ActiveSkillManager::Instance()->ResetSkillCoolTime();
+    TacticsPopup::CreatePopup().Forget();
+    Advance(0.5);
+    CHECK(ActiveSkillManager::Instance()->GetRemainCoolTime("activeSkill_1") == 0);
+
+    auto* page = PopupManager::Instance()->FindPopup<TacticsPopup>()->Object().GetInChildren<TacticsCaseInitializer>();
+    REQUIRE(page);
+    page->ClickSkillEquip(*Skill(4));
+    CHECK(Worn() == Places{ 1, 2, 9, -1, -1, -1 });
+    page->ClickEquipSkillSlot(3); // closed: he still has to choose
+    page->ClickEquipSkillSlot(1);
+    CHECK(Worn() == Places{ 1, 4, 9, -1, -1, -1 });
+    page->ClickSkillEquip(*Skill(4)); // once more takes it off
+    CHECK(Worn() == Places{ 1, -1, 9, -1, -1, -1 });
+}
+
+TEST_CASE_FIXTURE(Collector, "A tapped skill that only waits for the others is queued; a second myth isn't")
+{
+    MainUISkillInfo& bar = *Show<MainUIPopup>("templates/hud/MainUIPopup").Object().GetInChildren<MainUISkillInfo>();
+    PlayerUtils::SpawnPlayer();
+    ActiveSkillManager& skills = *ActiveSkillManager::Instance();
+    skills.SetSkillCoolTime("activeSkill_2", 5);
+    bar.OnUseSkill(Skill(2));
+    bar.OnUseSkill(Skill(1));
+    CHECK_FALSE(PlayerUtils::ContainsReservedSkillInfo(2));
+    CHECK(PlayerUtils::ContainsReservedSkillInfo(1));
+    skills.CountMyth(1);
+    bar.OnUseSkill(Skill(101));
+    CHECK_FALSE(PlayerUtils::ContainsReservedSkillInfo(101));
 }
