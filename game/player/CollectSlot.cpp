@@ -1,4 +1,5 @@
 #include "player/CollectSlot.h"
+#include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
@@ -38,8 +39,8 @@ void CollectSlot::Show(const Collected& thing)
     awakenText->SetText(thing.awakening > 0 ? "+" + std::to_string(thing.awakening) : "");
     if (skillAwakenGaugeDisplay)
         skillAwakenGaugeDisplay->SetInfo(thing.copies, thing.needed);
-    if (skillAwakenText && thing.needed == 0)
-        skillAwakenText->SetText(LocalUtils::GetLocalText("ui_max"));
+    if (skillAwakenText)
+        skillAwakenText->SetText(thing.needed == 0 ? LocalUtils::GetLocalText("ui_max") : FormatNumber(thing.copies, "F0") + "/" + FormatNumber(thing.needed, "F0"));
     show(bottomObject, thing.isOwned);
     show(hideObject, !thing.isOwned);
     show(redDotObject, thing.canAwaken);

@@ -69,6 +69,7 @@ void TacticsEquipSlot::SetInfo(const TacticsRules& rules, int place, int preset,
 
 void TacticsCaseInitializer::OnCreated()
 {
+    autoEquipButton->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(Rules().Kind().equipQuest);
     equipSlots = Object().GetAllInChildren<TacticsEquipSlot>(GameObject::Hidden::Include);
     for (std::size_t place = 0; place < equipSlots.size(); place++) {
         equipSlots[place]->onClick.Add([this, place] { ClickEquipSkillSlot(static_cast<int>(place)); });

@@ -83,6 +83,7 @@ Task<> TacticsInfoPopup::OpenSample() { co_await CreatePopup(SkillUtils, Sample(
 void TacticsInfoPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefrechChangeLanguage, Handler<>([this] { RefreshSkillLevelUI(row->id); }));
     TacticsKinds::ForEach([this](TacticsType, auto kind) { EventUtils::Listen(Shown(), kind()->Kind().infoEvent, Handler<int>(this, &TacticsInfoPopup::RefreshSkillLevelUI)); });
 }
 
@@ -119,6 +120,7 @@ void TacticsInfoPopup::Refresh()
     const bool isOwned = rules->IsOwn(row->id), canAwaken = rules->CanAwakeLevelUp(row) == TacticsCheck::Allowed;
     const bool isFused = rules->Kind().makeCost && row->rarityType == static_cast<int>(RarityType::Myth) && !canAwaken;
     awakeGauge->SetInfo(rules->GetAmount(row->id), rules->GetAwakenPriceAmount(row));
+    awakeGauge->Object().SetActive(!rules->IsAwakeMaxLevel(row));
     awakeButton->Object().SetActive(!isFused);
     awakeButton->SetRefusing(!canAwaken);
     alchemyButton->Object().SetActive(isFused);
