@@ -1,5 +1,5 @@
 #include "device/UserTrackingUtils.h"
-#include "engine/DeveloperCommand.h"
 
-void UserTrackingUtils::InitTrackSDK() { NotBuilt("UserTrackingUtils::InitTrackSDK"); }
-void UserTrackingUtils::EventStartLogin() { NotBuilt("UserTrackingUtils::EventStartLogin"); }
+// There is nobody who wants to know.
+void UserTrackingUtils::InitTrackSDK() {}
+void UserTrackingUtils::EventStartLogin() {}

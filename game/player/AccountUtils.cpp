@@ -4,6 +4,8 @@
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/SaveUtils.h"
+#include "framework/ToastPopup.h"
+#include "player/AppleLoginManager.h"
 #include "player/FirebaseHelper.h"
 #include "player/GoogleSignInUtils.h"
 #include "player/RememberedSignIn.h"
@@ -25,13 +27,14 @@ Task<bool> AccountUtils::Link(PlatformType platform)
     if (FirebaseHelper::GetPlatform() != PlatformType::Guest)
         co_return false;
     const bool isGoogle = platform == PlatformType::Google;
+    const char* failed = isGoogle ? "loginFailed" : "firebaseLoginFailed";
     const AuthResult linked = isGoogle ? co_await GoogleSignInUtils::LinkWithGoogle() : co_await FirebaseHelper::LinkWithAppleInOtherPlatform();
     if (!linked) {
         if (linked.error == AuthError::CredentialAlreadyInUse || linked.error == AuthError::Cancelled) // he knows
             co_return false;
         if (isGoogle)
             GoogleSignInUtils::SignOut();
-        co_await ConfirmPopup::CreatePopup(isGoogle ? "loginFailed" : "firebaseLoginFailed");
+        co_await ConfirmPopup::CreatePopup(failed);
         co_return false;
     }
     NetworkReturnObject changed;
@@ -41,11 +44,37 @@ Task<bool> AccountUtils::Link(PlatformType platform)
     if (changed.isSuccess)
         RememberedSignIn::Keep(*linked.user, platform);
     const bool isDuplicate = !changed.isSuccess && changed.errorCode == otherUser;
-    if (isDuplicate && isGoogle)
+    if (!changed.isSuccess && isGoogle)
         GoogleSignInUtils::SignOut();
-    co_await ConfirmPopup::CreatePopup(isDuplicate ? "DuplicateUserId" : !changed.isSuccess ? "firebaseLoginFailed"
+    co_await ConfirmPopup::CreatePopup(isDuplicate ? "DuplicateUserId" : !changed.isSuccess ? failed
         : isGoogle ? "ChangeGoogleAccountSuccess" : "ChangeAppleAccountSuccess");
     co_return changed.isSuccess;
+}
+
+static void SignOutOf(PlatformType platform)
+{
+    if (platform == PlatformType::Google)
+        GoogleSignInUtils::SignOut();
+    else if (platform == PlatformType::Apple)
+        AppleLoginManager::SignOut();
+}
+
+Task<> AccountUtils::LogOut()
+{
+    if (!co_await NetworkAPI::IsConnectNetwork()) {
+        co_await ToastPopup::CreatePopup(LocalString::connectingCheck);
+        co_return;
+    }
+    Completion<bool> saved;
+    ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), { .onEnd = [saved](bool isStored) mutable { saved.TryComplete(isStored); }, .isIndicator = true });
+    if (!co_await saved)
+        co_return;
+    ServerSaveUtils::SetSaveable(false); // he has gone
+    SignOutOf(FirebaseHelper::GetPlatform());
+    FirebaseHelper::SignOut();
+    SaveUtils::DeleteAll();
+    co_await GameTime::DelayReal(0.5);
+    Loop::Quit();
 }
 
 // --- removing it ------------------------------------------------------------------------------------------------------
@@ -103,8 +132,7 @@ Task<> AccountUtils::Delete()
         co_await ConfirmPopup::CreatePopup("removeUserFailed");
         co_return;
     }
-    if (platform == PlatformType::Google)
-        GoogleSignInUtils::SignOut();
+    SignOutOf(platform);
     ServerSaveUtils::SetSaveable(false); // there is nobody left to save for
     co_await ConfirmPopup::CreatePopup("removeUserSuccess", [] { Loop::Quit(); });
     co_await GameTime::DelayReal(3);

@@ -1,8 +1,10 @@
 #include "player/ServerSelectPopup.h"
+#include "engine/Guid.h"
 #include "engine/Label.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
+#include "framework/SaveUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UIButton.h"
 #include "network/GlobalSettingUtils.h"
@@ -11,6 +13,7 @@
 
 POPUP(ServerSelectPopup)
 COMPONENT(ServerSelectSlot)
+static constexpr std::string_view ServerDataMoveKeyPref = "serverDataMoveIdempotencyKey", moveTargetPref = "serverDataMoveTarget";
 
 void ServerSelectSlot::Show(const std::string& name, bool isCurrent, bool canChoose, std::string_view badge)
 {
@@ -79,6 +82,17 @@ void ServerSelectPopup::ClickServer(int serverId)
         YNPopup::CreatePopup("ServerChangeConfirm", [serverId] { MoveToServer(serverId).Forget(); }).Forget();
 }
 
+// A move whose answer got lost is asked for again as the same one, also after a restart.
+static std::string MoveKey(int targetServerId)
+{
+    if (SaveUtils::Get(ServerDataMoveKeyPref, std::string()).empty() || SaveUtils::Get(moveTargetPref, 0) != targetServerId) {
+        SaveUtils::Set(ServerDataMoveKeyPref, NewGuid());
+        SaveUtils::Set(moveTargetPref, targetServerId);
+        SaveUtils::Save();
+    }
+    return SaveUtils::Get(ServerDataMoveKeyPref, std::string());
+}
+
 // Nothing may be left behind: what has changed is saved over here first.
 Task<> ServerSelectPopup::MoveToServer(int targetServerId)
 {
@@ -87,7 +101,8 @@ Task<> ServerSelectPopup::MoveToServer(int targetServerId)
         co_return;
     ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), { .isIndicator = true });
     co_await GameTime::Until(&ServerSaveUtils::IsIdle);
-    if (ServerSaveUtils::IsLastAccepted() && co_await NetworkAPI::ExecuteServerMove(targetServerId)) {
+    if (ServerSaveUtils::IsLastAccepted() && co_await NetworkAPI::ExecuteServerDataMove(targetServerId, MoveKey(targetServerId))) {
+        SaveUtils::DeleteKey(ServerDataMoveKeyPref);
         GameTime::SetScale(0);
         co_await ConfirmPopup::CreatePopup("serverMoveRestart", [] { Loop::Quit(); }, {}, UIUtils::DEPTH_70);
         co_return;

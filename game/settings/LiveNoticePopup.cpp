@@ -1,0 +1,80 @@
+#include "settings/LiveNoticePopup.h"
+#include "engine/Label.h"
+#include "engine/Loop.h"
+#include "framework/SoundManager.h"
+#include "network/SocialRequests.h"
+#include "player/GameStart.h"
+#include <algorithm>
+#include <deque>
+#include <set>
+
+POPUP(LiveNoticePopup)
+
+namespace {
+struct LiveNotice { int id; std::string body; };
+struct LiveNotices {
+    std::deque<LiveNotice> waiting;
+    std::set<int> shown;
+    bool isPlaying = false;
+};
+
+Task<> PlayAll()
+{
+    LiveNotices& live = State<LiveNotices>();
+    if (std::exchange(live.isPlaying, true))
+        co_return;
+    while (!live.waiting.empty()) {
+        const LiveNotice next = live.waiting.front();
+        live.waiting.pop_front();
+        live.shown.insert(next.id);
+        const Ref<LiveNoticePopup> banner = co_await PopupManager::ShowPopup<LiveNoticePopup>(next.body);
+        co_await GameTime::Until([banner] { return !banner || !banner->Object().IsActive(); });
+    }
+    live.isPlaying = false;
+}
+
+const StartSteps::Fill poll{ StartStep::NoticePoll, +[]() -> Task<> { LiveNoticeUtils::StartPoll().Forget(); co_return; } };
+}
+
+Task<> LiveNoticeUtils::StartPoll()
+{
+    constexpr double seconds = 600;
+    while (!Loop::IsQuitting()) {
+        NetworkAPI::GetLiveNotice(&ProcessSuccessGetLiveNotice).Forget();
+        co_await GameTime::Delay(seconds);
+    }
+}
+
+// Once there is none any more, the next one counts as new, whatever its number.
+void LiveNoticeUtils::ProcessSuccessGetLiveNotice(const NetworkReturnObject& reply)
+{
+    LiveNotices& live = State<LiveNotices>();
+    if (!reply.isSuccess || reply.returnValue.Count() == 0) {
+        live.waiting.clear();
+        live.shown.clear();
+        return PopupManager::Instance()->HidePopup<LiveNoticePopup>();
+    }
+    for (const Json& row : reply.returnValue.Items()) {
+        const int id = static_cast<int>(row["id"].Integer());
+        if (!live.shown.contains(id) && std::ranges::find(live.waiting, id, &LiveNotice::id) == live.waiting.end())
+            live.waiting.push_back({ id, row["body"].String() });
+    }
+    PlayAll().Forget();
+}
+
+void LiveNoticePopup::SetInfo(const std::string& text)
+{
+    constexpr float start = 600, seconds = 19, fade = 0.5f;
+    liveText->SetText(text);
+    SoundManager::PlayUI("Sfx_UI_LiveNoticePopup");
+    RectTransform& line = *liveText->Object().Rect();
+    line.SetAnchoredPosition({ start, line.AnchoredPosition().y });
+    band->alpha = 0;
+    crossing.Kill();
+    crossing = Tween::Start(Shown())
+        .Append(To::Alpha(*band, 1, fade))
+        .Append(To::AnchoredX(line, -start, seconds, Ease::Linear))
+        .Append(To::Alpha(*band, 0, fade))
+        .Unscaled()
+        .OnComplete([this] { PopupManager::Instance()->HidePopup(this); });
+}

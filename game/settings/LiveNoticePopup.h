@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/Tween.h"
+#include "framework/PopupManager.h"
+#include "network/NetworkReturnObject.h"
+
+class Label;
+
+// Lines that cross the screen while the game runs, one after the other, each once.
+namespace LiveNoticeUtils {
+Task<> StartPoll(); // for the whole run
+void ProcessSuccessGetLiveNotice(const NetworkReturnObject& reply);
+}
+
+class LiveNoticePopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/settings/LiveNoticePopup", .depthTag = UIUtils::DEPTH_70, .isShowTriggered = false, .IsSaveWhenHidePopup = false,
+                                     .CanHideUseBackButton = false };
+    static Task<> OpenSample() { co_await PopupManager::ShowPopup<LiveNoticePopup>(std::string("The servers take a short nap in 30 minutes")); }
+
+    void SetInfo(const std::string& text); // leaves by itself
+    FIELDS(CommonPopup, band, liveText)
+
+private:
+    Needed<GroupAlpha> band;
+    Needed<Label> liveText;
+    Tween crossing;
+};

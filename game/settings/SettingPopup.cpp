@@ -1,0 +1,160 @@
+#include "settings/SettingPopup.h"
+#include "battle/StageUtils.h"
+#include "data/GameConstantUtils.h"
+#include "device/FirebaseCloudMessageHelper.h"
+#include "device/LocalPushManager.h"
+#include "device/ReviewUtils.h"
+#include "engine/Device.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "engine/Widgets.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/LocalUtils.h"
+#include "framework/SettingUtils.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "framework/UIToggle.h"
+#include "hud/MainUI_RightMenuPopup.h"
+#include "player/AccountUtils.h"
+#include "player/FirebaseHelper.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/ProfileDisplay.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ServerSelectPopup.h"
+#include "player/UserUtils.h"
+#include "settings/CouponPopup.h"
+#include "settings/SupportUtils.h"
+
+COMPONENT(VolumeLever)
+POPUP(SettingPopup)
+static const RightMenu::Fill button{ RightMenuButton::Setting, +[] { SettingPopup::CreatePopup().Forget(); } };
+
+// --- options ----------------------------------------------------------------------------------------------------------
+
+void VolumeLever::SetInfo(Reactive<float>& volume)
+{
+    lever->onChange.Add([&volume](float share) { volume = share; });
+    Alive().Keep(volume.Subscribe([this](float share) {
+        lever->Object().GetInChildren<Slider>()->SetValue(share);
+        amountText->SetText(FormatNumber(share * 100, "F0") + "%");
+    }));
+}
+
+// Alarms come back with the next start.
+static void FollowPush(bool isOn)
+{
+    if (isOn)
+        return FirebaseCloudMessageHelper::RegisterPushNotification().Forget();
+    FirebaseCloudMessageHelper::UnRegisterPushNotification().Forget();
+    LocalPushManager::LocalPushRemoveAllScheduled();
+}
+
+const SettingPopup::Option SettingPopup::options[] = {
+    { &SettingPopup::pushToggle, &SettingUtils::pushAlarmOn, &FollowPush },
+    { &SettingPopup::camShakeToggle, &SettingUtils::camShakeOn, nullptr },
+    { &SettingPopup::damageTextToggle, &SettingUtils::damageTextOn, nullptr },
+    { &SettingPopup::autoSleepToggle, &SettingUtils::autoSleepOn, nullptr },
+    { &SettingPopup::stageDownToggle, &SettingUtils::stageDownOn, nullptr },
+    { &SettingPopup::simpleEffectToggle, &SettingUtils::simpleEffectOn, nullptr },
+};
+
+// Each shows once the game has that screen.
+const SettingPopup::Way SettingPopup::ways[] = {
+    { &SettingPopup::nicknameButton, "NicknameChangePopup", "" },
+    { &SettingPopup::blockUserButton, "BlockUserPopup", "" },
+    { &SettingPopup::challengePresetButton, "ContentsPresetPopup", "100" },
+};
+
+void SettingPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    SettingUtils& settings = State<SettingUtils>();
+    bgmSlider->SetInfo(settings.bgmSound);
+    sfxSlider->SetInfo(settings.sfxSound);
+    for (const Option& option : options) {
+        UIToggle& toggle = *(this->*option.toggle);
+        Reactive<bool>& value = settings.*option.value;
+        toggle.Init(0, [&value, follow = option.follow](UIToggle& turned) {
+            value = turned.IsOn();
+            if (follow)
+                follow(value);
+        });
+        Alive().Keep(value.Subscribe([&toggle](bool isOn) { toggle.SetIsOn(isOn); }));
+    }
+    for (const Way& way : ways) {
+        UIButton& opens = *(this->*way.button);
+        const PopupRegistration* popup = PopupRegistration::Find(way.popup);
+        opens.Object().SetActive(popup);
+        opens.onClick.Add([popup, tab = way.tab] { popup->openAt(tab, "").Forget(); });
+    }
+    cafeButton->SetActive(SupportUtils::HasCommunity());
+    mailButton->SetActive(!SupportUtils::HasCommunity());
+}
+
+void SettingPopup::Show()
+{
+    CommonPopup::Show();
+    const auto& account = UserUtils::AccountInfo();
+    uidText->SetText("ID " + (account ? account->uid : ""));
+    nicknameText->SetText(Label::Plain(UserUtils::GetUserNickname()));
+    if (const PlayerInfo* player = PlayerUtils::CurrServerInfo())
+        profile->SetInfo(player->equipFrameId, player->equipIconId);
+    RefreshLoginButtons();
+}
+
+// --- buttons ----------------------------------------------------------------------------------------------------------
+
+void SettingPopup::ClickSave()
+{
+    ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), {
+        .onSuccess = [](const NetworkReturnObject&) { ToastPopup::CreatePopup("saveComplete", { .isDone = true }).Forget(); }, .isIndicator = true });
+}
+
+void SettingPopup::ClickCoupon()
+{
+    const int opensAt = GameConstantUtils::ConstantInfo().couponLimitStage;
+    if (StageUtils::GetCurrentStageHighLevel() >= opensAt)
+        CouponPopup::CreatePopup().Forget();
+    else
+        ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("canCouponUseDesc"), StageUtils::GetStageSimpleString(opensAt))).Forget();
+}
+
+void SettingPopup::ClickUidCopy()
+{
+    const auto& account = UserUtils::AccountInfo();
+    if (!account || account->uid.empty())
+        return;
+    Device::CopyText(account->uid);
+    ToastPopup::CreatePopup("copySuccess", { .isDone = true }).Forget();
+}
+
+void SettingPopup::ClickReview() { YNPopup::CreatePopup("reviewAsk", [] { ReviewUtils::RequestReview().Forget(); }).Forget(); }
+void SettingPopup::ClickCafe() { SupportUtils::OpenCommunity(); }
+void SettingPopup::ClickMail() { SupportUtils::WriteMail(); }
+void SettingPopup::ClickServer() { ServerSelectPopup::CreatePopup().Forget(); }
+
+// --- the account ------------------------------------------------------------------------------------------------------
+
+void SettingPopup::RefreshLoginButtons()
+{
+    const bool isGuest = FirebaseHelper::GetPlatform() == PlatformType::Guest;
+    switchLogin->SetCase(isGuest ? "NeedLogin" : "LoginSuccess");
+    guestMark->SetActive(isGuest);
+    accountDeleteButton->SetActive(!isGuest || AccountUtils::IsRemovalPending());
+}
+
+Task<> SettingPopup::Link(Ref<SettingPopup> self, PlatformType platform)
+{
+    if (co_await AccountUtils::Link(platform) && self)
+        self->RefreshLoginButtons();
+}
+void SettingPopup::ClickGoogleLogin() { Link(this, PlatformType::Google).Forget(); }
+void SettingPopup::ClickAppleLogin() { Link(this, PlatformType::Apple).Forget(); }
+
+void SettingPopup::ClickLogout()
+{
+    YNPopup::CreatePopup(FirebaseHelper::GetPlatform() == PlatformType::Guest ? "guestLogoutDesc" : "logOutDesc", [] { AccountUtils::LogOut().Forget(); }).Forget();
+}
+void SettingPopup::ClickAccountDeleteButton() { YNPopup::CreatePopup("askRemoveUser", [] { AccountUtils::Delete().Forget(); }).Forget(); }
