@@ -25,7 +25,7 @@ void Add(std::string_view text, DateTime time, bool isRepeated)
 }
 
 // Each start sets them anew for who wants them.
-const LoadSteps::Fill reminders{ LoadStep::Connection, +[]() -> Task<> {
+const LoadSteps::Fill reminders{ LoadStep::Alarms, +[]() -> Task<> {
     if (!State<SettingUtils>().pushAlarmOn)
         co_return;
     constexpr int giftHour = 12, daysAway = 3;

@@ -12,7 +12,7 @@ enum class LoadStep {
     // the first save is on its way
     Guild, GuildRaid, GuildAttendance, GuildBuff, PassLogin, CostumePassLogin, CollectionLogin,
     // he has had his reward for the time away
-    Profile, Mail, CostumeOptions, GlobalValues, Skills, ShopConditions, Connection, MissionTimer, EventGameTimer, AdBuffs,
+    Profile, Mail, CostumeOptions, GlobalValues, Skills, ShopConditions, Connection, Alarms, MissionTimer, EventGameTimer, AdBuffs,
     Count
 };
 using LoadSteps = FeatureCalls<LoadStep, Task<>()>;

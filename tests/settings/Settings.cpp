@@ -1,0 +1,117 @@
+#include "data/MetaInfoManager.h"
+#include "engine/DeveloperCommand.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/GameUtils.h"
+#include "framework/SaveUtils.h"
+#include "framework/SettingUtils.h"
+#include "framework/UIRoot.h"
+#include "hud/MainUI_RightMenuPopup.h"
+#include "player/AccountUtils.h"
+#include "player/Deeds.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "settings/CouponPopup.h"
+#include "settings/LiveNoticePopup.h"
+#include "settings/SettingPopup.h"
+#include "settings/SleepPopup.h"
+#include "tests/network/TestServer.h"
+
+namespace {
+struct Settings : FakeServer {
+    Settings()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        LayerManager::Instance()->ChangeLayer(MainLayer::FILE_PATH).Forget();
+        ServerSaveUtils::SetSaveable(true);
+        answer = [] { return Reply({ { "isSuccess", true }, { "code", 201 } }); };
+        RunFrame();
+    }
+    static NetworkReturnObject Answer(bool isSuccess, Json value, int errorCode = 0)
+    {
+        return NetworkReturnObject(Json::Object{ { "isSuccess", isSuccess }, { "returnValue", std::move(value) }, { "errorCode", errorCode } });
+    }
+    template<class T> static bool Shows() { return PopupManager::Instance()->IsOnPopup<T>(); }
+};
+}
+
+TEST_CASE_FIXTURE(Settings, "A coupon's goods reach the bag, and each refusal says why in words")
+{
+    const double held = ItemUtils::GetItemAmount("item_dia");
+    CouponPopup::ProcessUseCoupon(Answer(true, Json::Object{ { "rewardIds", "item_dia,item_goldBox" }, { "rewardAmounts", "300,2" } }));
+    CHECK(ItemUtils::GetItemAmount("item_dia") == held + 300);
+    for (const int code : { 2, 77 }) {
+        CAPTURE(code);
+        CouponPopup::ProcessUseCoupon(Answer(false, {}, code));
+        RunFrame();
+        CHECK(Read("descText").find("coupon_error") == std::string::npos);
+        CHECK(Shows<ConfirmPopup>());
+    }
+}
+
+TEST_CASE_FIXTURE(Settings, "Each live notice crosses the screen once, one after the other, and again after there was none")
+{
+    const auto poll = [](const char* rows) { LiveNoticeUtils::ProcessSuccessGetLiveNotice(Answer(true, Json::Parse(rows))); };
+    const char* two = R"([{"id":1,"body":"First"},{"id":2,"body":"Second"}])";
+    poll(two);
+    Advance(1);
+    CHECK(Read("liveText") == "First");
+    poll(two);
+    Advance(20);
+    CHECK(Read("liveText") == "Second");
+    Advance(21);
+    poll(two);
+    Advance(1);
+    CHECK_FALSE(Shows<LiveNoticePopup>());
+    poll("[]");
+    poll(two);
+    Advance(1);
+    CHECK(Shows<LiveNoticePopup>());
+}
+
+TEST_CASE_FIXTURE(Settings, "The sleep screen counts what comes in, saves once, and leaves after half a second of holding")
+{
+    Advance(1);
+    const std::size_t before = requests.size();
+    for (int frame = 0; frame < 3; frame++)
+        RightMenu::At(RightMenuButton::Sleep)();
+    Advance(1);
+    CHECK(requests.size() == before + 1);
+    CHECK(UIRoot::IsSleepModeOn());
+    ItemUtils::AddItemWithEvent("item_dia", 30);
+    ItemUtils::AddItemWithEvent("item_exp_atk_ad", 1);
+    Deeds::Report(Deed::EnemyKilled, "fox", 4);
+    Deeds::Report(Deed::StageCleared);
+    Advance(0.5);
+    CHECK(Read("enemyKillCountText").find('5') != std::string::npos);
+    CHECK(robot.List("ItemSlot/amount").size() == 1);
+    Input::Press({ 540, 1640 });
+    Advance(0.4);
+    CHECK(Shows<SleepPopup>());
+    Advance(0.3);
+    CHECK_FALSE(Shows<SleepPopup>());
+    Advance(0.1);
+    CHECK_FALSE(UIRoot::IsSleepModeOn());
+}
+
+TEST_CASE_FIXTURE(Settings, "Who turns alarms off has none left, and nobody is signed out whose save didn't arrive")
+{
+    SettingUtils::Init();
+    LoadSteps::At(LoadStep::Alarms)().Forget();
+    CHECK(DeveloperCommand::Run("alarms") != "");
+    SettingPopup::CreatePopup().Forget();
+    Advance(0.5);
+    Tap("pushToggle/_gbjOn");
+    CHECK_FALSE(State<SettingUtils>().pushAlarmOn);
+    CHECK(DeveloperCommand::Run("alarms") == "");
+
+    SaveUtils::Set("kept", 1);
+    answer = [] { return Status(503); };
+    AccountUtils::LogOut().Forget();
+    Advance(60);
+    CHECK(SaveUtils::Get("kept", 0) == 1);
+    CHECK_FALSE(Loop::IsQuitting());
+}
