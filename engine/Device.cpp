@@ -7,16 +7,13 @@
 #include "engine/Preferences.h"
 #include "engine/Settings.h"
 #include "engine/StartOptions.h"
-#include <SDL_clipboard.h>
 #include <SDL_misc.h>
-#include <SDL_power.h>
 #include <algorithm>
 #include <chrono>
 #include <ifaddrs.h>
 #include <langinfo.h>
 #include <locale.h>
 #include <net/if.h>
-#include <sys/utsname.h>
 #include <optional>
 
 namespace {
@@ -125,24 +122,4 @@ bool Device::OpenAddress(const std::string& address)
     // What follows the question mark may be a secret.
     Log::Info("[Device] Opens " + address.substr(0, address.find('?')));
     return !Display::IsOpen() || SDL_OpenURL(address.c_str()) == 0;
-}
-
-void Device::CopyText(const std::string& text)
-{
-    if (Display::IsOpen())
-        SDL_SetClipboardText(text.c_str());
-}
-
-std::string Device::System()
-{
-    utsname names{};
-    uname(&names);
-    return std::string(names.sysname) + " " + names.release;
-}
-
-Device::Battery Device::GetBattery()
-{
-    int percent = -1;
-    const SDL_PowerState state = SDL_GetPowerInfo(nullptr, &percent);
-    return { .level = percent < 0 ? 1 : static_cast<float>(percent) / 100, .isCharging = state == SDL_POWERSTATE_CHARGING };
 }

@@ -22,11 +22,6 @@ Reachability GetReachability(); // may be asked every frame
 // Shows a web page or begins a mail in the player's own program. Without a window it only says so in the log. False for any
 // other kind of address.
 bool OpenAddress(const std::string& address);
-void CopyText(const std::string& text); // for the player to put in elsewhere
-std::string System();                   // "Linux 6.1.0"
-
-struct Battery { float level = 1; bool isCharging = false; }; // full where the device has none
-Battery GetBattery();
 
 SystemLanguage LanguageOf(std::string_view locale); // "ko", "zht", "pt_BR.UTF-8"
 }

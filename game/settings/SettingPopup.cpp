@@ -4,7 +4,7 @@
 #include "device/FirebaseCloudMessageHelper.h"
 #include "device/LocalPushManager.h"
 #include "device/ReviewUtils.h"
-#include "engine/Device.h"
+#include "engine/DeviceInfo.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/Widgets.h"

@@ -2,7 +2,7 @@
 #include "battle/EnemyUtils.h"
 #include "battle/MapUtils.h"
 #include "battle/StageUtils.h"
-#include "engine/Device.h"
+#include "engine/DeviceInfo.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"

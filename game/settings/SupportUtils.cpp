@@ -1,5 +1,6 @@
 #include "settings/SupportUtils.h"
 #include "engine/Device.h"
+#include "engine/DeviceInfo.h"
 #include "engine/Settings.h"
 #include "framework/ToastPopup.h"
 #include "network/SocialRequests.h"
