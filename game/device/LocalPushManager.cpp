@@ -18,20 +18,14 @@ const DeveloperCommand alarms{ "alarms", "what the device will ring while the ga
     return lines;
 } };
 
-void Add(std::string_view text, DateTime time, bool isRepeated)
-{
-    const std::string id(text);
-    LocalPushManager::AddScheduleNotification(LocalUtils::GetLocalText(id + "_title"), LocalUtils::GetLocalText(id + "_desc"), time, id, isRepeated);
-}
-
 // Each start sets them anew for who wants them.
 const LoadSteps::Fill reminders{ LoadStep::Alarms, +[]() -> Task<> {
     if (!State<SettingUtils>().pushAlarmOn)
         co_return;
     constexpr int giftHour = 12, daysAway = 3;
     const DateTime now = GameUtils::GetTime(), gift = now.Date() + TimeSpan{ giftHour * TimeSpan::hour };
-    Add("push_daily", now < gift ? gift : gift.AddDays(1), true);
-    Add("push_return", now.AddDays(daysAway), false);
+    LocalPushManager::AddScheduleNotification(LocalUtils::GetLocalText("push_daily_title"), LocalUtils::GetLocalText("push_daily_desc"), now < gift ? gift : gift.AddDays(1), "daily", true);
+    LocalPushManager::AddScheduleNotification(LocalUtils::GetLocalText("push_return_title"), LocalUtils::GetLocalText("push_return_desc"), now.AddDays(daysAway), "return");
 } };
 }
 

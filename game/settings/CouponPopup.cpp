@@ -1,5 +1,6 @@
 #include "settings/CouponPopup.h"
 #include "data/JsonUtils.h"
+#include "engine/Format.h"
 #include "engine/TextField.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
@@ -28,7 +29,7 @@ void CouponPopup::ProcessUseCoupon(const NetworkReturnObject& reply)
     if (ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply))
         return;
     if (!reply.isSuccess) {
-        const std::string reason = "coupon_error_" + std::to_string(reply.errorCode);
+        const std::string reason = Format("coupon_error_{0}", reply.errorCode);
         const bool isKnown = LocalUtils::GetLocalText(reason) != reason;
         return ConfirmPopup::CreatePopup(isKnown ? reason : "commonConnectFailDesc").Forget();
     }

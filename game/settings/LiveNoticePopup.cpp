@@ -62,9 +62,9 @@ void LiveNoticeUtils::ProcessSuccessGetLiveNotice(const NetworkReturnObject& rep
     PlayAll().Forget();
 }
 
-void LiveNoticePopup::SetInfo(const std::string& text)
+void LiveNoticePopup::SetInfo(const std::string& text, float start)
 {
-    constexpr float start = 600, seconds = 19, fade = 0.5f;
+    constexpr float seconds = 19, fade = 0.5f;
     liveText->SetText(text);
     SoundManager::PlayUI("Sfx_UI_LiveNoticePopup");
     RectTransform& line = *liveText->Object().Rect();
@@ -73,7 +73,7 @@ void LiveNoticePopup::SetInfo(const std::string& text)
     crossing.Kill();
     crossing = Tween::Start(Shown())
         .Append(To::Alpha(*band, 1, fade))
-        .Append(To::AnchoredX(line, -start, seconds, Ease::Linear))
+        .Append(To::AnchoredX(line, -edge, seconds, Ease::Linear))
         .Append(To::Alpha(*band, 0, fade))
         .Unscaled()
         .OnComplete([this] { PopupManager::Instance()->HidePopup(this); });

@@ -1,4 +1,5 @@
 #include "framework/GameUtils.h"
+#include "framework/SettingUtils.h"
 #include "network/NetworkAPI.h"
 #include "network/PlayerTables.h"
 #include "player/ItemInfo.h"
@@ -126,6 +127,7 @@ TEST_CASE_FIXTURE(SignedIn, "While a save is under way the last one asked for wa
 
 TEST_CASE_FIXTURE(SignedIn, "Whoever asks for a save hears how it ended, and after ten minutes without one the player is told, once")
 {
+    State<SettingUtils>().autoSleepOn = false; // he is there and reads it
     std::string ends;
     const auto save = [&](const char* reason) {
         ItemUtils::AddItemWithEvent("item_goldBox", 1);
