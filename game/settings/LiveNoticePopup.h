@@ -15,7 +15,7 @@ class LiveNoticePopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/settings/LiveNoticePopup", .depthTag = UIUtils::DEPTH_70, .isShowTriggered = false, .IsSaveWhenHidePopup = false,
                                      .CanHideUseBackButton = false };
-    static Task<> OpenSample() { co_await PopupManager::ShowPopup<LiveNoticePopup>(std::string("The servers take a short nap in 30 minutes"), 0.0f); } // halfway
+    static Task<> OpenSample() { co_await PopupManager::ShowPopup<LiveNoticePopup>(std::string("The servers take a short nap"), 0.0f); } // halfway
 
     void SetInfo(const std::string& text, float start = edge); // from there to the left, and then it leaves
     FIELDS(CommonPopup, band, liveText)
