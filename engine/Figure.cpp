@@ -285,7 +285,13 @@ void Figure::Draw(Painter& painter, const Affine& place, Color tint)
         return;
     if (afterimage)
         afterimage->Draw(*this, painter, place, tint);
-    DrawMesh(CurrentMesh(), painter, place, tint);
+    DrawBody(painter, place, tint);
+}
+
+void Figure::DrawBody(Painter& painter, const Affine& place, Color tint)
+{
+    if (Load())
+        DrawMesh(CurrentMesh(), painter, place, tint);
 }
 
 void Figure::OnEnabled()

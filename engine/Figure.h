@@ -50,6 +50,7 @@ public:
     static void SetLight(Color light); // of the map, on all bodies in the world
 
     void Draw(Painter& painter, const Affine& place, Color tint) override;
+    void DrawBody(Painter& painter, const Affine& place, Color tint); // without its afterimages
     void OnCreated() override { Load(); }
     void OnEnabled() override;
     void OnDisabled() override;

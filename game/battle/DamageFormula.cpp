@@ -20,18 +20,39 @@ struct Element {
     double PlayerStats::* live[4]; // unused places are null
     StatId conquestBuff;
 };
+using Live = PlayerStats;
 const Element elements[enumCount<ElementType>] = {
     {},
-    { &DmgRatePhysical, { &PlayerStats::dmgRatePhysical_byGangsin, &PlayerStats::dmgRatePhysical_byGangCheBu, &PlayerStats::dmgRatePhysical_byYeokGeunBu, &PlayerStats::dmgRatePhysical_byCheongangPacheonbu }, StatId("dmgRatePhysical_conquestBuff") },
-    { &DmgRateMagical, { &PlayerStats::dmgRateMagical_byChukgi, &PlayerStats::dmgRateMagical_byGiMunBu, &PlayerStats::dmgRateMagical_byJusalbu, &PlayerStats::dmgRateMagical_byBaekgwiMyeolsalbu }, StatId("dmgRateMagical_conquestBuff") },
-    { &DmgRateFire, { &PlayerStats::dmgRateFire_byHwayeomjingi, &PlayerStats::dmgRateFire_byHwaYeomBu, &PlayerStats::dmgRateFire_byHwaryongEophwabu }, StatId("dmgRateFire_conquestBuff") },
-    { &DmgRateWater, { &PlayerStats::dmgRateWater_bySubingjingi, &PlayerStats::dmgRateWater_byHanBingBu, &PlayerStats::dmgRateWater_byGeukhanBingryeongbu }, StatId("dmgRateWater_conquestBuff") },
-    { &DmgRateWind, { &PlayerStats::dmgRateWind_byTaecheongjingi, &PlayerStats::dmgRateWind_byTaeCheongBu, &PlayerStats::dmgRateWind_bySeonpungbu, &PlayerStats::dmgRateWind_byCheonpungYeolgongbu }, StatId("dmgRateWind_conquestBuff") },
-    { &DmgRateThunder, { &PlayerStats::dmgRateThunder_byNoejeonsingi, &PlayerStats::dmgRateThunder_byNoeJeonBu, &PlayerStats::dmgRateThunder_byNoesinbu, &PlayerStats::dmgRateThunder_byRoesinCheonbeolbu }, StatId("dmgRateThunder_conquestBuff") },
-    { &DmgRateEarth, { &PlayerStats::dmgRateEarth_byGonwonjingi, &PlayerStats::dmgRateEarth_byToDunBu, &PlayerStats::dmgRateEarth_byBungsanPwaebu }, StatId("dmgRateEarth_conquestBuff") },
+    { &DmgRatePhysical,
+        { &Live::dmgRatePhysical_byGangsin, &Live::dmgRatePhysical_byGangCheBu,
+            &Live::dmgRatePhysical_byYeokGeunBu, &Live::dmgRatePhysical_byCheongangPacheonbu },
+        StatId("dmgRatePhysical_conquestBuff") },
+    { &DmgRateMagical,
+        { &Live::dmgRateMagical_byChukgi, &Live::dmgRateMagical_byGiMunBu,
+            &Live::dmgRateMagical_byJusalbu, &Live::dmgRateMagical_byBaekgwiMyeolsalbu },
+        StatId("dmgRateMagical_conquestBuff") },
+    { &DmgRateFire,
+        { &Live::dmgRateFire_byHwayeomjingi, &Live::dmgRateFire_byHwaYeomBu, &Live::dmgRateFire_byHwaryongEophwabu },
+        StatId("dmgRateFire_conquestBuff") },
+    { &DmgRateWater,
+        { &Live::dmgRateWater_bySubingjingi, &Live::dmgRateWater_byHanBingBu, &Live::dmgRateWater_byGeukhanBingryeongbu },
+        StatId("dmgRateWater_conquestBuff") },
+    { &DmgRateWind,
+        { &Live::dmgRateWind_byTaecheongjingi, &Live::dmgRateWind_byTaeCheongBu,
+            &Live::dmgRateWind_bySeonpungbu, &Live::dmgRateWind_byCheonpungYeolgongbu },
+        StatId("dmgRateWind_conquestBuff") },
+    { &DmgRateThunder,
+        { &Live::dmgRateThunder_byNoejeonsingi, &Live::dmgRateThunder_byNoeJeonBu,
+            &Live::dmgRateThunder_byNoesinbu, &Live::dmgRateThunder_byRoesinCheonbeolbu },
+        StatId("dmgRateThunder_conquestBuff") },
+    { &DmgRateEarth,
+        { &Live::dmgRateEarth_byGonwonjingi, &Live::dmgRateEarth_byToDunBu, &Live::dmgRateEarth_byBungsanPwaebu },
+        StatId("dmgRateEarth_conquestBuff") },
 };
 const StatCalculator* const methodRates[enumCount<AttackMethod>] = { &DmgRateBasic, &DmgRateActive, &DmgRatePassive, &DmgRatePet, &DmgRateGuardian };
-const struct { const StatCalculator *rate, *damage; } criticalTiers[] = { { &CriRate1, &CriDmgRate1 }, { &CriRate2, &CriDmgRate2 }, { &CriRate3, &CriDmgRate3 }, { &CriRate4, &CriDmgRate4 } };
+const struct { const StatCalculator *rate, *damage; } criticalTiers[] = {
+    { &CriRate1, &CriDmgRate1 }, { &CriRate2, &CriDmgRate2 }, { &CriRate3, &CriDmgRate3 }, { &CriRate4, &CriDmgRate4 },
+};
 
 double ConquestFactor(const PlayerStats& stats, int contents, StatId buff) { return contents == conquest ? 1 + stats._conquestStatDic[buff] : 1; }
 
@@ -104,7 +125,7 @@ AttackResult PlayerStatUtils::ComputeDamage(EnemyControllerBase* enemy, AttackMe
         factors.critical *= criticalTiers[tier++].damage->ComputeValue();
 
     factors.all = DmgRate.ComputeValue() * ConquestFactor(stats, contents, allBuff);
-    factors.enemyType = enemy->isBoss ? DmgRateBoss.ComputeValue() * ConquestFactor(stats, contents, bossBuff) : DmgRateNormal.ComputeValue() * ConquestFactor(stats, contents, normalBuff);
+    factors.enemyType = (enemy->isBoss ? DmgRateBoss : DmgRateNormal).ComputeValue() * ConquestFactor(stats, contents, enemy->isBoss ? bossBuff : normalBuff);
     factors.dungeon = contents == road || contents == stageChallenge ? 1 : DmgRateDungeon.ComputeValue();
     factors.skillType = methodRates[static_cast<int>(atkMethod)]->ComputeValue();
     factors.skin = DmgRateSkin.ComputeValue();
@@ -115,7 +136,8 @@ AttackResult PlayerStatUtils::ComputeDamage(EnemyControllerBase* enemy, AttackMe
     AttackResult result{ factors.Product(), static_cast<CriticalType>(tier), elementTypes };
 
     enemy->isExecuteHit = false;
-    if (const double threshold = stats.executeHpThreshold_byPerkExecute; threshold > 0 && enemy->maxHp > 0 && threshold >= enemy->hp / enemy->maxHp * 100 && CanExecute(*enemy, contents)) {
+    const double threshold = stats.executeHpThreshold_byPerkExecute;
+    if (threshold > 0 && enemy->maxHp > 0 && threshold >= enemy->hp / enemy->maxHp * 100 && CanExecute(*enemy, contents)) {
         enemy->isExecuteHit = true;
         result.damage += enemy->hp;
     }

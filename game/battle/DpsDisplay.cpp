@@ -3,6 +3,7 @@
 #include "data/ItemTables.h"
 #include "data/SkillTables.h"
 #include "engine/Label.h"
+#include "engine/RectTransform.h"
 #include "engine/Task.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
@@ -138,7 +139,10 @@ void DpsDisplay::RefreshSlot()
     double sum = 0;
     for (const auto& source : sources)
         sum += isTotal ? source.pair.value : source.pair.count > 0 ? PerUse(source.pair) : 0;
-    const auto slots = slotGenerator->CreateSlots<DpsSlot>(sources.size());
-    for (std::size_t i = 0; i < slots.size(); i++)
-        slots[i]->SetInfo(sources[i], sum, isTotal);
+    slotGenerator->Show<DpsSlot>(sources, [&](DpsSlot& slot, const DpsUtils::Source& source) { slot.SetInfo(source, sum, isTotal); });
+
+    // As high as its rows, so that the fight stays in sight; more than seven are scrolled.
+    constexpr float aroundRows = 104, rowHeight = 68;
+    RectTransform& panel = *dpsPanelGbj->Rect();
+    panel.SetSize({ panel.Size().x, aroundRows + rowHeight * static_cast<float>(std::clamp<std::size_t>(sources.size(), 1, 7)) });
 }

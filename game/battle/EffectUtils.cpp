@@ -16,10 +16,10 @@ void BattleEffect::OnCreated() { figure = Object().GetInChildren<Figure>(GameObj
 
 void BattleEffect::OnFrame()
 {
-    if (isFollowing && target)
-        Object().SetPosition(target->Object().Position());
-    else if (isFollowing || (figure && figure->HasEnded()))
+    if ((isFollowing && !target) || (figure && figure->HasEnded()))
         Object().SetActive(false);
+    else if (isFollowing)
+        Object().SetPosition(target->Object().Position());
 }
 
 class EffectPlayer {
@@ -34,6 +34,8 @@ public:
         auto* effect = pools->CreateObject<BattleEffect>(path, isFigure ? general : path, nullptr);
         if (!effect)
             return nullptr;
+        effect->target = options.follows;
+        effect->isFollowing = options.follows;
         GameObject& object = effect->Object();
         object.SetPosition(place);
         object.SetLocalScale({ options.isLeft ? -options.scale : options.scale, options.scale, 1 });
@@ -44,7 +46,6 @@ public:
         }
         return effect;
     }
-    static void Follow(BattleEffect& effect, CharacterController& fighter) { effect.target = fighter, effect.isFollowing = true; }
 };
 
 static const Name play = "play";
@@ -56,10 +57,7 @@ BattleEffect* EffectUtils::Show(Name path, Vec3 place, Options options)
 
 BattleEffect* EffectUtils::ShowOn(CharacterController& fighter, Name path)
 {
-    BattleEffect* effect = EffectPlayer::Make(path, play, fighter.Object().Position(), {}, true);
-    if (effect)
-        EffectPlayer::Follow(*effect, fighter);
-    return effect;
+    return EffectPlayer::Make(path, play, fighter.Object().Position(), { .follows = &fighter }, true);
 }
 
 void EffectUtils::ShowClip(Name folderAndClip, Vec3 place, Options options)

@@ -27,6 +27,7 @@ inline constexpr float DefaultEffectDuration = 2;
 struct Options {
     float scale = 1;
     bool isLeft = false;
+    CharacterController* follows = nullptr;
 };
 BattleEffect* Show(Name path, Vec3 place, Options options = {}); // of a hit, a death, an arrival: nothing when the player wants simple effects
 BattleEffect* ShowOn(CharacterController& fighter, Name path); // at his feet, over and over, until it is switched off or he is gone

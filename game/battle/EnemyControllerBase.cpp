@@ -382,7 +382,7 @@ void EnemyControllerBase::TakeDamage(double damage, CriticalType criticalType, A
 void EnemyControllerBase::TweenTakeDamage()
 {
     if (look)
-        look->Flash();
+        look->Flash(isBoss ? 0.33f : 1); // a large body would light up the screen
 }
 
 void EnemyControllerBase::OnHitEnter() { Trigger(hitTrigger); }
@@ -440,10 +440,10 @@ void EnemyControllerBase::Death()
     std::erase(State<EnemyField>().enemies, this);
     EffectUtils::Show(dieEffect, Object().Position() + center, { .scale = isBoss || isStageBoss ? 2.0f : 1.0f });
 
-    // The reward comes first. It may end the fight and with it this life.
+    // The reward comes first. It may end the fight and with it this life, or begin the next one.
     const std::uint32_t life = Slot()->life;
-    if (onDeath)
-        onDeath(*this);
+    if (const auto reward = std::exchange(onDeath, {}))
+        reward(*this);
     if (Slot()->life != life)
         return;
     ChangeState<EnemyBaseDeath>();

@@ -1,4 +1,6 @@
 #include "battle/FighterLook.h"
+#include "battle/EnemyControllerBase.h"
+#include "engine/Context.h"
 #include "engine/Figure.h"
 #include "engine/MapView.h"
 #include "engine/Task.h"
@@ -6,6 +8,7 @@
 #include <numbers>
 
 COMPONENT(FighterLook)
+COMPONENT(ShinesThrough)
 
 void FighterLook::OnCreated()
 {
@@ -38,8 +41,44 @@ void FighterLook::OnLateFrame()
     const int order = static_cast<int>((forward - height) * 100);
     if (figure) {
         figure->sortingOrder = order;
-        figure->flash = 0.85f * flashTime / flashSeconds;
+        figure->flash = 0.85f * flashStrength * flashTime / flashSeconds;
     }
     if (shadow && figure)
         shadow->SetAlpha(figure->color.a);
+}
+
+// --- the hero in a crowd ----------------------------------------------------------------------------------------------
+
+void ShinesThrough::OnCreated()
+{
+    figure = Get<Figure>();
+    ring = Get<GroundShadow>();
+    look = Get<FighterLook>();
+}
+
+bool ShinesThrough::IsCovered() const
+{
+    constexpr Vec2 reach{ 1, 1.9f }; // half the width of two bodies, and the height of one
+    const Vec2 own = Object().Position().XY();
+    return std::ranges::any_of(State<EnemyField>().enemies, [&](const EnemyControllerBase* enemy) {
+        const Vec2 way = own - enemy->Object().Position().XY();
+        const float size = std::abs(enemy->Object().LocalScale().y);
+        return std::abs(way.x) < reach.x * size && way.y > look->forward && way.y < reach.y * size;
+    });
+}
+
+void ShinesThrough::OnLateFrame()
+{
+    constexpr float fadeSeconds = 0.15f;
+    const float step = static_cast<float>(GameTime::Delta()) / fadeSeconds;
+    strength = std::clamp(strength + (IsCovered() ? step : -step), 0.0f, 1.0f);
+    flash = 0.3f * strength;
+}
+
+void ShinesThrough::Draw(Painter& painter, const Affine& place, Color tint)
+{
+    if (strength <= 0)
+        return;
+    ring->Draw(painter, place, tint.WithAlpha(strength));
+    figure->DrawBody(painter, place, (tint * figure->color).WithAlpha(0.6f * strength));
 }

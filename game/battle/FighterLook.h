@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/GameObject.h"
+#include "engine/Graphic.h"
 
 class Figure;
 class GroundShadow;
@@ -10,7 +10,7 @@ class FighterLook : public Component {
 public:
     float forward = 0; // units by which he is drawn as if he stood nearer: nobody should cover the hero
 
-    void Flash() { flashTime = flashSeconds; }
+    void Flash(float strength = 1) { flashTime = flashSeconds, flashStrength = strength; }
     void Jolt() { joltTime = joltSeconds; }
     void Reset(); // for a new life
 
@@ -24,4 +24,21 @@ private:
     Figure* figure = nullptr;
     GroundShadow* shadow = nullptr;
     float flashTime = 0, joltTime = 0; // left
+    float flashStrength = 1;
+};
+
+// On the hero's body too: whoever stands in front of him lets him shine through.
+class ShinesThrough : public Graphic {
+public:
+    void OnCreated() override;
+    void OnLateFrame() override;
+    void Draw(Painter& painter, const Affine& place, Color tint) override;
+    FIELDS(Graphic)
+
+private:
+    bool IsCovered() const;
+    Figure* figure = nullptr;
+    GroundShadow* ring = nullptr;
+    FighterLook* look = nullptr;
+    float strength = 0; // 0 to 1
 };

@@ -61,6 +61,8 @@ void KillReward::Pay(const EnemyControllerBase& enemy)
 
 // --- the flight -------------------------------------------------------------------------------------------------------
 
+static constexpr float hopSeconds = 0.3f; // from the fallen one to where it lies
+
 void DropItem::SetInfo(Vec3 pos, Name itemId)
 {
     const auto [rarity, path] = ItemUtils::FindDropItemInfo(itemId);
@@ -75,12 +77,18 @@ void DropItem::SetInfo(Vec3 pos, Name itemId)
         { 0.5f, { 255, 155, 200, 220 } }, { 0.5f, { 255, 138, 110, 230 } }, { 0.5f, { 255, 214, 89, 240 } }, { 1.0f, { 111, 245, 228, 255 } },
     };
     const auto& [seconds, color] = shines[std::clamp(static_cast<int>(rarity), 0, 7)];
-    delay = seconds;
-    speed = 0;
+    delay = seconds + hopSeconds;
+    age = speed = 0;
     const float size = (itemId == gold || itemId == enhanceStone ? 0.7f : 1.0f) * 0.8f; // in world units
     spriteRenderer->picture = picture;
     spriteRenderer->Object().SetLocalScale(Vec3{ 1, 1, 1 } * (size * 100 / std::max(picture->Size().x, picture->Size().y)));
-    Object().SetPosition(pos + Vec3{ 0, 0.25f });
+    start = pos + Vec3{ 0, 0.25f };
+    rest = start + Vec3(RandomUtils::GetRandomVector2({ 0.8f, 0.35f }));
+    Object().SetPosition(start);
+    if (outline) {
+        outline->Object().SetActive(itemId != gold);
+        outline->picture = picture;
+    }
     if (trail) {
         trail->color = color;
         trail->endColor = Color(color).WithAlpha(0);
@@ -98,8 +106,11 @@ void DropItem::SetInfo(Vec3 pos, Name itemId)
 void DropItem::OnFrame()
 {
     const float passed = static_cast<float>(GameTime::Delta());
-    if ((delay -= passed) > 0)
-        return;
+    age += passed;
+    if (age < delay) {
+        const float share = std::min(1.0f, age / hopSeconds);
+        return Object().SetPosition(start + (rest - start) * share + Vec3{ 0, 3.2f * share * (1 - share) });
+    }
     const PlayerController* hero = State<PlayerValues>().playerController.Get();
     if (!hero)
         return Object().SetActive(false);

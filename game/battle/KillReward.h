@@ -18,11 +18,12 @@ public:
     void SetInfo(Vec3 pos, Name itemId);
 
     void OnFrame() override;
-    FIELDS(Component, spriteRenderer, glow, trail)
+    FIELDS(Component, spriteRenderer, glow, outline, trail)
 
 private:
-    Ref<SpriteRenderer> spriteRenderer, glow; // the glow behind it tells that it is rare
+    Ref<SpriteRenderer> spriteRenderer, glow, outline; // the glow behind it tells that it is rare, the outline that it is no coin
     Ref<Trail> trail;
-    float delay = 0; // seconds until it flies
+    Vec3 start, rest;
+    float age = 0, delay = 0; // seconds, and those until it flies
     float speed = 0; // units a second
 };

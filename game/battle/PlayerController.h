@@ -37,6 +37,7 @@ public:
     void HealPercent(double healAmount, bool isShow = false);
     void HealOnHit();
     void ShowHpBar(bool isShow);
+    void Celebrate(); // a fight that he has won
 
     // --- targets
     EnemyControllerBase* FindAtkTarget() const;

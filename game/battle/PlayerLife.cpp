@@ -93,6 +93,14 @@ void PlayerController::HealOnHit()
     EffectUtils::Show(effect, Object().Position());
 }
 
+void PlayerController::Celebrate()
+{
+    static const Name raiseWeapon = "UseSkill", light = "figures/effects/level_up";
+    SetAnimationSpeed(1);
+    Trigger(raiseWeapon);
+    EffectUtils::Show(light, Object().Position(), { .follows = this });
+}
+
 void PlayerController::ShowHpBar(bool isShow)
 {
     if (playerHpBar)

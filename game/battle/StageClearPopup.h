@@ -7,7 +7,7 @@ class Particles;
 // The banner over a boss that has fallen. It stays until the next stage begins.
 class StageClearPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/battle/StageClearPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/battle/StageClearPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<> CreatePopup(int stageLevel);
     static Task<> OpenSample() { return CreatePopup(7); }
 
@@ -22,7 +22,7 @@ private:
 // Announces a boss, and goes by itself.
 class BossAppearPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/battle/BossAppearPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/battle/BossAppearPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<> CreatePopup(std::string bossName);
     static Task<> OpenSample() { return CreatePopup("Fox blade"); }
 

@@ -43,6 +43,8 @@ void StageManager::ClearStage()
         return;
     isEnding = true;
     StopPlayer();
+    if (PlayerController* hero = State<PlayerValues>().playerController.Get())
+        hero->Celebrate();
     StageClearPopup::CreatePopup(player->currentHighLevel).Forget();
     // The road's last stage can be fought again and again.
     player->currentHighLevel = StageUtils::GetMetaStageInfo(player->currentHighLevel + 1)->_level;

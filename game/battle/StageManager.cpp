@@ -123,6 +123,7 @@ LifeTask StageManager::Begin(Change change)
     if (change.curtain.onFadeOut)
         change.curtain.onFadeOut();
     PopupManager::Instance()->HidePopup<StageClearPopup>();
+    PopupManager::Instance()->HidePopup<BossAppearPopup>();
     Fight fight;
     if (change.type == Type::Contents)
         fight = EnterContents(change);

@@ -138,10 +138,10 @@ double PlayerUtils::GetExtendExp() { return IsServerInfo() ? CurrServerInfo()->e
 
 static void ShowLevelUp()
 {
-    const PlayerController* hero = State<PlayerValues>().playerController.Get();
+    PlayerController* hero = State<PlayerValues>().playerController.Get();
     if (!hero)
         return;
-    EffectUtils::Show("figures/effects/level_up", hero->Object().Position());
+    EffectUtils::Show("figures/effects/level_up", hero->Object().Position(), { .follows = hero });
     SoundManager::PlayBattle("Sfx_Player_LevelUp");
 }
 

@@ -85,4 +85,11 @@ TEST_CASE("A run costs its own ticket, else the one for all dungeons, and never 
         CHECK(ItemUtils::GetItemAmount(own) == (spent == own ? 0 : ownHeld));
         CHECK(ItemUtils::GetItemAmount(any) == (spent == any ? 0 : anyHeld));
     }
+
+    MetaContentsInfo tower = *FindContents("dungeon_tower"); // it asks for one, and a victory leaves it
+    tower.enterItemId = own;
+    ItemUtils::AddItemWithoutEvent(own, 1);
+    CHECK(ContentsRuns::FindTicket(tower) == own);
+    CHECK(!ContentsRuns::Clear(tower, 1).spentTicket);
+    CHECK(ItemUtils::GetItemAmount(own) == 1);
 }

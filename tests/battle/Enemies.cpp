@@ -75,6 +75,23 @@ TEST_CASE("An enemy falls once, and nothing of one life reaches the next")
     CHECK_FALSE(again.Object().IsActive());
 }
 
+TEST_CASE("When his reward ends the fight, nobody hears of him any more, and his next life isn't touched")
+{
+    TestBattle game;
+    game.SpawnBystander({ -8, -12 });
+    int told = 0;
+    EventUtils::AddEventListener(EventName::EnemyDeath, Handler<EnemyControllerBase&>([&](EnemyControllerBase&) { told++; }));
+    EnemyControllerBase& foe = game.AddFoe("fox_blade", { 6, 0 }, Foe(100));
+    foe.onDeath = [&](CharacterController& fallen) {
+        fallen.Object().SetActive(false);
+        REQUIRE(&game.AddFoe("fox_blade", { 6, 0 }, Foe(100)) == &foe);
+    };
+    Hit(foe, 100);
+    game.Advance(0.1);
+    CHECK(told == 0);
+    CHECK_FALSE(foe.GetIsDeath());
+}
+
 TEST_CASE("Armour takes 1 of any hit, bosses stand firm, others are pushed force * force / 20 units")
 {
     TestBattle game;

@@ -10,16 +10,15 @@
 #include "engine/DeveloperCommand.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include "tests/Guest.h"
 #include "tests/TestGame.h"
 
 // The road with the game's own tables and screens. The hero is strong enough for the first stages.
 struct TestRoad : TestGame {
     TestRoad()
     {
-        MetaInfoManager::LoadContent();
+        BeginAsGuest();
         GlobalValueUtils::Init();
-        PlayerUtils::PlayWithoutAccount();
-        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
         SetStat("atk", 400);
         SetStat("hp", 10000);
         REQUIRE(PlayerUtils::SpawnPlayer());

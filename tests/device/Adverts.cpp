@@ -6,6 +6,7 @@
 #include "framework/InputBlockers.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
+#include "tests/Guest.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -13,10 +14,8 @@ struct Adverts : TestGame {
     const MetaAdBuffInfo* attack = nullptr;
     Adverts()
     {
-        MetaInfoManager::LoadContent();
-        PlayerUtils::PlayWithoutAccount();
+        BeginAsGuest();
         GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 12));
-        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
         attack = MetaInfoManager::metaAdBuffInfos[0];
     }
     void Watch(const char* end)

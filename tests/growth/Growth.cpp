@@ -20,16 +20,15 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include "tests/Guest.h"
 #include "tests/TestGame.h"
 
 namespace {
 struct Hero : TestGame {
     Hero()
     {
-        MetaInfoManager::LoadContent();
-        PlayerUtils::PlayWithoutAccount();
+        BeginAsGuest();
         PromotionMissionUtils::RefreshRedDots(); // he has the first rank, whose stats all others build on
-        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
     }
     static void Give(Name item, double amount) { ItemUtils::AddItemWithEvent(item, amount); }
     double Strength()

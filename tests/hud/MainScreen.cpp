@@ -21,15 +21,14 @@
 #include "player/TouchEffectUpdate.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/QuestLogPopup.h"
+#include "tests/Guest.h"
 #include "tests/network/TestServer.h"
 
 namespace {
 struct MainScreen : FakeServer {
     MainScreen()
     {
-        MetaInfoManager::LoadContent();
-        PlayerUtils::PlayWithoutAccount();
-        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        BeginAsGuest();
         LayerManager::Instance()->ChangeLayer(MainLayer::FILE_PATH).Forget();
         PopupManager::Instance();
         ServerSaveUtils::SetSaveable(true);

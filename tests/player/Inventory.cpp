@@ -8,15 +8,14 @@
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
+#include "tests/Guest.h"
 #include "tests/network/TestServer.h"
 
 namespace {
 struct OpenBag : FakeServer {
     OpenBag()
     {
-        MetaInfoManager::LoadContent();
-        PlayerUtils::PlayWithoutAccount().currentHighLevel = 10;
-        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        BeginAsGuest().currentHighLevel = 10;
         ServerSaveUtils::SetSaveable(true);
         answer = [] { return Reply({ { "isSuccess", true }, { "code", 201 } }); };
     }

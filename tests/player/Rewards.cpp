@@ -5,15 +5,14 @@
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
+#include "tests/Guest.h"
 #include "tests/TestGame.h"
 
 namespace {
 struct Screens : TestGame {
     Screens()
     {
-        MetaInfoManager::LoadContent();
-        PlayerUtils::PlayWithoutAccount();
-        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        BeginAsGuest();
         RunFrame();
     }
     int Revealed()

@@ -8,16 +8,15 @@
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
+#include "tests/Guest.h"
 #include "tests/TestGame.h"
 
 namespace {
 struct Tutorial : TestGame {
     Tutorial()
     {
-        MetaInfoManager::LoadContent();
-        PlayerUtils::PlayWithoutAccount();
+        BeginAsGuest();
         GuideQuestUtils::RefreshCurrentQuestInfo();
-        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
     }
     std::string PointedAt()
     {
