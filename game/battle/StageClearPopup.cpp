@@ -11,6 +11,7 @@ POPUP(BossAppearPopup)
 
 Task<> StageClearPopup::CreatePopup(int stageLevel)
 {
+    PopupManager::Instance()->HidePopup<BossAppearPopup>(); // he fell that quickly
     const Ref<StageClearPopup> popup = co_await PopupManager::CreatePopup<StageClearPopup>();
     if (popup)
         popup->SetInfo(stageLevel);
