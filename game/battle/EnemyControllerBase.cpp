@@ -175,8 +175,8 @@ void EnemyControllerBase::OnStep()
 // Those who press on the hero stand around him, not in one another.
 void EnemyControllerBase::KeepApart()
 {
-    constexpr Vec2 room{ 1.4f, 0.7f }; // the field is seen from the side
-    constexpr float speed = 1.2f;
+    constexpr Vec2 room{ 1.7f, 0.9f }; // the field is seen from the side
+    constexpr float speed = 2;
     Vec2 push;
     for (const EnemyControllerBase* other : State<EnemyField>().enemies) {
         const Vec2 way = standsAt - other->standsAt;

@@ -72,7 +72,7 @@ void ShinesThrough::OnLateFrame()
     constexpr float fadeSeconds = 0.15f;
     const float step = static_cast<float>(GameTime::Delta()) / fadeSeconds;
     strength = std::clamp(strength + (IsCovered() ? step : -step), 0.0f, 1.0f);
-    flash = 0.3f * strength;
+    flash = 0.1f * strength;
 }
 
 void ShinesThrough::Draw(Painter& painter, const Affine& place, Color tint)
@@ -80,5 +80,5 @@ void ShinesThrough::Draw(Painter& painter, const Affine& place, Color tint)
     if (strength <= 0)
         return;
     ring->Draw(painter, place, tint.WithAlpha(strength));
-    figure->DrawBody(painter, place, (tint * figure->color).WithAlpha(0.6f * strength));
+    figure->DrawBody(painter, place, (tint * figure->color).WithAlpha(0.85f * strength));
 }

@@ -141,7 +141,9 @@ static void ShowLevelUp()
     PlayerController* hero = State<PlayerValues>().playerController.Get();
     if (!hero)
         return;
-    EffectUtils::Show("figures/effects/level_up", hero->Object().Position(), { .follows = hero });
+    struct Light { LifeRef<BattleEffect> effect; };
+    if (auto& light = State<Light>().effect; !light) // levels in quick succession share one
+        light = EffectUtils::Show("figures/effects/level_up", hero->Object().Position(), { .follows = hero });
     SoundManager::PlayBattle("Sfx_Player_LevelUp");
 }
 
