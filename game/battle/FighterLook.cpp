@@ -79,6 +79,6 @@ void ShinesThrough::Draw(Painter& painter, const Affine& place, Color tint)
 {
     if (strength <= 0)
         return;
-    ring->Draw(painter, place, tint.WithAlpha(strength));
-    figure->DrawBody(painter, place, (tint * figure->color).WithAlpha(0.85f * strength));
+    ring->Draw(painter, place, tint * Color{ 1, 1, 1, strength });
+    figure->DrawBody(painter, place, tint * figure->color * Color{ 1, 1, 1, 0.85f * strength });
 }

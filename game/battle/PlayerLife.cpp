@@ -95,10 +95,9 @@ void PlayerController::HealOnHit()
 
 void PlayerController::Celebrate()
 {
-    static const Name raiseWeapon = "UseSkill", light = "figures/effects/level_up";
+    static const Name raiseWeapon = "UseSkill";
     SetAnimationSpeed(1);
     Trigger(raiseWeapon);
-    EffectUtils::Show(light, Object().Position(), { .follows = this });
 }
 
 void PlayerController::ShowHpBar(bool isShow)
