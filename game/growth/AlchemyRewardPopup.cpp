@@ -46,7 +46,7 @@ void AlchemyRewardPopup::ClickSweep()
     if (reward.empty())
         return;
     ItemUtils::AddItemWithEvent(SWEEP_TICKET_KEY, -count);
-    RewardUtils::Give(reward, "AlchemyReward");
+    RewardUtils::Give(reward, "GameDB/UpdateAllDatas.php");
     SetInfo();
 }
 

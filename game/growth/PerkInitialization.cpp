@@ -11,6 +11,7 @@
 #include "framework/SoundManager.h"
 #include "framework/SuccessMotion.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/PerkUtils.h"
@@ -162,7 +163,7 @@ void PerkInfoPopup::Refresh()
     if (!row)
         return;
     const int preset = PerkUtils::GetSelectPerkPreset();
-    const bool isTooDear = PerkUtils::GetRemainPerPoint(preset) < row->levelUpPrice;
+    const bool isTooDear = PerkUtils::GetRemainPerPoint(preset) < row->levelUpPrice, isFull = PerkUtils::IsMaxLevel(*row);
     perkIconSlot->SetPerkInfo(row);
     textPerkName->SetText(LocalUtils::GetLocalText(row->nameId.Text()));
     textLevel->SetText("Lv." + std::to_string(PerkUtils::GetSkillLevel(preset, row->id)) + " / " + std::to_string(row->maxLevel));
@@ -170,6 +171,9 @@ void PerkInfoPopup::Refresh()
     perkPriceIcon->SetPicture(ItemUtils::FindImageInfo(row->levelUpPriceId)->imgPath);
     perkPriceText->SetText(FormatNumber(row->levelUpPrice, "N0"));
     perkPriceText->color = isTooDear ? Color{ 1, 0, 0 } : Color{};
+    price->SetActive(!isFull);
+    levelUpText->SetText(LocalUtils::GetLocalText(isFull ? "ui_max" : "ui_levelUp"));
+    levelUPButton->SetRefusing(isFull || isTooDear || PerkUtils::IsPerkLocked(*row));
 }
 
 void PerkInfoPopup::OnClickLevelUp()

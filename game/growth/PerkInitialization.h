@@ -9,6 +9,7 @@ class Label;
 class ScrollView;
 class SlotGenerator;
 class SuccessMotion;
+class UIButton;
 class UITabGroupBase;
 struct MetaPerkInfo;
 
@@ -82,14 +83,16 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(CommonPopup, perkIconSlot, textPerkName, textLevel, textStatDesc, perkPriceIcon, perkPriceText, levelUpFx)
+    FIELDS(CommonPopup, perkIconSlot, textPerkName, textLevel, textStatDesc, perkPriceIcon, perkPriceText, price, levelUPButton, levelUpText, levelUpFx)
     OPERATIONS(PerkInfoPopup, CommonPopup, OnClickLevelUp)
 
 private:
     void Refresh();
 
     Needed<PerkIconSlot> perkIconSlot;
-    Needed<Label> textPerkName, textLevel, textStatDesc, perkPriceText;
+    Needed<Label> textPerkName, textLevel, textStatDesc, perkPriceText, levelUpText;
+    Needed<GameObject> price; // of the next level
+    Needed<UIButton> levelUPButton;
     Needed<Image> perkPriceIcon;
     Needed<SuccessMotion> levelUpFx;
     const MetaPerkInfo* currMetaPerkInfo = nullptr;
