@@ -62,18 +62,19 @@ void ReadTemplate(const MarkupFile& file, pugi::xml_node node, std::vector<CodeN
 }
 }
 
-std::vector<CodeName> ReadCodeNames()
+std::vector<CodeName> ReadCodeNames(const std::string& folder)
 {
     std::vector<CodeName> names;
     const std::filesystem::path content = std::filesystem::canonical(Content::Path("templates")).parent_path(), project = content.parent_path();
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(project / "game"))
-        if (const auto& file = entry.path(); file.extension() == ".cpp" || file.extension() == ".h") {
-            std::ifstream stream(file);
-            ReadCode(std::filesystem::relative(file, project), { std::istreambuf_iterator<char>(stream), {} }, names);
+    for (const std::filesystem::path& place : folder.empty() ? std::vector{ project / "game", content / "templates" } : std::vector<std::filesystem::path>{ folder })
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(place)) {
+            const auto& file = entry.path();
+            if (file.extension() == ".cpp" || file.extension() == ".h") {
+                std::ifstream stream(file);
+                ReadCode(std::filesystem::relative(file, project), { std::istreambuf_iterator<char>(stream), {} }, names);
+            } else if (file.extension() == ".xml")
+                if (const auto markup = MarkupFile::Read(std::filesystem::relative(file, content)))
+                    ReadTemplate(*markup, markup->markup, names);
         }
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(content / "templates"))
-        if (entry.path().extension() == ".xml")
-            if (const auto file = MarkupFile::Read(std::filesystem::relative(entry.path(), content)))
-                ReadTemplate(*file, file->markup, names);
     return names;
 }

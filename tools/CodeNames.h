@@ -9,4 +9,4 @@ struct CodeName {
     std::string place, user, name;
     std::string Text() const { return user + "(" + name; }
 };
-std::vector<CodeName> ReadCodeNames();
+std::vector<CodeName> ReadCodeNames(const std::string& folder); // without one in the game's code and all templates

@@ -20,7 +20,7 @@
 // Checks the tables that the game would load: every column and key, what cells name in other tables or on the disk, and
 // values that would quietly switch something off. content/rules.txt says what must hold.
 //
-//     check_content [FOLDER]     the tables as FOLDER/NAME.json, else those that the build has made
+//     check_content [FOLDER]     the tables as FOLDER/NAME.json and the code beside them, else those of the game
 
 namespace {
 using Words = std::vector<std::string>;
@@ -143,7 +143,8 @@ struct Names {
             else
                 for (const Column& column : FindColumns(target))
                     for (const void* row : column.table->Rows())
-                        known.insert(column.Text(row));
+                        for (std::string& name : column.Pieces(row))
+                            known.insert(std::move(name));
     }
     bool Has(const std::string& name) const { return areFiles ? IsFile(name) : known.contains(name); }
     std::string Missing(const std::string& name)
@@ -190,6 +191,21 @@ void CheckNames(const Words& patterns, const Words& targets, Later& later, std::
         }
 }
 
+// given ASKED... by GIVING... or NAMES...: what something costs must also come from somewhere. The names last are given by code.
+void CheckGiven(const Words& words)
+{
+    const auto by = std::ranges::find(words, "by"), others = std::ranges::find(words, "or");
+    const Names given({ by + 1, others });
+    for (auto pattern = words.begin() + 1; pattern != by; ++pattern)
+        for (const Column& column : FindColumns(*pattern)) {
+            Mistakes mistakes(column);
+            for (const void* row : column.table->Rows())
+                for (const std::string& name : column.Pieces(row))
+                    if (name != "0" && !given.Has(name) && std::none_of(others, words.end(), [&](const std::string& other) { return Fits(other, name); }))
+                        mistakes.Add(row, name + " is asked for and never given");
+        }
+}
+
 // --- what the code and the templates name ----------------------------------------------------------------------------
 
 // USER(NAME... -> COLUMNS: who gives which names to whom, with "*" for any letters.
@@ -223,18 +239,22 @@ void CheckSlips(const std::vector<CodeName>& used)
                     Report(each.place + ": there is no " + each.name + "; did you mean " + known + "?");
 }
 
-// `stats`: how many the program knows before it has read a table, as those of the stat calculators.
-void CheckCode(std::size_t stats)
+void CheckCode(const std::string& folder)
 {
-    const std::vector<CodeName> used = ReadCodeNames();
+    const std::vector<CodeName> used = ReadCodeNames(folder);
     for (const std::string& line : Split(*Content::ReadText("rules.txt"), '\n'))
         if (const Words words = Split(line); words[0] == "code") {
             const auto arrow = std::ranges::find(words, "->");
             CheckCodeNames(used, { words.begin() + 1, arrow }, { arrow + 1, words.end() });
         }
     CheckSlips(used);
+}
+
+// `count`: how many stats the program knew before it had read a table, most of them those of the stat calculators.
+void CheckStats(std::size_t count)
+{
     Names known({ "StatKeyInfo.statId" });
-    for (std::size_t i = 1; i < stats; i++)
+    for (std::size_t i = 1; i < count; i++)
         if (const std::string key = StatId::At(i).Key().Text(); !known.Has(key))
             Report("a stat calculator: " + known.Missing(key));
 }
@@ -326,6 +346,8 @@ void CheckLine(const std::string& line, Later& later, std::set<const MetaColumn*
         return; // has its turn later
     if (const auto arrow = std::ranges::find(words, "->"); arrow != words.end())
         CheckNames({ words.begin(), arrow }, { arrow + 1, words.end() }, later, checked);
+    else if (words[0] == "given")
+        CheckGiven(words);
     else if (words[0] == "later")
         later.beginnings.insert(later.beginnings.end(), words.begin() + 1, words.end());
     else if (words.size() > 1 && (words[1] == "same" || words[1] == "differs" || words[1] == "counts"))
@@ -410,8 +432,9 @@ int main(int count, char** arguments)
     for (const std::string& line : Split(*Content::ReadText("rules.txt"), '\n'))
         if (!line.starts_with('#'))
             CheckLine(line, later, checked);
+    CheckCode(count > 1 ? folder : "");
     if (count == 1)
-        CheckCode(statsOfCode);
+        CheckStats(statsOfCode);
     CheckGrowth();
     CheckStageBosses();
     std::printf("%d mistakes in the tables and in what the code names; %d cells name files that come later\n", problemCount, later.count);
