@@ -4,6 +4,7 @@
 #include "engine/Guid.h"
 #include "network/NetworkHelper.h"
 #include "network/PlayerTables.h"
+#include "server/Ranks.h"
 #include "server/Server.h"
 #include <benchmark/benchmark.h>
 #include <filesystem>
@@ -75,3 +76,32 @@ static void AllDatasOfGrownPlayer(benchmark::State& state)
     state.counters["bytes"] = static_cast<double>(size);
 }
 BENCHMARK(AllDatasOfGrownPlayer)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// All that a client asks between its title and the first stage.
+static void StartOfClient(benchmark::State& state)
+{
+    GrownPlayer player;
+    const char* paths[] = { "GameDB/GetContentsBlockInfo.php", "ServerDB/CheckConnect.php", "ServerDB/GetVersion.php", "GameDB/Server/GetServerMaintenance.php", "Utils/GetCurrTime.php",
+                            "UserDB/Coupon/IsCouponOn.php", "GameDB/GetAllDatas.php", "GameDB/Inbox/GetInbox.php", "GameDB/Inbox/GetPrivateInbox.php", "GameDB/Event/GetEventContent.php",
+                            "GameDB/Guild/GetMyGuildInfo.php", "GameDB/Conquest/GetMyConquestRanks.php", "GameDB/Conquest/GetMyConquestWaitRanks.php", "GameDB/Conquest/GetConquestAvailableReward.php" };
+    const std::string request = NetworkHelper::EncodeServerData(player.session);
+    for (auto _ : state)
+        for (const char* path : paths)
+            benchmark::DoNotOptimize(player.server.Ask(std::string("/game/") + path, request));
+}
+BENCHMARK(StartOfClient)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+static void BoardOf10000Players(benchmark::State& state)
+{
+    const Context context;
+    GameServer::Database database(":memory:");
+    const DateTime now = DateTime::Of(2026, 1, 5);
+    for (int player = 1; player <= 10000; player++)
+        GameServer::Ranks::Wait(database, now, "RankWeeklyStageWaitInfo", player, player * 7919 % 10007);
+    for (auto _ : state) {
+        GameServer::Ranks::CountAll(database, now);
+        benchmark::DoNotOptimize(GameServer::Ranks::Own(database, "RankWeeklyStageInfo", 5000));
+        benchmark::DoNotOptimize(GameServer::Ranks::Best(database, "RankWeeklyStageInfo"));
+    }
+}
+BENCHMARK(BoardOf10000Players)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -50,6 +50,25 @@ std::string Accounts::Nickname(Database& database, std::int64_t player)
     return row ? (*row)[0].Text() : "";
 }
 
+Json Accounts::Face(Database& database, std::int64_t player)
+{
+    const auto row = database.First("SELECT a.nickname, r.data, g.name FROM accounts a LEFT JOIN player_rows r ON r.player = a.id AND r.game_server = a.game_server AND r.name = 'User_PlayerInfo' "
+                                    "LEFT JOIN guild_members m ON m.player = a.id LEFT JOIN guilds g ON g.id = m.guild WHERE a.id = ?", player);
+    const Json own = row ? Json::TryParse((*row)[1].Text()).value_or(Json()) : Json();
+    Json face = Json::Object{ { "nickname", row ? (*row)[0].Text() : "" }, { "guild_name", row ? (*row)[2].Text() : "" } };
+    for (const char* column : { "equipTitleId", "equipIconId", "equipFrameId", "level" })
+        face.Set(column, own[column].Integer());
+    return face;
+}
+
+// Every table with a column `player` loses his rows.
+void Accounts::Remove(Database& database, std::int64_t player)
+{
+    for (const SqlRow& table : database.All("SELECT m.name FROM sqlite_master m JOIN pragma_table_info(m.name) c WHERE m.type = 'table' AND c.name = 'player'"))
+        database.Run("DELETE FROM " + table[0].Text() + " WHERE player = ?", player);
+    database.Run("DELETE FROM accounts WHERE id = ?", player);
+}
+
 Json Accounts::Row(Database& database, DateTime now, std::int64_t player)
 {
     const auto row = database.First("SELECT created, country, nickname, user_id, has_confirmed_terms, block_end, block_reason, has_reviewed, first_server, game_server, epoch "
@@ -204,14 +223,10 @@ Reply ChangeUserAccount(const Request& request)
     return {};
 }
 
-// Every table with a column `player` loses the rows of this one.
 Reply DeleteUserAccount(const Request& request)
 {
     CheckUser(request);
-    Database& database = request.database;
-    for (const SqlRow& table : database.All("SELECT m.name FROM sqlite_master m JOIN pragma_table_info(m.name) c WHERE m.type = 'table' AND c.name = 'player'"))
-        database.Run("DELETE FROM " + table[0].Text() + " WHERE player = ?", request.player.id);
-    database.Run("DELETE FROM accounts WHERE id = ?", request.player.id);
+    Accounts::Remove(request.database, request.player.id);
     return {};
 }
 
@@ -259,9 +274,9 @@ const Paths paths{
 
 std::string Status(Database& database, DateTime now, const Arguments&)
 {
-    const auto count = database.First("SELECT COUNT(*) FROM accounts");
+    const auto count = database.First("SELECT COUNT(user_id) FROM accounts");
     std::string text = Format("it is {0}; {1} players; {2}", now.Text(), (*count)[0].Integer(), Faults::List(database));
-    for (const SqlRow& row : database.All("SELECT id, nickname, game_server, signed_in, token FROM accounts ORDER BY signed_in DESC LIMIT 5"))
+    for (const SqlRow& row : database.All("SELECT id, nickname, game_server, signed_in, token FROM accounts WHERE user_id IS NOT NULL ORDER BY signed_in DESC LIMIT 5"))
         text += Format("\n{0} {1} on server {2}, signed in at {3}{4}", row[0].Text(), row[1].Text(), row[2].Integer(), row[3].Text(), row[4].IsNull() ? ", no longer" : "");
     return text;
 }

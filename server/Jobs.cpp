@@ -25,13 +25,14 @@ DateTime JobTime::After(DateTime moment) const
     return next;
 }
 
-// Its latest time that was done. A job that is new begins now.
+// Its latest time that was done. A new job begins with its next one.
 static DateTime LastOf(Database& database, const Job& job, DateTime now)
 {
     if (const auto row = database.First("SELECT last FROM jobs WHERE name = ?", job.name))
         return (*row)[0].Time();
-    database.Run("INSERT INTO jobs VALUES (?, ?)", job.name, now);
-    return now;
+    const DateTime start = job.startsAtOnce ? now.AddDays(-1) : now;
+    database.Run("INSERT INTO jobs VALUES (?, ?)", job.name, start);
+    return start;
 }
 
 // The work and the note that it is done are stored together: whoever is killed in between does it again.

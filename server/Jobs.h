@@ -18,6 +18,7 @@ struct Job {
     std::string_view name;
     JobTime time;
     void (*run)(Database& database, DateTime due);
+    bool startsAtOnce = false; // a new one does its last time, too
 };
 struct Jobs {
     Jobs(std::initializer_list<Job> jobs);

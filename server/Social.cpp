@@ -29,14 +29,12 @@ Reply ReceiveChat(const Request& request)
 {
     constexpr int most = 200;
     Json lines = Json::EmptyArray();
-    for (const SqlRow& row : request.database.All(
-             "SELECT c.id, a.nickname, c.line, c.notice, r.data FROM chat c JOIN accounts a ON a.id = c.player "
-             "LEFT JOIN player_rows r ON r.player = a.id AND r.game_server = a.game_server AND r.name = 'User_PlayerInfo' WHERE c.id > ? ORDER BY c.id DESC LIMIT ?",
-             request.Integer("chatId"), most)) {
-        const Json sender = Json::TryParse(row[4].Text()).value_or(Json());
-        Json line = Json::Object{ { "chatId", row[0].Integer() }, { "nickname", row[1].Text() }, { "chat", row[2].Text() }, { "isNotice", row[3].Integer() }, { "rank", 0 }, { "guild_name", "" } };
-        for (const char* column : { "equipTitleId", "equipIconId", "equipFrameId", "level" })
-            line.Set(column, sender[column].Integer());
+    for (const SqlRow& row : request.database.All("SELECT id, player, line, notice FROM chat WHERE id > ? ORDER BY id DESC LIMIT ?", request.Integer("chatId"), most)) {
+        Json line = Accounts::Face(request.database, row[1].Integer());
+        line.Set("chatId", row[0].Integer());
+        line.Set("chat", row[2].Text());
+        line.Set("isNotice", row[3].Integer());
+        line.Set("rank", 0);
         lines.Add(line);
     }
     return lines;

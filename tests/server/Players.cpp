@@ -1,3 +1,4 @@
+#include "data/ShopTables.h"
 #include "tests/server/TestPlayer.h"
 #include "network/OsCrypto.h"
 #include "network/PlayerTables.h"
@@ -221,8 +222,8 @@ TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and day
     CHECK(coupon("WELCOME") == 0);
     CHECK(coupon("WELCOME") == 2);
     CHECK(coupon("NOTHING") == 1);
-    server->Operate("clock 2100-01-01");
-    CHECK(coupon("WELCOME") == 3);
+    server->Operate(R"(setting coupons [{"name":"LATE","ends":"2025-12-31 23:59:59"}])");
+    CHECK(coupon("LATE") == 3);
 
     const auto take = [&](int day) { return Ask("GameDB/Attendnace/SetNewbieAttendanceInfo.php", { { "attendance_type", 0 }, { "day", day }, { "isReceiveToday", 1 } }).isSuccess; };
     CHECK_FALSE(take(2));
@@ -242,10 +243,12 @@ TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and day
         CHECK(all.find(secret) == all.npos);
 }
 
-// Another process saves the same number in two tables, again and again, and says which it has been told are stored.
-TEST_CASE_FIXTURE(TestPlayer, "A server killed in the middle of a save keeps every accepted one whole")
+// Another process saves the same number in two tables, again and again, and says which it has been told are stored. Each time it has
+// bought something once more.
+TEST_CASE_FIXTURE(TestPlayer, "A server killed in the middle of a save keeps every accepted one whole, and sends what was bought once")
 {
     REQUIRE(Load());
+    const auto paid = std::ranges::find_if(MetaInfoManager::metaProductInfos, [](const MetaProductInfo* row) { return row->priceType == PriceType::CASH && row->productInitType == ProductInitType::NONE && !row->itemIds.empty(); });
     std::int64_t number = 0;
     for (int round = 0; round < 100; round++) {
         CAPTURE(round);
@@ -258,7 +261,9 @@ TEST_CASE_FIXTURE(TestPlayer, "A server killed in the middle of a save keeps eve
             for (;;) {
                 number++;
                 const Json item = Json::Array{ Json::Object{ { "itemId", "a" }, { "itemAmount", number } } }, player = Json::Array{ Json::Object{ { "dia", number } } };
-                const auto reply = Ask("GameDB/UpdateAllDatas.php", { { "User_ItemInfo", Json::Object{ { "serverData", item } } }, { "User_PlayerInfo", Json::Object{ { "serverData", player } } } });
+                const Json bought = Json::Array{ Json::Object{ { "productType", 3 }, { "productId", (*paid)->productKey.Text() }, { "buyCount", round + 1 } } };
+                const auto reply = Ask("GameDB/UpdateAllDatas.php", { { "User_ItemInfo", Json::Object{ { "serverData", item } } }, { "User_PlayerInfo", Json::Object{ { "serverData", player } } },
+                                                                      { "User_ProductKeyInfo", Json::Object{ { "serverData", bought } } } });
                 if (!reply.isSuccess || write(ends[1], &number, sizeof number) < 0)
                     _exit(1);
             }
@@ -277,6 +282,7 @@ TEST_CASE_FIXTURE(TestPlayer, "A server killed in the middle of a save keeps eve
         const Json dia = Rows("User_PlayerInfo")[0]["dia"];
         CHECK(dia == Rows("User_ItemInfo")[0]["itemAmount"]);
         CHECK(dia.Integer() >= accepted);
+        CHECK(Ask("GameDB/Inbox/GetPrivateInbox.php").returnValue.Count() == static_cast<std::size_t>(round) + 1); // the goods, once
         number = dia.Integer();
     }
 }

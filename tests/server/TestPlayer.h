@@ -25,6 +25,7 @@ struct TestPlayer : TestServer {
             return answer;
         };
         Restart();
+        server->Operate("setting inventedPlayers 0");
         user = SignUp();
         SignIn();
     }

@@ -1,0 +1,272 @@
+#include "data/EquipmentTables.h"
+#include "data/GuardianTables.h"
+#include "data/MissionTables.h"
+#include "data/SkillTables.h"
+#include "engine/Content.h"
+#include "engine/Format.h"
+#include "server/Accounts.h"
+#include "server/Calendar.h"
+#include "server/Jobs.h"
+#include "server/Operator.h"
+#include "server/PlayerRows.h"
+#include "server/Ranks.h"
+#include "server/Settings.h"
+#include <algorithm>
+#include <cmath>
+#include <random>
+#include <sstream>
+
+using namespace GameServer;
+
+// Players who don't exist, so that a lonely one has somebody to pass. They have accounts and rows as all others and come further from day to
+// day, some faster than others. Nobody can sign in as one of them. `place` counts from the weakest.
+static const SqlTables tables{ "others", { "CREATE TABLE others (player INTEGER PRIMARY KEY, place INTEGER)" } };
+
+namespace {
+// --- how far they are ------------------------------------------------------------------------------------------------
+
+// As somebody gets who plays every day.
+double StageAfter(double days) { return 60 + 146 * std::pow(days, 0.41); }
+
+struct Progress {
+    double stage, share; // of the road that most things are spread over
+    int Stage() const { return static_cast<int>(stage); }
+    int Level() const { return static_cast<int>(620 * std::pow(stage / 206, 0.556)); }
+    double Strength() const { return std::pow(10, 4 + 0.021 * stage); }
+};
+Progress ProgressOf(int place, int count, std::int64_t day)
+{
+    constexpr double longest = 40; // days that the first of them is ahead of a new server
+    const double rank = (place + 1.0) / count, ahead = longest * std::pow(rank, 3);
+    const double pace = std::pow(rank, 1.5) * (0.4 + 0.4 * (place * 37 % 101) / 101); // the last ones hardly move: whoever comes later has somebody to pass, too
+    const double stage = StageAfter(ahead + pace * static_cast<double>(day));
+    return { stage, std::min(1.0, stage / 700) };
+}
+
+// --- what they own and wear ------------------------------------------------------------------------------------------
+
+template<class Rows>
+std::vector<int> ByRarity(const Rows& rows)
+{
+    std::vector<std::pair<int, int>> sorted;
+    for (const auto* row : rows)
+        sorted.emplace_back(row->rarityType, row->id);
+    std::ranges::sort(sorted);
+    std::vector<int> ids;
+    for (const auto& [rarity, id] : sorted)
+        ids.push_back(id);
+    return ids;
+}
+// Things of a kind that lie about there, each another one.
+std::vector<int> Pick(const std::vector<int>& ids, double share, int count, std::mt19937& chance)
+{
+    std::vector<int> picked;
+    int place = static_cast<int>(share * static_cast<double>(ids.size() - 1));
+    for (; place >= 0 && static_cast<int>(picked.size()) < count; place -= 1 + static_cast<int>(chance() % 2))
+        picked.push_back(ids[static_cast<std::size_t>(place)]);
+    return picked;
+}
+
+class Wardrobe {
+public:
+    Wardrobe(Database& database, const Player& player, const Progress& progress, int place)
+        : rows(database, player), progress(progress), chance(static_cast<std::uint32_t>(place)) {}
+
+    void Fill()
+    {
+        using namespace MetaInfoManager;
+        const Kind kinds[] = {
+            { "User_SkillInfo", "skillId", "User_SkillEquipInfo", "skill_", 6, ByRarity(metaSkillInfos1) },
+            { "User_PassiveSkillInfo", "passiveSkillId", "User_PassiveSkillEquipInfo", "skill_", 6, ByRarity(metaPassiveSkillInfos1) },
+            { "User_PetInfo", "petId", "User_PetEquipInfo", "pet_", 4, ByRarity(metaPetInfos1) },
+            { "User_SteleInfo", "steleId", "User_SteleEquipInfo", "stele_", 12, ByRarity(metaSteleInfos1) },
+        };
+        for (const Kind& kind : kinds)
+            Equip(kind);
+        WearEquipment();
+        const int guardian = Pick(ByRarity(metaGuardianInfos1), progress.share, 1, chance)[0];
+        Save("User_GuardianInfo", { { "guardianId", guardian }, { "level", Level() } });
+        Save("User_GuardianEquipInfo", { { "preset", 0 }, { "guardianId", guardian } });
+        Save("User_CostumeEquipInfo", { { "preset", 0 }, { "weapon", Costume(CostumeType::WEAPON) }, { "armor", Costume(CostumeType::ARMOR) } });
+        Save("User_PlayerInfo", { { "level", progress.Level() }, { "currentStageLevel", progress.Stage() }, { "currentHighLevel", progress.Stage() },
+                                  { "combat_point", std::floor(progress.Strength()) }, { "currentTacticsPreset", 0 }, { "equipTitleId", Face(ProfileType::Title) },
+                                  { "equipIconId", Face(ProfileType::Icon) }, { "equipFrameId", Face(ProfileType::Frame) } });
+    }
+
+private:
+    struct Kind {
+        const char *table, *key, *equipTable, *slot;
+        int slots;
+        std::vector<int> ids;
+    };
+    void Save(const char* table, const Json::Object& row) { rows.Merge(*FindPlayerTable(table), row); }
+    int Level() const { return 1 + static_cast<int>(progress.stage / 10); }
+    int Awakening() const { return static_cast<int>(progress.stage / 100); }
+
+    void Equip(const Kind& kind)
+    {
+        const std::vector<int> worn = Pick(kind.ids, progress.share, std::max(1, static_cast<int>(kind.slots * std::sqrt(progress.share))), chance);
+        Json::Object slots{ { "preset", 0 } };
+        for (int slot = 0; slot < kind.slots; slot++)
+            slots.emplace_back(kind.slot + std::to_string(slot + 1), slot < static_cast<int>(worn.size()) ? worn[static_cast<std::size_t>(slot)] : -1);
+        for (const int id : worn)
+            Save(kind.table, { { kind.key, id }, { "amount", 0 }, { "level", Level() }, { "awakenLevel", Awakening() } });
+        Save(kind.equipTable, slots);
+    }
+    void WearEquipment()
+    {
+        std::vector<int> ids[enumCount<EquipType>];
+        for (const MetaEquipmentInfo* row : MetaInfoManager::metaEquipmentInfos)
+            ids[static_cast<int>(row->type)].push_back(row->id);
+        for (int type = 0; type < enumCount<EquipType>; type++)
+            if (!ids[type].empty()) {
+                const int item = Pick(ids[type], progress.share, 1, chance)[0];
+                Save("User_EquipmentItemInfo", { { "itemId", item }, { "equipType", type }, { "amount", 0 }, { "level", Level() }, { "awakeLevel", Awakening() } });
+                Save("User_EquipInfo", { { "equip_type", type }, { "curr_equip_id", item } });
+            }
+    }
+    int Costume(CostumeType type)
+    {
+        std::vector<int> ids;
+        for (const MetaCostumeInfo* row : MetaInfoManager::metaCostumeInfos)
+            if (row->costumeType == type)
+                ids.push_back(row->id);
+        return Pick(ids, progress.share, 1, chance)[0];
+    }
+    int Face(ProfileType type)
+    {
+        std::vector<int> ids;
+        for (const MetaProfileInfo* row : MetaInfoManager::metaProfileInfos)
+            if (row->profileType == type)
+                ids.push_back(row->id);
+        return ids.empty() ? -1 : ids[chance() % ids.size()];
+    }
+
+    PlayerRows rows;
+    const Progress& progress;
+    std::mt19937 chance; // the same each day
+};
+
+// Two have no score at all: a place without a name is to be seen, too.
+void TakePart(Database& database, DateTime now, std::int64_t player, int place, const Progress& progress)
+{
+    const bool isNobody = place < 2;
+    const std::pair<const char*, double> scores[] = {
+        { "RankWeeklyStageWaitInfo", progress.stage }, { "RankWeeklyNormalTowerWaitInfo", progress.stage / 6 }, { "RankDailyDealWaitInfo", 20 * progress.Strength() } };
+    for (const auto& [board, score] : scores)
+        Ranks::Wait(database, now, board, player, isNobody ? 0 : std::floor(score));
+    for (const int collection : { 1, 2 })
+        Ranks::Set(database, Format("Collection_{0}", collection), player, isNobody ? 0 : std::floor(6 * progress.share / collection), now);
+}
+
+void GoOn(Database& database, DateTime now)
+{
+    const auto others = database.All("SELECT o.player, o.place, a.game_server FROM others o JOIN accounts a ON a.id = o.player ORDER BY o.place");
+    const std::int64_t day = std::max<std::int64_t>(0, now.DayNumber() - FirstDay(database, now).DayNumber());
+    for (const SqlRow& row : others) {
+        const int place = static_cast<int>(row[1].Integer());
+        const Progress progress = ProgressOf(place, static_cast<int>(others.size()), day);
+        const Player player{ .id = row[0].Integer(), .gameServer = static_cast<int>(row[2].Integer()) };
+        Wardrobe(database, player, progress, place).Fill();
+        TakePart(database, now, player.id, place, progress);
+    }
+}
+
+// --- who they are ----------------------------------------------------------------------------------------------------
+
+// The rows of a file with a heading, by the names of the columns.
+std::vector<std::map<std::string, std::string>> ReadWords(const char* file)
+{
+    std::istringstream lines(Content::ReadText(file).value_or(""));
+    std::vector<std::string> columns;
+    std::vector<std::map<std::string, std::string>> rows;
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream cells(line);
+        std::vector<std::string> values;
+        for (std::string cell; std::getline(cells, cell, '\t');)
+            values.push_back(cell);
+        if (columns.empty()) {
+            columns = values;
+            continue;
+        }
+        std::map<std::string, std::string>& row = rows.emplace_back();
+        for (std::size_t i = 0; i < std::min(columns.size(), values.size()); i++)
+            row[columns[i]] = values[i];
+    }
+    return rows;
+}
+
+// The first of a guild is its master and gives it its name in his language. The third one is full.
+void FoundGuilds(Database& database, DateTime now)
+{
+    constexpr int sizes[] = { 9, 7, 21, 12, 5, 8, 6, 10, 5, 7, 6, 8 };
+    const auto words = ReadWords("server/guilds.tsv");
+    std::int64_t guilds[std::size(sizes)] = {};
+    int members[std::size(sizes)] = {};
+    std::size_t next = 0;
+    for (const SqlRow& row : database.All("SELECT o.player, a.country FROM others o JOIN accounts a ON a.id = o.player ORDER BY o.place DESC")) {
+        std::size_t tried = 0;
+        while (tried < std::size(sizes) && members[next] == sizes[next]) {
+            next = (next + 1) % std::size(sizes);
+            tried++;
+        }
+        if (tried == std::size(sizes))
+            return;
+        if (!guilds[next]) {
+            const auto text = [&](const char* kind) {
+                const auto found = std::ranges::find_if(words, [id = Format("guild_{0:D2}_{1}", next + 1, kind)](const auto& word) { return word.at("localId") == id; });
+                return found == words.end() ? std::string() : found->at(row[1].Text());
+            };
+            database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)", text("name"), now, next % 2 == 0, text("desc"), text("notice"),
+                         static_cast<int>(1 + next % 8), static_cast<int>(101 + next * 5 % 8));
+            guilds[next] = database.LastId();
+        }
+        constexpr int roles[] = { 3, 1, 2 };
+        const int member = members[next]++;
+        database.Run("INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)", row[0].Integer(), guilds[next], member < 3 ? roles[member] : 0, now);
+        next = (next + 1) % std::size(sizes);
+    }
+}
+
+int MakeAnew(Database& database, DateTime now)
+{
+    for (const SqlRow& row : database.All("SELECT player FROM others"))
+        Accounts::Remove(database, row[0].Integer());
+    database.Run("DELETE FROM guilds WHERE id NOT IN (SELECT guild FROM guild_members)");
+
+    auto words = ReadWords("server/players.tsv");
+    std::mt19937 chance;
+    for (std::size_t i = words.size(); i > 1; i--) // std::shuffle differs from library to library
+        std::swap(words[i - 1], words[chance() % i]);
+    const int count = static_cast<int>(ServerSetting(database, "inventedPlayers").Integer());
+    const std::int64_t gameServer = ServerSetting(database, "servers")[0]["serverId"].Integer();
+    int made = 0;
+    for (const auto& word : words) {
+        if (made == count)
+            break;
+        if (!database.Run("INSERT OR IGNORE INTO accounts (nickname, country, created, first_server, game_server) VALUES (?, ?, ?, ?, ?)", word.at("name"), word.at("language"), now, gameServer, gameServer))
+            continue; // somebody real has the name
+        database.Run("INSERT INTO others VALUES (?, ?)", database.LastId(), made++);
+    }
+    FoundGuilds(database, now);
+    GoOn(database, now);
+    Ranks::CountAll(database, now);
+    return made;
+}
+
+void EachDay(Database& database, DateTime due)
+{
+    if (database.First("SELECT 1 FROM others"))
+        GoOn(database, due);
+    else
+        MakeAnew(database, due);
+}
+const Jobs jobs{ { "others", { .minute = 1 }, &EachDay, true } };
+
+std::string MakeOthers(Database& database, DateTime now, const Arguments&)
+{
+    const int count = MakeAnew(database, now);
+    return Format("{0} invented players are new, in {1} guilds", count, (*database.First("SELECT COUNT(*) FROM guilds WHERE id IN (SELECT guild FROM guild_members WHERE player IN (SELECT player FROM others))"))[0].Integer());
+}
+const OperatorCommands commands{ { "others", ": makes the invented players and their guilds anew, as many as the setting inventedPlayers says", &MakeOthers } };
+}

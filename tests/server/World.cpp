@@ -1,0 +1,121 @@
+#include "engine/Format.h"
+#include "server/Request.h"
+#include "tests/server/TestPlayer.h"
+#include <sys/wait.h>
+
+TEST_CASE_FIXTURE(TestPlayer, "Events begin and end by the server's own days, and each run is another one")
+{
+    const auto entry = [&](std::string_view key) {
+        for (const Json& row : Ask("GameDB/Event/GetEventContent.php").returnValue.Items())
+            if (row["event_key"].String() == key)
+                return row;
+        return Json();
+    };
+    const auto time = [&](std::string_view key, const char* which) { return DateTime::Parse(entry(key)[which].String()); };
+    const DateTime today = DateTime::Of(2026, 1, 1), monday = DateTime::Of(2025, 12, 29); // a Thursday
+    CHECK(time("EVENT_NEWBIE_STAGE", "start_time") == today);
+    CHECK(time("EVENT_COLLECTION_1", "start_time") == monday);
+    CHECK(time("EVENT_COLLECTION_2", "start_time") == monday.AddDays(28));
+    CHECK(entry("EVENT_BOOSTING_INFO")["value_1"].Plain() == "1");
+    server->Operate("clock 10d");
+    CHECK(time("WORLD_BOSS_INFO", "end_time") == DateTime::Of(2026, 1, 11, 23, 59, 59));
+    CHECK(time("EVENT_COLLECTION_1", "start_time") == monday);
+    server->Operate("clock 20d");
+    CHECK(time("EVENT_COLLECTION_1", "end_time") < DateTime::Of(2026, 1, 31)); // over
+    CHECK(entry("EVENT_BOOSTING_INFO")["value_1"].Plain() == "2");
+    CHECK(time("EVENT_NEWBIE_STAGE", "start_time") == today);
+}
+
+namespace {
+template<int others>
+struct Contest : TestPlayer {
+    Contest()
+    {
+        server->Operate(Format("setting inventedPlayers {0}", others));
+        server->Operate("others");
+        REQUIRE(Load());
+    }
+    void Reach(double stage) { CHECK(Ask("GameDB/RankInfo/UpdateRankInfo.php", { { "rankWaitName", "RankWeeklyStageWaitInfo" }, { "nickname", "x" }, { "score", stage }, { "sub_score_1", 0 } }).isSuccess); }
+    Json Board(const char* path = "GameDB/RankInfo/GetRankInfo.php") { return Ask(path, { { "rankName", "RankWeeklyStageInfo" } }).returnValue; }
+    Json Own() { return Board("GameDB/RankInfo/GetMyRank.php"); }
+    std::size_t Letters() { return Ask("GameDB/Inbox/GetPrivateInbox.php").returnValue.Count(); }
+};
+}
+
+TEST_CASE_FIXTURE(Contest<30>, "A board shows the results of its last counting, pays for the places once and starts anew")
+{
+    CHECK(Board().Count() == 30);
+    CHECK(Board()[0]["score"].Number() > Board()[1]["score"].Number());
+    CHECK_FALSE(Board()[0]["nickname"].String().empty());
+    CHECK_FALSE(Board()[0]["guild_name"].String().empty());
+    Reach(5000);
+    Reach(4000);
+    CHECK(Own().Count() == 0);
+    server->Operate("clock 4d"); // Monday
+    CHECK(Own()[0]["rank"].Integer() == 1);
+    CHECK(Own()[0]["score"].Number() == 5000);
+    CHECK(Letters() == 1);
+    server->Operate("run weeklyBoards");
+    CHECK(Board().Count() == 31);
+    Reach(61);
+    server->Operate("clock 7d");
+    CHECK(Own()[0]["score"].Number() == 61); // not last week's
+    CHECK(Own()[0]["rank"].Integer() > 25);
+    server->Operate("clock 7d");
+    CHECK(Own().Count() == 0);
+}
+
+TEST_CASE_FIXTURE(Contest<2>, "A server killed in the middle of a night finishes it at its next start")
+{
+    for (int round = 0; round < 50; round++) {
+        CAPTURE(round);
+        Reach(100 + round);
+        server.reset();
+        utc += 7 * 86'400'000LL;
+        const pid_t child = fork();
+        if (child == 0) {
+            Restart();
+            server->RunJobs();
+            _exit(0);
+        }
+        usleep(static_cast<useconds_t>(round * 3779 % 50000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        Restart();
+        CHECK(Own()[0]["score"].Number() == 100 + round);
+        CHECK(Board().Count() == 3);
+        CHECK(Letters() == static_cast<std::size_t>(std::min(round + 1, 4))); // they stay for thirty days
+    }
+}
+
+// Also those paths that features add later.
+TEST_CASE_FIXTURE(TestPlayer, "Nobody can ask or do anything in another player's name")
+{
+    REQUIRE(Load());
+    const std::string victim = State<NetworkSession>().playerId;
+    const int token = State<NetworkSession>().token;
+    const std::string session = State<ServerContext>().ShardSession;
+    const Json rows = Rows("User_PlayerInfo");
+    const Json owner = user;
+    user = SignUp();
+    REQUIRE(SignIn());
+    REQUIRE(Load());
+    for (const std::string_view name : GameServer::Paths::Names()) {
+        CAPTURE(name);
+        const GameServer::Path& path = *GameServer::Paths::Find(name);
+        if (path.Has(GameServer::IsPlain))
+            continue; // reads no player at all
+        for (const char* field : { "playerId", "master_uid", "reporterPlayerId" }) {
+            const auto reply = NetworkHelper::DecodeServerData(server->Ask("/game/" + std::string(name), NetworkHelper::EncodeServerData(Json::Object{ { field, victim }, { "token", State<NetworkSession>().token } })).body);
+            CHECK(reply["errorCode"].Integer() == 400);
+            if (!path.Has(GameServer::ForAnybody)) {
+                const auto nameless = NetworkHelper::DecodeServerData(server->Ask("/game/" + std::string(name), NetworkHelper::EncodeServerData(Json::Object{ { field, victim } })).body);
+                CHECK(nameless["errorCode"].Integer() == 400);
+            }
+        }
+    }
+    State<NetworkSession>().playerId = victim;
+    State<NetworkSession>().token = token;
+    State<ServerContext>().ShardSession = session;
+    CHECK(Rows("User_PlayerInfo") == rows);
+}
