@@ -1,5 +1,372 @@
 #include "equipment/EquipUtils.h"
-#include "engine/DeveloperCommand.h"
+#include "battle/PlayerStatUtils.h"
+#include "data/MetaTableMake.h"
+#include "engine/Format.h"
+#include "equipment/ContentsOptionUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/RedDotUtils.h"
+#include "framework/ToastPopup.h"
+#include "growth/BookUtils.h"
+#include "growth/PromotionMissionUtils.h"
+#include "network/SocialRequests.h"
+#include "player/ContentsLockUtils.h"
+#include "player/Deeds.h"
+#include "player/GainItemPopup.h"
+#include "player/GameStart.h"
+#include "player/ItemUtils.h"
+#include "player/QuestGoals.h"
+#include "player/ServerSaveUtils.h"
+#include <algorithm>
+#include <cmath>
 
-const MetaEquipmentInfo* EquipUtils::GetCurrentEquipInfo(EquipType) { return NotBuilt("EquipUtils::GetCurrentEquipInfo"), nullptr; }
-int EquipUtils::GetAwakeLevel(Name) { return NotBuilt("EquipUtils::GetAwakeLevel"), 0; }
+using Row = EquipUtils::Row;
+using enum GuideQuestType;
+using enum PromotionMissionType;
+
+SERVER_TABLE(EquipmentItemInfoManager)
+SERVER_TABLE(EquipInfoManager)
+
+namespace MetaInfoManager {
+static const MetaMap equipmentByKind{ META_EQUIP_INFO, &MetaEquipmentInfo::type, &MetaEquipmentInfo::id, Repeats::KeepFirst };
+}
+
+static constexpr EquipKind kinds[] = {
+    { "weapon", "", RedDotUtils::WEAPON_ANI, RedDotUtils::WEAPON_MYTH_MAKE, levelUp_weapon, autoEquip_weapon },
+    { "armor", "Equipment_Armor", RedDotUtils::ARMOR_ANI, RedDotUtils::ARMOR_MYTH_MAKE, levelUp_armor, autoEquip_armor },
+    { "accessory", "Equipment_Ring", RedDotUtils::ACCESSORY_ANI, RedDotUtils::ACCESSORY_MYTH_MAKE, levelUp_ring, autoEquip_ring },
+    { "wallet", "Equipment_Wallet", RedDotUtils::WALLET_ANI, RedDotUtils::WALLET_MYTH_MAKE, levelUp_wallet, autoEquip_wallet },
+    { "bell", "Equipment_Bell", RedDotUtils::BELL_ANI, RedDotUtils::BELL_MYTH_MAKE, levelUp_bell, autoEquip_bell },
+    { "sword", "Equipment_Sword", RedDotUtils::SWORD_ANI, RedDotUtils::SWORD_MYTH_MAKE, {}, {} },
+};
+static constexpr EquipType types[] = { EquipType::Weapon, EquipType::Armor, EquipType::Accessory, EquipType::Wallet, EquipType::Bell, EquipType::Sword };
+
+// --- who else asks ----------------------------------------------------------------------------------------------------
+
+static const StatSources::Fill source{ StatStep::Equipment, &EquipUtils::ApplyEquipValuesToPlayerStat };
+static const RedDotSources::Fill redDots{ RedDotSource::Equipment, +[] { std::ranges::for_each(types, &EquipUtils::TriggerRefreshRedDots); } };
+static const ItemOwners::Fill owner{ ItemOwner::Equipment, +[] {
+    return ItemOwnerInfo{ +[](Name dataId) { return EquipUtils::GetEquipmentAmount(*EquipUtils::FindEquipmentInfo(dataId)); },
+                          +[](Name dataId, double amount) { EquipUtils::AddEquipment(*EquipUtils::FindEquipmentInfo(dataId), amount); } };
+} };
+static void MakeOptionSlots(const Row& row)
+{
+    for (int preset = 1; preset <= ContentsOptionUtils::presetCount; preset++)
+        ContentsOptionUtils::GetSlots(OptionOwner(row), preset);
+}
+static const StartSteps::Fill optionSlots{ StartStep::Equipment, +[]() -> Task<> {
+    for (const Row* row : MetaInfoManager::metaEquipmentInfos)
+        if (EquipUtils::IsOwnEquipment(*row))
+            MakeOptionSlots(*row);
+    co_return;
+} };
+static const std::vector<QuestGoals::Fill> goals = [] {
+    std::vector<QuestGoals::Fill> filled;
+    for (const EquipKind& kind : kinds)
+        for (const auto quest : { kind.levelQuest, kind.equipQuest })
+            if (quest)
+                filled.emplace_back(*quest, &CountedSinceQuest);
+    return filled;
+}();
+
+template<RarityType rarity> static double WeaponCount() { return EquipUtils::GetEquipRarityTypeCount(EquipType::Weapon, rarity); }
+template<EquipType type> static double LevelSum() { return EquipUtils::ComputeEquipLevelSum(type); }
+static const PromotionMeasures::Fill measures[] = {
+    { collect_weapon_elite, &WeaponCount<RarityType::Elite> }, { collect_weapon_hero, &WeaponCount<RarityType::Hero> },
+    { collect_weapon_epic, &WeaponCount<RarityType::Epic> }, { collect_weapon_legend, &WeaponCount<RarityType::Legend> },
+    { weapon_level_sum, &LevelSum<EquipType::Weapon> }, { armor_level_sum, &LevelSum<EquipType::Armor> }, { accessory_level_sum, &LevelSum<EquipType::Accessory> },
+    { wallet_level_sum, &LevelSum<EquipType::Wallet> }, { bell_level_sum, &LevelSum<EquipType::Bell> }, { sword_level_sum, &LevelSum<EquipType::Sword> },
+};
+
+// --- rows -------------------------------------------------------------------------------------------------------------
+
+const EquipKind& EquipUtils::Kind(EquipType type) { return kinds[static_cast<std::size_t>(type)]; }
+bool EquipUtils::IsOpen(EquipType type) { return !*Kind(type).lockId || ContentsLockUtils::CanEnterContents(Kind(type).lockId); }
+
+const Row* EquipUtils::FindEquipmentInfo(Name dataId) { return MetaInfoManager::metaEquipmentInfoDic.Find(dataId); }
+const Row* EquipUtils::FindEquipmentInfo(EquipType type, int id) { return MetaInfoManager::equipmentByKind.Find(type, id); }
+MetaRows<Row> EquipUtils::FindEquipmentInfos(EquipType type) { return MetaInfoManager::equipmentByKind.Under(type); }
+
+EquipUtils::Rows EquipUtils::FindShowEquipmentInfos(EquipType type)
+{
+    Rows shown;
+    for (const Row* row : FindEquipmentInfos(type)) {
+        const Row* before = row->appearDataId ? FindEquipmentInfo(row->appearDataId) : nullptr;
+        if (!row->appearDataId || (before && IsOwnEquipment(*before)))
+            shown.push_back(row);
+    }
+    return shown;
+}
+
+const Row* EquipUtils::FindNextEquipmentInfo(const Row& row)
+{
+    const auto rows = FindEquipmentInfos(row.type);
+    auto found = std::ranges::find(rows, &row);
+    return found == rows.end() || ++found == rows.end() ? nullptr : *found;
+}
+
+// --- how a piece stands -----------------------------------------------------------------------------------------------
+
+static EquipmentItemInfo* RecordOf(const Row& row) { return EquipmentItemInfoManager::Instance()->Find(row.type, row.id); }
+template<Saved<double> EquipmentItemInfo::* field>
+static double Read(const Row& row)
+{
+    const EquipmentItemInfo* record = RecordOf(row);
+    return record ? (record->*field).Get() : 0;
+}
+
+bool EquipUtils::IsOwnEquipment(const Row& row) { return RecordOf(row); }
+double EquipUtils::GetEquipmentAmount(const Row& row) { return Read<&EquipmentItemInfo::amount>(row); }
+double EquipUtils::GetEquipmentLevel(const Row& row) { return Read<&EquipmentItemInfo::level>(row); }
+double EquipUtils::GetEquipmentAwakeLevel(const Row& row) { return Read<&EquipmentItemInfo::awakeLevel>(row); }
+double EquipUtils::GetEquipmentMaxLevel(const Row& row) { return row.maxLevel + GetEquipmentAwakeLevel(row) * row.maxLevelPerAwake; }
+bool EquipUtils::IsMaxLevelEquip(const Row& row) { return GetEquipmentLevel(row) >= GetEquipmentMaxLevel(row); }
+
+int EquipUtils::GetEquipRarityTypeCount(EquipType type, RarityType rarity)
+{
+    return static_cast<int>(std::ranges::count_if(FindEquipmentInfos(type), [rarity](const Row* row) { return row->rarityType == static_cast<int>(rarity) && IsOwnEquipment(*row); }));
+}
+double EquipUtils::ComputeEquipLevelSum(EquipType type)
+{
+    double sum = 0;
+    for (const Row* row : FindEquipmentInfos(type))
+        sum += GetEquipmentLevel(*row);
+    return sum;
+}
+
+static void TellChange(const Row& row)
+{
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEquipment, row.id);
+    EquipUtils::TriggerRefreshRedDots(row.type);
+}
+
+// --- copies, levels, awakening ----------------------------------------------------------------------------------------
+
+void EquipUtils::AddEquipment(const Row& row, double amount)
+{
+    EquipmentItemInfo* record = RecordOf(row);
+    if (!record) {
+        if (amount <= 0)
+            return; // nobody spends what he hasn't got
+        record = &EquipmentItemInfoManager::Instance()->FindOrAdd(row.type, row.id);
+        record->amount = -1;
+        record->level = 1;
+        MakeOptionSlots(row);
+    }
+    record->amount += amount;
+    TellChange(row);
+}
+
+double EquipUtils::GetEquipmentLevelUpPrice(const Row& row) { return row.upgradePriceReinforceData.GetValue(GetEquipmentLevel(row)); }
+
+void EquipUtils::AddEquipmentLevel(const Row& row)
+{
+    if (!IsOwnEquipment(row) || IsMaxLevelEquip(row))
+        return;
+    ++RecordOf(row)->level;
+    Deeds::Report(Deed::LevelRaised, Kind(row.type).deed);
+    TellChange(row);
+}
+
+bool EquipUtils::IsMaxAwakeLevel(const Row& row) { return GetEquipmentAwakeLevel(row) >= row.awakeMaxLevel; }
+bool EquipUtils::CanAwakeLevelUp(const Row& row) { return IsOwnEquipment(row) && !IsMaxAwakeLevel(row) && GetEquipmentAmount(row) >= row.requireAwakeAmount; }
+static bool CanAwaken(const Row* row) { return EquipUtils::CanAwakeLevelUp(*row); }
+bool EquipUtils::CanAnyEquipAwake(EquipType type) { return std::ranges::any_of(FindEquipmentInfos(type), &CanAwaken); }
+
+static void Awaken(const Row& row, double levels)
+{
+    RecordOf(row)->awakeLevel += levels;
+    ItemUtils::AddItemWithEvent(row.dataId, -levels * row.requireAwakeAmount);
+}
+
+static const ToastOptions refused{ .anchorY = 0, .posY = 1700 }, done{ .anchorY = 0, .posY = 1700, .isDone = true };
+
+bool EquipUtils::AddEquipmentAwakeLevel(const Row& row)
+{
+    if (!CanAwakeLevelUp(row))
+        return false;
+    Awaken(row, 1);
+    ToastPopup::CreatePopup("equip_awake_success", done).Forget();
+    BookUtils::RefreshRedDot();
+    return true;
+}
+
+void EquipUtils::AddEquipmentAllAwakeLevel(EquipType type)
+{
+    if (!CanAnyEquipAwake(type))
+        return;
+    for (const Row* row : FindEquipmentInfos(type))
+        if (CanAwakeLevelUp(*row)) {
+            const double left = row->awakeMaxLevel - GetEquipmentAwakeLevel(*row);
+            Awaken(*row, row->requireAwakeAmount > 0 ? std::min(left, std::floor(GetEquipmentAmount(*row) / row->requireAwakeAmount)) : left);
+        }
+    ToastPopup::CreatePopup("equip_awakeAll_success", done).Forget();
+    BookUtils::RefreshRedDot();
+}
+
+// --- merging ----------------------------------------------------------------------------------------------------------
+
+bool EquipUtils::CanEquipMerge(const Row& row, double times)
+{
+    constexpr int lastThatMerges = 26;
+    return row.id <= lastThatMerges && row.requirePromotionAmount > 0 && IsOwnEquipment(row) && GetEquipmentAmount(row) >= row.requirePromotionAmount * times && FindNextEquipmentInfo(row);
+}
+static bool CanMerge(const Row* row) { return EquipUtils::CanEquipMerge(*row); }
+bool EquipUtils::CanAllMerge(EquipType type) { return std::ranges::any_of(FindEquipmentInfos(type), &CanMerge); }
+bool EquipUtils::CanAnyEquipMerge() { return std::ranges::any_of(MetaInfoManager::metaEquipmentInfos, &CanMerge); }
+
+void EquipUtils::MergeEquip(const Row& row, double times, ItemAmounts& gained)
+{
+    if (!CanEquipMerge(row, times))
+        return;
+    const Name next = FindNextEquipmentInfo(row)->dataId;
+    ItemUtils::AddItemWithEvent(row.dataId, -row.requirePromotionAmount * times);
+    ItemUtils::AddItemWithEvent(next, times);
+    gained.push_back({ next, times });
+}
+
+ItemAmounts EquipUtils::MergeAll(EquipType type)
+{
+    ItemAmounts gained;
+    for (const Row* row : FindEquipmentInfos(type))
+        if (CanEquipMerge(*row))
+            MergeEquip(*row, std::floor(GetEquipmentAmount(*row) / row->requirePromotionAmount), gained);
+    return gained;
+}
+
+MythCheck EquipUtils::CanMakeRarityMyth(const Row& row)
+{
+    const Row* before = FindEquipmentInfo(row.type, row.id - 1);
+    if (row.rarityType != static_cast<int>(RarityType::Myth) || !before || GetEquipmentAwakeLevel(*before) < row.promotionRequireAwakeLevel)
+        return MythCheck::AwakenFirst;
+    return ItemUtils::HasItem(row.makeItemDataId, row.makeItemAmount) ? MythCheck::Allowed : MythCheck::Lacking;
+}
+
+void EquipUtils::MakeRarityMythEquip(const Row& row)
+{
+    if (CanMakeRarityMyth(row) != MythCheck::Allowed)
+        return;
+    ItemUtils::AddItemWithEvent(row.makeItemDataId, -row.makeItemAmount);
+    ItemUtils::AddItemWithEvent(row.dataId, 1);
+    constexpr int mythNotice = 170; // and the grade
+    NetworkAPI::SendChat(Format("_myth_{0}_[_{1}_]", Kind(row.type).deed, row.localId.Text()), mythNotice + row.grade).Forget();
+}
+
+bool EquipUtils::CanDisassemble(const Row& row) { return row.disassembleItemId && row.disassembleItemAmount > 0; }
+
+void EquipUtils::Disassemble(const Row& row, double amount)
+{
+    amount = std::min(amount, GetEquipmentAmount(row));
+    if (!CanDisassemble(row) || amount <= 0)
+        return;
+    const ItemAmounts gained{ { row.disassembleItemId, row.disassembleItemAmount * amount } };
+    AddEquipment(row, -amount);
+    ItemUtils::AddItems(gained);
+    GainItemPopup::CreatePopup(gained).Forget();
+    ServerSaveUtils::UpdateServerInfos("DisassembleEquipment");
+}
+
+// --- what is worn -----------------------------------------------------------------------------------------------------
+
+int EquipUtils::GetCurrEquipId(EquipType type)
+{
+    const EquipInfo* worn = EquipInfoManager::Instance()->Find(type);
+    return worn ? worn->curr_equip_id.Get() : 0;
+}
+const Row* EquipUtils::GetCurrentEquipInfo(EquipType type) { return FindEquipmentInfo(type, GetCurrEquipId(type)); }
+bool EquipUtils::IsEquipped(const Row& row) { return GetCurrEquipId(row.type) == row.id; }
+
+void EquipUtils::SetEquipInfo(const Row& row)
+{
+    const int old = GetCurrEquipId(row.type);
+    if (old == row.id)
+        return;
+    EquipInfoManager::Instance()->FindOrAdd(row.type).curr_equip_id = row.id;
+    EventUtils::TriggerEventListener(EventName::RefreshEquipment, old);
+    EventUtils::TriggerEventListener(EventName::RefreshEquipment, row.id);
+    EventUtils::TriggerEventListener(EventName::RefreshEquipment);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshSkin);
+    TriggerRefreshRedDots(row.type);
+}
+
+const Row* EquipUtils::ComputeAutoEquip(EquipType type)
+{
+    const Row* best = nullptr;
+    double bestValue = 0;
+    for (const Row* row : FindEquipmentInfos(type)) {
+        const double value = IsOwnEquipment(*row) ? row->secondValueReinforceData.GetValue(GetEquipmentLevel(*row)) : 0;
+        if (value > bestValue) {
+            best = row;
+            bestValue = value;
+        }
+    }
+    return best;
+}
+bool EquipUtils::IsBetterWaiting(EquipType type)
+{
+    const Row* best = ComputeAutoEquip(type);
+    return best && !IsEquipped(*best);
+}
+
+void EquipUtils::AutoEquip(EquipType type)
+{
+    const Row* best = ComputeAutoEquip(type);
+    ToastPopup::CreatePopup(best ? "equipAutoSuccess" : "equipAutoFail", best ? done : refused).Forget();
+    if (best)
+        SetEquipInfo(*best);
+    Deeds::Report(Deed::Equipped, Kind(type).deed);
+}
+
+void EquipUtils::ApplyEquipValuesToPlayerStat()
+{
+    for (const Row* row : MetaInfoManager::metaEquipmentInfos) {
+        const EquipmentItemInfo* record = RecordOf(*row);
+        if (!record)
+            continue;
+        PlayerStatUtils::AddStat(row->ownStatId, row->ownValueReinforceData.GetValue(record->level));
+        PlayerStatUtils::AddStat(row->ownStatId2, row->ownValueReinforceData2.GetValue(record->level));
+        ContentsOptionUtils::ApplyToPlayerStat(OptionOwner(*row));
+        if (!IsEquipped(*row))
+            continue;
+        PlayerStatUtils::AddStat(row->firstStatId, row->firstValueReinforceData.GetValue(record->level));
+        PlayerStatUtils::AddStat(row->secondStatId, row->secondValueReinforceData.GetValue(record->level));
+    }
+}
+
+// --- red dots ---------------------------------------------------------------------------------------------------------
+
+namespace {
+struct DueDots {
+    bool isDue[std::size(kinds)] = {};
+    bool isWaiting = false;
+};
+
+void RefreshRedDots(EquipType type)
+{
+    const EquipKind& kind = EquipUtils::Kind(type);
+    if (!EquipUtils::IsOpen(type))
+        return RedDotUtils::ChangeValue(kind.dot, false);
+    const bool canMakeMyth = std::ranges::any_of(EquipUtils::FindEquipmentInfos(type), [](const Row* row) { return EquipUtils::CanMakeRarityMyth(*row) == MythCheck::Allowed; });
+    RedDotUtils::ChangeValue(kind.mythDot, canMakeMyth);
+    RedDotUtils::ChangeValue(kind.dot, canMakeMyth || EquipUtils::CanAllMerge(type) || EquipUtils::IsBetterWaiting(type));
+}
+
+Task<> RefreshDueDots()
+{
+    co_await GameTime::EndOfFrame();
+    DueDots& due = State<DueDots>();
+    due.isWaiting = false;
+    for (const EquipType type : types)
+        if (std::exchange(due.isDue[static_cast<std::size_t>(type)], false))
+            RefreshRedDots(type);
+}
+}
+
+void EquipUtils::TriggerRefreshRedDots(EquipType type)
+{
+    DueDots& due = State<DueDots>();
+    due.isDue[static_cast<std::size_t>(type)] = true;
+    if (!std::exchange(due.isWaiting, true))
+        RefreshDueDots().Forget();
+}

@@ -1,7 +1,98 @@
 #pragma once
 #include "data/EquipmentTables.h"
+#include "data/MissionTables.h"
+#include "player/ServerManager.h"
+#include <optional>
 
+// A piece that the player owns. The first copy is the piece itself; `amount` counts the spare ones.
+class EquipmentItemInfo : public ServerInfo {
+public:
+    int itemId = 0;
+    Saved<double> amount, level, awakeLevel;
+    EquipType equipType{};
+    FIELDS(ServerInfo, itemId, amount, level, awakeLevel, equipType)
+};
+class EquipmentItemInfoManager : public ServerManager<EquipmentItemInfoManager, EquipmentItemInfo, &EquipmentItemInfo::equipType, &EquipmentItemInfo::itemId> {
+public:
+    static constexpr std::string_view tableName = "User_EquipmentItemInfo";
+};
+
+// What is worn of each kind. All presets wear the same.
+class EquipInfo : public ServerInfo {
+public:
+    EquipType equip_type{};
+    Saved<int> curr_equip_id; // 0: nothing
+    FIELDS(ServerInfo, equip_type, curr_equip_id)
+};
+class EquipInfoManager : public ServerManager<EquipInfoManager, EquipInfo, &EquipInfo::equip_type> {
+public:
+    static constexpr std::string_view tableName = "User_EquipInfo";
+};
+
+// What sets the six kinds apart. All their rules are the same.
+struct EquipKind {
+    const char* deed;              // as Deeds call it
+    const char* lockId;            // the content that opens it; empty: open from the start
+    std::string_view dot, mythDot; // something to do; a myth can be made
+    std::optional<GuideQuestType> levelQuest, equipQuest;
+};
+
+enum class MythCheck { Allowed, AwakenFirst, Lacking };
+
+// Weapons, armour, accessories, wallets, bells and swords. Copies of a piece merge into the next one or awaken it; all pieces that are
+// owned add their stats, the worn one of each kind adds more.
 namespace EquipUtils {
-const MetaEquipmentInfo* GetCurrentEquipInfo(EquipType type); // what is worn there; null: nothing
-int GetAwakeLevel(Name dataId);
+using Row = MetaEquipmentInfo;
+using Rows = std::vector<const Row*>;
+
+const EquipKind& Kind(EquipType type);
+bool IsOpen(EquipType type);
+const Row* FindEquipmentInfo(Name dataId);
+const Row* FindEquipmentInfo(EquipType type, int id);
+MetaRows<Row> FindEquipmentInfos(EquipType type); // the weakest first
+Rows FindShowEquipmentInfos(EquipType type);      // without those that wait for another one
+const Row* FindNextEquipmentInfo(const Row& row); // what a merge makes; null after the last
+
+// --- how a piece stands
+bool IsOwnEquipment(const Row& row);
+double GetEquipmentAmount(const Row& row); // spare copies
+double GetEquipmentLevel(const Row& row);
+double GetEquipmentMaxLevel(const Row& row); // rises with each awakening
+bool IsMaxLevelEquip(const Row& row);
+double GetEquipmentAwakeLevel(const Row& row);
+int GetEquipRarityTypeCount(EquipType type, RarityType rarity); // different pieces that are owned
+double ComputeEquipLevelSum(EquipType type);
+
+// --- copies, levels, awakening
+void AddEquipment(const Row& row, double amount); // negative: copies are spent
+double GetEquipmentLevelUpPrice(const Row& row);
+void AddEquipmentLevel(const Row& row);           // the price has been taken
+bool IsMaxAwakeLevel(const Row& row);
+bool CanAwakeLevelUp(const Row& row);
+bool CanAnyEquipAwake(EquipType type);
+bool AddEquipmentAwakeLevel(const Row& row); // one, and pays for it
+void AddEquipmentAllAwakeLevel(EquipType type); // as far as the copies go
+
+// --- merging, and the myths, which are made of the piece before them
+bool CanEquipMerge(const Row& row, double times = 1);
+bool CanAllMerge(EquipType type); // any piece of it
+bool CanAnyEquipMerge();          // of all kinds
+void MergeEquip(const Row& row, double times, ItemAmounts& gained);
+ItemAmounts MergeAll(EquipType type); // from the weakest up, so that one merge feeds the next
+MythCheck CanMakeRarityMyth(const Row& row);
+void MakeRarityMythEquip(const Row& row);
+bool CanDisassemble(const Row& row);
+void Disassemble(const Row& row, double amount); // spare copies become materials
+
+// --- what is worn
+int GetCurrEquipId(EquipType type);              // 0: nothing
+const Row* GetCurrentEquipInfo(EquipType type);
+bool IsEquipped(const Row& row);
+void SetEquipInfo(const Row& row);
+const Row* ComputeAutoEquip(EquipType type);     // the best that is owned; null: none
+bool IsBetterWaiting(EquipType type);
+void AutoEquip(EquipType type);                  // and says so
+
+void ApplyEquipValuesToPlayerStat();
+void TriggerRefreshRedDots(EquipType type);      // once at the end of the frame, however many copies come
 }

@@ -72,7 +72,11 @@ double BookUtils::GetStatValue(int bookId, StatId statId, int level)
 
 // --- levels -----------------------------------------------------------------------------------------------------------
 
-int BookUtils::GetAwakeLevel(Name equipmentId) { return ItemUtils::HasItem(equipmentId) ? EquipUtils::GetAwakeLevel(equipmentId) : -1; }
+int BookUtils::GetAwakeLevel(Name equipmentId)
+{
+    const MetaEquipmentInfo* row = EquipUtils::FindEquipmentInfo(equipmentId);
+    return row && EquipUtils::IsOwnEquipment(*row) ? static_cast<int>(EquipUtils::GetEquipmentAwakeLevel(*row)) : -1;
+}
 
 bool BookUtils::CanLevelUp(const Row& row)
 {

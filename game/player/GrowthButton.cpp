@@ -36,10 +36,7 @@ void GrowthButton::SetInfo(const void* next, GrowthRules nextRules)
         EndHold();
     thing = next;
     rules = std::move(nextRules);
-    auto* pointer = Get<TutorialEffectGenerator>();
-    pointer->ClearQuestTypes();
-    if (rules.quest)
-        pointer->AddGuideQuestType(*rules.quest);
+    Get<TutorialEffectGenerator>()->LeadOnlyTo(rules.quest);
     Refresh();
 }
 
@@ -49,7 +46,7 @@ void GrowthButton::Refresh()
         return;
     const Growth growth = Read();
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);
-    stepsText->SetText(growth.IsFull() ? LocalUtils::GetLocalText("ui_max") : steps == 1 ? LocalUtils::GetLocalText("ui_levelUp") : "+" + FormatNumber(count, "N0"));
+    stepsText->SetText(growth.IsFull() ? LocalUtils::GetLocalText("ui_max") : steps == 1 ? LocalUtils::GetLocalText(rules.verb.Text()) : "+" + FormatNumber(count, "N0"));
     price->Object().SetActive(!growth.IsFull());
     price->SetInfo(growth.priceId, cost);
     Get<UIButton>()->SetRefusing(growth.IsFull() || !growth.lock.empty() || !ItemUtils::HasItem(growth.priceId, cost));

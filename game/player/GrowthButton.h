@@ -33,6 +33,7 @@ struct GrowthRules {
     std::function<bool(double steps)> buy = {};     // in place of `raise`: takes the price itself; false: its own rules refuse
     std::function<void(double steps)> finish = {};  // the hold is over and brought so many steps: time to save, unless the screen does it
     std::string fullMessage = "ThisIsMaxLevel";
+    Name verb = "ui_levelUp";                       // what a single step is called
     Name sound = "Sfx_UI_LevelUp";
     float toastAnchorY = 0, toastPosY = 1550;       // where a refusal is told
     std::optional<GuideQuestType> quest = {};       // asks for such a step

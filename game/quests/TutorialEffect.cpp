@@ -102,6 +102,12 @@ void TutorialEffectGenerator::AddGuideQuestType(GuideQuestType guideQuestType)
     RefreshAll();
 }
 void TutorialEffectGenerator::ClearQuestTypes() { guideQuestTypes.clear(); }
+void TutorialEffectGenerator::LeadOnlyTo(std::optional<GuideQuestType> quest)
+{
+    ClearQuestTypes();
+    if (quest)
+        AddGuideQuestType(*quest);
+}
 
 void TutorialEffectGenerator::LeadToTabs(UITabGroupBase& tabs, std::string_view popup)
 {

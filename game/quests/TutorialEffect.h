@@ -1,6 +1,7 @@
 #pragma once
 #include "data/MissionTables.h"
 #include "engine/RectTransform.h"
+#include <optional>
 
 class UITabGroupBase;
 
@@ -29,6 +30,7 @@ class TutorialEffectGenerator : public Component {
 public:
     void AddGuideQuestType(GuideQuestType guideQuestType);
     void ClearQuestTypes();
+    void LeadOnlyTo(std::optional<GuideQuestType> quest); // none: the pointer has no business here now
     // For all quests that are done there: a menu's button, and each of its tabs, while it isn't open.
     void LeadTo(std::string_view popup) { linkedPopup = Name(popup); }
     static void LeadToTabs(UITabGroupBase& tabs, std::string_view popup);

@@ -1,0 +1,220 @@
+#include "equipment/ContentsOptionUtils.h"
+#include "battle/PlayerStatUtils.h"
+#include "engine/Format.h"
+#include "engine/Maps.h"
+#include "equipment/CostumeUtils.h"
+#include "equipment/EquipUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/RandomUtils.h"
+#include "growth/PromotionUtils.h"
+#include "network/GrowthRequests.h"
+#include "network/ServerUtils.h"
+#include "player/Deeds.h"
+#include "player/ItemUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "tactics/SteleUtils.h"
+#include <algorithm>
+
+using Option = ContentsOptionUtils::Option;
+using enum ContentsOptionType;
+
+SERVER_TABLE(ContentsOptionInfoManager)
+
+static const StatSources::Fill source{ StatStep::ContentsOptions, +[] {
+    for (int rank = 0; rank <= PromotionUtils::GetMaxPromotionId(); rank++) {
+        ContentsOptionUtils::GetSlots(OptionOwner::Blood(rank));
+        ContentsOptionUtils::ApplyToPlayerStat(OptionOwner::Blood(rank));
+    }
+    ContentsOptionUtils::ForEachOwnedTactics([](const OptionOwner& owner, const CollectedPieces&, const MetaTacticsInfo&) { ContentsOptionUtils::ApplyToPlayerStat(owner); });
+} };
+
+// --- owners -----------------------------------------------------------------------------------------------------------
+
+OptionOwner::OptionOwner(const MetaEquipmentInfo& row) : type(EquipOption), optionIndex(row.optionIndex), itemId(static_cast<int>(row.type) * unit + row.id), count(row.optionCount) {}
+OptionOwner::OptionOwner(const MetaCostumeInfo& row) : type(Costume), optionIndex(row.optionIndex), itemId(row.id), count(row.optionCount) {}
+OptionOwner::OptionOwner(TacticOptionCategory category, const MetaTacticsInfo& row)
+    : type(TacticsOption), optionIndex(row.optionIndex), itemId(static_cast<int>(category) * unit + row.id), count(row.optionCount) {}
+OptionOwner OptionOwner::Blood(int promotionId)
+{
+    OptionOwner blood;
+    blood.type = ContentsOptionType::Blood;
+    blood.optionIndex = promotionId;
+    blood.count = 8;
+    return blood;
+}
+
+void ContentsOptionUtils::ForEachOwnedTactics(const std::function<void(const OptionOwner&, const CollectedPieces&, const MetaTacticsInfo&)>& visit)
+{
+    const auto all = [&](TacticOptionCategory category, const CollectedPieces& pieces) {
+        for (const MetaTacticsInfo* row : pieces.All())
+            if (row->optionCount > 0 && pieces.IsOwn(row->id))
+                visit({ category, *row }, pieces, *row);
+    };
+    constexpr std::pair<TacticOptionCategory, TacticsType> kinds[] = {
+        { TacticOptionCategory::Skill, TacticsType::Skill }, { TacticOptionCategory::PassiveSkill, TacticsType::PassiveSkill }, { TacticOptionCategory::Pet, TacticsType::Pet } };
+    for (const auto& [category, type] : kinds)
+        if (const auto kind = TacticsKinds::At(type))
+            all(category, *kind());
+    all(TacticOptionCategory::Stele, SteleUtils);
+}
+
+// --- slots ------------------------------------------------------------------------------------------------------------
+
+namespace {
+using Slots = std::vector<ContentsOptionInfo*>;
+// Each owner's slots together: at every press of a held button all of them are added up.
+struct KnownSlots {
+    using Key = std::tuple<ContentsOptionType, int, int, int>;
+    std::unordered_map<Key, Slots, KeyHash<Key>> of;
+};
+
+const Slots& FindSlots(const OptionOwner& owner, int preset)
+{
+    Slots& slots = State<KnownSlots>().of[{ owner.type, preset, owner.optionIndex, owner.itemId }];
+    while (static_cast<int>(slots.size()) < owner.count) {
+        ContentsOptionInfo* next = ContentsOptionInfoManager::Instance()->Find(owner.type, preset, owner.optionIndex, owner.itemId, static_cast<int>(slots.size()));
+        if (!next)
+            break;
+        slots.push_back(next);
+    }
+    return slots;
+}
+}
+
+void ContentsOptionInfoManager::RefreshServerInfo()
+{
+    State<KnownSlots>().of.clear();
+    Json rows = Json::EmptyArray();
+    for (Json row : GetServerData().Items()) {
+        const std::int64_t preset = row["optionPresetId"].Integer();
+        if (preset < 1 || preset > ContentsOptionUtils::presetCount) // from before there were presets
+            row.Set("optionPresetId", PlayerUtils::GetContentsOptionPresetId());
+        rows.Add(std::move(row));
+    }
+    ReadRows(rows);
+}
+
+std::vector<ContentsOptionInfo*> ContentsOptionUtils::GetSlots(const OptionOwner& owner, int preset)
+{
+    for (int slot = static_cast<int>(FindSlots(owner, preset).size()); slot < owner.count; slot++)
+        ContentsOptionInfoManager::Instance()->FindOrAdd(owner.type, preset, owner.optionIndex, owner.itemId, slot);
+    return FindSlots(owner, preset);
+}
+
+void ContentsOptionUtils::InitPresetIfEmpty(int preset)
+{
+    for (int rank = 0; rank <= PromotionUtils::GetMaxPromotionId(); rank++)
+        GetSlots(OptionOwner::Blood(rank), preset);
+    for (const MetaEquipmentInfo* row : MetaInfoManager::metaEquipmentInfos)
+        if (EquipUtils::IsOwnEquipment(*row))
+            GetSlots(OptionOwner(*row), preset);
+    for (const auto& [id, record] : CostumeInfoManager::Instance()->CurrServerInfos())
+        if (const MetaCostumeInfo* row = CostumeUtils::FindMetaCostumeInfo(record->costumeId))
+            GetSlots(OptionOwner(*row), preset);
+}
+
+void ContentsOptionUtils::ChoosePreset(int preset)
+{
+    PlayerUtils::SetContentsOptionPresetId(preset);
+    InitPresetIfEmpty(preset);
+    ServerSaveUtils::UpdateServerInfos("ContentsOptionPresetChange");
+    for (const EventName told : { EventName::RefreshStat, EventName::RefreshContentsOption, EventName::RefreshStagePreset })
+        EventUtils::TriggerEventListener(told);
+}
+
+// --- what an option is worth ------------------------------------------------------------------------------------------
+
+MetaRows<Option> ContentsOptionUtils::GetOptions(const OptionOwner& owner) { return MetaInfoManager::metaContentsOptionInfos.Find(owner.type, owner.optionIndex); }
+const Option* ContentsOptionUtils::FindMetaContentsOptionInfo(const OptionOwner& owner, int optionId)
+{
+    const auto options = GetOptions(owner);
+    const auto found = std::ranges::find_if(options, [optionId](const Option* option) { return option->id == optionId; });
+    return found == options.end() ? nullptr : *found;
+}
+
+static double ValueColumn(const Option& option, RarityType rarity)
+{
+    constexpr double Option::* columns[] = { &Option::value_common, &Option::value_uncommon, &Option::value_rare, &Option::value_elite,
+                                             &Option::value_hero, &Option::value_epic, &Option::value_legend, &Option::value_myth };
+    const auto place = static_cast<std::size_t>(rarity);
+    return option.*columns[place < std::size(columns) ? place : 0];
+}
+
+double ContentsOptionUtils::ComputeOptionValue(const Option& option, RarityType rarity)
+{
+    return ValueColumn(option, rarity) * (ReinforceData::IsPerType(option.valueType) ? 0.01 : 1);
+}
+std::string ContentsOptionUtils::GetContentsOptionValueString(const Option& option, RarityType rarity)
+{
+    return PlainNumber(ValueColumn(option, rarity)) + (ReinforceData::IsPerType(option.valueType) ? "%" : "");
+}
+
+ContentsOptionUtils::Drawn ContentsOptionUtils::GetRandomOptionInfo(const OptionOwner& owner, RarityType highest)
+{
+    const auto options = GetOptions(owner);
+    if (options.IsEmpty())
+        return {};
+    return { options[static_cast<std::size_t>(RandomUtils::Index(static_cast<int>(options.Count())))]->id,
+             static_cast<RarityType>(RandomUtils::Index(static_cast<int>(highest) + 1)) };
+}
+
+void ContentsOptionUtils::ApplyToPlayerStat(const OptionOwner& owner)
+{
+    for (const ContentsOptionInfo* slot : FindSlots(owner, PlayerUtils::GetContentsOptionPresetId()))
+        if (const Option* option = slot->optionId == 0 ? nullptr : FindMetaContentsOptionInfo(owner, slot->optionId))
+            PlayerStatUtils::AddStat(option->effectId, ComputeOptionValue(*option, slot->Rarity()));
+}
+
+// --- drawing anew -----------------------------------------------------------------------------------------------------
+
+const MetaContentsOptionPriceInfo* ContentsOptionUtils::FindMetaContentsOptionPriceInfo(const OptionOwner& owner)
+{
+    const auto& prices = MetaInfoManager::metaContentsOptionPriceInfos;
+    const auto found = std::ranges::find_if(prices, [&](const MetaContentsOptionPriceInfo* row) { return row->optionType == owner.type && row->optionIndex == owner.optionIndex; });
+    return found == prices.end() ? nullptr : *found;
+}
+
+double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)
+{
+    const MetaContentsOptionPriceInfo* price = FindMetaContentsOptionPriceInfo(owner);
+    const auto locked = std::ranges::count_if(GetSlots(owner), [](const ContentsOptionInfo* slot) { return slot->isLocked.Get(); });
+    return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(locked) : 0;
+}
+
+Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(OptionOwner owner, int rolls)
+{
+    // The preset in force may be another one when the answer comes.
+    const int preset = PlayerUtils::GetContentsOptionPresetId();
+    const double price = GetRollPrice(owner);
+    std::vector<int> open;
+    for (const ContentsOptionInfo* slot : GetSlots(owner, preset))
+        if (!slot->isLocked)
+            open.push_back(slot->slotIndex);
+
+    NetworkReturnObject reply;
+    co_await NetworkAPI::ChangeContentsOption(owner.type, preset, owner.optionIndex, owner.itemId, open, rolls, [&reply](const NetworkReturnObject& sent) { reply = sent; });
+    if (ServerSaveUtils::IsTokenAuthFailed(reply) || !reply.isSuccess || ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply))
+        co_return Rolled{};
+    const auto slots = ServerUtils::GetIntList(reply.returnValue, "slotIndexes"), options = ServerUtils::GetIntList(reply.returnValue, "optionIds"),
+               rarities = ServerUtils::GetIntList(reply.returnValue, "rarityTypes");
+    if (!slots || !options || !rarities) {
+        Log::Error("[ContentsOptionUtils] This is no roll: " + reply.returnValue.Text());
+        co_return Rolled{};
+    }
+
+    Rolled rolled{ .rolls = static_cast<int>(reply.returnValue["tryAmount"].Integer()) };
+    const std::vector<ContentsOptionInfo*> drawn = GetSlots(owner, preset);
+    for (std::size_t i = 0; i < std::min({ slots->size(), options->size(), rarities->size() }); i++)
+        if (const int place = (*slots)[i]; place >= 0 && place < static_cast<int>(drawn.size())) {
+            drawn[static_cast<std::size_t>(place)]->optionRarity = (*rarities)[i];
+            drawn[static_cast<std::size_t>(place)]->optionId = (*options)[i];
+            rolled.slots.push_back(place);
+        }
+    ItemUtils::AddItemWithEvent(FindMetaContentsOptionPriceInfo(owner)->itemId, -price * rolled.rolls);
+    ServerSaveUtils::UpdateServerInfos(owner.type == Blood ? "BloodOptionChange" : owner.type == Costume ? "CostumeOptionChange" : "EquipOptionChange");
+    if (owner.type == Blood)
+        Deeds::Report(Deed::BloodChanged);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshContentsOption);
+    co_return rolled;
+}

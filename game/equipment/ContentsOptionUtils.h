@@ -1,0 +1,82 @@
+#pragma once
+#include "data/EquipmentTables.h"
+#include "data/OptionTables.h"
+#include "data/SkillTables.h"
+#include "engine/Task.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerManager.h"
+#include <functional>
+
+class CollectedPieces;
+
+// One slot of random options.
+class ContentsOptionInfo : public ServerInfo {
+public:
+    int itemId = 0;
+    ContentsOptionType optionType{};
+    int optionPresetId = 1, optionIndex = 0, slotIndex = 0;
+    Saved<int> optionId, optionRarity; // 0: nothing has been drawn for it yet
+    Saved<bool> isLocked;              // rerolls leave it alone
+    RarityType Rarity() const { return static_cast<RarityType>(optionRarity.Get()); }
+    FIELDS(ServerInfo, itemId, optionType, optionPresetId, optionIndex, slotIndex, optionId, optionRarity, isLocked)
+};
+class ContentsOptionInfoManager : public ServerManager<ContentsOptionInfoManager, ContentsOptionInfo, &ContentsOptionInfo::optionType, &ContentsOptionInfo::optionPresetId,
+                                                       &ContentsOptionInfo::optionIndex, &ContentsOptionInfo::itemId, &ContentsOptionInfo::slotIndex> {
+public:
+    static constexpr std::string_view tableName = "User_ContentsOptionInfo";
+    void RefreshServerInfo() override;
+};
+
+NAMED_ENUM(TacticOptionCategory, Skill, PassiveSkill, Pet, Stele)
+
+// Who has random options: a piece of equipment, a costume, something of the tactics, or the blood of a rank.
+struct OptionOwner {
+    ContentsOptionType type{};
+    int optionIndex = 0; // of the list from which its options are drawn, and of their price
+    int itemId = 0;      // its number among all of its type
+    int count = 0;       // of slots
+
+    OptionOwner() = default;
+    explicit OptionOwner(const MetaEquipmentInfo& row);
+    explicit OptionOwner(const MetaCostumeInfo& row);
+    OptionOwner(TacticOptionCategory category, const MetaTacticsInfo& row);
+    static OptionOwner Blood(int promotionId);
+    friend bool operator==(const OptionOwner&, const OptionOwner&) = default;
+
+    // What the number says.
+    static constexpr int unit = 10000;
+    int Kind() const { return itemId / unit; } // an EquipType or a TacticOptionCategory
+    int Id() const { return type == ContentsOptionType::Costume ? itemId : itemId % unit; }
+};
+
+// Random options: stats that are drawn anew for a price, until the player likes them. The server draws. All slots exist three times,
+// in presets of their own, of which one is in force.
+namespace ContentsOptionUtils {
+using Option = MetaContentsOptionInfo;
+inline constexpr int presetCount = 3;
+
+const Option* FindMetaContentsOptionInfo(const OptionOwner& owner, int optionId);
+const Option* FindMetaContentsOptionInfo(const ContentsOptionInfo& slot);
+MetaRows<Option> GetOptions(const OptionOwner& owner); // that can be drawn for it
+
+// An owner's slots. Those that don't exist yet are made, empty.
+std::vector<ContentsOptionInfo*> GetSlots(const OptionOwner& owner, int preset = PlayerUtils::GetContentsOptionPresetId());
+void InitPresetIfEmpty(int preset); // for all that the player owns
+void ChoosePreset(int preset);
+
+double ComputeOptionValue(const Option& option, RarityType rarity); // 0.05 for 5 %
+std::string GetContentsOptionValueString(const Option& option, RarityType rarity);
+struct Drawn { int optionId = 0; RarityType rarity{}; };
+Drawn GetRandomOptionInfo(const OptionOwner& owner, RarityType highest); // for the show while it rolls
+
+const MetaContentsOptionPriceInfo* FindMetaContentsOptionPriceInfo(const OptionOwner& owner);
+double GetRollPrice(const OptionOwner& owner); // of one roll, with its locked slots
+
+// Asks the server for up to so many rolls of what isn't locked, and pays for those that it took. None when it refuses or can't be
+// reached: then nothing has changed. It goes on without the screen that asked.
+struct Rolled { std::vector<int> slots; int rolls = 0; };
+Task<Rolled> ChangeContentsOption(OptionOwner owner, int rolls);
+
+void ApplyToPlayerStat(const OptionOwner& owner); // the preset in force
+void ForEachOwnedTactics(const std::function<void(const OptionOwner&, const CollectedPieces&, const MetaTacticsInfo&)>& visit); // that has options
+}

@@ -1,0 +1,135 @@
+#include "equipment/EquipInitializer.h"
+#include "engine/Label.h"
+#include "equipment/EquipUtils.h"
+#include "equipment/EquipmentInfoPanel.h"
+#include "equipment/EquipmentMasteryPanel.h"
+#include "equipment/EquipmentSlot.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/ScrollRectUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "player/ContentsLockUtils.h"
+#include "quests/TutorialEffect.h"
+#include <algorithm>
+
+COMPONENT(EquipInitializer)
+
+using Row = MetaEquipmentInfo;
+
+static const ToastOptions refused{ .anchorY = 0, .posY = 1700 };
+
+EquipmentInfoPanel& EquipInitializer::Panel() const { return *Get<EquipmentInfoPanel>(); }
+
+void EquipInitializer::OnCreated() { autoEquipButton->Object().Add<TutorialEffectGenerator>(); }
+
+void EquipInitializer::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshEquipment, { this, &EquipInitializer::RefreshSlots });
+    EventUtils::Listen(Shown(), EventName::RefreshEquipment, Handler<int>(this, &EquipInitializer::RefreshPiece));
+}
+
+void EquipInitializer::Init(std::string key)
+{
+    selectedEquipType = EnumFromName<EquipType>(key).value_or(EquipType::Weapon);
+    autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::Kind(selectedEquipType).equipQuest);
+    masteryButton->Object().SetActive(ContentsLockUtils::CanEnterContents("Equipment_Mastery"));
+    _equipmentMasteryPanel->Object().SetActive(false);
+    _equipmentMasteryPanel->SetInfo(selectedEquipType);
+    ShowPieces();
+    const Row* worn = EquipUtils::GetCurrentEquipInfo(selectedEquipType);
+    const auto pieces = EquipUtils::FindEquipmentInfos(selectedEquipType);
+    if (!worn && pieces.IsEmpty())
+        return;
+    ClickEquipmentSlot(worn ? *worn : *pieces[0]);
+    ShowChosen();
+}
+
+void EquipInitializer::ShowChosen()
+{
+    for (const auto& slot : equipSlotGenerator->GetSlots())
+        if (&slot->Get<EquipmentSlot>()->Piece() == Panel().Piece())
+            ScrollRectUtils::ScrollToCenter_Vertical(equipSlotGenerator->Object().GetInParents<ScrollView>(), slot->Rect());
+}
+
+// --- the list ---------------------------------------------------------------------------------------------------------
+
+void EquipInitializer::ShowPieces()
+{
+    const EquipUtils::Rows rows = EquipUtils::FindShowEquipmentInfos(selectedEquipType);
+    const auto raisable = std::ranges::find_if_not(rows, &EquipUtils::IsMaxLevelEquip, [](const Row* row) -> const Row& { return *row; });
+    const Row* pointed = raisable != rows.end() ? *raisable : rows.empty() ? nullptr : rows.front();
+    equipSlotGenerator->Show<EquipmentSlot>(rows, [&](EquipmentSlot& slot, const Row* row) {
+        slot.SetInfo(*row);
+        slot.Get<TutorialEffectGenerator>()->LeadOnlyTo(row == pointed ? EquipUtils::Kind(row->type).levelQuest : std::nullopt);
+        slot.onClick.Clear();
+        slot.onClick.Add([this, row] { ClickEquipmentSlot(*row); });
+    });
+    RefreshButtons();
+}
+
+void EquipInitializer::ClickEquipmentSlot(const Row& row)
+{
+    for (const auto& slot : equipSlotGenerator->GetSlots())
+        slot->Get<EquipmentSlot>()->SetFocus(&slot->Get<EquipmentSlot>()->Piece() == &row);
+    Panel().SetInfo(row);
+}
+
+void EquipInitializer::RefreshSlots()
+{
+    ShowPieces();
+    Panel().Refresh();
+}
+
+void EquipInitializer::RefreshPiece(int id)
+{
+    for (const auto& slot : equipSlotGenerator->GetSlots())
+        if (auto* piece = slot->Get<EquipmentSlot>(); piece->Piece().id == id)
+            piece->Refresh();
+    if (const Row* chosen = Panel().Piece(); chosen && chosen->id == id)
+        Panel().Refresh();
+    RefreshButtons();
+}
+
+// Coloured only while there is something to do.
+void EquipInitializer::RefreshButtons()
+{
+    autoEquipButton->SetRefusing(!EquipUtils::IsBetterWaiting(selectedEquipType));
+    allAwakeButton->SetRefusing(!EquipUtils::CanAnyEquipAwake(selectedEquipType));
+    allMergeButton->SetRefusing(!EquipUtils::CanAllMerge(selectedEquipType));
+}
+
+// --- what the player does ---------------------------------------------------------------------------------------------
+
+void EquipInitializer::ClickAutoEquip()
+{
+    const bool isBetter = EquipUtils::IsBetterWaiting(selectedEquipType);
+    EquipUtils::AutoEquip(selectedEquipType);
+    if (const Row* worn = EquipUtils::GetCurrentEquipInfo(selectedEquipType))
+        ClickEquipmentSlot(*worn);
+    ShowChosen();
+    if (isBetter)
+        Panel().TryNewPiece();
+}
+
+void EquipInitializer::ClickAllAwakeButton()
+{
+    if (!EquipUtils::CanAnyEquipAwake(selectedEquipType))
+        return ToastPopup::CreatePopup("cantAllEquipAwake", refused).Forget();
+    YNPopup::CreatePopup("equipment_awake_warning", [type = selectedEquipType] {
+        EquipUtils::AddEquipmentAllAwakeLevel(type);
+        SoundManager::PlayUI("Sfx_UI_LevelUp");
+    }).Forget();
+}
+
+void EquipInitializer::ClickAllMergeButton()
+{
+    if (!EquipUtils::CanAnyEquipMerge())
+        return ToastPopup::CreatePopup("cantAllMerge", refused).Forget();
+    if (const ItemAmounts gained = EquipUtils::MergeAll(selectedEquipType); !gained.empty())
+        EquipmentInfoPanel::ShowMerged(gained);
+}
+
+void EquipInitializer::ClickMastery() { _equipmentMasteryPanel->Object().SetActive(!_equipmentMasteryPanel->IsActive()); }

@@ -1,0 +1,193 @@
+#include "equipment/EquipmentInfoPanel.h"
+#include "battle/StatKeyUtils.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "equipment/EquipmentSlot.h"
+#include "equipment/EquipUtils.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SpriteChanger.h"
+#include "framework/SuccessMotion.h"
+#include "framework/UIButton.h"
+#include "player/GainItemPopup.h"
+#include "player/GrowthButton.h"
+#include "player/HeroDisplay.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/StatLine.h"
+#include "player/ToastPopupWithImage.h"
+#include <algorithm>
+
+COMPONENT(EquipmentSlot)
+COMPONENT(EquipmentInfoPanel)
+
+using Row = MetaEquipmentInfo;
+
+static const ToastOptions refused{ .anchorY = 0, .posY = 1700 };
+static std::string Text(Name id) { return LocalUtils::GetLocalText(id.Text()); }
+static bool IsMyth(const Row& row) { return row.rarityType == static_cast<int>(RarityType::Myth); }
+
+void EquipmentSlot::SetInfo(const Row& next)
+{
+    row = &next;
+    Show({ .picture = next.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(next.rarityType), .isOwned = EquipUtils::IsOwnEquipment(next),
+           .level = EquipUtils::GetEquipmentLevel(next), .awakening = static_cast<int>(EquipUtils::GetEquipmentAwakeLevel(next)), .copies = EquipUtils::GetEquipmentAmount(next),
+           .needed = next.requirePromotionAmount, .canAwaken = EquipUtils::CanEquipMerge(next), .isUsed = EquipUtils::IsEquipped(next) });
+}
+
+// --- what it shows ----------------------------------------------------------------------------------------------------
+
+void EquipmentInfoPanel::SetInfo(const Row& row)
+{
+    metaEquipmentInfo = &row;
+    levelUpButton->SetInfo(&row, {
+        .read = [&row] { return Growth{ .level = EquipUtils::GetEquipmentLevel(row), .maxLevel = EquipUtils::GetEquipmentMaxLevel(row), .priceId = row.upgradePriceId }; },
+        .price = [&row](double) { return EquipUtils::GetEquipmentLevelUpPrice(row); },
+        .raise = [this, &row](double) {
+            EquipUtils::AddEquipmentLevel(row);
+            levelUpFx->Play();
+        },
+        .toastPosY = refused.posY,
+        .quest = EquipUtils::Kind(row.type).levelQuest });
+    awakeButton->SetInfo(&row, {
+        .read = [&row] { return Growth{ .level = EquipUtils::GetEquipmentAwakeLevel(row), .maxLevel = row.awakeMaxLevel, .priceId = row.dataId }; },
+        .price = [&row](double) { return row.requireAwakeAmount; },
+        .buy = [this](double) { return AskAndAwaken(); },
+        .verb = "ui_awaken",
+        .toastPosY = refused.posY });
+    Refresh();
+}
+
+void EquipmentInfoPanel::Refresh()
+{
+    if (!metaEquipmentInfo)
+        return;
+    ShowValues();
+    ShowButtons();
+}
+
+void EquipmentInfoPanel::ShowValues()
+{
+    const Row& row = *metaEquipmentInfo;
+    equipmentSlot->SetInfo(row);
+    nameText->SetText(Text(row.localId));
+    const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row.rarityType));
+    const MetaItemGradeInfo* grade = ItemRarityUtils::FindMetaGradeInfo(row.grade);
+    if (rarity && grade) {
+        nameText->color = rarityText->color = rarity->rarityTextColor;
+        rarityText->SetText(Text(rarity->rarityNameId) + " " + Text(grade->localId));
+    }
+    const double level = EquipUtils::GetEquipmentLevel(row);
+    levelDisplay->SetInfo(level, EquipUtils::GetEquipmentMaxLevel(row));
+
+    const double shownLevel = std::max(level, 1.0); // of one that isn't owned, what it would bring
+    const auto show = [shownLevel](StatLine& line, StatId stat, const ReinforceData& value) {
+        line.Object().SetActive(static_cast<bool>(stat));
+        if (stat)
+            line.SetInfo(stat, value.GetValue(shownLevel));
+    };
+    show(*firstEquipStatSlot, row.firstStatId, row.firstValueReinforceData);
+    show(*secondEquipStatSlot, row.secondStatId, row.secondValueReinforceData);
+    const StatId own[] = { row.ownStatId, row.ownStatId2 };
+    const double values[] = { row.ownValueReinforceData.GetValue(shownLevel), row.ownValueReinforceData2.GetValue(shownLevel) };
+    ownStatText->SetText(StatKeyUtils::GetDescList(std::span(own).first(row.ownStatId2 ? 2 : 1), values));
+}
+
+void EquipmentInfoPanel::ShowButtons()
+{
+    const Row& row = *metaEquipmentInfo;
+    const bool isOwned = EquipUtils::IsOwnEquipment(row), isWorn = EquipUtils::IsEquipped(row), isMyth = IsMyth(row);
+    ownedObject->SetActive(isOwned);
+    notOwnedText->Object().SetActive(!isOwned && !isMyth);
+    equipButton->SetRefusing(isWorn);
+    equipText->SetText(LocalUtils::GetLocalText(isWorn ? "ui_equipped" : "ui_equip"));
+
+    mergeButton->Object().SetActive(!isMyth && EquipUtils::FindNextEquipmentInfo(row) && row.id < 27);
+    mergeReddot->SetActive(EquipUtils::CanEquipMerge(row));
+    const bool canMake = isMyth && EquipUtils::CanMakeRarityMyth(row) == MythCheck::Allowed;
+    makeButton->Object().SetActive(isMyth && !isOwned);
+    makeButton->SetRefusing(!canMake);
+    makeMoreButton->Object().SetActive(isMyth && isOwned);
+    makeRarityMythReddot->SetActive(canMake);
+    if (isMyth)
+        makePrice->SetInfo(row.makeItemDataId, row.makeItemAmount);
+}
+
+// --- what the player does ---------------------------------------------------------------------------------------------
+
+void EquipmentInfoPanel::OnClickEquipButton()
+{
+    if (EquipUtils::IsEquipped(*metaEquipmentInfo))
+        return;
+    EquipUtils::SetEquipInfo(*metaEquipmentInfo);
+    TryNewPiece();
+}
+
+// He has it in his hand from the next frame on.
+LifeTask EquipmentInfoPanel::TryNewPiece()
+{
+    co_await GameTime::NextFrame();
+    look->Strike();
+    levelUpFx->Play();
+}
+
+bool EquipmentInfoPanel::AskAndAwaken()
+{
+    if (metaEquipmentInfo->rarityType < static_cast<int>(RarityType::Legend))
+        return Awaken();
+    YNPopup::CreatePopup("equipment_awake_warning", [this] {
+        if (Awaken())
+            SoundManager::PlayUI("Sfx_UI_LevelUp");
+    }).Forget();
+    return false; // which ends the hold
+}
+
+bool EquipmentInfoPanel::Awaken()
+{
+    const Row& row = *metaEquipmentInfo;
+    if (EquipUtils::AddEquipmentAwakeLevel(row))
+        return levelUpFx->Play(), true;
+    if (EquipUtils::IsMaxAwakeLevel(row))
+        ToastPopup::CreatePopup(LocalString::ThisIsMaxLevel, refused).Forget();
+    else
+        ToastPopupWithImage::CreatePopupWithLackMsg(&row, refused).Forget();
+    return false;
+}
+
+void EquipmentInfoPanel::ShowMerged(const ItemAmounts& gained)
+{
+    ServerSaveUtils::UpdateServerInfos("EquipMerge");
+    GainItemPopup::CreatePopup(gained).Forget();
+}
+
+void EquipmentInfoPanel::ClickMergeButton()
+{
+    const Row& row = *metaEquipmentInfo;
+    if (EquipUtils::GetEquipmentAmount(row) < row.requirePromotionAmount)
+        return ToastPopupWithImage::CreatePopupWithLackMsg(&row, refused).Forget();
+    ItemAmounts gained;
+    EquipUtils::MergeEquip(row, 1, gained);
+    if (gained.empty())
+        return ToastPopup::CreatePopup(LocalString::cantMerge, refused).Forget();
+    ShowMerged(gained);
+}
+
+void EquipmentInfoPanel::ClickMakeRarityMyth()
+{
+    const Row& row = *metaEquipmentInfo;
+    switch (EquipUtils::CanMakeRarityMyth(row)) {
+    case MythCheck::AwakenFirst: {
+        const Row* before = EquipUtils::FindEquipmentInfo(row.type, row.id - 1);
+        return ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("cant_make_myth_awake"), before ? Text(before->localId) : ""), refused).Forget();
+    }
+    case MythCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row.makeItemDataId), refused).Forget();
+    case MythCheck::Allowed: break;
+    }
+    EquipUtils::MakeRarityMythEquip(row);
+    ServerSaveUtils::UpdateServerInfos("EquipMakeMyth");
+    GainItemPopup::CreatePopup({ { row.dataId, 1 } }).Forget();
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "data/EquipmentTables.h"
+#include "data/MetaImageInfo.h"
+#include "engine/GameObject.h"
+#include "engine/Task.h"
+
+class EquipmentSlot;
+class GaugeDisplay;
+class GrowthButton;
+class HeroDisplay;
+class Label;
+class PriceDisplay;
+class StatLine;
+class SuccessMotion;
+class UIButton;
+
+// The chosen piece of equipment: what it is worth, and what can be done with it.
+class EquipmentInfoPanel : public Component {
+public:
+    void SetInfo(const MetaEquipmentInfo& row);
+    const MetaEquipmentInfo* Piece() const { return metaEquipmentInfo; }
+    void Refresh();
+    LifeTask TryNewPiece(); // the hero shows what he has just put on
+
+    void OnClickEquipButton();
+    void ClickMergeButton();
+    void ClickMakeRarityMyth();
+    static void ShowMerged(const ItemAmounts& gained); // and saves them
+
+    FIELDS(Component, equipmentSlot, look, nameText, rarityText, levelDisplay, firstEquipStatSlot, secondEquipStatSlot, ownStatText, ownedObject, notOwnedText,
+           equipButton, equipText, levelUpButton, awakeButton, mergeButton, mergeReddot, makeButton, makePrice, makeMoreButton, makeRarityMythReddot, levelUpFx)
+    OPERATIONS(EquipmentInfoPanel, Component, OnClickEquipButton, ClickMergeButton, ClickMakeRarityMyth)
+
+private:
+    void ShowValues();
+    void ShowButtons();
+    bool AskAndAwaken(); // from Legend on it asks first
+    bool Awaken();       // or says why not
+
+    Needed<EquipmentSlot> equipmentSlot;
+    Needed<HeroDisplay> look;
+    Needed<Label> nameText, rarityText, ownStatText, notOwnedText, equipText;
+    Needed<GaugeDisplay> levelDisplay;
+    Needed<StatLine> firstEquipStatSlot, secondEquipStatSlot;
+    Needed<GameObject> ownedObject, mergeReddot, makeRarityMythReddot;
+    Needed<UIButton> equipButton, mergeButton, makeButton, makeMoreButton; // a myth that is owned can be made again
+    Needed<GrowthButton> levelUpButton, awakeButton;
+    Needed<PriceDisplay> makePrice;
+    Needed<SuccessMotion> levelUpFx;
+    const MetaEquipmentInfo* metaEquipmentInfo = nullptr;
+};

@@ -1,0 +1,71 @@
+#include "equipment/EquipmentMasteryPanel.h"
+#include "battle/StatKeyUtils.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "equipment/EquipmentMasteryUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/SoundManager.h"
+#include "framework/SuccessMotion.h"
+#include "framework/UIButton.h"
+#include "player/GrowthButton.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+
+COMPONENT(EquipmentMasteryPanel)
+
+using namespace EquipmentMasteryUtils;
+
+static const ToastOptions refused{ .anchorY = 0, .posY = 1700 };
+
+void EquipmentMasteryPanel::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshEquipment, { this, &EquipmentMasteryPanel::Refresh }); }
+
+void EquipmentMasteryPanel::SetInfo(EquipType next)
+{
+    type = next;
+    metaInfo = nullptr;
+    Refresh();
+}
+
+void EquipmentMasteryPanel::Refresh()
+{
+    const Row* row = FindMetaInfo(type);
+    if (!row)
+        return;
+    if (row != metaInfo) // another kind, or the next rarity
+        _reinforcebutton->SetInfo(row, {
+            .read = [row] { return Growth{ .level = static_cast<double>(GetReinforceLv(row->type)), .maxLevel = static_cast<double>(row->levelMax), .priceId = row->priceItemId }; },
+            .price = [row](double) { return GetReinforcePriceAmount(*row); },
+            .raise = [this, row](double) {
+                AddReinforceLevel(row->type);
+                success->Play();
+            },
+            .finish = [](double) { ServerSaveUtils::UpdateServerInfos("EquipmentMasteryReinforce"); },
+            .toastPosY = refused.posY });
+    metaInfo = row;
+    const int level = GetReinforceLv(type);
+    _titleText->SetText(Format(LocalUtils::GetLocalText(row->localId.Text()), GetAwakeLv(type), level));
+    const StatId stats[] = { row->statId1, row->statId2 };
+    const double values[] = { row->statReinforceData1.GetValue(level), row->statReinforceData2.GetValue(level) };
+    _statText->SetText(StatKeyUtils::GetDescList(std::span(stats).first(row->statId2 ? 2 : 1), values));
+    _gaugeDisplay->SetInfo(level, row->levelMax);
+    _awakeLvPrice->SetInfo(row->priceItemId, row->awakePriceAmount);
+    const bool isReady = IsMaxLevel(*row) && !IsMaxAwake(*row);
+    _reinforcebutton->Object().SetActive(!isReady);
+    _awakeButton->Object().SetActive(isReady);
+    _awakeButton->SetRefusing(!ItemUtils::HasItem(row->priceItemId, row->awakePriceAmount));
+}
+
+void EquipmentMasteryPanel::OnClickAwakeLv()
+{
+    if (!ItemUtils::HasItem(metaInfo->priceItemId, metaInfo->awakePriceAmount))
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(metaInfo->priceItemId), refused).Forget();
+    ItemUtils::AddItemWithEvent(metaInfo->priceItemId, -metaInfo->awakePriceAmount);
+    AddAwakeLevel(type);
+    success->Play();
+    SoundManager::PlayUI("Sfx_UI_LevelUp");
+    ServerSaveUtils::UpdateServerInfos("EquipmentMasteryAwake");
+}

@@ -1,0 +1,54 @@
+#include "equipment/EquipmentMasteryUtils.h"
+#include "battle/PlayerStatUtils.h"
+#include "framework/EventUtils.h"
+#include <algorithm>
+
+using Row = EquipmentMasteryUtils::Row;
+
+SERVER_TABLE(EquipmentMasteryInfoManager)
+static const StatSources::Fill source{ StatStep::EquipmentMastery, &EquipmentMasteryUtils::ApplyStatValuesToPlayerStat };
+
+static const Row* RowOf(EquipType type, int awakening)
+{
+    const auto found = std::ranges::find_if(MetaEquipmentMasteryUtils::Infos, [&](const Row* row) { return row->type == type && static_cast<int>(row->rarityType) == awakening; });
+    return found == MetaEquipmentMasteryUtils::Infos.end() ? nullptr : *found;
+}
+const Row* EquipmentMasteryUtils::FindMetaInfo(EquipType type) { return RowOf(type, GetAwakeLv(type)); }
+
+static const EquipmentMasteryInfo* RecordOf(EquipType type) { return EquipmentMasteryInfoManager::Instance()->Find(type); }
+int EquipmentMasteryUtils::GetReinforceLv(EquipType type) { return RecordOf(type) ? RecordOf(type)->reinforce_lv.Get() : 0; }
+int EquipmentMasteryUtils::GetAwakeLv(EquipType type) { return RecordOf(type) ? RecordOf(type)->awake_lv.Get() : 0; }
+double EquipmentMasteryUtils::GetReinforcePriceAmount(const Row& row) { return row.priceReinforceData.GetValue(GetReinforceLv(row.type)); }
+bool EquipmentMasteryUtils::IsMaxLevel(const Row& row) { return GetReinforceLv(row.type) >= row.levelMax; }
+bool EquipmentMasteryUtils::IsMaxAwake(const Row& row) { return !RowOf(row.type, static_cast<int>(row.rarityType) + 1); }
+
+static void TellChange()
+{
+    EventUtils::TriggerEventListener(EventName::RefreshEquipment);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+}
+
+void EquipmentMasteryUtils::AddReinforceLevel(EquipType type)
+{
+    ++EquipmentMasteryInfoManager::Instance()->FindOrAdd(type).reinforce_lv;
+    TellChange();
+}
+
+void EquipmentMasteryUtils::AddAwakeLevel(EquipType type)
+{
+    EquipmentMasteryInfo& record = EquipmentMasteryInfoManager::Instance()->FindOrAdd(type);
+    ++record.awake_lv;
+    record.reinforce_lv = 0;
+    TellChange();
+}
+
+void EquipmentMasteryUtils::ApplyStatValuesToPlayerStat()
+{
+    for (const auto& [key, record] : EquipmentMasteryInfoManager::Instance()->CurrServerInfos()) {
+        const Row* row = record->reinforce_lv > 0 || record->awake_lv > 0 ? FindMetaInfo(record->equip_type) : nullptr;
+        if (!row)
+            continue;
+        PlayerStatUtils::AddStat(row->statId1, row->statReinforceData1.GetValue(record->reinforce_lv));
+        PlayerStatUtils::AddStat(row->statId2, row->statReinforceData2.GetValue(record->reinforce_lv));
+    }
+}

@@ -1,0 +1,63 @@
+#include "equipment/EquipmentPopup.h"
+#include "dungeons/ContentsFailPopup.h"
+#include "equipment/EquipInitializer.h"
+#include "equipment/EquipUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/TabPages.h"
+#include "framework/ToastPopup.h"
+#include "framework/UITabGroup.h"
+#include "player/ContentsLockUtils.h"
+#include "quests/TutorialEffect.h"
+#include "shop/SpecialShopUtils.h"
+
+POPUP(EquipmentPopup)
+static const Fill moveToEquipment{ openEquipment, +[] { EquipmentPopup::CreatePopup().Forget(); } };
+
+static constexpr const char* equipmentPage = "templates/equipment/EquipmentPage";
+static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<EquipInitializer>(equipmentPage) }; } };
+
+static Name LockOf(const std::string& key)
+{
+    const auto type = EnumFromName<EquipType>(key);
+    return type ? EquipUtils::Kind(*type).lockId : "Equipment_Artifact";
+}
+
+Task<Ref<EquipmentPopup>> EquipmentPopup::CreatePopup(std::string key) { return PopupManager::ShowPopup<EquipmentPopup>(std::move(key)); }
+
+void EquipmentPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    categoryTabGroup->SetOnSetTab({ this, &EquipmentPopup::ClickCategoryTab });
+    TutorialEffectGenerator::LeadToTabs(*categoryTabGroup, "EquipmentPopup");
+    categoryTabGroup->SetCallbackDisableTab([](const std::string& key) {
+        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(LockOf(key)), { .anchorY = 0, .posY = 1700 }).Forget();
+    });
+    EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &EquipmentPopup::RefreshLockObject });
+}
+
+void EquipmentPopup::SetInfo(const std::string& key)
+{
+    categoryTabGroup->SetChildTabList();
+    RefreshLockObject();
+    if (!key.empty())
+        categoryTabGroup->SetKey(key);
+    categoryTabGroup->Init();
+}
+
+void EquipmentPopup::RefreshLockObject()
+{
+    for (const auto& tab : categoryTabGroup->Tabs()) {
+        const Name lock = LockOf(tab->GetKey());
+        const bool isOpen = !lock || ContentsLockUtils::CanEnterContents(lock);
+        tab->SetVisible(isOpen || !ContentsLockUtils::IsLockTypeHide(lock));
+        categoryTabGroup->SetDisableKey(tab->GetKey(), !isOpen);
+    }
+}
+
+void EquipmentPopup::ClickCategoryTab(const std::string& key) { pages->Show(equipmentPage, key); }
+
+void EquipmentPopup::OnClickCancelButton()
+{
+    SpecialShopUtils::CheckConditionPopupCloseChance();
+    CommonPopup::OnClickCancelButton();
+}

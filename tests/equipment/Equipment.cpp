@@ -1,0 +1,106 @@
+#include "battle/PlayerSpawn.h"
+#include "battle/PlayerStatUtils.h"
+#include "equipment/EquipUtils.h"
+#include "equipment/EquipmentMasteryUtils.h"
+#include "equipment/EquipmentPopup.h"
+#include "framework/RedDotUtils.h"
+#include "growth/BookUtils.h"
+#include "player/GameStart.h"
+#include "player/ItemUtils.h"
+#include "tests/Guest.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Smith : TestGame {
+    Smith() { BeginAsGuest(); }
+    static const MetaEquipmentInfo& Piece(Name id) { return *EquipUtils::FindEquipmentInfo(id); }
+    static void Give(Name item, double amount) { ItemUtils::AddItemWithEvent(item, amount); }
+    static double Spare(Name id) { return EquipUtils::GetEquipmentAmount(Piece(id)); }
+    double Strength()
+    {
+        RunFrame();
+        return PlayerStatUtils::CombatPoint.ComputeValue();
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Smith, "The first copy is the piece itself, and nobody spends what he hasn't got")
+{
+    Give("weapon_1", -3);
+    CHECK_FALSE(EquipUtils::IsOwnEquipment(Piece("weapon_1")));
+    Give("weapon_1", 1);
+    CHECK(Spare("weapon_1") == 0);
+    CHECK(BookUtils::GetAwakeLevel("weapon_1") == 0); // the book asks for the piece, not for spare ones
+    CHECK(BookUtils::GetAwakeLevel("weapon_2") == -1);
+}
+
+TEST_CASE_FIXTURE(Smith, "Merging all goes from the weakest piece up, so that one merge feeds the next")
+{
+    Give("weapon_1", 26);
+    Give("weapon_2", 1);
+    const ItemAmounts gained = EquipUtils::MergeAll(EquipType::Weapon);
+    REQUIRE(gained.size() == 2);
+    CHECK((gained[0].itemId == "weapon_2" && gained[0].amount == 5));
+    CHECK((gained[1].itemId == "weapon_3" && gained[1].amount == 1));
+    CHECK((Spare("weapon_1") == 0 && Spare("weapon_2") == 0 && Spare("weapon_3") == 0));
+    CHECK(EquipUtils::MergeAll(EquipType::Weapon).empty());
+
+    Give("weapon_27", 100); // from here on only a make leads further
+    CHECK_FALSE(EquipUtils::CanEquipMerge(Piece("weapon_27")));
+    CHECK(EquipUtils::CanMakeRarityMyth(Piece("weapon_28")) == MythCheck::AwakenFirst);
+    EquipUtils::AddEquipmentAllAwakeLevel(EquipType::Weapon);
+    CHECK(EquipUtils::GetEquipmentAwakeLevel(Piece("weapon_27")) == 5);
+    CHECK(Spare("weapon_27") == 74);
+    Give("weapon_27", -70);
+    CHECK(EquipUtils::CanMakeRarityMyth(Piece("weapon_28")) == MythCheck::Lacking);
+    Give("weapon_27", 6);
+    EquipUtils::MakeRarityMythEquip(Piece("weapon_28"));
+    CHECK(EquipUtils::IsOwnEquipment(Piece("weapon_28")));
+    CHECK(Spare("weapon_27") == 0);
+}
+
+TEST_CASE_FIXTURE(Smith, "The best piece is worn: its strength and its look are the hero's, and the red dot goes out")
+{
+    Give("weapon_4", 1);
+    const double owned = Strength();
+    CHECK(RedDotUtils::GetValue(RedDotUtils::WEAPON_ANI));
+    CHECK(RedDotUtils::GetValue(RedDotUtils::EQUIPMENT_ANI));
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    CHECK(Strength() > owned);
+    CHECK(PlayerUtils::GetSwordSkinId() == "weapon/weapon_4");
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::EQUIPMENT_ANI));
+
+    Give("weapon_3", 1); // a weaker one changes nothing
+    RunFrame();
+    CHECK_FALSE(EquipUtils::IsBetterWaiting(EquipType::Weapon));
+}
+
+TEST_CASE_FIXTURE(Smith, "Mastery goes on with the next rarity, and counts only once something was learnt")
+{
+    const double before = Strength();
+    const auto* first = EquipmentMasteryUtils::FindMetaInfo(EquipType::Weapon);
+    REQUIRE(first);
+    for (int level = 0; level < first->levelMax; level++)
+        EquipmentMasteryUtils::AddReinforceLevel(EquipType::Weapon);
+    CHECK(EquipmentMasteryUtils::IsMaxLevel(*first));
+    const double learnt = Strength();
+    CHECK(learnt > before);
+    EquipmentMasteryUtils::AddAwakeLevel(EquipType::Weapon);
+    CHECK(EquipmentMasteryUtils::FindMetaInfo(EquipType::Weapon) != first);
+    CHECK(EquipmentMasteryUtils::GetReinforceLv(EquipType::Weapon) == 0);
+    CHECK(Strength() >= learnt);
+}
+
+TEST_CASE_FIXTURE(Smith, "A held level-up takes stones step by step and ends where the next one can't be paid")
+{
+    Give("weapon_1", 1);
+    const double stones = ItemUtils::GetItemAmount("item_enhanceStone");
+    Give("item_enhanceStone", 200 - stones);
+    EquipmentPopup::CreatePopup("Weapon").Forget();
+    Advance(1);
+    robot.Hold("levelUpButton", 4);
+    const double left = ItemUtils::GetItemAmount("item_enhanceStone");
+    CHECK(EquipUtils::GetEquipmentLevel(Piece("weapon_1")) > 5);
+    CHECK(left >= 0);
+    CHECK(left < EquipUtils::GetEquipmentLevelUpPrice(Piece("weapon_1")));
+}
