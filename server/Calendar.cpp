@@ -40,13 +40,15 @@ Json ValueOf(const Json& value, const Run& run)
     return value.IsText() ? Json(Format(value.String(), run.number + 1)) : value;
 }
 
-Reply GetEventContent(const Request& request)
+}
+
+Json GameServer::Calendar(Database& database, DateTime now)
 {
-    const DateTime firstDay = FirstDay(request.database, request.now);
+    const DateTime firstDay = FirstDay(database, now);
     const Json written = Content::ReadJson("server/calendar.json");
     Json calendar = Json::EmptyArray();
     for (const Json& entry : written["entries"].Items()) {
-        const Run run = RunOf(entry, firstDay, request.now);
+        const Run run = RunOf(entry, firstDay, now);
         Json told = Json::Object{ { "id", static_cast<int>(calendar.Count()) + 1 }, { "event_type", entry["event_type"].Integer() }, { "event_key", ValueOf(entry["event_key"], run) },
                                   { "start_time", run.start.Text() }, { "end_time", run.end.Text() } };
         for (const char* name : { "value_1", "value_2", "value_3", "value_4", "value_5" })
@@ -56,5 +58,10 @@ Reply GetEventContent(const Request& request)
     return calendar;
 }
 
-const Paths paths{ { "GameDB/Event/GetEventContent.php", &GetEventContent, MayRepeat | ForAnybody } };
+bool GameServer::IsRunning(const Json& entry, DateTime now)
+{
+    return DateTime::Parse(entry["start_time"].String()) <= now && now <= DateTime::Parse(entry["end_time"].String());
 }
+
+static Reply GetEventContent(const Request& request) { return Calendar(request.database, request.now); }
+static const Paths paths{ { "GameDB/Event/GetEventContent.php", &GetEventContent, MayRepeat | ForAnybody } };

@@ -7,4 +7,6 @@
 // number of the run, and of a list each run takes the next value.
 namespace GameServer {
 DateTime FirstDay(Database& database, DateTime now); // on which the server ran at all
+Json Calendar(Database& database, DateTime now);     // as clients read it; what is over and what comes next, too
+bool IsRunning(const Json& entry, DateTime now);
 }

@@ -6,7 +6,7 @@ import re
 import sys
 
 LAYERS = ['framework', 'data', 'network', 'player', 'battle', 'hud', 'settings', 'tactics', 'companions', 'equipment', 'mastery',
-          'growth', 'shop', 'dungeons', 'conquest', 'guild', 'quests', 'missions', 'social', 'events', 'device']
+          'growth', 'summons', 'shop', 'dungeons', 'conquest', 'guild', 'quests', 'missions', 'social', 'events', 'device']
 STRICT = {'engine', 'framework', 'data', 'network'}  # in their .cpp files as well
 INCLUDE = re.compile(r'^\s*#include\s+"([^"/]+)/', re.M)
 

@@ -29,7 +29,7 @@ const ToastOptions low{ .anchorY = 0, .posY = 1550 };
 
 struct Altars {
     std::unordered_map<const Row*, std::vector<double>> required; // materials from level 0 on, by altar and level
-    bool isSummoning = false, isAutoSummonTribute = false;
+    bool isSummoning = false;
 };
 
 // Each altar has a price formula of its own.
@@ -199,62 +199,53 @@ static bool CanPay(const std::pair<Name, double>& price)
     return isHeld;
 }
 
-static Task<> Summon(int amount, AltarSummonResult result, AltarUtils::Rows targets)
+Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amount, Rows targets)
 {
-    const double useful = AltarUtils::GetCanSummonAltarMaterialNumber(targets);
+    if (targets.empty() || std::exchange(State<Altars>().isSummoning, true))
+        co_return std::nullopt;
+    const struct Summoning { ~Summoning() { State<Altars>().isSummoning = false; } } summoning;
+    const double useful = GetCanSummonAltarMaterialNumber(targets);
     if (useful < amount) {
         ToastPopup::CreatePopup(useful <= 0 ? "cantSummonAltarMaterial1" : "cantSummonAltarMaterial2", low).Forget();
-        co_return;
+        co_return std::nullopt;
     }
     const Row* first = targets.front();
-    if (!CanPay(AltarUtils::ComputeSummonPriceData(first, amount)))
-        co_return;
+    if (!CanPay(ComputeSummonPriceData(first, amount)))
+        co_return std::nullopt;
     if (!co_await NetworkAPI::IsConnectNetwork()) {
         ConfirmPopup::CreatePopup("connectingCheck").Forget();
-        co_return;
+        co_return std::nullopt;
     }
-    if (!CanPay(AltarUtils::ComputeSummonPriceData(first, amount)))
-        co_return;
+    if (!CanPay(ComputeSummonPriceData(first, amount)))
+        co_return std::nullopt;
 
     // Draw first: altars that share a material may need less than was asked for, and only what comes is paid.
-    result.items = AltarUtils::ComputeRandomSummonAltarMaterial(amount, targets, useful);
+    AltarSummonResult result{ .items = ComputeRandomSummonAltarMaterial(amount, targets, useful) };
     double count = 0;
     for (const ItemAmount& item : result.items)
         count += item.amount;
     if (count == 0) {
         ToastPopup::CreatePopup("cantSummonAltarMaterial1", low).Forget();
-        co_return;
+        co_return std::nullopt;
     }
-    const auto [price, cost] = AltarUtils::ComputeSummonPriceData(first, static_cast<int>(count));
+    const auto [price, cost] = ComputeSummonPriceData(first, static_cast<int>(count));
     result.isPaidWithTickets = price == first->altarSummonTicketId;
-    result.mileage = AltarUtils::ComputeRewardMileageAmount(first, static_cast<int>(count));
+    result.mileage = ComputeRewardMileageAmount(first, static_cast<int>(count));
     ItemUtils::AddItemWithEvent(price, -cost);
     ItemUtils::AddItems(result.items);
     if (result.mileage > 0)
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_FREE_MILEAGE, result.mileage);
     ServerSaveUtils::UpdateServerInfos("SummonAltar");
-    showAltarSummonResult(result);
     Deeds::Report(Deed::Summoned, "altar", count);
     if (const auto refresh = RedDotSources::At(RedDotSource::Summons))
         refresh();
-    AltarUtils::RefreshRedDots();
+    RefreshRedDots();
     EventUtils::TriggerEventListener(EventName::RefreshAltar);
+    co_return result;
 }
-
-void AltarUtils::SummonAltarMaterial(int amount, bool isAutoSummonLarge, bool isAutoSummonHuge, Rows targets)
-{
-    if (targets.empty() || std::exchange(State<Altars>().isSummoning, true))
-        return;
-    [](int amount, AltarSummonResult result, Rows targets) -> Task<> {
-        struct Summoning { ~Summoning() { State<Altars>().isSummoning = false; } } summoning;
-        co_await Summon(amount, std::move(result), std::move(targets));
-    }(amount, { .isAutoSummonLarge = isAutoSummonLarge, .isAutoSummonHuge = isAutoSummonHuge }, std::move(targets)).Forget();
-}
-bool AltarUtils::IsAutoSummonTribute() { return State<Altars>().isAutoSummonTribute; }
-void AltarUtils::SetAutoSummonTribute(bool isOn) { State<Altars>().isAutoSummonTribute = isOn; }
 
 static const DeveloperCommand summon{ "summonaltar", "[COUNT] [GRADE]: draws materials for altars, as the summon's button does", [](const Arguments& arguments) {
-    AltarUtils::SummonAltarMaterial(static_cast<int>(arguments.Number(0, 10)), false, false, AltarUtils::GetMetaAltarInfosByGrade(static_cast<int>(arguments.Number(1, 1))));
+    AltarUtils::SummonAltarMaterial(static_cast<int>(arguments.Number(0, 10)), AltarUtils::GetMetaAltarInfosByGrade(static_cast<int>(arguments.Number(1, 1)))).Forget();
 } };
 
 // --- for others -------------------------------------------------------------------------------------------------------

@@ -1,8 +1,9 @@
 #pragma once
 #include "data/GrowthTables.h"
-#include "engine/FeatureCalls.h"
+#include "engine/Task.h"
 #include "player/ItemUtils.h"
 #include "player/ServerManager.h"
+#include <optional>
 
 class AltarInfo : public ServerInfo {
 public:
@@ -15,13 +16,12 @@ public:
     static constexpr std::string_view tableName = "User_AltarInfo";
 };
 
-// What a summon of materials brought, for the screen that shows it.
+// What a summon of materials brought.
 struct AltarSummonResult {
     ItemAmounts items;
     double mileage = 0;
-    bool isAutoSummonLarge = false, isAutoSummonHuge = false, isPaidWithTickets = false;
+    bool isPaidWithTickets = false;
 };
-inline FeatureCall<void(const AltarSummonResult& result)> showAltarSummonResult{ "SummonAltarResultPopup::CreatePopup" };
 
 // Altars raise one stat each, for materials of their own, which are drawn by chance. Those of the second grade come when the first is
 // complete.
@@ -54,9 +54,8 @@ double GetCanSummonAltarMaterialNumber();
 std::pair<Name, double> ComputeSummonPriceData(const MetaAltarInfo* row, int count); // tickets, while there are enough
 double ComputeRewardMileageAmount(const MetaAltarInfo* row, int count);
 ItemAmounts ComputeRandomSummonAltarMaterial(int amount, const Rows& targets, double maximum);
-void SummonAltarMaterial(int amount, bool isAutoSummonLarge, bool isAutoSummonHuge, Rows targets); // one at a time
-bool IsAutoSummonTribute(); // it goes on by itself
-void SetAutoSummonTribute(bool isOn);
+// Pays and adds what comes. None when it was refused, which the player has been told, and while another one is under way.
+Task<std::optional<AltarSummonResult>> SummonAltarMaterial(int amount, Rows targets);
 
 void RefreshRedDots();
 void ApplyAltarValuesToPlayerStat();

@@ -9,7 +9,6 @@
 #include "framework/SettingUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/UIRoot.h"
-#include "growth/AltarUtils.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "player/LoadingLayer.h"
 #include "player/LoginLayer.h"
@@ -47,5 +46,5 @@ void TouchEffectUpdate::ShowTouch()
 bool TouchEffectUpdate::MaySleep()
 {
     return State<SettingUtils>().autoSleepOn && PlayerUtils::IsPrologueClear() && !UIRoot::IsSleepModeOn()
-        && !LayerManager::Instance()->IsOn<PrologueLayer, LoginLayer, LoadingLayer>() && !State<GlobalValues>()._isAutoSummon && !AltarUtils::IsAutoSummonTribute();
+        && !LayerManager::Instance()->IsOn<PrologueLayer, LoginLayer, LoadingLayer>() && !State<GlobalValues>()._isAutoSummon;
 }

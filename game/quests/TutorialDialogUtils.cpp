@@ -10,6 +10,7 @@
 #include "player/ServerSaveUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialDialogPopup.h"
+#include "tactics/SkillUtils.h"
 #include <algorithm>
 
 SERVER_TABLE(TutorialDialogInfoManager)
@@ -55,9 +56,10 @@ bool HasSkillQuestBegun()
 {
     return GuideQuestUtils::GetGuideQuestProgress(GuideQuestUtils::FindMetaGuideQuestInfo(GuideQuestUtils::GUIDE_QUEST_ID_AUTO_EQUIP_ACTIVE_SKILL)) > 0;
 }
+bool HasSkill() { return SkillUtils.GetSkillCount() > 0; }
 const Moment hidden[] = {
     { "TacticsPopup", "ActiveSkillEquip", &HasSkillQuestBegun },
-    { "SummonTacticsResultPopup", "SummonActiveSkillDone" },
+    { "SummonResultPopup", "SummonActiveSkillDone", &HasSkill },
 };
 bool AreEquipmentSummonsOpen() { return ContentsLockUtils::CanEnterContents("Summon_Equip_Weapon"); }
 const struct { EventName selected; Moment moment; } tabs[] = {

@@ -1,0 +1,32 @@
+#include "shop/ShopPopup.h"
+#include "dungeons/ContentsFailPopup.h"
+#include "framework/UITabGroup.h"
+#include "quests/TutorialEffect.h"
+
+POPUP(ShopPopup)
+static const Fill moveToShop{ openShop, +[] { ShopPopup::CreatePopup().Forget(); } };
+
+void ShopPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    _categoryTabGroup->SetOnSetTab({ this, &ShopPopup::ClickCategoryTab });
+    TutorialEffectGenerator::LeadToTabs(*_categoryTabGroup, "ShopPopup");
+}
+
+void ShopPopup::SetInfo(const std::string& key, const std::string& nextSubKey)
+{
+    subKey = nextSubKey;
+    _categoryTabGroup->SetChildTabList();
+    for (int category = 0; category < enumCount<ShopCategory>; category++)
+        _categoryTabGroup->SetTabVisible(EnumName(static_cast<ShopCategory>(category)), ShopPages::At(static_cast<ShopCategory>(category)));
+    if (!key.empty())
+        _categoryTabGroup->SetKey(key);
+    _categoryTabGroup->Init();
+}
+
+void ShopPopup::ClickCategoryTab(const std::string& key)
+{
+    const auto category = EnumFromName<ShopCategory>(key);
+    if (const auto path = category ? ShopPages::At(*category) : nullptr)
+        pages->Show(path(), std::exchange(subKey, {}));
+}

@@ -1,0 +1,48 @@
+#include "summons/SummonButton.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/UIButton.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
+#include "summons/SummonResultPopup.h"
+
+COMPONENT(SummonButton)
+
+void SummonButton::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); })); }
+
+void SummonButton::SetInfo(AnySummon next, int nextCount)
+{
+    summon = std::move(next);
+    count = nextCount;
+    Refresh();
+}
+
+void SummonButton::Refresh()
+{
+    if (!summon)
+        return;
+    Object().SetActive(summon->IsOffered(count));
+    const auto [priceId, amount] = summon->Price(count);
+    const bool hasTickets = priceId == summon->TicketId(), isShining = isMain && hasTickets;
+    countText->SetText(Format(LocalUtils::GetLocalText("summon_count"), count));
+    price->SetInfo(priceId, amount);
+    redDot->SetActive(hasTickets);
+
+    auto* button = Get<UIButton>();
+    button->SetRefusing(false); // the label has its own colour again
+    button->SetBaseSprite(isShining ? "pictures/ui/button-gold" : isMain ? "pictures/ui/button-primary" : "pictures/ui/button-secondary");
+    countText->color = isShining ? Color(Color32{ 0x4A, 0x2C, 0x05, 255 }) : Color();
+    countText->outline = isShining ? 0 : 2.5f;
+    button->SetRefusing(!ItemUtils::HasItem(priceId, amount));
+
+    // The quest's pointer stands where tickets pay for most.
+    auto* pointer = Get<TutorialEffectGenerator>();
+    pointer->ClearQuestTypes();
+    if (const bool isEnoughForMain = ItemUtils::HasItem(summon->TicketId(), summon->Counts()[1]); summon->kind.quest && isMain == isEnoughForMain)
+        pointer->AddGuideQuestType(*summon->kind.quest);
+}
+
+void SummonButton::OnClick() { SummonResultPopup::Summon(summon, count).Forget(); }

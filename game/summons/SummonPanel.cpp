@@ -1,0 +1,54 @@
+#include "summons/SummonPanel.h"
+#include "framework/EventUtils.h"
+#include "framework/ScrollRectUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UITabGroup.h"
+#include "framework/UIUtils.h"
+#include "player/ContentsLockUtils.h"
+#include "quests/GuideQuestUtils.h"
+#include "shop/ShopPopup.h"
+#include "summons/SummonPickupSlot.h"
+#include "summons/SummonSlot.h"
+#include <algorithm>
+
+COMPONENT(SummonPanel)
+TAB_PAGE(ShopPages, ShopCategory::Summon, SummonPanel, "templates/summons/SummonPanel")
+
+void SummonPanel::OnCreated() { _categoryTabGroup->SetOnSetTab({ this, &SummonPanel::OnClickCategoryTab }); }
+
+void SummonPanel::Init(std::string category)
+{
+    const auto isOpen = [](const AnySummon& summon) { return ContentsLockUtils::CanEnterContents(summon->kind.lockId); };
+    _touchLockGbj->SetActive(!category.empty());
+    if (category.empty())
+        category = std::ranges::any_of(Summons::Common(), isOpen) ? CASE_KEY_COMMON : CASE_KEY_TACTICS;
+    _categoryTabGroup->SetKey(category);
+    _categoryTabGroup->Init();
+}
+
+void SummonPanel::OnClickCategoryTab(const std::string& key)
+{
+    const bool isEvent = key == CASE_KEY_EVENT;
+    cards->Object().SetActive(!isEvent);
+    pickupCards->Object().SetActive(isEvent);
+    const auto pickups = isEvent ? SummonTacticsUtils::FindPickups() : std::vector<SummonPickup>();
+    nothingObject->SetActive(isEvent && pickups.empty());
+    if (isEvent)
+        return pickupList->Show<SummonPickupSlot>(pickups, [](SummonPickupSlot& slot, const SummonPickup& pickup) { slot.SetInfo(pickup); });
+
+    const bool isCommon = key == CASE_KEY_COMMON;
+    cardList->Show<SummonSlot>(isCommon ? Summons::Common() : Summons::Tactics(), [](SummonSlot& slot, const AnySummon& summon) { slot.SetInfo(summon); });
+    ShowQuestedCard();
+    EventUtils::TriggerEventListener(isCommon ? EventName::SelectedSummonCommonTab : EventName::SelectedSummonSkillTab);
+}
+
+void SummonPanel::ShowQuestedCard()
+{
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    if (!quest || GuideQuestUtils::CanReceiveGuideQuestReward(quest))
+        return;
+    UIUtils::Refresh(cards->Object());
+    for (const auto& slot : cardList->GetSlots())
+        if (slot->Get<SummonSlot>()->Serves(quest->questType))
+            ScrollRectUtils::ScrollToCenter_Vertical(cards.Get(), slot->Rect());
+}

@@ -1,0 +1,90 @@
+#include "summons/SummonPickupSlot.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "player/BuyItemSlot.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/LockCover.h"
+#include "player/RewardTrackDisplay.h"
+#include "summons/Summon.h"
+#include "summons/SummonButton.h"
+#include "summons/SummonPickupSelectPopup.h"
+#include "summons/SummonProbPopup.h"
+#include "summons/SummonRedDotUtils.h"
+#include <algorithm>
+
+COMPONENT(SummonPickupSlot)
+
+static AnySummon SummonOf(const SummonPickup& pickup) { return Summons::OfPickup(pickup.tacticsType, pickup.pickupItemId, pickup.recordKey); }
+static std::string PickupText(const char* pattern, TacticsType type) { return LocalUtils::GetLocalText(Format(pattern, EnumName(type))); }
+
+void SummonPickupSlot::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshTacticsSummon, { this, &SummonPickupSlot::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshContentLock, { this, &SummonPickupSlot::Refresh });
+}
+
+void SummonPickupSlot::Refresh()
+{
+    const auto running = SummonTacticsUtils::FindPickups();
+    const auto present = std::ranges::find(running, pickup.eventKey, &SummonPickup::eventKey);
+    if (present != running.end())
+        SetInfo(*present);
+}
+
+void SummonPickupSlot::OnTimeOver()
+{
+    const auto running = SummonTacticsUtils::FindPickups();
+    if (std::ranges::find(running, pickup.eventKey, &SummonPickup::eventKey) == running.end())
+        ToastPopup::CreatePopup("pick_up_end_alert").Forget();
+    Refresh();
+    SummonRedDotUtils::RefreshRedDot();
+}
+
+void SummonPickupSlot::SetInfo(const SummonPickup& next)
+{
+    pickup = next;
+    const AnySummon summon = SummonOf(pickup);
+    choiceSwitch->SetCase(summon ? "chosen" : "open");
+    RemainTimer& timer = summon ? *remainTimer : *selectTimer;
+    timer.SetInfo(pickup.endTime.ticks, { this, &SummonPickupSlot::OnTimeOver });
+    const char* lockId = !ContentsLockUtils::CanEnterContents("Summon_Event") ? "Summon_Event" : pickup.tacticsType == TacticsType::Stele ? "Summon_Tactic_Stele" : "";
+    if (*lockId)
+        _lockGbj->SetLock(lockId);
+    else
+        _lockGbj->SetText("");
+    if (!summon) {
+        selectTitleText->SetText(PickupText("summon_{0}PickUp_local_id", pickup.tacticsType));
+        _selectPickupText->SetText(PickupText("summon_{0}PickUp_select_button", pickup.tacticsType));
+        return;
+    }
+
+    const MetaImageInfo& piece = *SummonRules::FindPiece(pickup.tacticsType, pickup.pickupItemId);
+    ground->color = summon->kind.ground;
+    _titleText->SetText(summon->Title());
+    nameText->SetText(LocalUtils::GetLocalText(piece.localId.Text()));
+    itemSlot->SetInfo(piece.dataId);
+    _summonTicketDisplay->SetInfo(summon->TicketId());
+    _smallSummonButton->SetInfo(summon, summon->Counts()[0]);
+    _largeSummonButton->SetInfo(summon, summon->Counts()[1]);
+
+    const int exp = SummonTacticsUtils::GetSummonExp(pickup.tacticsType, pickup.recordKey), received = SummonTacticsUtils::GetReceiveCount(pickup.tacticsType, pickup.recordKey);
+    std::vector<RewardStep> steps;
+    for (const MetaSummonTacticsPickupInfo* row : SummonTacticsUtils::FindMetaPickupInfos(pickup.tacticsType))
+        steps.push_back({ .need = static_cast<double>(row->requireExp), .itemId = piece.dataId, .amount = static_cast<double>(row->rewardItemAmount),
+                          .state = received >= row->level ? ClaimState::Claimed : exp >= row->requireExp ? ClaimState::Claimable : ClaimState::UnderWay });
+    rewardTrack->SetInfo(exp, steps, [this](int) { SummonTacticsUtils::ReceivePickupRewards(pickup); });
+}
+
+void SummonPickupSlot::OnClickProbability() { SummonProbPopup::CreatePopup(SummonOf(pickup)).Forget(); }
+
+void SummonPickupSlot::OnClickSelectPickup()
+{
+    SummonPickupSelectPopup::CreatePopup(pickup.tacticsType, [key = pickup.eventKey](int piece) { SummonTacticsUtils::SelectStelePickup(key, piece).Forget(); }).Forget();
+}

@@ -1,0 +1,58 @@
+#include "summons/SummonProbPopup.h"
+#include "data/EquipmentTables.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "player/BuyItemSlot.h"
+#include "player/ItemUtils.h"
+
+COMPONENT(SummonProbSlot)
+POPUP(SummonProbPopup)
+
+// Equipment of one kind differs in rarity and grade, everything else in its name.
+static std::string NameOf(Name pieceId)
+{
+    const MetaEquipmentInfo* equipment = MetaInfoManager::metaEquipmentInfoDic.Find(pieceId);
+    const MetaItemRarityInfo* rarity = equipment ? ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(equipment->rarityType)) : nullptr;
+    const MetaItemGradeInfo* grade = equipment ? ItemRarityUtils::FindMetaGradeInfo(equipment->grade) : nullptr;
+    return rarity && grade ? LocalUtils::GetLocalText(rarity->rarityNameId.Text()) + " " + LocalUtils::GetLocalText(grade->localId.Text()) : ItemUtils::GetItemName(pieceId);
+}
+
+void SummonProbSlot::SetInfo(const SummonChance& chance)
+{
+    itemSlot->SetInfo(chance.pieceId);
+    _rarityText->SetText(NameOf(chance.pieceId));
+    _probText->SetText(FormatNumber(chance.ratio * 100, "0.###") + "%");
+    notNow->SetActive(chance.ratio == 0);
+}
+
+Task<> SummonProbPopup::OpenSample() { co_await CreatePopup(Summons::Of(EquipType::Weapon)); }
+
+void SummonProbPopup::SetInfo(AnySummon next)
+{
+    summon = std::move(next);
+    _TitleText->SetText(summon->Title());
+    ShowLevel(summon->Gauge().level);
+}
+
+void SummonProbPopup::ShowLevel(int nextLevel)
+{
+    const int last = summon->LevelCount();
+    level = nextLevel;
+    levelRow->SetActive(last > 0);
+    _levelText->SetText("Lv. " + std::to_string(level));
+    _nextLevelButton->SetActive(level < last);
+    _prevLevelButton->SetActive(level > 1);
+
+    const auto [gift, isClaimed] = summon->GiftOf(level);
+    _levelRewardRow->SetActive(static_cast<bool>(gift.itemId));
+    if (gift.itemId) {
+        _levelRewardSlot->SetInfo(gift.itemId, gift.amount);
+        _levelRewardDescText->SetText(Format(LocalUtils::GetLocalText("summon_level_reward"), level));
+        _levelRewardNameText->SetText(NameOf(gift.itemId));
+        claimed->SetActive(isClaimed);
+    }
+    _probSlotGenerator->Show<SummonProbSlot>(summon->Chances(level), [](SummonProbSlot& slot, const SummonChance& chance) { slot.SetInfo(chance); });
+    _emptyText->SetText(LocalUtils::GetLocalText(summon->Refusal().empty() ? "ui_summonChance_desc" : summon->Refusal()));
+}

@@ -1,0 +1,243 @@
+#include "summons/SummonResultPopup.h"
+#include "data/GlobalValueUtils.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SpriteChanger.h"
+#include "framework/UIButton.h"
+#include "framework/UIToggle.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "summons/SummonButton.h"
+#include "summons/SummonSlot.h"
+#include <algorithm>
+
+COMPONENT(SummonResultSlot)
+POPUP(SummonResultPopup)
+
+static Color ColorOf(RarityType rarity)
+{
+    const MetaItemRarityInfo* row = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, rarity);
+    return row ? Color(row->raritySlotColor) : Color();
+}
+
+// --- a piece ----------------------------------------------------------------------------------------------------------
+
+void SummonResultSlot::Await(const ItemAmount& piece, bool isCounted)
+{
+    SetInfo(piece.itemId, isCounted ? piece.amount : 0);
+    rarity = ItemUtils::GetItemRarityType(piece.itemId);
+    motion.Kill();
+    contents->alpha = 0;
+    glow->color = ColorOf(rarity);
+    glow->color.a = 0;
+}
+
+void SummonResultSlot::Announce()
+{
+    motion.Kill();
+    glow->Object().SetLocalScale({ 0.5f, 0.5f, 1 });
+    motion = Tween::Start(Shown()).Append(To::Alpha(*glow, 1, 0.4f, Ease::InQuad)).Join(To::Scale(glow->Object(), 1.5f, 0.4f, Ease::InQuad));
+}
+
+void SummonResultSlot::Reveal()
+{
+    motion.Kill();
+    contents->alpha = 1;
+    contents->Object().SetLocalScale({ 1.25f, 1.25f, 1 });
+    glow->color.a = 0.9f;
+    glow->Object().SetLocalScale({ 1, 1, 1 });
+    motion = Tween::Start(Shown()).Append(To::Scale(contents->Object(), 1, 0.14f)).Join(To::Alpha(*glow, rarity >= RarityType::Epic ? 0.35f : 0, 0.5f));
+}
+
+// --- summoning on -----------------------------------------------------------------------------------------------------
+
+Task<> SummonResultPopup::Summon(AnySummon summon, int count)
+{
+    if (::Summon::IsUnderWay())
+        co_return;
+    const Ref<SummonResultPopup> open = PopupManager::Instance()->FindPopup<SummonResultPopup>();
+    if (open)
+        open->autoSummonCTS.Renew();
+    std::optional<SummonResult> result = co_await ::Summon::Start(summon, count);
+    if (result)
+        co_await PopupManager::ShowPopup<SummonResultPopup>(summon, std::move(*result));
+    else if (open)
+        open->StopAuto();
+}
+
+void SummonResultPopup::StopAuto()
+{
+    autoSummonCTS.Renew();
+    rim.Kill();
+    for (std::size_t size = 0; size < autoToggles.size(); size++) {
+        autoToggles[size]->SetIsOn(false);
+        autoRims[size]->fillAmount = 0;
+    }
+    State<GlobalValues>()._isAutoSummon = false;
+}
+
+void SummonResultPopup::OnClickAutoSummonToggle(UIToggle& toggle)
+{
+    const bool isOn = toggle.IsOn();
+    StopAuto();
+    toggle.SetIsOn(isOn);
+    if (isOn)
+        RepeatLater(toggle.Index);
+}
+
+LifeTask SummonResultPopup::RepeatLater(int size)
+{
+    State<GlobalValues>()._isAutoSummon = true;
+    Image& filling = *autoRims[static_cast<std::size_t>(size)];
+    filling.fillAmount = 0;
+    rim = Tween::Start(Shown()).Append(To::Field<&Image::fillAmount>(filling, 1.0f, AUTO_SUMMON_INTERVAL, Ease::Linear));
+    if (co_await GameTime::Delay(AUTO_SUMMON_INTERVAL, autoSummonCTS.Token()) == Wait::Done)
+        Summon(summon, summon->Counts()[static_cast<std::size_t>(size) + 1]).Forget();
+}
+
+// --- what came --------------------------------------------------------------------------------------------------------
+
+Task<> SummonResultPopup::OpenSample()
+{
+    SummonResult sample{ .mileage = 30 };
+    for (int i = 0; i < 30; i++)
+        sample.pieces.push_back({ "weapon_" + std::to_string(i == 22 ? 29 : 5 + i * 7 % 18), 1 });
+    co_await PopupManager::ShowPopup<SummonResultPopup>(Summons::Of(EquipType::Weapon), sample);
+}
+
+void SummonResultPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    for (std::size_t size = 0; size < autoToggles.size(); size++)
+        autoToggles[size]->Init(static_cast<int>(size), { this, &SummonResultPopup::OnClickAutoSummonToggle });
+}
+
+void SummonResultPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    SoundManager::Instance()->SetOnlyUIOn(true);
+}
+
+void SummonResultPopup::OnDisabled()
+{
+    StopAuto();
+    if (SoundManager* sounds = SoundManager::Instance())
+        sounds->SetOnlyUIOn(false);
+}
+
+void SummonResultPopup::OnClickCancelButton()
+{
+    if (!isPlayingSummon)
+        CommonPopup::OnClickCancelButton();
+}
+
+void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
+{
+    revealCTS.Renew();
+    autoSummonCTS.Renew();
+    summon = std::move(next);
+    titleText->SetText(summon->Title());
+    const SummonGauge gauge = summon->Gauge();
+    expGauge->Object().SetActive(gauge.level > 0 || gauge.maximum > 0);
+    ShowSummonGauge(gauge, *levelTag, *levelText, *expGauge, *expText);
+    expDescText->SetText(gauge.text.empty() ? "" : LocalUtils::GetLocalText(gauge.text));
+    ticketDisplay->Object().SetActive(static_cast<bool>(summon->TicketId()));
+    ticketDisplay->SetInfo(summon->TicketId());
+    mileageDisplay->Object().SetActive(result.mileage > 0);
+    mileageDisplay->SetInfo(ItemUtils::ITEM_ID_FREE_MILEAGE, result.mileage);
+
+    const auto counts = summon->Counts();
+    for (std::size_t size = 0; size < summonButtons.size(); size++)
+        summonButtons[size]->SetInfo(summon, counts[size]);
+    for (std::size_t size = 0; size < autoToggles.size(); size++) {
+        autoTexts[size]->SetText(Format(LocalUtils::GetLocalText("autoSummonCount"), counts[size + 1]));
+        if (!autoToggles[size]->IsOn())
+            continue;
+        // What tickets pay ends with them, and never goes on for diamonds.
+        if (result.isPaidWithTickets && !ItemUtils::HasItem(summon->TicketId(), counts[size + 1]))
+            StopAuto();
+        else
+            RepeatLater(static_cast<int>(size));
+    }
+
+    const bool isPacked = result.pieces.size() > PACK_AMOUNT || std::ranges::any_of(result.pieces, [](const ItemAmount& piece) { return piece.amount > 1; });
+    if (isPacked)
+        for (const ItemAmount& piece : std::exchange(result.pieces, {}))
+            AddAmount(result.pieces, piece);
+    const auto places = slots->CreateSlots<SummonResultSlot>(result.pieces.size());
+    for (std::size_t i = 0; i < places.size(); i++)
+        places[i]->Await(result.pieces[i], isPacked);
+    Reveal(places);
+}
+
+LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
+{
+    static const Name sounds[] = { "Sfx_UI_Reveal_Common", "Sfx_UI_Reveal_Uncommon", "Sfx_UI_Reveal_Rare", "Sfx_UI_Reveal_Elite",
+                                   "Sfx_UI_Reveal_Hero", "Sfx_UI_Reveal_Epic", "Sfx_UI_Reveal_Legend", "Sfx_UI_Reveal_Myth" };
+    constexpr double budSeconds = 0.5, omenSeconds = 0.45, allSeconds = 1;
+    const CancelToken token = revealCTS.Token(); // another result takes this one's place, and only that one ends the playing
+    isPlayingSummon = true;
+    closeButton->SetEnable(false);
+    moment.Kill();
+    rays->color.a = sky->color.a = 0;
+    bud->SetActive(true);
+    bestObject->SetActive(false);
+    SoundManager::PlayUI("Sfx_UI_Summon_Start");
+    if (co_await GameTime::Delay(budSeconds, token) == Wait::Cancelled)
+        co_return;
+    bud->SetActive(false);
+
+    const double beat = std::max<double>(DELAY_TIME, allSeconds / static_cast<double>(std::max<std::size_t>(pieces.size(), 1)));
+    const SummonResultSlot* best = nullptr;
+    for (SummonResultSlot* piece : pieces) {
+        const bool isGreat = piece->Rarity() >= summon->kind.greatFrom;
+        if (isGreat) {
+            piece->Announce();
+            SoundManager::PlayUI("Sfx_UI_Summon_Omen");
+            if (co_await GameTime::Delay(omenSeconds, token) == Wait::Cancelled)
+                co_return;
+        }
+        piece->Reveal();
+        SoundManager::PlayUI(sounds[static_cast<int>(piece->Rarity())]);
+        if (!best || std::pair(piece->Rarity(), ItemUtils::FindImageInfo(piece->ItemId())->id) > std::pair(best->Rarity(), ItemUtils::FindImageInfo(best->ItemId())->id))
+            ShowBest(*(best = piece));
+        if (isGreat)
+            PlayGreatMoment(ColorOf(piece->Rarity()));
+        if (co_await GameTime::Delay(beat, token) == Wait::Cancelled)
+            co_return;
+    }
+    isPlayingSummon = false;
+    closeButton->SetEnable(true);
+}
+
+void SummonResultPopup::ShowBest(const SummonResultSlot& piece)
+{
+    bestObject->SetActive(true);
+    bestSlot->SetInfo(piece.ItemId());
+    UIUtils::Jump(bestSlot->Object());
+    nameText->SetText(ItemUtils::GetItemName(piece.ItemId()));
+    nameText->color = ColorOf(piece.Rarity());
+    const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, piece.Rarity());
+    rarityText->SetText(rarity ? LocalUtils::GetLocalText(rarity->rarityNameId.Text()) : "");
+}
+
+// Rays and sky take the piece's colour, and the sheet shakes.
+void SummonResultPopup::PlayGreatMoment(Color color)
+{
+    const auto tint = [color](Graphic& light) {
+        light.color = color;
+        light.color.a = 0;
+    };
+    tint(*rays), tint(*sky);
+    moment.Kill();
+    moment = Tween::Start(Shown())
+        .Append(To::Alpha(*rays, 0.95f, 0.1f)).Join(To::Alpha(*sky, 0.3f, 0.1f))
+        .Interval(0.8f)
+        .Append(To::Alpha(*rays, 0.45f, 0.4f)).Join(To::Alpha(*sky, 0, 0.4f));
+    shake.Kill();
+    shake = Tween::Start(Shown()).Append(To::Shake(*sheet, 0.8f, { .strength = 22, .vibrations = 32, .randomness = 60 }));
+}

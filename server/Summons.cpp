@@ -1,0 +1,172 @@
+#include "data/SummonRules.h"
+#include "server/Calendar.h"
+#include "server/PlayerRows.h"
+#include <algorithm>
+#include <random>
+
+using namespace GameServer;
+
+// The server draws what a summon brings, by the chances that players are shown. The client pays for it once it has the answer.
+namespace {
+constexpr std::string_view equipmentTable = "User_SummonEquipmentInfo", tacticsTable = "User_SummonTacticsInfo", choicesTable = "User_SteleSelectInfo";
+
+// Pieces with their chances. Those are rounded, so what counts is their share of the sum.
+class Pot {
+public:
+    Pot(const MetaSummonInfo& row, auto&& isIn)
+    {
+        std::vector<double> shares;
+        for (std::size_t i = 0; i < std::min(row.rewardList.size(), row.ratioList.size()); i++)
+            if (isIn(row.rewardList[i])) {
+                pieces.push_back(row.rewardList[i]);
+                shares.push_back(row.ratioList[i]);
+            }
+        if (pieces.empty())
+            throw Refusal("nothing can be drawn there");
+        share = { shares.begin(), shares.end() };
+    }
+    int Draw()
+    {
+        static std::mt19937_64 chance{ std::random_device{}() };
+        return pieces[share(chance)];
+    }
+
+private:
+    std::vector<int> pieces;
+    std::discrete_distribution<std::size_t> share;
+};
+constexpr auto all = [](int) { return true; };
+
+int CountOf(const Request& request, const MetaSummonInfo& row)
+{
+    const double amount = request.Number("amount");
+    for (const int count : { row.smallCount, row.largeCount, row.hugeCount })
+        if (amount == count)
+            return count;
+    throw Refusal("there is no summon of so many");
+}
+
+// The player's row with this key, or a new one.
+Json ProgressOf(const Request& request, std::string_view table, Json key)
+{
+    for (const Json& row : PlayerRows(request.database, request.player).Of(table).Items())
+        if (std::ranges::all_of(key.Members(), [&](const auto& column) { return row[column.first].Plain() == column.second.Plain(); }))
+            return row;
+    key.Set("summon_exp", 0);
+    key.Set("receive_count", 0);
+    return key;
+}
+
+void Store(const Request& request, std::string_view table, const Json& row) { PlayerRows(request.database, request.player).Merge(*FindPlayerTable(table), row); }
+
+// --- equipment -------------------------------------------------------------------------------------------------------
+
+Reply SummonEquipment(const Request& request)
+{
+    const int type = request.Integer("equip_type");
+    Json progress = ProgressOf(request, equipmentTable, Json::Object{ { "equip_type", type } });
+    const int exp = static_cast<int>(progress["summon_exp"].Integer());
+    const int level = SummonRules::ComputeLevel(static_cast<EquipType>(type), exp);
+    if (level == 0)
+        throw Refusal("this isn't summoned");
+    const MetaSummonEquipmentInfo& row = *SummonRules::GetLevels(static_cast<EquipType>(type))[static_cast<std::size_t>(level) - 1];
+
+    const int count = CountOf(request, row);
+    Pot pot(row, all);
+    Json drawn = Json::EmptyArray();
+    for (int i = 0; i < count; i++)
+        drawn.Add(pot.Draw());
+    progress.Set("summon_exp", exp + count);
+    Store(request, equipmentTable, progress);
+    return Json(Json::Object{ { "equip_type", type }, { "reward_list", drawn }, { "summonInfo", progress } });
+}
+
+// --- skills, passives, pets, steles ----------------------------------------------------------------------------------
+
+Json ChoiceOf(const Request& request, const std::string& eventKey)
+{
+    const Json choice = ProgressOf(request, choicesTable, Json::Object{ { "event_key", eventKey } });
+    return DateTime::Parse(choice["reset_time"].String()) > request.now ? choice : Json();
+}
+
+Json FindEvent(const Request& request, auto&& isMeant)
+{
+    for (const Json& entry : Calendar(request.database, request.now).Items())
+        if (IsRunning(entry, request.now) && isMeant(entry))
+            return entry;
+    return {};
+}
+
+enum { FixedPickup = 2, SteleOfChoice = 12 }; // event types
+
+// Does an event favour this piece now, and count its summons under this key? The key of a chosen stele ends with its week.
+bool IsFavoured(const Request& request, TacticsType type, int piece, const std::string& key)
+{
+    return static_cast<bool>(FindEvent(request, [&](const Json& entry) {
+        const std::string& eventKey = entry["event_key"].String();
+        if (entry["event_type"].Integer() == FixedPickup)
+            return eventKey == key && entry["value_1"].Number() == static_cast<int>(type) && entry["value_2"].Number() == piece;
+        if (entry["event_type"].Integer() != SteleOfChoice || type != TacticsType::Stele)
+            return false;
+        const Json choice = ChoiceOf(request, eventKey);
+        return choice && choice["selectedPickupItemId"].Integer() == piece
+            && SummonRules::GetStelePickupKey(eventKey, DateTime::Parse(choice["reset_time"].String())) == key;
+    }));
+}
+
+Reply SummonTactics(const Request& request)
+{
+    const auto type = static_cast<TacticsType>(request.Integer("tactics_type"));
+    const std::string key = request.Text("event_key", "");
+    const int favoured = request.Integer("pickupItemId");
+    const MetaSummonTacticsInfo* row = SummonRules::FindMetaInfo(type, favoured);
+    const bool isUsual = favoured < 0 && key.empty();
+    if (!row || (!isUsual && !IsFavoured(request, type, favoured, key)))
+        throw Refusal("this summon isn't offered now");
+
+    const auto rarityOf = [type](int piece) {
+        const MetaImageInfo* found = SummonRules::FindPiece(type, piece);
+        return found ? found->rarityType : 0;
+    };
+    const int best = rarityOf(std::ranges::max(row->rewardList, {}, rarityOf));
+    Pot pot(*row, all), bestOnes(*row, [&](int piece) { return rarityOf(piece) == best; });
+
+    Json progress = ProgressOf(request, tacticsTable, Json::Object{ { "tactics_type", static_cast<int>(type) }, { "event_key", key } });
+    int exp = static_cast<int>(progress["summon_exp"].Integer()), filled = static_cast<int>(progress["receive_count"].Integer());
+    Json drawn = Json::EmptyArray();
+    for (int left = CountOf(request, *row); left > 0; left--) {
+        exp++;
+        // The summon that fills the gauge draws among the best alone. An event's rewards are counted in the same column, by the client.
+        const bool isGaugeFull = isUsual && exp >= (filled + 1) * row->requireLevelUpExp;
+        filled += isGaugeFull;
+        drawn.Add(isGaugeFull ? bestOnes.Draw() : pot.Draw());
+    }
+    progress.Set("summon_exp", exp);
+    progress.Set("receive_count", filled);
+    progress.Set("selectedPickupItemId", favoured);
+    Store(request, tacticsTable, progress);
+    return Json(Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", drawn }, { "summonInfo", progress } });
+}
+
+Reply SelectStelePickup(const Request& request)
+{
+    const std::string key = request.Text("event_key");
+    const int piece = request.Integer("pickupItemId");
+    const auto isMeant = [&](const Json& entry) { return entry["event_type"].Integer() == SteleOfChoice && entry["event_key"].String() == key; };
+    if (piece < 0 || !SummonRules::FindMetaInfo(TacticsType::Stele, piece) || !FindEvent(request, isMeant))
+        throw Refusal("this can't be chosen");
+    if (ChoiceOf(request, key))
+        throw Refusal("the player has chosen for this week");
+    const DateTime end = SummonRules::GetStelePickupResetTime(request.now);
+    const Json choice = Json::Object{ { "weekIndex", end.DayNumber() / 7 }, { "event_key", key }, { "selectedPickupItemId", piece }, { "summonCount", 0 }, { "summonExp", 0 },
+                                      { "select_time", request.now.Text() }, { "week_start_time", end.AddDays(-7).Text() }, { "reset_time", end.Text() } };
+    Store(request, choicesTable, choice);
+    return choice;
+}
+
+const Paths paths{
+    { "GameDB/Server/SummonEquipment.php", &SummonEquipment },
+    { "GameDB/Server/SummonTactics.php", &SummonTactics },
+    { "GameDB/Server/SelectStelePickup.php", &SelectStelePickup },
+};
+}

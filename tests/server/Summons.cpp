@@ -1,0 +1,66 @@
+#include "data/SummonRules.h"
+#include "tests/server/TestPlayer.h"
+#include <algorithm>
+#include <map>
+
+namespace {
+struct Summoner : TestPlayer {
+    Summoner() { REQUIRE(Load()); }
+    NetworkReturnObject Weapons(int count) { return Ask("GameDB/Server/SummonEquipment.php", { { "equip_type", 0 }, { "amount", count } }); }
+    NetworkReturnObject Tactics(int type, int count, int piece = -1, const std::string& key = "")
+    {
+        return Ask("GameDB/Server/SummonTactics.php", { { "tactics_type", type }, { "event_key", key }, { "pickupItemId", piece }, { "amount", count } });
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Summoner, "Weapons come as often as their level's chances say, and only in the three counts that are offered")
+{
+    CHECK_FALSE(Weapons(11).isSuccess);
+    const MetaSummonEquipmentInfo& top = *SummonRules::GetLevels(EquipType::Weapon)[19];
+    CHECK(Save("User_SummonEquipmentInfo", R"([{"equip_type":0,"receive_count":3}])").isSuccess);
+    server->Operate("rows last User_SummonEquipmentInfo {\"equip_type\":0,\"summon_exp\":10000000}"); // the highest level: its chances stay
+    std::map<int, int> drawn;
+    constexpr int rounds = 100;
+    for (int i = 0; i < rounds; i++) {
+        const Json answer = Weapons(100).returnValue;
+        REQUIRE(answer["summonInfo"]["receive_count"].Integer() == 3);
+        for (const Json& piece : answer["reward_list"].Items())
+            drawn[static_cast<int>(piece.Integer())]++;
+    }
+    const double all = 100.0 * rounds;
+    for (std::size_t i = 0; i < top.rewardList.size(); i++) {
+        const double chance = top.ratioList[i], spread = std::sqrt(chance * (1 - chance) / all);
+        CHECK(std::abs(drawn[top.rewardList[i]] / all - chance) < 6 * spread);
+    }
+    CHECK(drawn.size() == top.rewardList.size());
+}
+
+TEST_CASE_FIXTURE(Summoner, "A full gauge of skills brings an Epic, each hundred summons one")
+{
+    const auto epics = [](const Json& answer) {
+        return std::ranges::count_if(answer["reward_list"].Items(), [](const Json& piece) {
+            return SummonRules::FindPiece(TacticsType::Skill, static_cast<int>(piece.Integer()))->rarityType == static_cast<int>(RarityType::Epic);
+        });
+    };
+    for (int i = 1; i <= 20; i++) {
+        const Json answer = Tactics(0, 100).returnValue;
+        CHECK(epics(answer) >= 1);
+        CHECK(answer["summonInfo"]["receive_count"].Integer() == i);
+    }
+}
+
+TEST_CASE_FIXTURE(Summoner, "A stele is chosen for the week, and its summons end with it")
+{
+    const auto choose = [&](int piece) { return Ask("GameDB/Server/SelectStelePickup.php", { { "event_key", "PICKUP_STELE" }, { "pickupItemId", piece } }); };
+    const NetworkReturnObject choice = choose(67); // on a Thursday
+    REQUIRE(choice.isSuccess);
+    CHECK(choice.returnValue["reset_time"].String() == "2026-01-06 00:00:00");
+    CHECK_FALSE(choose(68).isSuccess);
+    CHECK(Tactics(4, 10, 67, "PICKUP_STELE_R20260106").isSuccess);
+    CHECK_FALSE(Tactics(4, 10, 68, "PICKUP_STELE_R20260106").isSuccess);
+    CHECK_FALSE(Tactics(0, 10, 6, "PICKUP_SKILL_99").isSuccess);
+    server->Operate("clock 5d");
+    CHECK_FALSE(Tactics(4, 10, 67, "PICKUP_STELE_R20260106").isSuccess);
+    CHECK(choose(68).isSuccess);
+}
