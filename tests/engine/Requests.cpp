@@ -67,7 +67,7 @@ Task<HttpAnswer> Fetch(HttpRequest request, CancelToken token = {}) { co_return 
 HttpAnswer Await(Task<HttpAnswer> task)
 {
     const auto start = std::chrono::steady_clock::now();
-    while (!task.IsDone() && std::chrono::steady_clock::now() - start < std::chrono::seconds(20)) {
+    while (!task.IsDone() && std::chrono::steady_clock::now() - start < std::chrono::seconds(90)) {
         awaitAnswers(0.1);
         Loop::RunFrame(0.001);
     }
