@@ -27,7 +27,7 @@ void LongList::TieToStart(RectTransform& rect) const
 void LongList::Show(std::size_t count, std::function<void(GameObject&, std::size_t)> next, From from)
 {
     fill = std::move(next);
-    if (from == From::Start)
+    if (from == From::Start || starts.empty())
         starts = { lead };
     starts.resize(std::min(starts.size(), count + 1)); // what was measured is the best guess
     constexpr float guess = 100; // of a row that is as high as its contents

@@ -17,6 +17,14 @@ static std::multimap<std::string_view, SavedRowWatcher::Watch>& Watchers()
 }
 SavedRowWatcher::SavedRowWatcher(const char* table, Watch watch) { Watchers().emplace(table, watch); }
 
+// The client asks for all of them, also for one whose feature gives nothing.
+static std::map<std::string_view, LoadedList::Read>& LoadedLists()
+{
+    static std::map<std::string_view, LoadedList::Read> lists{ { "buildInfos", nullptr }, { "artifactInfos", nullptr }, { "artifactEquipInfo", nullptr } };
+    return lists;
+}
+LoadedList::LoadedList(const char* name, Read read) { LoadedLists()[name] = read; }
+
 static Reply GetAllDatas(const Request& request)
 {
     const Player& player = request.player;
@@ -25,8 +33,8 @@ static Reply GetAllDatas(const Request& request)
     const auto epoch = request.database.First("SELECT epoch FROM accounts WHERE id = ?", player.id);
     request.database.Run("UPDATE accounts SET has_loaded = 1 WHERE id = ?", player.id);
     Reply reply(Json::Object{ { "tableInfos", PlayerRows(request.database, player).All() } });
-    for (const char* list : { "buildInfos", "artifactInfos", "artifactEquipInfo" }) // their features fill them
-        reply.returnValue.Set(list, Json::EmptyArray());
+    for (const auto& [name, read] : LoadedLists())
+        reply.returnValue.Set(name, read ? read(request.database, player) : Json::EmptyArray());
     reply.beside.Set("serverId", player.gameServer);
     reply.beside.Set("sessionEpoch", (*epoch)[0].Integer());
     return reply;

@@ -9,4 +9,11 @@ struct SavedRowWatcher {
     SavedRowWatcher(const char* table, Watch watch);
 };
 
+// What a player's data hold beside his tables. A feature gives its list:
+//     static const LoadedList artifacts{ "artifactInfos", &Artifacts };
+struct LoadedList {
+    using Read = Json (*)(Database& database, const Player& player);
+    LoadedList(const char* name, Read read);
+};
+
 }

@@ -5,6 +5,7 @@
 #include "equipment/CostumeUtils.h"
 #include "equipment/EquipUtils.h"
 #include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
 #include "growth/PromotionUtils.h"
 #include "network/GrowthRequests.h"
@@ -56,6 +57,58 @@ void ContentsOptionUtils::ForEachOwnedTactics(const std::function<void(const Opt
         if (const auto kind = TacticsKinds::At(type))
             all(category, *kind());
     all(TacticOptionCategory::Stele, SteleUtils);
+}
+
+static const MetaTacticsInfo* FindTactics(const OptionOwner& owner)
+{
+    const MetaTacticsInfo* found = nullptr;
+    ContentsOptionUtils::ForEachOwnedTactics([&](const OptionOwner& other, const CollectedPieces&, const MetaTacticsInfo& row) {
+        if (other.itemId == owner.itemId)
+            found = &row;
+    });
+    return found;
+}
+
+const MetaImageInfo* ContentsOptionUtils::FindRow(const OptionOwner& owner)
+{
+    switch (owner.type) {
+    case EquipOption: return EquipUtils::FindEquipmentInfo(static_cast<EquipType>(owner.Kind()), owner.Id());
+    case Costume: return CostumeUtils::FindMetaCostumeInfo(owner.Id());
+    case TacticsOption: return FindTactics(owner);
+    default: return nullptr;
+    }
+}
+
+std::vector<OptionOwner> ContentsOptionUtils::GetNeighbours(const OptionOwner& like)
+{
+    std::vector<std::pair<int, OptionOwner>> owners; // with their place in the lists
+    if (like.type == EquipOption) {
+        for (const MetaEquipmentInfo* row : MetaInfoManager::metaEquipmentInfos)
+            if (row->optionCount > 0 && EquipUtils::IsOwnEquipment(*row))
+                owners.emplace_back(0, *row);
+    } else if (like.type == Costume) {
+        for (const MetaCostumeInfo* row : MetaInfoManager::metaCostumeInfos)
+            if (row->optionCount > 0 && CostumeUtils::IsOwnCostume(row->id))
+                owners.emplace_back(row->priority, *row);
+    } else
+        ForEachOwnedTactics([&](const OptionOwner& owner, const CollectedPieces& pieces, const MetaTacticsInfo& row) {
+            constexpr int kindApart = 100'000;
+            if (pieces.GetLevel(row.id) >= row.optionOpenLevel)
+                owners.emplace_back(owner.Kind() * kindApart + row.showOrder, owner);
+        });
+    std::ranges::stable_sort(owners, {}, [](const auto& each) { return each.first; });
+    std::vector<OptionOwner> sorted;
+    for (const auto& [place, owner] : owners)
+        sorted.push_back(owner);
+    return sorted;
+}
+
+std::string ContentsOptionUtils::GetTypeText(const OptionOwner& owner)
+{
+    constexpr const char* tactics[] = { "skill", "passiveSkill", "pet", "stele" }; // by TacticOptionCategory
+    const std::string type = owner.type == EquipOption ? EnumName(static_cast<EquipType>(owner.Kind()))
+        : owner.type == TacticsOption ? tactics[owner.Kind()] : EnumName(owner.type);
+    return LocalUtils::GetLocalText("contents_option_type_" + type);
 }
 
 // --- slots ------------------------------------------------------------------------------------------------------------

@@ -55,6 +55,10 @@ namespace ContentsOptionUtils {
 using Option = MetaContentsOptionInfo;
 inline constexpr int presetCount = 3;
 
+const MetaImageInfo* FindRow(const OptionOwner& owner);         // his own; null for blood
+std::vector<OptionOwner> GetNeighbours(const OptionOwner& like); // all that the player can go through, of the same type
+std::string GetTypeText(const OptionOwner& owner);              // "Weapon Options"
+
 const Option* FindMetaContentsOptionInfo(const OptionOwner& owner, int optionId);
 const Option* FindMetaContentsOptionInfo(const ContentsOptionInfo& slot);
 MetaRows<Option> GetOptions(const OptionOwner& owner); // that can be drawn for it

@@ -1,8 +1,13 @@
 #include "equipment/CostumeUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "equipment/ContentsOptionUtils.h"
 #include "framework/EventUtils.h"
 #include "player/GameStart.h"
 #include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include <algorithm>
 
 SERVER_TABLE(CostumeInfoManager)
 SERVER_TABLE(CostumeEquipInfoManager)
@@ -10,6 +15,13 @@ static const StatSources::Fill source{ StatStep::Costumes, &CostumeUtils::ApplyO
 static const StartSteps::Fill firstClothes{ StartStep::Costumes, +[]() -> Task<> {
     for (const int id : { 20001, 10001 })
         CostumeUtils::AddCostume(id);
+    co_return;
+} };
+static const LoadSteps::Fill optionSlots{ LoadStep::CostumeOptions, +[]() -> Task<> {
+    for (const auto& [key, record] : CostumeInfoManager::Instance()->CurrServerInfos())
+        if (const MetaCostumeInfo* row = CostumeUtils::FindMetaCostumeInfo(record->costumeId))
+            ContentsOptionUtils::GetSlots(OptionOwner(*row));
+    ServerSaveUtils::UpdateServerInfos("CostumeOptionChange");
     co_return;
 } };
 static const ItemOwners::Fill owner{ ItemOwner::Costume, +[] {
@@ -39,6 +51,7 @@ void CostumeUtils::AddCostume(int costumeId)
     if (!FindMetaCostumeInfo(costumeId) || IsOwnCostume(costumeId))
         return;
     CostumeInfoManager::Instance()->FindOrAdd(costumeId);
+    ContentsOptionUtils::GetSlots(OptionOwner(*FindMetaCostumeInfo(costumeId)));
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
 }
 void CostumeUtils::AddCostume(Name dataId)
@@ -95,11 +108,52 @@ void CostumeUtils::UnEquipCostume(const MetaCostumeInfo* row, int presetIndex)
     EventUtils::TriggerEventListener(EventName::RefreshSkin);
 }
 
+// --- awakening --------------------------------------------------------------------------------------------------------
+
+int CostumeUtils::GetAwakeLevel(int costumeId)
+{
+    const CostumeInfo* record = FindCostumeInfo(costumeId);
+    return record ? record->awake_level.Get() : 0;
+}
+
+bool CostumeUtils::CanAwakeLevelUp(const MetaCostumeInfo& row)
+{
+    if (!IsOwnCostume(row.id))
+        return false;
+    if (GetAwakeLevel(row.id) >= row.maxAwake)
+        return ToastPopup::CreatePopup(LocalString::ThisIsMaxLevel).Forget(), false;
+    if (!row.awakePriceItemId || ItemUtils::HasItem(row.awakePriceItemId, row.awakePriceItemAmount))
+        return static_cast<bool>(row.awakePriceItemId);
+    return ToastPopupWithImage::CreatePopupWithLackMsg(row.awakePriceItemId).Forget(), false;
+}
+
+bool CostumeUtils::AwakeLevelUp(const MetaCostumeInfo& row)
+{
+    if (!CanAwakeLevelUp(row))
+        return false;
+    ItemUtils::AddItemWithEvent(row.awakePriceItemId, -row.awakePriceItemAmount);
+    ++FindCostumeInfo(row.id)->awake_level;
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshCostumeAwakeInfo);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    return true;
+}
+
+std::vector<const MetaCostumeInfo*> CostumeUtils::GetInOrder(CostumeType type)
+{
+    std::vector<const MetaCostumeInfo*> rows;
+    for (const MetaCostumeInfo* row : MetaInfoManager::metaCostumeInfos)
+        if (type == CostumeType::NONE || row->costumeType == type)
+            rows.push_back(row);
+    std::ranges::stable_sort(rows, {}, &MetaCostumeInfo::priority);
+    return rows;
+}
+
 void CostumeUtils::ApplyOwnValuesToPlayerStat()
 {
     for (const auto& [key, record] : CostumeInfoManager::Instance()->CurrServerInfos())
         if (const MetaCostumeInfo* row = FindMetaCostumeInfo(record->costumeId)) {
             PlayerStatUtils::AddStat(row->ownStatId, row->ownStatValue);
+            ContentsOptionUtils::ApplyToPlayerStat(OptionOwner(*row));
             const auto awake = std::min<std::size_t>(record->awake_level.Get(), row->awakeStatIds.size());
             PlayerStatUtils::AddStats(std::span(row->awakeStatIds).first(awake), row->awakeStatValues);
         }

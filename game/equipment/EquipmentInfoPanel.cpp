@@ -2,6 +2,7 @@
 #include "battle/StatKeyUtils.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
+#include "equipment/ContentsOptionInfoPopup.h"
 #include "equipment/EquipmentSlot.h"
 #include "equipment/EquipUtils.h"
 #include "framework/ConfirmPopup.h"
@@ -106,6 +107,7 @@ void EquipmentInfoPanel::ShowButtons()
     equipButton->SetRefusing(isWorn);
     equipText->SetText(LocalUtils::GetLocalText(isWorn ? "ui_equipped" : "ui_equip"));
 
+    btnContentsOption->Object().SetActive(isOwned && row.optionCount > 0);
     mergeButton->Object().SetActive(!isMyth && EquipUtils::FindNextEquipmentInfo(row) && row.id < 27);
     mergeReddot->SetActive(EquipUtils::CanEquipMerge(row));
     const bool canMake = isMyth && EquipUtils::CanMakeRarityMyth(row) == MythCheck::Allowed;
@@ -191,3 +193,5 @@ void EquipmentInfoPanel::ClickMakeRarityMyth()
     ServerSaveUtils::UpdateServerInfos("EquipMakeMyth");
     GainItemPopup::CreatePopup({ { row.dataId, 1 } }).Forget();
 }
+
+void EquipmentInfoPanel::OnClickContentsOption() { ContentsOptionInfoPopup::CreatePopup(OptionOwner(*metaEquipmentInfo)).Forget(); }

@@ -25,11 +25,12 @@ public:
     void OnClickEquipButton();
     void ClickMergeButton();
     void ClickMakeRarityMyth();
+    void OnClickContentsOption();
     static void ShowMerged(const ItemAmounts& gained); // and saves them
 
     FIELDS(Component, equipmentSlot, look, nameText, rarityText, levelDisplay, firstEquipStatSlot, secondEquipStatSlot, ownStatText, ownedObject, notOwnedText,
-           equipButton, equipText, levelUpButton, awakeButton, mergeButton, mergeReddot, makeButton, makePrice, makeMoreButton, makeRarityMythReddot, levelUpFx)
-    OPERATIONS(EquipmentInfoPanel, Component, OnClickEquipButton, ClickMergeButton, ClickMakeRarityMyth)
+           equipButton, equipText, levelUpButton, awakeButton, btnContentsOption, mergeButton, mergeReddot, makeButton, makePrice, makeMoreButton, makeRarityMythReddot, levelUpFx)
+    OPERATIONS(EquipmentInfoPanel, Component, OnClickEquipButton, ClickMergeButton, ClickMakeRarityMyth, OnClickContentsOption)
 
 private:
     void ShowValues();
@@ -43,7 +44,7 @@ private:
     Needed<GaugeDisplay> levelDisplay;
     Needed<StatLine> firstEquipStatSlot, secondEquipStatSlot;
     Needed<GameObject> ownedObject, mergeReddot, makeRarityMythReddot;
-    Needed<UIButton> equipButton, mergeButton, makeButton, makeMoreButton; // a myth that is owned can be made again
+    Needed<UIButton> equipButton, btnContentsOption, mergeButton, makeButton, makeMoreButton; // a myth that is owned can be made again
     Needed<GrowthButton> levelUpButton, awakeButton;
     Needed<PriceDisplay> makePrice;
     Needed<SuccessMotion> levelUpFx;

@@ -1,0 +1,55 @@
+#include "equipment/CharacterBloodInitializer.h"
+#include "engine/Label.h"
+#include "engine/ScrollView.h"
+#include "equipment/OptionRoller.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/ScrollRectUtils.h"
+#include "framework/SlotGenerator.h"
+#include "growth/CharacterTrainingPopup.h"
+#include "growth/PromotionUtils.h"
+#include "player/HeroDisplay.h"
+
+COMPONENT(BloodSlot)
+COMPONENT(CharacterBloodInitializer)
+TAB_PAGE(GrowthPages, CharacterTrainingType::Blood, CharacterBloodInitializer, "templates/equipment/BloodPage")
+
+void BloodSlot::SetInfo(const MetaPromotionInfo& row, bool isSelected)
+{
+    constexpr Color chosen{ 0.984f, 0.89f, 0.627f }, other{ 0.663f, 0.733f, 0.737f };
+    nameText->SetText(LocalUtils::GetLocalText(row.localId.Text()));
+    nameText->color = isSelected ? chosen : other;
+    selectedOn->SetActive(isSelected);
+    lockPanel->SetActive(row.id > PromotionUtils::GetMaxPromotionId());
+    reddotObject->SetActive(PromotionUtils::GetFirstPromotionOpen(row));
+}
+
+void CharacterBloodInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshBloodInfo, { this, &CharacterBloodInitializer::Refresh }); }
+
+void CharacterBloodInitializer::Init(std::string)
+{
+    selectedRank = std::max(PromotionUtils::GetMaxPromotionId(), 0);
+    look->ShowPromotion(selectedRank);
+    Refresh();
+    ScrollRectUtils::ScrollToCenter_Horizontal(*rankView, *ranks->GetSlots()[static_cast<std::size_t>(selectedRank)]->Rect());
+}
+
+void CharacterBloodInitializer::Refresh()
+{
+    ranks->Show<BloodSlot>(MetaInfoManager::metaPromotionInfos, [this](BloodSlot& slot, const MetaPromotionInfo* row) {
+        slot.SetInfo(*row, row->id == selectedRank);
+        slot.onClick.Clear();
+        slot.onClick.Add([this, row] { ClickedSelect(*row); });
+    });
+    Get<OptionRoller>()->SetInfo(OptionOwner::Blood(selectedRank));
+}
+
+void CharacterBloodInitializer::ClickedSelect(const MetaPromotionInfo& row)
+{
+    if (row.id > PromotionUtils::GetMaxPromotionId())
+        return;
+    selectedRank = row.id;
+    if (PromotionUtils::GetFirstPromotionOpen(row))
+        PromotionUtils::SetFirstPromotionOpenInfo(row, false);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshBloodInfo);
+}

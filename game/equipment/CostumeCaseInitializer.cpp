@@ -1,0 +1,170 @@
+#include "equipment/CostumeCaseInitializer.h"
+#include "battle/StageManager.h"
+#include "battle/StatKeyUtils.h"
+#include "data/GlobalValueUtils.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "equipment/ContentsOptionInfoPopup.h"
+#include "equipment/CostumeAwakePopup.h"
+#include "equipment/CostumeUtils.h"
+#include "equipment/OptionRoller.h"
+#include "equipment/SlotRows.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
+#include "player/HeroDisplay.h"
+#include "player/ItemUtils.h"
+#include "tactics/TacticsPopup.h"
+
+COMPONENT(CostumeSlot)
+COMPONENT(CostumeCaseInitializer)
+TAB_PAGE(TacticsPages, TacticsTab::Costume, CostumeCaseInitializer, "templates/equipment/CostumePage")
+
+using Row = MetaCostumeInfo;
+
+static std::string Text(Name id) { return LocalUtils::GetLocalText(id.Text()); }
+static const MetaItemRarityInfo* RarityOf(const Row& row) { return ItemRarityUtils::FindMetaItemRarity(RarityGroup::Costume, static_cast<RarityType>(row.rarityType)); }
+
+// --- a card -----------------------------------------------------------------------------------------------------------
+
+void CostumeSlot::SetInfo(const Row& row, int presetIndex)
+{
+    const bool isOwned = CostumeUtils::IsOwnCostume(row.id), isGarment = row.costumeType == CostumeType::ARMOR;
+    costumeSkeleton->Object().SetActive(isGarment);
+    costumeSprite->Object().SetActive(!isGarment);
+    if (isGarment) {
+        costumeSkeleton->ShowCostume(row.id, -1);
+        costumeSkeleton->SetLight(isOwned ? HeroLight::Usual : HeroLight::OutOfReach);
+        costumeSkeleton->SetStill(true);
+    } else
+        costumeSprite->SetPicture(row.imgPath);
+    costumeName->SetText(Text(row.localId));
+    if (const MetaItemRarityInfo* rarity = RarityOf(row))
+        backSprite->color = rarity->raritySlotColor;
+    equipObject->SetActive(CostumeUtils::IsEquippedCostume(&row, presetIndex));
+    hideObject->SetActive(!isOwned && !isGarment);
+    const int awakening = CostumeUtils::GetAwakeLevel(row.id);
+    awakeLevelText->SetText(awakening > 0 ? "+" + std::to_string(awakening) : "");
+}
+
+void CostumeSlot::SetSelect(bool isSelected) { focusObject->SetActive(isSelected); }
+
+// --- the page ---------------------------------------------------------------------------------------------------------
+
+void CostumeCaseInitializer::OnCreated() { _tabGroupGostumeType->SetOnSetTab([this](const std::string&) { RefreshCostumeSlots(LongList::From::Start); }); }
+
+void CostumeCaseInitializer::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &CostumeCaseInitializer::FollowPreset });
+    EventUtils::Listen(Shown(), EventName::RefreshContentsOption, { this, &CostumeCaseInitializer::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshCostumeAwakeInfo, { this, &CostumeCaseInitializer::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshCostumeInfo, Handler<int>(this, &CostumeCaseInitializer::RefreshInfo));
+}
+
+void CostumeCaseInitializer::SetInfo(int presetId)
+{
+    _isStagePreset = presetId == -1;
+    _presetId = _isStagePreset ? PlayerUtils::GetCurrentStagePresetId() : presetId;
+    selected = nullptr;
+    _tabGroupGostumeType->Init(true, true);
+    ShowChosen();
+}
+
+// Stages change all the time: whoever dresses a dungeon's preset stays with it.
+void CostumeCaseInitializer::FollowPreset()
+{
+    if (_isStagePreset)
+        _presetId = PlayerUtils::GetCurrentStagePresetId();
+    Refresh();
+}
+
+void CostumeCaseInitializer::Refresh()
+{
+    RefreshCostumeSlots(LongList::From::SamePlace);
+    ShowChosen();
+}
+
+void CostumeCaseInitializer::RefreshCostumeSlots(LongList::From from)
+{
+    constexpr std::size_t inARow = 4;
+    const CostumeType type = EnumFromName<CostumeType>(_tabGroupGostumeType->GetKey()).value_or(CostumeType::ARMOR);
+    SlotRows::Show<CostumeSlot>(*costumes, CostumeUtils::GetInOrder(type), inARow, [this](CostumeSlot& slot, const Row* row) {
+        slot.SetInfo(*row, _presetId);
+        slot.SetSelect(row == selected);
+        slot.onClick.Clear();
+        slot.onClick.Add([this, row] { ClickCostumeSlot(*row); });
+    }, from);
+}
+
+void CostumeCaseInitializer::ClickCostumeSlot(const Row& row)
+{
+    selected = selected == &row ? nullptr : &row;
+    Refresh();
+}
+
+void CostumeCaseInitializer::ShowChosen()
+{
+    const auto worn = [this](CostumeType type) { return selected && selected->costumeType == type ? selected->id : CostumeUtils::GetEquipCostumeId(type, _presetId); };
+    look->ShowWorn();
+    look->ShowCostume(worn(CostumeType::ARMOR), worn(CostumeType::WEAPON));
+    infoPanel->SetActive(selected);
+    const bool isOwned = selected && CostumeUtils::IsOwnCostume(selected->id);
+    ownedObject->SetActive(isOwned);
+    notOwnedObject->SetActive(selected && !isOwned && selected->navigationType);
+    if (!selected)
+        return;
+
+    const Row& row = *selected;
+    nameText->SetText(Text(row.localId));
+    if (const MetaItemRarityInfo* rarity = RarityOf(row)) {
+        rarityText->SetText(Text(rarity->rarityNameId));
+        nameText->color = rarityText->color = rarity->rarityTextColor;
+    }
+    const int awakening = CostumeUtils::GetAwakeLevel(row.id);
+    awakeText->SetText(awakening > 0 ? "+" + std::to_string(awakening) : "");
+    _ownDescText->SetText(row.ownStatId ? StatKeyUtils::GetDescWithParam(row.ownStatId, row.ownStatValue) : LocalUtils::GetLocalText("empty"));
+
+    optionObject->SetActive(row.optionCount > 0);
+    const OptionOwner owner(row);
+    if (isOwned)
+        _optionDescSlotGenerator->Show<OptionLine>(ContentsOptionUtils::GetSlots(owner), [&](OptionLine& line, const ContentsOptionInfo* slot) { line.Show(owner, slot->optionId, slot->Rarity()); });
+    else
+        for (OptionLine* line : _optionDescSlotGenerator->CreateSlots<OptionLine>(static_cast<std::size_t>(row.optionCount)))
+            line->Show(owner, 0, RarityType::Common);
+    _optionChangeButton->Object().SetActive(isOwned);
+
+    equipText->SetText(LocalUtils::GetLocalText(CostumeUtils::IsEquippedCostume(&row, _presetId) ? "ui_unequip" : "ui_equip"));
+    _awakePopupButton->Object().SetActive(!CostumeUtils::IsNonAwake(row));
+    shortcutText->SetText(LocalUtils::GetLocalText(row.navigationType == "Shop" ? "ui_shop" : "ui_promotion"));
+}
+
+// --- what the player does ---------------------------------------------------------------------------------------------
+
+void CostumeCaseInitializer::OnClickEquipButton()
+{
+    if (CostumeUtils::IsEquippedCostume(selected, _presetId))
+        CostumeUtils::UnEquipCostume(selected, _presetId);
+    else
+        CostumeUtils::EquipCostume(selected->id, _presetId);
+    Refresh();
+}
+
+void CostumeCaseInitializer::OnClickAwakePopup() { CostumeAwakePopup::CreatePopup(*selected).Forget(); }
+
+void CostumeCaseInitializer::OnClickChangeOption()
+{
+    if (StageManager::Instance()->IsChangingStage() || GlobalValueUtils::CurContentsId() == PlayerUtils::StageChallengePresetIndex)
+        return ToastPopup::CreatePopup("contents_options_stage_challenge_lock_desc").Forget();
+    ContentsOptionInfoPopup::CreatePopup(OptionOwner(*selected)).Forget();
+}
+
+void CostumeCaseInitializer::OnClickShortcut()
+{
+    struct Way { const char *popup, *tab, *subTab; };
+    const Way way = selected->navigationType == "Shop" ? Way{ "ShopPopup", "Limited", "Costume" } : Way{ "CharacterTrainingPopup", "4", "" };
+    if (const PopupRegistration* popup = PopupRegistration::Find(way.popup))
+        popup->openAt(way.tab, way.subTab).Forget();
+}

@@ -1,0 +1,68 @@
+#pragma once
+#include "data/EquipmentTables.h"
+#include "engine/Handler.h"
+#include "engine/LongList.h"
+#include "framework/SwitchComponent.h"
+
+class Graphic;
+class HeroDisplay;
+class Image;
+class Label;
+class SlotGenerator;
+class UIButton;
+class UITabGroupBase;
+
+// A garment or a blade on its card.
+class CostumeSlot : public Component {
+public:
+    void SetInfo(const MetaCostumeInfo& row, int presetIndex);
+    void SetSelect(bool isSelected);
+    void OnClickSlot() { onClick(); }
+    Event<> onClick;
+    FIELDS(Component, costumeSkeleton, costumeSprite, costumeName, backSprite, equipObject, focusObject, hideObject, awakeLevelText)
+    OPERATIONS(CostumeSlot, Component, OnClickSlot)
+
+private:
+    Needed<HeroDisplay> costumeSkeleton; // a garment is worn
+    Needed<Image> costumeSprite;         // a blade lies there
+    Needed<Label> costumeName, awakeLevelText;
+    Needed<Graphic> backSprite;
+    Needed<GameObject> equipObject, focusObject, hideObject;
+};
+
+// The page of costumes: what a preset wears, and everything that could be worn. It follows the road's preset, or shows that of a dungeon.
+class CostumeCaseInitializer : public CaseInitializer {
+public:
+    void Init(std::string) override { SetInfo(-1); }
+    void SetInfo(int presetId); // -1: the road's
+
+    void ClickCostumeSlot(const MetaCostumeInfo& row); // the chosen one again: nothing is chosen any more
+    void OnClickEquipButton(); // puts it on or takes it off
+    void OnClickAwakePopup();
+    void OnClickChangeOption();
+    void OnClickShortcut(); // to where one gets it
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    FIELDS(CaseInitializer, _tabGroupGostumeType, costumes, look, infoPanel, nameText, rarityText, awakeText, _ownDescText, optionObject, _optionDescSlotGenerator, _optionChangeButton, ownedObject,
+           notOwnedObject, _equipButton, equipText, _awakePopupButton, shortcutText)
+    OPERATIONS(CostumeCaseInitializer, CaseInitializer, OnClickEquipButton, OnClickAwakePopup, OnClickChangeOption, OnClickShortcut)
+
+private:
+    void RefreshCostumeSlots(LongList::From from);
+    void ShowChosen();
+    void Refresh();
+    void RefreshInfo(int) { Refresh(); }
+    void FollowPreset();
+
+    Needed<UITabGroupBase> _tabGroupGostumeType; // keys are the names of CostumeType
+    Needed<LongList> costumes;
+    Needed<HeroDisplay> look;
+    Needed<GameObject> infoPanel, optionObject, ownedObject, notOwnedObject;
+    Needed<Label> nameText, rarityText, awakeText, _ownDescText, equipText, shortcutText;
+    Needed<SlotGenerator> _optionDescSlotGenerator;
+    Needed<UIButton> _optionChangeButton, _equipButton, _awakePopupButton;
+    const MetaCostumeInfo* selected = nullptr;
+    int _presetId = 0;
+    bool _isStagePreset = true;
+};

@@ -1,0 +1,46 @@
+#include "equipment/OptionProbabilityInfoPopup.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UITabGroup.h"
+#include "player/StatLine.h"
+#include <algorithm>
+
+POPUP(OptionProbabilityInfoPopup)
+
+void OptionProbabilityInfoPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    _tabGroup->SetOnSetTab({ this, &OptionProbabilityInfoPopup::OnClickTab });
+}
+
+void OptionProbabilityInfoPopup::SetInfo(const OptionOwner& owner)
+{
+    _owner = owner;
+    const auto& ratios = MetaInfoManager::metaContentsOptionRarityRatioInfos;
+    for (std::size_t i = 0; i < std::min(_rarityRatioTexts.size(), ratios.Count()); i++)
+        _rarityRatioTexts[i]->SetText(FormatNumber(ratios[i]->ratio * 100, "0.###") + "%");
+    MoveTo(owner.optionIndex);
+}
+
+void OptionProbabilityInfoPopup::MoveTo(int optionIndex)
+{
+    constexpr int bloodLists = 8;
+    const bool isBlood = _owner.type == ContentsOptionType::Blood;
+    if (isBlood)
+        _owner.optionIndex = std::clamp(optionIndex, 0, bloodLists - 1);
+    _titleText->SetText(LocalUtils::GetLocalText(isBlood ? Format("BloodOptionProbabilityInfo_{0:D2}", _owner.optionIndex) : "option_probability_info"));
+    _btnLeftArrow->SetActive(isBlood && _owner.optionIndex > 0);
+    _btnRightArrow->SetActive(isBlood && _owner.optionIndex < bloodLists - 1);
+    _tabGroup->Init(true, true);
+}
+
+void OptionProbabilityInfoPopup::OnClickTab(const std::string& key)
+{
+    const auto rarity = EnumFromName<RarityType>(key);
+    if (rarity)
+        _slotGenerator->Show<StatLine>(ContentsOptionUtils::GetOptions(_owner), [&](StatLine& line, const MetaContentsOptionInfo* option) {
+            line.SetInfo(option->effectId, "+" + ContentsOptionUtils::GetContentsOptionValueString(*option, *rarity));
+        });
+}

@@ -1,0 +1,229 @@
+#include "equipment/OptionRoller.h"
+#include "battle/StageManager.h"
+#include "data/GlobalValueUtils.h"
+#include "engine/Format.h"
+#include "engine/Graphic.h"
+#include "engine/Label.h"
+#include "equipment/OptionProbabilityInfoPopup.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/CountSelector.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SuccessMotion.h"
+#include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include <algorithm>
+
+COMPONENT(OptionLine)
+COMPONENT(ContentsOptionSlot)
+COMPONENT(OptionRoller)
+
+// --- the lines --------------------------------------------------------------------------------------------------------
+
+static const MetaItemRarityInfo* RarityOf(const OptionOwner& owner, RarityType rarity)
+{
+    constexpr RarityGroup groups[] = { RarityGroup::Costume, RarityGroup::Basic, RarityGroup::EquipOption, RarityGroup::EquipOption }; // by ContentsOptionType
+    return ItemRarityUtils::FindMetaItemRarity(groups[static_cast<std::size_t>(owner.type)], rarity);
+}
+
+void OptionLine::Show(const OptionOwner& owner, int optionId, RarityType rarity)
+{
+    const MetaContentsOptionInfo* option = ContentsOptionUtils::FindMetaContentsOptionInfo(owner, optionId);
+    const MetaItemRarityInfo* look = RarityOf(owner, option ? rarity : RarityType::Common);
+    if (look) {
+        ground->color = look->raritySlotColor;
+        _valueText->color = look->rarityTextColor;
+    }
+    if (_rarityText) {
+        _rarityText->SetText(LocalUtils::GetLocalText(option && look ? look->rarityNameId.Text() : "empty"));
+        _rarityText->color = _valueText->color;
+    }
+    _nameText->SetText(option ? LocalUtils::GetLocalText(option->localId.Text()) : _rarityText ? "" : LocalUtils::GetLocalText("empty"));
+    _valueText->SetText(option ? "+" + ContentsOptionUtils::GetContentsOptionValueString(*option, rarity) : "");
+}
+
+void ContentsOptionSlot::SetInfo(const OptionOwner& next, ContentsOptionInfo& slot)
+{
+    owner = next;
+    _optionInfo = &slot;
+    RefreshOption();
+}
+
+void ContentsOptionSlot::RefreshOption()
+{
+    Show(owner, _optionInfo->optionId, _optionInfo->Rarity());
+    lockedObject->SetActive(_optionInfo->isLocked);
+    unlockedObject->SetActive(!_optionInfo->isLocked);
+}
+
+void ContentsOptionSlot::PlayEffect() { success->Play(); }
+
+void ContentsOptionSlot::OnClickSlot()
+{
+    _optionInfo->isLocked = !_optionInfo->isLocked;
+    RefreshOption();
+    onClick();
+}
+
+// --- the roller -------------------------------------------------------------------------------------------------------
+
+std::vector<ContentsOptionSlot*> OptionRoller::Lines() const
+{
+    std::vector<ContentsOptionSlot*> lines;
+    for (const auto& slot : _slotGenerator->GetSlots())
+        lines.push_back(slot->Get<ContentsOptionSlot>());
+    return lines;
+}
+
+void OptionRoller::OnCreated()
+{
+    constexpr double mostRolls = 20;
+    _changeCountSelector->SetInfo(1, 1, mostRolls, false, false, [this](double) { RefreshPrice(); });
+    tabGroupBase->SetOnSetTab({ this, &OptionRoller::OnClickPresetTab });
+}
+
+void OptionRoller::SetInfo(const OptionOwner& next)
+{
+    EndShow();
+    owner = next;
+    tabGroupBase->SetChildTabList();
+    if (!presetTitle.empty())
+        for (const auto& tab : tabGroupBase->Tabs())
+            tab->SetTitle(LocalUtils::GetLocalText(presetTitle) + " " + tab->GetKey().back());
+    SelectPresetInForce();
+    Refresh();
+}
+
+void OptionRoller::Refresh()
+{
+    const auto slots = ContentsOptionUtils::GetSlots(owner);
+    _slotGenerator->Show<ContentsOptionSlot>(slots, [this](ContentsOptionSlot& line, ContentsOptionInfo* slot) {
+        line.SetInfo(owner, *slot);
+        line.onClick.Clear();
+        line.onClick.Add({ this, &OptionRoller::RefreshPrice });
+    });
+    if (_checkboxArrowObj)
+        _checkboxArrowObj->SetActive(isEffectOn);
+    RefreshPrice();
+}
+
+void OptionRoller::RefreshPrice()
+{
+    const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
+    _changePriceDisplay->Object().SetActive(price);
+    if (!price)
+        return;
+    const double amount = ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value();
+    _changePriceDisplay->SetInfo(price->itemId, amount);
+    _changeButton->SetRefusing(!ItemUtils::HasItem(price->itemId, amount));
+    if (lockPriceText)
+        lockPriceText->SetText(Format(LocalUtils::GetLocalText("ui_lockPrice"), price->lockPriceAmount));
+}
+
+// --- presets ----------------------------------------------------------------------------------------------------------
+
+static std::string KeyOfPreset(int preset) { return "preset_" + std::to_string(preset); }
+void OptionRoller::SelectPresetInForce() { tabGroupBase->SetTab(KeyOfPreset(PlayerUtils::GetContentsOptionPresetId()), true, false); }
+
+void OptionRoller::OnClickPresetTab(const std::string& key)
+{
+    int preset = 1;
+    while (preset < ContentsOptionUtils::presetCount && KeyOfPreset(preset) != key)
+        preset++;
+    if (preset == PlayerUtils::GetContentsOptionPresetId())
+        return;
+    if (_isRollAnimating) {
+        skipping.Renew();
+        return SelectPresetInForce();
+    }
+    if (!StageManager::Instance()->CanChangePreset()) {
+        SelectPresetInForce();
+        return ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
+    }
+    ContentsOptionUtils::ChoosePreset(preset);
+    Refresh();
+    onChange();
+}
+
+// --- rolling ----------------------------------------------------------------------------------------------------------
+
+void OptionRoller::OnClickChangeOption()
+{
+    if (StageManager::Instance()->IsChangingStage() || GlobalValueUtils::CurContentsId() == PlayerUtils::StageChallengePresetIndex)
+        return ToastPopup::CreatePopup("contents_options_stage_challenge_lock_desc").Forget();
+    const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
+    if (!price)
+        return;
+    std::vector<ContentsOptionInfo*> open = ContentsOptionUtils::GetSlots(owner);
+    std::erase_if(open, [](const ContentsOptionInfo* slot) { return slot->isLocked.Get(); });
+    if (open.empty())
+        return ToastPopup::CreatePopup("all_slots_are_locked").Forget();
+    if (!ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value()))
+        return ToastPopupWithImage::CreatePopupWithLackMsg(price->itemId).Forget();
+    if (std::ranges::any_of(open, [](const ContentsOptionInfo* slot) { return slot->Rarity() >= RarityType::Legend; }))
+        YNPopup::CreatePopup(warning, [this] { Roll(); }).Forget();
+    else
+        Roll();
+}
+
+LifeTask OptionRoller::Roll()
+{
+    const int show = ++shows, preset = PlayerUtils::GetContentsOptionPresetId();
+    const ContentsOptionUtils::Rolled rolled = co_await ContentsOptionUtils::ChangeContentsOption(owner, static_cast<int>(_changeCountSelector->Value()));
+    if (show != shows) // he looks at another owner by now
+        co_return;
+    if (rolled.slots.empty() || preset != PlayerUtils::GetContentsOptionPresetId()) {
+        Refresh();
+        co_return;
+    }
+    _isRollAnimating = true;
+    if (_controlLockGbj)
+        _controlLockGbj->SetActive(true);
+    const std::vector<ContentsOptionSlot*> lines = Lines();
+    for (int step = 1; step < rolled.rolls; step++) {
+        for (const int slot : rolled.slots) {
+            const ContentsOptionUtils::Drawn drawn = ContentsOptionUtils::GetRandomOptionInfo(owner, RarityType::Hero);
+            lines[static_cast<std::size_t>(slot)]->Show(owner, drawn.optionId, drawn.rarity);
+        }
+        constexpr double secondsForEach = 0.2;
+        const Wait wait = co_await GameTime::Delay(secondsForEach, skipping.Token());
+        if (show != shows)
+            co_return;
+        if (wait == Wait::Cancelled)
+            break;
+    }
+    EndShow();
+    Refresh();
+    RarityType highest{};
+    const auto slots = ContentsOptionUtils::GetSlots(owner);
+    for (const int slot : rolled.slots) {
+        highest = std::max(highest, slots[static_cast<std::size_t>(slot)]->Rarity());
+        if (isEffectOn)
+            lines[static_cast<std::size_t>(slot)]->PlayEffect();
+    }
+    if (isEffectOn && _effParentRT && highest >= RarityType::Elite)
+        _effParentRT->Play();
+    SoundManager::PlayUI("Sfx_UI_OptionChange");
+}
+
+void OptionRoller::EndShow()
+{
+    shows++;
+    skipping.Renew();
+    _isRollAnimating = false;
+    if (_controlLockGbj)
+        _controlLockGbj->SetActive(false);
+}
+
+void OptionRoller::OnDisabled() { EndShow(); }
+
+void OptionRoller::OnClickOptionProbability() { OptionProbabilityInfoPopup::CreatePopup(owner).Forget(); }
+void OptionRoller::OnClickCheckBox()
+{
+    isEffectOn = !isEffectOn;
+    _checkboxArrowObj->SetActive(isEffectOn);
+}

@@ -1,0 +1,84 @@
+#pragma once
+#include "engine/Task.h"
+#include "equipment/ContentsOptionUtils.h"
+
+class CountSelector;
+class Graphic;
+class Label;
+class PriceDisplay;
+class SlotGenerator;
+class SuccessMotion;
+class UIButton;
+class UITabGroupBase;
+
+// One random option: how rare it is, its stat and its value.
+class OptionLine : public Component {
+public:
+    void Show(const OptionOwner& owner, int optionId, RarityType rarity);
+    FIELDS(Component, ground, _rarityText, _nameText, _valueText)
+
+private:
+    Needed<Graphic> ground; // in the rarity's colour
+    Ref<Label> _rarityText;
+    Needed<Label> _nameText, _valueText;
+};
+
+// And the slot in which it sits: a tap locks it, so that rolls leave it alone.
+class ContentsOptionSlot : public OptionLine {
+public:
+    void SetInfo(const OptionOwner& owner, ContentsOptionInfo& slot);
+    void RefreshOption();
+    void PlayEffect();
+    void OnClickSlot();
+    Event<> onClick;
+
+    FIELDS(OptionLine, lockedObject, unlockedObject, success)
+    OPERATIONS(ContentsOptionSlot, Component, OnClickSlot)
+
+private:
+    Needed<GameObject> lockedObject, unlockedObject;
+    Needed<SuccessMotion> success;
+    OptionOwner owner;
+    ContentsOptionInfo* _optionInfo = nullptr;
+};
+
+// Rolls the options of an owner anew: his slots, how often, for what price, and in which preset. While the result is on its way the open
+// slots run through random ones; a tap on a preset shows it at once, and another owner ends it.
+class OptionRoller : public Component {
+public:
+    void SetInfo(const OptionOwner& next);
+    void Refresh();
+    const OptionOwner& Owner() const { return owner; }
+    Event<> onChange; // of the preset, by the player
+
+    void OnClickPresetTab(const std::string& key);
+    void OnClickChangeOption();
+    void OnClickOptionProbability();
+    void OnClickCheckBox(); // effects on or off
+
+    void OnCreated() override;
+    void OnDisabled() override;
+    FIELDS(Component, tabGroupBase, _slotGenerator, _changeCountSelector, _changePriceDisplay, _changeButton, lockPriceText, _controlLockGbj, _checkboxArrowObj, _effParentRT, warning, presetTitle)
+    OPERATIONS(OptionRoller, Component, OnClickChangeOption, OnClickOptionProbability, OnClickCheckBox)
+
+private:
+    void RefreshPrice();
+    void SelectPresetInForce();
+    LifeTask Roll();
+    void EndShow();
+    std::vector<ContentsOptionSlot*> Lines() const;
+
+    Needed<UITabGroupBase> tabGroupBase; // keys "preset_1" to "preset_3"
+    Needed<SlotGenerator> _slotGenerator;
+    Needed<CountSelector> _changeCountSelector;
+    Needed<PriceDisplay> _changePriceDisplay;
+    Needed<UIButton> _changeButton;
+    Ref<Label> lockPriceText;
+    Ref<GameObject> _controlLockGbj, _checkboxArrowObj; // covers the page while options run; the mark of the effects' switch
+    Ref<SuccessMotion> _effParentRT;                    // for a result from Elite on
+    std::string warning = "option_over_alert", presetTitle; // before a good option is lost; before the presets' numbers
+    OptionOwner owner;
+    bool isEffectOn = true, _isRollAnimating = false;
+    CancelSource skipping;
+    int shows = 0; // each ends those before it
+};

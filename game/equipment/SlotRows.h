@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/LongList.h"
+
+// A grid of hundreds: each row of a LongList holds as many slots as its template has, and only the rows in sight exist.
+//     SlotRows::Show<ArtifactSlot>(*list, artifacts, 6, [](ArtifactSlot& slot, ServerArtifactInfo* artifact) { slot.SetInfo(*artifact); });
+namespace SlotRows {
+template<class Slot, class Entry, class Fill>
+void Show(LongList& list, std::vector<Entry> entries, std::size_t inARow, Fill fill, LongList::From from = LongList::From::Start)
+{
+    const std::size_t rows = (entries.size() + inARow - 1) / inARow;
+    list.Show(rows, [entries = std::move(entries), inARow, fill](GameObject& row, std::size_t place) {
+        std::size_t next = place * inARow;
+        for (Slot* slot : row.GetAllInChildren<Slot>(GameObject::Hidden::Include)) {
+            slot->Object().SetActive(next < entries.size());
+            if (next < entries.size())
+                fill(*slot, entries[next]);
+            next++;
+        }
+    }, from);
+}
+}

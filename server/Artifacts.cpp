@@ -1,0 +1,197 @@
+#include "data/EquipmentTables.h"
+#include "data/ItemTables.h"
+#include "engine/Format.h"
+#include "network/ServerUtils.h"
+#include "server/Accounts.h"
+#include "server/Chance.h"
+#include "server/Operator.h"
+#include "server/PlayerRows.h"
+#include "server/Saves.h"
+#include <algorithm>
+
+using namespace GameServer;
+
+// Artifacts are the server's: it makes them, and keeps who has and wears which. Their levels and the queue are the player's own rows.
+static const SqlTables tables{ "artifacts", {
+    "CREATE TABLE artifacts (uid INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, game_server INTEGER, artifact INTEGER, rarity INTEGER, "
+    "sub_0 INTEGER, sub_1 INTEGER, sub_2 INTEGER, is_taken INTEGER)",
+    "CREATE INDEX artifacts_of ON artifacts (player, game_server)",
+    "CREATE TABLE worn_artifacts (player INTEGER, game_server INTEGER, part INTEGER, uid INTEGER, PRIMARY KEY (player, game_server, part)) WITHOUT ROWID",
+} };
+
+namespace {
+Json Artifacts(Database& database, const Player& player, std::int64_t from = 0) // from this uid on
+{
+    Json all = Json::EmptyArray();
+    for (const SqlRow& row : database.All("SELECT uid, artifact, rarity, sub_0, sub_1, sub_2, is_taken FROM artifacts WHERE player = ? AND game_server = ? AND uid >= ? ORDER BY uid",
+                                          player.id, player.gameServer, from))
+        all.Add(Json::Object{ { "uid", row[0].Integer() }, { "artifactId", row[1].Integer() }, { "rarity", row[2].Integer() }, { "sub_stat_id_0", row[3].Integer() },
+                              { "sub_stat_id_1", row[4].Integer() }, { "sub_stat_id_2", row[5].Integer() }, { "isTaken", row[6].Integer() } });
+    return all;
+}
+Json WornArtifacts(Database& database, const Player& player)
+{
+    Json all = Json::EmptyArray();
+    for (const SqlRow& row : database.All("SELECT part, uid FROM worn_artifacts WHERE player = ? AND game_server = ?", player.id, player.gameServer))
+        all.Add(Json::Object{ { "part", row[0].Integer() }, { "artifact_uid", row[1].Integer() } });
+    return all;
+}
+const LoadedList lists[] = { { "artifactInfos", [](Database& database, const Player& player) { return Artifacts(database, player); } }, { "artifactEquipInfo", &WornArtifacts } };
+
+// --- making ----------------------------------------------------------------------------------------------------------
+
+// One of the stats that may stand there; -1: none.
+int DrawSubStat(int part, int slot)
+{
+    std::vector<int> ids;
+    std::vector<double> shares;
+    for (const MetaArtifactStatInfo* row : MetaInfoManager::metaArtifactStatInfos)
+        if (row->part == part && row->slot == slot) {
+            ids.push_back(row->id);
+            shares.push_back(row->ratio > 0 ? row->ratio : 1);
+        }
+    return ids.empty() ? -1 : ids[Draw(shares)];
+}
+
+void Make(Database& database, const Player& player, const MetaArtifactLevelInfo& level, bool isTaken)
+{
+    const auto& kinds = MetaInfoManager::metaArtifactInfos;
+    const MetaArtifactInfo* kind = kinds[Chance()() % kinds.Count()];
+    database.Run("INSERT INTO artifacts (player, game_server, artifact, rarity, sub_0, sub_1, sub_2, is_taken) VALUES (?, ?, ?, ?, ?, ?, ?, ?)", player.id, player.gameServer, kind->id,
+                 static_cast<int>(Draw(level.tierRatioMap)), DrawSubStat(kind->part, 1), DrawSubStat(kind->part, 2), DrawSubStat(kind->part, 3), isTaken ? 1 : 0);
+}
+
+// Changes a number of the player's own rows, which the client's next save will say, too.
+void Book(const Request& request, const char* table, const Json& key, const char* column, double by)
+{
+    PlayerRows rows(request.database, request.player);
+    double amount = 0;
+    for (const Json& row : rows.Of(table).Items())
+        if (std::ranges::all_of(key.Members(), [&](const auto& part) { return row[part.first].Number() == part.second.Number(); }))
+            amount = row[column].Number();
+    Json booked = key;
+    booked.Set(column, std::max(0.0, amount + by));
+    rows.Merge(*FindPlayerTable(table), booked);
+}
+Json ItemKey(Name dataId)
+{
+    const auto& items = MetaInfoManager::metaItemInfos;
+    const auto found = std::ranges::find(items, dataId, &MetaItemInfo::dataId);
+    return Json::Object{ { "itemId", found == items.end() ? -1 : (*found)->id } };
+}
+
+// Whoever has the artifact has paid its ticket, even if his game ends before it can save that.
+Reply MakeArtifact(const Request& request)
+{
+    constexpr int most = 2007;
+    const auto& levels = MetaInfoManager::metaArtifactLevelInfos;
+    const auto level = std::ranges::find(levels, request.Integer("makeLevel"), &MetaArtifactLevelInfo::level);
+    const auto held = request.database.First("SELECT COUNT(*) FROM artifacts WHERE player = ? AND game_server = ?", request.player.id, request.player.gameServer);
+    if (level == levels.end() || (*held)[0].Integer() >= most)
+        throw Refusal(level == levels.end() ? "there is no such level" : "the bag is full");
+    Make(request.database, request.player, **level, false);
+    const Json made = Artifacts(request.database, request.player, request.database.LastId());
+    Book(request, "User_ItemInfo", ItemKey("item_ticket_artifact"), "itemAmount", -1);
+    Book(request, "User_ArtifactMakeInfo", Json::EmptyObject(), "reservedMakeCount", -1);
+    Book(request, "User_ArtifactLevelInfo", Json::EmptyObject(), "makeLevelExp", 1);
+    return Json(Json::Object{ { "artifactInfo", made[0] } });
+}
+
+// --- what becomes of them --------------------------------------------------------------------------------------------
+
+std::vector<std::int64_t> Uids(const Request& request)
+{
+    std::vector<std::int64_t> uids;
+    std::string_view list = request.fields["artifact_uid_list"].String();
+    while (!list.empty()) {
+        std::int64_t uid = 0;
+        const std::string_view piece = list.substr(0, list.find(','));
+        if (!ReadNumber(piece, uid))
+            throw Refusal("this is no list of artifacts");
+        uids.push_back(uid);
+        list.remove_prefix(std::min(list.size(), piece.size() + 1));
+    }
+    return uids;
+}
+
+Reply TakeArtifacts(const Request& request)
+{
+    for (const std::int64_t uid : Uids(request))
+        if (!request.database.Run("UPDATE artifacts SET is_taken = 1 WHERE uid = ? AND player = ?", uid, request.player.id))
+            throw Refusal("this artifact isn't the player's");
+    return {};
+}
+
+void Wear(const Request& request, int part, std::int64_t uid)
+{
+    const auto artifact = request.database.First("SELECT artifact FROM artifacts WHERE uid = ? AND player = ? AND is_taken = 1", uid, request.player.id);
+    const auto& kinds = MetaInfoManager::metaArtifactInfos;
+    const auto kind = artifact ? std::ranges::find(kinds, static_cast<int>((*artifact)[0].Integer()), &MetaArtifactInfo::id) : kinds.end();
+    if (kind == kinds.end() || (*kind)->part != part)
+        throw Refusal("this can't be worn there");
+    request.database.Run("INSERT OR REPLACE INTO worn_artifacts VALUES (?, ?, ?, ?)", request.player.id, request.player.gameServer, part, uid);
+}
+
+Reply EquipArtifact(const Request& request)
+{
+    const int part = request.Integer("artifact_part");
+    const auto uid = static_cast<std::int64_t>(request.Number("artifact_uid"));
+    Wear(request, part, uid);
+    return Json(Json::Object{ { "part", part }, { "artifact_uid", uid } });
+}
+Reply EquipArtifacts(const Request& request)
+{
+    const auto parts = ServerUtils::GetIntList(request.fields, "artifact_part_list");
+    const std::vector<std::int64_t> uids = Uids(request);
+    if (!parts || parts->size() != uids.size())
+        throw Refusal("each artifact needs its part");
+    for (std::size_t i = 0; i < uids.size(); i++)
+        Wear(request, (*parts)[i], uids[i]);
+    return {};
+}
+
+// The shards are stored with it, so that neither is lost or doubled.
+void TakeApart(const Request& request, const std::vector<std::int64_t>& uids)
+{
+    for (const std::int64_t uid : uids)
+        if (!request.database.Run("DELETE FROM artifacts WHERE uid = ?1 AND player = ?2 AND uid NOT IN (SELECT uid FROM worn_artifacts WHERE player = ?2)", uid, request.player.id))
+            throw Refusal("this artifact can't be taken apart");
+    Json shards = ItemKey("Item_artifactShard");
+    shards.Set("itemAmount", request.Number("artifactShardAmount"));
+    PlayerRows(request.database, request.player).Merge(*FindPlayerTable("User_ItemInfo"), shards);
+}
+Reply DisassembleArtifact(const Request& request)
+{
+    const auto uid = static_cast<std::int64_t>(request.Number("artifact_uid"));
+    TakeApart(request, { uid });
+    return Json(Json::Object{ { "artifact_uid", uid } });
+}
+Reply DisassembleArtifacts(const Request& request)
+{
+    TakeApart(request, Uids(request));
+    return {};
+}
+
+const Paths paths{
+    { "GameDB/Artifact/MakeArtifact.php", &MakeArtifact },
+    { "GameDB/Artifact/TakeArtifacts.php", &TakeArtifacts },
+    { "GameDB/Artifact/EquipArtifact.php", &EquipArtifact },
+    { "GameDB/Artifact/EquipArtifacts.php", &EquipArtifacts },
+    { "GameDB/Artifact/DisassembleArtifact.php", &DisassembleArtifact },
+    { "GameDB/Artifact/DisassembleArtifacts.php", &DisassembleArtifacts },
+};
+
+std::string Give(Database& database, DateTime, const Arguments& arguments)
+{
+    const Player player = Accounts::Find(database, arguments.Text(0));
+    const auto count = static_cast<int>(arguments.Number(1));
+    const auto& levels = MetaInfoManager::metaArtifactLevelInfos;
+    const auto level = std::ranges::find(levels, static_cast<int>(arguments.Number(2, 1)), &MetaArtifactLevelInfo::level);
+    if (level == levels.end())
+        throw std::invalid_argument("there is no such level");
+    for (int i = 0; i < count; i++)
+        Make(database, player, **level, true);
+    return Format("{0} finds {1} artifacts in his bag when he signs in the next time", Accounts::Nickname(database, player.id), count);
+}
+const OperatorCommands commands{ { "artifacts", "PLAYER COUNT [LEVEL]: puts so many into his bag, as that level of crafting makes them", &Give } };
+}
