@@ -6,18 +6,59 @@
 #include "tests/network/TestServer.h"
 
 namespace {
-// The server answers with what each test gives it.
 struct Gambler : FakeServer {
-    OptionOwner sabre{ *MetaInfoManager::metaEquipmentInfoDic.Find("weapon_27") };
-
     Gambler()
     {
+        BeginAsGuest();
         ItemUtils::AddItemWithEvent("weapon_27", 1);
         ItemUtils::AddItemWithEvent("item_masteryBook", 1000);
         Advance(0.1);
     }
+    static OptionOwner Sabre() { return OptionOwner(*MetaInfoManager::metaEquipmentInfoDic.Find("weapon_27")); }
     static double Books() { return ItemUtils::GetItemAmount("item_masteryBook"); }
+    static HttpAnswer Rolled(int rolls)
+    {
+        const int option = ContentsOptionUtils::GetOptions(Sabre())[0]->id;
+        return Reply({ { "isSuccess", true }, { "code", 200 }, { "returnValue", Json::Object{ { "tryAmount", rolls }, { "slotIndexes", "0,2" },
+                     { "optionIds", std::to_string(option) + "," + std::to_string(option) }, { "rarityTypes", "3,6" } } } });
+    }
 };
+}
+
+TEST_CASE_FIXTURE(Gambler, "A roll is paid for as often as it took, and stays in the preset for which it was asked")
+{
+    const auto slots = ContentsOptionUtils::GetSlots(Sabre());
+    REQUIRE(slots.size() == 3);
+    slots[1]->isLocked = true;
+    const double price = ContentsOptionUtils::GetRollPrice(Sabre());
+    CHECK(price == 8); // one is locked
+    const double books = Books(), strength = PlayerStatUtils::CombatPoint.ComputeValue();
+    answer = [] { return Rolled(4); };
+    const auto roll = ContentsOptionUtils::ChangeContentsOption(Sabre(), 10);
+    CHECK(requests.back().data["slotIndexes"].String() == "0,2");
+    PlayerUtils::SetContentsOptionPresetId(2); // a dungeon with a preset of its own begins
+    Advance(1);
+    REQUIRE(roll.IsDone());
+    CHECK(Books() == books - 4 * price);
+    CHECK(slots[2]->Rarity() == RarityType::Legend);
+    CHECK(slots[1]->optionId == 0);
+    CHECK(ContentsOptionUtils::GetSlots(Sabre())[2]->optionId == 0);
+    CHECK(PlayerStatUtils::CombatPoint.ComputeValue() == strength);
+    PlayerUtils::SetContentsOptionPresetId(1);
+    PlayerStatUtils::ApplyTotalStats();
+    CHECK(PlayerStatUtils::CombatPoint.ComputeValue() > strength);
+}
+
+TEST_CASE_FIXTURE(Gambler, "Nothing is spent on a roll that the server refuses or that makes no sense")
+{
+    const double books = Books();
+    for (const HttpAnswer& given : { Reply({ { "isSuccess", false }, { "code", 500 } }), Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "slotIndexes", "0" }, { "optionIds", "x" } } } }) }) {
+        answer = [&given] { return given; };
+        const auto roll = ContentsOptionUtils::ChangeContentsOption(Sabre(), 1);
+        Advance(1);
+        CHECK(roll.await_resume().slots.empty());
+        CHECK(Books() == books);
+    }
 }
 
 TEST_CASE("An option's value follows its kind and its rarity")
