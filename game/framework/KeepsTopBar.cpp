@@ -37,7 +37,7 @@ LifeTask KeepsTopBar::LiftSoon()
 
 void KeepsTopBar::OnPopupShow(CommonPopup& popup)
 {
-    if (popup.Object().tag == barTag)
+    if (popup.Object().tag == barTag || &popup == Object().GetInParents<CommonPopup>()) // opened once more, it has gone over the bar
         Lift();
 }
 

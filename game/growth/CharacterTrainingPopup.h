@@ -17,6 +17,7 @@ public:
 
     void SetInfo(const std::string& key); // empty: where the player was last
     void OnClickTab(const std::string& key);
+    CharacterTrainingType CurrentTrainingType() const { return currentTrainingType; }
     void RefreshLockObject();
     void OnClickCancelButton() override;
 

@@ -1,7 +1,6 @@
 #include "missions/PurchaseAttendancePopup.h"
 #include "data/MissionTables.h"
 #include "data/ShopTables.h"
-#include "dungeons/ContentsFailPopup.h"
 #include "engine/Format.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
@@ -13,6 +12,7 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
+#include "shop/ShopPopup.h"
 #include <algorithm>
 
 POPUP(FirstCashAttendancePopup)
@@ -79,7 +79,7 @@ void RefundAttendancePopup::OnClickBuyRefundAttendance()
     case LacksMoney: ConfirmPopup::CreatePopup("shopLackMoney").Forget(); return PopupManager::Instance()->HidePopup(this);
     case LacksJade:
         return YNPopup::CreatePopup("not_enough_cash", [] {
-            openShop();
+            ShopPopup::CreatePopup("Asset", "Cash").Forget();
             PopupManager::Instance()->HidePopup<RefundAttendancePopup>();
         }).Forget();
     case LacksOtherGoods: return ConfirmPopup::CreatePopup("shopNeedMoreBuyCount").Forget();

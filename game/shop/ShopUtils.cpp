@@ -1,4 +1,167 @@
 #include "shop/ShopUtils.h"
-#include "engine/DeveloperCommand.h"
+#include "battle/StageUtils.h"
+#include "data/ShopTables.h"
+#include "engine/Format.h"
+#include "equipment/CostumeUtils.h"
+#include "framework/Build.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
+#include "growth/CollectionUtils.h"
+#include "missions/AttendanceUtils.h"
+#include "player/ItemUtils.h"
+#include "shop/PremiumPackageUtils.h"
+#include "shop/ShopInfo.h"
+#include "summons/SummonEquipmentUtils.h"
+#include <algorithm>
+#include <climits>
+#include <cmath>
 
-bool ShopUtils::IsAdRemove() { return NotBuilt("ShopUtils::IsAdRemove"), false; }
+static const RedDotSources::Fill dots{ RedDotSource::Shop, &ShopUtils::RefreshRedDots };
+static const Fill cash{ isCashBuy, &ShopUtils::IsCashBuy };
+static const Fill<int(Name)> bought{ getBuyCount, &ShopUtils::GetBuyCount };
+
+using Row = MetaProductInfo;
+
+const Row* ShopUtils::FindMetaProductInfo(Name productKey)
+{
+    const auto& all = MetaInfoManager::metaProductInfos;
+    const auto found = std::ranges::find(all, productKey, &Row::productKey);
+    return found == all.end() ? nullptr : *found;
+}
+
+// --- how often --------------------------------------------------------------------------------------------------------
+
+int ShopUtils::GetBuyCount(Name productKey)
+{
+    const ProductKeyInfo* record = ProductKeyManager::Instance()->Find(productKey);
+    return record ? record->buyCount.Get() : 0;
+}
+bool ShopUtils::IsBuyProductKey(Name productKey) { return GetBuyCount(productKey) > 0; }
+bool ShopUtils::IsAdRemove() { return ProductKeyManager::Instance()->Find(ProductKeySkipAd); }
+
+// Pieces of a collection are sold while the player lacks some; -1: the product has none.
+static int PiecesLeft(const Row& row)
+{
+    int least = -1;
+    for (const Name id : row.itemIds)
+        if (const MetaItemInfo* item = ItemUtils::FindItemInfo(id); item && item->collection_id)
+            if (const int left = static_cast<int>(CollectionUtils::GetUnownedPieces(item->collection_id).size()); least < 0 || left < least)
+                least = left;
+    return least;
+}
+
+int ShopUtils::GetRemainBuyCount(const Row* row)
+{
+    const int left = row->buyCount - GetBuyCount(row->productKey), pieces = PiecesLeft(*row);
+    return pieces >= 0 ? std::min(left, pieces) : left;
+}
+
+// One that others are sold out with, and the bundle of the day, which asks for all its parts.
+static bool IsSoldOutWithOthers(const Row& row)
+{
+    const auto isSoldOut = [](const Row* other) { return other && other->buyCount > 0 && other->buyCount <= ShopUtils::GetBuyCount(other->productKey); };
+    if (isSoldOut(ShopUtils::FindMetaProductInfo(row.soldoutKeys)))
+        return true;
+    return std::ranges::any_of(MetaInfoManager::metaProductInfos, [&](const Row* part) { return part->soldoutKeys == row.productKey && isSoldOut(part); });
+}
+
+bool ShopUtils::IsRemainBuyCount(const Row* row)
+{
+    if (!row || PiecesLeft(*row) == 0)
+        return false;
+    if (row->productKey == ProductKeyDailyTicket30d || row->productKey == ProductKeyConquest30d)
+        return !PremiumPackageUtils::IsFull(row->productKey);
+    return row->buyCount < 1 || (!IsSoldOutWithOthers(*row) && GetRemainBuyCount(row) > 0);
+}
+
+int ShopUtils::GetCanBuyCount(const Row* row)
+{
+    if (!row || (row->priceType != PriceType::ITEM && row->priceType != PriceType::AD))
+        return 1;
+    if (row->priceType == PriceType::AD)
+        return IsAdRemove() && row->buyCount > 0 ? std::max(GetRemainBuyCount(row), 0) : 1;
+    const ItemAmount price = GetPrice(row);
+    double count = price.amount > 0 ? std::floor(ItemUtils::GetItemAmount(price.itemId) / price.amount) : INT_MAX;
+    if (row->buyCount > 0)
+        count = std::min<double>(count, GetRemainBuyCount(row));
+    else if (const int pieces = PiecesLeft(*row); pieces >= 0)
+        count = std::min<double>(count, pieces);
+    return static_cast<int>(std::clamp<double>(count, 0, INT_MAX));
+}
+
+// --- what is offered --------------------------------------------------------------------------------------------------
+
+bool ShopUtils::IsTimeOutProduct(const Row* row)
+{
+    const DateTime now = GameUtils::GetKstTime();
+    return !row || (!row->startDate.IsEmpty() && now <= row->startDate) || (!row->endDate.IsEmpty() && now > row->endDate.AddDays(1));
+}
+bool ShopUtils::IsClearStageProduct(const Row* row) { return row && StageUtils::GetCurrentStageHighLevel() >= row->stageLevel; }
+bool ShopUtils::IsBoughtRequiredProdctKey(const Row* row) { return std::ranges::all_of(row->requiredProducts, &IsBuyProductKey); }
+
+static bool HasDisappeared(const Row& row)
+{
+    return row.isDisappear && std::ranges::any_of(row.disappearKeys, [](Name key) { return ProductDisappearKeyInfoManager::Instance()->Find(key) || ProductKeyManager::Instance()->Find(key); });
+}
+
+// Whoever owns a garment doesn't see it any more.
+static bool IsOwnedCostume(const Row& row)
+{
+    if (row.subShopType != ShopUtils::SubShopTypeCostume)
+        return false;
+    const MetaCostumeInfo* costume = row.itemIds.empty() ? nullptr : CostumeUtils::FindMetaCostumeInfo(row.itemIds.front());
+    return !costume || CostumeUtils::IsOwnCostume(costume->id);
+}
+
+static bool IsOffered(const Row* row)
+{
+    return !Build::IsClientVersionLow(row->appearVersion) && !ShopUtils::IsTimeOutProduct(row) && !HasDisappeared(*row) && ShopUtils::IsClearStageProduct(row)
+        && (row->summonType == EquipType::None || SummonEquipmentUtils::ComputeLevel(row->summonType) >= row->summonLevel)
+        && !(row->disappearItemId && ItemUtils::HasItem(row->disappearItemId)) && std::ranges::all_of(row->appearKeys, &ShopUtils::IsBuyProductKey)
+        && !(row->isDisappear && ShopUtils::GetRemainBuyCount(row) < 1) && !IsOwnedCostume(*row);
+}
+
+std::vector<const Row*> ShopUtils::GetCanCreateProductInfos(Name shopType, Name subShopType)
+{
+    std::vector<const Row*> rows;
+    for (const Row* row : MetaInfoManager::metaProductInfos)
+        if (row->shopType == shopType && row->subShopType == subShopType && IsOffered(row))
+            rows.push_back(row);
+    std::ranges::stable_sort(rows, {}, [&](const Row* row) { return std::pair(subShopType != SubShopTypeDaily && !IsRemainBuyCount(row), row->showOrder); });
+    return rows;
+}
+
+std::vector<Name> ShopUtils::GetSubShopTypeInfos1(Name shopType)
+{
+    std::vector<Name> types;
+    for (const Row* row : MetaInfoManager::metaProductInfos)
+        if (row->shopType == shopType && std::ranges::find(types, row->subShopType) == types.end() && IsOffered(row))
+            types.push_back(row->subShopType);
+    return types;
+}
+
+bool ShopUtils::IsCashBuy()
+{
+    return std::ranges::any_of(MetaInfoManager::metaProductInfos, [](const Row* row) { return row->priceType == PriceType::CASH && IsBuyProductKey(row->productKey); });
+}
+
+// --- what screens say -------------------------------------------------------------------------------------------------
+
+std::string ShopUtils::GetBuyCountString(const Row* row)
+{
+    if (row->buyCount < 1)
+        return "";
+    const char* text = row->productInitType == ProductInitType::DAILY ? "ui.shop.buyLimit_daily" : row->productInitType == ProductInitType::WEEKLY ? "ui.shop.buyLimit_weekly"
+        : row->productInitType == ProductInitType::MONTHLY ? "ui.shop.buyLimit_monthly" : "ui.shop.buyLimit_limit";
+    return Format(LocalUtils::GetLocalText(text), std::max(GetRemainBuyCount(row), 0), row->buyCount);
+}
+std::string ShopUtils::GetCashPriceText(const Row* row) { return Format(LocalUtils::GetLocalText("shop_money_desc"), row->store_price); }
+
+void ShopUtils::RefreshRedDots()
+{
+    RedDotUtils::ChangeValue(RedDotUtils::EXCHANGE_ANI, std::ranges::any_of(GetCanCreateProductInfos(ShopTypeExchange, SubShopTypeAd), &IsRemainBuyCount));
+    RedDotUtils::ChangeValue(RedDotUtils::SHOP_EVENT_ANI, std::ranges::any_of(GetCanCreateProductInfos(ShopTypeLimited, SubShopEvent), [](const Row* row) {
+        return row->priceType == PriceType::FREE && IsRemainBuyCount(row);
+    }));
+}

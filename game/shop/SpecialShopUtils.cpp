@@ -1,6 +1,277 @@
 #include "shop/SpecialShopUtils.h"
-#include "engine/DeveloperCommand.h"
+#include "data/ShopTables.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Context.h"
+#include "engine/Format.h"
+#include "equipment/EquipUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RandomUtils.h"
+#include "growth/CharacterTrainingPopup.h"
+#include "growth/PromotionUtils.h"
+#include "hud/MainUI_LeftMenuPopup.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/UserUtils.h"
+#include "quests/GuideQuestUtils.h"
+#include "shop/ShopInfo.h"
+#include "shop/ShopUtils.h"
+#include "shop/SpecialShopPopup.h"
+#include "tactics/SteleUtils.h"
+#include "tactics/TacticsPopup.h"
+#include <algorithm>
 
-void SpecialShopUtils::CheckConditionInfo(SpecialShopCondition) { NotBuilt("SpecialShopUtils::CheckConditionInfo"); }
-void SpecialShopUtils::CheckAllCondition() { NotBuilt("SpecialShopUtils::CheckAllCondition"); }
-void SpecialShopUtils::CheckConditionPopupCloseChance() { NotBuilt("SpecialShopUtils::CheckConditionPopupCloseChance"); }
+using enum SpecialShopCondition;
+using OfferRow = MetaSpecialShopInfo;
+
+static const Fill pending{ checkFirstAcquisitionShop, &SpecialShopUtils::CheckFirstAcquisitionShop };
+static const LevelUpSteps::Fill levelUp{ LevelUpStep::SpecialShop, +[] { SpecialShopUtils::CheckConditionInfo(ReachCharLevel); } };
+static const LoadSteps::Fill loaded{ LoadStep::ShopConditions, +[]() -> Task<> { SpecialShopUtils::CheckAllCondition(); co_return; } };
+
+// --- what must be reached ---------------------------------------------------------------------------------------------
+
+namespace {
+int NumberOf(const OfferRow& row)
+{
+    int number = 0;
+    return ReadNumber(row.value, number) ? number : 0;
+}
+
+bool IsOwned(const OfferRow& row)
+{
+    const Name piece = row.value;
+    const MetaEquipmentInfo* equipment = EquipUtils::FindEquipmentInfo(piece);
+    bool isOwned = equipment && EquipUtils::IsOwnEquipment(*equipment);
+    TacticsKinds::ForEach([&](TacticsType, auto kind) {
+        const MetaTacticsInfo* found = kind()->FindMetaInfo(piece);
+        isOwned |= found && kind()->IsOwn(found->id);
+    });
+    const MetaSteleInfo* stele = SteleUtils.FindMetaInfo(piece);
+    return isOwned || (stele && SteleUtils.IsOwn(stele->id));
+}
+
+template<int number>
+bool IsDungeonReached(const OfferRow& row)
+{
+    const Name id = "dungeon_" + std::to_string(number);
+    const auto found = std::ranges::find(MetaInfoManager::metaContentsInfos, id, &MetaContentsInfo::dataId);
+    return found != MetaInfoManager::metaContentsInfos.end() && ContentsUtils::GetContentsStage((*found)->id) > NumberOf(row);
+}
+
+bool IsQuestReceived(const OfferRow& row) { return GuideQuestUtils::IsReceivedGuideQuest(NumberOf(row)); }
+bool IsStageReached(const OfferRow& row) { return PlayerUtils::CurrServerInfo()->currentStageLevel >= NumberOf(row); }
+bool IsJumpOpen(const OfferRow& row) // for accounts made since it was thought of
+{
+    const auto& account = UserUtils::AccountInfo();
+    return account && account->create_date.Date() >= DateTime::Of(2026, 4, 27) && IsQuestReceived(row);
+}
+
+struct Condition {
+    bool (*isMet)(const OfferRow& row) = nullptr; // null: by chance; its value is the percentage that fails
+    bool isAlwaysWatched = true;                  // else only when the game comes to it
+    bool opensOne = false;                        // at a time
+};
+const Condition& ConditionOf(SpecialShopCondition condition)
+{
+    static constexpr auto never = +[](const OfferRow&) { return false; };
+    static const std::array<Condition, enumCount<SpecialShopCondition>> all = [] {
+        std::array<Condition, enumCount<SpecialShopCondition>> all;
+        const auto set = [&](std::initializer_list<SpecialShopCondition> places, Condition condition) {
+            for (const SpecialShopCondition place : places)
+                all[static_cast<std::size_t>(place)] = condition;
+        };
+        set({ None, BuyProduct }, { never });
+        set({ ReachCharLevel }, { +[](const OfferRow& row) { return PlayerUtils::ComputeLevel() >= NumberOf(row); } });
+        set({ ReachPromotionLevel }, { +[](const OfferRow& row) { return PromotionUtils::GetMaxPromotionId() >= NumberOf(row); } });
+        set({ OnFirstActiveSkillAcquired, OnFirstPassiveSkillAcquired, OnFirstPetAcquired, OnFirstEquipmentAcquired, OnFirstSteleAcquired }, { &IsOwned });
+        set({ ReachArtifactSummonLevel }, { never });
+        set({ ReachDungeon1Level }, { &IsDungeonReached<1> }), set({ ReachDungeon2Level }, { &IsDungeonReached<2> }), set({ ReachDungeon3Level }, { &IsDungeonReached<3> });
+        set({ ReachDungeon4Level }, { &IsDungeonReached<4> }), set({ ReachDungeon5Level }, { &IsDungeonReached<5> });
+        set({ ReachDungeon6Level }, { &IsDungeonReached<6>, false }), set({ ReachDungeon7Level }, { &IsDungeonReached<7>, false });
+        set({ ReachDungeon8Level }, { &IsDungeonReached<8>, false }), set({ ReachDungeon9Level }, { &IsDungeonReached<9>, false });
+        set({ ReachDungeonTowerLevel }, { +[](const OfferRow& row) { return ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) > NumberOf(row); } });
+        set({ GuideQusetOpen_Tutorial, GuideQusetOpen }, { &IsQuestReceived }), set({ GuideQusetOpen_JumpProduct }, { &IsJumpOpen });
+        set({ OnPopupCloseChance_Alchemy, OnPopupCloseChance_Origin }, { &IsStageReached, false });
+        set({ OnPopupCloseChance_Costume }, { nullptr, true, true });
+        set({ OnPopupCloseChance_ActiveSkill, OnPopupCloseChance_Equipment, OnPopupCloseChance_PassiveSkill, OnPopupCloseChance_Blood, OnPopupCloseChance_Pet, OnPopupCloseChance_Neidan,
+              OnPopupCloseChance_Spirit, OnPopupCloseChance_Stele }, { nullptr, false });
+        return all;
+    }();
+    return all[static_cast<std::size_t>(condition)];
+}
+
+struct NewOffers { bool isWaiting = false; }; // to be shown
+
+// --- how an offer stands ----------------------------------------------------------------------------------------------
+
+bool IsShowable(const MetaProductInfo* product) { return product && ShopUtils::IsClearStageProduct(product) && ShopUtils::IsBoughtRequiredProdctKey(product); }
+
+std::vector<const OfferRow*> RowsOf(SpecialShopCondition condition)
+{
+    std::vector<const OfferRow*> rows;
+    for (const OfferRow* row : MetaInfoManager::metaSpecialShopInfos)
+        if (row->conditionKey.Text() == EnumName(condition) && IsShowable(ShopUtils::FindMetaProductInfo(row->productKeys)))
+            rows.push_back(row);
+    return rows;
+}
+
+// Paid for in one of both ways, it is over.
+bool IsLeft(const OfferRow& row)
+{
+    return ShopUtils::IsRemainBuyCount(ShopUtils::FindMetaProductInfo(row.productKeys)) && (row.cashProductKeys.empty() || !ShopUtils::IsBuyProductKey(row.cashProductKeys));
+}
+
+DateTime EndOf(const SpecialShopInfo& record)
+{
+    constexpr int startHours = 12, usualDays = 3;
+    return record.open_special_shop_time.Get() + (record.shop_type == SpecialShopUtils::SHOP_TYPE_START ? TimeSpan{ startHours * TimeSpan::hour } : TimeSpan::Days(usualDays));
+}
+
+void Open(const OfferRow& row, SpecialShopCondition condition)
+{
+    SpecialShopInfo& record = SpecialShopInfoManager::Instance()->FindOrAdd(static_cast<int>(condition), row.conditionValue);
+    record.open_special_shop_time = GameUtils::GetTime();
+    record.is_again_popup = row.popupAgainIfNotBuy;
+    record.shop_type = row.specialShopType;
+    State<NewOffers>().isWaiting = true;
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshContentLock);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshSpecialShop);
+}
+
+bool IsDueAgain(const OfferRow& row, const SpecialShopInfo& record)
+{
+    return row.popupAgainIfNotBuy && IsLeft(row) && GameUtils::GetTime() > EndOf(record) && GameUtils::GetTime() >= EndOf(record).AddDays(row.popupAgainDay);
+}
+}
+
+void SpecialShopUtils::CheckConditionInfo(SpecialShopCondition condition)
+{
+    const Condition& rule = ConditionOf(condition);
+    const bool isChanceFree = !State<NewOffers>().isWaiting;
+    const float chance = rule.isMet ? 0 : RandomUtils::Value();
+    for (const OfferRow* row : RowsOf(condition)) {
+        const SpecialShopInfo* record = SpecialShopInfoManager::Instance()->Find(static_cast<int>(condition), row->conditionValue);
+        if (record) {
+            if (IsDueAgain(*row, *record))
+                Open(*row, condition);
+            continue;
+        }
+        if (rule.isMet ? !rule.isMet(*row) : !isChanceFree || chance < static_cast<float>(NumberOf(*row)) * 0.01f)
+            continue;
+        Open(*row, condition);
+        if (rule.opensOne)
+            return;
+    }
+}
+
+void SpecialShopUtils::CheckAllCondition()
+{
+    for (int condition = 1; condition < enumCount<SpecialShopCondition>; condition++)
+        if (ConditionOf(static_cast<SpecialShopCondition>(condition)).isAlwaysWatched)
+            CheckConditionInfo(static_cast<SpecialShopCondition>(condition));
+}
+
+void SpecialShopUtils::CheckConditionBuyProduct(Name productKey)
+{
+    for (const OfferRow* row : RowsOf(BuyProduct))
+        if (row->value == productKey.Text() && !SpecialShopInfoManager::Instance()->Find(static_cast<int>(BuyProduct), row->conditionValue))
+            return Open(*row, BuyProduct);
+}
+
+void SpecialShopUtils::CheckConditionContentsInfo(Name contentsId)
+{
+    static constexpr struct { const char* id; SpecialShopCondition condition; } dungeons[] = {
+        { "dungeon_1", ReachDungeon1Level }, { "dungeon_2", ReachDungeon2Level }, { "dungeon_3", ReachDungeon3Level }, { "dungeon_4", ReachDungeon4Level }, { "dungeon_5", ReachDungeon5Level },
+        { "dungeon_6", ReachDungeon6Level }, { "dungeon_7", ReachDungeon7Level }, { "dungeon_8", ReachDungeon8Level }, { "dungeon_9", ReachDungeon9Level }, { "dungeon_tower", ReachDungeonTowerLevel },
+    };
+    for (const auto& [id, condition] : dungeons)
+        if (contentsId.Text() == id)
+            CheckConditionInfo(condition);
+}
+
+void SpecialShopUtils::CheckConditionPopupCloseChance()
+{
+    const PopupManager& popups = *PopupManager::Instance();
+    if (popups.IsOnPopup<CharacterTrainingPopup>())
+        switch (popups.FindPopup<CharacterTrainingPopup>()->CurrentTrainingType()) {
+        case CharacterTrainingType::Blood: CheckConditionInfo(OnPopupCloseChance_Blood); break;
+        case CharacterTrainingType::Neidan: CheckConditionInfo(OnPopupCloseChance_Neidan); break;
+        case CharacterTrainingType::Alchemy: CheckConditionInfo(OnPopupCloseChance_Alchemy); break;
+        case CharacterTrainingType::Origins: CheckConditionInfo(OnPopupCloseChance_Origin); break;
+        case CharacterTrainingType::Spirit: CheckConditionInfo(OnPopupCloseChance_Spirit); break;
+        default: break;
+        }
+    if (popups.IsOnPopup("EquipmentPopup"))
+        CheckConditionInfo(OnPopupCloseChance_Equipment);
+    if (popups.IsOnPopup<TacticsPopup>())
+        switch (EnumFromName<TacticsTab>(popups.FindPopup<TacticsPopup>()->GetCategoryKey()).value_or(TacticsTab::Guardian)) {
+        case TacticsTab::Skill: CheckConditionInfo(OnPopupCloseChance_ActiveSkill); break;
+        case TacticsTab::PassiveSkill: CheckConditionInfo(OnPopupCloseChance_PassiveSkill); break;
+        case TacticsTab::Pet: CheckConditionInfo(OnPopupCloseChance_Pet); break;
+        case TacticsTab::Costume: CheckConditionInfo(OnPopupCloseChance_Costume); break;
+        case TacticsTab::Stele: CheckConditionInfo(OnPopupCloseChance_Stele); break;
+        default: break;
+        }
+}
+
+// --- showing them -----------------------------------------------------------------------------------------------------
+
+bool SpecialShopUtils::IsShowOpenInfo(const Offer& offer) { return IsShowable(offer.product) && IsLeft(*offer.row) && GameUtils::GetTime() <= offer.endTime; }
+
+std::vector<SpecialShopUtils::Offer> SpecialShopUtils::GetActivateSpecialShopInfos(int shopType)
+{
+    std::vector<Offer> open;
+    for (const OfferRow* row : MetaInfoManager::metaSpecialShopInfos) {
+        const auto condition = EnumFromName<SpecialShopCondition>(row->conditionKey.Text());
+        const SpecialShopInfo* record = condition ? SpecialShopInfoManager::Instance()->Find(static_cast<int>(*condition), row->conditionValue) : nullptr;
+        if (!record || record->shop_type != shopType)
+            continue;
+        const Offer offer{ row, ShopUtils::FindMetaProductInfo(row->productKeys), ShopUtils::FindMetaProductInfo(row->cashProductKeys), EndOf(*record) };
+        if (IsShowOpenInfo(offer))
+            open.push_back(offer);
+    }
+    // Those of the first quests come first.
+    std::ranges::stable_sort(open, {}, [](const Offer& offer) { return !offer.row->conditionKey.Text().starts_with("GuideQusetOpen_"); });
+    return open;
+}
+
+// Only the bar at the foot may stand there, and nobody may be talking.
+static bool IsPlayerBusy()
+{
+    for (const auto& popup : PopupManager::Instance()->Popups()) {
+        const PopupRegistration* known = popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup" ? PopupRegistration::Find(popup->KindName()) : nullptr;
+        if (known && (known->kind->depthTag == UIUtils::DEPTH_30 || known->kind->depthTag == UIUtils::DEPTH_40))
+            return true;
+    }
+    return PopupManager::Instance()->IsOnPopup("SleepPopup") || PopupManager::Instance()->IsOnPopup("TutorialDialogPopup") || PopupManager::Instance()->IsOnPopup("SummonResultPopup");
+}
+
+void SpecialShopUtils::CheckFirstAcquisitionShop()
+{
+    if (!State<NewOffers>().isWaiting || !ContentsLockUtils::CanEnterContents("MainUI_LeftMenu_SpecialShop") || IsPlayerBusy())
+        return;
+    State<NewOffers>().isWaiting = false;
+    EventUtils::TriggerEventListener(EventName::RefreshSpecialShop);
+    ServerSaveUtils::UpdateServerInfos("SpecislShop");
+    for (const int type : { SHOP_TYPE_START, SHOP_TYPE_OFFER })
+        if (!GetActivateSpecialShopInfos(type).empty())
+            return SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Latest).Forget();
+}
+
+void SpecialShopUtils::HideOffers() { PopupManager::Instance()->HidePopup<SpecialShopPopup>(); }
+
+template<int type>
+static LeftMenuInfo TellOffers()
+{
+    const auto open = SpecialShopUtils::GetActivateSpecialShopInfos(type);
+    if (open.empty())
+        return {};
+    return { .isOpen = true, .picture = type == SpecialShopUtils::SHOP_TYPE_START ? "pictures/items/gift_red" : "pictures/items/chest_legend",
+             .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime, .open = [] { SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget(); } };
+}
+static const LeftMenu::Fill buttons[] = { { LeftMenuButton::SpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_OFFER> }, { LeftMenuButton::StartSpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_START> } };

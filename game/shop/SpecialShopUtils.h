@@ -1,5 +1,11 @@
 #pragma once
+#include "engine/DateTime.h"
 #include "engine/Fields.h"
+#include "engine/Name.h"
+#include <vector>
+
+struct MetaProductInfo;
+struct MetaSpecialShopInfo;
 
 // What makes a special offer appear.
 NAMED_ENUM(SpecialShopCondition, None, ReachCharLevel, ReachPromotionLevel, OnFirstActiveSkillAcquired, OnFirstPassiveSkillAcquired, OnFirstPetAcquired,
@@ -9,8 +15,23 @@ NAMED_ENUM(SpecialShopCondition, None, ReachCharLevel, ReachPromotionLevel, OnFi
     ReachDungeonTowerLevel, OnPopupCloseChance_Alchemy, OnPopupCloseChance_Origin, GuideQusetOpen_JumpProduct, ReachDungeon7Level,
     OnPopupCloseChance_Spirit, ReachDungeon8Level, ReachDungeon9Level, OnPopupCloseChance_Stele, OnFirstSteleAcquired)
 
+// Offers for a time, which come once the player has reached something, and may come again. A new one opens by itself at the next quiet
+// moment on the main screen.
 namespace SpecialShopUtils {
 void CheckConditionInfo(SpecialShopCondition condition); // offers that now appear; what they open doesn't hold anybody up
 void CheckConditionPopupCloseChance();                   // a menu that closes may bring an offer
-void CheckAllCondition();                                // also drops those whose time is over
+void CheckConditionContentsInfo(Name contentsId);        // a dungeon was cleared or swept
+void CheckConditionBuyProduct(Name productKey);
+void CheckAllCondition();                                // also brings back those that are due again
+
+struct Offer {
+    const MetaSpecialShopInfo* row = nullptr;
+    const MetaProductInfo *product = nullptr, *cashProduct = nullptr; // for goods, and the same for real money where there is that
+    DateTime endTime;
+};
+inline constexpr int SHOP_TYPE_OFFER = 0, SHOP_TYPE_START = 1; // three days, and the first twelve hours
+std::vector<Offer> GetActivateSpecialShopInfos(int shopType); // open now, and not bought
+bool IsShowOpenInfo(const Offer& offer);
+void CheckFirstAcquisitionShop(); // opens a new one, unless the player is busy
+void HideOffers();
 }

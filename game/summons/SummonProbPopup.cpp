@@ -6,6 +6,7 @@
 #include "framework/SlotGenerator.h"
 #include "player/BuyItemSlot.h"
 #include "player/ItemUtils.h"
+#include <algorithm>
 
 COMPONENT(SummonProbSlot)
 POPUP(SummonProbPopup)
@@ -53,6 +54,9 @@ void SummonProbPopup::ShowLevel(int nextLevel)
         _levelRewardNameText->SetText(NameOf(gift.itemId));
         claimed->SetActive(isClaimed);
     }
-    _probSlotGenerator->Show<SummonProbSlot>(summon->Chances(level), [](SummonProbSlot& slot, const SummonChance& chance) { slot.SetInfo(chance); });
+    const auto chances = summon->Chances(level);
+    constexpr float most = 1424, head = 480, row = 172; // a short list has a short window
+    window->SetSize({ window->Size().x, std::min(most, head + row * static_cast<float>((chances.size() + 1) / 2 + (gift.itemId ? 1 : 0))) });
+    _probSlotGenerator->Show<SummonProbSlot>(chances, [](SummonProbSlot& slot, const SummonChance& chance) { slot.SetInfo(chance); });
     _emptyText->SetText(LocalUtils::GetLocalText(summon->Refusal().empty() ? "ui_summonChance_desc" : summon->Refusal()));
 }

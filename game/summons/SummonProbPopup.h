@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/RectTransform.h"
 #include "framework/PopupManager.h"
 #include "summons/Summon.h"
 
@@ -28,7 +29,7 @@ public:
     void OnClickNextLevelButton() { ShowLevel(level + 1); }
     void OnClickPrevLevelButton() { ShowLevel(level - 1); }
     FIELDS(CommonPopup, _TitleText, levelRow, _levelText, _nextLevelButton, _prevLevelButton, _levelRewardRow, _levelRewardSlot, _levelRewardDescText, _levelRewardNameText, claimed,
-           _probSlotGenerator, _emptyText)
+           _probSlotGenerator, _emptyText, window)
     OPERATIONS(SummonProbPopup, CommonPopup, OnClickNextLevelButton, OnClickPrevLevelButton)
 
 private:
@@ -38,6 +39,7 @@ private:
     Needed<GameObject> levelRow, _nextLevelButton, _prevLevelButton, _levelRewardRow, claimed;
     Needed<BuyItemSlot> _levelRewardSlot;
     Needed<SlotGenerator> _probSlotGenerator;
+    Needed<RectTransform> window;
     AnySummon summon;
     int level = 0;
 };

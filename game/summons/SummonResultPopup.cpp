@@ -114,6 +114,7 @@ void SummonResultPopup::OnCreated()
     CommonPopup::OnCreated();
     for (std::size_t size = 0; size < autoToggles.size(); size++)
         autoToggles[size]->Init(static_cast<int>(size), { this, &SummonResultPopup::OnClickAutoSummonToggle });
+    StopAuto();
 }
 
 void SummonResultPopup::OnEnabled()

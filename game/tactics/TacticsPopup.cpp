@@ -75,6 +75,8 @@ void TacticsPopup::ClickCategoryTab(const std::string& key)
         EventUtils::TriggerEventListener(*tab->shown);
 }
 
+const std::string& TacticsPopup::GetCategoryKey() const { return categoryTabGroup->GetKey(); }
+
 void TacticsPopup::OnClickCancelButton()
 {
     SpecialShopUtils::CheckConditionPopupCloseChance();

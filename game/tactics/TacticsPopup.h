@@ -16,6 +16,7 @@ public:
 
     void SetInfo(const std::string& key);
     void ClickCategoryTab(const std::string& key);
+    const std::string& GetCategoryKey() const;
     void RefreshLockObject();
     void OnClickCancelButton() override;
 

@@ -1,0 +1,92 @@
+#include "shop/ShopProductAlarmPopup.h"
+#include "data/ShopTables.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/LocalUtils.h"
+#include "framework/SaveUtils.h"
+#include "framework/UIToggle.h"
+#include "missions/PurchaseAttendancePopup.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ContentsTimerUtils.h"
+#include "player/LoadingLayer.h"
+#include "shop/ShopPopup.h"
+#include "shop/ShopUtils.h"
+#include "shop/Store.h"
+
+POPUP(ShopProductAlarmPopup)
+
+static std::string SwitchOf(const MetaShopProductAlarmInfo& row) { return std::string(SaveUtils::EVENT_PRODUCT_ALARM_KEY) + "_" + currentPlayerId() + "_" + row.productKey.Text(); }
+
+static const WelcomeSteps::Fill reminders{ WelcomeStep::ProductAlarm, &ShopProductAlarmUtils::ShowShopProductAlarmPopup };
+static const DailyResets::Fill newDay{ DailyReset::ProductAlarms, +[] {
+    for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
+        SaveUtils::DeleteKey(SwitchOf(*row));
+} };
+
+bool ShopProductAlarmUtils::IsDue(const MetaShopProductAlarmInfo& row)
+{
+    return (!row.contentsLockDataId || ContentsLockUtils::CanEnterContents(row.contentsLockDataId)) && !(row.dontShowIfBuy && ShopUtils::IsBuyProductKey(row.productKey))
+        && !ShopUtils::IsTimeOutProduct(ShopUtils::FindMetaProductInfo(row.productKey)) && !SaveUtils::Get(SwitchOf(row), false);
+}
+
+// False once the player has gone where one leads.
+static Task<bool> Remind(const MetaShopProductAlarmInfo* row)
+{
+    if (!ShopProductAlarmUtils::IsDue(*row))
+        co_return true;
+    const Ref<ShopProductAlarmPopup> popup = co_await ShopProductAlarmPopup::CreatePopup(row);
+    co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
+    co_return popup && !popup->HasLedAway() && !PopupManager::Instance()->IsOnPopup<ShopPopup>();
+}
+
+// What frees of adverts is offered first, at each start.
+static bool IsAdFree(const MetaShopProductAlarmInfo& row) { return row.productKey == ShopUtils::ProductKeySkipAd; }
+static const WelcomeSteps::Fill adFree{ WelcomeStep::AdFree, +[]() -> Task<> {
+    Store::TakeUpPayments();
+    for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
+        if (IsAdFree(*row))
+            co_await Remind(row);
+} };
+
+Task<> ShopProductAlarmUtils::ShowShopProductAlarmPopup()
+{
+    for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
+        if (!IsAdFree(*row) && !co_await Remind(row))
+            co_return;
+}
+
+Task<> ShopProductAlarmPopup::OpenSample() { co_await CreatePopup(*MetaInfoManager::metaShopProductAlarmInfos.begin()); }
+
+void ShopProductAlarmPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    dontShowToggle->Init(0, { this, &ShopProductAlarmPopup::OnDontShowToggle });
+}
+
+void ShopProductAlarmPopup::SetInfo(const MetaShopProductAlarmInfo* row)
+{
+    productAlarmInfo = row;
+    hasLedAway = false;
+    nameText->SetText(LocalUtils::GetLocalText(row->title.Text()));
+    desc1Text->SetText(LocalUtils::GetLocalText(row->desc1.Text()));
+    desc2Text->SetText(row->desc2 ? LocalUtils::GetLocalText(row->desc2.Text()) : "");
+    mainImage->SetPicture(row->imgPath);
+    dontShowToggle->SetIsOn(false);
+}
+
+void ShopProductAlarmPopup::OnDontShowToggle(UIToggle& toggle)
+{
+    SaveUtils::Set(SwitchOf(*productAlarmInfo), toggle.IsOn());
+    PopupManager::Instance()->HidePopup(this);
+}
+
+void ShopProductAlarmPopup::OnShortcutBtn()
+{
+    hasLedAway = true;
+    const MetaProductInfo* product = ShopUtils::FindMetaProductInfo(productAlarmInfo->productKey);
+    if (productAlarmInfo->productKey.Text() == "RefundAttendance")
+        RefundAttendancePopup::CreatePopup().Forget();
+    else if (product)
+        ShopPopup::CreatePopup(product->shopType.Text(), product->subShopType.Text()).Forget();
+    PopupManager::Instance()->HidePopup(this);
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "framework/SwitchComponent.h"
+#include "engine/Name.h"
+#include <vector>
+
+class Label;
+class RemainTimer;
+class SlotGenerator;
+class UITabGroupBase;
+
+// A page of the shop: the products of one category, a tab for each kind. What holds several goods stands in rows, single things in a grid.
+//     <ShopProductPage shopType="Asset">
+class ShopProductPage : public CaseInitializer {
+public:
+    void Init(std::string subKey) override; // empty: where the player was last
+    void OnClickTabCategory(const std::string& key);
+    void CreateProductSlots();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    FIELDS(CaseInitializer, shopType, tabGroup, tabSlotGenerator, rows, cards, purses, ownItems, remainTimer, nothingObject)
+
+private:
+    Name shopType;
+    Needed<UITabGroupBase> tabGroup;
+    Needed<SlotGenerator> tabSlotGenerator, rows, cards, purses;
+    std::vector<Name> ownItems;      // that the player wants to know of; none: what the products cost
+    Needed<RemainTimer> remainTimer; // until all of it can be bought again
+    Needed<GameObject> nothingObject;
+    Name subTabKey;
+};

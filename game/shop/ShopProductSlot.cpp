@@ -1,0 +1,114 @@
+#include "shop/ShopProductSlot.h"
+#include "data/GameConstantUtils.h"
+#include "data/ShopTables.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/SwitchComponent.h"
+#include "framework/UIButton.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "shop/PremiumPackageUtils.h"
+#include "shop/ShopUtils.h"
+#include <cmath>
+
+COMPONENT(ShopRewardSlot)
+COMPONENT(ShopProductSlot)
+
+static std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); }
+static void Tell(const Ref<Label>& label, const std::string& text)
+{
+    if (!label)
+        return;
+    label->Object().SetActive(!text.empty());
+    label->SetText(text);
+}
+
+void ShopRewardSlot::ShowReward(const ItemAmount& item, bool isDaily)
+{
+    SetInfo(item.itemId, item.amount);
+    if (item.itemId == ItemUtils::ITEM_ID_CONQUEST_POINT && amountText)
+        amountText->SetText("+" + FormatNumber(item.amount, "N0") + "%");
+    remain30DayIconGbj->SetActive(isDaily);
+}
+
+void ShopProductSlot::SetInfo(const MetaProductInfo* next, std::function<void()> onBuy)
+{
+    metaProductInfo = next;
+    onClickPurchaseBtn = std::move(onBuy);
+    RefreshUI();
+}
+
+void ShopProductSlot::RefreshUI()
+{
+    static constexpr Color32 grounds[] = { { 0xA8, 0x50, 0x3C, 255 }, { 0x3C, 0x6E, 0xA0, 255 }, { 0x8A, 0x3A, 0x6A, 255 }, { 0x2A, 0x7E, 0x6E, 255 }, { 0xB8, 0x72, 0x2A, 255 }, { 0x6A, 0x4A, 0xA0, 255 }, { 0x5E, 0x6E, 0x78, 255 } };
+    const MetaProductInfo* product = metaProductInfo;
+    if (!product)
+        return;
+    if (well)
+        well->color = grounds[static_cast<std::size_t>(product->showOrder) % std::size(grounds)];
+    if (iconSpriteChanger)
+        iconSpriteChanger->ChangeSprite(product->imgPath);
+    Tell(nameText, Text(product->localId));
+    Tell(descText_1, Text(product->descId));
+    const std::string remaining = PremiumPackageUtils::GetRemainText(product->productKey), left = remaining.empty() ? ShopUtils::GetBuyCountString(product) : remaining;
+    Tell(descText_2, left);
+    Tell(remainBuyCountText, left);
+    ShowGoods();
+    ShowPrice();
+
+    // The sale ends a day after its last date. One of years isn't counted down.
+    const DateTime end = product->endDate.AddDays(1);
+    const bool isCounted = !product->endDate.IsEmpty() && (end - GameUtils::GetKstTime()) < TimeSpan::Days(366);
+    if (limitRemainTimerGbj)
+        limitRemainTimerGbj->SetActive(isCounted);
+    if (limitRemainTimer && isCounted)
+        limitRemainTimer->SetInfo(end.ticks);
+    if (ratioObject) {
+        const bool isFree = product->priceType == PriceType::FREE;
+        ratioObject->SetActive(isFree || product->efficiencyRatio > 100);
+        ratioText->SetText(isFree ? LocalUtils::GetLocalText("free_product") : Format(LocalUtils::GetLocalText("shop_ratio"), product->efficiencyRatio));
+    }
+    if (purchaseableSwitch)
+        purchaseableSwitch->SetCase(ShopUtils::IsRemainBuyCount(product) ? "Purchaseable" : "Purchased");
+    if (requiredProductGbj)
+        requiredProductGbj->SetActive(!ShopUtils::IsBoughtRequiredProdctKey(product));
+}
+
+void ShopProductSlot::ShowGoods()
+{
+    ItemAmounts goods = ShopUtils::GetGoods(metaProductInfo);
+    if (itemSlot && !goods.empty())
+        itemSlot->SetInfo(goods.front().itemId, goods.front().amount);
+    if (!itemSlotGenerator)
+        return;
+    const std::size_t once = goods.size();
+    for (const ItemAmount& ticket : metaProductInfo->productKey == ShopUtils::ProductKeyDailyTicket30d ? PremiumPackageUtils::GetDailyTickets() : ItemAmounts())
+        goods.push_back(ticket);
+    if (metaProductInfo->productKey == ShopUtils::ProductKeyConquest30d)
+        goods.push_back({ ItemUtils::ITEM_ID_CONQUEST_POINT, std::nearbyint(GameConstantUtils::ConstantInfo().conquestProductBonus * 100) });
+    if (mostGoods > 0 && goods.size() > static_cast<std::size_t>(mostGoods))
+        goods.resize(static_cast<std::size_t>(mostGoods));
+    itemSlotGenerator->Show<ShopRewardSlot>(goods, [&, place = std::size_t()](ShopRewardSlot& slot, const ItemAmount& item) mutable { slot.ShowReward(item, place++ >= once); });
+}
+
+void ShopProductSlot::ShowPrice()
+{
+    if (switchPriceType)
+        switchPriceType->SetCase(EnumName(metaProductInfo->priceType));
+    if (const ItemAmount price = ShopUtils::GetPrice(metaProductInfo); priceDisplay && price.itemId) {
+        priceDisplay->SetIsOwnAmountDisplay(price.itemId == metaProductInfo->priorPriceItemId);
+        priceDisplay->SetInfo(price.itemId, price.amount);
+        priceDisplay->SetColor("#FFFFFF");
+    }
+    if (cashPriceText)
+        cashPriceText->SetText(ShopUtils::GetCashPriceText(metaProductInfo));
+    if (freeMileagePriceDisplay) {
+        freeMileagePriceDisplay->Object().SetActive(metaProductInfo->mileage > 0);
+        freeMileagePriceDisplay->SetInfo(ItemUtils::ITEM_ID_MILEAGE, metaProductInfo->mileage);
+    }
+}

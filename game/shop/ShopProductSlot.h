@@ -1,0 +1,51 @@
+#pragma once
+#include "data/MetaImageInfo.h"
+#include "player/BuyItemSlot.h"
+#include <functional>
+
+class Graphic;
+class Label;
+class PriceDisplay;
+class RemainTimer;
+class SlotGenerator;
+class SwitchComponent;
+struct MetaProductInfo;
+
+// One of a product's goods, with a mark for what comes on each of thirty days.
+class ShopRewardSlot : public BuyItemSlot {
+public:
+    void ShowReward(const ItemAmount& item, bool isDaily);
+    FIELDS(BuyItemSlot, remain30DayIconGbj)
+
+private:
+    Needed<GameObject> remain30DayIconGbj;
+};
+
+// What any screen shows of a product: a card of the shop, the question before a purchase, an offer. Each shows what its template has.
+class ShopProductSlot : public Component {
+public:
+    void SetInfo(const MetaProductInfo* next, std::function<void()> onBuy);
+    void RefreshUI();
+    void OnClickPurchaseBtn() { onClickPurchaseBtn(); }
+
+    FIELDS(Component, well, iconSpriteChanger, itemSlot, itemSlotGenerator, nameText, descText_1, descText_2, remainBuyCountText, limitRemainTimerGbj, limitRemainTimer, switchPriceType,
+           priceDisplay, cashPriceText, freeMileagePriceDisplay, ratioObject, ratioText, purchaseableSwitch, requiredProductGbj, mostGoods)
+    OPERATIONS(ShopProductSlot, Component, OnClickPurchaseBtn)
+
+private:
+    void ShowGoods();
+    void ShowPrice();
+
+    Ref<Graphic> well;
+    Ref<SpriteChanger> iconSpriteChanger;
+    Ref<BuyItemSlot> itemSlot;            // for a single thing
+    Ref<SlotGenerator> itemSlotGenerator; // of ShopRewardSlots
+    Ref<Label> nameText, descText_1, descText_2, remainBuyCountText, cashPriceText, ratioText;
+    Ref<GameObject> limitRemainTimerGbj, ratioObject, requiredProductGbj;
+    Ref<RemainTimer> limitRemainTimer;
+    Ref<SwitchComponent> switchPriceType, purchaseableSwitch;
+    Ref<PriceDisplay> priceDisplay, freeMileagePriceDisplay;
+    int mostGoods = 0; // that there is room for; 0: any number
+    const MetaProductInfo* metaProductInfo = nullptr;
+    std::function<void()> onClickPurchaseBtn;
+};

@@ -1,0 +1,213 @@
+#include "battle/EnemyUtils.h"
+#include "battle/StageUtils.h"
+#include "data/GlobalValueUtils.h"
+#include "data/ShopTables.h"
+#include "device/AdBuffUtils.h"
+#include "device/AdManager.h"
+#include "engine/Format.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
+#include "framework/SoundManager.h"
+#include "framework/ToastPopup.h"
+#include "missions/AttendanceUtils.h"
+#include "missions/PostManager.h"
+#include "player/Deeds.h"
+#include "player/GainItemPopup.h"
+#include "player/ItemUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "shop/PremiumPackageUtils.h"
+#include "shop/ShopInfo.h"
+#include "shop/ShopPopup.h"
+#include "shop/ShopProductBuyPopup.h"
+#include "shop/ShopUtils.h"
+#include "shop/SpecialShopUtils.h"
+#include "shop/Store.h"
+#include <algorithm>
+
+using Row = MetaProductInfo;
+
+static const Fill<int(Name)> state{ computeBuyState, +[](Name productKey) { return static_cast<int>(ShopUtils::ComputeBuyState(ShopUtils::FindMetaProductInfo(productKey))); } };
+static const Fill<Task<>(Name, int)> buy{ buyProduct, +[](Name productKey, int count) -> Task<> {
+    if (const Row* row = ShopUtils::FindMetaProductInfo(productKey); ShopUtils::ComputeBuyState(row) == BuyState::CanBuy)
+        ShopUtils::BuyProduct(row, { .count = count });
+    co_return;
+} };
+
+// --- what it costs, what it brings ------------------------------------------------------------------------------------
+
+ItemAmount ShopUtils::GetPrice(const Row* row, int count)
+{
+    if (row->priorPriceItemId && row->priorPriceItemAmount > 0 && ItemUtils::HasItem(row->priorPriceItemId, row->priorPriceItemAmount * count))
+        return { row->priorPriceItemId, row->priorPriceItemAmount * count };
+    return { row->priceItemId, row->priceItemAmount * count };
+}
+
+// What a day's fights bring on the highest stage.
+static double DayOf(Name itemId)
+{
+    const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(StageUtils::GetCurrentStageHighLevel());
+    const double kills = GlobalValueUtils::GetMetaValue("dailyMonster", 0);
+    if (itemId == ItemUtils::ITEM_ID_EXP)
+        return enemy.exp * kills;
+    const auto found = std::ranges::find(enemy.dropItemIds, itemId);
+    return found == enemy.dropItemIds.end() ? 0 : enemy.dropItemMaxAmounts[static_cast<std::size_t>(found - enemy.dropItemIds.begin())] * kills;
+}
+
+ItemAmounts ShopUtils::GetGoods(const Row* row, int count)
+{
+    ItemAmounts goods = JoinAmounts(row->itemIds, row->itemCounts);
+    for (ItemAmount& item : goods)
+        item.amount = (row->subShopType == SubShopTypeDaily ? DayOf(item.itemId) : item.amount) * count;
+    return goods;
+}
+
+// --- the purchase -----------------------------------------------------------------------------------------------------
+
+BuyState ShopUtils::ComputeBuyState(const Row* row)
+{
+    if (!row)
+        return BuyState::LackMoney;
+    if (!IsBoughtRequiredProdctKey(row))
+        return BuyState::NeedBuyRequiredProdcut;
+    if (const ItemAmount price = GetPrice(row); row->priceType == PriceType::ITEM && !ItemUtils::HasItem(price.itemId, price.amount))
+        return price.itemId == ItemUtils::ITEM_ID_CASH ? BuyState::LackCash : BuyState::LackMoney;
+    return IsRemainBuyCount(row) ? BuyState::CanBuy : BuyState::NeedMoreBuyCount;
+}
+
+void ShopUtils::AddBuyCount(const Row* row, int count)
+{
+    ProductKeyInfo& record = ProductKeyManager::Instance()->FindOrAdd(row->productKey);
+    if (record.buyCount == 0)
+        record.productType = row->productInitType;
+    record.buyCount += count;
+}
+
+static void AddDisappearKeys(const Row& row)
+{
+    for (const Name key : row.disappearKeys) {
+        if (ProductDisappearKeyInfoManager::Instance()->Find(key))
+            continue;
+        ProductDisappearKeyInfoManager::Instance()->FindOrAdd(key);
+        const auto& all = MetaInfoManager::metaProductInfos;
+        const auto appears = std::ranges::find_if(all, [key](const Row* other) { return std::ranges::find(other->appearKeys, key) != other->appearKeys.end(); });
+        if (appears != all.end())
+            ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("newProductAppear"), LocalUtils::GetLocalText((*appears)->localId.Text())), { .isDone = true }).Forget();
+    }
+}
+
+// What a purchase begins besides its goods.
+static void BeginBenefit(const Row& row)
+{
+    PremiumPackageUtils::Extend(row.productKey);
+    if (row.productKey != ShopUtils::ProductKeySkipAd)
+        return;
+    for (const MetaAdBuffInfo* buff : MetaInfoManager::metaAdBuffInfos)
+        AdBuffUtils::LoopAdBuffItem(buff);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+}
+
+void ShopUtils::BuyProduct(const Row* row, Purchase purchase)
+{
+    if (!row)
+        return;
+    if (const ItemAmount price = GetPrice(row, purchase.count); price.itemId && price.amount > 0)
+        ItemUtils::AddItemWithEvent(price.itemId, -price.amount);
+    const ItemAmounts goods = GetGoods(row, purchase.count);
+    if (!purchase.isRealMoney)
+        ItemUtils::AddItems(goods);
+    AddBuyCount(row, purchase.count);
+    AddDisappearKeys(*row);
+    BeginBenefit(*row);
+
+    Deeds::Report(Deed::GoodsBought, row->productKey, purchase.count);
+    if (row->priceType == PriceType::AD)
+        Deeds::Report(Deed::AdGoodsTaken, row->productKey, purchase.count);
+    SpecialShopUtils::CheckConditionBuyProduct(row->productKey);
+    SoundManager::PlayUI("Sfx_UI_Purchase");
+    if (purchase.isRealMoney)
+        ToastPopup::CreatePopup("shopProductMail", { .isDone = true }).Forget();
+    else {
+        ItemAmounts shown = goods;
+        for (ItemAmount& item : shown)
+            item.amount = ItemUtils::WithGainRate(item.itemId, item.amount);
+        GainItemPopup::CreatePopup(shown).Forget();
+    }
+    RefreshRedDots();
+    FirstCashAttendanceUtils.RefreshRedDots();
+    EventUtils::TriggerEventListener(EventName::BuyProduct);
+    if (purchase.isRealMoney)
+        EventUtils::TriggerEventListener(EventName::PurchaseSuccess);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAdBuff);
+    ServerSaveUtils::UpdateServerInfos("Shop " + row->productKey.Text(), { .onEnd = [purchase](bool isStored) {
+        if (!isStored || !purchase.isRealMoney)
+            return;
+        PostManager::RefreshPostInfos(true).Forget(); // the goods are there now
+        if (purchase.onStored)
+            purchase.onStored();
+    } });
+}
+
+// Whoever has no adverts to watch takes all that they pay for at once.
+static void TakeAllAdGoods()
+{
+    ItemAmounts goods;
+    for (const Row* row : ShopUtils::GetCanCreateProductInfos(ShopUtils::ShopTypeExchange, ShopUtils::SubShopTypeAd)) {
+        const int count = ShopUtils::IsRemainBuyCount(row) ? ShopUtils::GetCanBuyCount(row) : 0;
+        if (count < 1)
+            continue;
+        ShopUtils::AddBuyCount(row, count);
+        Deeds::Report(Deed::AdGoodsTaken, row->productKey, count);
+        Deeds::Report(Deed::AdWatched, {}, count);
+        for (const ItemAmount& item : ShopUtils::GetGoods(row, count))
+            AddAmount(goods, item);
+    }
+    ItemUtils::AddItems(goods);
+    GainItemPopup::CreatePopup(goods).Forget();
+    ShopUtils::RefreshRedDots();
+    EventUtils::TriggerEventListener(EventName::BuyProduct);
+    ServerSaveUtils::UpdateServerInfos("Shop BuyAdAllProduct");
+}
+
+// --- the answer to "buy" ----------------------------------------------------------------------------------------------
+
+// True when it can't be bought, which the player is then told.
+static bool Refuses(const Row& row, const std::function<bool()>& isOffered)
+{
+    if (!ShopUtils::IsRemainBuyCount(&row) || (isOffered && !isOffered()))
+        return ToastPopup::CreatePopup("ui.shop.soldOut").Forget(), true;
+    switch (ShopUtils::ComputeBuyState(&row)) {
+    case BuyState::CanBuy: return false;
+    case BuyState::LackMoney: ConfirmPopup::CreatePopup("shopLackMoney").Forget(); break;
+    case BuyState::NeedBuyRequiredProdcut: ToastPopup::CreatePopup("need_required_product_msg").Forget(); break;
+    case BuyState::NeedMoreBuyCount: ConfirmPopup::CreatePopup("shopNeedMoreBuyCount").Forget(); break;
+    case BuyState::LackCash:
+        YNPopup::CreatePopup("not_enough_cash", [] {
+            PopupManager::Instance()->HidePopup<ShopProductBuyPopup>();
+            SpecialShopUtils::HideOffers();
+            ShopPopup::CreatePopup(ShopUtils::ShopTypeAsset.Text(), ShopUtils::SubShopTypeCash.Text()).Forget();
+        }).Forget();
+        break;
+    }
+    return true;
+}
+
+void ShopUtils::Buy(const Row* row, std::function<bool()> isOffered)
+{
+    if (!row || Refuses(*row, isOffered))
+        return;
+    const auto pay = [row, isOffered] {
+        if (!Refuses(*row, isOffered))
+            BuyProduct(row, {});
+    };
+    switch (row->priceType) {
+    case PriceType::CASH: return Store::Purchase(row);
+    case PriceType::ITEM: return ShopProductBuyPopup::CreatePopup(row, pay).Forget();
+    case PriceType::AD:
+        if (row->shopType == ShopTypeExchange && IsAdRemove())
+            return TakeAllAdGoods();
+        return row->shopType == ShopTypeAsset ? pay() : AdManager::ShowRewardAd(pay);
+    default: return pay();
+    }
+}

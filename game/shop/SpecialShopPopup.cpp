@@ -1,0 +1,111 @@
+#include "shop/SpecialShopPopup.h"
+#include "data/ShopTables.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/ToastPopup.h"
+#include "framework/UITabGroup.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "shop/ShopProductSlot.h"
+#include "shop/ShopUtils.h"
+#include <algorithm>
+
+POPUP(SpecialShopPopup)
+
+static constexpr const char* allCategories = "specialShopTab_all";
+
+Task<> SpecialShopPopup::OpenSample()
+{
+    for (const SpecialShopCondition condition : { SpecialShopCondition::ReachCharLevel, SpecialShopCondition::GuideQusetOpen })
+        SpecialShopUtils::CheckConditionInfo(condition);
+    co_await CreatePopup(SpecialShopUtils::SHOP_TYPE_OFFER, First::Oldest);
+}
+
+void SpecialShopPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    numbers->SetOnSetTab({ this, &SpecialShopPopup::OnClickNumber });
+    categories->SetOnSetTab({ this, &SpecialShopPopup::OnClickCategory });
+}
+
+void SpecialShopPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    for (const EventName change : { EventName::RefreshSpecialShop, EventName::BuyProduct })
+        EventUtils::Listen(Shown(), change, { this, &SpecialShopPopup::Refresh });
+}
+
+void SpecialShopPopup::SetInfo(int nextType, First first)
+{
+    shopType = nextType;
+    const bool isStart = shopType == SpecialShopUtils::SHOP_TYPE_START;
+    scene->SetPicture(isStart ? "pictures/scenes/market" : "pictures/scenes/garden");
+    categories->Object().SetActive(!isStart);
+    category = allCategories;
+    categories->SetTab(category, true, false);
+    index = first == First::Latest ? static_cast<int>(SpecialShopUtils::GetActivateSpecialShopInfos(shopType).size()) - 1 : 0;
+    Refresh();
+}
+
+void SpecialShopPopup::OnClickCategory(const std::string& key)
+{
+    const auto open = SpecialShopUtils::GetActivateSpecialShopInfos(shopType);
+    if (key != allCategories && std::ranges::none_of(open, [&](const auto& offer) { return offer.row->tab.Text() == key; })) {
+        ToastPopup::CreatePopup("specialShopTab_empty").Forget();
+        return categories->SetTab(category, true, false);
+    }
+    category = key;
+    index = 0;
+    Refresh();
+}
+
+void SpecialShopPopup::Refresh()
+{
+    offers = SpecialShopUtils::GetActivateSpecialShopInfos(shopType);
+    if (category != allCategories)
+        std::erase_if(offers, [this](const auto& offer) { return offer.row->tab.Text() != category; });
+    if (offers.empty())
+        return PopupManager::Instance()->HidePopup(this);
+    index = std::clamp(index, 0, static_cast<int>(offers.size()) - 1);
+    int number = 0;
+    numberSlots->Show<UITab>(offers, [&](UITab& tab, const auto&) {
+        tab.SetKey(std::to_string(number++));
+        tab.SetTitle(std::to_string(number));
+    });
+    numbers->SetKey(std::to_string(index));
+    numbers->Init();
+}
+
+void SpecialShopPopup::OnClickNumber(const std::string& key)
+{
+    index = std::clamp(std::stoi(key), 0, static_cast<int>(offers.size()) - 1);
+    ShowOffer();
+}
+
+void SpecialShopPopup::OnClickLeftArrow() { numbers->SetTab(std::to_string(index - 1)); }
+void SpecialShopPopup::OnClickRightArrow() { numbers->SetTab(std::to_string(index + 1)); }
+
+void SpecialShopPopup::ShowOffer()
+{
+    const SpecialShopUtils::Offer offer = offers[static_cast<std::size_t>(index)];
+    leftArrow->SetActive(index > 0);
+    rightArrow->SetActive(index + 1 < static_cast<int>(offers.size()));
+    titleText->SetText(LocalUtils::GetLocalText(offer.product->localId.Text()));
+    product->SetInfo(offer.product, [offer] { ShopUtils::Buy(offer.product, [offer] { return SpecialShopUtils::IsShowOpenInfo(offer); }); });
+    remainTimer->SetInfo(offer.endTime.ticks, { this, &SpecialShopPopup::Refresh });
+    cashObject->SetActive(offer.cashProduct);
+    if (offer.cashProduct) {
+        cashPriceText_2->SetText(ShopUtils::GetCashPriceText(offer.cashProduct));
+        cashMileage->SetInfo(ItemUtils::ITEM_ID_MILEAGE, offer.cashProduct->mileage);
+    }
+}
+
+void SpecialShopPopup::OnClickCash()
+{
+    const SpecialShopUtils::Offer offer = offers[static_cast<std::size_t>(index)];
+    ShopUtils::Buy(offer.cashProduct, [offer] { return SpecialShopUtils::IsShowOpenInfo(offer); });
+}

@@ -1,0 +1,111 @@
+#include "shop/Store.h"
+#include "data/ShopTables.h"
+#include "engine/Context.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "framework/InputBlockers.h"
+#include "framework/ToastPopup.h"
+#include "player/LoadingLayer.h"
+#include "player/UserUtils.h"
+#include "shop/ShopUtils.h"
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+NAMED_ENUM(PurchaseEnd, success, cancel, fail, late)
+struct StandIn { PurchaseEnd end = PurchaseEnd::success; };
+
+const DeveloperCommand command{ "purchase", "success|cancel|fail|late: how the next purchases for real money end", [](const Arguments& arguments) {
+    const auto end = EnumFromName<PurchaseEnd>(arguments.Text(0));
+    if (!end)
+        throw std::runtime_error("A purchase ends with success, cancel, fail or late");
+    State<StandIn>().end = *end;
+} };
+
+// --- what was paid ----------------------------------------------------------------------------------------------------
+
+struct Payment {
+    Name product;
+    int count = 0; // of the product's purchases, with this one
+};
+std::string FileName() { return "payments/" + UserUtils::GetPlayerId() + ".json"; }
+
+std::vector<Payment> Payments()
+{
+    std::vector<Payment> payments;
+    const auto text = Files::Read(FileName());
+    const auto stored = text ? Json::TryParse(*text) : std::nullopt;
+    if (stored)
+        for (const Json& payment : stored->Items())
+            payments.push_back({ payment["product"].String(), static_cast<int>(payment["count"].Integer()) });
+    return payments;
+}
+
+void Keep(const std::vector<Payment>& payments)
+{
+    Json stored = Json::EmptyArray();
+    for (const Payment& payment : payments)
+        stored.Add(Json::Object{ { "product", payment.product.Text() }, { "count", payment.count } });
+    Files::Write(FileName(), stored.Text());
+}
+
+void Add(Name product)
+{
+    std::vector<Payment> payments = Payments();
+    int count = ShopUtils::GetBuyCount(product);
+    for (const Payment& open : payments)
+        if (open.product == product)
+            count = std::max(count, open.count);
+    payments.push_back({ product, count + 1 });
+    Keep(payments);
+}
+
+// The server has the product bought so often.
+void Settle(Name product, int count)
+{
+    std::vector<Payment> payments = Payments();
+    if (std::erase_if(payments, [&](const Payment& payment) { return payment.product == product && payment.count <= count; }))
+        Keep(payments);
+}
+
+Task<> Ask(const MetaProductInfo* product)
+{
+    constexpr double answerSeconds = 1.5, lateSeconds = 20;
+    const PurchaseEnd end = State<StandIn>().end;
+    const std::string player = UserUtils::GetPlayerId();
+    co_await IndicatorUtils::Create();
+    co_await GameTime::DelayReal(answerSeconds);
+    co_await IndicatorUtils::HideIndicator();
+    if (end == PurchaseEnd::fail)
+        ToastPopup::CreatePopup("ui_purchaseFailed").Forget();
+    if (end == PurchaseEnd::fail || end == PurchaseEnd::cancel || UserUtils::GetPlayerId() != player)
+        co_return;
+    Add(product->productKey);
+    if (end == PurchaseEnd::late) {
+        ToastPopup::CreatePopup("ui_purchasePending").Forget();
+        co_await GameTime::DelayReal(lateSeconds);
+    }
+    if (UserUtils::GetPlayerId() == player)
+        Store::TakeUpPayments();
+}
+}
+
+// The counts that were loaded are the server's own.
+static const LoadSteps::Fill settle{ LoadStep::SpecialShop, +[]() -> Task<> {
+    for (const Payment& payment : Payments())
+        Settle(payment.product, ShopUtils::GetBuyCount(payment.product));
+    co_return;
+} };
+
+void Store::Purchase(const MetaProductInfo* product) { Ask(product).Forget(); }
+
+void Store::TakeUpPayments()
+{
+    for (const Payment& payment : Payments()) {
+        const int missing = payment.count - ShopUtils::GetBuyCount(payment.product);
+        const MetaProductInfo* product = ShopUtils::FindMetaProductInfo(payment.product);
+        if (product && missing > 0)
+            ShopUtils::BuyProduct(product, { .count = missing, .isRealMoney = true, .onStored = [payment] { Settle(payment.product, payment.count); } });
+    }
+}

@@ -1,0 +1,119 @@
+#include "data/ShopTables.h"
+#include "engine/DeveloperCommand.h"
+#include "framework/GameUtils.h"
+#include "player/ContentsTimerUtils.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
+#include "shop/PremiumPackageUtils.h"
+#include "shop/ShopInfo.h"
+#include "shop/ShopUtils.h"
+#include "shop/SpecialShopUtils.h"
+#include "summons/SummonEquipmentUtils.h"
+#include "summons/SummonInfo.h"
+#include "tests/Guest.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Customer : TestGame {
+    Customer()
+    {
+        BeginAsGuest();
+        DeveloperCommand::Run("clock 2026-01-01 12:00:00");
+        PlayerUtils::CurrServerInfo()->currentHighLevel = 400;
+    }
+    static const MetaProductInfo* Row(const char* key) { return ShopUtils::FindMetaProductInfo(key); }
+    static double Held(Name item) { return ItemUtils::GetItemAmount(item); }
+    void Give(Name item, double amount) { ItemUtils::AddItemWithEvent(item, amount - Held(item)); }
+    void Ask(const char* key)
+    {
+        ShopUtils::Buy(Row(key));
+        Advance(0.5);
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Customer, "With money for one purchase the second is refused, also when the money goes while the player looks at the goods")
+{
+    Give("item_dia", 150);
+    Ask("Asset_Item_gold");
+    Tap("purchaseBtn");
+    CHECK(Held("item_goldBox") == 50);
+    CHECK(Held("item_dia") == 50);
+    Ask("Asset_Item_gold");
+    CHECK(Held("item_dia") == 50);
+
+    Give("item_dia", 100);
+    Ask("Asset_Item_gold");
+    Give("item_dia", 30);
+    Tap("purchaseBtn");
+    CHECK(Held("item_goldBox") == 50);
+    CHECK(Held("item_dia") == 30);
+}
+
+TEST_CASE_FIXTURE(Customer, "A limit starts anew with its day, and what is sold once stays sold")
+{
+    const MetaProductInfo *daily = Row("Asset_Item_gift"), *once = Row("Limited_Event_Lantern_1");
+    ShopUtils::BuyProduct(daily, {});
+    ShopUtils::BuyProduct(once, {});
+    CHECK(ShopUtils::ComputeBuyState(daily) == BuyState::NeedMoreBuyCount);
+    ContentsTimerUtils::InitDailyContents();
+    CHECK(ShopUtils::ComputeBuyState(daily) == BuyState::CanBuy);
+    CHECK_FALSE(ShopUtils::IsRemainBuyCount(once));
+    // The bundle of a day and its parts: the one or the others.
+    CHECK(ShopUtils::IsRemainBuyCount(Row("Package_Daily_all")));
+    ShopUtils::BuyProduct(Row("Package_Daily_gold"), {});
+    CHECK_FALSE(ShopUtils::IsRemainBuyCount(Row("Package_Daily_all")));
+    CHECK(ShopUtils::IsRemainBuyCount(Row("Package_Daily_exp")));
+}
+
+TEST_CASE_FIXTURE(Customer, "A rich player can buy as much as a number holds")
+{
+    Give("item_mileage", 1e15);
+    CHECK(ShopUtils::GetCanBuyCount(Row("Exchange_Mileage_skill")) == Row("Exchange_Mileage_skill")->buyCount);
+    Give("item_cash", 1e15);
+    CHECK(ShopUtils::GetCanBuyCount(Row("Limited_Normal_conquest_30d")) > 0);
+}
+
+TEST_CASE_FIXTURE(Customer, "An offer opens with what it asks for, ends with its time or either of its two prices, and comes again unbought")
+{
+    const auto open = [](int type) { return SpecialShopUtils::GetActivateSpecialShopInfos(type).size(); };
+    DeveloperCommand::Run("quest 60");
+    SpecialShopUtils::CheckConditionInfo(SpecialShopCondition::GuideQusetOpen);
+    REQUIRE(open(SpecialShopUtils::SHOP_TYPE_OFFER) == 1);
+    const SpecialShopUtils::Offer offer = SpecialShopUtils::GetActivateSpecialShopInfos(SpecialShopUtils::SHOP_TYPE_OFFER)[0];
+    GameUtils::SetServerTime(offer.endTime);
+    CHECK(SpecialShopUtils::IsShowOpenInfo(offer));
+    GameUtils::SetServerTime(offer.endTime + TimeSpan{ TimeSpan::second });
+    CHECK_FALSE(SpecialShopUtils::IsShowOpenInfo(offer));
+    GameUtils::SetServerTime(offer.endTime.AddDays(offer.row->popupAgainDay));
+    SpecialShopUtils::CheckConditionInfo(SpecialShopCondition::GuideQusetOpen);
+    CHECK(open(SpecialShopUtils::SHOP_TYPE_OFFER) == 1);
+    ShopUtils::BuyProduct(offer.product, {});
+    CHECK(open(SpecialShopUtils::SHOP_TYPE_OFFER) == 0);
+}
+
+TEST_CASE_FIXTURE(Customer, "Daily tickets are paid for by days, and six months are the most")
+{
+    for (int month = 1; month <= 6; month++) {
+        CHECK(ShopUtils::IsRemainBuyCount(Row("Limited_Normal_daily_ticket_30d")));
+        ShopUtils::BuyProduct(Row("Limited_Normal_daily_ticket_30d"), {});
+    }
+    CHECK_FALSE(ShopUtils::IsRemainBuyCount(Row("Limited_Normal_daily_ticket_30d")));
+    CHECK(PremiumPackageUtils::GetDailyTicket30RewardRemainReceiveCount() == PremiumPackageUtils::MAX_DAILY_RECEIVE_COUNT);
+}
+
+TEST_CASE_FIXTURE(Customer, "The reply to a summon takes back no reward that was claimed meanwhile")
+{
+    const auto reply = [](int exp, int claims) {
+        SummonEquipmentInfoManager::Instance()->FindOrAdd(EquipType::Weapon).SetServerInfo(Json::Object{ { "summon_exp", exp }, { "receive_count", claims } });
+    };
+    reply(100, 0); // level 3
+    CHECK(SummonEquipmentUtils::ComputeLevel(EquipType::Weapon) == 3);
+    SummonEquipmentUtils::ReceiveLevelReward(EquipType::Weapon);
+    reply(110, 0);
+    const SummonEquipmentInfo& record = *SummonEquipmentInfoManager::Instance()->Find(EquipType::Weapon);
+    CHECK(record.receive_count == 1);
+    CHECK(record.isChangedValue);
+    SummonEquipmentUtils::ReceiveLevelReward(EquipType::Weapon);
+    CHECK_FALSE(SummonEquipmentUtils::CanReceiveLevelReward(EquipType::Weapon));
+}
