@@ -13,6 +13,8 @@ void ScrollView::OnSetUp()
 {
     if (!viewport)
         viewport = Object().Rect();
+    if (!content && !viewport->Object().Children().empty()) // under a name of its own
+        content = viewport->Object().Children().front()->Rect();
 }
 
 ScrollView::Beyond ScrollView::FindBeyond() const
