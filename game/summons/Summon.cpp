@@ -8,6 +8,7 @@
 #include "network/GrowthRequests.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
+#include "player/QuestGoals.h"
 #include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
 #include "shop/SpecialShopUtils.h"
@@ -19,6 +20,11 @@
 
 using enum GuideQuestType;
 using enum SpecialShopCondition;
+
+static const QuestGoals::Fill goals[] = {
+    { summon_weapon, &CountedSinceQuest }, { summon_armor, &CountedSinceQuest }, { summon_ring, &CountedSinceQuest }, { summon_wallet, &CountedSinceQuest }, { summon_bell, &CountedSinceQuest },
+    { summon_sword, &CountedSinceQuest }, { summon_activeSkill, &CountedSinceQuest }, { summon_passiveSkill, &CountedSinceQuest }, { summon_pet, &CountedSinceQuest },
+};
 
 namespace {
 constexpr Color32 cinnabar{ 0xA8, 0x50, 0x3C, 255 }, blue{ 0x3C, 0x6E, 0xA0, 255 }, violet{ 0x6A, 0x4A, 0xA0, 255 }, jade{ 0x2A, 0x7E, 0x6E, 255 },
