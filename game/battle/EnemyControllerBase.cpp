@@ -394,9 +394,17 @@ void EnemyControllerBase::OnFinishHit()
 
 void EnemyControllerBase::KnockbackWithAttackPosition(Vec3 attackPosition, float force) { KnockbackWithDirection(Object().Position() - attackPosition, force); }
 
+bool EnemyControllerBase::CanBeMoved() const { return !GetIsDeath() && !isBoss && (!metaEnemyThemeInfo || metaEnemyThemeInfo->isKnockBackable); }
+
+void EnemyControllerBase::PullTowards(Vec3 place, float distance)
+{
+    if (CanBeMoved())
+        Object().SetPosition(InBounds(MoveTowards(Object().Position(), place, distance)));
+}
+
 void EnemyControllerBase::KnockbackWithDirection(Vec3 direction, float force)
 {
-    if (GetIsDeath() || isBoss || (metaEnemyThemeInfo && !metaEnemyThemeInfo->isKnockBackable))
+    if (!CanBeMoved())
         return;
     knockbackDirection = direction.Normalized();
     knockbackForce = force;

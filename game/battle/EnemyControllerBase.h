@@ -24,6 +24,7 @@ public:
 
     void TakeDamage(double damage, CriticalType criticalType, AttackMethod atkMethod, ElementTypes elementTypes, Name dataId) override;
     void Death() override;
+    void PullTowards(Vec3 place, float distance);          // never past it
     void KnockbackWithDirection(Vec3 direction, float force); // covers force * force / 20 units
     void KnockbackWithAttackPosition(Vec3 attackPosition, float force);
 
@@ -81,6 +82,7 @@ protected:
     template<class S> void ChangeState() { enemyBaseStateMachine.ChangeState(S::Instance()); }
     template<class S> bool IsIn() const { return enemyBaseStateMachine.CurrentState() == &S::Instance(); }
     void Face(bool isLeft);
+    bool CanBeMoved() const; // bosses and some others keep their ground
     bool IsInAttackRange() const;
     PlayerController* Player() const;
     Vec3 InBounds(Vec3 place) const;

@@ -7,6 +7,7 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/Image.h"
 #include <algorithm>
+#include <cmath>
 
 static const Name enemyLayer = "Enemy";
 static constexpr std::size_t mostHit = 30; // in a circle or a box
@@ -45,6 +46,27 @@ EnemiesInside::EnemiesInside(const HitArea& area)
                                                             : Overlap::Box(area.middle, area.size, enemyLayer, buffer);
     for (const Collider* body : found)
         add(static_cast<EnemyControllerBase*>(body->fighter));
+}
+
+HitArea BlowShape::Area(const GameObject& object, Vec2 place) const
+{
+    const float size = std::abs(object.Scale().x);
+    if (radius > 0)
+        return HitArea(place, radius * size);
+    if (box.x <= 0)
+        return HitArea::Everywhere();
+    if (object.LocalRotation().z != 0)
+        return HitArea(place, box.Length() / 2 * size);
+    return HitArea(Box::Around(place, box * size));
+}
+
+bool BlowShape::Covers(const GameObject& object, const EnemyControllerBase& enemy) const
+{
+    if (radius > 0 || box.x <= 0 || object.LocalRotation().z == 0)
+        return true;
+    const Box body = enemy.GetHitBox();
+    const Vec2 at = object.ToLocal(body.Middle()) - middle, reach = (box + body.Size() / object.Scale().y) / 2;
+    return std::abs(at.x) <= reach.x && std::abs(at.y) <= reach.y;
 }
 
 CriticalType HitUtils::Strike(EnemyControllerBase& enemy, const Blow& blow)

@@ -6,6 +6,7 @@
 #include <limits>
 
 class EnemyControllerBase;
+class GameObject;
 struct MetaGuardianInfo;
 
 // A blow of the hero's side: who is credited with it, its elements, and its share of a plain hit (1.5 is half as much again).
@@ -36,6 +37,15 @@ private:
     HitArea() = default;
     Vec2 middle, size;
     enum class Shape { Everywhere, Circle, Box } shape = Shape::Everywhere;
+};
+
+// What an object covers, seen from its place when it looks to the right: a box around `middle`, or a circle; without either the whole field.
+// It grows and turns with the object.
+struct BlowShape {
+    Vec2 box, middle;
+    float radius = 0;
+    HitArea Area(const GameObject& object, Vec2 place) const;
+    bool Covers(const GameObject& object, const EnemyControllerBase& enemy) const; // of those in its area: a turned box covers only a part of it
 };
 
 // The living enemies inside an area as it was hit; a blow may end lives, but not this list.

@@ -10,7 +10,7 @@ struct MetaContentsConquestInfo;
 struct MetaContentsInfo;
 
 // What is made ready for each new fight, in this order. Features fill their places.
-enum class FightStart { PassiveSkills, Perks, Told, ActiveSkills, GuardianSkills, Book, Count };
+enum class FightStart { PassiveSkills, Pets, Perks, Told, ActiveSkills, GuardianSkills, Book, Count };
 using FightStarts = FeatureCalls<FightStart, void()>;
 
 // Which fight runs. There is always exactly one: the road's present stage, its boss, or a run of some contents. A change

@@ -75,9 +75,10 @@ public:
                     RecordField::Read(row, column, field);
             });
             Watch(*record);
-            Record& read = *record;
-            if (!currServerInfos.TryAdd(KeyOf(read), std::move(record)))
-                Log::Error("[" + std::string(Self::tableName) + "] Two rows have the same key: " + row.Text());
+            const Key key = KeyOf(*record);
+            if (currServerInfos.Contains(key))
+                Log::Error("[" + std::string(Self::tableName) + "] Two rows have the same key, the later one counts: " + row.Text());
+            currServerInfos[key] = std::move(record);
         }
         Refreshed();
     }

@@ -73,3 +73,52 @@ class SkillConsonanceInfoManager : public ServerManager<SkillConsonanceInfoManag
 public:
     static constexpr std::string_view tableName = "User_SkillConsonanceInfo";
 };
+
+// --- passive skills
+
+class PassiveSkillInfo : public TacticsInfo {
+public:
+    int passiveSkillId = 0;
+    FIELDS(ServerInfo, passiveSkillId, amount, level, awakenLevel)
+};
+class PassiveSkillInfoManager : public ServerManager<PassiveSkillInfoManager, PassiveSkillInfo, &PassiveSkillInfo::passiveSkillId> {
+public:
+    static constexpr std::string_view tableName = "User_PassiveSkillInfo";
+};
+
+class PassiveSkillEquipInfo : public SkillEquipInfo {};
+class PassiveSkillEquipInfoManager : public ServerManager<PassiveSkillEquipInfoManager, PassiveSkillEquipInfo, &PassiveSkillEquipInfo::preset> {
+public:
+    static constexpr std::string_view tableName = "User_PassiveSkillEquipInfo";
+};
+
+class PassiveSkillAlchemyInfo : public TacticsAlchemyInfo {
+public:
+    int passiveSkillId = 0;
+    FIELDS(ServerInfo, passiveSkillId, amount)
+};
+class PassiveSkillAlchemyInfoManager : public ServerManager<PassiveSkillAlchemyInfoManager, PassiveSkillAlchemyInfo, &PassiveSkillAlchemyInfo::passiveSkillId> {
+public:
+    static constexpr std::string_view tableName = "User_PassiveSkillAlchemyInfo";
+};
+
+// --- pets
+
+class PetInfo : public TacticsInfo {
+public:
+    int petId = 0;
+    FIELDS(ServerInfo, petId, amount, level, awakenLevel)
+};
+class PetInfoManager : public ServerManager<PetInfoManager, PetInfo, &PetInfo::petId> {
+public:
+    static constexpr std::string_view tableName = "User_PetInfo";
+};
+
+class PetEquipInfo : public TacticsEquipInfo {
+public:
+    template<class V> void VisitFields(V&& visit) { visit("preset, pet_1, pet_2, pet_3, pet_4", preset, places[0], places[1], places[2], places[3]); }
+};
+class PetEquipInfoManager : public ServerManager<PetEquipInfoManager, PetEquipInfo, &PetEquipInfo::preset> {
+public:
+    static constexpr std::string_view tableName = "User_PetEquipInfo";
+};

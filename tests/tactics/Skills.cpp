@@ -1,66 +1,16 @@
-#include "battle/EnemyControllerBase.h"
-#include "battle/PlayerController.h"
-#include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/skills/ActiveSkillManager.h"
 #include "battle/skills/CommonSkill.h"
 #include "battle/skills/SkillGeneratorUtils.h"
-#include "data/MetaInfoManager.h"
-#include "data/StageTables.h"
 #include "engine/DeveloperCommand.h"
-#include "framework/ObjectPoolManager.h"
-#include "framework/RandomUtils.h"
 #include "tactics/SkillUtils.h"
-#include "tests/TestGame.h"
-#include <numeric>
+#include "tests/FightFixture.h"
 
 namespace {
-// The hero stands still before a boss who does the same, and casts what he is told.
-struct Duel : TestGame {
-    PlayerController* hero;
-    EnemyControllerBase* boss = nullptr;
-    int hits = 0;
-
-    Duel()
-    {
-        MetaInfoManager::LoadContent();
-        PlayerUtils::PlayWithoutAccount();
-        hero = PlayerUtils::SpawnPlayer();
-        REQUIRE(hero);
-        hero->SetMovementBound(9, -9, 7.2f, -13);
-        hero->ChangeStateToSpawn();
-        PlayerUtils::PlayerPosReset({ 0, 0.001f });
-        Advance(0.6);
-        hero->SetIsStop(true);
-        boss = &AddFoe({ 2, 0.5f }, 1e15);
-        EventUtils::AddEventListener(EventName::RefreshEnemyTakeDamage, Handler<EnemyControllerBase&, double, double>([this](EnemyControllerBase& enemy, double, double) { hits += &enemy == boss; }));
-    }
-    EnemyControllerBase& AddFoe(Vec3 place, double hp)
-    {
-        const MetaEnemyThemeInfo* theme = *MetaInfoManager::metaEnemyThemeInfos.begin();
-        auto row = std::make_shared<MetaEnemyInfo>();
-        row->dataId = row->themeId = theme->dataId;
-        row->hp = hp;
-        auto* foe = ObjectPoolManager::Instance()->CreateObject<EnemyControllerBase>(theme->prefabPath, theme->prefabPath, nullptr);
-        REQUIRE(foe);
-        foe->Object().SetPosition(place);
-        foe->SetInfo(row, theme, {}, { .isStageBoss = true, .isBoss = true });
-        foe->SetIsStop(true);
-        return *foe;
-    }
+// The hero casts what he is told.
+struct Duel : FightFixture {
     void Cast(int number) { REQUIRE(SkillGeneratorUtils::Generate({ .row = SkillUtils.FindMetaInfo(number), .hero = hero, .target = boss })); }
-    void Run(double seconds, int framesPerSecond)
-    {
-        for (int frame = 0; frame < seconds * framesPerSecond; frame++)
-            Loop::RunFrame(1.0 / framesPerSecond);
-    }
-    static int Live()
-    {
-        int live = 0;
-        for (const auto& [key, count] : ObjectPoolManager::Instance()->GetActiveCountAll())
-            live += key.Text().starts_with("templates/skills/") ? count : 0;
-        return live;
-    }
+    static int Live() { return FightFixture::Live("templates/skills/"); }
 };
 }
 

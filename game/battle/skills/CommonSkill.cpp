@@ -191,32 +191,9 @@ void CommonSkill::Play(SkillSound sound) const
 
 // --- its blows --------------------------------------------------------------------------------------------------------
 
-HitArea CommonSkill::Area(Vec2 place) const
-{
-    const Vec3 scale = Object().Scale();
-    const float size = std::abs(scale.x);
-    if (radius > 0)
-        return HitArea(place, radius * size);
-    if (box.x <= 0)
-        return HitArea::Everywhere();
-    if (Object().LocalRotation().z != 0)
-        return HitArea(place, box.Length() / 2 * size); // more than it covers: see IsInside
-    return HitArea(Box::Around(place, box * size));
-}
-
-// Boxes that are turned cover their own part of the circle around them.
-bool CommonSkill::IsInside(EnemyControllerBase& enemy) const
-{
-    if (box.x <= 0 || Object().LocalRotation().z == 0)
-        return true;
-    const Box body = enemy.GetHitBox();
-    const Vec2 at = Object().ToLocal(body.Middle()) - middle, reach = (box + body.Size() / Object().Scale().y) / 2;
-    return std::abs(at.x) <= reach.x && std::abs(at.y) <= reach.y;
-}
-
 bool CommonSkill::IsTouching() const
 {
-    const EnemiesInside inside(Area(Object().ToWorld(middle)));
+    const EnemiesInside inside(Shape().Area(Object(), Object().ToWorld(middle)));
     return inside.count > 0;
 }
 
@@ -247,8 +224,8 @@ void CommonSkill::Strike()
             Hit(*target, rate);
         return;
     }
-    for (EnemyControllerBase* enemy : EnemiesInside(Area(strikePlace)))
-        if (isRunning && !enemy->GetIsDeath() && IsInside(*enemy))
+    for (EnemyControllerBase* enemy : EnemiesInside(Shape().Area(Object(), strikePlace)))
+        if (isRunning && !enemy->GetIsDeath() && Shape().Covers(Object(), *enemy))
             Hit(*enemy, rate);
 }
 

@@ -72,9 +72,8 @@ private:
     void ShowFigures(bool isShown);
     void ShowBlow();
     double DamageRate() const;
-    HitArea Area(Vec2 place) const;
+    BlowShape Shape() const { return { box, middle, radius }; }
     void Follow();
-    bool IsInside(EnemyControllerBase& enemy) const;
     void Hit(EnemyControllerBase& enemy, double rate);
 
     // Of its template.

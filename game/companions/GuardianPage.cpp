@@ -1,0 +1,125 @@
+#include "companions/GuardianPage.h"
+#include "companions/GuardianBlessPopup.h"
+#include "companions/GuardianUtils.h"
+#include "engine/Figure.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Tween.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SuccessMotion.h"
+#include "framework/UIButton.h"
+#include "player/GrowthButton.h"
+#include "player/ItemDisplay.h"
+#include "player/ToastPopupWithImage.h"
+#include "tactics/ElementSlot.h"
+#include "tactics/TacticsPopup.h"
+
+COMPONENT(GuardianCaseInitializer)
+TAB_PAGE(TacticsPages, TacticsTab::Guardian, GuardianCaseInitializer, "templates/companions/GuardianPage")
+
+static const ToastOptions low{ .anchorY = 0, .posY = 1150 };
+static std::string Text(Name id) { return LocalUtils::GetLocalText(id.Text()); }
+static Color LightOf(bool isContracted) { return isContracted ? Color() : Color(0.1f, 0.13f, 0.2f); } // a dark shape until he has given his word
+
+void GuardianCaseInitializer::OnCreated() { levelUpButton->onRaised.Add([this](double) { levelUpFx->Play(); }); }
+
+void GuardianCaseInitializer::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshGuardianInfo, { this, &GuardianCaseInitializer::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &GuardianCaseInitializer::FollowPreset });
+}
+
+void GuardianCaseInitializer::SetInfo(int nextPreset)
+{
+    isStagePreset = nextPreset == -1;
+    presetId = isStagePreset ? PlayerUtils::GetCurrentStagePresetId() : nextPreset;
+    const int worn = GuardianUtils::GetEquipGuardianId(presetId);
+    if (const MetaGuardianInfo* row = GuardianUtils::FindMetaInfo(worn >= 0 ? worn : GuardianUtils::GetFirstContractId()))
+        Choose(*row);
+}
+
+void GuardianCaseInitializer::FollowPreset()
+{
+    if (!isStagePreset)
+        return;
+    presetId = PlayerUtils::GetCurrentStagePresetId();
+    Refresh();
+}
+
+void GuardianCaseInitializer::Choose(const MetaGuardianInfo& row)
+{
+    metaInfo = &row;
+    figure->SetFigure(row.imgPathLarge);
+    figure->Play("idle_01");
+    figure->color = LightOf(GuardianUtils::IsContracted(row.id));
+    levelUpButton->SetInfo(&row, { .read = [&row] { return Growth{ .level = static_cast<double>(GuardianUtils::GetLevel(&row)), .maxLevel = static_cast<double>(row.maxLevel), .priceId = row.levelUpPriceId }; },
+                                   .price = [&row](double) { return GuardianUtils::GetLevelUpPriceAmount(&row); },
+                                   .buy = [&row](double) { return GuardianUtils::AddLevel(&row); },
+                                   .fullMessage = "max_level_msg",
+                                   .sound = "Sfx_UI_Growth_Guardian",
+                                   .toastPosY = low.posY });
+    Refresh();
+}
+
+void GuardianCaseInitializer::Refresh()
+{
+    if (!metaInfo)
+        return;
+    const std::vector<const MetaGuardianInfo*> all(MetaInfoManager::metaGuardianInfos1.begin(), MetaInfoManager::metaGuardianInfos1.end());
+    slots->Show<CollectSlot>(all, [this](CollectSlot& slot, const MetaGuardianInfo* row) {
+        slot.Show({ .picture = row->imgPath, .rarity = static_cast<RarityType>(row->rarityType), .isOwned = GuardianUtils::IsContracted(row->id),
+                    .level = static_cast<double>(GuardianUtils::GetLevel(row)), .canAwaken = GuardianUtils::CanLevelUp(row) == GuardianUtils::Check::Allowed,
+                    .isUsed = GuardianUtils::IsEquipped(row, presetId) });
+        slot.SetFocus(row == metaInfo);
+        slot.onClick.Clear();
+        slot.onClick.Add([this, row] { Choose(*row); });
+    });
+
+    const bool isContracted = GuardianUtils::IsContracted(metaInfo->id);
+    purse->SetInfo(metaInfo->levelUpPriceId);
+    guardianNameText->SetText(Text(metaInfo->localId));
+    elementSlotGenerator->Show<ElementSlot>(metaInfo->elementTypes, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
+    skillIcon->SetPicture(metaInfo->imgPath);
+    skillNameText->SetText(Text(metaInfo->skillLocalId));
+    skillLevelText->SetText("Lv." + std::to_string(GuardianUtils::GetLevel(metaInfo)));
+    skillDescText->SetText(GuardianUtils::GetSkillDescText(metaInfo));
+    ownObject->SetActive(isContracted);
+    notOwnObject->SetActive(!isContracted);
+    contractPriceDisplay->SetInfo(metaInfo->contractPriceId, metaInfo->contractPriceAmount);
+    contractBtn->SetRefusing(GuardianUtils::CanContract(metaInfo) != GuardianUtils::Check::Allowed);
+    equipText->SetText(LocalUtils::GetLocalText(GuardianUtils::IsEquipped(metaInfo, presetId) ? "ui_unequip" : "ui_equip"));
+}
+
+// --- what the player does ---------------------------------------------------------------------------------------------
+
+void GuardianCaseInitializer::OnClickContractBtn()
+{
+    const MetaGuardianInfo& row = *metaInfo;
+    if (GuardianUtils::CanContract(&row) == GuardianUtils::Check::Lacking)
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row.contractPriceId), low).Forget();
+    const std::string question = Format(LocalUtils::GetLocalText("guardian_contract_confirm"), FormatNumber(row.contractPriceAmount, "N0"), Text(row.localId));
+    YNPopup::CreatePopup(question, [self = Ref(this), &row] {
+        GuardianUtils::Contract(&row);
+        if (!self || !GuardianUtils::IsContracted(row.id))
+            return;
+        self->contractFx->Play();
+        constexpr float seconds = 0.8f;
+        Tween::Start(self->Shown()).Append(To::Color(*self->figure, LightOf(true), seconds));
+    }).Forget();
+}
+
+void GuardianCaseInitializer::OnClickEquipBtn()
+{
+    const bool isWorn = GuardianUtils::IsEquipped(metaInfo, presetId);
+    if (isWorn)
+        GuardianUtils::Unequip(presetId);
+    else
+        GuardianUtils::Equip(metaInfo, presetId);
+    ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText(isWorn ? "guardian_unequip_toast_msg" : "guardian_equip_toast_msg"), Text(metaInfo->localId)), low).Forget();
+}
+
+void GuardianCaseInitializer::OnClickBlessBtn() { GuardianBlessInfoPopup::CreatePopup(*metaInfo).Forget(); }

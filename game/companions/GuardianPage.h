@@ -1,0 +1,51 @@
+#pragma once
+#include "framework/SwitchComponent.h"
+#include "player/CollectSlot.h"
+
+class Figure;
+class GrowthButton;
+class Image;
+class ItemDisplay;
+class Label;
+class PriceDisplay;
+class SlotGenerator;
+class SuccessMotion;
+class UIButton;
+struct MetaGuardianInfo;
+
+// The guardians on their terrace: one of them stands in the middle, with all that can be done with him. It follows the road's preset, or
+// shows that of a dungeon.
+class GuardianCaseInitializer : public CaseInitializer {
+public:
+    void Init(std::string) override { SetInfo(-1); }
+    void SetInfo(int presetId); // -1: the road's
+
+    void OnClickContractBtn();
+    void OnClickEquipBtn();
+    void OnClickBlessBtn();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    FIELDS(CaseInitializer, slots, purse, figure, contractFx, guardianNameText, elementSlotGenerator, skillIcon, skillNameText, skillLevelText, skillDescText, ownObject, notOwnObject,
+        contractPriceDisplay, contractBtn, equipText, levelUpButton, levelUpFx)
+    OPERATIONS(GuardianCaseInitializer, CaseInitializer, OnClickContractBtn, OnClickEquipBtn, OnClickBlessBtn)
+
+private:
+    void Choose(const MetaGuardianInfo& row);
+    void Refresh();
+    void FollowPreset();
+
+    Needed<SlotGenerator> slots, elementSlotGenerator;
+    Needed<ItemDisplay> purse;
+    Needed<Figure> figure;
+    Needed<SuccessMotion> contractFx, levelUpFx;
+    Needed<Label> guardianNameText, skillNameText, skillLevelText, skillDescText, equipText;
+    Needed<Image> skillIcon;
+    Needed<GameObject> ownObject, notOwnObject;
+    Needed<PriceDisplay> contractPriceDisplay;
+    Needed<UIButton> contractBtn;
+    Needed<GrowthButton> levelUpButton;
+    const MetaGuardianInfo* metaInfo = nullptr;
+    int presetId = 0;
+    bool isStagePreset = true;
+};
