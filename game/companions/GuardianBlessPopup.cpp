@@ -15,10 +15,10 @@
 #include "player/ContentsLockUtils.h"
 #include "player/GrowthSlot.h"
 #include "player/ItemDisplay.h"
+#include "player/StatLine.h"
 #include "player/ToastPopupWithImage.h"
 
 COMPONENT(GuardianBlessOptionSlot)
-COMPONENT(GuardianBlessOptionProbSlot)
 POPUP(GuardianBlessInfoPopup)
 POPUP(GuardianBlessOptionProbInfoPopup)
 
@@ -172,13 +172,6 @@ void GuardianBlessInfoPopup::ShowStats()
 
 // --- chances ----------------------------------------------------------------------------------------------------------
 
-void GuardianBlessOptionProbSlot::SetInfo(const MetaGuardianOptionInfo& row, RarityType rarity)
-{
-    icon->SetPicture(row.imgPath);
-    effectText->SetText(StatKeyUtils::GetDescName(row.statId));
-    valueText->SetText(ValueOf(row, rarity));
-}
-
 Task<> GuardianBlessOptionProbInfoPopup::OpenSample() { co_await CreatePopup(Sample(), 1); }
 
 void GuardianBlessOptionProbInfoPopup::OnCreated()
@@ -216,5 +209,5 @@ void GuardianBlessOptionProbInfoPopup::OnClickTab(const std::string& key)
         return;
     if (const MetaItemRarityInfo* row = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, *rarity))
         givesText->SetText(Format(LocalUtils::GetLocalText("ui_withRarity"), Text(row->rarityNameId)));
-    slotGenerator->Show<GuardianBlessOptionProbSlot>(GuardianOptionUtils::FindMetaInfos(guardian->dataId, slot), [&](GuardianBlessOptionProbSlot& shown, const MetaGuardianOptionInfo* row) { shown.SetInfo(*row, *rarity); });
+    slotGenerator->Show<StatLine>(GuardianOptionUtils::FindMetaInfos(guardian->dataId, slot), [&](StatLine& line, const MetaGuardianOptionInfo* row) { line.SetInfo(row->statId, ValueOf(*row, *rarity)); });
 }

@@ -70,17 +70,6 @@ private:
     const MetaGuardianInfo* metaGuardianInfo = nullptr;
 };
 
-// A stat that a slot may draw.
-class GuardianBlessOptionProbSlot : public Component {
-public:
-    void SetInfo(const MetaGuardianOptionInfo& row, RarityType rarity);
-    FIELDS(Component, icon, effectText, valueText)
-
-private:
-    Needed<Image> icon;
-    Needed<Label> effectText, valueText;
-};
-
 // How likely each rarity is in a slot, and what it gives.
 class GuardianBlessOptionProbInfoPopup : public CommonPopup {
 public:
