@@ -19,46 +19,36 @@ Task<Ref<ResourceToolTipPopup>> ResourceToolTipPopup::CreatePopup(std::string lo
 
 void ResourceToolTipPopup::SetInfo(const std::string& localId, const std::string& desc, Vec3 position)
 {
-    if (nameText) {
-        nameText->Object().SetActive(true);
-        nameText->SetText(LocalUtils::GetLocalText(localId));
-    }
+    nameText->Object().SetActive(true);
+    nameText->SetText(LocalUtils::GetLocalText(localId));
     const std::string text = LocalUtils::GetLocalText(desc);
     const bool isFinished = text.find("{0}") == text.npos && text.find("(#") == text.npos;
-    if (descText)
-        descText->SetText(isFinished ? text : "");
+    descText->SetText(isFinished ? text : "");
     PlaceAt(position);
 }
 
 void ResourceToolTipPopup::SetInfo(const std::string& desc, Vec3 position)
 {
-    if (nameText)
-        nameText->Object().SetActive(false);
-    if (descText)
-        descText->SetText(desc);
+    nameText->Object().SetActive(false);
+    descText->SetText(desc);
     PlaceAt(position);
 }
 
 void ResourceToolTipPopup::PlaceAt(Vec3 position)
 {
-    if (contentSizeFitter)
-        UIUtils::Refresh(*contentSizeFitter);
-    if (rectTransform && pivotRectTransform) {
-        constexpr float tailLength = 28, fromCorner = 72, edge = 20; // of the tail, and of the screen
-        const bool isRight = position.x > 0, isAbove = position.y > 0;
-        const float distance = (away + tailLength) * (isAbove ? -1 : 1);
-        rectTransform->Object().SetPosition(position);
-        pivotRectTransform->SetPivot({ isRight ? 1.0f : 0.0f, isAbove ? 1.0f : 0.0f });
-        pivotRectTransform->SetAnchoredPosition({ isRight ? fromCorner : -fromCorner, distance });
-        // Near the edge it stays inside, and the tail still points there.
-        const Box screen = Object().Rect()->World(), box = pivotRectTransform->World();
-        const float inside = std::clamp(box.x, screen.x + edge, std::max(screen.x + edge, screen.Max().x - edge - box.width));
-        pivotRectTransform->SetAnchoredPosition(pivotRectTransform->AnchoredPosition() + Vec2{ inside - box.x, 0 });
-        if (tail) {
-            tail->SetAnchoredPosition({ 0, distance });
-            tail->Object().SetLocalScale({ 1, isAbove ? -1.0f : 1.0f, 1 });
-        }
-    }
+    UIUtils::Refresh(pivotRectTransform->Object());
+    constexpr float tailLength = 28, fromCorner = 72, edge = 20; // of the tail, and of the screen
+    const bool isRight = position.x > 0, isAbove = position.y > 0;
+    const float distance = (away + tailLength) * (isAbove ? -1 : 1);
+    rectTransform->Object().SetPosition(position);
+    pivotRectTransform->SetPivot({ isRight ? 1.0f : 0.0f, isAbove ? 1.0f : 0.0f });
+    pivotRectTransform->SetAnchoredPosition({ isRight ? fromCorner : -fromCorner, distance });
+    // Near the edge it stays inside, and the tail still points there.
+    const Box screen = Object().Rect()->World(), box = pivotRectTransform->World();
+    const float inside = std::clamp(box.x, screen.x + edge, std::max(screen.x + edge, screen.Max().x - edge - box.width));
+    pivotRectTransform->SetAnchoredPosition(pivotRectTransform->AnchoredPosition() + Vec2{ inside - box.x, 0 });
+    tail->SetAnchoredPosition({ 0, distance });
+    tail->Object().SetLocalScale({ 1, isAbove ? -1.0f : 1.0f, 1 });
     CloseLater();
 }
 

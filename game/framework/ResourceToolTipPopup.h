@@ -18,18 +18,17 @@ public:
     void HidePopup();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, duration, rectTransform, pivotRectTransform, nameText, descText, contentSizeFitter, tail)
+    FIELDS(CommonPopup, duration, rectTransform, pivotRectTransform, nameText, descText, tail)
 
 private:
     void PlaceAt(Vec3 position);
     LifeTask CloseLater();
 
     float duration = 3;                    // scaled seconds
-    Ref<RectTransform> rectTransform;      // stands where it was tapped
-    Ref<RectTransform> pivotRectTransform; // the sheet: it opens from there towards the middle of the screen
-    Ref<Label> nameText, descText;
-    Ref<GameObject> contentSizeFitter;
-    Ref<RectTransform> tail;               // points there
+    Needed<RectTransform> rectTransform;      // stands where it was tapped
+    Needed<RectTransform> pivotRectTransform; // the sheet: it opens from there towards the middle of the screen
+    Needed<Label> nameText, descText;
+    Needed<RectTransform> tail;               // points there
     float away = 60;
     CancelSource closing;
 };

@@ -7,16 +7,14 @@ COMPONENT(UIDropdownMenu)
 
 void UIDropdownMenu::OnSetUp()
 {
-    if (!optionSlotGenerator && listRoot)
+    if (!optionSlotGenerator && listRoot) // in a template that names none
         optionSlotGenerator = listRoot->GetInChildren<SlotGenerator>(GameObject::Hidden::Include);
 }
 
 void UIDropdownMenu::OnCreated()
 {
-    if (openButton)
-        openButton->onClick.Add({ this, &UIDropdownMenu::Toggle });
-    if (blockerButton)
-        blockerButton->onClick.Add({ this, &UIDropdownMenu::Close });
+    openButton->onClick.Add({ this, &UIDropdownMenu::Toggle });
+    blockerButton->onClick.Add({ this, &UIDropdownMenu::Close });
     Close();
 }
 
@@ -33,35 +31,28 @@ void UIDropdownMenu::SetOptions(std::vector<Option> options, const std::string& 
 
 void UIDropdownMenu::ShowLabel()
 {
-    if (!labelText)
-        return;
     const auto selected = std::ranges::find(_options, _selectedKey, &Option::key);
     labelText->SetText((selected == _options.end() ? "" : selected->label) + labelSuffix);
 }
 
 void UIDropdownMenu::Open()
 {
-    if (!listRoot || _options.empty())
+    if (_options.empty())
         return;
     FillSlots();
     Object().MoveToLast();
-    if (blockerButton)
-        blockerButton->Object().SetActive(true);
+    blockerButton->Object().SetActive(true);
     listRoot->SetActive(true);
 }
 
 void UIDropdownMenu::Close()
 {
-    if (listRoot)
-        listRoot->SetActive(false);
-    if (blockerButton)
-        blockerButton->Object().SetActive(false);
+    listRoot->SetActive(false);
+    blockerButton->Object().SetActive(false);
 }
 
 void UIDropdownMenu::FillSlots()
 {
-    if (!optionSlotGenerator)
-        return;
     const auto& slots = optionSlotGenerator->CreateSlots(static_cast<int>(_options.size()));
     for (std::size_t i = 0; i < slots.size(); i++) {
         const Option& option = _options[i];

@@ -34,11 +34,11 @@ private:
     void FillSlots();
     void Pick(const std::string& key);
 
-    Ref<UIButton> openButton;
-    Ref<Label> labelText; // of the selected option
-    Ref<GameObject> listRoot;
-    Ref<PushButton> blockerButton; // as large as the screen, behind the open list
-    Ref<SlotGenerator> optionSlotGenerator;
+    Needed<UIButton> openButton;
+    Needed<Label> labelText; // of the selected option
+    Needed<GameObject> listRoot;
+    Needed<PushButton> blockerButton; // as large as the screen, behind the open list
+    Needed<SlotGenerator> optionSlotGenerator;
     PictureRef normalOptionSprite, selectedOptionSprite;
     Color normalOptionTextColor, selectedOptionTextColor = Color32{ 255, 214, 74, 255 };
     std::string labelSuffix = " ▼";

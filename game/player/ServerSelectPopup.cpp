@@ -17,15 +17,11 @@ static constexpr std::string_view ServerDataMoveKeyPref = "serverDataMoveIdempot
 
 void ServerSelectSlot::Show(const std::string& name, bool isCurrent, bool canChoose, std::string_view badge)
 {
-    if (nameText)
-        nameText->SetText(name);
-    if (focusObject)
-        focusObject->SetActive(isCurrent);
-    if (slotButton)
-        slotButton->SetEnable(canChoose);
-    if (stateBadgeObject)
-        stateBadgeObject->SetActive(!badge.empty());
-    if (stateBadgeText && !badge.empty())
+    nameText->SetText(name);
+    focusObject->SetActive(isCurrent);
+    slotButton->SetEnable(canChoose);
+    stateBadgeObject->SetActive(!badge.empty());
+    if (!badge.empty())
         stateBadgeText->SetText(LocalUtils::GetLocalText(badge));
 }
 
@@ -48,8 +44,6 @@ void ServerSelectSlot::SetInfo(const std::string& serverUrlKey, std::string_view
 void ServerSelectPopup::Show()
 {
     CommonPopup::Show();
-    if (!serverSlotGenerator)
-        return;
     const ServerContext& context = State<ServerContext>();
     if (context.HasBootstrap) {
         const auto slots = serverSlotGenerator->CreateSlots<ServerSelectSlot>(context.Servers.size());

@@ -18,9 +18,9 @@ public:
 
 private:
     void Show(const std::string& name, bool isCurrent, bool canChoose, std::string_view badge);
-    Ref<UIButton> slotButton;
-    Ref<Label> nameText, stateBadgeText;
-    Ref<GameObject> focusObject, stateBadgeObject;
+    Needed<UIButton> slotButton;
+    Needed<Label> nameText, stateBadgeText;
+    Needed<GameObject> focusObject, stateBadgeObject;
     Handler<> onClick;
 };
 
@@ -38,5 +38,5 @@ public:
     FIELDS(CommonPopup, serverSlotGenerator)
 
 private:
-    Ref<SlotGenerator> serverSlotGenerator;
+    Needed<SlotGenerator> serverSlotGenerator;
 };
