@@ -1,3 +1,4 @@
+#include "data/MetaInfoManager.h"
 #include "engine/Context.h"
 #include "engine/Fields.h"
 #include "engine/Format.h"
@@ -19,6 +20,7 @@ struct GrownPlayer {
 
     GrownPlayer()
     {
+        MetaInfoManager::LoadContent();
         const Json user = Json::Parse(server.AskSignIn("/identitytoolkit.googleapis.com/v1/accounts:signUp", "local", Json::EmptyObject()).body);
         const Json account = Ask("UserDB/GetUserInfo.php", { { "userId", user["localId"] }, { "idToken", user["idToken"] }, { "email", "" }, { "platform", 3 }, { "country", "Korean" } })["returnValue"][0];
         session = { { "playerId", account["user_account_id"] }, { "token", account["token"] } };
