@@ -2,7 +2,6 @@
 #include "data/GuardianTables.h"
 #include "data/MissionTables.h"
 #include "data/SkillTables.h"
-#include "engine/Content.h"
 #include "engine/Format.h"
 #include "server/Accounts.h"
 #include "server/Calendar.h"
@@ -11,10 +10,10 @@
 #include "server/PlayerRows.h"
 #include "server/Ranks.h"
 #include "server/Settings.h"
+#include "server/Words.h"
 #include <algorithm>
 #include <cmath>
 #include <random>
-#include <sstream>
 
 using namespace GameServer;
 
@@ -174,33 +173,11 @@ void GoOn(Database& database, DateTime now)
 
 // --- who they are ----------------------------------------------------------------------------------------------------
 
-// The rows of a file with a heading, by the names of the columns.
-std::vector<std::map<std::string, std::string>> ReadWords(const char* file)
-{
-    std::istringstream lines(Content::ReadText(file).value_or(""));
-    std::vector<std::string> columns;
-    std::vector<std::map<std::string, std::string>> rows;
-    for (std::string line; std::getline(lines, line);) {
-        std::istringstream cells(line);
-        std::vector<std::string> values;
-        for (std::string cell; std::getline(cells, cell, '\t');)
-            values.push_back(cell);
-        if (columns.empty()) {
-            columns = values;
-            continue;
-        }
-        std::map<std::string, std::string>& row = rows.emplace_back();
-        for (std::size_t i = 0; i < std::min(columns.size(), values.size()); i++)
-            row[columns[i]] = values[i];
-    }
-    return rows;
-}
-
 // The first of a guild is its master and gives it its name in his language. The third one is full.
 void FoundGuilds(Database& database, DateTime now)
 {
     constexpr int sizes[] = { 9, 7, 21, 12, 5, 8, 6, 10, 5, 7, 6, 8 };
-    const auto words = ReadWords("server/guilds.tsv");
+    const auto words = ReadWords("guilds.tsv");
     std::int64_t guilds[std::size(sizes)] = {};
     int members[std::size(sizes)] = {};
     std::size_t next = 0;
@@ -234,7 +211,7 @@ int MakeAnew(Database& database, DateTime now)
         Accounts::Remove(database, row[0].Integer());
     database.Run("DELETE FROM guilds WHERE id NOT IN (SELECT guild FROM guild_members)");
 
-    auto words = ReadWords("server/players.tsv");
+    auto words = ReadWords("players.tsv");
     std::mt19937 chance;
     for (std::size_t i = words.size(); i > 1; i--) // std::shuffle differs from library to library
         std::swap(words[i - 1], words[chance() % i]);

@@ -40,14 +40,20 @@ Json Ranks::Best(Database& database, std::string_view board)
     return list;
 }
 
+std::int64_t Ranks::Place(Database& database, std::string_view board, std::int64_t player)
+{
+    const auto own = database.First("SELECT score, sub_score, time FROM scores WHERE board = ? AND player = ?", board, player);
+    if (!own)
+        return 0;
+    const auto better = database.First("SELECT COUNT(*) FROM scores WHERE board = ?1 AND score >= ?2 AND (score > ?2 OR (-sub_score, time, player) < (-?3, ?4, ?5))",
+                                       board, (*own)[0].Number(), (*own)[1].Number(), (*own)[2].Text(), player);
+    return (*better)[0].Integer() + 1;
+}
+
 Json Ranks::Own(Database& database, std::string_view board, std::int64_t player)
 {
-    const auto score = database.First("SELECT player, score, sub_score, time FROM scores WHERE board = ? AND player = ?", board, player);
-    if (!score)
-        return Json::EmptyArray();
-    const auto better = database.First("SELECT COUNT(*) FROM scores WHERE board = ?1 AND score >= ?2 AND (score > ?2 OR (-sub_score, time, player) < (-?3, ?4, ?5))",
-                                       board, (*score)[1].Number(), (*score)[2].Number(), (*score)[3].Text(), player);
-    return Json::Array{ RowOf(database, *score, (*better)[0].Integer() + 1) };
+    const auto score = database.First("SELECT player, score, sub_score FROM scores WHERE board = ? AND player = ?", board, player);
+    return score ? Json(Json::Array{ RowOf(database, *score, Place(database, board, player)) }) : Json::EmptyArray();
 }
 
 void Ranks::SendRewards(Database& database, DateTime due, std::string_view board, const MetaRows<MetaRankRewardInfo>& rewards, const std::string& letter)

@@ -1,6 +1,12 @@
+#include "engine/Utf8.h"
 #include "server/Accounts.h"
+#include "server/Operator.h"
 #include "server/PlayerRows.h"
+#include "server/Ranks.h"
 #include "server/Settings.h"
+#include "server/Words.h"
+#include <algorithm>
+#include <map>
 
 using namespace GameServer;
 
@@ -14,11 +20,27 @@ static const SqlTables tables{ "social", {
 namespace {
 // --- chat ------------------------------------------------------------------------------------------------------------
 
+// The game's own notices are made of text ids alone: "_myth_weapon_[_weapon_21_name_]".
+bool IsNotice(std::string_view line)
+{
+    bool isInside = false;
+    for (std::string_view left = line; !left.empty();) {
+        const char32_t letter = Utf8::TakeLetter(left);
+        if (letter == U'[' || letter == U']')
+            isInside = false;
+        else if (!Utf8::IsWordLetter(letter) || (!isInside && letter != U'_'))
+            return false;
+        else
+            isInside = true;
+    }
+    return !line.empty();
+}
+
 Reply SendChat(const Request& request)
 {
     constexpr std::size_t most = 2000; // bytes
     const std::string line = request.Text("chat");
-    if (line.empty() || line.size() > most)
+    if (line.empty() || line.size() > most || (request.Integer("isNotice") > 0 && !IsNotice(line)))
         throw Refusal("this is no line to chat with");
     request.database.Run("INSERT INTO chat (player, line, notice) VALUES (?, ?, ?)", request.player.id, line, request.Integer("isNotice"));
     return {};
@@ -29,12 +51,17 @@ Reply ReceiveChat(const Request& request)
 {
     constexpr int most = 200;
     Json lines = Json::EmptyArray();
+    std::map<std::int64_t, Json> senders;
     for (const SqlRow& row : request.database.All("SELECT id, player, line, notice FROM chat WHERE id > ? ORDER BY id DESC LIMIT ?", request.Integer("chatId"), most)) {
-        Json line = Accounts::Face(request.database, row[1].Integer());
+        Json& sender = senders[row[1].Integer()];
+        if (sender.IsMissing()) {
+            sender = Accounts::Face(request.database, row[1].Integer());
+            sender.Set("rank", Ranks::Place(request.database, "RankWeeklyStageInfo", row[1].Integer()));
+        }
+        Json line = sender;
         line.Set("chatId", row[0].Integer());
         line.Set("chat", row[2].Text());
         line.Set("isNotice", row[3].Integer());
-        line.Set("rank", 0);
         lines.Add(line);
     }
     return lines;
@@ -52,6 +79,86 @@ Reply RemoveBlockInfo(const Request& request)
     const Json key = Json::Object{ { "blockUserNickname", request.Text("blockUserNickname") } };
     PlayerRows(request.database, request.player).Remove(*FindPlayerTable("User_BlockInfo"), key);
     return {};
+}
+
+// So that whoever is alone sees the chat in use: the written lines come in their order, one for each command.
+std::string Say(Database& database, DateTime, const Arguments&)
+{
+    const auto lines = ReadWords("chat.tsv");
+    const auto count = database.First("SELECT COUNT(*) FROM chat WHERE player IN (SELECT player FROM others)");
+    const auto speaker = database.First("SELECT player FROM others ORDER BY (place * 37 + ?1) % (SELECT COUNT(*) + 1 FROM others) LIMIT 1", (*count)[0].Integer() * 11);
+    if (!speaker || lines.empty())
+        throw std::invalid_argument("there is nobody who could speak");
+    const std::string line = lines[static_cast<std::size_t>((*count)[0].Integer()) % lines.size()].at(ServerSetting(database, "language").String());
+    database.Run("INSERT INTO chat (player, line, notice) VALUES (?, ?, 0)", (*speaker)[0].Integer(), line);
+    return Accounts::Nickname(database, (*speaker)[0].Integer()) + ": " + line;
+}
+const OperatorCommands commands{ { "say", ": an invented player says the next line in the chat", &Say } };
+
+// --- other players ---------------------------------------------------------------------------------------------------
+
+// What somebody wears in the preset that he fights with.
+struct WornKind {
+    const char *list, *table, *key, *places, *slot;
+    int count;
+};
+constexpr WornKind wornKinds[] = {
+    { "skill", "User_SkillInfo", "skillId", "User_SkillEquipInfo", "skill_", 6 },
+    { "passiveSkill", "User_PassiveSkillInfo", "passiveSkillId", "User_PassiveSkillEquipInfo", "skill_", 6 },
+    { "pet", "User_PetInfo", "petId", "User_PetEquipInfo", "pet_", 4 },
+    { "stele", "User_SteleInfo", "steleId", "User_SteleEquipInfo", "stele_", 12 },
+};
+
+const Json& RowWith(const Json& rows, std::string_view column, std::int64_t value)
+{
+    static const Json none;
+    const auto found = std::ranges::find_if(rows.Items(), [&](const Json& row) { return row[column].Integer(-1) == value; });
+    return found == rows.Items().end() ? none : *found;
+}
+
+Json Worn(const PlayerRows& rows, const WornKind& kind, std::int64_t preset)
+{
+    const Json owned = rows.Of(kind.table), presets = rows.Of(kind.places);
+    const Json& places = RowWith(presets, "preset", preset);
+    Json worn = Json::EmptyArray();
+    for (int place = 0; place < kind.count; place++)
+        if (Json piece = RowWith(owned, kind.key, places[kind.slot + std::to_string(place + 1)].Integer(-1)); piece) {
+            piece.Set("slotIndex", place);
+            worn.Add(std::move(piece));
+        }
+    return worn;
+}
+
+Reply GetUserProfile(const Request& request)
+{
+    const auto found = request.database.First("SELECT id, game_server FROM accounts WHERE nickname = ?", request.Text("target_nickname"));
+    if (!found)
+        throw Refusal("there is no such player");
+    const PlayerRows rows(request.database, { .id = (*found)[0].Integer(), .gameServer = static_cast<int>((*found)[1].Integer()) });
+    const Json player = Json(rows.Of("User_PlayerInfo"))[0], face = Accounts::Face(request.database, (*found)[0].Integer());
+    const std::int64_t preset = player["currentTacticsPreset"].Integer();
+    Json profile = Json::Object{ { "nickname", face["nickname"] }, { "guild_name", face["guild_name"] }, { "player_stage", player["currentHighLevel"].Integer() },
+                                 { "player_level", player["level"].Integer() }, { "exp", player["exp"].Number() }, { "combat_score", player["combat_point"].Number() } };
+    Json parts = Json::EmptyArray(); // the title first
+    for (const char* part : { "equipTitleId", "equipIconId", "equipFrameId" })
+        parts.Add(Json::Object{ { "profile_type", static_cast<int>(parts.Count()) }, { "profile_id", player[part].Integer(-1) } });
+    profile.Set("profile", parts);
+    for (const WornKind& kind : wornKinds)
+        profile.Set(kind.list, Worn(rows, kind, preset));
+
+    const Json costumes = rows.Of("User_CostumeEquipInfo"), guardians = rows.Of("User_GuardianInfo"), guardianPresets = rows.Of("User_GuardianEquipInfo");
+    profile.Set("costume", RowWith(costumes, "preset", preset) ? Json(Json::Array{ RowWith(costumes, "preset", preset) }) : Json::EmptyArray());
+    const Json& guardian = RowWith(guardians, "guardianId", RowWith(guardianPresets, "preset", preset)["guardianId"].Integer(-1));
+    profile.Set("guardian", guardian ? guardian : Json(Json::Object{ { "guardianId", -1 }, { "level", 0 } }));
+
+    const Json items = rows.Of("User_EquipmentItemInfo"), worn = rows.Of("User_EquipInfo");
+    Json equipment = Json::EmptyArray();
+    for (const Json& place : worn.Items())
+        for (const Json& item : items.Items())
+            if (item["equipType"] == place["equip_type"] && item["itemId"] == place["curr_equip_id"])
+                equipment.Add(item);
+    profile.Set("equipment", equipment);
+    return profile;
 }
 
 // --- coupons ---------------------------------------------------------------------------------------------------------
@@ -103,6 +210,7 @@ Reply SetNewbieAttendance(const Request& request)
 
 const Paths paths{
     { "ServerDB/SendChat.php", &SendChat, ShowsTrouble },
+    { "GameDB/Server/GetUserProfile.php", &GetUserProfile, MayRepeat },
     { "ServerDB/ReceiveChat.php", &ReceiveChat, MayRepeat | ForAnybody | IsPlain },
     { "ServerDB/ReportUser.php", &ReportUser },
     { "GameDB/RemoveBlockInfo.php", &RemoveBlockInfo, MayRepeat },

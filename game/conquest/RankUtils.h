@@ -1,7 +1,14 @@
 #pragma once
+#include "engine/Task.h"
 #include <string>
 
-// The leaderboards.
+struct LeaderboardEntry;
+
+// The leaderboards: the dragon's every day, stage and tower every week. New results wait until the next counting.
 namespace RankUtils {
-void UpdateRankScore(const std::string& rankWaitName, double score); // counts from the next aggregation on
+inline constexpr const char *RankDailyDealName = "RankDailyDealInfo", *RankWeeklyStageName = "RankWeeklyStageInfo", *RankWeeklyNormalTowerName = "RankWeeklyNormalTowerInfo";
+
+void UpdateRankScore(const std::string& rankWaitName, double score);
+Task<> RefreshMyRank(std::string rankName); // asks the server, at most every five minutes
+const LeaderboardEntry* GetMyRank(const std::string& rankName); // null: he isn't on it
 }

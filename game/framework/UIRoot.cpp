@@ -51,5 +51,4 @@ void UIRoot::SleepModeEnd()
     for (const auto& canvas : sleepModeCanvases)
         canvas->SetOn(true);
     State<SleepMode>().isOn = false;
-    cancelChatSleep();
 }

@@ -1,8 +1,5 @@
 #pragma once
 #include "engine/Canvas.h"
-#include "engine/FeatureCalls.h"
-
-inline FeatureCall<void()> cancelChatSleep{ "cancelChatSleep" }; // the chat fetches at once again
 
 // The root of all canvases and depths. Fits them to the screen's shape and hides them while the sleep screen is up.
 class UIRoot : public Component {

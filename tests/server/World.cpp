@@ -65,6 +65,22 @@ TEST_CASE_FIXTURE(Contest<30>, "A board shows the results of its last counting, 
     CHECK(Own().Count() == 0);
 }
 
+TEST_CASE_FIXTURE(Contest<30>, "Other players can be looked at, and only the game itself speaks in notices")
+{
+    const Json best = Board()[0], profile = Ask("GameDB/Server/GetUserProfile.php", { { "target_nickname", best["nickname"] } }).returnValue;
+    CHECK(profile["player_stage"].Integer() >= best["score"].Integer());
+    CHECK(profile["profile"][0]["profile_type"].Integer() == 0);
+    for (const char* list : { "skill", "passiveSkill", "pet", "stele", "equipment", "costume" })
+        CHECK_MESSAGE(profile[list].Count() > 0, list);
+    CHECK(profile["guardian"]["guardianId"].Integer() >= 0);
+    CHECK_FALSE(Ask("GameDB/Server/GetUserProfile.php", { { "target_nickname", "nobody" } }).isSuccess);
+
+    const auto say = [&](const char* line, int isNotice) { return Ask("ServerDB/SendChat.php", { { "nickname", "x" }, { "chat", line }, { "isNotice", isNotice } }).isSuccess; };
+    CHECK(say("Hello!", 0));
+    CHECK(say("_myth_weapon_[_weapon_21_name_]", 170));
+    CHECK_FALSE(say("I have won", 170));
+}
+
 TEST_CASE_FIXTURE(Contest<2>, "A server killed in the middle of a night finishes it at its next start")
 {
     for (int round = 0; round < 50; round++) {

@@ -1,0 +1,67 @@
+#include "social/AccountInfoPopup.h"
+#include "battle/PlayerStatUtils.h"
+#include "conquest/RankUtils.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/UITabGroup.h"
+#include "hud/MainUI_TopInfoPopup.h"
+#include "network/RankRequests.h"
+#include "player/PlayerUtils.h"
+#include "player/ProfileDisplay.h"
+#include "player/ProfileUtils.h"
+#include "player/UserUtils.h"
+
+POPUP(AccountInfoPopup)
+static const Fill opener{ openAccountInfo, +[] { AccountInfoPopup::CreatePopup().Forget(); } };
+
+Task<Ref<AccountInfoPopup>> AccountInfoPopup::CreatePopup(std::string key)
+{
+    for (const char* board : { RankUtils::RankWeeklyStageName, RankUtils::RankDailyDealName, RankUtils::RankWeeklyNormalTowerName })
+        co_await RankUtils::RefreshMyRank(board);
+    co_return co_await PopupManager::ShowPopup<AccountInfoPopup>(std::move(key));
+}
+
+void AccountInfoPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    EventUtils::Listen(Alive(), EventName::RefreshProfile, { this, &AccountInfoPopup::RefreshProfile });
+    EventUtils::Listen(Alive(), EventName::RefreshNickname, { this, &AccountInfoPopup::RefreshProfile });
+    EventUtils::Listen(Alive(), EventName::LevelUp, { this, &AccountInfoPopup::RefreshLevel });
+}
+
+static std::string RankText(const char* board)
+{
+    const LeaderboardEntry* own = RankUtils::GetMyRank(board);
+    return own ? Format(LocalUtils::GetLocalText("guildRankId"), FormatNumber(own->rank, "N0")) : LocalUtils::GetLocalText("rankOut");
+}
+
+void AccountInfoPopup::SetInfo(const std::string& key)
+{
+    if (!key.empty())
+        tabs->SetKey(key);
+    tabs->Init(true);
+    RefreshProfile();
+    RefreshLevel();
+    combatText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2));
+    guildText->SetText(LocalUtils::GetLocalText("empty"));
+    stageRankText->SetText(RankText(RankUtils::RankWeeklyStageName));
+    dragonRankText->SetText(RankText(RankUtils::RankDailyDealName));
+    towerRankText->SetText(RankText(RankUtils::RankWeeklyNormalTowerName));
+}
+
+void AccountInfoPopup::RefreshProfile()
+{
+    profileDisplay->SetInfo(PlayerUtils::GetEquipFrameId(), PlayerUtils::GetEquipIconId());
+    const MetaProfileInfo* title = ProfileUtils::FindProfileInfo(ProfileType::Title, PlayerUtils::GetEquipTitleId());
+    titleText->SetText(title ? title->GetProfileLocalText_1() : "");
+    nicknameText->SetText(UserUtils::GetUserNickname());
+}
+void AccountInfoPopup::RefreshLevel()
+{
+    const ServerContext& context = State<ServerContext>();
+    const GameServerInfo* server = context.FindServer(context.CurrentServerId);
+    levelText->SetText(Format("Lv.{0}   {1}", PlayerUtils::ComputeLevel(), server ? server->serverName : ""));
+}

@@ -1,0 +1,31 @@
+#include "social/BlockUtils.h"
+#include "framework/EventUtils.h"
+#include "network/SocialRequests.h"
+
+SERVER_TABLE(BlockInfoManager)
+
+static BlockInfoManager& Blocked() { return *BlockInfoManager::Instance(); }
+
+bool BlockUtils::IsBlockUser(const std::string& nickname) { return Blocked().Find(nickname); }
+
+bool BlockUtils::AddBlockUser(const std::string& nickname)
+{
+    if (IsBlockUser(nickname))
+        return false;
+    Blocked().FindOrAdd(nickname);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshChat);
+    return true;
+}
+
+Task<bool> BlockUtils::RemoveBlockUser(std::string nickname)
+{
+    const BlockInfo* record = Blocked().Find(nickname);
+    if (!record)
+        co_return true;
+    Blocked().Remove(*record);
+    const bool isRemoved = co_await NetworkAPI::RemoveBlockUser(nickname);
+    if (!isRemoved)
+        Blocked().FindOrAdd(nickname).isChangedValue = false; // the server has it still
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshChat);
+    co_return isRemoved;
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/Task.h"
+#include "player/ServerManager.h"
+
+class BlockInfo : public ServerInfo {
+public:
+    std::string blockUserNickname;
+    FIELDS(ServerInfo, blockUserNickname)
+};
+class BlockInfoManager : public ServerManager<BlockInfoManager, BlockInfo, &BlockInfo::blockUserNickname> {
+public:
+    static constexpr std::string_view tableName = "User_BlockInfo";
+};
+
+// Players of whom this one wants to hear nothing, by the names they have now.
+namespace BlockUtils {
+bool IsBlockUser(const std::string& nickname);
+bool AddBlockUser(const std::string& nickname); // false: he was blocked already
+Task<bool> RemoveBlockUser(std::string nickname); // false: the server refused, and he stays blocked
+}

@@ -1,0 +1,91 @@
+#include "social/MainUIChatPopup.h"
+#include "engine/Format.h"
+#include "engine/LongList.h"
+#include "framework/EventUtils.h"
+#include "framework/ToastPopup.h"
+#include "hud/MainUIPopup.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ProfileDisplay.h"
+#include "player/UserUtils.h"
+#include "social/BlockUtils.h"
+#include "social/ChatUtils.h"
+#include "social/OtherProfilePopup.h"
+#include <algorithm>
+
+POPUP(MainUIChatPopup)
+COMPONENT(ChatSlot)
+static const Fill<void()> opener{ openChat, +[] { PopupManager::CreatePopup<MainUIChatPopup>().Forget(); } };
+static constexpr const char* lock = "MainUIPopup_ChatInfo";
+
+// --- a line -----------------------------------------------------------------------------------------------------------
+
+void ChatSlot::SetInfo(const ChatInfo& line)
+{
+    const bool isNotice = line.isNotice > 0, isOwn = !isNotice && line.nickname == UserUtils::GetUserNickname();
+    nickname = line.nickname;
+    chatId = line.chatId;
+    rank = line.rank;
+    noticeLine->SetActive(isNotice);
+    ownLine->SetActive(isOwn);
+    otherLine->SetActive(!isNotice && !isOwn);
+    if (isNotice)
+        return noticeText->SetText(line.GetNotice(RarityGroup::ChatPopup, "FBE3A0"));
+    if (isOwn)
+        return ownText->SetText(line.chat);
+    otherText->SetText(line.chat);
+    profileDisplay->SetInfo(line.equipFrameId, line.equipIconId);
+    titleText->SetText(line.GetTitleString());
+    nicknameText->SetText(line.GetRankString() + " " + line.GetGuildName() + Label::Plain(line.nickname));
+    levelText->SetText(Format("Lv.{0}", line.level));
+}
+
+void ChatSlot::ClickReportButton() { OtherProfilePopup::Open(nickname, chatId, rank).Forget(); }
+
+// --- the window -------------------------------------------------------------------------------------------------------
+
+void MainUIChatPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    chatIF->onEndEdit.Add([this](TextField::End end) {
+        if (end == TextField::End::Enter)
+            OnEndEditSendMessage();
+    });
+}
+
+void MainUIChatPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshChat, { this, &MainUIChatPopup::RefreshChats });
+}
+
+void MainUIChatPopup::Show()
+{
+    CommonPopup::Show();
+    inoutLockBtn->SetActive(!ContentsLockUtils::CanEnterContents(lock));
+    RefreshChats();
+}
+
+// The last ones that the player wants to read, the newest at the foot.
+void MainUIChatPopup::RefreshChats()
+{
+    std::vector<ChatInfo> lines;
+    const auto& received = ChatUtils::GetReceivedChatSlots();
+    for (auto line = received.rbegin(); line != received.rend() && lines.size() < MAX_SHOW_CHAT_NUMBER; ++line)
+        if (!BlockUtils::IsBlockUser(line->nickname))
+            lines.push_back(*line);
+    std::ranges::reverse(lines);
+    const std::size_t count = lines.size();
+    chatSlots->Show<ChatSlot>(std::move(lines), [](ChatSlot& slot, const ChatInfo& line) { slot.SetInfo(line); }, LongList::From::SamePlace);
+    if (count)
+        chatSlots->JumpTo(count - 1);
+}
+
+void MainUIChatPopup::OnEndEditSendMessage()
+{
+    const std::string message = chatIF->Text();
+    chatIF->SetText("");
+    if (!message.empty())
+        ChatUtils::SendChat(message, 0).Forget();
+}
+
+void MainUIChatPopup::OnClickInoutLockBtn() { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(lock)).Forget(); }

@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/TextField.h"
+#include "framework/PopupManager.h"
+
+class Label;
+class LongList;
+class ProfileDisplay;
+struct ChatInfo;
+
+// A line of the chat, in one of three ways: another player's, the own one, or what the game itself tells. The building block ChatLine.
+class ChatSlot : public Component {
+public:
+    void SetInfo(const ChatInfo& line);
+    void ClickReportButton(); // leads to whoever wrote it
+    FIELDS(Component, otherLine, ownLine, noticeLine, profileDisplay, titleText, nicknameText, levelText, otherText, ownText, noticeText)
+    OPERATIONS(ChatSlot, Component, ClickReportButton)
+
+private:
+    Needed<GameObject> otherLine, ownLine, noticeLine;
+    Needed<ProfileDisplay> profileDisplay;
+    Needed<Label> titleText, nicknameText, levelText, otherText, ownText, noticeText;
+    std::string nickname;
+    int chatId = -1, rank = 0;
+};
+
+// The world's chat over the fight.
+class MainUIChatPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/social/MainUIChatPopup", .depthTag = UIUtils::DEPTH_30, .IsSaveWhenHidePopup = false };
+    static constexpr std::size_t MAX_SHOW_CHAT_NUMBER = 30;
+
+    void RefreshChats();
+    void OnEndEditSendMessage();
+    void OnClickInoutLockBtn();
+
+    void OnCreated() override;
+    void Show() override;
+    void OnEnabled() override;
+    FIELDS(CommonPopup, chatIF, chatSlots, inoutLockBtn)
+    OPERATIONS(MainUIChatPopup, CommonPopup, OnEndEditSendMessage, OnClickInoutLockBtn)
+
+private:
+    Needed<TextField> chatIF;
+    Needed<LongList> chatSlots;
+    Needed<GameObject> inoutLockBtn; // over the field until the chat opens
+};

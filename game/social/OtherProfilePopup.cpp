@@ -1,0 +1,151 @@
+#include "social/OtherProfilePopup.h"
+#include "battle/StageUtils.h"
+#include "data/EquipmentTables.h"
+#include "data/GuardianTables.h"
+#include "data/JsonUtils.h"
+#include "data/SkillTables.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/ToastPopup.h"
+#include "network/SocialRequests.h"
+#include "player/BuyItemSlot.h"
+#include "player/HeroDisplay.h"
+#include "player/ProfileDisplay.h"
+#include "player/ProfileUtils.h"
+#include "player/UserUtils.h"
+#include "social/BlockUtils.h"
+#include "social/UserReportPopup.h"
+#include <algorithm>
+
+POPUP(OtherProfilePopup)
+COMPONENT(OtherProfileSlot)
+
+// --- what the server tells --------------------------------------------------------------------------------------------
+
+namespace {
+using Piece = ServerUserProfileInfo::Piece;
+
+// Things that the tables don't know any more are left out.
+template<class Find>
+std::vector<Piece> ReadPieces(const Json& rows, const char* idColumn, const char* awakeColumn, Find find)
+{
+    std::vector<Piece> pieces;
+    for (const Json& row : rows.IsObject() ? Json::Array{ rows } : rows.Items())
+        if (const auto* found = find(row, JsonUtils::GetInt(row, idColumn)))
+            pieces.push_back({ found->dataId, JsonUtils::GetInt(row, "level"), awakeColumn ? JsonUtils::GetInt(row, awakeColumn) : 0 });
+    return pieces;
+}
+const MetaEquipmentInfo* FindEquipment(const Json& row, int id)
+{
+    const auto& rows = MetaInfoManager::metaEquipmentInfos;
+    const auto found = std::ranges::find_if(rows, [&](const MetaEquipmentInfo* each) { return each->id == id && static_cast<int>(each->type) == JsonUtils::GetInt(row, "equipType"); });
+    return found == rows.end() ? nullptr : *found;
+}
+}
+
+ServerUserProfileInfo::ServerUserProfileInfo(const Json& data)
+    : nickname(JsonUtils::GetString(data, "nickname")), guild_name(JsonUtils::GetString(data, "guild_name")), player_stage(JsonUtils::GetInt(data, "player_stage")),
+      player_level(JsonUtils::GetInt(data, "player_level")), combat_score(JsonUtils::GetDouble(data, "combat_score"))
+{
+    using namespace MetaInfoManager;
+    for (const Json& part : data["profile"].Items()) {
+        int* const places[] = { &title, &icon, &frame };
+        if (const int type = JsonUtils::GetInt(part, "profile_type"); type >= 0 && type < 3)
+            *places[type] = JsonUtils::GetInt(part, "profile_id");
+    }
+    if (const Json& costume = data["costume"][0]; costume.IsObject()) {
+        weaponCostume = JsonUtils::GetInt(costume, "weapon");
+        armorCostume = JsonUtils::GetInt(costume, "armor");
+    }
+    skill = ReadPieces(data["skill"], "skillId", "awakenLevel", [](const Json&, int id) { return metaSkillInfos1.Find(id); });
+    passiveSkill = ReadPieces(data["passiveSkill"], "passiveSkillId", "awakenLevel", [](const Json&, int id) { return metaPassiveSkillInfos1.Find(id); });
+    pet = ReadPieces(data["pet"], "petId", "awakenLevel", [](const Json&, int id) { return metaPetInfos1.Find(id); });
+    stele = ReadPieces(data["stele"], "steleId", "awakenLevel", [](const Json&, int id) { return metaSteleInfos1.Find(id); });
+    guardian = ReadPieces(data["guardian"], "guardianId", nullptr, [](const Json&, int id) { return metaGuardianInfos1.Find(id); });
+    equipment = ReadPieces(data["equipment"], "itemId", "awakeLevel", &FindEquipment);
+}
+
+// --- the popup --------------------------------------------------------------------------------------------------------
+
+void OtherProfileSlot::SetInfo(const Piece& piece)
+{
+    item->SetInfo(piece.dataId);
+    levelText->SetText(std::to_string(piece.level));
+    awakenText->SetText(piece.awakening ? Format("+{0}", piece.awakening) : "");
+}
+
+Task<> OtherProfilePopup::Open(std::string nickname, int chatId, int rank)
+{
+    if (nickname.empty())
+        co_return;
+    std::optional<ServerUserProfileInfo> info;
+    co_await NetworkAPI::GetUserProfile(nickname, [&info](const NetworkReturnObject& reply) {
+        if (reply.isSuccess)
+            info.emplace(reply.returnValue);
+    });
+    if (info)
+        co_await PopupManager::ShowPopup<OtherProfilePopup>(*info, chatId, rank);
+}
+
+void OtherProfilePopup::SetInfo(const ServerUserProfileInfo& info, int line, int rank)
+{
+    nickname = info.nickname;
+    chatId = line;
+    heroView->ShowCostume(info.armorCostume, info.weaponCostume);
+    profileDisplay->SetInfo(info.frame, info.icon);
+    const MetaProfileInfo* title = ProfileUtils::FindProfileInfo(ProfileType::Title, info.title);
+    titleText->SetText(title ? title->GetProfileLocalText_1() : "");
+    nicknameText->SetText(info.nickname);
+    levelText->SetText(Format("Lv.{0}", FormatNumber(info.player_level, "N0")));
+    rankText->SetText(rank > 0 ? Format(LocalUtils::GetLocalText("guildRankId"), rank) : "");
+    combatText->SetText(NumberUtils::ComputeNumberString(info.combat_score, 2));
+    stageText->SetText(StageUtils::GetStageSimpleString(info.player_stage));
+    guildText->SetText(info.guild_name.empty() ? LocalUtils::GetLocalText("empty") : info.guild_name);
+
+    const std::pair<SlotGenerator*, const std::vector<Piece>&> rows[] = { { skills.Get(), info.skill }, { passives.Get(), info.passiveSkill }, { pets.Get(), info.pet },
+                                                                          { equipments.Get(), info.equipment }, { steles.Get(), info.stele }, { guardians.Get(), info.guardian } };
+    for (const auto& [slots, pieces] : rows) {
+        slots->Show<OtherProfileSlot>(pieces, [](OtherProfileSlot& slot, const Piece& piece) { slot.SetInfo(piece); });
+        slots->Object().Parent()->SetActive(!pieces.empty());
+    }
+    RefreshButtons();
+}
+
+void OtherProfilePopup::RefreshButtons()
+{
+    const bool isOwn = nickname == UserUtils::GetUserNickname(), isBlocked = BlockUtils::IsBlockUser(nickname);
+    blockButton->SetActive(!isOwn && !isBlocked);
+    unblockButton->SetActive(!isOwn && isBlocked);
+    reportButton->SetActive(!isOwn);
+}
+
+void OtherProfilePopup::OnClickBlock()
+{
+    if (BlockUtils::AddBlockUser(nickname))
+        ToastPopup::CreatePopup("block_user_confirm").Forget();
+    RefreshButtons();
+}
+void OtherProfilePopup::OnClickUnblock()
+{
+    [](Ref<OtherProfilePopup> popup) -> Task<> {
+        const bool isRemoved = co_await BlockUtils::RemoveBlockUser(popup->nickname);
+        ToastPopup::CreatePopup(isRemoved ? "block_user_cancel" : "commonConnectFailDesc").Forget();
+        if (popup)
+            popup->RefreshButtons();
+    }(*this).Forget();
+}
+void OtherProfilePopup::OnClickReport() { UserReportPopup::CreatePopup(nickname, chatId).Forget(); }
+
+// One who has something of everything.
+Task<> OtherProfilePopup::OpenSample()
+{
+    const Json sample = Json::Parse(R"({"nickname":"Old Shan","guild_name":"Reed Guild","player_stage":240,"player_level":2140,"combat_score":1240000000,
+        "profile":[{"profile_type":0,"profile_id":7},{"profile_type":1,"profile_id":106},{"profile_type":2,"profile_id":206}],"costume":[{"weapon":10006,"armor":20006}],
+        "skill":[{"skillId":1,"level":320},{"skillId":2,"level":318,"awakenLevel":3},{"skillId":6,"level":310},{"skillId":9,"level":301},{"skillId":12,"level":288},{"skillId":24,"level":280}],
+        "passiveSkill":[{"passiveSkillId":1,"level":212},{"passiveSkillId":2,"level":210}],"pet":[{"petId":1,"level":140},{"petId":2,"level":133}],
+        "stele":[{"steleId":1,"level":44}],"guardian":{"guardianId":1,"level":12},"equipment":[{"itemId":8,"equipType":0,"level":40,"awakeLevel":2},{"itemId":8,"equipType":1,"level":38}]})");
+    co_await PopupManager::ShowPopup<OtherProfilePopup>(ServerUserProfileInfo(sample), -1, 1);
+}

@@ -1,0 +1,115 @@
+#include "social/StatDetailCase.h"
+#include "battle/PlayerStatUtils.h"
+#include "data/ConstantTables.h"
+#include "data/HeroTables.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "engine/LongList.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/UITabGroup.h"
+#include "player/PlayerUtils.h"
+#include <algorithm>
+
+COMPONENT(StatusDetailSlot)
+COMPONENT(StatDetailCase)
+
+namespace {
+using Row = MetaStatKeyInfo;
+using Rows = std::vector<const Row*>;
+
+Rows RowsOf(bool (*isIn)(const Row& row, int group), int group)
+{
+    Rows rows;
+    for (const Row* row : MetaInfoManager::metaStatKeyDictionary)
+        if (row->isShowUI && isIn(*row, group))
+            rows.insert(std::ranges::upper_bound(rows, row->summaryOrder, {}, &Row::summaryOrder), row);
+    return rows;
+}
+
+std::string ValueText(const Row& row, double value)
+{
+    // Defence is worth what it keeps away.
+    static constexpr std::pair<std::string_view, const char*> defences[] = {
+        { "defense_neidan_name", "defense" }, { "defense_equip_name", "defense_equip" }, { "defense_practice_name", "defense_Practice" } };
+    for (const auto& [name, stat] : defences)
+        if (row.localId.Text() == name)
+            return Format("{0:0.##}%", (1 - 1 / (PlayerStatUtils::GetStat(StatId(stat)) / 100 + 1)) * 100);
+    const bool isPercent = EnumName(row.perType).starts_with("PER");
+    if (!isPercent)
+        return NumberUtils::ComputeNumberString(value, 2);
+    return value * 100 < 10000 ? Format("{0:0.##}%", value * 100) : NumberUtils::ComputeNumberString(value * 100, 2) + "%";
+}
+
+// How much of his life a hit gives back.
+std::string HealNote()
+{
+    const double most = MetaInfoManager::metaGameConstantInfo->healCapPerMaxHP + State<PlayerStats>().healCapRate_byPerkHealCap;
+    const double life = PlayerStatUtils::MaxHp.ComputeValue(), heal = PlayerStatUtils::HealOnHit.ComputeValue() * PlayerStatUtils::HealRate.ComputeValue();
+    const std::string cap = FormatNumber(most * 100, "F0");
+    return Format(LocalUtils::GetLocalText("heal_hp_per"), heal >= life * most ? cap : FormatNumber(heal / life * 100, "0.##"), cap);
+}
+
+void AddTitle(std::vector<StatDetailData>& entries, std::string_view localId) { entries.push_back({ .isTitle = true, .name = LocalUtils::GetLocalText(localId) }); }
+void AddLine(std::vector<StatDetailData>& entries, const Row& row, double value)
+{
+    const bool isAfterStripe = !entries.back().isTitle && entries.back().isStriped;
+    entries.push_back({ .isStriped = !isAfterStripe, .name = LocalUtils::GetLocalText(row.localId.Text()), .value = ValueText(row, value),
+                        .note = row.localId.Text() == "healOnHit_name" ? HealNote() : "" });
+}
+
+// Stats with the same place count together; the first one says how.
+std::vector<StatDetailData> Summary()
+{
+    static constexpr std::string_view groups[] = { "Damage", "Health", "Utility" };
+    std::vector<StatDetailData> entries;
+    for (int group = 0; group < 3; group++) {
+        AddTitle(entries, "statSummary_" + std::string(groups[group]));
+        const Rows rows = RowsOf([](const Row& row, int which) { return row.statKeyCategory.Text() == groups[which]; }, group);
+        for (auto first = rows.begin(); first != rows.end();) {
+            double value = PlayerStatUtils::GetStat((*first)->statId);
+            auto next = first + 1;
+            for (; next != rows.end() && (*next)->summaryOrder == (*first)->summaryOrder; ++next) {
+                const double more = PlayerStatUtils::GetStat((*next)->statId);
+                value = (*first)->summaryCalculateRule == StatSummaryCalculateRule::Multiply ? (value + 1) * (more + 1) - 1 : value + more;
+            }
+            AddLine(entries, **first, value);
+            first = next;
+        }
+    }
+    return entries;
+}
+
+std::vector<StatDetailData> BySource()
+{
+    std::vector<StatDetailData> entries;
+    for (const auto& [name, category] : EnumValues<StatProfileCategory>()) {
+        const Rows rows = category == StatProfileCategory::None ? Rows() : RowsOf([](const Row& row, int which) { return static_cast<int>(row.profileCategory) == which; }, static_cast<int>(category));
+        if (rows.empty())
+            continue;
+        AddTitle(entries, name);
+        for (const Row* row : rows)
+            AddLine(entries, *row, PlayerStatUtils::GetStat(row->statId));
+    }
+    return entries;
+}
+}
+
+void StatusDetailSlot::SetInfo(const StatDetailData& entry)
+{
+    titleLine->SetActive(entry.isTitle);
+    statLine->SetActive(!entry.isTitle);
+    stripe->SetActive(entry.isStriped);
+    titleText->SetText(entry.name);
+    nameText->SetText(entry.name);
+    valueText->SetText(entry.value);
+    noteText->SetText(entry.note);
+    noteText->Object().SetActive(!entry.note.empty());
+}
+
+void StatDetailCase::OnCreated() { views->SetOnSetTab({ this, &StatDetailCase::Fill }); }
+void StatDetailCase::Init(std::string) { views->Init(true, true); }
+void StatDetailCase::Fill(const std::string& key)
+{
+    entries->Show<StatusDetailSlot>(key == "Stat" ? BySource() : Summary(), [](StatusDetailSlot& slot, const StatDetailData& entry) { slot.SetInfo(entry); });
+}

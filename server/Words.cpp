@@ -1,0 +1,24 @@
+#include "server/Words.h"
+#include "engine/Content.h"
+#include <sstream>
+
+std::vector<std::map<std::string, std::string>> GameServer::ReadWords(const char* file)
+{
+    std::istringstream lines(Content::ReadText(std::string("server/") + file).value_or(""));
+    std::vector<std::string> columns;
+    std::vector<std::map<std::string, std::string>> rows;
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream cells(line);
+        std::vector<std::string> values;
+        for (std::string cell; std::getline(cells, cell, '\t');)
+            values.push_back(cell);
+        if (columns.empty()) {
+            columns = values;
+            continue;
+        }
+        std::map<std::string, std::string>& row = rows.emplace_back();
+        for (std::size_t i = 0; i < std::min(columns.size(), values.size()); i++)
+            row[columns[i]] = values[i];
+    }
+    return rows;
+}
