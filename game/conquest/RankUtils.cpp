@@ -1,8 +1,10 @@
 #include "conquest/RankUtils.h"
+#include "battle/StageUtils.h"
 #include "engine/Context.h"
+#include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
-#include "network/RankRequests.h"
+#include "framework/LocalUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
 #include <map>
@@ -11,17 +13,20 @@
 namespace {
 struct Ranks {
     struct Board {
+        std::vector<LeaderboardEntry> list;
         std::optional<LeaderboardEntry> own;
-        DateTime asked;
+        DateTime listed, asked;
     };
     std::map<std::string, Board, std::less<>> boards;
 };
+constexpr int stageLimit = 61, towerLimit = 11; // where a board begins
+constexpr TimeSpan pause{ 5 * TimeSpan::minute };
+bool IsFresh(DateTime asked) { return GameUtils::GetTime() - asked < pause; }
 }
 
-// A board begins where it is worth the climb.
 void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score)
 {
-    static constexpr std::pair<std::string_view, double> least[] = { { "RankWeeklyStageWaitInfo", 61 }, { "RankWeeklyNormalTowerWaitInfo", 11 } };
+    static constexpr std::pair<std::string_view, double> least[] = { { "RankWeeklyStageWaitInfo", stageLimit }, { "RankWeeklyNormalTowerWaitInfo", towerLimit } };
     for (const auto& [board, limit] : least)
         if (board == rankWaitName && score < limit)
             return;
@@ -30,11 +35,26 @@ void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score)
     }).Forget();
 }
 
+Task<> RankUtils::RefreshRankInfos(std::string rankName)
+{
+    Ranks::Board& board = State<Ranks>().boards[rankName];
+    if (IsFresh(board.listed))
+        co_return;
+    co_await NetworkAPI::GetLeaderboard(rankName, [&board](const NetworkReturnObject& reply) {
+        board.list.clear();
+        for (const Json& row : reply.isSuccess ? reply.returnValue.Items() : Json::Array())
+            if (LeaderboardEntry entry(row); entry.score != 0)
+                board.list.push_back(std::move(entry));
+    });
+    board.asked = {};
+    co_await RefreshMyRank(rankName);
+    board.listed = GameUtils::GetTime();
+}
+
 Task<> RankUtils::RefreshMyRank(std::string rankName)
 {
-    constexpr TimeSpan pause{ 5 * TimeSpan::minute };
     Ranks::Board& board = State<Ranks>().boards[rankName];
-    if (GameUtils::GetTime() - board.asked < pause)
+    if (IsFresh(board.asked))
         co_return;
     co_await NetworkAPI::GetMyRank(rankName, [&board](const NetworkReturnObject& reply) {
         board.asked = GameUtils::GetTime();
@@ -45,9 +65,34 @@ Task<> RankUtils::RefreshMyRank(std::string rankName)
     });
 }
 
+const std::vector<LeaderboardEntry>& RankUtils::GetRankList(const std::string& rankName) { return State<Ranks>().boards[rankName].list; }
 const LeaderboardEntry* RankUtils::GetMyRank(const std::string& rankName)
 {
-    const auto& boards = State<Ranks>().boards;
-    const auto board = boards.find(rankName);
-    return board == boards.end() || !board->second.own ? nullptr : &*board->second.own;
+    const auto& own = State<Ranks>().boards[rankName].own;
+    return own ? &*own : nullptr;
+}
+
+MetaRows<MetaRankRewardInfo> RankUtils::GetRankRewardInfos(const std::string& rankName)
+{
+    using namespace MetaInfoManager;
+    return rankName == RankDailyDealName ? metaRankDailyDealInfos.Rows() : rankName == RankWeeklyStageName ? metaRankWeeklyStageInfos.Rows() : metaRankWeeklyNormalTowerInfos.Rows();
+}
+
+std::string RankUtils::GetRankRewardDescText(const std::string& rankName)
+{
+    if (rankName == RankDailyDealName)
+        return LocalUtils::GetLocalText("rank_daily_deal_desc");
+    return rankName == RankWeeklyStageName ? Format(LocalUtils::GetLocalText("rank_weekly_stage_desc"), StageUtils::GetStageSimpleString(stageLimit))
+                                           : Format(LocalUtils::GetLocalText("rank_weekly_normal_tower_desc"), towerLimit);
+}
+
+// Every night at 3:02, or on Mondays at 3:32.
+DateTime RankUtils::GetNextCounting(const std::string& rankName)
+{
+    const bool isDaily = rankName == RankDailyDealName;
+    const DateTime now = GameUtils::GetKstTime();
+    DateTime next = now.Date() + TimeSpan{ 3 * TimeSpan::hour + (isDaily ? 2 : 32) * TimeSpan::minute };
+    while (next < now || (!isDaily && next.DayOfWeek() != Weekday::Monday))
+        next = next.AddDays(1);
+    return next;
 }

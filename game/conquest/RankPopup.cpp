@@ -1,0 +1,90 @@
+#include "conquest/RankPopup.h"
+#include "battle/StageUtils.h"
+#include "conquest/RankUtils.h"
+#include "engine/Format.h"
+#include "engine/LongList.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/RankBadge.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UITabGroup.h"
+#include "hud/MainUI_RightMenuPopup.h"
+#include "player/BuyItemSlot.h"
+#include "player/Deeds.h"
+#include "player/RankSlot.h"
+#include <cmath>
+
+POPUP(RankPopup)
+COMPONENT(RankRewardSlot)
+static const RightMenu::Fill button{ RightMenuButton::Ranking, +[] { RankPopup::CreatePopup(RankUtils::RankWeeklyStageName).Forget(); } };
+
+Task<Ref<RankPopup>> RankPopup::CreatePopup(std::string rankName)
+{
+    RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());
+    co_await RankUtils::RefreshRankInfos(rankName);
+    co_return co_await PopupManager::ShowPopup<RankPopup>(std::move(rankName));
+}
+Task<> RankPopup::OpenSample() { co_await CreatePopup(RankUtils::RankWeeklyStageName); }
+
+void RankPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    rankNameTabGroup->SetOnSetTab({ this, &RankPopup::ClickRankNameTab });
+}
+
+void RankPopup::SetInfo(const std::string& rankName)
+{
+    Deeds::Report(Deed::RanksVisited);
+    rankNameTabGroup->SetKey(rankName);
+    rankNameTabGroup->Init(true);
+}
+
+void RankPopup::ClickRankNameTab(const std::string& key)
+{
+    const char* title = key == RankUtils::RankDailyDealName ? "dragon_palace_ranking" : key == RankUtils::RankWeeklyStageName ? "stage_ranking" : "tower_ranking";
+    currentRankName = key;
+    titleText->SetText(LocalUtils::GetLocalText(title));
+    rankAggregationRemainTimer->SetInfo(RankUtils::GetNextCounting(key).ticks, {});
+    rankInfoTabGroup->Init(true, true);
+    Refresh(key);
+}
+
+LifeTask RankPopup::Refresh(std::string rankName)
+{
+    ShowBoard();
+    co_await RankUtils::RefreshRankInfos(rankName);
+    if (rankName == currentRankName)
+        ShowBoard();
+}
+
+static std::string ScoreText(const std::string& rankName, double score)
+{
+    if (rankName == RankUtils::RankWeeklyStageName)
+        return StageUtils::GetStageSimpleString(static_cast<int>(score));
+    if (rankName == RankUtils::RankWeeklyNormalTowerName)
+        return Format(LocalUtils::GetLocalText("dungeon_level_tower"), static_cast<int>(std::nearbyint(score)));
+    return NumberUtils::ComputeNumberString(score, 2);
+}
+
+void RankPopup::ShowBoard()
+{
+    const auto& list = RankUtils::GetRankList(currentRankName);
+    const LeaderboardEntry* own = RankUtils::GetMyRank(currentRankName);
+    ranks->Show<RankSlot>(list, [this](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, ScoreText(currentRankName, entry.score)); });
+    emptyObject->SetActive(list.empty());
+    if (own && own->score != 0)
+        myRankSlot->SetInfo(*own, ScoreText(currentRankName, own->score));
+    else
+        myRankSlot->SetEmptyInfo();
+    descText->SetText(RankUtils::GetRankRewardDescText(currentRankName));
+    rewards->Show<RankRewardSlot>(RankUtils::GetRankRewardInfos(currentRankName), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
+}
+
+void RankRewardSlot::SetInfo(const MetaRankRewardInfo& row)
+{
+    const bool isOne = row.startRank == row.endRank;
+    switchRank->SetRank(isOne ? row.startRank : 0);
+    rankText->SetText(isOne ? Format(LocalUtils::GetLocalText("guildRankId"), row.startRank) : Format(LocalUtils::GetLocalText("guildRankRangeId"), row.startRank, row.endRank));
+    rewardItemSlotGenerator->Show<BuyItemSlot>(JoinAmounts(row.rewardItemIds, row.rewardItemAmounts), [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
+}

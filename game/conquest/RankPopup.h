@@ -1,0 +1,50 @@
+#pragma once
+#include "framework/PopupManager.h"
+
+class Label;
+class LongList;
+class RankBadge;
+class RankSlot;
+class RemainTimer;
+class SlotGenerator;
+class UITabGroupBase;
+struct MetaRankRewardInfo;
+
+// What some places are worth.
+class RankRewardSlot : public Component {
+public:
+    void SetInfo(const MetaRankRewardInfo& row);
+    FIELDS(Component, switchRank, rankText, rewardItemSlotGenerator)
+
+private:
+    Needed<RankBadge> switchRank;
+    Needed<Label> rankText;
+    Needed<SlotGenerator> rewardItemSlotGenerator;
+};
+
+// The leaderboards: who stands where, and what it brings.
+class RankPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/conquest/RankPopup", .IsSaveWhenHidePopup = false };
+    static Task<Ref<RankPopup>> CreatePopup(std::string rankName);
+    static Task<> OpenSample();
+
+    void SetInfo(const std::string& rankName);
+    void ClickRankNameTab(const std::string& key);
+
+    void OnCreated() override;
+    FIELDS(CommonPopup, titleText, rankAggregationRemainTimer, rankNameTabGroup, rankInfoTabGroup, ranks, rewards, descText, emptyObject, myRankSlot)
+
+private:
+    LifeTask Refresh(std::string rankName);
+    void ShowBoard();
+
+    Needed<Label> titleText, descText;
+    Needed<RemainTimer> rankAggregationRemainTimer;
+    Needed<UITabGroupBase> rankNameTabGroup, rankInfoTabGroup;
+    Needed<LongList> ranks;
+    Needed<SlotGenerator> rewards;
+    Needed<GameObject> emptyObject;
+    Needed<RankSlot> myRankSlot;
+    std::string currentRankName;
+};
