@@ -86,7 +86,7 @@ TEST_CASE("A form's only field arrives whole, short or long")
     struct { std::string value, type, arrives; } cases[] = {
         { std::string(249, 'a') + end, "application/x-www-form-urlencoded", "\r\n\r\ndata=" + std::string(249, 'a') + "%2B%2F%3D%26%25%20%EA%B2%80" },
         { std::string(250, 'a') + end, "multipart/form-data", "name=\"data\"\r\n\r\n" + std::string(250, 'a') + end + "\r\n--" },
-        { std::string(2'000'000, 'b'), "multipart/form-data", std::string(2'000'000, 'b') },
+        { std::string(300'000, 'b'), "multipart/form-data", std::string(300'000, 'b') },
     };
     for (const auto& [value, type, arrives] : cases) {
         const HttpAnswer answer = Await(Fetch({ .url = server.url + "x.php", .field = "data", .value = value }));

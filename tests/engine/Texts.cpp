@@ -132,7 +132,7 @@ TEST_CASE_FIXTURE(Fixture, "A new list of fonts lays out all texts anew, hidden 
 
 TEST_CASE_FIXTURE(Fixture, "A missing letter is a box and one line in the log")
 {
-    Label& label = Make("\xF0\x9F\xA6\x8A\xF0\x9F\xA6\x8A"); // two foxes
+    Label& label = Make("\xEE\x80\x80\xEE\x80\x80"); // two that no font has
     CHECK(label.PreferredSize().x > 32);
     CHECK(Log::Count(Log::Level::Error) == 1);
 }
