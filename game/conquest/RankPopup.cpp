@@ -25,7 +25,7 @@ Task<Ref<RankPopup>> RankPopup::CreatePopup(std::string rankName)
     co_await RankUtils::RefreshRankInfos(rankName);
     co_return co_await PopupManager::ShowPopup<RankPopup>(std::move(rankName));
 }
-Task<> RankPopup::OpenSample() { co_await CreatePopup(RankUtils::RankWeeklyStageName); }
+Task<> RankPopup::OpenSample() { co_await PopupManager::ShowPopup<RankPopup>(std::string(RankUtils::RankWeeklyStageName)); }
 
 void RankPopup::OnCreated()
 {

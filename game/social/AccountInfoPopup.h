@@ -10,6 +10,7 @@ class AccountInfoPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/social/AccountInfoPopup" };
     static Task<Ref<AccountInfoPopup>> CreatePopup(std::string key = {}); // a tab's; empty: where it was left
+    static Task<> OpenSample() { co_await PopupManager::ShowPopup<AccountInfoPopup>(std::string()); }
 
     void SetInfo(const std::string& key);
 
