@@ -61,25 +61,6 @@ void Make(Database& database, const Player& player, const MetaArtifactLevelInfo&
                  static_cast<int>(Draw(level.tierRatioMap)), DrawSubStat(kind->part, 1), DrawSubStat(kind->part, 2), DrawSubStat(kind->part, 3), isTaken ? 1 : 0);
 }
 
-// Changes a number of the player's own rows, which the client's next save will say, too.
-void Book(const Request& request, const char* table, const Json& key, const char* column, double by)
-{
-    PlayerRows rows(request.database, request.player);
-    double amount = 0;
-    for (const Json& row : rows.Of(table).Items())
-        if (std::ranges::all_of(key.Members(), [&](const auto& part) { return row[part.first].Number() == part.second.Number(); }))
-            amount = row[column].Number();
-    Json booked = key;
-    booked.Set(column, std::max(0.0, amount + by));
-    rows.Merge(*FindPlayerTable(table), booked);
-}
-Json ItemKey(Name dataId)
-{
-    const auto& items = MetaInfoManager::metaItemInfos;
-    const auto found = std::ranges::find(items, dataId, &MetaItemInfo::dataId);
-    return Json::Object{ { "itemId", found == items.end() ? -1 : (*found)->id } };
-}
-
 // Whoever has the artifact has paid its ticket, even if his game ends before it can save that.
 Reply MakeArtifact(const Request& request)
 {
@@ -91,9 +72,10 @@ Reply MakeArtifact(const Request& request)
         throw Refusal(level == levels.end() ? "there is no such level" : "the bag is full");
     Make(request.database, request.player, **level, false);
     const Json made = Artifacts(request.database, request.player, request.database.LastId());
-    Book(request, "User_ItemInfo", ItemKey("item_ticket_artifact"), "itemAmount", -1);
-    Book(request, "User_ArtifactMakeInfo", Json::EmptyObject(), "reservedMakeCount", -1);
-    Book(request, "User_ArtifactLevelInfo", Json::EmptyObject(), "makeLevelExp", 1);
+    PlayerRows rows(request.database, request.player);
+    rows.AddItems({ { "item_ticket_artifact", -1 } });
+    rows.Add("User_ArtifactMakeInfo", Json::EmptyObject(), "reservedMakeCount", -1);
+    rows.Add("User_ArtifactLevelInfo", Json::EmptyObject(), "makeLevelExp", 1);
     return Json(Json::Object{ { "artifactInfo", made[0] } });
 }
 
@@ -156,9 +138,7 @@ void TakeApart(const Request& request, const std::vector<std::int64_t>& uids)
     for (const std::int64_t uid : uids)
         if (!request.database.Run("DELETE FROM artifacts WHERE uid = ?1 AND player = ?2 AND uid NOT IN (SELECT uid FROM worn_artifacts WHERE player = ?2)", uid, request.player.id))
             throw Refusal("this artifact can't be taken apart");
-    Json shards = ItemKey("Item_artifactShard");
-    shards.Set("itemAmount", request.Number("artifactShardAmount"));
-    PlayerRows(request.database, request.player).Merge(*FindPlayerTable("User_ItemInfo"), shards);
+    PlayerRows(request.database, request.player).SetItem("Item_artifactShard", request.Number("artifactShardAmount"));
 }
 Reply DisassembleArtifact(const Request& request)
 {

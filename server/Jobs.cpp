@@ -19,6 +19,10 @@ Jobs::Jobs(std::initializer_list<Job> jobs) { All().insert(All().end(), jobs); }
 DateTime JobTime::After(DateTime moment) const
 {
     DateTime next = moment.Date() + TimeSpan{ hour * TimeSpan::hour + minute * TimeSpan::minute };
+    if (isHourly) {
+        next = DateTime{ moment.ticks - moment.ticks % TimeSpan::hour } + TimeSpan{ minute * TimeSpan::minute };
+        return next > moment ? next : next + TimeSpan{ TimeSpan::hour };
+    }
     const auto fits = [&] { return next > moment && (!weekday || next.DayOfWeek() == *weekday) && next.DayOfWeek() != except; };
     while (!fits())
         next = next.AddDays(1);

@@ -11,16 +11,22 @@ static const SqlTables tables{ "mail", {
     "CREATE INDEX mail_by_player ON mail (player, ends)",
 } };
 
+GoodsText GameServer::Write(const ItemAmounts& goods)
+{
+    GoodsText text;
+    for (const ItemAmount& item : goods) {
+        const char* comma = text.items.empty() ? "" : ",";
+        text.items += comma + item.itemId.Text();
+        text.amounts += comma + PlainNumber(item.amount);
+    }
+    return text;
+}
+
 void GameServer::Send(Database& database, DateTime now, const Letter& letter)
 {
-    std::string items, amounts;
-    for (const ItemAmount& item : letter.goods) {
-        const char* comma = items.empty() ? "" : ",";
-        items += comma + item.itemId.Text();
-        amounts += comma + PlainNumber(item.amount);
-    }
+    const GoodsText goods = Write(letter.goods);
     database.Run("INSERT OR IGNORE INTO mail (player, title, body, items, amounts, sent, ends, opens, cause) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", letter.player, letter.title, letter.body,
-                 items, amounts, now, now.AddDays(letter.days), letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
+                 goods.items, goods.amounts, now, now.AddDays(letter.days), letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
 }
 
 static Json LettersTo(const Request& request, std::int64_t player)

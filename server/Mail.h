@@ -15,4 +15,8 @@ struct Letter {
 };
 void Send(Database& database, DateTime now, const Letter& letter);
 
+// "item_dia,item_goldBox" and "300,2", as replies and letters tell of them.
+struct GoodsText { std::string items, amounts; };
+GoodsText Write(const ItemAmounts& goods);
+
 }

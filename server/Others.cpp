@@ -209,7 +209,6 @@ int MakeAnew(Database& database, DateTime now)
 {
     for (const SqlRow& row : database.All("SELECT player FROM others"))
         Accounts::Remove(database, row[0].Integer());
-    database.Run("DELETE FROM guilds WHERE id NOT IN (SELECT guild FROM guild_members)");
 
     auto words = ReadWords("players.tsv");
     std::mt19937 chance;

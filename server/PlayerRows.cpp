@@ -1,4 +1,5 @@
 #include "server/PlayerRows.h"
+#include "data/ItemTables.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Format.h"
@@ -74,6 +75,34 @@ void PlayerRows::Merge(const PlayerTable& table, const Json& row)
 void PlayerRows::Remove(const PlayerTable& table, const Json& key)
 {
     database.Run("DELETE FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table.name, KeyOf(table, key));
+}
+
+void PlayerRows::Add(std::string_view table, const Json& key, std::string_view column, double amount)
+{
+    double held = 0;
+    for (const Json& row : Of(table).Items())
+        if (std::ranges::all_of(key.Members(), [&](const auto& part) { return row[part.first].Number() == part.second.Number(); }))
+            held = row[column].Number();
+    Json changed = key;
+    changed.Set(column, std::max(0.0, held + amount));
+    Merge(*FindPlayerTable(table), changed);
+}
+static Json ItemKey(Name dataId)
+{
+    const auto& items = MetaInfoManager::metaItemInfos;
+    const auto row = std::ranges::find(items, dataId, &MetaItemInfo::dataId);
+    return Json::Object{ { "itemId", row == items.end() ? -1 : (*row)->id } };
+}
+void PlayerRows::AddItems(const ItemAmounts& goods)
+{
+    for (const ItemAmount& item : goods)
+        Add("User_ItemInfo", ItemKey(item.itemId), "itemAmount", item.amount);
+}
+void PlayerRows::SetItem(Name dataId, double amount)
+{
+    Json row = ItemKey(dataId);
+    row.Set("itemAmount", amount);
+    Merge(*FindPlayerTable("User_ItemInfo"), row);
 }
 
 void PlayerRows::MoveTo(int gameServer)

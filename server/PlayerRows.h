@@ -1,4 +1,5 @@
 #pragma once
+#include "data/MetaImageInfo.h"
 #include "network/PlayerTables.h"
 #include "server/Request.h"
 
@@ -17,6 +18,10 @@ public:
     // its key is refused.
     void Merge(const PlayerTable& table, const Json& row);
     void Remove(const PlayerTable& table, const Json& key);
+    // To a number of his own rows. His game saves the same sum later; until then it is his even if his game ends.
+    void Add(std::string_view table, const Json& key, std::string_view column, double amount);
+    void AddItems(const ItemAmounts& goods);
+    void SetItem(Name dataId, double amount);
     void AddStartRows();
     void MoveTo(int gameServer);
 
