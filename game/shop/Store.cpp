@@ -98,7 +98,13 @@ static const LoadSteps::Fill settle{ LoadStep::SpecialShop, +[]() -> Task<> {
     co_return;
 } };
 
-void Store::Purchase(const MetaProductInfo* product) { Ask(product).Forget(); }
+void Store::Purchase(const MetaProductInfo* product)
+{
+    // What is sold once may be paid for already, while its goods aren't here yet.
+    if (product->buyCount > 0 && std::ranges::count(Payments(), product->productKey, &Payment::product) >= ShopUtils::GetRemainBuyCount(product))
+        return ToastPopup::CreatePopup("ui_purchasePending").Forget();
+    Ask(product).Forget();
+}
 
 void Store::TakeUpPayments()
 {

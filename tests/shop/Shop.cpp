@@ -8,6 +8,7 @@
 #include "shop/ShopInfo.h"
 #include "shop/ShopUtils.h"
 #include "shop/SpecialShopUtils.h"
+#include "shop/Store.h"
 #include "summons/SummonEquipmentUtils.h"
 #include "summons/SummonInfo.h"
 #include "tests/Guest.h"
@@ -72,6 +73,21 @@ TEST_CASE_FIXTURE(Customer, "A rich player can buy as much as a number holds")
     CHECK(ShopUtils::GetCanBuyCount(Row("Exchange_Mileage_skill")) == Row("Exchange_Mileage_skill")->buyCount);
     Give("item_cash", 1e15);
     CHECK(ShopUtils::GetCanBuyCount(Row("Limited_Normal_conquest_30d")) > 0);
+}
+
+TEST_CASE_FIXTURE(Customer, "What the store is slow to confirm is paid for once and comes once, also when the game begins anew meanwhile")
+{
+    const MetaProductInfo* once = Row("popup_JUMP1_cash");
+    DeveloperCommand::Run("purchase late");
+    Store::Purchase(once);
+    Advance(3);
+    CHECK(ShopUtils::GetBuyCount(once->productKey) == 0);
+    Store::Purchase(once);
+    Store::TakeUpPayments(); // as each start does
+    Store::TakeUpPayments();
+    CHECK(ShopUtils::GetBuyCount(once->productKey) == 1);
+    Advance(40);
+    CHECK(ShopUtils::GetBuyCount(once->productKey) == 1);
 }
 
 TEST_CASE_FIXTURE(Customer, "An offer opens with what it asks for, ends with its time or either of its two prices, and comes again unbought")
