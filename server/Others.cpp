@@ -5,6 +5,7 @@
 #include "engine/Format.h"
 #include "server/Accounts.h"
 #include "server/Calendar.h"
+#include "server/Conquest.h"
 #include "server/Jobs.h"
 #include "server/Operator.h"
 #include "server/PlayerRows.h"
@@ -156,6 +157,7 @@ void TakePart(Database& database, DateTime now, std::int64_t player, int place, 
         Ranks::Wait(database, now, board, player, isNobody ? 0 : std::floor(score));
     for (const int collection : { 1, 2 })
         Ranks::Set(database, Format("Collection_{0}", collection), player, isNobody ? 0 : std::floor(6 * progress.share / collection), now);
+    Conquest::TakePart(database, now, player, place, isNobody ? 0 : progress.Stage(), progress.Strength());
 }
 
 void GoOn(Database& database, DateTime now)
@@ -227,6 +229,7 @@ int MakeAnew(Database& database, DateTime now)
     FoundGuilds(database, now);
     GoOn(database, now);
     Ranks::CountAll(database, now);
+    Conquest::CountRanks(database, now);
     return made;
 }
 

@@ -21,7 +21,7 @@ void Ranks::Set(Database& database, std::string_view board, std::int64_t player,
     database.Run("INSERT INTO scores VALUES (?, ?, ?, 0, ?) ON CONFLICT DO UPDATE SET score = excluded.score, time = excluded.time WHERE excluded.score <> score", board, player, score, time);
 }
 
-static Json RowOf(Database& database, const SqlRow& score, std::int64_t place)
+Json Ranks::Row(Database& database, const SqlRow& score, std::int64_t place)
 {
     Json row = Accounts::Face(database, score[0].Integer());
     row.Set("playerId", score[0].Text());
@@ -36,7 +36,7 @@ Json Ranks::Best(Database& database, std::string_view board)
     constexpr int most = 100;
     Json list = Json::EmptyArray();
     for (const SqlRow& score : database.All("SELECT player, score, sub_score FROM scores WHERE board = ? ORDER BY score DESC, sub_score DESC, time, player LIMIT ?", board, most))
-        list.Add(RowOf(database, score, static_cast<std::int64_t>(list.Count()) + 1));
+        list.Add(Row(database, score, static_cast<std::int64_t>(list.Count()) + 1));
     return list;
 }
 
@@ -53,7 +53,7 @@ std::int64_t Ranks::Place(Database& database, std::string_view board, std::int64
 Json Ranks::Own(Database& database, std::string_view board, std::int64_t player)
 {
     const auto score = database.First("SELECT player, score, sub_score FROM scores WHERE board = ? AND player = ?", board, player);
-    return score ? Json(Json::Array{ RowOf(database, *score, Place(database, board, player)) }) : Json::EmptyArray();
+    return score ? Json(Json::Array{ Row(database, *score, Place(database, board, player)) }) : Json::EmptyArray();
 }
 
 void Ranks::SendRewards(Database& database, DateTime due, std::string_view board, const MetaRows<MetaRankRewardInfo>& rewards, const std::string& letter)

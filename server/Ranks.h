@@ -5,6 +5,7 @@
 // Boards of any kind: each player has one score on one. Of equal ones the earlier stands first.
 namespace GameServer::Ranks {
 void Set(Database& database, std::string_view board, std::int64_t player, double score, DateTime time);
+Json Row(Database& database, const SqlRow& score, std::int64_t place); // of a player, his score and his second one
 Json Best(Database& database, std::string_view board);                        // the first hundred, as clients list them
 std::int64_t Place(Database& database, std::string_view board, std::int64_t player); // 0: none
 Json Own(Database& database, std::string_view board, std::int64_t player);    // his row in a list, or an empty one

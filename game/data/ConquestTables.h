@@ -1,5 +1,6 @@
 #pragma once
 #include "data/ContentsTables.h"
+#include <algorithm>
 
 // The conquest map and the world boss.
 
@@ -25,6 +26,9 @@ struct MetaContentsConquestInfo : MetaImageInfo {
     FIELDS(MetaImageInfo, nodeId, set, contentsType, typeLocalId, typeDescId, startStageLevel, level_stageScale, startStage_offset,
         hpIncreaseRatio, atkIncreaseRatio, limitSecond, mapId, opentime, enemyIds, spawnLocation, maxDominancePlayer, rewardItemType,
         rewardItemAmount, mapX, mapY)
+
+    // Of a run: a little below what the player has reached on the road.
+    int StartStage(int highestStage) const { return std::max(level_stageScale ? (highestStage - startStageLevel) / level_stageScale - startStage_offset : -startStage_offset, 1); }
 };
 
 struct MetaContentsConquestSeasonInfo {

@@ -135,3 +135,86 @@ TEST_CASE_FIXTURE(TestPlayer, "Nobody can ask or do anything in another player's
     State<ServerContext>().ShardSession = session;
     CHECK(Rows("User_PlayerInfo") == rows);
 }
+
+namespace {
+struct Forts : Contest<30> {
+    Forts() { server->Operate("clock 5d"); } // Tuesday, 9 o'clock
+    bool Record(int node, double score) { return Ask("GameDB/Conquest/RecordConquestRank.php", { { "nodeId", node }, { "score", score }, { "nickname", "x" } }).isSuccess; }
+    bool GiveUp(int node) { return Ask("GameDB/Conquest/CancelConquestOccupying.php", { { "nodeId", node } }).isSuccess; }
+    Json Get(const char* what, int node = 1) { return Ask(Format("GameDB/Conquest/Get{0}.php", what), { { "nodeId", node }, { "limit", 100 }, { "score", 1e9 } }).returnValue; }
+    double Untaken()
+    {
+        const Json told = Get("ConquestAvailableReward");
+        double sum = 0;
+        for (const Json& each : told["rewards"].Items())
+            sum += each["availableReward"].Number();
+        return sum;
+    }
+    bool Take(int node, double amount) { return Ask("GameDB/Conquest/TakeConquestReward.php", { { "nodeAmountList", Json::Array{ Json::Object{ { "nodeId", node }, { "amount", amount } } } } }).isSuccess; }
+};
+}
+
+TEST_CASE_FIXTURE(Forts, "Who holds a fort when the ranks are counted gets its medals once a day, and three forts at most")
+{
+    CHECK(Record(1, 1e9));
+    CHECK_FALSE(Record(1, 5)); // the better one stays
+    CHECK_FALSE(Record(6, 1e9)); // opens on Thursday
+    CHECK(Record(2, 1));
+    CHECK(Record(3, 1));
+    CHECK_FALSE(Record(4, 1));
+    CHECK(Get("MyConquestWaitRanks").Count() == 3);
+    CHECK(Get("MyConquestRanks").Count() == 0);
+    CHECK(Get("ConquestExpectedRank")["expectedRank"].Integer() == 1);
+    CHECK(Get("ConquestNodeRanks")["myRank"].IsMissing());
+
+    server->Operate("clock 1d");
+    CHECK(Get("ConquestNodeRanks")["ranks"].Count() == 31);
+    CHECK(Get("ConquestNodeRanks")["myRank"]["rank"].Integer() == 1);
+    const double day = 10 + 300, others = 15 + 50 + 20 + 50; // the last of thirty; nobody's rich land changes that but by half
+    CHECK(Untaken() >= day + others);
+    const double first = Untaken();
+    server->Operate("run conquest");
+    CHECK(Untaken() == first);
+
+    CHECK(GiveUp(3));
+    CHECK_FALSE(GiveUp(3));
+    CHECK(Get("MyConquestRanks").Count() == 2);
+    CHECK(Record(4, 1));
+
+    CHECK_FALSE(Take(1, first));
+    CHECK_FALSE(Take(1, -5));
+    CHECK(Take(1, 100));
+    CHECK(Untaken() == first - 100);
+}
+
+TEST_CASE_FIXTURE(Forts, "A season ends on Monday and pays by mail, the next one starts empty, and its medals can still be taken on Wednesday")
+{
+    CHECK(Record(1, 1e9));
+    const std::size_t letters = Letters();
+    server->Operate("clock 6d"); // Monday
+    CHECK_FALSE(Record(2, 5));
+    CHECK_FALSE(GiveUp(1));
+    CHECK(Get("ConquestWeeklyRanks")["myRank"]["score"].Number() >= 6 * 310);
+    CHECK(Letters() > letters);
+    const double earned = Untaken();
+    CHECK(earned >= 6 * 310);
+    server->Operate("clock 1d");
+    CHECK(Get("MyConquestWaitRanks").Count() == 0);
+    CHECK(Get("MyConquestRanks").Count() == 0);
+    CHECK(Get("ConquestWeeklyRanks")["ranks"].Count() == 0);
+    CHECK(Get("ConquestAvailableReward")["rewards"][0]["rewardItemAmount"].Number() == 0);
+    CHECK_FALSE(Take(1, 100));
+    server->Operate("clock 1d");
+    CHECK(Untaken() == earned);
+    CHECK(Take(1, 100));
+}
+
+TEST_CASE_FIXTURE(TestPlayer, "A daily mission of the conquest can be claimed again the next day")
+{
+    REQUIRE(Load());
+    CHECK(Save("User_ConquestMissionReceiveInfo", R"([{"season":48,"missionId":11,"isReceived":1},{"season":48,"missionId":12,"isReceived":1}])").isSuccess);
+    CHECK(Rows("User_ConquestMissionReceiveInfo")[0]["isReceived"].Integer() == 1);
+    server->Operate("clock 1d");
+    CHECK(Rows("User_ConquestMissionReceiveInfo")[0]["isReceived"].Integer() == 0);
+    CHECK(Rows("User_ConquestMissionReceiveInfo")[1]["isReceived"].Integer() == 1);
+}
