@@ -1,7 +1,21 @@
 #include "dungeons/ContentsUtils.h"
 #include "data/GlobalValueUtils.h"
+#include "data/MetaTableMake.h"
+#include "dungeons/ContentsRecords.h"
 #include "dungeons/PlayerPresetInfo.h"
-#include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
+#include "events/EventCollectionUtils.h"
+#include "framework/SaveUtils.h"
+#include "player/ItemUtils.h"
+#include "player/QuestGoals.h"
+#include "player/ServerSaveUtils.h"
+
+namespace MetaInfoManager {
+static const MetaMap contentsRowsById{ META_CONTENTS_INFO, &MetaContentsInfo::id, Repeats::KeepFirst };
+static const MetaMap contentsRows{ META_CONTENTS_INFO, &MetaContentsInfo::dataId, Repeats::KeepFirst };
+}
+
+// --- which is which ---------------------------------------------------------------------------------------------------
 
 // The number at the end of an id that begins so, if it lies between 1 and `most`; else 0.
 static int NumberOf(Name dataId, std::string_view beginning, int most)
@@ -10,43 +24,98 @@ static int NumberOf(Name dataId, std::string_view beginning, int most)
     const int number = text.size() == beginning.size() + 1 && text.starts_with(beginning) ? text.back() - '0' : 0;
     return number >= 1 && number <= most ? number : 0;
 }
-
-const MetaContentsInfo* ContentsUtils::FindMetaInfo(int id)
+static const MetaContentsInfo* FindOfElement(const char* beginning, ElementType element)
 {
-    for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
-        if (row->id == id)
-            return row;
-    return nullptr;
+    return ContentsUtils::FindMetaInfo(Name(beginning + std::to_string(static_cast<int>(element))));
 }
 
+const MetaContentsInfo* ContentsUtils::FindMetaInfo(int id) { return MetaInfoManager::contentsRowsById.Find(id); }
+const MetaContentsInfo* ContentsUtils::FindMetaInfo(Name dataId) { return MetaInfoManager::contentsRows.Find(dataId); }
+const MetaContentsInfo* ContentsUtils::FindAbyssMetaInfo(ElementType element) { return FindOfElement("dungeon_abyss", element); }
+const MetaContentsInfo* ContentsUtils::FindElementTowerMetaInfo(ElementType element) { return FindOfElement("dungeon_element", element); }
 bool ContentsUtils::IsNormalDungeon(Name dataId) { return NumberOf(dataId, "dungeon_", 9); }
 ElementType ContentsUtils::GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents) { return static_cast<ElementType>(NumberOf(contents.dataId, "dungeon_abyss", 7)); }
+ContentsTowerType ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(Name dataId) { return static_cast<ContentsTowerType>(NumberOf(dataId, "dungeon_element", 7)); }
 
-int ContentsUtils::GetContentsStage(int) { return NotBuilt("ContentsUtils::GetContentsStage"), 1; }
-void ContentsUtils::SetContentsStage(int, int) { NotBuilt("ContentsUtils::SetContentsStage"); }
-void ContentsUtils::SetContentsClearStage(int, int) { NotBuilt("ContentsUtils::SetContentsClearStage"); }
-ItemAmounts ContentsUtils::GetRewardItemInfos(const MetaContentsInfo&, int) { return NotBuilt("ContentsUtils::GetRewardItemInfos"), ItemAmounts(); }
-ItemAmounts ContentsUtils::ProcessClear(const MetaContentsInfo&, int, int) { return NotBuilt("ContentsUtils::ProcessClear"), ItemAmounts(); }
-ItemAmounts ContentsUtils::ProcessEventCollectionDungeonClear(const MetaContentsInfo&, int, int) { return NotBuilt("ContentsUtils::ProcessEventCollectionDungeonClear"), ItemAmounts(); }
+// --- stages -----------------------------------------------------------------------------------------------------------
+
+static const ContentsStageInfo* FindStages(int id) { return ContentsStageInfoManager::Instance()->Find(id); }
+int ContentsUtils::GetContentsStage(int id) { return FindStages(id) ? FindStages(id)->stage.Get() : 1; }
+int ContentsUtils::GetContentsClearStage(int id) { return FindStages(id) ? FindStages(id)->clear_stage.Get() : 0; }
+
+void ContentsUtils::SetContentsStage(int id, int contentsStage)
+{
+    if (const MetaContentsInfo* row = FindMetaInfo(id); row && contentsStage >= GetContentsStage(id) && contentsStage <= row->maxStage)
+        ContentsStageInfoManager::Instance()->FindOrAdd(id).stage = contentsStage;
+}
+void ContentsUtils::SetContentsClearStage(int id, int clearStage)
+{
+    if (const MetaContentsInfo* row = FindMetaInfo(id); row && clearStage > GetContentsClearStage(id) && clearStage <= row->maxStage)
+        ContentsStageInfoManager::Instance()->FindOrAdd(id).clear_stage = clearStage;
+}
+
+template<int number>
+static double CountClearedStages(const MetaGuideQuestInfo&)
+{
+    const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(Name("dungeon_" + std::to_string(number)));
+    return row ? ContentsUtils::GetContentsStage(row->id) - 1 : 0;
+}
+static const QuestGoals::Fill goals[] = {
+    { GuideQuestType::clear_dungeon1, &CountClearedStages<1> }, { GuideQuestType::clear_dungeon2, &CountClearedStages<2> },
+    { GuideQuestType::clear_dungeon3, &CountClearedStages<3> }, { GuideQuestType::clear_dungeon4, &CountClearedStages<4> },
+    { GuideQuestType::clear_dungeon5, &CountClearedStages<5> },
+};
+
+// --- what they give ---------------------------------------------------------------------------------------------------
+
+ItemAmounts ContentsUtils::GetRewardItemInfos(const MetaContentsInfo& contents, int contentsStage)
+{
+    ItemAmounts rewards;
+    for (const ItemAmount& reward : contents.rewardItemInfos)
+        rewards.push_back({ reward.itemId, reward.amount + reward.levelAddAmount * (contentsStage - 1) });
+    return rewards;
+}
+
+ItemAmounts ContentsUtils::ProcessClear(const MetaContentsInfo& contents, int stage, int clearCount)
+{
+    ItemAmounts rewards = GetRewardItemInfos(contents, stage);
+    for (ItemAmount& reward : rewards)
+        reward.amount = ItemUtils::AddItemWithEvent(reward.itemId, reward.amount * clearCount);
+    return rewards;
+}
+
+ItemAmounts ContentsUtils::ProcessEventCollectionDungeonClear(const MetaContentsInfo& contents, int stage, int clearCount)
+{
+    ItemAmounts rewards = GetRewardItemInfos(contents, stage);
+    for (ItemAmount& reward : rewards) {
+        reward.amount *= clearCount;
+        if (reward.itemId == "item_eventCollectionExp_000")
+            EventCollectionUtils::AddExp(reward.amount);
+        else
+            reward.amount = ItemUtils::AddItemWithEvent(reward.itemId, reward.amount);
+    }
+    ServerSaveUtils::UpdateServerInfos("ContentsClear");
+    return rewards;
+}
+
+// --- the player's choices ---------------------------------------------------------------------------------------------
+
+static std::string AutoChallengeKey(const MetaContentsInfo& contents) { return "ContentsUtils_AutoChallenge_" + std::to_string(contents.id); }
+bool ContentsUtils::GetIsUseAutoChallenge(const MetaContentsInfo& contents) { return SaveUtils::Get(AutoChallengeKey(contents), false); }
+void ContentsUtils::SetIsAutoChallenge(const MetaContentsInfo& contents, bool isOn) { SaveUtils::Set(AutoChallengeKey(contents), isOn); }
 
 static constexpr int firstPreset = 10000; // numbers below are the road's
 int ContentsUtils::GetPresetIndex(const MetaContentsInfo* contents) { return firstPreset + (contents ? contents->id : 0); }
 int ContentsUtils::GetCurrentPresetId() { return firstPreset + GlobalValueUtils::CurContentsId(); }
-bool ContentsUtils::GetIsUsePreset(const MetaContentsInfo* contents)
+static bool IsPresetOn(int preset)
 {
-    const PlayerPresetInfo* preset = contents ? PlayerPresetInfoManager::Instance()->Find(GetPresetIndex(contents)) : nullptr;
-    return preset && preset->is_on == 1;
+    const PlayerPresetInfo* record = PlayerPresetInfoManager::Instance()->Find(preset);
+    return record && record->is_on == 1;
 }
+bool ContentsUtils::GetIsUsePreset(const MetaContentsInfo* contents) { return contents && IsPresetOn(GetPresetIndex(contents)); }
 void ContentsUtils::SetIsUsePreset(const MetaContentsInfo* contents, bool isOn)
 {
     if (contents)
         PlayerPresetInfoManager::Instance()->GetOrCreateInfo(GetPresetIndex(contents)).is_on = isOn;
 }
-bool ContentsUtils::GetIsUseCurContentsPreset() { return GetIsUsePreset(FindMetaInfo(GlobalValueUtils::CurContentsId())); }
-
-const MetaContentsTowerInfo* ContentsTowerUtils::GetMetaInfo(ContentsTowerType towerType, int floor) { return MetaInfoManager::metaContentsTowerInfos.Find(towerType, floor); }
-ContentsTowerType ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(Name dataId) { return static_cast<ContentsTowerType>(NumberOf(dataId, "dungeon_element", 7)); }
-int ContentsTowerUtils::GetCurFloor(ContentsTowerType) { return NotBuilt("ContentsTowerUtils::GetCurFloor"), 0; }
-int ContentsTowerUtils::GetClearFloor(ContentsTowerType) { return NotBuilt("ContentsTowerUtils::GetClearFloor"), 0; }
-ItemAmounts ContentsTowerUtils::ProcessLastFloorClear(ContentsTowerType) { return NotBuilt("ContentsTowerUtils::ProcessLastFloorClear"), ItemAmounts(); }
-ItemAmounts ContentsAbyssUtils::ProcessClear(ElementType, int) { return NotBuilt("ContentsAbyssUtils::ProcessClear"), ItemAmounts(); }
+bool ContentsUtils::GetIsUseCurContentsPreset() { return GlobalValueUtils::CurContentsId() >= 0 && IsPresetOn(GetCurrentPresetId()); }

@@ -4,16 +4,25 @@
 // The dungeons and all that is played like one.
 namespace ContentsUtils {
 const MetaContentsInfo* FindMetaInfo(int id);
+const MetaContentsInfo* FindMetaInfo(Name dataId);
+const MetaContentsInfo* FindAbyssMetaInfo(ElementType element);        // of an element; null for None
+const MetaContentsInfo* FindElementTowerMetaInfo(ElementType element);
 bool IsNormalDungeon(Name dataId); // one of the daily ones
 ElementType GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents); // None: it is no abyss
 
-int GetContentsStage(int id); // that the player plays next
+// Both only rise, and end with the last stage, which can be played again and again.
+int GetContentsStage(int id);      // that the player plays next
+int GetContentsClearStage(int id); // the highest one that he has cleared
 void SetContentsStage(int id, int contentsStage);
 void SetContentsClearStage(int id, int clearStage);
 
 ItemAmounts GetRewardItemInfos(const MetaContentsInfo& contents, int contentsStage); // as listed, nothing is granted
 ItemAmounts ProcessClear(const MetaContentsInfo& contents, int stage, int clearCount); // grants them and says what came
 ItemAmounts ProcessEventCollectionDungeonClear(const MetaContentsInfo& contents, int stage, int clearCount);
+
+// After a victory the next run begins by itself. Kept on this device.
+bool GetIsUseAutoChallenge(const MetaContentsInfo& contents);
+void SetIsAutoChallenge(const MetaContentsInfo& contents, bool isOn);
 
 // A dungeon may have a preset of its own, which is worn there while it is switched on.
 int GetPresetIndex(const MetaContentsInfo* contents);
@@ -23,14 +32,30 @@ void SetIsUsePreset(const MetaContentsInfo* contents, bool isOn);
 bool GetIsUseCurContentsPreset();
 }
 
+// Towers are climbed floor by floor.
 namespace ContentsTowerUtils {
 const MetaContentsTowerInfo* GetMetaInfo(ContentsTowerType towerType, int floor);
 ContentsTowerType GetContentsTowerTypeByContentsDataId(Name dataId); // Normal: it is no tower of an element
-int GetCurFloor(ContentsTowerType towerType);
+inline ContentsTowerType TowerOf(ElementType element) { return static_cast<ContentsTowerType>(element); }
+int GetStartFloor(ContentsTowerType towerType);
+int GetMaxFloor(ContentsTowerType towerType); // 0: there is no such tower
+
+int GetCurFloor(ContentsTowerType towerType);   // that the player climbs next
 int GetClearFloor(ContentsTowerType towerType); // the highest one that was cleared
+void SetCurFloor(ContentsTowerType towerType, int floor); // none beyond the last
+bool IsAllFloorCleared(ContentsTowerType towerType);
 ItemAmounts ProcessLastFloorClear(ContentsTowerType towerType);
 }
 
+// Seven endless falls, one for each element. Each week counts anew: what a run pays is what it has reached beyond the week's best.
 namespace ContentsAbyssUtils {
+int GetMaxStage(ElementType elementType);
+int GetCurrentStage(ElementType elementType); // the best of this week, from 0; -1: none yet
+int GetHighestStage();                        // of all elements
+int GetMaxClearRecord(ElementType elementType);
+int GetStartStage(ElementType elementType);   // where the next run begins, a little above the best one ever
+void ResetServerInfos();                      // a new week
+
+ItemAmounts GetRewardItemInfos(ElementType elementType, int lastStage, int newStage); // what the new one brings beyond the last
 ItemAmounts ProcessClear(ElementType elementType, int stage);
 }

@@ -1,0 +1,5 @@
+#include "dungeons/ContentsRecords.h"
+
+SERVER_TABLE(ContentsStageInfoManager)
+SERVER_TABLE(ContentsTowerInfoManager)
+SERVER_TABLE(ContentsAbyssInfoManager)

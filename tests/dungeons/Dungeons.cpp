@@ -1,0 +1,86 @@
+#include "data/MetaInfoManager.h"
+#include "dungeons/ContentsRecords.h"
+#include "dungeons/ContentsUtils.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Dungeons : TestGame {
+    Dungeons()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+    }
+    static const MetaContentsInfo& Row(const char* dataId)
+    {
+        const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(Name(dataId));
+        REQUIRE(row);
+        return *row;
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Dungeons, "Stages only rise, and the last one stays")
+{
+    const MetaContentsInfo& vault = Row("dungeon_1");
+    struct { int set, next; } cases[] = { { 0, 1 }, { 5, 5 }, { 3, 5 }, { vault.maxStage, vault.maxStage }, { vault.maxStage + 1, vault.maxStage } };
+    for (const auto& [set, next] : cases) {
+        CAPTURE(set);
+        ContentsUtils::SetContentsStage(vault.id, set);
+        CHECK(ContentsUtils::GetContentsStage(vault.id) == next);
+    }
+    ContentsUtils::SetContentsClearStage(vault.id, vault.maxStage + 1);
+    CHECK(ContentsUtils::GetContentsClearStage(vault.id) == 0);
+}
+
+TEST_CASE_FIXTURE(Dungeons, "A stage pays its first amount and a step for each stage after, as often as it was cleared")
+{
+    const MetaContentsInfo& vault = Row("dungeon_1");
+    const ItemAmount& listed = vault.rewardItemInfos.front();
+    const double held = ItemUtils::GetItemAmount(listed.itemId), expected = 3 * (listed.amount + 4 * listed.levelAddAmount);
+    CHECK(ContentsUtils::ProcessClear(vault, 5, 3).front().amount == expected);
+    CHECK(ItemUtils::GetItemAmount(listed.itemId) == held + expected);
+}
+
+TEST_CASE_FIXTURE(Dungeons, "The top of a tower is reached once")
+{
+    using enum ContentsTowerType;
+    const int top = ContentsTowerUtils::GetMaxFloor(Element3);
+    ContentsTowerUtils::SetCurFloor(Element3, top - 1);
+    for (const bool isDone : { false, true }) {
+        CHECK(!ContentsTowerUtils::ProcessLastFloorClear(Element3).empty());
+        CHECK(ContentsTowerUtils::GetCurFloor(Element3) == top);
+        CHECK(ContentsTowerUtils::IsAllFloorCleared(Element3) == isDone);
+    }
+    CHECK(ContentsTowerUtils::GetCurFloor(Normal2) == ContentsTowerUtils::GetStartFloor(Normal2));
+    CHECK_FALSE(ContentsTowerUtils::IsAllFloorCleared(Normal2));
+}
+
+TEST_CASE_FIXTURE(Dungeons, "The abyss pays what a run has reached beyond the week's best, and lets the next one begin near the best ever")
+{
+    using enum ElementType;
+    const auto paid = [](int stage) {
+        const ItemAmounts rewards = ContentsAbyssUtils::ProcessClear(Fire, stage);
+        return rewards.empty() ? 0 : rewards.front().amount;
+    };
+    const auto listed = [](int stage) { return MetaInfoManager::metaContentsAbyssInfos.Find(Fire, stage)->rewardItemInfos.front().amount; };
+    CHECK(ContentsAbyssUtils::GetHighestStage() == -1);
+    CHECK(paid(4) == listed(4));
+    CHECK(paid(12) == listed(12) - listed(4));
+    CHECK(paid(12) == 0);
+    CHECK(paid(7) == 0);
+    CHECK(paid(100000) == 0); // there is no such stage
+    CHECK(ContentsAbyssUtils::GetCurrentStage(Fire) == 12);
+
+    ContentsAbyssUtils::ResetServerInfos();
+    CHECK(ContentsAbyssUtils::GetCurrentStage(Fire) == -1);
+    CHECK(paid(0) == listed(0));
+
+    struct { int best, start; } cases[] = { { 12, 6 }, { 5, 0 }, { 6, 0 }, { 100000, ContentsAbyssUtils::GetMaxStage(Fire) } };
+    for (const auto& [best, start] : cases) {
+        CAPTURE(best);
+        ContentsAbyssInfoManager::Instance()->FindOrAdd(Fire).maxClearRecord = best;
+        CHECK(ContentsAbyssUtils::GetStartStage(Fire) == start);
+    }
+}
