@@ -18,17 +18,21 @@ const DeveloperCommand alarms{ "alarms", "what the device will ring while the ga
     return lines;
 } };
 
-// Each start sets them anew for who wants them.
-const LoadSteps::Fill reminders{ LoadStep::Alarms, +[]() -> Task<> {
-    if (!State<SettingUtils>().pushAlarmOn)
-        co_return;
+const AlarmSources::Fill reminders{ AlarmSource::Reminders, +[] {
     constexpr int giftHour = 12, daysAway = 3;
     const DateTime now = GameUtils::GetTime(), gift = now.Date() + TimeSpan{ giftHour * TimeSpan::hour };
     LocalPushManager::AddScheduleNotification(LocalUtils::GetLocalText("push_daily_title"), LocalUtils::GetLocalText("push_daily_desc"), now < gift ? gift : gift.AddDays(1), "daily", true);
     LocalPushManager::AddScheduleNotification(LocalUtils::GetLocalText("push_return_title"), LocalUtils::GetLocalText("push_return_desc"), now.AddDays(daysAway), "return");
 } };
+const LoadSteps::Fill atStart{ LoadStep::Alarms, +[]() -> Task<> { LocalPushManager::ScheduleAll(); co_return; } };
 }
 
+void LocalPushManager::ScheduleAll()
+{
+    LocalPushRemoveAllScheduled();
+    if (State<SettingUtils>().pushAlarmOn)
+        AlarmSources::ForEach([](AlarmSource, auto add) { add(); });
+}
 void LocalPushManager::AddScheduleNotification(std::string title, std::string message, DateTime time, std::string group, bool isRepeated)
 {
     if (time < GameUtils::GetTime() + TimeSpan{ TimeSpan::minute })

@@ -1,0 +1,155 @@
+#include "mastery/AjitoResearchUtils.h"
+#include "battle/PlayerStatUtils.h"
+#include "engine/Format.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "mastery/AjitoBuildUtils.h"
+#include "player/ItemUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include <algorithm>
+#include <cmath>
+
+SERVER_TABLE(AjitoResearchInfoManager)
+SERVER_TABLE(AjitoResearchStatInfoManager)
+static const StatSources::Fill source{ StatStep::Research, &AjitoResearchUtils::ApplyValuesToPlayerStat };
+
+using Row = AjitoResearchUtils::Row;
+static constexpr BuildType hall = BuildType::Research;
+
+// --- researches -------------------------------------------------------------------------------------------------------
+
+std::vector<const Row*> AjitoResearchUtils::GetMetaResearchInfos(const std::string& tabKey)
+{
+    constexpr int TAB_ONCE = 1, TAB_REPEAT = 2;
+    const int tab = tabKey == "repeat" ? TAB_REPEAT : TAB_ONCE;
+    std::vector<const Row*> rows;
+    std::ranges::copy_if(MetaInfoManager::metaAjitoResearchInfos, std::back_inserter(rows), [tab](const Row* row) { return row->tab == tab; });
+    std::ranges::stable_sort(rows, {}, &Row::order);
+    return rows;
+}
+const Row* AjitoResearchUtils::FindMetaResearchInfo(int researchId)
+{
+    const auto& rows = MetaInfoManager::metaAjitoResearchInfos;
+    const auto found = std::ranges::find(rows, researchId, &Row::id);
+    return found == rows.end() ? nullptr : *found;
+}
+int AjitoResearchUtils::GetResearchLevel(const Row& row)
+{
+    const AjitoResearchStatInfo* record = AjitoResearchStatInfoManager::Instance()->Find(row.id);
+    return record ? record->research_level.Get() : 0;
+}
+int AjitoResearchUtils::GetMaxLevel(const Row& row) { return row.maxLevel + AjitoBuildUtils::GetBuildingLevel(hall) * row.maxLevelBonusPerResearchLevel; }
+bool AjitoResearchUtils::IsMaxLevel(const Row& row) { return GetResearchLevel(row) >= GetMaxLevel(row); }
+bool AjitoResearchUtils::IsUnlocked(const Row& row) { return AjitoBuildUtils::GetBuildingLevel(hall) >= row.needResearchLevel; }
+double AjitoResearchUtils::GetPriceAmount(const Row& row) { return row.priceReinforceData.GetValue(GetResearchLevel(row)); }
+int AjitoResearchUtils::GetRequiredSeconds(const Row& row)
+{
+    const MetaAjitoResearchTimeInfo* time = MetaAjitoResearchTimeInfoUtils::FindInfo(row.researchTimeId, GetResearchLevel(row) + 1);
+    const double speed = 1 + PlayerStatUtils::GetResearchAccelerate();
+    return time ? static_cast<int>(std::ceil(time->levelUpSeconds / (speed > 0 ? speed : 1))) : 0;
+}
+bool AjitoResearchUtils::IsResearchBuildingAvailable()
+{
+    const ServerAjitoBuildInfo* building = AjitoBuildUtils::GetAjitoBuildServerInfo(hall);
+    return building && building->level >= 1 && !building->is_level_up_start;
+}
+
+// --- slots ------------------------------------------------------------------------------------------------------------
+
+static bool IsAnySlot(bool (*is)(const AjitoResearchInfo*))
+{
+    return is(AjitoResearchUtils::GetSlotInfo(0)) || is(AjitoResearchUtils::GetSlotInfo(1));
+}
+const AjitoResearchInfo* AjitoResearchUtils::GetSlotInfo(int slotIndex) { return AjitoResearchInfoManager::Instance()->Find(hall, slotIndex); }
+bool AjitoResearchUtils::IsSlotUnlocked(int slotIndex) { return slotIndex == 0 || PlayerStatUtils::GetResearchSlotCount() >= slotIndex; }
+bool AjitoResearchUtils::IsEmptySlot(const AjitoResearchInfo* slot) { return !slot || slot->research_index == 0; }
+bool AjitoResearchUtils::IsResearching(const AjitoResearchInfo* slot) { return !IsEmptySlot(slot) && GameUtils::GetKstTime() < slot->endTime; }
+bool AjitoResearchUtils::CanComplete(const AjitoResearchInfo* slot) { return !IsEmptySlot(slot) && GameUtils::GetKstTime() >= slot->endTime; }
+int AjitoResearchUtils::FindSlotIndexByResearch(int researchId)
+{
+    for (int slot = 0; slot < RESEARCH_SLOT_COUNT; slot++)
+        if (!IsEmptySlot(GetSlotInfo(slot)) && GetSlotInfo(slot)->research_index == researchId)
+            return slot;
+    return -1;
+}
+bool AjitoResearchUtils::HasResearchInProgress() { return IsAnySlot(+[](const AjitoResearchInfo* slot) { return !IsEmptySlot(slot); }); }
+bool AjitoResearchUtils::HasCompletableResearch() { return IsAnySlot(&CanComplete); }
+int AjitoResearchUtils::GetReduceSeconds(Name itemId) { return itemId == ITEM_ID_RESEARCH_TIME_3600 ? 3600 : 300; }
+
+// --- what the player does ---------------------------------------------------------------------------------------------
+
+static const ToastOptions toastPlace{ .posY = 45 };
+static bool Refuse(const std::string& why) { return ToastPopup::CreatePopup(why, toastPlace).Forget(), false; }
+static bool Has(Name itemId, double amount)
+{
+    if (!ItemUtils::HasItem(itemId, amount))
+        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(itemId), toastPlace).Forget();
+    return ItemUtils::HasItem(itemId, amount);
+}
+static bool Changed(const char* saveReason)
+{
+    AjitoBuildUtils::RefreshRedDot();
+    EventUtils::TriggerEventListener(EventName::RefreshAjitoResearch);
+    ServerSaveUtils::UpdateServerInfos(saveReason);
+    return true;
+}
+
+bool AjitoResearchUtils::StartResearch(const Row& row)
+{
+    if (!IsResearchBuildingAvailable())
+        return Refuse("ajito_research_cannot_construct");
+    if (!IsUnlocked(row))
+        return Refuse(Format(LocalUtils::GetLocalText("ajito_research_need_level_alert"), row.needResearchLevel));
+    if (IsMaxLevel(row))
+        return Refuse("ajito_research_max_level_alert");
+    if (FindSlotIndexByResearch(row.id) >= 0)
+        return Refuse("ajito_research_already_alert");
+    const int free = IsEmptySlot(GetSlotInfo(0)) ? 0 : 1;
+    if (!IsSlotUnlocked(free) || !IsEmptySlot(GetSlotInfo(free)))
+        return Refuse("ajito_research_slot_full_alert");
+    const double price = GetPriceAmount(row);
+    if (!Has(row.priceId, price))
+        return false;
+
+    AjitoResearchInfo& slot = AjitoResearchInfoManager::Instance()->FindOrAdd(hall, free);
+    slot.research_index = row.id;
+    slot.startTime = GameUtils::GetKstTime();
+    slot.endTime = slot.startTime + TimeSpan::Seconds(GetRequiredSeconds(row));
+    ItemUtils::AddItemWithEvent(row.priceId, -price);
+    return Changed("AjitoResearchStart");
+}
+
+bool AjitoResearchUtils::ReduceResearchTime(int slotIndex, Name itemId)
+{
+    AjitoResearchInfo* slot = AjitoResearchInfoManager::Instance()->Find(hall, slotIndex);
+    if (!IsResearching(slot) || !Has(itemId, 1))
+        return false;
+    ItemUtils::AddItemWithEvent(itemId, -1);
+    slot->endTime = slot->endTime - TimeSpan::Seconds(GetReduceSeconds(itemId));
+    return Changed("AjitoResearchTimeReduce");
+}
+
+bool AjitoResearchUtils::CompleteResearch(int slotIndex)
+{
+    AjitoResearchInfo* slot = AjitoResearchInfoManager::Instance()->Find(hall, slotIndex);
+    if (!CanComplete(slot))
+        return false;
+    const Row* row = FindMetaResearchInfo(slot->research_index);
+    slot->research_index = 0;
+    slot->startTime = slot->endTime = DateTime::Of(1970, 1, 1);
+    if (row)
+        ++AjitoResearchStatInfoManager::Instance()->FindOrAdd(row->id).research_level;
+    EventUtils::TriggerEventListener(EventName::RefreshStat);
+    return Changed("AjitoResearchComplete");
+}
+
+bool AjitoResearchUtils::CheckCanStartBuildingLevelUp() { return !HasResearchInProgress() || Refuse("ajito_research_cannot_research"); }
+
+void AjitoResearchUtils::ApplyValuesToPlayerStat()
+{
+    for (const Row* row : MetaInfoManager::metaAjitoResearchInfos)
+        if (const int level = GetResearchLevel(*row))
+            PlayerStatUtils::AddStat(row->statId, row->statReinforceData.GetValue(level));
+}

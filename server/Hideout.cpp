@@ -1,0 +1,161 @@
+#include "data/MasteryTables.h"
+#include "engine/Format.h"
+#include "network/ServerUtils.h"
+#include "server/Saves.h"
+#include <algorithm>
+#include <cmath>
+
+using namespace GameServer;
+
+// The hideout's buildings, wherever their player plays. What one has made in fractions of a piece waits in `rests`, by item.
+static const SqlTables tables{ "buildings", {
+    "CREATE TABLE buildings (player INTEGER, type INTEGER, level INTEGER, paid TEXT, is_rising INTEGER, started TEXT, rests TEXT, PRIMARY KEY (player, type)) WITHOUT ROWID",
+} };
+
+namespace {
+using Row = MetaAjitoBuildInfo;
+
+struct Building {
+    BuildType type{};
+    int level = 0;
+    DateTime paid;            // its stores were emptied then
+    bool isRising = false;
+    DateTime started;         // of the level-up
+    Json rests = Json::EmptyObject();
+
+    const Row& Level() const { return *MetaInfoManager::metaAjitoBuildInfos.Find(type)[static_cast<std::size_t>(level)]; }
+    bool IsHighest() const { return level + 1 >= static_cast<int>(MetaInfoManager::metaAjitoBuildInfos.Find(type).Count()); }
+};
+
+std::vector<Building> Read(Database& database, std::int64_t player)
+{
+    std::vector<Building> buildings;
+    for (const SqlRow& row : database.All("SELECT type, level, paid, is_rising, started, rests FROM buildings WHERE player = ? ORDER BY type", player)) {
+        Building building{ static_cast<BuildType>(row[0].Integer()), static_cast<int>(row[1].Integer()), row[2].Time(), row[3].Integer() != 0, row[4].Time(), Json::Parse(row[5].Text()) };
+        const auto levels = static_cast<int>(MetaInfoManager::metaAjitoBuildInfos.Find(building.type).Count());
+        building.level = std::min(building.level, levels - 1);
+        if (levels) // else the tables have dropped it
+            buildings.push_back(std::move(building));
+    }
+    return buildings;
+}
+void Store(const Request& request, const Building& building)
+{
+    request.database.Run("REPLACE INTO buildings VALUES (?, ?, ?, ?, ?, ?, ?)", request.player.id, static_cast<int>(building.type), building.level, building.paid, building.isRising,
+                         building.started, building.rests.Text());
+}
+
+Json List(Database& database, const Player& player)
+{
+    Json list = Json::EmptyArray();
+    for (const Building& building : Read(database, player.id))
+        list.Add(Json::Object{ { "playerId", std::to_string(player.id) }, { "buildType", static_cast<int>(building.type) }, { "level", building.level }, { "last_reward_time", building.paid.Text() },
+                               { "level_up_start_time", building.started.Text() }, { "is_level_up_start", building.isRising } });
+    return list;
+}
+const LoadedList loaded{ "buildInfos", &List };
+
+// Whole pieces of what has been made; begun ones and begun minutes count the next time, unless the store was full.
+std::vector<std::pair<std::string, double>> TakeOut(Building& building, DateTime now)
+{
+    const Row& row = building.Level();
+    const std::int64_t made = std::max<std::int64_t>(0, (now - building.paid).WholeSeconds() / 60), minutes = std::min<std::int64_t>(made, row.maxRewardMinutes);
+    std::vector<std::pair<std::string, double>> pieces;
+    for (const ItemAmount& item : JoinAmounts(row.minuteRewardIds, row.minuteRewardAmounts)) {
+        constexpr double slip = 1e-6; // ten tenths are a whole one
+        const double sum = building.rests[item.itemId.Text()].Number() + item.amount * static_cast<double>(minutes), whole = std::floor(sum + slip);
+        building.rests.Set(item.itemId.Text(), sum - whole);
+        pieces.emplace_back(item.itemId.Text(), whole);
+    }
+    building.paid = made > minutes ? now : std::min(now, building.paid + TimeSpan{ minutes * TimeSpan::minute });
+    return pieces;
+}
+Json AmountsById(const std::vector<std::pair<std::string, double>>& pieces)
+{
+    Json amounts = Json::EmptyObject();
+    for (const auto& [item, amount] : pieces)
+        amounts.Set(item, amount);
+    return amounts;
+}
+
+BuildType AskedType(const Request& request)
+{
+    const auto type = static_cast<BuildType>(request.Integer("buildType"));
+    if (MetaInfoManager::metaAjitoBuildInfos.Find(type).IsEmpty())
+        throw Refusal("there is no such building");
+    return type;
+}
+std::optional<Building> Find(const Request& request)
+{
+    const std::vector<Building> buildings = Read(request.database, request.player.id);
+    const auto found = std::ranges::find(buildings, AskedType(request), &Building::type);
+    return found == buildings.end() ? std::nullopt : std::optional(*found);
+}
+Building Asked(const Request& request)
+{
+    if (auto found = Find(request))
+        return *found;
+    throw Refusal("this building doesn't stand yet");
+}
+Json Answer(const Request& request, Json more = Json::EmptyObject())
+{
+    more.Set("buildInfos", List(request.database, request.player));
+    return more;
+}
+
+Reply SetBuildingLevelUp(const Request& request)
+{
+    Building building = Asked(request);
+    if (building.isRising || building.IsHighest())
+        throw Refusal(building.isRising ? "its next level is being built" : "this is its highest level");
+    building.isRising = true;
+    building.started = request.now;
+    Store(request, building);
+    return Answer(request);
+}
+
+Reply AddBuildingLevel(const Request& request)
+{
+    std::optional<Building> building = Find(request);
+    if (!building) {
+        Store(request, { .type = AskedType(request), .paid = request.now, .started = request.now });
+        return Answer(request);
+    }
+    const bool isPaid = request.Integer("isFastLevelUp") == 1;
+    if (!building->isRising || (!isPaid && request.now < building->started + TimeSpan::Seconds(building->Level().levelUpSeconds)))
+        throw Refusal("its next level isn't ready");
+    const auto pieces = TakeOut(*building, request.now);
+    building->level++;
+    building->isRising = false;
+    Store(request, *building);
+    return Answer(request, Json::Object{ { "rewardAmounts", AmountsById(pieces) } });
+}
+
+Reply GetBuildingReward(const Request& request)
+{
+    Building building = Asked(request);
+    const auto pieces = TakeOut(building, request.now);
+    Store(request, building);
+    return Answer(request, Json::Object{ { "rewardAmounts", AmountsById(pieces) } });
+}
+
+Reply GetAllBuildingReward(const Request& request)
+{
+    std::string ids, amounts;
+    for (Building& building : Read(request.database, request.player.id)) {
+        for (const auto& [item, amount] : TakeOut(building, request.now)) {
+            ids += (ids.empty() ? "" : ",") + item;
+            amounts += (amounts.empty() ? "" : ",") + FormatNumber(amount, "F0");
+        }
+        Store(request, building);
+    }
+    return Answer(request, Json::Object{ { "rewardIds", ids }, { "rewardAmounts", amounts } });
+}
+
+const Paths paths{
+    { "GameDB/AjitoBuildInfo/SetBuildingLevelUp.php", &SetBuildingLevelUp },
+    { "GameDB/AjitoBuildInfo/AddBuildingLevel.php", &AddBuildingLevel },
+    { "GameDB/AjitoBuildInfo/GetBuildingReward.php", &GetBuildingReward },
+    { "GameDB/AjitoBuildInfo/GetAllBuildingReward.php", &GetAllBuildingReward },
+};
+}

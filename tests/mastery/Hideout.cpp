@@ -1,0 +1,129 @@
+#include "battle/PlayerStatUtils.h"
+#include "device/LocalPushManager.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
+#include "framework/GameUtils.h"
+#include "framework/RedDotUtils.h"
+#include "mastery/AjitoBuildUtils.h"
+#include "mastery/AjitoResearchUtils.h"
+#include "network/NetworkAPI.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
+#include "tests/Guest.h"
+#include "tests/TestGame.h"
+#include <cmath>
+
+using namespace AjitoBuildUtils;
+
+namespace {
+struct Hideout : TestGame {
+    const DateTime start = DateTime::Of(2026, 1, 1, 12);
+    Hideout()
+    {
+        BeginAsGuest().currentHighLevel = 200;
+        GameUtils::SetServerTime(start);
+    }
+    void Stands(BuildType type, int level, const std::string& more = "")
+    {
+        AllDataReaders::At(AllDataReader::Hideout)(Json::Parse(Format(R"({{"buildInfos":[{{"buildType":{0},"level":{1},"last_reward_time":"2026-01-01 12:00:00"{2}}}]}})",
+                                                                      static_cast<int>(type), level, more)));
+        RefreshRedDot();
+    }
+    void At(int seconds) { GameUtils::SetServerTime(start + TimeSpan::Seconds(seconds)); }
+    static constexpr const char* rising = R"(,"is_level_up_start":true,"level_up_start_time":"2026-01-01 12:00:00")";
+};
+}
+
+TEST_CASE_FIXTURE(Hideout, "There is something to collect once a whole piece has been made")
+{
+    struct { BuildType type; int seconds; bool can; } cases[] = {
+        { BuildType::BlackSmith, 59, false },  { BuildType::BlackSmith, 60, true },     // 2 stones a minute
+        { BuildType::LightHouse, 599, false }, { BuildType::LightHouse, 600, true },    // it asks for ten minutes
+        { BuildType::Research, 86400, false },                                         // it makes nothing
+    };
+    for (const auto& [type, seconds, can] : cases) {
+        CAPTURE(EnumName(type));
+        CAPTURE(seconds);
+        Stands(type, 1);
+        At(seconds);
+        CHECK(CanReceiveReward(GetAjitoBuildServerInfo(type)) == can);
+    }
+}
+
+TEST_CASE_FIXTURE(Hideout, "A level-up is a tenth cheaper to finish after each tenth of its time, then waits and lights the menu")
+{
+    Stands(BuildType::BlackSmith, 4, rising); // 60 * 2.2^4 seconds
+    const Building& smithy = *GetAjitoBuildServerInfo(BuildType::BlackSmith);
+    const Row& row = *CurrentRow(BuildType::BlackSmith);
+    const int tenth = row.levelUpSeconds / 10;
+    CHECK(ComputeFastPrice(smithy, start)->amount == row.fastLevelUpPriceAmount);
+    CHECK(ComputeFastPrice(smithy, start + TimeSpan::Seconds(tenth))->amount == std::floor(row.fastLevelUpPriceAmount * 0.9));
+    CHECK(ComputeFastPrice(smithy, start + TimeSpan::Seconds(row.levelUpSeconds - 1))->amount == std::floor(row.fastLevelUpPriceAmount * 0.1));
+    CHECK_FALSE(ComputeFastPrice(smithy, start + TimeSpan::Seconds(row.levelUpSeconds)));
+    CHECK(ComputeBuildingState(&smithy) == std::string("Leveling"));
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::AJITO_ANI));
+    At(row.levelUpSeconds + 1);
+    RunFrame();
+    CHECK(ComputeBuildingState(&smithy) == std::string("LevelUp"));
+    CHECK(RedDotUtils::GetValue(RedDotUtils::AJITO_ANI));
+    Stands(BuildType::BlackSmith, 10, rising);
+    CHECK(ComputeBuildingState(GetAjitoBuildServerInfo(BuildType::BlackSmith)) == std::string("MaxLevel"));
+}
+
+TEST_CASE_FIXTURE(Hideout, "A full store lights the menu, and other changes leave it lit")
+{
+    Stands(BuildType::BlackSmith, 0);
+    At(12 * 3600 + 1);
+    RunFrame();
+    CHECK(RedDotUtils::GetValue(RedDotUtils::AJITO_RECEIVE_REWARD_RED_DOT));
+    RefreshRedDot();
+    CHECK(RedDotUtils::GetValue(RedDotUtils::AJITO_RECEIVE_REWARD_RED_DOT));
+    Stands(BuildType::Research, 0);
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::AJITO_RECEIVE_REWARD_RED_DOT));
+}
+
+TEST_CASE_FIXTURE(Hideout, "The device rings for each level and for the last full store, never for what is over")
+{
+    DeveloperCommand::Run("clock 2026-01-01 12:00:00");
+    const auto alarms = [&] { return LocalPushManager::ScheduleAll(), DeveloperCommand::Run("alarms"); };
+    Stands(BuildType::BlackSmith, 4, rising);
+    CHECK(alarms().find("2026-01-02 00:00:00") != std::string::npos);
+    CHECK(alarms().find("12:23:25") != std::string::npos);
+    Stands(BuildType::BlackSmith, 5);
+    CHECK(alarms().find("12:23:25") == std::string::npos);
+}
+
+TEST_CASE_FIXTURE(Hideout, "A research takes a slot and its time, and its stat rises when the player ends it")
+{
+    using namespace AjitoResearchUtils;
+    const auto &attack = *FindMetaResearchInfo(1), &health = *FindMetaResearchInfo(2), &late = *FindMetaResearchInfo(13);
+    ItemUtils::AddItemWithoutEvent("item_research_point", 1000);
+    CHECK_FALSE(StartResearch(attack)); // no building
+    Stands(BuildType::Research, 1, rising);
+    CHECK_FALSE(StartResearch(attack)); // it is being raised
+    Stands(BuildType::Research, 1);
+    CHECK_FALSE(StartResearch(late));
+    CHECK(StartResearch(attack));
+    CHECK(ItemUtils::GetItemAmount("item_research_point") == 995);
+    CHECK_FALSE(StartResearch(health)); // one slot only
+    CHECK_FALSE(CheckCanStartBuildingLevelUp());
+    CHECK_FALSE(CompleteResearch(0));
+    CHECK_FALSE(ReduceResearchTime(0, ITEM_ID_RESEARCH_TIME_300)); // none held
+    ItemUtils::AddItemWithoutEvent(ITEM_ID_RESEARCH_TIME_300, 2);
+    CHECK(ReduceResearchTime(0, ITEM_ID_RESEARCH_TIME_300));
+    CHECK_FALSE(ReduceResearchTime(0, ITEM_ID_RESEARCH_TIME_300)); // it is done
+    CHECK(RedDotUtils::GetValue(RedDotUtils::AJITO_ANI));
+    CHECK(CompleteResearch(0));
+    Advance(0.1);
+    CHECK(PlayerStatUtils::GetStat(attack.statId) == doctest::Approx(attack.statReinforceData.GetValue(1)));
+    CHECK(CheckCanStartBuildingLevelUp());
+
+    struct { double slots, speed; bool isSecondOpen; int seconds; } cases[] = { { 0.9, 0.5, false, 216 }, { 1, -1.2, true, 324 } }; // 324 for the second level
+    for (const auto& [slots, speed, isSecondOpen, seconds] : cases) {
+        DeveloperCommand::Run(Format("stat researchSlot {0}", slots));
+        DeveloperCommand::Run(Format("stat researchAccelerate {0}", speed));
+        Advance(0.1);
+        CHECK(IsSlotUnlocked(1) == isSecondOpen);
+        CHECK(GetRequiredSeconds(attack) == seconds);
+    }
+}

@@ -1,0 +1,58 @@
+#include "tests/server/TestPlayer.h"
+
+namespace {
+struct Owner : TestPlayer {
+    Owner() { REQUIRE(Load()); }
+    NetworkReturnObject Do(const char* path, int buildType, bool isFast = false)
+    {
+        return Ask(std::string("GameDB/AjitoBuildInfo/") + path + ".php", { { "buildType", buildType }, { "isFastLevelUp", isFast ? 1 : 0 } });
+    }
+    double Collect(const char* item) { return Do("GetBuildingReward", smithy).returnValue["rewardAmounts"][item].Number(); }
+    void Wait(int seconds) { utc += seconds * 1000; }
+    static constexpr int smithy = 1, firstBuilding = 60; // seconds
+};
+}
+
+TEST_CASE_FIXTURE(Owner, "A building pays the same whether it is emptied each minute or once an hour, and no more than it can store")
+{
+    CHECK_FALSE(Do("GetBuildingReward", smithy).isSuccess); // it doesn't stand yet
+    CHECK(Do("AddBuildingLevel", smithy).returnValue["buildInfos"].Count() == 1);
+    double boxes = 0, stones = 0; // 0.1 and 2 a minute
+    for (int minute = 0; minute < 60; minute++) {
+        Wait(minute % 2 ? 50 : 70);
+        const Json amounts = Do("GetBuildingReward", smithy).returnValue["rewardAmounts"];
+        boxes += amounts["item_stoneBox"].Number();
+        stones += amounts["item_enhanceStone"].Number();
+    }
+    CHECK(boxes == 6);
+    CHECK(stones == 120);
+    Wait(3600);
+    CHECK(Collect("item_stoneBox") == 6);
+    Wait(86400 * 3);
+    CHECK(Collect("item_stoneBox") == 72);
+    CHECK(Collect("item_stoneBox") == 0);
+
+    Wait(3600);
+    const Json all = Ask("GameDB/AjitoBuildInfo/GetAllBuildingReward.php").returnValue;
+    CHECK(all["rewardIds"].String() == "item_stoneBox,item_enhanceStone");
+    CHECK(all["rewardAmounts"].String() == "6,120");
+}
+
+TEST_CASE_FIXTURE(Owner, "A level comes once its time is over or paid for, and only once")
+{
+    Do("AddBuildingLevel", smithy);
+    CHECK_FALSE(Do("AddBuildingLevel", smithy, true).isSuccess);
+    CHECK(Do("SetBuildingLevelUp", smithy).isSuccess);
+    CHECK_FALSE(Do("SetBuildingLevelUp", smithy).isSuccess);
+    Wait(firstBuilding - 1);
+    CHECK_FALSE(Do("AddBuildingLevel", smithy).isSuccess);
+    Restart();
+    Wait(1);
+    const Json raised = Do("AddBuildingLevel", smithy).returnValue;
+    CHECK(raised["buildInfos"][0]["level"].Integer() == 1);
+    CHECK(raised["rewardAmounts"]["item_enhanceStone"].Number() == 2);
+    CHECK_FALSE(Do("AddBuildingLevel", smithy).isSuccess);
+    Do("SetBuildingLevelUp", smithy);
+    CHECK(Do("AddBuildingLevel", smithy, true).returnValue["buildInfos"][0]["level"].Integer() == 2);
+    CHECK_FALSE(Do("AddBuildingLevel", 7).isSuccess);
+}
