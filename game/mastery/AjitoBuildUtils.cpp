@@ -238,13 +238,13 @@ Task<bool> AjitoBuildUtils::StartLevelUp(BuildType buildType)
 }
 
 // Whoever pays while the last second runs out pays nothing.
-Task<bool> AjitoBuildUtils::AddBuildingLevel(BuildType buildType, Completion completion)
+Task<bool> AjitoBuildUtils::AddBuildingLevel(BuildType buildType, Finish finish)
 {
     const Building* building = GetAjitoBuildServerInfo(buildType);
     if (!building)
         co_return false;
     const Row* row = CurrentRow(buildType);
-    const auto price = completion == Completion::Paid ? ComputeFastPrice(*building, GameUtils::GetKstTime()) : std::nullopt;
+    const auto price = finish == Finish::Paid ? ComputeFastPrice(*building, GameUtils::GetKstTime()) : std::nullopt;
     Json reply;
     if (!co_await NetworkAPI::AddBuildingLevel(buildType, price.has_value(), Reading(reply)))
         co_return false;
@@ -324,7 +324,7 @@ static const AlarmSources::Fill alarms{ AlarmSource::Hideout, +[] {
             allFull = std::max(allFull, IsMaxRewardTime(building));
         if (building.is_level_up_start)
             LocalPushManager::AddScheduleNotification(LocalUtils::GetLocalText("ajito_build_push_title"),
-                                                      LocalUtils::GetLocalText(EnumName(building.buildType) + "_localId") + " " + LocalUtils::GetLocalText("ajito_build_push_desc"),
+                                                      LocalUtils::GetLocalText(RowOf(building).localId.Text()) + " " + LocalUtils::GetLocalText("ajito_build_push_desc"),
                                                       IsConstructionCompleteTime(building), "channel_id_ajito_construction");
     }
     if (!allFull.IsEmpty())

@@ -53,8 +53,8 @@ ItemAmounts ComputeStoredRewards(const Building& building);
 // --- the server's part. The player learns why something can't be. The task says whether it has happened, with all that follows.
 Task<> CreateUnlockedBuildings();             // those that his stages have opened since the last time
 Task<bool> StartLevelUp(BuildType buildType); // takes the price
-enum class Completion { Due, Paid };          // `Paid`: at once, for its present price
-Task<bool> AddBuildingLevel(BuildType buildType, Completion completion);
+enum class Finish { Due, Paid };          // `Paid`: at once, for its present price
+Task<bool> AddBuildingLevel(BuildType buildType, Finish finish);
 Task<bool> GetBuildingReward(BuildType buildType);
 Task<bool> GetAllBuildingReward();
 

@@ -1,8 +1,4 @@
-"""The hideout: terraces on a mountain, the clouds that drift over it, and its buildings.
-
-A building stands on the foot of its picture. The inked ones can be tapped; the ground around them has no outlines.
-"""
-import random
+"""The hideout: a sky over far mountains, the clouds that drift through it, the islands and the buildings that stand on them."""
 from shapes import *
 
 INK = '#22201E'
@@ -79,40 +75,21 @@ def coming_soon():
     out += path('M-28,-100 C-26,-120 30,-118 26,-90 C24,-74 2,-76 2,-56 M2,-40 L2,-38', 'none', stroke='#A89468', width=12)
     return out + solid('M-140,0 L-134,-24 L-92,-24 L-86,0 Z', WOOD) + solid('M70,0 L70,-20 L136,-20 L136,0 Z M84,-20 L84,-38 L126,-38 L126,-20 Z', '#D9D2C0', 4)
 
-def terrace(y, r, fill, wall, wall_shade):
-    """A lawn behind a wall of stones, as deep as a building needs."""
-    out = below([(x, y - 66 + 5*math.sin(x/50 + y)) for x in range(0, 1081, 60)], y + 40, fill) + streak(300, y-24, 190, '#B7C98C', 0.6) + streak(800, y-8, 210, '#B7C98C', 0.6)
-    out += path(f'M0,{y+36} L1080,{y+36} L1080,{y+104} L0,{y+104} Z', wall) + path(f'M0,{y+28} L1080,{y+28} L1080,{y+42} L0,{y+42} Z', '#D6D0BC')
-    for row in range(2):
-        out += ''.join(line(f'M{n(x)},{y+46+row*28} L{n(x)},{y+72+row*28}', wall_shade, 4) for x in range(row*54 + 20, 1080, 108))
-    out += line(f'M0,{y+73} L1080,{y+73} M0,{y+102} L1080,{y+102}', wall_shade, 4)
-    return out + ''.join(tuft(r.uniform(20, 1060), y + r.uniform(12, 30), r.uniform(0.5, 0.8), '#6F8F58', '#A9C07E') for i in range(12))
+def island():
+    """Its lawn is 36 deep; a building's foot stands at 48."""
+    out = path('M14,40 C34,66 50,92 78,104 C92,132 122,128 140,156 C156,176 178,176 190,150 C206,128 238,134 252,106 C284,92 300,66 318,40 Z', '#9A7B62', stroke=INK, width=4) + path('M166,68 C210,68 270,62 300,52 C284,80 268,94 250,104 C238,130 206,126 190,148 C180,170 164,172 152,160 C166,130 160,100 166,68 Z', '#7A5E4C')
+    out += line('M70,84 C84,92 96,92 108,88 M120,112 C132,118 140,116 146,110', '#B79A80', 4) + path('M10,36 C16,16 90,8 166,8 C246,8 316,16 322,36 C316,58 250,66 166,66 C84,66 16,58 10,36 Z', '#8DBB77', stroke=INK, width=4)
+    return out + line('M40,30 C70,18 130,15 190,16', '#C4E0A2', 6) + tuft(44, 50, 0.34, '#6F9A5C', '#B4D892') + tuft(286, 48, 0.34, '#6F9A5C', '#B4D892')
 
 def draw():
-    r = random.Random(81)
-    out = rect(0, 0, 1080, 1920, 'url(#sky)') + circle(820, 250, 230, 'url(#sun)')
-    for i, (x, w, h) in enumerate([(150, 340, 420), (420, 260, 250), (960, 380, 480), (700, 300, 300)]): out += peak(x, w, h, 800, 'url(#far)', 'url(#far_shade)', 200+i)
-    out += rect(0, 470, 1080, 330, 'url(#mist)')
-    for x, y, s, flip in [(60, 720, 1.0, 0), (1020, 722, 0.9, 1), (345, 712, 0.62, 1), (742, 712, 0.66, 0)]: out += pine(x, y, s, '#5F8A70', '#48695A', '#9CC09A', '#6B5545', flip)
-    for y in (780, 1150, 1520):
-        out += terrace(y, r, '#94AC6E', '#A9A492', '#88836F')
-        if y < 1500: # stairs down to the next one
-            x = 380 if y < 900 else 690
-            out += ''.join(path(f'M{x-56-k*5},{y+30+k*19} L{x+56+k*5},{y+30+k*19} L{x+58+k*5},{y+49+k*19} L{x-58-k*5},{y+49+k*19} Z', '#E6E0CC') + path(f'M{x-57-k*5},{y+42+k*19} L{x+57+k*5},{y+42+k*19} L{x+58+k*5},{y+49+k*19} L{x-58-k*5},{y+49+k*19} Z', '#BDB6A0') for k in range(4))
-            out += path(f'M0,{y+104} L1080,{y+104} L1080,{y+320} L0,{y+320} Z', '#7F9A60') + ''.join(streak(r.uniform(60, 1020), r.uniform(y+130, y+290), r.uniform(50, 120), '#91AB6C', 0.7) for i in range(8))
-    lamp = lambda x, y: stone_lamp(x, y, 0.9, '#C9C4B0', '#9B9786', '#6E8F84', '#567469', '#FFE29A')
-    bush = lambda x, y, s: place(x, y, s, path('M-60,6 C-72,-14 -54,-32 -36,-28 C-30,-50 12,-54 22,-34 C44,-46 66,-24 56,6 Z', '#5F8A5A') + path('M-60,6 C-64,0 -64,-6 -62,-10 C-30,4 20,4 58,-8 C59,-2 58,2 56,6 Z', '#48704A') +
-                                  ''.join(circle(bx, by, 5, '#F2A0B8') for bx, by in ((-38, -12), (-12, -30), (14, -14), (38, -20))))
-    for x, y in [(376, 1160), (716, 1160), (60, 1530), (540, 1530), (1020, 1530)]: out += lamp(x, y)
-    for x, y, s in [(350, 800, 0.6), (735, 800, 0.6), (30, 1172, 0.9), (1050, 1172, 0.8), (150, 1546, 0.8), (930, 1544, 0.9)]: out += bush(x, y, s)
-    out += path('M0,1624 L1080,1624 L1080,1920 L0,1920 Z', 'url(#foot)')
-    for x, y, s in [(70, 1660, 1.6), (260, 1690, 1.3), (480, 1656, 1.2), (820, 1680, 1.5), (1010, 1660, 1.7), (640, 1720, 1.6), (160, 1780, 2.0), (930, 1790, 2.1)]: out += tuft(x, y, s, '#587A4C', '#8FAE6C')
-    picture('pictures/hideout/backdrop', 1080, 1920,
-        [linear('sky', (0, '#8FC2CE'), (0.3, '#CFE3D6'), (0.45, '#F6EBD2')), radial('sun', (0, '#FFFBEA'), (0.28, '#FFF6DA', 0.95), (0.34, '#FFF0C8', 0.45), (1, '#FFF0C8', 0)),
-         linear('far', (0, '#8FB3B6'), (1, '#DCE3D0')), linear('far_shade', (0, '#7BA0A6'), (1, '#D2DCCA')), linear('mist', (0, '#F6EBD2', 0), (0.8, '#F6EBD2', 0.8), (1, '#F6EBD2', 0.9)), linear('foot', (0, '#7F9A60'), (1, '#4F6E48'))], out)
-
-    for name, width, heaps in [('clouds_near', 1654, [(260, 130, 1.5), (800, 170, 1.1), (1330, 120, 1.7)]), ('clouds_far', 1468, [(200, 110, 1.0), (640, 80, 1.3), (1180, 120, 1.05)])]:
-        picture('pictures/hideout/' + name, width, 200, [], ''.join(cloud(x, y, s, '#FBF5E6', 0.85) for x, y, s in heaps))
+    out = rect(0, 0, 1080, 2340, 'url(#sky)') + circle(860, 300, 340, 'url(#sun)')
+    for i, (x, w, h, foot) in enumerate([(140, 300, 420, 1050), (960, 330, 520, 1120), (540, 260, 300, 980), (320, 240, 260, 1500), (820, 300, 360, 1640)]): out += peak(x, w, h, foot, 'url(#far)', 'url(#far_shade)', 300+i)
+    picture('pictures/hideout/backdrop', 1080, 2340,
+        [linear('sky', (0, '#4C93B8'), (0.3, '#8CC6D4'), (0.6, '#DDEEDF'), (0.8, '#F9E6CB'), (1, '#F3CFAE')), radial('sun', (0, '#FFFDF0', 0.9), (0.3, '#FFF5D6', 0.5), (1, '#FFF0C8', 0)),
+         linear('far', (0, '#7FB4C2', 0.9), (0.9, '#D8EAE0', 0.1), (1, '#D8EAE0', 0)), linear('far_shade', (0, '#6FA4B5', 0.8), (0.9, '#D0E4DC', 0.05), (1, '#D0E4DC', 0))], out)
+    picture('pictures/hideout/island', 332, 180, [], island())
+    for name, heaps in [('cloud_1', [(150, 120, 1.1), (340, 130, 0.8)]), ('cloud_2', [(130, 130, 0.8), (300, 112, 1.15)])]:
+        picture('pictures/hideout/' + name, 480, 160, [], ''.join(cloud(x, y, s, '#FFFDF6', 0.85) for x, y, s in heaps))
 
     for name, building in dict(CommandCenter=main_hall, BlackSmith=smithy, ArtifactMine=mine, SoulGather=spring, OfferingStone=quarry, LightHouse=beacon, Research=research, CommingSoon=coming_soon).items():
         shadow = path('M-150,0 C-120,-14 120,-14 150,0 C120,14 -120,14 -150,0 Z', '#2F3A22', 0.28)

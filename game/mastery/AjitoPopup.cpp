@@ -1,0 +1,144 @@
+#include "mastery/AjitoPopup.h"
+#include "battle/StageUtils.h"
+#include "engine/Figure.h"
+#include "engine/Format.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "hud/MainUI_RightMenuPopup.h"
+#include "mastery/AjitoBuildInfoPopup.h"
+#include "mastery/AjitoBuildUtils.h"
+#include "mastery/AjitoResearchInfoPopup.h"
+#include "mastery/AjitoResearchUtils.h"
+#include "network/NetworkAPI.h"
+#include "player/ItemUtils.h"
+
+COMPONENT(AjitoBuildResearchSlot)
+COMPONENT(AjitoBuildHolder)
+POPUP(AjitoPopup)
+static const RightMenu::Fill button{ RightMenuButton::Ajito, +[] { AjitoPopup::CreatePopup().Forget(); } };
+
+void AjitoPopup::SetInfo()
+{
+    SoundManager::PlayUI("Sfx_UI_AjitoPopup");
+    titleText->SetText(Format(LocalUtils::GetLocalText("ajito_build_nickname"), Label::Plain(accountNickname())));
+    AjitoBuildUtils::RefreshRedDot();
+    AjitoBuildUtils::CreateUnlockedBuildings().Forget();
+}
+void AjitoPopup::OnEnabled()
+{
+    SoundManager::Instance()->PlayBgmWithLocalId("Bgm_Ajito", SoundManager::SoundTopBGM);
+    SoundManager::Instance()->SetOnlyUIOn(true);
+}
+void AjitoPopup::OnDisabled()
+{
+    if (SoundManager* sounds = SoundManager::Instance()) { // the program may be ending
+        sounds->OffTopBgm();
+        sounds->SetOnlyUIOn(false);
+    }
+}
+void AjitoPopup::OnClickAllRewardButton() { AjitoBuildUtils::GetAllBuildingReward().Forget(); }
+
+// --- a building -------------------------------------------------------------------------------------------------------
+
+// "Stage 8-10 must be cleared", in the order of the language.
+static std::string LockWords(const MetaAjitoBuildInfo& first, const char* between)
+{
+    const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(first.requireStage);
+    const std::string which = "<color=#FFDF8C>" + Format(LocalUtils::GetLocalText("ajito_build_require_stage_info"), stage->_chapter, stage->_stage) + "</color>";
+    const std::string clear = LocalUtils::GetLocalText("ajito_build_require_clear");
+    return LocalUtils::IsGreaterChina() ? clear + between + which : which + between + clear;
+}
+
+void AjitoBuildHolder::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshAjitoBuild, { this, &AjitoBuildHolder::Refresh });
+    Refresh();
+    EachSecond().Forget();
+}
+LifeTask AjitoBuildHolder::EachSecond()
+{
+    while (co_await GameTime::Delay(1) == Wait::Done)
+        RefreshSlot();
+}
+
+void AjitoBuildHolder::Refresh()
+{
+    const MetaAjitoBuildInfo* first = AjitoBuildUtils::FindMetaAjitoBuildInfo(buildType, 0);
+    const ServerAjitoBuildInfo* present = AjitoBuildUtils::GetAjitoBuildServerInfo(buildType);
+    const bool isOpen = first && AjitoBuildUtils::IsStageUnlock(*first);
+    const std::string_view state = AjitoBuildUtils::ComputeBuildingState(present);
+    const bool isRising = isOpen && (state == "Leveling" || state == "LevelUp");
+
+    building->SetPicture(AjitoBuildUtils::GetBuildingTypeImagePath(buildType));
+    building->color = isOpen ? Color{ 1, 1, 1 } : Color{ 0.53f, 0.58f, 0.63f };
+    nameText->SetText(LocalUtils::GetLocalText(first ? first->localId.Text() : "ajito_coming_soon"));
+    padlock->SetActive(first && !isOpen);
+    for (const auto& each : life)
+        each->SetActive(isOpen);
+    stateSwitch->SetCase(!first ? "building_comming_soon" : !isOpen ? "building_lock" : isRising ? "building_constructed" : "building_producing");
+    if (first && !isOpen)
+        lockText->SetText(LockWords(*first, "\n"));
+    if (isRising) {
+        timerSwitch->SetCase(state == "Leveling" ? "building_timer" : "building_timer_end");
+        remainTimer->SetInfo(AjitoBuildUtils::IsConstructionCompleteTime(*present).ticks, { this, &AjitoBuildHolder::Refresh });
+    }
+    worker->Object().SetActive(state == "Leveling");
+    if (state == "Leveling")
+        worker->Play("attack_02", { .speed = 0.7f, .loop = Figure::PlayOptions::Looping });
+    store = Store::Unknown;
+    RefreshSlot();
+}
+
+void AjitoBuildHolder::RefreshSlot()
+{
+    std::vector<int> busy;
+    for (int slot = 0; buildType == BuildType::Research && slot < AjitoResearchUtils::RESEARCH_SLOT_COUNT; slot++)
+        if (!AjitoResearchUtils::IsEmptySlot(AjitoResearchUtils::GetSlotInfo(slot)))
+            busy.push_back(slot);
+    researches->Object().SetActive(!busy.empty());
+    researches->Show<AjitoBuildResearchSlot>(busy, [](AjitoBuildResearchSlot& cell, int slot) { cell.Refresh(slot); });
+
+    const ServerAjitoBuildInfo* present = AjitoBuildUtils::GetAjitoBuildServerInfo(buildType);
+    const Store now = !AjitoBuildUtils::CanReceiveReward(present) ? Store::Nothing : AjitoBuildUtils::IsMaxReward(*present) ? Store::Full : Store::Something;
+    if (store == now)
+        return;
+    store = now;
+    bubble->SetActive(store != Store::Nothing);
+    if (store == Store::Nothing)
+        return;
+    const char* frame = store == Store::Full ? "pictures/ui/bubble-full" : "pictures/ui/bubble";
+    bubbleFrame->SetPicture(frame);
+    bubbleTail->SetPicture(frame + std::string("-tail"));
+    bubbleSlots->Show<Image>(AjitoBuildUtils::CurrentRow(buildType)->minuteRewardIds, [](Image& icon, Name item) { icon.SetPicture(ItemUtils::FindImageInfo(item)->imgPath); });
+    AjitoBuildUtils::RefreshRedDot();
+}
+
+void AjitoBuildHolder::OnClickPopup()
+{
+    const MetaAjitoBuildInfo* first = AjitoBuildUtils::FindMetaAjitoBuildInfo(buildType, 0);
+    if (!first)
+        return ToastPopup::CreatePopup("ajito_coming_soon_desc").Forget();
+    if (!AjitoBuildUtils::IsStageUnlock(*first))
+        return ToastPopup::CreatePopup(LockWords(*first, " ")).Forget();
+    if (buildType == BuildType::Research)
+        AjitoResearchInfoPopup::CreatePopup().Forget();
+    else
+        AjitoBuildInfoPopup::CreatePopup(buildType).Forget();
+}
+void AjitoBuildHolder::OnClickRewardButton() { AjitoBuildUtils::GetBuildingReward(buildType).Forget(); }
+
+void AjitoBuildResearchSlot::Refresh(int slotIndex)
+{
+    const AjitoResearchInfo& slot = *AjitoResearchUtils::GetSlotInfo(slotIndex);
+    if (const MetaAjitoResearchInfo* row = AjitoResearchUtils::FindMetaResearchInfo(slot.research_index))
+        icon->SetPicture(row->imgPath);
+    const double all = (slot.endTime.Get() - slot.startTime.Get()).TotalSeconds();
+    gauge->SetInfo(all > 0 ? std::clamp((GameUtils::GetKstTime() - slot.startTime).TotalSeconds(), 0.0, all) : 1, std::max(all, 1.0));
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "data/MasteryTables.h"
+#include "framework/PopupManager.h"
+
+class Figure;
+class GaugeDisplay;
+class Image;
+class Label;
+class RemainTimer;
+class SlotGenerator;
+class SwitchComponent;
+
+// A research under way, below its building.
+class AjitoBuildResearchSlot : public Component {
+public:
+    void Refresh(int slotIndex);
+    FIELDS(Component, icon, gauge)
+
+private:
+    Needed<Image> icon;
+    Needed<GaugeDisplay> gauge;
+};
+
+// One building on its island: whether it is open, works or rises, and a bubble over it once it has made something.
+class AjitoBuildHolder : public Component {
+public:
+    void Refresh();
+    void RefreshSlot(); // what time alone changes
+    void OnClickPopup();
+    void OnClickRewardButton();
+
+    void OnEnabled() override;
+    FIELDS(Component, buildType, building, nameText, padlock, life, stateSwitch, timerSwitch, remainTimer, lockText, bubble, bubbleFrame, bubbleTail, bubbleSlots, researches, worker)
+    OPERATIONS(AjitoBuildHolder, Component, OnClickPopup, OnClickRewardButton)
+
+private:
+    LifeTask EachSecond();
+
+    BuildType buildType{};
+    Needed<Image> building;
+    Needed<Label> nameText;
+    Needed<GameObject> padlock;
+    std::vector<Ref<GameObject>> life; // smoke and lights: there is somebody
+    Needed<SwitchComponent> stateSwitch, timerSwitch;
+    Needed<RemainTimer> remainTimer;
+    Needed<Label> lockText;
+    Needed<GameObject> bubble;
+    Needed<Image> bubbleFrame, bubbleTail;
+    Needed<SlotGenerator> bubbleSlots, researches;
+    Needed<Figure> worker;
+    enum class Store { Unknown, Nothing, Something, Full } store = Store::Unknown;
+};
+
+// The hideout: islands in the sky, on which the player's buildings work while he is away.
+class AjitoPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/mastery/AjitoPopup" };
+    static Task<Ref<AjitoPopup>> CreatePopup() { return PopupManager::ShowPopup<AjitoPopup>(); }
+
+    void SetInfo();
+    void OnClickAllRewardButton();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(CommonPopup, titleText)
+    OPERATIONS(AjitoPopup, CommonPopup, OnClickAllRewardButton)
+
+private:
+    Needed<Label> titleText;
+};
