@@ -2,6 +2,7 @@
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/ResourceToolTipPopup.h"
 #include "framework/SuccessMotion.h"
@@ -26,6 +27,8 @@ void GrowthSlot::Refresh()
     icon->SetPicture(growth.picture);
     title->SetText(name);
     note->SetText("Lv." + FormatNumber(growth.level, "N0") + (growth.maxLevel > 0 ? " / " + FormatNumber(growth.maxLevel, "N0") : ""));
+    if (levelGauge)
+        levelGauge->SetInfo(growth.level, growth.maxLevel);
     worth->SetText(growth.worth);
     worth->color = growth.isFaint ? faint : button->IsHeld() ? rising : worthColor;
     next->Object().SetActive(!growth.next.empty() && !growth.IsFull());

@@ -1,6 +1,7 @@
 #pragma once
 #include "player/GrowthButton.h"
 
+class GaugeDisplay;
 class Image;
 class SuccessMotion;
 
@@ -15,7 +16,7 @@ public:
     void ClickLock();    // says what opens it
 
     void OnCreated() override;
-    FIELDS(Component, icon, title, note, worth, next, tooltipButton, redDotObject, button, success, _lockGbj, _lockName, _lockText)
+    FIELDS(Component, icon, title, note, levelGauge, worth, next, tooltipButton, redDotObject, button, success, _lockGbj, _lockName, _lockText)
     OPERATIONS(GrowthSlot, Component, ClickTooltip, ClickLock)
 
 private:
@@ -24,6 +25,7 @@ private:
 
     Needed<Image> icon;
     Needed<Label> title, note, worth, next;
+    Ref<GaugeDisplay> levelGauge; // where there is room for one
     Needed<GameObject> tooltipButton, redDotObject;
     Needed<GrowthButton> button;
     Needed<SuccessMotion> success;

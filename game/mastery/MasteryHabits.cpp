@@ -1,0 +1,56 @@
+#include "data/MasteryTables.h"
+#include "framework/EventUtils.h"
+#include "mastery/NeidanUtils.h"
+#include "mastery/OriginsUtils.h"
+#include "mastery/SpiritUtils.h"
+#include "player/AutoPlay.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ItemUtils.h"
+
+// What a plain player does with herbs, origin stones and dew.
+
+static const Habits::Fill neidan{ Habit::Neidan, +[] {
+    if (!ContentsLockUtils::CanEnterContents("CharacterTraining_Neidan") || NeidanUtils::NeidanLevelUp())
+        return;
+    bool isRaised = false;
+    for (const auto* row : MetaInfoManager::metaNeidanBaseOptionInfosWithId)
+        isRaised |= NeidanUtils::NeidanBaseOptionLevelUp(row);
+    for (const auto* row : MetaInfoManager::metaNeidanOptionInfos) // luck gets what the lines leave; he takes what comes
+        if (isRaised || NeidanUtils::NeidanOptionLevelUpBatch(row, NeidanUtils::GetNeidanOptionLevelMax()).made > 0)
+            return;
+} };
+
+static const Habits::Fill origins{ Habit::Origins, +[] {
+    using namespace OriginsUtils;
+    if (!ContentsLockUtils::CanEnterContents("CharacterTraining_Origins"))
+        return;
+    for (int panelType = 1; panelType <= PanelCount && IsPanelOpen(panelType); panelType++) {
+        for (int element = 1; element <= ElementCount; element++)
+            if (CanWakeElement(panelType, element) == WakeCheck::Allowed)
+                WakeElement(panelType, element);
+        const Panel* row = FindPanelInForce(panelType);
+        if (row && !IsPanelMaxLevel(panelType) && CountElements(panelType, Asleep) < ElementCount && ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
+            ReinforcePanel(panelType);
+        for (const Node* node : FindMetaNodeInfos(panelType)) {
+            if (!IsNodeUnlocked(*node) || IsNodeComplete(*node))
+                continue;
+            if (IsNodeMaxLevel(*node)) {
+                if (ItemUtils::HasItem(node->priceItemId, ComputeAwakePrice(*node)))
+                    AddNodeAwakeLevel(*node);
+            } else if (ItemUtils::HasItem(node->priceItemId, ComputeRequirePrice(*node))) {
+                AddNodeLevel(*node);
+                EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+            }
+        }
+    }
+} };
+
+static const Habits::Fill spirit{ Habit::Spirit, +[] {
+    using namespace SpiritUtils;
+    constexpr std::pair<SpiritType, const char*> spirits[] = { { SpiritType::Mountain, "CharacterTraining_Spirits" }, { SpiritType::DarkAltar, "CharacterTraining_Spirits2" } };
+    for (const auto& [type, lock] : spirits)
+        if (ContentsLockUtils::CanEnterContents(lock) && !HasOpenLegend(type) && CanTry(type) == TryCheck::Allowed) {
+            Try(type);
+            EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+        }
+} };

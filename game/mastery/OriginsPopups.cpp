@@ -1,0 +1,264 @@
+#include "mastery/OriginsPopups.h"
+#include "battle/StatKeyUtils.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "engine/Particles.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/SoundManager.h"
+#include "framework/UIButton.h"
+#include "mastery/OriginsCaseInitializer.h"
+#include "mastery/OriginsUtils.h"
+#include "player/GrowthButton.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include <algorithm>
+
+COMPONENT(OriginsPanelActiveSlot)
+POPUP(OriginsPanelPopup)
+POPUP(OriginsNodePopup)
+
+using namespace OriginsUtils;
+
+static std::string Percent(double share) { return FormatNumber(share * 100, "0.#"); }
+
+void OriginsPanelActiveSlot::SetInfo(int panelType, int element)
+{
+    const Panel* row = FindPanelInForce(panelType);
+    const ElementState state = GetElementState(panelType, element);
+    lamp->Show(panelType, element);
+    price->SetActive(state == Asleep && !IsPanelMaxLevel(panelType));
+    priceDisplay->SetInfo(GetElementPriceItemId(element), row ? row->bonusActivatePrice : 0);
+    used->SetActive(state != Asleep);
+    usedText->SetText(LocalUtils::GetLocalText(state == Awake ? "ui_success" : "ui_failed"));
+    usedText->color = state == Awake ? Color32{ 134, 235, 189 } : Color32{ 255, 181, 163 };
+}
+
+// --- the panel --------------------------------------------------------------------------------------------------------
+
+void OriginsPanelPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    for (std::size_t i = 0; i < slots.size(); i++)
+        slots[i]->onClick.Add([this, element = static_cast<int>(i) + 1] { OnClickActiveSlot(element); });
+}
+void OriginsPanelPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshOriginsPanel, { this, &OriginsPanelPopup::Refresh }); }
+void OriginsPanelPopup::OnDisabled()
+{
+    _allActiveCts.Renew();
+    _isAllActiveRunning = isReinforcing = false;
+}
+
+void OriginsPanelPopup::SetInfo(int type)
+{
+    panelType = type;
+    flash->SetAlpha(0);
+    for (const auto& beam : beams)
+        beam->SetAlpha(0);
+    Refresh();
+}
+
+void OriginsPanelPopup::Refresh()
+{
+    const Panel* row = FindPanelInForce(panelType);
+    if (!row || isReinforcing)
+        return;
+    const bool isMax = IsPanelMaxLevel(panelType);
+    const int awake = CountElements(panelType, Awake);
+    titleText->SetText(Format("Lv.{0} {1}", row->panelLevel, LocalUtils::GetLocalText(row->panelName.Text())));
+    chanceText->SetText(isMax ? LocalUtils::GetLocalText("ui_max") : Percent(GetReinforceChance(panelType)) + "%");
+    awakeCountText->SetText(Format(LocalUtils::GetLocalText("ui_awakeCount"), awake, ElementCount));
+    activeRatioText->SetText(Format(LocalUtils::GetLocalText("origins_panel_activete_ratio"), Percent(row->bonusActivateRatio)));
+    reinforceDescText1->SetText(Format(LocalUtils::GetLocalText("origins_panel_reinforce_desc_01"), Percent(row->nextLevelBonusRatio)));
+    reinforceDescText2->SetText(Format(LocalUtils::GetLocalText("origins_panel_reinforce_desc_02"), Percent(row->nextLevelBaseRatio + ElementCount * row->nextLevelBonusRatio)));
+    reinforcePriceDisplay->SetInfo(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount);
+    reinforceButton->Object().SetActive(!isMax);
+    reinforceButton->SetRefusing(CountElements(panelType, Asleep) == ElementCount || !ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount));
+    allActiveButton->Object().SetActive(!isMax);
+    maxObject->SetActive(isMax);
+    for (std::size_t i = 0; i < slots.size(); i++)
+        slots[i]->SetInfo(panelType, static_cast<int>(i) + 1);
+}
+
+void OriginsPanelPopup::Wake(int element)
+{
+    switch (CanWakeElement(panelType, element)) {
+    case WakeCheck::Full: return;
+    case WakeCheck::AlreadyTried: return ToastPopup::CreatePopup("origins_panel_already_use").Forget();
+    case WakeCheck::TooDear: return ToastPopupWithImage::CreatePopupWithLackMsg(GetElementPriceItemId(element)).Forget();
+    case WakeCheck::Allowed: break;
+    }
+    SoundManager::PlayUI("Sfx_UI_NeidanUpgrade");
+    if (WakeElement(panelType, element))
+        slots[static_cast<std::size_t>(element) - 1]->Lamp().Flare();
+    else
+        ToastPopup::CreatePopup("origins_panel_activete_fail").Forget();
+}
+
+void OriginsPanelPopup::OnClickActiveSlot(int element)
+{
+    if (!_isAllActiveRunning && !isReinforcing)
+        Wake(element);
+}
+
+void OriginsPanelPopup::OnClickAllActiveSlot()
+{
+    if (_isAllActiveRunning || isReinforcing || IsPanelMaxLevel(panelType))
+        return;
+    _allActiveCts.Renew();
+    WakeAll(_allActiveCts.Token());
+}
+
+// One a second, so that each can be watched.
+LifeTask OriginsPanelPopup::WakeAll(CancelToken cancelled)
+{
+    _isAllActiveRunning = true;
+    for (int element = 1; element <= ElementCount; element++) {
+        if (GetElementState(panelType, element) != Asleep)
+            continue;
+        Wake(element);
+        if (co_await GameTime::Delay(1, cancelled) == Wait::Cancelled)
+            co_return;
+    }
+    _isAllActiveRunning = false;
+}
+
+void OriginsPanelPopup::OnClickReinforcePanel()
+{
+    const Panel* row = FindPanelInForce(panelType);
+    if (!row || _isAllActiveRunning || isReinforcing || IsPanelMaxLevel(panelType))
+        return;
+    if (CountElements(panelType, Asleep) == ElementCount)
+        return ToastPopup::CreatePopup("origins_panel_reinforce_require_active_desc").Forget();
+    const std::string question = Format(LocalUtils::GetLocalText("origins_panel_reinforce_use_desc"), ItemUtils::GetItemName(row->nextLevelPriceItemId), row->nextLevelPriceItemAmount);
+    YNPopup::CreatePopup(question, [self = Ref<OriginsPanelPopup>(*this), row] {
+        if (!self || !self->IsActive())
+            return;
+        if (ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
+            self->Reinforce();
+        else
+            ToastPopupWithImage::CreatePopupWithLackMsg(row->nextLevelPriceItemId).Forget();
+    }).Forget();
+}
+
+// The light of all that are awake runs together in the middle, and there it shows.
+LifeTask OriginsPanelPopup::Reinforce()
+{
+    constexpr float gather = 0.5f, burst = 0.6f;
+    _allActiveCts.Renew();
+    _isAllActiveRunning = false;
+    isReinforcing = true;
+    SoundManager::PlayUI("Sfx_UI_NeidanUpgrade");
+    beaming.Kill();
+    beaming = Tween::Start(Shown());
+    for (std::size_t i = 0; i < beams.size() && i < slots.size(); i++)
+        if (GetElementState(panelType, static_cast<int>(i) + 1) == Awake) {
+            RectTransform& beam = *beams[i]->Object().Rect();
+            beam.SetAnchoredPosition(slots[i]->Object().Rect()->AnchoredPosition());
+            beams[i]->color = GetElementColor(static_cast<int>(i));
+            beaming.Insert(0, To::Anchored(beam, {}, gather, Ease::InCubic)).Insert(gather, To::Alpha(*beams[i], 0, 0.15f));
+        }
+    const bool isRaised = ReinforcePanel(panelType);
+    co_await GameTime::Delay(gather);
+    isReinforcing = false;
+    Refresh();
+    if (!isRaised) {
+        ToastPopup::CreatePopup("origins_panel_reinforce_fail").Forget();
+        co_return;
+    }
+    ToastPopup::CreatePopup("origins_panel_reinforce_success", { .isDone = true }).Forget();
+    SoundManager::PlayUI("Sfx_UI_OriginsLight");
+    flash->SetAlpha(1);
+    flash->Object().SetLocalScale({ 0.3f, 0.3f, 1 });
+    sparks->Restart();
+    beaming = Tween::Start(Shown()).Append(To::Scale(flash->Object(), 1.6f, burst)).Join(To::Alpha(*flash, 0, burst, Ease::InQuad));
+    UIUtils::Jump(titleText->Object());
+}
+
+// --- a node -----------------------------------------------------------------------------------------------------------
+
+Task<> OriginsNodePopup::OpenSample() { co_await CreatePopup(FindMetaNodeInfos(1).at(0)); }
+
+void OriginsNodePopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshOriginsNode, { this, &OriginsNodePopup::Refresh }); }
+void OriginsNodePopup::OnDisabled()
+{
+    _reinforceSaveCts.Renew();
+    Save();
+    SetSelectedNodeId(0);
+}
+
+void OriginsNodePopup::SetInfo(const Node* row)
+{
+    metaOriginsNodeInfo = row;
+    SetSelectedNodeId(row->id);
+    nodeSlot->SetInfo(row);
+    reinforceButton->SetInfo(row, { .read = [row] {
+                                       return Growth{ .level = static_cast<double>(GetNodeLevel(row->panelType, row->id)), .maxLevel = static_cast<double>(GetNodeMaxLevel(*row)),
+                                                      .priceId = row->priceItemId, .lock = IsNodeUnlocked(*row) ? "" : "cantUpgradeStat" };
+                                   },
+                                    .price = [row](double) { return ComputeRequirePrice(*row); },
+                                    .buy = [this, row](double) {
+                                        AddNodeLevel(*row);
+                                        _hasPendingReinforceSave = true;
+                                        _reinforceSaveCts.Renew();
+                                        SaveSoon(_reinforceSaveCts.Token());
+                                        return true;
+                                    },
+                                    .fullMessage = "maxLevel", .verb = "ui_enhance" });
+    Refresh();
+}
+
+void OriginsNodePopup::Refresh()
+{
+    if (!metaOriginsNodeInfo)
+        return;
+    const Node& node = *metaOriginsNodeInfo;
+    const int level = GetNodeLevel(node.panelType, node.id);
+    const Band* band = FindCurrentNodeReinforceInfo(node);
+    const bool isComplete = IsNodeComplete(node), isReady = !isComplete && IsNodeMaxLevel(node);
+    nodeNameText->SetText(LocalUtils::GetLocalText(node.nodeName.Text()));
+    levelText->SetText(band ? Format("Lv.{0} / {1}", std::max(level - band->levelMin, 0), std::max(band->levelMax - band->levelMin, 0)) : Format("Lv.{0}", level));
+    if (band)
+        statText->SetText(StatKeyUtils::GetDescWithParam(node.nodeStatId, node.statReinforceData.GetValue(level) * band->nodeStatPower));
+    awakePriceDisplay->SetInfo(node.priceItemId, ComputeAwakePrice(node));
+    awakeButton->SetRefusing(!ItemUtils::HasItem(node.priceItemId, ComputeAwakePrice(node)));
+    reinforceButton->Object().SetActive(!isComplete && !isReady);
+    awakeButton->Object().SetActive(isReady);
+    maxObject->SetActive(isComplete);
+}
+
+// Many presses make one save.
+LifeTask OriginsNodePopup::SaveSoon(CancelToken replaced)
+{
+    constexpr float ReinforceSaveDebounceSec = 0.3f;
+    if (co_await GameTime::Delay(ReinforceSaveDebounceSec, replaced) == Wait::Done)
+        Save();
+}
+void OriginsNodePopup::Save()
+{
+    if (!std::exchange(_hasPendingReinforceSave, false))
+        return;
+    ServerSaveUtils::UpdateServerInfos("OriginsNodeReinforce");
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+}
+
+void OriginsNodePopup::OnClickAwakeBtn()
+{
+    const Node& node = *metaOriginsNodeInfo;
+    const ToastOptions low{ .anchorY = 0, .posY = 1550 };
+    if (!IsNodeUnlocked(node) || !IsNodeMaxLevel(node))
+        return ToastPopup::CreatePopup("cantUpgradeStat", low).Forget();
+    const double price = ComputeAwakePrice(node);
+    if (price <= 0)
+        return;
+    if (!ItemUtils::HasItem(node.priceItemId, price))
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(node.priceItemId), low).Forget();
+    AddNodeAwakeLevel(node);
+    nodeSlot->PlayReinforceParticle();
+    SoundManager::PlayUI("Sfx_UI_LevelUp");
+    Refresh();
+}

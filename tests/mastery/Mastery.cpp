@@ -1,0 +1,283 @@
+#include "battle/PlayerStatUtils.h"
+#include "data/ConstantTables.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/LocalUtils.h"
+#include "framework/UIButton.h"
+#include "mastery/NeidanUtils.h"
+#include "mastery/OriginsCaseInitializer.h"
+#include "mastery/OriginsPopups.h"
+#include "mastery/OriginsUtils.h"
+#include "mastery/SpiritCaseInitializer.h"
+#include "mastery/SpiritUtils.h"
+#include "player/ItemUtils.h"
+#include "tests/Guest.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Hero : TestGame {
+    Hero() { BeginAsGuest(); }
+    static void Give(Name item, double amount) { ItemUtils::AddItemWithEvent(item, amount); }
+    static double Held(Name item) { return ItemUtils::GetItemAmount(item); }
+    double Stat(const char* stat)
+    {
+        RunFrame(); // stats are summed up at the end of a frame
+        PlayerStatUtils::EnsureTotalStatsApplied();
+        return PlayerStatUtils::GetStat(StatId(stat));
+    }
+};
+}
+
+// --- neidan -----------------------------------------------------------------------------------------------------------
+
+TEST_CASE_FIXTURE(Hero, "The next neidan forms once every line is at its top, and then the lines go on")
+{
+    using namespace NeidanUtils;
+    const auto& lines = MetaInfoManager::metaNeidanBaseOptionInfosWithId;
+    CHECK(CanNeidanLevelUp() == LevelUpCheck::TooDear);
+    Give("item_neidanHerb", 1e6);
+    CHECK(CanNeidanBaseOptionLevelUp(lines.Find(1)) == BaseOptionCheck::NoNeidan);
+    REQUIRE(NeidanLevelUp());
+    CHECK(CurNeidanId() == 1);
+    CHECK_FALSE(NeidanLevelUp());
+    for (const auto* row : lines) {
+        CHECK_FALSE(IsCheckNeidanBaseOption());
+        while (NeidanBaseOptionLevelUp(row)) {}
+        CHECK(CanNeidanBaseOptionLevelUp(row) == BaseOptionCheck::Full);
+    }
+    CHECK(GetBaseOptionLevelSum() == CurNeidan()->neidanBaseOptionMaxLevel * static_cast<int>(lines.Count()));
+    const double attack = Stat("atkRate_neidan");
+    CHECK(attack > 0);
+    REQUIRE(NeidanLevelUp());
+    REQUIRE(NeidanBaseOptionLevelUp(lines.Find(1)));
+    CHECK(Stat("atkRate_neidan") > attack);
+}
+
+TEST_CASE_FIXTURE(Hero, "An option's chance falls with each success and rises with each failure; the first try always succeeds")
+{
+    using namespace NeidanUtils;
+    MetaInfoManager::Load({ &MetaInfoManager::META_NEIDAN_ETC_INFO }, { { "NeidanEtcInfo", R"([{"dataId":"optionMax","value":10},{"dataId":"optionChanceDown","value":0.1},{"dataId":"optionChanceUp","value":0.05}])" } });
+    const Option* option = MetaInfoManager::metaNeidanOptionInfos[0];
+    CHECK(GetNeidanOptionLevelUpChance(option) == 1);
+    NeidanOptionInfo& record = NeidanOptionInfoManager::Instance()->FindOrAdd(option->id);
+    struct { const char* tries; std::size_t count; int level; double chance; } cases[] = {
+        { "", 0, 0, 1 }, { "1,1,0", 3, 2, 0.85 }, { "0,0", 2, 0, 1.1 }, { "1, 0 ,1", 3, 2, 0.85 }, { "1,,0", 3, 2, 0.85 },
+    };
+    for (const auto& [tries, count, level, chance] : cases) {
+        CAPTURE(tries);
+        record.levelUpResult = tries;
+        CHECK(record.GetLevelUpResult().size() == count);
+        CHECK(GetNeidanOptionLevel(option) == level);
+        CHECK(GetNeidanOptionLevelUpChance(option) == doctest::Approx(chance));
+    }
+    record.SetLevelUpResult({ false, true });
+    CHECK(record.levelUpResult.Get() == "0,1");
+}
+
+TEST_CASE_FIXTURE(Hero, "Ten tries to an option, as far as the herbs go; then it starts again for nothing")
+{
+    using namespace NeidanUtils;
+    const Option *option = MetaInfoManager::metaNeidanOptionInfos[0], *later = MetaInfoManager::metaNeidanOptionInfos[10];
+    Give("item_neidanHerb", 1e6);
+    CHECK(CanNeidanOptionLevelUp(option) == OptionCheck::Locked);
+    NeidanLevelUp();
+    CHECK(CanNeidanOptionLevelUp(later) == OptionCheck::Locked); // its neidan hasn't formed yet
+    CHECK(NeidanOptionLevelUp(option));                          // the first try
+    CHECK(CanNeidanOptionLevelReset(option) == OptionCheck::WrongTries);
+
+    Give("item_neidanHerb", 2.5 * GetNeidanOptionLevelUpPriceAmount(option) - Held("item_neidanHerb"));
+    Tries tries = NeidanOptionLevelUpBatch(option, 10);
+    CHECK(tries.made == 2);
+    CHECK(tries.last == OptionCheck::TooDear);
+    Give("item_neidanHerb", 1e6);
+    tries = NeidanOptionLevelUpBatch(option, 10);
+    CHECK(tries.made == 7);
+    CHECK(CanNeidanOptionLevelUp(option) == OptionCheck::WrongTries);
+    const double herbs = Held("item_neidanHerb");
+    CHECK(NeidanOptionLevelReset(option));
+    CHECK(Held("item_neidanHerb") == herbs);
+    CHECK(GetNeidanOptionLevel(option) == 0);
+}
+
+// --- spirits ----------------------------------------------------------------------------------------------------------
+
+namespace {
+struct Spirit : Hero {
+    static constexpr SpiritType type = SpiritType::Mountain;
+    Spirit()
+    {
+        Give("item_spiritDew", 1e9);
+        SpiritUtils::CreateMissingSlots(type);
+    }
+    static SpiritStatInfo& Slot(int slot) { return SpiritUtils::GetOrCreateSlotInfo(slot, type); }
+    static void RaiseTo(int grade)
+    {
+        while (SpiritUtils::GetSpiritLevel(type) < grade)
+            SpiritUtils::Try(type);
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Hero, "What is drawn tells the rarity; the highest draw belongs to the last one")
+{
+    MetaInfoManager::Load({ &MetaInfoManager::META_GAME_CONSTANT_INFO }, { { "GameConstantInfo", R"([{"spiritProbValues":"50,30,15,5","spiritGradeValues":"1,2"}])" } });
+    struct { double value; int rarity; } cases[] = { { 0, 1 }, { 49, 1 }, { 50, 2 }, { 79, 2 }, { 80, 3 }, { 95, 4 }, { 100, 4 } };
+    for (const auto& [value, rarity] : cases) {
+        CAPTURE(value);
+        CHECK(SpiritUtils::GetSpiritGradeByProbValue(value) == rarity);
+    }
+    CHECK(SpiritUtils::GetRandomSpiritProbMaxValue() == 100);
+    CHECK(SpiritUtils::GetSpiritGradeWeight(2) == 2);
+    CHECK(SpiritUtils::GetSpiritGradeWeight(3) == 1);
+}
+
+TEST_CASE_FIXTURE(Spirit, "A locked stat outlasts the failures, not the new grade")
+{
+    Slot(1).spiritStatLevel = 321;
+    Slot(1).is_lock = true;
+    int failures = 0;
+    for (;;) {
+        const double chance = SpiritUtils::GetGradeUpChance(type);
+        const SpiritUtils::TryResult result = SpiritUtils::Try(type);
+        CHECK(result.failures == failures);
+        if (result.isGradeUp)
+            break;
+        failures++;
+        CHECK(SpiritUtils::GetGradeUpChance(type) > chance);
+        CHECK(Slot(1).spiritStatLevel == 321);
+        CHECK(Slot(0).spiritStatLevel > 0);
+    }
+    CHECK(SpiritUtils::GetSpiritLevel(type) == 2);
+    CHECK(SpiritUtils::GetSpiritFailCount(type) == 0);
+    CHECK(Slot(1).spiritStatLevel == 0);
+    CHECK_FALSE(Slot(1).is_lock);
+}
+
+TEST_CASE_FIXTURE(Spirit, "At the last grade nothing is paid that can change nothing")
+{
+    int last = 1;
+    while (!SpiritUtils::IsLastStatGrade(type, last))
+        last++;
+    RaiseTo(last);
+    CHECK(SpiritUtils::CanTry(type) == SpiritUtils::TryCheck::Allowed);
+    for (const auto* row : SpiritUtils::GetStatRows(type, last))
+        Slot(row->slot).is_lock = true;
+    CHECK(SpiritUtils::CanTry(type) == SpiritUtils::TryCheck::AllLocked);
+    for (const auto* row : SpiritUtils::GetStatRows(type, last))
+        Slot(row->slot).spiritStatLevel = static_cast<int>(SpiritUtils::GetRandomSpiritProbMaxValue());
+    CHECK(SpiritUtils::CanTry(type) == SpiritUtils::TryCheck::Full);
+}
+
+TEST_CASE_FIXTURE(Spirit, "A hold that ends by a question or an empty purse counts at once, and a yes is one try")
+{
+    auto& page = Show<SpiritCaseInitializer>("templates/mastery/SpiritPage");
+    page.Init("");
+    int stats = 0;
+    Listen(EventName::RefreshStat, [&] { stats++; });
+    const auto hold = [&] { page.Object().GetInChildren<ConsecutiveButton>()->OnPointerDownEvent(); };
+    const double price = SpiritUtils::FindMetaLevelInfo(type, 1)->priceValue;
+    SpiritUtils::GetOrCreateLevelInfo(type).spiritFailCount = -100; // none of them succeeds
+
+    const auto lockLegends = [] {
+        for (const auto* row : SpiritUtils::GetStatRows(type, 1))
+            Slot(row->slot).is_lock = true;
+    };
+    lockLegends();
+    Give("item_spiritDew", 3 * price - Held("item_spiritDew"));
+    hold();
+    Advance(0.3);
+    CHECK(Held("item_spiritDew") == 2 * price);
+    CHECK(stats == 0);
+    Advance(1);
+    CHECK(Held("item_spiritDew") == 0);
+    CHECK(stats > 0); // the finger is still down
+
+    Give("item_spiritDew", 100 * price);
+    Slot(0).spiritStatLevel = 999;
+    Slot(0).is_lock = false;
+    hold();
+    Advance(1);
+    CHECK(Held("item_spiritDew") == 100 * price);
+    auto* question = PopupManager::Instance()->FindPopup<YNPopup>();
+    REQUIRE(question);
+    question->OnClickConfirm();
+    Advance(1);
+    CHECK(Held("item_spiritDew") == 99 * price);
+}
+
+// --- origins ----------------------------------------------------------------------------------------------------------
+
+TEST_CASE_FIXTURE(Hero, "A node is raised through its rarity and goes on from there when it awakens")
+{
+    using namespace OriginsUtils;
+    const Node& node = *FindMetaNodeInfos(1).at(0);
+    Give(node.priceItemId, 1e9);
+    const int top = GetNodeMaxLevel(node);
+    CHECK(GetNodeProgressRatio(node) == 0);
+    while (!IsNodeMaxLevel(node))
+        AddNodeLevel(node);
+    CHECK(GetNodeLevel(1, node.id) == top);
+    CHECK(GetNodeProgressRatio(node) == 1);
+    const double worth = Stat("atkRate_origin");
+    AddNodeAwakeLevel(node);
+    CHECK(GetNodeLevel(1, node.id) == top);
+    CHECK(GetNodeProgressRatio(node) == 0);
+    CHECK(GetNodeMaxLevel(node) > top);
+    CHECK(Stat("atkRate_origin") > worth);
+    while (!IsNodeComplete(node))
+        IsNodeMaxLevel(node) ? AddNodeAwakeLevel(node) : AddNodeLevel(node);
+    CHECK(GetNodeAwakeLevel(1, node.id) == 7);
+}
+
+TEST_CASE_FIXTURE(Hero, "Every try to raise a panel puts its elements back to sleep; the next panel opens above the last level")
+{
+    using namespace OriginsUtils;
+    for (int element = 1; element <= ElementCount; element++)
+        Give(GetElementPriceItemId(element), 1e6);
+    Give("item_originStone", 1e9);
+    CHECK_FALSE(IsPanelOpen(2));
+    bool hasFailed = false;
+    for (int tries = 0; !IsPanelMaxLevel(1) && tries < 1000; tries++) {
+        const int level = GetLevel(1);
+        const double chance = GetReinforceChance(1);
+        for (int element = 1; element <= ElementCount; element++)
+            WakeElement(1, element);
+        CHECK(GetReinforceChance(1) == doctest::Approx(chance + CountElements(1, Awake) * FindPanelInForce(1)->nextLevelBonusRatio));
+        CHECK(CanWakeElement(1, 3) == WakeCheck::AlreadyTried);
+        const bool isRaised = ReinforcePanel(1);
+        hasFailed |= !isRaised;
+        CHECK(GetLevel(1) == level + isRaised);
+        CHECK(CountElements(1, Asleep) == ElementCount);
+    }
+    CHECK(hasFailed);
+    CHECK(IsPanelOpen(2));
+    CHECK(CanWakeElement(1, 1) == WakeCheck::Full);
+}
+
+TEST_CASE_FIXTURE(Hero, "While all elements wake one by one the panel can't be raised, and leaving ends it")
+{
+    using namespace OriginsUtils;
+    for (int element = 1; element <= ElementCount; element++)
+        Give(GetElementPriceItemId(element), 1e6);
+    Give("item_originStone", 1e9);
+    OriginsPanelPopup::CreatePopup(1).Forget();
+    Advance(0.5);
+    auto* popup = PopupManager::Instance()->FindPopup<OriginsPanelPopup>();
+    REQUIRE(popup);
+    popup->OnClickAllActiveSlot();
+    Advance(2.5);
+    CHECK(CountElements(1, Asleep) == 4);
+    popup->OnClickReinforcePanel();
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<YNPopup>());
+    PopupManager::Instance()->HidePopup(popup);
+    Advance(5);
+    CHECK(CountElements(1, Asleep) == 4);
+}
+
+TEST_CASE_FIXTURE(Hero, "A panel whose first level has no row shows its own name, not what stood there before")
+{
+    MetaInfoManager::Load({ &MetaInfoManager::META_ORIGINS_PANEL_INFO }, { { "OriginsPanelInfo", R"([{"panelType":1,"panelLevel":1,"panelName":"originsPanel_2_name","panelStatIds":"hpAndHealRate_origin","panelStatValues":"0.5"}])" } });
+    Show<OriginsCaseInitializer>("templates/mastery/OriginsPage").Init("");
+    RunFrame();
+    CHECK(Read("panelTitleText") == "Lv.0 " + LocalUtils::GetLocalText("originsPanel_2_name"));
+    CHECK(Read("panelStatText") == "");
+}
