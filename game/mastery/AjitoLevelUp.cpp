@@ -10,6 +10,7 @@
 #include "framework/SwitchComponent.h"
 #include "framework/UIButton.h"
 #include "mastery/AjitoBuildUtils.h"
+#include "mastery/AjitoResearchUtils.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/ToastPopupWithImage.h"
@@ -58,7 +59,7 @@ void AjitoLevelUp::ShowStart(const Row& row)
     const double missing = row.levelUpPriceAmounts[0] - ItemUtils::GetItemAmount(item);
     startText->SetText(LocalUtils::GetLocalText(row.level ? "ui_levelUp" : "ui_build"));
     startPrice->SetInfo(item, row.levelUpPriceAmounts[0]);
-    startButton->SetRefusing(missing > 0 || !IsStageUnlock(row));
+    startButton->SetRefusing(missing > 0 || !IsStageUnlock(row) || (buildType == BuildType::Research && AjitoResearchUtils::HasResearchInProgress()));
     durationText->SetText(GetLevelUpTimeText(row.levelUpSeconds));
     if (!conditionText)
         return;

@@ -2,6 +2,7 @@
 #include "battle/StatKeyUtils.h"
 #include "engine/Format.h"
 #include "engine/LongList.h"
+#include "framework/ChosenFrame.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -119,7 +120,7 @@ void AjitoResearchSlot::RefreshProgressUI()
     const int required = row ? GetRequiredSeconds(*row) : 0;
     const int all = std::max(1, required > 0 ? required : static_cast<int>((slot->endTime - slot->startTime).WholeSeconds()));
     gauge->SetInfo(all - std::min(left, all), all);
-    gaugeText->SetText(isDone ? LocalUtils::GetLocalText("ui_complete") : TimeText(left));
+    gaugeText->SetText(isDone ? "100%" : TimeText(left));
     bottomSwitch->SetCase(isDone ? "complete" : "research");
 }
 LifeTask AjitoResearchSlot::EachSecond()
@@ -179,7 +180,9 @@ void AjitoResearchStatSlot::Refresh()
     valueText->color = level > 0 ? valueColor : Color{ 0.5f, 0.5f, 0.5f };
     timeObject->SetActive(seconds > 0);
     timeText->SetText(Format(LocalUtils::GetLocalText("TIME_HH_MM"), seconds / 3600, seconds % 3600 / 60));
-    buttonSwitch->SetCase(FindSlotIndexByResearch(row->id) >= 0 ? "research" : IsMaxLevel(*row) ? "max" : "ajito_research_start");
+    const bool isRunning = FindSlotIndexByResearch(row->id) >= 0;
+    Get<ChosenFrame>()->SetChosen(isRunning);
+    buttonSwitch->SetCase(isRunning ? "research" : IsMaxLevel(*row) ? "max" : "ajito_research_start");
     startPrice->SetInfo(row->priceId, GetPriceAmount(*row));
     startButton->SetRefusing(!ItemUtils::HasItem(row->priceId, GetPriceAmount(*row)));
     tooltipButton->SetActive(static_cast<bool>(row->descId));
