@@ -38,7 +38,8 @@ void ReadBuildings(const Json& reply)
 }
 const AllDataReaders::Fill reader{ AllDataReader::Hideout, &ReadBuildings };
 const RedDotSources::Fill redDots{ RedDotSource::HideoutBuildings, &RefreshRedDot };
-const QuestGoals::Fill raisedHall{ GuideQuestType::levelUp_bulidng, +[](const MetaGuideQuestInfo&) -> double { return GetBuildingLevel(BuildType::CommandCenter) >= 2; } };
+const QuestGoals::Fill goals[] = { { GuideQuestType::getItem_building, &CountedSinceQuest },
+                                   { GuideQuestType::levelUp_bulidng, +[](const MetaGuideQuestInfo&) -> double { return GetBuildingLevel(BuildType::CommandCenter) >= 2; } } };
 
 bool MakesSomething(const Row& row) { return !row.minuteRewardIds.empty() && row.maxRewardMinutes > 0; }
 const Row& RowOf(const Building& building)

@@ -19,7 +19,7 @@ NAMED_ENUM(Deed,
     BloodChanged,
     ArtifactReserved,
     ArtifactTakenApart,
-    HideoutRewarded, // a reward collected, a building or a research raised
+    HideoutRewarded, // its stores emptied, a building raised
     ConquestRewarded,
     AdWatched,
     AdGoodsTaken,    // goods of a shop that cost an ad
