@@ -1,15 +1,18 @@
 #include "battle/ContentsRuns.h"
+#include "battle/DamageRace.h"
+#include "battle/StageManager.h"
 #include "conquest/ConquestUtils.h"
 #include "conquest/RankUtils.h"
 #include "conquest/WorldBossUtils.h"
+#include "data/GuildTables.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
-#include "framework/VResources.h"
-#include "hud/MainUI_ContentsInfoPopup.h"
+#include "guild/GuildRaidUtils.h"
+#include "hud/ContentsPanel.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -21,22 +24,22 @@ static const Name allDungeonTicket = "item_dungeon_AllEnterTicket", eventTicket 
 
 // --- how each kind begins ---------------------------------------------------------------------------------------------
 
+static bool PrepareNamed(ContentsRun&) { return true; }
 static bool PrepareDungeon(ContentsRun& run)
 {
-    run.name = LocalUtils::GetLocalText(run.row->localId.Text()) + " " + Format(LocalUtils::GetLocalText(run.row->stageLocalId.Text()), run.level);
-    run.weaknessTypes = run.row->weaknessTypes;
+    run.name += " " + Format(LocalUtils::GetLocalText(run.row->stageLocalId.Text()), run.level);
     run.isLeft = run.row->contentsType == BossRaid;
     return true;
 }
 
 static bool PrepareFloor(ContentsRun& run, ContentsTowerType tower, std::initializer_list<ContentsTowerPattern> bossPatterns)
 {
-    const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(tower, run.level);
-    if (!floor)
+    run.floor = ContentsTowerUtils::GetMetaInfo(tower, run.level);
+    if (!run.floor)
         return false;
     PrepareDungeon(run);
-    run.weaknessTypes = floor->weaknessTypes;
-    run.isLeft = std::ranges::find(bossPatterns, floor->spawnPattern) != bossPatterns.end();
+    run.weaknessTypes = run.floor->weaknessTypes;
+    run.isLeft = std::ranges::find(bossPatterns, run.floor->spawnPattern) != bossPatterns.end();
     return true;
 }
 static bool PrepareTower(ContentsRun& run) { return PrepareFloor(run, ContentsTowerType::Normal, { ContentsTowerPattern::D }); }
@@ -49,54 +52,84 @@ static bool PrepareElementTower(ContentsRun& run)
     return isThere;
 }
 
-static bool PrepareNothing(ContentsRun&) { return true; }
-static bool PrepareAbyss(ContentsRun& run) { return run.weaknessTypes = run.row->weaknessTypes, true; }
-static bool PrepareGuildRaid(ContentsRun& run) { return run.isLeft = true, PrepareAbyss(run); }
-static bool PrepareWorldBoss(ContentsRun& run)
+static bool PrepareRace(ContentsRun& run)
 {
-    const MetaContentsWorldBossNodeInfo* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(*run.row);
-    run.name = LocalUtils::GetLocalText((node ? node->localId : run.row->localId).Text());
-    run.isLeft = true;
+    run.isLeft = run.row->contentsType != DragonPlace;
+    run.isWeaknessShown = run.row->contentsType == GuildRaid;
     return true;
 }
+static bool PrepareWorldBoss(ContentsRun& run)
+{
+    if (const MetaContentsWorldBossNodeInfo* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(*run.row))
+        run.name = LocalUtils::GetLocalText(node->localId.Text());
+    return PrepareRace(run);
+}
 
-static const MetaContentsConquestInfo* NodeOf(const ContentsRun& run) { return ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), run.level); }
 static bool PrepareConquest(ContentsRun& run)
 {
-    const MetaContentsConquestInfo* node = NodeOf(run);
+    const MetaContentsConquestInfo* node = run.node = ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), run.level);
     if (!node)
         return false;
-    constexpr const char* generators[] = { "ConquestLevelBossGenerator", "ConquestDamageBossGenerator", "ConquestLevelGenerator" }; // by ConquestContentsType
-    run.generator = generators[static_cast<int>(node->contentsType)];
+    run.name = LocalUtils::GetLocalText(node->localId.Text());
     run.mapId = node->mapId;
-    run.weaknessTypes.emplace();
-    if (const auto* season = ConquestUtils::FindSeasonMetaInfo(ConquestUtils::GetSeasonIndex(), node->nodeId))
-        run.weaknessTypes = season->weaknessTypes;
+    run.enemyIds = node->enemyIds;
+    run.limitSecond = node->limitSecond;
+    run.spawnLocation = node->spawnLocation;
+    const MetaContentsConquestSeasonInfo* season = ConquestUtils::FindSeasonMetaInfo(ConquestUtils::GetSeasonIndex(), node->nodeId);
+    run.weaknessTypes = season ? season->weaknessTypes : std::vector<ElementType>();
+    if (node->contentsType == ConquestContentsType::DamageBoss)
+        run.generator = "DamageRaceGenerator";
     return true;
 }
 
 // --- what stands over the fight ---------------------------------------------------------------------------------------
 
-static Task<> ShowNamed(std::string name)
+template<class Panel>
+static void Show(const ContentsRun& run) { Panel::CreatePopup(run.name).Forget(); }
+static constexpr auto ShowCommon = Show<MainUI_ContentsInfoPopup>, ShowClimb = Show<MainUI_ContentsAbyssInfoPopup>, ShowRace = Show<MainUI_ContentsDragonPlaceInfoPopup>;
+
+// Without an earlier one there is no record to beat.
+static std::optional<double> Beatable(double record) { return record > 0 ? std::optional(record) : std::nullopt; }
+
+static void ShowDragonPlace(const ContentsRun& run)
 {
-    const Ref<MainUI_ContentsInfoPopup> panel = co_await MainUI_ContentsInfoPopup::CreatePopup();
-    if (panel)
-        panel->ShowContetntsName(name);
+    const PlayerInfo* player = PlayerUtils::CurrServerInfo();
+    State<DamageTally>().Begin(BossLevels(MetaInfoManager::metaContentsDragonPlaceInfos), Beatable(player ? player->dealRankHighScore.Get() : 0));
+    ShowRace(run);
 }
-static void ShowCommon(const ContentsRun& run) { ShowNamed(run.name).Forget(); }
-static void ShowDragonPlace(const ContentsRun&) { NotBuilt("MainUI_ContentsDragonPlaceInfoPopup::CreatePopup"); }
-static void ShowGuildRaid(const ContentsRun&) { NotBuilt("MainUI_ContentsGuildRaidInfoPopup::CreatePopup"); }
-static void ShowAbyss(const ContentsRun&) { NotBuilt("MainUI_ContentsAbyssInfoPopup::CreatePopup"); }
-static void ShowConquest(const ContentsRun&) // by the node's kind
+static void ShowGuildRaid(const ContentsRun& run)
 {
-    NotBuilt("MainUI_ConquestLevelBossInfoPopup::CreatePopup"), NotBuilt("MainUI_ConquestDamageBossInfoPopup::CreatePopup"), NotBuilt("MainUI_ConquestLevelInfoPopup::CreatePopup");
-    ConquestUtils::ApplyConquestStats();
+    State<DamageTally>().Begin(BossLevels(MetaInfoManager::metaGuildRaidBossStatusInfos), Beatable(GuildRaidUtils::GetMyRecord()), true);
+    ShowRace(run);
 }
 static void ShowWorldBoss(const ContentsRun& run)
 {
-    ShowCommon(run);
     WorldBossUtils::StartBattle(WorldBossUtils::FindNodeInfoByContentsMetaInfo(*run.row), *run.row);
+    ShowCommon(run);
 }
+static void ShowConquest(const ContentsRun& run)
+{
+    ConquestUtils::ApplyConquestStats();
+    switch (run.node->contentsType) {
+    case ConquestContentsType::LevelUpBoss: return ShowClimb(run);
+    case ConquestContentsType::LevelUp: return ShowCommon(run);
+    case ConquestContentsType::DamageBoss:
+        State<DamageTally>().Begin(BossLevels(MetaInfoManager::metaContentsConquestBossInfos), ConquestUtils::GetMyScore(run.level));
+        ShowRace(run);
+    }
+}
+
+// --- how those end that can't be lost: with what was reached ----------------------------------------------------------
+
+static StageManager& Stages() { return *StageManager::Instance(); }
+static void EndAbyss(const ContentsRun& run, double stage, int delay)
+{
+    Stages().ClearContents(run.row, std::min(static_cast<int>(stage), ContentsAbyssUtils::GetMaxStage(run.Element())), delay).Forget();
+}
+static void EndDragonPlace(const ContentsRun& run, double, int delay) { Stages().ClearContents(run.row, 0, delay).Forget(); }
+static void EndConquest(const ContentsRun& run, double score, int delay) { Stages().ClearConquest(run.node, score, delay).Forget(); }
+static void EndGuildRaid(const ContentsRun&, double, int delay) { Stages().EndGuildRaid(delay).Forget(); }
+static void EndWorldBoss(const ContentsRun&, double, int delay) { Stages().EndWorldBoss(delay).Forget(); }
 
 // --- what a victory brings --------------------------------------------------------------------------------------------
 
@@ -153,18 +186,19 @@ struct ContentsKind {
     bool (*prepare)(ContentsRun& run) = PrepareDungeon; // no: a row is missing
     void (*show)(const ContentsRun& run) = ShowCommon;
     void (*clear)(ContentsResult& result) = ClearDungeon;
+    void (*end)(const ContentsRun& run, double reached, int millisecondDelay) = nullptr; // of those that can't be lost
 };
 static constexpr ContentsKind commonKind{ Default, "ContentsEnemyGenerator" };
 static constexpr ContentsKind kinds[] = {
-    { DragonPlace, "ContentsDragonPlaceEnemyGenerator", Ticket::Dungeon, PrepareNothing, ShowDragonPlace, ClearDragonPlace },
-    { NormalTower, "ContentsTowerEnemyGenerator", Ticket::Kept, PrepareTower, ShowCommon, ClearTower },
-    { NormalTower2, "ContentsTower2EnemyGenerator", Ticket::Tower2, PrepareTower2, ShowCommon, ClearTower2 },
-    { ElementTower, "ContentsElementTowerEnemyGenerator", Ticket::Kept, PrepareElementTower, ShowCommon, ClearElementTower },
-    { Abyss, "ContentsAbyssEnemyGenerator", Ticket::Kept, PrepareAbyss, ShowAbyss, ClearAbyss },
+    { DragonPlace, "DamageRaceGenerator", Ticket::Dungeon, PrepareRace, ShowDragonPlace, ClearDragonPlace, EndDragonPlace },
+    { NormalTower, "ContentsTowerGenerator", Ticket::Kept, PrepareTower, ShowCommon, ClearTower },
+    { NormalTower2, "ContentsTowerGenerator", Ticket::Tower2, PrepareTower2, ShowCommon, ClearTower2 },
+    { ElementTower, "ContentsTowerGenerator", Ticket::Kept, PrepareElementTower, ShowCommon, ClearElementTower },
+    { Abyss, "ClimbGenerator", Ticket::Kept, PrepareNamed, ShowClimb, ClearAbyss, EndAbyss },
     { EventCollectionDungeon, "ContentsEnemyGenerator", Ticket::Event, PrepareDungeon, ShowCommon, ClearEventDungeon },
-    { GuildRaid, "GuildRaidEnemyGenerator", Ticket::Kept, PrepareGuildRaid, ShowGuildRaid },
-    { WorldBoss, "WorldBossEnemyGenerator", Ticket::Kept, PrepareWorldBoss, ShowWorldBoss },
-    { dominance, "", Ticket::Kept, PrepareConquest, ShowConquest },
+    { GuildRaid, "DamageRaceGenerator", Ticket::Kept, PrepareRace, ShowGuildRaid, nullptr, EndGuildRaid },
+    { WorldBoss, "DamageRaceGenerator", Ticket::Kept, PrepareWorldBoss, ShowWorldBoss, nullptr, EndWorldBoss },
+    { dominance, "ClimbGenerator", Ticket::Kept, PrepareConquest, ShowConquest, nullptr, EndConquest },
 };
 
 static const ContentsKind& KindOf(const MetaContentsInfo& row)
@@ -178,19 +212,26 @@ std::optional<ContentsRun> ContentsRun::Find(int contentsId, int level)
     const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(contentsId);
     if (!row)
         return std::nullopt;
-    ContentsRun run{ .row = row, .level = level, .generator = KindOf(*row).generator, .mapId = row->mapId };
+    ContentsRun run{ .row = row, .level = level, .generator = KindOf(*row).generator, .mapId = row->mapId, .enemyIds = row->enemyIds, .limitSecond = row->limitSecond,
+        .spawnLocation = row->spawnLocation, .name = LocalUtils::GetLocalText(row->localId.Text()), .weaknessTypes = row->weaknessTypes };
     if (!KindOf(*row).prepare(run))
         return std::nullopt;
     run.generator = "templates/battle/" + run.generator.Text();
-    if (!VResources::Load<Template>(run.generator)) // nobody would come
-        return std::nullopt;
     return run;
 }
 
-void ContentsRun::Show() const
+ElementType ContentsRun::Element() const { return ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row); }
+void ContentsRun::Show() const { KindOf(*row).show(*this); }
+void ContentsRun::End(double reached, int millisecondDelay) const { KindOf(*row).end(*this, reached, millisecondDelay); }
+
+void ContentsRun::Retreat() const
 {
-    State<DamageTally>().DealAmount = 0;
-    KindOf(*row).show(*this);
+    if (node)
+        Stages().RetreatConquest(node);
+    else if (row->contentsType == GuildRaid)
+        Stages().RetreatGuildRaid();
+    else
+        Stages().FailContents(false).Forget();
 }
 
 // --- tickets and the end ----------------------------------------------------------------------------------------------

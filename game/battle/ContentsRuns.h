@@ -1,9 +1,9 @@
 #pragma once
 #include "data/ContentsTables.h"
-#include "engine/Reactive.h"
 #include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include <optional>
+#include <span>
 #include <string>
 
 struct MetaContentsConquestInfo;
@@ -13,15 +13,25 @@ struct MetaContentsConquestInfo;
 
 struct ContentsRun {
     const MetaContentsInfo* row = nullptr;
+    const MetaContentsTowerInfo* floor = nullptr;   // of a tower
+    const MetaContentsConquestInfo* node = nullptr; // of the conquest
     int level = 0; // stage or floor, in a conquest the node
     Name generator;
     Name mapId;
+    std::span<const Name> enemyIds;
+    float limitSecond = 0;
+    Vec2 spawnLocation; // of bosses
     bool isLeft = false; // the hero begins there, else in the middle
-    std::string name;    // on the panel; empty: it has its own
-    std::optional<std::vector<ElementType>> weaknessTypes; // shown beside the fight
+    std::string name;    // on the panel
+    std::vector<ElementType> weaknessTypes;
+    bool isWeaknessShown = true; // beside the fight
 
     static std::optional<ContentsRun> Find(int contentsId, int level); // none: there is no such stage of it
+    ElementType Element() const;                                       // of an abyss
     void Show() const;                                                 // opens its panel
+    // It is over, however it came to it, and so much counts: a stage or the damage. For fights that can't be lost.
+    void End(double reached, int millisecondDelay) const;
+    void Retreat() const;
 };
 
 struct ContentsResult {
@@ -39,9 +49,6 @@ Name FindTicket(const MetaContentsInfo& row, bool* isNeeded = nullptr);
 ContentsResult Clear(const MetaContentsInfo& row, int level); // takes the ticket, grants the rewards, notes the progress
 void HideScreens();                                           // from which runs are started
 }
-
-// What the hero has dealt in a run that counts it: against dragon, world boss, guild raid and the boss of a conquest.
-struct DamageTally { Reactive<double> DealAmount; };
 
 // The screens in which fights end, and those to which they lead back. Their features fill these.
 namespace FightScreens {

@@ -21,9 +21,10 @@
 
 COMPONENT(EnemyController)
 
-static const Name isMove = "IsMove", isKnockback = "IsKnockback", hitTrigger = "Hit", normalAttack = "NormalAttack";
+static const Name isMove = "IsMove", isKnockback = "IsKnockback", hitTrigger = "Hit", skillTrigger = "Skill", heavyAttack = "attack_02", normalAttack = "NormalAttack";
 static const Name dieEffect = "figures/effects/death";
-static constexpr float maxSpawnTime = 0.5f, mostAttackTime = 1.5f;
+static constexpr float maxSpawnTime = 0.5f, mostAttackTime = 1.5f, mostHeavyAttackTime = 2.5f;
+static constexpr int blowsToHeavy = 3; // each third one, of those who know it
 static constexpr float idleMoveSpeed = 0.7f, knockbackForceReduce = 10, bossSpeed = 2;
 
 static float Step() { return static_cast<float>(GameTime::Delta()); }
@@ -277,14 +278,15 @@ void EnemyControllerBase::StartAttack()
         return OnFinishAttack();
     }
     Animate(isMove, false);
-    Trigger(AnimKey::Attack);
+    isHeavyAttack = figure && figure->HasClip(heavyAttack) && ++attackCount % blowsToHeavy == 0;
+    Trigger(isHeavyAttack ? skillTrigger : AnimKey::Attack);
     if (const PlayerController* player = Player())
         Face(player->Object().Position().x < Object().Position().x);
 }
 
 void EnemyControllerBase::OnAttackUpdate()
 {
-    if ((atkTime += Step()) > mostAttackTime)
+    if ((atkTime += Step()) > (isHeavyAttack ? mostHeavyAttackTime : mostAttackTime))
         OnFinishAttack();
 }
 
@@ -361,6 +363,7 @@ void EnemyControllerBase::TakeDamage(double damage, CriticalType criticalType, A
     if (!isExecution || now > 0)
         DpsUtils::AddDps(atkMethod, dataId, damage);
     hp = now;
+    OnHurt(damage);
     EventUtils::TriggerEventListener(EventName::RefreshEnemyTakeDamage, *this, now, before);
     if (now <= 0)
         Death();

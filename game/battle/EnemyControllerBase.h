@@ -71,6 +71,7 @@ protected:
     void ResetMainParameter(EnemyRow info, const MetaEnemyThemeInfo* theme, double atk, double hp, Handler<CharacterController&> onDeath, EnemyRank rank);
     virtual void ResetParameter();
     virtual void ResetEnemyStateMachine();
+    virtual void OnHurt(double /*damage*/) {} // as it was shown
     virtual void TweenTakeDamage(); // the flash of a hit
     virtual void OnFinishDeath();
     void StartAttack() override;
@@ -110,6 +111,8 @@ protected:
     bool isInFight = false; // between SetInfo and being hidden
     bool isAgro = false;    // it has noticed the hero
     bool isStop = false, canMove = false, idleMove = false;
+    bool isHeavyAttack = false;
+    int attackCount = 0;
     float customScaleRatio = 1, attackRange = 1;
     float remainSpawnTime = 0, remainAttackCoolTime = 0, atkTime = 0, idleMoveRemainTime = 0;
     Vec3 idleMoveTargetPos, knockbackDirection;

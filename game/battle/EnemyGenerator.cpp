@@ -42,6 +42,8 @@ void EnemyGenerator::OnFrame()
     OnEnd(*end);
 }
 
+void EnemyGenerator::Retreat() { StageManager::Instance()->FailStage({}); }
+
 void EnemyGenerator::ShowPanel()
 {
     FightPanel* panel = FightPanel::Open();
@@ -70,6 +72,8 @@ EnemyControllerBase* EnemyGenerator::CreateEnemy(Spawn spawn)
         if (!self)
             return;
         self->killCount++;
+        if (fallen.IsBoss())
+            self->fallenBoss = &fallen;
         if (onDeath)
             onDeath(fallen);
     }, spawn.rank);

@@ -27,12 +27,14 @@ public:
     void StopSpawn() { spawns.Renew(); } // nobody comes any more
     void StopEnemies() { SetStopped(true); }
     void PlayEnemies() { SetStopped(false); }
+    virtual void Retreat(); // the player has had enough
 
     // For whoever watches the fight.
     int KillCount() const { return killCount; }
     virtual int NeededKillCount() const { return 0; }
     float RemainTime() const { return remainTime; }
     virtual EnemyControllerBase* Boss() const { return nullptr; }
+    bool IsBossFalling() const { return static_cast<bool>(fallenBoss); } // nothing should cut off his death
 
     void OnDisabled() override;
     void OnFrame() final;
@@ -78,6 +80,7 @@ private:
     Vec2 centerPos, randomRangeMin{ -7.5f, -4.5f }, randomRangeMax{ 7.5f, 2.5f };
 
     CancelSource spawns;
+    LifeRef<EnemyControllerBase> fallenBoss; // until he has vanished
     std::vector<Name> objectPoolKeys; // of all that it has sent
     float limitTime = 0, remainTime = 0; // seconds
     bool isRunning = false, isPlayerDead = false;

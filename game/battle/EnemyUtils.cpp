@@ -146,6 +146,18 @@ std::optional<MetaEnemyInfo> EnemyUtils::FindBossInfo(int level)
     return boss;
 }
 
+MetaEnemyInfo EnemyUtils::MakeContentsEnemy(int level, double atkRatio, double hpRatio, bool isBoss)
+{
+    const MetaEnemyInfo common = FindEnemyInfo(level);
+    MetaEnemyInfo enemy;
+    enemy.atk = common.atk * atkRatio;
+    enemy.hp = common.hp * hpRatio;
+    enemy.moveSpeed = common.moveSpeed;
+    enemy.exp = common.exp;
+    enemy.enemyType = isBoss ? EnemyType::Boss : EnemyType::Normal;
+    return enemy;
+}
+
 const MetaStageThemeInfo* EnemyUtils::ComputeStageThemeInfo(int level)
 {
     constexpr int stagesOfMap = 20, mapCount = 7;

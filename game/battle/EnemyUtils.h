@@ -18,6 +18,9 @@ void CachingAllEnemyInfo();
 void ForgetStageEnemies(); // the tables have changed
 std::optional<MetaEnemyInfo> FindBossInfo(int level); // with one of the looks of its stage
 
+// The same for contents, so many times as strong; it leaves nothing.
+MetaEnemyInfo MakeContentsEnemy(int level, double atkRatio, double hpRatio, bool isBoss);
+
 // Where a level lies: the map changes every twenty levels.
 const MetaStageThemeInfo* ComputeStageThemeInfo(int level);
 Name ComputeEnemyMapId(int level);

@@ -8,12 +8,13 @@ public:
     static FightPanel* Open();
     static void HideAll();
 
-    // Gauges count from 0; most panels have one. A panel without such a gauge ignores it.
+    // Gauges count from 0; most panels have one. A panel ignores what it has no place for.
     virtual void InitProcessGauge(int /*index*/, double /*current*/, double /*max*/) {}    // stands there at once
     virtual void RefreshProcessGauge(int /*index*/, double /*current*/, double /*max*/) {} // the lost part stays behind for a moment
     virtual void RefreshRemainTime(float /*remainTime*/, float /*maxTime*/) {}
-    virtual void RefreshStage(int /*stage*/) {}
-    virtual void SetGaugeDesc(const std::string& /*desc*/) {}
+    virtual void SetGaugeDesc(int /*index*/, const std::string& /*desc*/) {}               // whose or what it is
+    virtual void SetStage(const std::string& /*stage*/) {}                                 // that a climb has reached
+    virtual void ShowDamage(double /*dealt*/, bool /*isNewRecord*/) {}
 
     FIELDS(CommonPopup)
 };

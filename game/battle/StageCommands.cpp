@@ -1,10 +1,13 @@
+#include "battle/ContentsRuns.h"
 #include "battle/EnemyGenerator.h"
 #include "battle/PlayerController.h"
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
 #include "data/GlobalValueUtils.h"
+#include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Json.h"
+#include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 
@@ -17,6 +20,17 @@ static const DeveloperCommand stage{ "stage", "LEVEL: goes there at once, as if 
     StageManager::Instance()->ChangeStage(row->_level);
     if (row->_level == player->currentHighLevel)
         GlobalValueUtils::SetStageBreak(true);
+} };
+
+static const DeveloperCommand contents{ "contents", "ID [STAGE]: starts a dungeon or what is fought like one; the ticket is on the house. A conquest (3000) wants its node", [](const Arguments& arguments) {
+    const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(static_cast<int>(arguments.Number(0)));
+    if (!row)
+        throw std::runtime_error("no such contents");
+    bool isNeeded = false;
+    if (!ContentsRuns::FindTicket(*row, &isNeeded) && isNeeded)
+        ItemUtils::AddItemWithEvent(row->enterItemId, 1);
+    if (!StageManager::Instance()->StartContents(row, static_cast<int>(arguments.Number(1, 1))))
+        throw std::runtime_error("no such stage");
 } };
 
 static Json Fighter(const CharacterController& fighter, double hp, double maxHp)

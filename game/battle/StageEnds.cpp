@@ -1,4 +1,5 @@
 #include "battle/ContentsRuns.h"
+#include "battle/DamageRace.h"
 #include "battle/EnemyGenerator.h"
 #include "battle/PlayerController.h"
 #include "battle/StageClearPopup.h"
@@ -75,7 +76,23 @@ void StageManager::FailStage(Fail fail)
 
 // --- contents ---------------------------------------------------------------------------------------------------------
 
-static double Seconds(int milliseconds) { return milliseconds * 0.001; }
+// The result leads back to the road. Where there is none yet, the road goes on by itself.
+template<class... Args>
+static void ShowResult(const FeatureCall<Task<>(Args...)>& popup, std::type_identity_t<Args>... args)
+{
+    if (popup)
+        popup(std::forward<Args>(args)...).Forget();
+    else
+        StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_40 });
+}
+
+// So long, and until a great one has come to rest. Cancelled: the player has gone elsewhere meanwhile.
+static Task<Wait> Rest(Ref<EnemyGenerator> fight, int milliseconds, CancelToken gone)
+{
+    if (co_await GameTime::Delay(milliseconds * 0.001, gone) == Wait::Cancelled)
+        co_return Wait::Cancelled;
+    co_return co_await GameTime::Until([fight] { return !fight || !fight->IsBossFalling(); }, gone);
+}
 
 LifeTask StageManager::ClearContents(const MetaContentsInfo* row, int level, int millisecondDelay)
 {
@@ -84,8 +101,9 @@ LifeTask StageManager::ClearContents(const MetaContentsInfo* row, int level, int
     Freeze();
     const ContentsResult result = ContentsRuns::Clear(*row, level);
     ServerSaveUtils::UpdateServerInfos("ContentsClear");
-    co_await GameTime::Delay(Seconds(millisecondDelay));
-    FightScreens::ContentsClearPopup(result).Forget();
+    if (co_await Rest(curEnemyGenerator, millisecondDelay, stageChangeCTS.Token()) == Wait::Cancelled)
+        co_return;
+    ShowResult(FightScreens::ContentsClearPopup, result);
     EventUtils::TriggerEventListener(EventName::RefreshGuideQuest);
 }
 
@@ -130,7 +148,8 @@ LifeTask StageManager::FailContents(bool isShowFailPopup)
     }
     Freeze();
     const int stage = row ? ShownStage(*row) : 0;
-    co_await GameTime::Delay(2);
+    if (co_await Rest(curEnemyGenerator, 2000, stageChangeCTS.Token()) == Wait::Cancelled)
+        co_return;
     ContentsFailPopup::CreatePopup(row, stage).Forget();
 }
 
@@ -141,8 +160,9 @@ LifeTask StageManager::ClearConquest(const MetaContentsConquestInfo* node, doubl
     if (!node)
         co_return;
     Freeze();
-    co_await GameTime::Delay(Seconds(millisecondDelay));
-    co_await FightScreens::ConquestClearPopup(*node, score);
+    if (co_await Rest(curEnemyGenerator, millisecondDelay, stageChangeCTS.Token()) == Wait::Cancelled)
+        co_return;
+    ShowResult(FightScreens::ConquestClearPopup, *node, score);
 }
 
 static Task<> ReopenConquest(const MetaContentsConquestInfo* node)
@@ -159,15 +179,15 @@ void StageManager::RetreatConquest(const MetaContentsConquestInfo* node)
 
 LifeTask StageManager::EndGuildRaid(int millisecondDelay)
 {
-    if (!GuildRaidUtils::FindCurrentRaid())
-        co_return;
     Freeze();
+    const CancelToken gone = stageChangeCTS.Token();
     const double dealt = State<DamageTally>().DealAmount;
     const bool isNewRecord = dealt > GuildRaidUtils::GetMyRecord();
     co_await GuildRaidUtils::SubmitResult(dealt);
     ServerSaveUtils::UpdateServerInfos("GuildRaidClear");
-    co_await GameTime::Delay(Seconds(millisecondDelay));
-    FightScreens::GuildRaidClearPopup(isNewRecord).Forget();
+    if (co_await Rest(curEnemyGenerator, millisecondDelay, gone) == Wait::Cancelled)
+        co_return;
+    ShowResult(FightScreens::GuildRaidClearPopup, isNewRecord);
 }
 void StageManager::RetreatGuildRaid()
 {
@@ -177,6 +197,7 @@ void StageManager::RetreatGuildRaid()
 LifeTask StageManager::EndWorldBoss(int millisecondDelay)
 {
     Freeze();
+    const CancelToken gone = stageChangeCTS.Token();
     const MetaContentsInfo* row = WorldBossUtils::CurBattleContentsInfo();
     ContentsResult result{ .row = row, .level = WorldBossUtils::CurBattleBossLevel() };
     const WorldBossUtils::BattleResult submitted = co_await WorldBossUtils::SubmitBattleResult();
@@ -192,9 +213,10 @@ LifeTask StageManager::EndWorldBoss(int millisecondDelay)
             ItemUtils::AddItemWithEvent(reward.itemId, reward.amount);
         ServerSaveUtils::UpdateServerInfos(submitted.saveReason);
     }
-    co_await GameTime::Delay(Seconds(millisecondDelay));
+    if (co_await Rest(curEnemyGenerator, millisecondDelay, gone) == Wait::Cancelled)
+        co_return;
     if (row)
-        FightScreens::ContentsClearPopup(result).Forget();
+        ShowResult(FightScreens::ContentsClearPopup, result);
     else
         RetreatWorldBoss();
 }

@@ -21,7 +21,7 @@
 #include "framework/ToastPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "hud/MainUIPopup.h"
-#include "hud/MainUI_ContentsInfoPopup.h"
+#include "hud/ContentsPanel.h"
 #include "hud/MainUI_StageInfoPopup.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
@@ -33,7 +33,11 @@ COMPONENT(StageManager)
 
 static constexpr const char *STAGE_ENEMY_GENERATOR_PATH = "templates/battle/EnemyGenerator", *BOSS_ENEMY_GENERATOR_PATH = "templates/battle/BossGenerator";
 static const NeededTemplates templates{ [] {
-    return std::vector{ NeededTemplate::With<EnemyGenerator>(STAGE_ENEMY_GENERATOR_PATH), NeededTemplate::With<EnemyGenerator>(BOSS_ENEMY_GENERATOR_PATH) };
+    std::vector<NeededTemplate> needed;
+    for (const char* fight : { STAGE_ENEMY_GENERATOR_PATH, BOSS_ENEMY_GENERATOR_PATH, "templates/battle/ContentsEnemyGenerator", "templates/battle/ContentsTowerGenerator",
+             "templates/battle/ClimbGenerator", "templates/battle/DamageRaceGenerator" })
+        needed.push_back(NeededTemplate::With<EnemyGenerator>(fight));
+    return needed;
 } };
 
 static constexpr float fadeSeconds = 0.3f;
@@ -196,7 +200,7 @@ StageManager::Fight StageManager::EnterContents(const Change& change)
     ContentsRuns::HideScreens();
     FightPanel::HideAll();
     run->Show();
-    MainUIPopup::ShowContents(run->row->contentsType, run->weaknessTypes);
+    MainUIPopup::ShowContents(run->row->contentsType, run->isWeaknessShown ? std::optional(run->weaknessTypes) : std::nullopt);
     MapUtils::ChangeMap(run->mapId);
     State<GlobalValues>()._curContentsId = change.contentsId;
     EventUtils::TriggerEventListener(EventName::RefreshStagePreset);

@@ -1,9 +1,16 @@
 #include "conquest/ConquestUtils.h"
+#include "battle/EnemyUtils.h"
+#include "battle/StageUtils.h"
 #include "engine/DeveloperCommand.h"
+#include "events/EventContentUtils.h"
 #include "framework/GameUtils.h"
 #include <algorithm>
 
-int ConquestUtils::GetCurrentSet() { return NotBuilt("ConquestUtils::GetCurrentSet"), 1; }
+int ConquestUtils::GetCurrentSet()
+{
+    const auto maps = EventContentUtils::FindEventContentInfos(EventContentType::ConquestMap);
+    return maps.empty() ? 1 : static_cast<int>(maps[0]->value_1);
+}
 
 int ConquestUtils::GetCurrentSeason()
 {
@@ -23,4 +30,21 @@ int ConquestUtils::GetSeasonIndex()
 
 const MetaContentsConquestInfo* ConquestUtils::FindMetaInfo(int set, int nodeId) { return MetaInfoManager::metaContentsConquestInfos.Find(set, nodeId); }
 const MetaContentsConquestSeasonInfo* ConquestUtils::FindSeasonMetaInfo(int season, int nodeId) { return MetaInfoManager::metaContentsConquestSeasonInfos.Find(season, nodeId); }
+double ConquestUtils::GetMyScore(int) { return NotBuilt("ConquestUtils::GetMyScore"), 0; }
+
+int ConquestUtils::GetStartStage(const MetaContentsConquestInfo* node)
+{
+    if (!node || !node->level_stageScale)
+        return 1;
+    return std::max((StageUtils::GetCurrentStageHighLevel() - node->startStageLevel) / node->level_stageScale - node->startStage_offset, 1);
+}
+
+std::optional<MetaEnemyInfo> ConquestUtils::GetEnemyInfo(const MetaContentsConquestInfo& node, const std::vector<ElementType>& weaknessTypes, int stage, bool isBoss)
+{
+    MetaEnemyInfo enemy = EnemyUtils::MakeContentsEnemy(node.startStageLevel + stage * node.level_stageScale, node.atkIncreaseRatio, node.hpIncreaseRatio, isBoss);
+    enemy.weaknessTypes = weaknessTypes;
+    enemy.exp = 0;
+    return enemy;
+}
+
 void ConquestUtils::ApplyConquestStats() { NotBuilt("ConquestUtils::ApplyConquestStats"); }

@@ -1,5 +1,7 @@
 #pragma once
 #include "data/ContentsTables.h"
+#include "data/StageTables.h"
+#include <optional>
 
 // The dungeons and all that is played like one.
 namespace ContentsUtils {
@@ -15,6 +17,10 @@ int GetContentsStage(int id);      // that the player plays next
 int GetContentsClearStage(int id); // the highest one that he has cleared
 void SetContentsStage(int id, int contentsStage);
 void SetContentsClearStage(int id, int clearStage);
+
+// An enemy of a stage: the road's from the first to the last level that the dungeon names, and stronger. Mobs accompany a boss.
+double ComputeEnemyHp(int id, int stage, bool isMob);
+double ComputeEnemyAtk(int id, int stage, bool isMob);
 
 ItemAmounts GetRewardItemInfos(const MetaContentsInfo& contents, int contentsStage); // as listed, nothing is granted
 ItemAmounts ProcessClear(const MetaContentsInfo& contents, int stage, int clearCount); // grants them and says what came
@@ -45,6 +51,9 @@ int GetClearFloor(ContentsTowerType towerType); // the highest one that was clea
 void SetCurFloor(ContentsTowerType towerType, int floor); // none beyond the last
 bool IsAllFloorCleared(ContentsTowerType towerType);
 ItemAmounts ProcessLastFloorClear(ContentsTowerType towerType);
+
+std::optional<MetaEnemyInfo> GetEnemyInfo(ContentsTowerType towerType, int floor); // none: there is no such floor
+std::vector<const MetaEnemyThemeInfo*> GetEnemyThemeInfos(const MetaContentsTowerInfo* floor); // null for one without a row
 }
 
 // Seven endless falls, one for each element. Each week counts anew: what a run pays is what it has reached beyond the week's best.
@@ -57,5 +66,6 @@ int GetStartStage(ElementType elementType);   // where the next run begins, a li
 void ResetServerInfos();                      // a new week
 
 ItemAmounts GetRewardItemInfos(ElementType elementType, int lastStage, int newStage); // what the new one brings beyond the last
+std::optional<MetaEnemyInfo> GetEnemyInfo(ElementType elementType, int stage, bool isBoss); // none beyond the last stage
 ItemAmounts ProcessClear(ElementType elementType, int stage);
 }

@@ -13,7 +13,6 @@ public:
     static Task<Ref<MainUI_StageInfoPopup>> CreatePopup();
 
     void SetInfo();
-    using FightPanel::RefreshStage;
     void RefreshStage();
     void RefreshRepeatBreakSwitch();
     void RefreshStageGauge(double value, double maxValue);

@@ -144,8 +144,7 @@ Task<> LoadingLayer::PopupPreload()
         { "ContentsPopup", "QuestLogPopup", "ShopPopup", "PostPopup", "BossAppearPopup", "ContentsClearPopup", "GuildRaidClearPopup", "ContentsFailPopup",
           "ConquestClearPopup", "SpecialShopPopup", "StartSpecialShopPopup" },
         { "MainUI_StageInfoPopup", "MainUI_ContentsInfoPopup", "MainUI_TopInfoPopup", "MainUI_RightMenuPopup", "MainUI_ContentsDragonPlaceInfoPopup",
-          "MainUI_ContentsAbyssInfoPopup", "MainUI_ContentsGuildRaidInfoPopup", "MainUI_ConquestDamageBossInfoPopup", "MainUI_ConquestLevelBossInfoPopup",
-          "MainUI_ConquestLevelInfoPopup" },
+          "MainUI_ContentsAbyssInfoPopup" },
     };
     SoundManager::Instance()->SetUISoundOn(false);
     std::vector<Ref<CommonPopup>> made;

@@ -1,7 +1,7 @@
 #include "battle/EnemyUtils.h"
 #include "framework/FadePopup.h"
 #include "framework/SettingUtils.h"
-#include "hud/MainUI_ContentsInfoPopup.h"
+#include "hud/ContentsPanel.h"
 #include "hud/MainUI_StageInfoPopup.h"
 #include "tests/battle/TestRoad.h"
 

@@ -1,0 +1,13 @@
+#include "battle/ElementTowerBossController.h"
+#include "data/StageTables.h"
+#include <algorithm>
+
+COMPONENT(ElementTowerBossController)
+
+void ElementTowerBossController::TakeDamage(double damage, CriticalType criticalType, AttackMethod atkMethod, ElementTypes elementTypes, Name dataId)
+{
+    const bool isWeak = metaEnemyInfo && !metaEnemyInfo->weaknessTypes.empty();
+    if (isWeak && !elementTypes.empty() && std::ranges::find(elementTypes, metaEnemyInfo->weaknessTypes[0]) == elementTypes.end())
+        return;
+    EnemyControllerBase::TakeDamage(damage, criticalType, atkMethod, elementTypes, dataId);
+}

@@ -1,0 +1,98 @@
+#include "hud/ContentsPanel.h"
+#include "battle/EnemyGenerator.h"
+#include "battle/StageManager.h"
+#include "engine/Format.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/NumberUtils.h"
+#include <algorithm>
+
+COMPONENT(FightGauge)
+POPUP(MainUI_ContentsInfoPopup)
+POPUP(MainUI_ContentsAbyssInfoPopup)
+POPUP(MainUI_ContentsDragonPlaceInfoPopup)
+
+static constexpr float followSeconds = 0.65f;
+
+// --- a gauge ----------------------------------------------------------------------------------------------------------
+
+static float Share(double current, double max) { return max > 0 ? static_cast<float>(std::clamp(current / max, 0.0, 1.0)) : 0; }
+
+void FightGauge::ShowProgress(double current, double max)
+{
+    shownCurrent = current;
+    shownMax = max;
+    _progressGauge->SetInfo(current, max, 0);
+    followed = Share(current, max);
+    following.Kill();
+}
+
+void FightGauge::Init(double current, double max)
+{
+    ShowProgress(current, max);
+    _followGauge->SetValue(followed);
+}
+
+void FightGauge::Refresh(double current, double max)
+{
+    if (current == shownCurrent && max == shownMax) // told in each frame
+        return;
+    ShowProgress(current, max);
+    if (followed < _followGauge->Value())
+        following = Tween::Start(Shown()).Append(To::Value(*_followGauge, followed, followSeconds));
+    else
+        _followGauge->SetValue(followed);
+}
+
+void FightGauge::SetDesc(const std::string& desc)
+{
+    if (_gaugeDescText->Text() != desc)
+        _gaugeDescText->SetText(desc);
+}
+
+// --- the panel --------------------------------------------------------------------------------------------------------
+
+void ContentsPanel::SetInfo(std::string contentsName)
+{
+    name = std::move(contentsName);
+    _contentsNameGbj->SetActive(!name.empty());
+    _contentsNameText->SetText(name);
+}
+
+void ContentsPanel::SetStage(const std::string& stage) { _contentsNameText->SetText(name + "  " + stage); }
+
+void ContentsPanel::SetGaugeDesc(int index, const std::string& desc)
+{
+    if (FightGauge* gauge = GaugeAt(index))
+        gauge->SetDesc(desc);
+}
+void ContentsPanel::InitProcessGauge(int index, double current, double max)
+{
+    if (FightGauge* gauge = GaugeAt(index))
+        gauge->Init(current, max);
+}
+void ContentsPanel::RefreshProcessGauge(int index, double current, double max)
+{
+    if (FightGauge* gauge = GaugeAt(index))
+        gauge->Refresh(current, max);
+}
+
+void ContentsPanel::RefreshRemainTime(float remainTime, float maxTime)
+{
+    _remainTimeSlider->SetValue(maxTime > 0.001f ? remainTime / maxTime : 0);
+    _remainTimeText->SetText(FormatNumber(remainTime, "0.#"));
+}
+
+void ContentsPanel::OnClickRetreat()
+{
+    StageManager* stages = StageManager::Instance();
+    if (EnemyGenerator* fight = stages->CurEnemyGenerator(); fight && stages->CanRetreat())
+        fight->Retreat();
+}
+
+void MainUI_ContentsDragonPlaceInfoPopup::ShowDamage(double dealt, bool isNewRecord)
+{
+    if (isNewRecord != _newRecordGbj->IsActive())
+        _newRecordGbj->SetActive(isNewRecord); // its template lets it pop
+    if (dealt != std::exchange(shownDamage, dealt))
+        _dealText->SetText(NumberUtils::ComputeNumberString(dealt, 2));
+}

@@ -1,0 +1,62 @@
+#include "battle/ContentsRuns.h"
+#include "battle/DamageRace.h"
+#include "battle/FightPanel.h"
+#include "dungeons/ContentsUtils.h"
+#include "framework/FadePopup.h"
+#include "player/ItemUtils.h"
+#include "tests/battle/TestRoad.h"
+
+using Type = StageManager::Type;
+
+// The road with a player whom every dungeon lets in.
+struct TestContents : TestRoad {
+    TestContents()
+    {
+        Player().currentStageLevel = Player().currentHighLevel = 100;
+        Start();
+        Advance(1);
+    }
+    void Enter(int id, int level = 1)
+    {
+        const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(id);
+        REQUIRE(row);
+        if (row->enterItemId)
+            ItemUtils::AddItemWithoutEvent(row->enterItemId, 1);
+        REQUIRE(Stages().StartContents(row, level));
+        UntilFight(Type::Contents);
+    }
+    static int EnemyCount() { return static_cast<int>(EnemyGenerator::GetEnemyList().size()); }
+};
+
+TEST_CASE("Every fight ends once and leads back to the road, whatever ends it")
+{
+    struct { int id, level; } fights[] = {
+        { 1, 1 }, { 2, 1 }, { 3, 1 }, { 5, 1 }, { 8, 1 }, { 10, 1 }, { 10, 10 }, { 12, 1 }, { 31, 1 }, { 21, 1 }, { 11, 1 }, { 2001, 1 },
+        { 3000, 1 }, { 3000, 3 }, { 3000, 5 }, { 4001, 1 }, { 5000, 1 },
+    };
+    enum class End { Won, TimeOut, PlayerDead, Retreat };
+    for (const auto& [id, level] : fights)
+        for (const End end : { End::Won, End::TimeOut, End::PlayerDead, End::Retreat }) {
+            CAPTURE(id);
+            CAPTURE(level);
+            CAPTURE(static_cast<int>(end));
+            TestContents game;
+            game.SetStat("atk", end == End::Won ? 1e15 : 0.001);
+            game.SetStat("hp", end == End::PlayerDead ? 0.001 : 1e18);
+            game.Enter(id, level);
+            CHECK(FightPanel::Open());
+            CHECK(TestContents::EnemyCount() > 0);
+            if (end == End::Retreat)
+                game.Fight().Retreat();
+
+            // A window that tells the result leads on by itself after some seconds.
+            double waited = 0;
+            for (; waited < 200 && (game.Stages().CurrentStageType() != Type::Stage || game.Stages().IsChangingStage()); waited += 1.0 / 60)
+                game.RunFrame();
+            CHECK(waited < 200);
+            CHECK(GlobalValueUtils::CurContentsId() == -1);
+            CHECK(!PopupManager::Instance()->IsOnPopup<FadePopup>());
+            game.SetStat("atk", 1e15);
+            game.Until([&] { return game.Fight().KillCount() > 0; }); // the hero doesn't stand still
+        }
+}
