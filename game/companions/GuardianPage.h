@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/SwitchComponent.h"
 #include "player/CollectSlot.h"
+#include "player/PresetPage.h"
 
 class Figure;
 class GrowthButton;
@@ -15,10 +15,9 @@ struct MetaGuardianInfo;
 
 // The guardians on their terrace: one of them stands in the middle, with all that can be done with him. It follows the road's preset, or
 // shows that of a dungeon.
-class GuardianCaseInitializer : public CaseInitializer {
+class GuardianCaseInitializer : public PresetPage {
 public:
-    void Init(std::string) override { SetInfo(-1); }
-    void SetInfo(int presetId); // -1: the road's
+    void SetInfo(int presetId) override;
 
     void OnClickContractBtn();
     void OnClickEquipBtn();

@@ -30,6 +30,7 @@ int ConquestUtils::GetSeasonIndex()
 
 const MetaContentsConquestInfo* ConquestUtils::FindMetaInfo(int set, int nodeId) { return MetaInfoManager::metaContentsConquestInfos.Find(set, nodeId); }
 const MetaContentsConquestSeasonInfo* ConquestUtils::FindSeasonMetaInfo(int season, int nodeId) { return MetaInfoManager::metaContentsConquestSeasonInfos.Find(season, nodeId); }
+Task<> ConquestUtils::RefreshMyConquestRanks() { return NotBuilt("ConquestUtils::RefreshMyConquestRanks"), Task<>(); }
 double ConquestUtils::GetMyScore(int) { return NotBuilt("ConquestUtils::GetMyScore"), 0; }
 
 int ConquestUtils::GetStartStage(const MetaContentsConquestInfo* node)

@@ -8,7 +8,6 @@
 #include "framework/SaveUtils.h"
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
-#include "player/ServerSaveUtils.h"
 
 namespace MetaInfoManager {
 static const MetaMap contentsRowsById{ META_CONTENTS_INFO, &MetaContentsInfo::id, Repeats::KeepFirst };
@@ -36,6 +35,32 @@ const MetaContentsInfo* ContentsUtils::FindElementTowerMetaInfo(ElementType elem
 bool ContentsUtils::IsNormalDungeon(Name dataId) { return NumberOf(dataId, "dungeon_", 9); }
 ElementType ContentsUtils::GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents) { return static_cast<ElementType>(NumberOf(contents.dataId, "dungeon_abyss", 7)); }
 ContentsTowerType ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(Name dataId) { return static_cast<ContentsTowerType>(NumberOf(dataId, "dungeon_element", 7)); }
+
+std::optional<GuideQuestType> ContentsUtils::FindGuideQuest(const MetaContentsInfo& contents)
+{
+    using enum GuideQuestType;
+    static constexpr std::pair<const char*, GuideQuestType> quests[] = {
+        { "dungeon_1", clear_dungeon1 }, { "dungeon_2", clear_dungeon2 }, { "dungeon_3", clear_dungeon3 }, { "dungeon_4", clear_dungeon4 },
+        { "dungeon_5", clear_dungeon5 }, { "dungeon_tower", clear_tower }, { "dungeon_Boss", clear_boss },
+    };
+    for (const auto& [dataId, quest] : quests)
+        if (contents.dataId == dataId)
+            return quest;
+    return std::nullopt;
+}
+
+Name ContentsUtils::GetLockId(const MetaContentsInfo& contents)
+{
+    static constexpr std::pair<const char*, const char*> locks[] = {
+        { "dungeon_1", "" }, { "dungeon_tower", "Contents_Challenge_Dungeon_Tower" }, { "dungeon_tower2", "Contents_Challenge_Dungeon_Tower2" },
+        { "dungeon_Boss", "Contents_Challenge_Dungeon_Boss" }, { "dungeon_element", "Contents_Challenge_Dungeon_Element" }, { "dungeon_abyss", "Contents_Challenge_Dungeon_Abyss" },
+    };
+    for (const auto& [dataId, lockId] : locks)
+        if (contents.dataId == dataId)
+            return lockId;
+    const int number = NumberOf(contents.dataId, "dungeon_", 9);
+    return number ? Name("Contents_Common_Dungeon_" + std::to_string(number)) : Name();
+}
 
 // --- stages -----------------------------------------------------------------------------------------------------------
 
@@ -94,7 +119,6 @@ ItemAmounts ContentsUtils::ProcessEventCollectionDungeonClear(const MetaContents
         else
             reward.amount = ItemUtils::AddItemWithEvent(reward.itemId, reward.amount);
     }
-    ServerSaveUtils::UpdateServerInfos("ContentsClear");
     return rewards;
 }
 

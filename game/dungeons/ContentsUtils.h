@@ -3,6 +3,8 @@
 #include "data/StageTables.h"
 #include <optional>
 
+enum class GuideQuestType : int;
+
 // The dungeons and all that is played like one.
 namespace ContentsUtils {
 const MetaContentsInfo* FindMetaInfo(int id);
@@ -11,6 +13,10 @@ const MetaContentsInfo* FindAbyssMetaInfo(ElementType element);        // of an 
 const MetaContentsInfo* FindElementTowerMetaInfo(ElementType element);
 bool IsNormalDungeon(Name dataId); // one of the daily ones
 ElementType GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents); // None: it is no abyss
+
+// Where it stands in the quests that lead through the game.
+std::optional<GuideQuestType> FindGuideQuest(const MetaContentsInfo& contents); // the one that asks for a victory there
+Name GetLockId(const MetaContentsInfo& contents);                               // of "ContentsLockInfo"; empty: open from the start
 
 // Both only rise, and end with the last stage, which can be played again and again.
 int GetContentsStage(int id);      // that the player plays next
@@ -62,7 +68,7 @@ int GetMaxStage(ElementType elementType);
 int GetCurrentStage(ElementType elementType); // the best of this week, from 0; -1: none yet
 int GetHighestStage();                        // of all elements
 int GetMaxClearRecord(ElementType elementType);
-int GetStartStage(ElementType elementType);   // where the next run begins, a little above the best one ever
+int GetStartStage(ElementType elementType);   // where the next run begins, a little below the best one ever
 void ResetServerInfos();                      // a new week
 
 ItemAmounts GetRewardItemInfos(ElementType elementType, int lastStage, int newStage); // what the new one brings beyond the last

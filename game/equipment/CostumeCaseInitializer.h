@@ -2,7 +2,7 @@
 #include "data/EquipmentTables.h"
 #include "engine/Handler.h"
 #include "engine/LongList.h"
-#include "framework/SwitchComponent.h"
+#include "player/PresetPage.h"
 
 class Graphic;
 class HeroDisplay;
@@ -31,10 +31,9 @@ private:
 };
 
 // The page of costumes: what a preset wears, and everything that could be worn. It follows the road's preset, or shows that of a dungeon.
-class CostumeCaseInitializer : public CaseInitializer {
+class CostumeCaseInitializer : public PresetPage {
 public:
-    void Init(std::string) override { SetInfo(-1); }
-    void SetInfo(int presetId); // -1: the road's
+    void SetInfo(int presetId) override;
 
     void ClickCostumeSlot(const MetaCostumeInfo& row); // the chosen one again: nothing is chosen any more
     void OnClickEquipButton(); // puts it on or takes it off

@@ -66,6 +66,20 @@ void GainItemSlot::OnDisabled()
         switchFX->SetChildDisable();
 }
 
+Task<> GainItemSlot::RevealOneByOne(std::vector<Ref<GainItemSlot>> slots, CancelToken token)
+{
+    for (const auto& slot : slots) {
+        if (!slot)
+            co_return;
+        slot->PlayTween();
+        slot->PlaySound();
+        const RarityType rarity = slot->Rarity();
+        const double seconds = rarity == RarityType::Myth ? 0.3 : rarity == RarityType::Legend ? 0.2 : rarity == RarityType::Epic ? 0.15 : 0.05;
+        if (co_await GameTime::Delay(seconds, token) == Wait::Cancelled)
+            co_return;
+    }
+}
+
 // --- all of them ------------------------------------------------------------------------------------------------------
 
 Task<Ref<GainItemPopup>> GainItemPopup::CreatePopup(ItemAmounts itemInfos, Options options)
@@ -116,19 +130,6 @@ void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool mer
     }
     if (contentSizeFitter)
         UIUtils::Refresh(*contentSizeFitter);
-    RevealOneByOne(slots);
-}
-
-LifeTask GainItemPopup::RevealOneByOne(std::vector<GainItemSlot*> slots)
-{
     gainItemCTS.Renew(); // another reward replaces the slots
-    const CancelToken token = gainItemCTS.Token();
-    for (GainItemSlot* slot : slots) {
-        slot->PlayTween();
-        slot->PlaySound();
-        const RarityType rarity = slot->Rarity();
-        const double seconds = rarity == RarityType::Myth ? 0.3 : rarity == RarityType::Legend ? 0.2 : rarity == RarityType::Epic ? 0.15 : 0.05;
-        if (co_await GameTime::Delay(seconds, token) == Wait::Cancelled)
-            co_return;
-    }
+    GainItemSlot::RevealOneByOne({ slots.begin(), slots.end() }, gainItemCTS.Token()).Forget();
 }

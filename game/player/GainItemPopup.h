@@ -16,6 +16,8 @@ public:
     void PlayTween(int index); // with one of the effects, whatever the rarity
     void PlaySound() const;
     RarityType Rarity() const { return rarityType; } // as last revealed
+    // They pop up one after the other, each with its sound; rare ones wait a little longer.
+    static Task<> RevealOneByOne(std::vector<Ref<GainItemSlot>> slots, CancelToken token);
 
     void OnSetUp() override;
     void OnDisabled() override;
@@ -61,8 +63,6 @@ public:
     FIELDS(CommonPopup, slotGenerator, contentSizeFitter, gainItemParticle, nameText)
 
 private:
-    LifeTask RevealOneByOne(std::vector<GainItemSlot*> slots);
-
     Ref<SlotGenerator> slotGenerator;
     Ref<GameObject> contentSizeFitter;
     Ref<Particles> gainItemParticle;

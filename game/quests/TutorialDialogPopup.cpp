@@ -4,7 +4,7 @@
 #include "engine/Tween.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
-#include "framework/SlotGenerator.h"
+#include "framework/ListEntrance.h"
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
@@ -27,8 +27,10 @@ constexpr struct { std::string_view popup, element; } places[] = {
 GameObject* FirstEntryOfOpenPage()
 {
     for (const auto depth : { UIUtils::DEPTH_40, UIUtils::DEPTH_30 })
-        if (const SlotGenerator* list = UIUtils::FindDepthParent(depth)->GetInChildren<SlotGenerator>(); list && list->GetSlotCount())
-            return list->GetSlots().front().Get();
+        if (const ListEntrance* list = UIUtils::FindDepthParent(depth)->GetInChildren<ListEntrance>())
+            for (GameObject* entry : list->Object().Children())
+                if (entry->IsActive())
+                    return entry;
     return nullptr;
 }
 

@@ -90,6 +90,7 @@ void TacticsCaseInitializer::SetInfo(int presetId)
 {
     _isStagePreset = presetId == -1;
     _presetId = _isStagePreset ? PlayerUtils::GetCurrentStagePresetId() : presetId;
+    Object().GetInChildren<TacticsPresets>(GameObject::Hidden::Include)->SetVisible(_isStagePreset);
     ShowPieces();
     Choose(nullptr);
     RefreshButtons();

@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/SwitchComponent.h"
 #include "player/EquipSlot.h"
+#include "player/PresetPage.h"
 #include "tactics/TacticsRules.h"
 
 class SlotGenerator;
@@ -29,10 +29,9 @@ public:
 
 // The page of one kind of pieces: what is worn in the preset, and all there are. It follows the road's preset, or shows that of a dungeon.
 //     <TacticsCaseInitializer pieces="Skill">
-class TacticsCaseInitializer : public CaseInitializer {
+class TacticsCaseInitializer : public PresetPage {
 public:
-    void Init(std::string) override { SetInfo(-1); }
-    void SetInfo(int presetId); // -1: the road's
+    void SetInfo(int presetId) override;
 
     void ClickSkillSlot(const MetaTacticsInfo& row);
     void ClickSkillEquip(const MetaTacticsInfo& row); // puts it on or takes it off; with all places taken the player chooses one

@@ -7,10 +7,12 @@
 #include "framework/UITabGroup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
+#include "player/PresetPage.h"
 #include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 
 POPUP(TacticsPopup)
+COMPONENT(TacticsTabs)
 COMPONENT(TacticsPresets)
 static const Fill moveToTactics{ openTactics, +[] { TacticsPopup::CreatePopup().Forget(); } };
 
@@ -32,22 +34,20 @@ const TabInfo* Find(const std::string& key)
 }
 }
 
-Task<Ref<TacticsPopup>> TacticsPopup::CreatePopup(std::string key) { return PopupManager::ShowPopup<TacticsPopup>(std::move(key)); }
-
-void TacticsPopup::OnCreated()
+void TacticsTabs::OnCreated()
 {
-    CommonPopup::OnCreated();
-    categoryTabGroup->SetOnSetTab({ this, &TacticsPopup::ClickCategoryTab });
+    categoryTabGroup->SetOnSetTab({ this, &TacticsTabs::ClickCategoryTab });
     TutorialEffectGenerator::LeadToTabs(*categoryTabGroup, "TacticsPopup");
     categoryTabGroup->SetCallbackDisableTab([](const std::string& key) {
         if (const TabInfo* tab = Find(key))
             ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(tab->lockId), { .anchorY = 0, .posY = 1570 }).Forget();
     });
-    EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &TacticsPopup::RefreshLockObject });
+    EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &TacticsTabs::RefreshLockObject });
 }
 
-void TacticsPopup::SetInfo(const std::string& key)
+void TacticsTabs::SetInfo(const std::string& key, int nextPreset)
 {
+    presetId = nextPreset;
     categoryTabGroup->SetChildTabList();
     RefreshLockObject();
     if (!key.empty())
@@ -55,7 +55,7 @@ void TacticsPopup::SetInfo(const std::string& key)
     categoryTabGroup->Init();
 }
 
-void TacticsPopup::RefreshLockObject()
+void TacticsTabs::RefreshLockObject()
 {
     for (const TabInfo& tab : tabInfos) {
         const std::string key = EnumName(tab.tab);
@@ -64,18 +64,20 @@ void TacticsPopup::RefreshLockObject()
     }
 }
 
-void TacticsPopup::ClickCategoryTab(const std::string& key)
+void TacticsTabs::ClickCategoryTab(const std::string& key)
 {
     const TabInfo* tab = Find(key);
     const auto path = tab ? TacticsPages::At(tab->tab) : nullptr;
     if (!path)
         return;
     pages->Show(path(), key);
+    if (auto* page = pages->Object().GetInChildren<PresetPage>(); page && presetId != -1)
+        page->SetInfo(presetId);
     if (tab->shown)
         EventUtils::TriggerEventListener(*tab->shown);
 }
 
-const std::string& TacticsPopup::GetCategoryKey() const { return categoryTabGroup->GetKey(); }
+const std::string& TacticsTabs::GetCategoryKey() const { return categoryTabGroup->GetKey(); }
 
 void TacticsPopup::OnClickCancelButton()
 {
@@ -101,6 +103,8 @@ void TacticsPresets::OnEnabled()
 }
 
 void TacticsPresets::Refresh() { presets->SetTab(KeyOfPreset(), true, false); }
+
+void TacticsPresets::SetVisible(bool isVisible) { presets->Object().SetActive(isVisible); }
 
 void TacticsPresets::OnClickPresetTab(const std::string& key)
 {

@@ -1,0 +1,176 @@
+#include "dungeons/ContentsChallenge.h"
+#include "battle/ContentsRuns.h"
+#include "battle/EnemyUtils.h"
+#include "battle/StageManager.h"
+#include "dungeons/ContentsSweepPopup.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Format.h"
+#include "framework/LocalUtils.h"
+#include "framework/ToastPopup.h"
+#include "player/Deeds.h"
+#include "player/GainItemPopup.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include "shop/SpecialShopUtils.h"
+
+using enum ContentsType;
+
+std::optional<ContentsTowerType> ContentsChallenge::FindTower(const MetaContentsInfo& contents)
+{
+    switch (contents.contentsType) {
+    case NormalTower: return ContentsTowerType::Normal;
+    case NormalTower2: return ContentsTowerType::Normal2;
+    case ElementTower: return ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(contents.dataId);
+    default: return std::nullopt;
+    }
+}
+
+int ContentsChallenge::GetNextLevel(const MetaContentsInfo& contents)
+{
+    if (const auto tower = FindTower(contents))
+        return ContentsTowerUtils::GetCurFloor(*tower);
+    return contents.contentsType == DragonPlace || contents.contentsType == Abyss ? 0 : ContentsUtils::GetContentsStage(contents.id);
+}
+
+// The lords of the elements can be beaten again at the top, everybody else only once.
+static bool IsDone(const MetaContentsInfo& contents)
+{
+    const auto tower = ContentsChallenge::FindTower(contents);
+    return tower && contents.contentsType != ElementTower && ContentsTowerUtils::IsAllFloorCleared(*tower);
+}
+
+ItemAmounts ContentsChallenge::GetRewards(const MetaContentsInfo& contents)
+{
+    if (IsDone(contents))
+        return {};
+    const int level = GetNextLevel(contents);
+    if (const auto tower = FindTower(contents)) {
+        const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(*tower, level);
+        return floor ? floor->rewardItemInfos : ItemAmounts();
+    }
+    return ContentsUtils::GetRewardItemInfos(contents, level);
+}
+
+Name ContentsChallenge::GetShownTicket(const MetaContentsInfo& contents)
+{
+    const Name held = ContentsRuns::FindTicket(contents);
+    return held ? held : contents.enterItemId;
+}
+
+// --- fights -----------------------------------------------------------------------------------------------------------
+
+bool ContentsChallenge::Start(const MetaContentsInfo& contents, Handler<> onFadeOut)
+{
+    if (!IsDone(contents))
+        return StageManager::Instance()->StartContents(&contents, GetNextLevel(contents), std::move(onFadeOut));
+    ToastPopup::CreatePopup("contents_tower_max_floor_clear").Forget();
+    return false;
+}
+
+bool ContentsChallenge::StartFromRoad(const MetaContentsInfo& contents)
+{
+    if (PlayerUtils::IsOnRoad())
+        return Start(contents);
+    ToastPopup::CreatePopup("unableJoinDungeon").Forget();
+    return false;
+}
+
+// --- sweeps -----------------------------------------------------------------------------------------------------------
+
+namespace {
+std::string NameOf(const MetaContentsInfo& contents) { return LocalUtils::GetLocalText(contents.localId.Text()); }
+std::string Question(const std::string& what) { return Format(LocalUtils::GetLocalText("sweeping_dungeon_desc"), what); }
+
+std::optional<ContentsChallenge::Sweep> SweepOfStage(const MetaContentsInfo& contents)
+{
+    const int stage = ContentsUtils::GetContentsStage(contents.id) - 1; // also of the last one, which stays the next
+    if (stage < 1)
+        return std::nullopt;
+    return ContentsChallenge::Sweep{ ContentsChallenge::GetShownTicket(contents), Question(NameOf(contents)), ContentsUtils::GetRewardItemInfos(contents, stage) };
+}
+std::optional<ContentsChallenge::Sweep> SweepOfAbyss(const MetaContentsInfo& contents)
+{
+    const ElementType element = ContentsUtils::GetElementTypeWithAbyssMetaInfo(contents);
+    const int stage = ContentsAbyssUtils::GetCurrentStage(element);
+    if (stage < 0)
+        return std::nullopt;
+    return ContentsChallenge::Sweep{ "item_dungeon_AbyssSweep", Question(NameOf(contents)), ContentsAbyssUtils::GetRewardItemInfos(element, -1, stage) };
+}
+// Of the floor that is next: its lord is known by now.
+std::optional<ContentsChallenge::Sweep> SweepOfElement(const MetaContentsInfo& contents)
+{
+    const ContentsTowerType tower = *ContentsChallenge::FindTower(contents);
+    const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(tower, ContentsTowerUtils::GetCurFloor(tower));
+    if (ContentsTowerUtils::GetClearFloor(tower) < 1 || !floor)
+        return std::nullopt;
+    const MetaEnemyThemeInfo* lord = floor->enemyThemeIds.empty() ? nullptr : EnemyUtils::FindEnemyThemeInfo(floor->enemyThemeIds.front());
+    return ContentsChallenge::Sweep{ "item_dungeon_ElementTowerSweep",
+        Format(LocalUtils::GetLocalText("element_tower_sweep_help"), lord ? LocalUtils::GetLocalText(lord->localId.Text()) : std::string()), floor->sweepItemInfos };
+}
+std::optional<ContentsChallenge::Sweep> SweepOfTower2(const MetaContentsInfo& contents)
+{
+    const int cleared = ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal2);
+    const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal2, cleared);
+    if (!floor)
+        return std::nullopt;
+    return ContentsChallenge::Sweep{ ContentsChallenge::GetShownTicket(contents),
+        Question(NameOf(contents) + " " + Format(LocalUtils::GetLocalText(contents.stageLocalId.Text()), cleared)), floor->sweepItemInfos };
+}
+
+struct SweepKind {
+    ContentsType type;
+    std::optional<ContentsChallenge::Sweep> (*find)(const MetaContentsInfo& contents);
+    const char* refusal; // while nothing has been beaten
+    const char* saveReason;
+};
+constexpr SweepKind dungeonKind{ Default, SweepOfStage, "contents_element_tower_require_min_clear", "ContentsClear" };
+constexpr SweepKind sweepKinds[] = {
+    { Abyss, SweepOfAbyss, "abyss_sweep_no_record", "contentsAbyssSweep" },
+    { ElementTower, SweepOfElement, dungeonKind.refusal, "ElementTowerSweep" },
+    { NormalTower2, SweepOfTower2, dungeonKind.refusal, "BossTowerSweep" },
+};
+const SweepKind& KindOf(const MetaContentsInfo& contents)
+{
+    const auto* kind = std::ranges::find(sweepKinds, contents.contentsType, &SweepKind::type);
+    return kind == std::end(sweepKinds) ? dungeonKind : *kind;
+}
+}
+
+std::optional<ContentsChallenge::Sweep> ContentsChallenge::FindSweep(const MetaContentsInfo& contents) { return KindOf(contents).find(contents); }
+
+void ContentsChallenge::OfferSweep(const MetaContentsInfo& contents)
+{
+    const auto sweep = FindSweep(contents);
+    if (!sweep)
+        ToastPopup::CreatePopup(KindOf(contents).refusal).Forget();
+    else if (!ItemUtils::HasItem(sweep->ticket))
+        ToastPopupWithImage::CreatePopupWithLackMsg(sweep->ticket).Forget();
+    else
+        ContentsSweepPopup::CreatePopup(contents).Forget();
+}
+
+void ContentsChallenge::SweepContents(const MetaContentsInfo& contents, Name ticket, int count)
+{
+    const auto sweep = FindSweep(contents);
+    if (!sweep || count < 1)
+        return;
+    if (!ItemUtils::HasItem(ticket, count))
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ticket).Forget();
+    ItemUtils::AddItemWithEvent(ticket, -count);
+    ItemAmounts rewards;
+    if (&KindOf(contents) != &dungeonKind) {
+        for (const ItemAmount& reward : sweep->rewards)
+            if (reward.amount > 0)
+                AddAmount(rewards, { reward.itemId, ItemUtils::AddItemWithEvent(reward.itemId, reward.amount * count) });
+    } else {
+        const int stage = ContentsUtils::GetContentsStage(contents.id) - 1;
+        rewards = contents.contentsType == EventCollectionDungeon ? ContentsUtils::ProcessEventCollectionDungeonClear(contents, stage, count)
+                                                                  : ContentsUtils::ProcessClear(contents, stage, count);
+        Deeds::Report(Deed::DungeonCleared, contents.dataId, count);
+        SpecialShopUtils::CheckConditionContentsInfo(contents.dataId);
+    }
+    GainItemPopup::CreatePopup(std::move(rewards)).Forget();
+    ServerSaveUtils::UpdateServerInfos(KindOf(contents).saveReason);
+}

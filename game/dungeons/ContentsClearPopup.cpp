@@ -1,0 +1,194 @@
+#include "dungeons/ContentsClearPopup.h"
+#include "battle/DamageRace.h"
+#include "battle/StageManager.h"
+#include "conquest/WorldBossUtils.h"
+#include "dungeons/ContentsChallenge.h"
+#include "dungeons/ContentsSwitches.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Context.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "engine/Particles.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "player/GainItemPopup.h"
+#include "player/HeroDisplay.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "shop/SpecialShopUtils.h"
+#include <cmath>
+
+POPUP(ContentsClearPopup)
+static const Fill result{ FightScreens::ContentsClearPopup, +[](const ContentsResult& result) -> Task<> { co_await ContentsClearPopup::CreatePopup(result); } };
+
+using enum ContentsType;
+static constexpr double secondsToChoose = 5;
+
+Task<> ContentsClearPopup::OpenSample()
+{
+    const MetaContentsInfo* vault = ContentsUtils::FindMetaInfo("dungeon_1");
+    co_await CreatePopup({ .row = vault, .level = 43, .isNewRecord = true, .rewards = { { "item_goldBox", 88 }, { "item_gold", 12e6 }, { "item_exp", 2e6 }, { "item_dia", 50 } }, .spentTicket = vault->enterItemId });
+}
+
+void ContentsClearPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    autoChallenge->onChange.Add([this] {
+        _remainTime = secondsToChoose;
+        RefreshAutoChallengeTime();
+    });
+}
+
+// --- what it was ------------------------------------------------------------------------------------------------------
+
+static std::string Text(const std::string& localId) { return LocalUtils::GetLocalText(localId); }
+
+static std::string Heading(const ContentsResult& result)
+{
+    const MetaContentsInfo& row = *result.row;
+    const DamageTally& tally = State<DamageTally>();
+    const auto damage = [&](int level) {
+        return Text("total_damage") + "  " + NumberUtils::ComputeNumberString(tally.DealAmount, 2) + " (" + Format(Text("dungeon_level"), level) + ")";
+    };
+    switch (row.contentsType) {
+    case WorldBoss: return damage(result.level);
+    case DragonPlace: {
+        const MetaBossLevelInfo* reached = tally.levels.FindReached(tally.DealAmount);
+        return damage(reached ? reached->level : 1);
+    }
+    case Abyss: return Text(row.localId.Text()) + "  " + Format(Text("dungeon_abyss_level_3"), result.level + 1);
+    default: return Text(row.localId.Text()) + "  " + Format(Text(row.stageLocalId.Text()), result.level);
+    }
+}
+
+void ContentsClearPopup::SetInfo(const ContentsResult& result)
+{
+    _metaInfo = result.row;
+    _isChangedStage = false;
+    _remainTime = secondsToChoose;
+    if (!_metaInfo)
+        return;
+    _stageNameText->SetText(Heading(result));
+    _newRecordGbj->SetActive(result.isNewRecord);
+    victor->Strike();
+    _effect->Restart();
+    SoundManager::PlayUI("Sfx_UI_ContentsClearPopup");
+
+    const auto slots = _rewardGenerator->CreateSlots<GainItemSlot>(result.rewards.size());
+    for (std::size_t i = 0; i < slots.size(); i++) {
+        slots[i]->SetInfo(result.rewards[i].itemId, result.rewards[i].amount);
+        slots[i]->Invisible();
+    }
+    _rewardEmptyGbj->SetActive(_metaInfo->contentsType == Abyss && result.rewards.empty());
+    ShowChallenge(result);
+
+    tickCts.Renew();
+    GainItemSlot::RevealOneByOne({ slots.begin(), slots.end() }, tickCts.Token()).Forget();
+    Tick(tickCts.Token()).Forget();
+}
+
+// --- how it goes on ---------------------------------------------------------------------------------------------------
+
+// Runs follow each other only on the same ticket: nobody spends another one without knowing.
+void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
+{
+    const ContentsType type = _metaInfo->contentsType;
+    for (const auto& part : _challengeGbj)
+        part->SetActive(type != Abyss && type != DragonPlace && type != WorldBoss);
+    const Name ticket = ContentsChallenge::GetShownTicket(*_metaInfo);
+    const bool isHeld = !ticket || ItemUtils::HasItem(ticket);
+    if (ticket && (isHeld ? ticket != result.spentTicket : _metaInfo->category == ContentsCategory::EventCollection))
+        ContentsUtils::SetIsAutoChallenge(*_metaInfo, false);
+    autoChallenge->Object().SetActive(isHeld);
+    autoChallenge->SetInfo(*_metaInfo);
+    _enterPrice->Object().SetActive(static_cast<bool>(ticket));
+    if (ticket)
+        _enterPrice->SetInfo(ticket, 1);
+    RefreshAutoChallengeTime();
+}
+
+void ContentsClearPopup::RefreshAutoChallengeTime()
+{
+    std::string text = Text("auto_challenge");
+    if (ContentsUtils::GetIsUseAutoChallenge(*_metaInfo))
+        text += " (" + std::to_string(static_cast<int>(std::max(_remainTime, 0.0))) + "s)";
+    if (text != _remainAutoChallengeTimeText->Text())
+        _remainAutoChallengeTimeText->SetText(text);
+}
+
+static Task<> ShowContentsPopup(const MetaContentsInfo* row)
+{
+    if (row->category == ContentsCategory::EventCollection)
+        co_return co_await FightScreens::EventCollectionPopup("event_collection_contents");
+    if (row->contentsType == WorldBoss)
+        co_return co_await WorldBossUtils::ReturnToNodeDetail(row);
+    if (row->category == ContentsCategory::Common || row->category == ContentsCategory::Challenge)
+        co_await FightScreens::ContentsPopup(EnumName(row->category));
+    if (row->contentsType == Abyss)
+        co_await FightScreens::ContentsAbyssDetailPopup(ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row));
+    else if (row->contentsType == ElementTower)
+        co_await FightScreens::ContentsElementTowerPopup(ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(row->dataId));
+}
+
+void ContentsClearPopup::ReturnToRoad(std::string_view fadeDepth, Handler<> whenDark)
+{
+    _isChangedStage = true;
+    StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = fadeDepth, .onFadeOut = std::move(whenDark) });
+}
+
+LifeTask ContentsClearPopup::Tick(CancelToken closed)
+{
+    while (_remainTime >= 0) {
+        if (co_await GameTime::NextFrame(closed) == Wait::Cancelled || _isChangedStage)
+            co_return;
+        _remainTime -= GameTime::Delta();
+        RefreshAutoChallengeTime();
+    }
+    if (autoChallenge->Object().IsActive() && ContentsUtils::GetIsUseAutoChallenge(*_metaInfo))
+        OnClickChallenge();
+    if (_isChangedStage)
+        co_return;
+    ReturnToRoad(UIUtils::DEPTH_10, [self = Ref(this), row = _metaInfo] {
+        if (self && row->contentsType == WorldBoss)
+            PopupManager::Instance()->HidePopup(self.Get());
+        ShowContentsPopup(row).Forget();
+        if (self)
+            self->Object().MoveToLast(); // until the player has seen it
+    });
+}
+
+void ContentsClearPopup::OnClickChallenge()
+{
+    if (StageManager::Instance()->IsChangingStage())
+        return;
+    _isChangedStage |= ContentsChallenge::Start(*_metaInfo, [self = Ref(this)] {
+        if (self)
+            PopupManager::Instance()->HidePopup(self.Get());
+    });
+}
+
+void ContentsClearPopup::OnClickCancelButton()
+{
+    SpecialShopUtils::CheckConditionContentsInfo(_metaInfo->dataId);
+    const auto close = [self = Ref(this), row = _metaInfo] {
+        if (self)
+            PopupManager::Instance()->HidePopup(self.Get());
+        ShowContentsPopup(row).Forget();
+    };
+    if (_isChangedStage)
+        close();
+    else
+        ReturnToRoad(UIUtils::DEPTH_40, close);
+}
+
+void ContentsClearPopup::Hide(bool isForceNotSave)
+{
+    CommonPopup::Hide(isForceNotSave);
+    if (_metaInfo && !_isChangedStage && !StageManager::Instance()->IsChangingStage())
+        ReturnToRoad(UIUtils::DEPTH_40, [row = _metaInfo] {
+            if (row->category == ContentsCategory::EventCollection)
+                ShowContentsPopup(row).Forget();
+        });
+}

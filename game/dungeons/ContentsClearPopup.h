@@ -1,0 +1,47 @@
+#pragma once
+#include "battle/ContentsRuns.h"
+#include "framework/PopupManager.h"
+
+class AutoChallengeSwitch;
+class HeroDisplay;
+class Label;
+class Particles;
+class PriceDisplay;
+class SlotGenerator;
+
+// A victory: what it was, what it brought, and how it goes on. It only tells; all has been settled and saved before it opens. After five
+// seconds the next run begins by itself, if the player wants that, else the road does.
+class ContentsClearPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsClearPopup", .IsSaveWhenHidePopup = false };
+    static Task<Ref<ContentsClearPopup>> CreatePopup(ContentsResult result) { return PopupManager::ShowPopup<ContentsClearPopup>(std::move(result)); }
+    static Task<> OpenSample();
+
+    void SetInfo(const ContentsResult& result);
+    void OnClickChallenge();
+    void OnClickCancelButton() override;
+    void Hide(bool isForceNotSave) override; // whatever hides it, the hero doesn't stay behind
+
+    void OnCreated() override;
+    FIELDS(CommonPopup, _stageNameText, _newRecordGbj, victor, _rewardGenerator, _rewardEmptyGbj, _challengeGbj, autoChallenge, _remainAutoChallengeTimeText, _enterPrice, _effect)
+    OPERATIONS(ContentsClearPopup, CommonPopup, OnClickChallenge)
+
+private:
+    void ShowChallenge(const ContentsResult& result);
+    void RefreshAutoChallengeTime();
+    LifeTask Tick(CancelToken closed);
+    void ReturnToRoad(std::string_view fadeDepth, Handler<> whenDark);
+
+    Needed<Label> _stageNameText, _remainAutoChallengeTimeText;
+    Needed<GameObject> _newRecordGbj, _rewardEmptyGbj;
+    std::vector<Ref<GameObject>> _challengeGbj; // all that belongs to the next run
+    Needed<HeroDisplay> victor;
+    Needed<SlotGenerator> _rewardGenerator;
+    Needed<AutoChallengeSwitch> autoChallenge;
+    Needed<PriceDisplay> _enterPrice;
+    Needed<Particles> _effect;
+    const MetaContentsInfo* _metaInfo = nullptr;
+    double _remainTime = 0;       // seconds until it goes on by itself
+    bool _isChangedStage = false; // the next fight is under way
+    CancelSource tickCts;
+};

@@ -1,0 +1,95 @@
+#include "dungeons/ContentsPopup.h"
+#include "battle/ContentsRuns.h"
+#include "conquest/ConquestUtils.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Image.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/ScrollRectUtils.h"
+#include "framework/UITabGroup.h"
+#include "quests/GuideQuestUtils.h"
+#include "quests/TutorialEffect.h"
+#include <algorithm>
+
+POPUP(ContentsPopup)
+static const Fill hub{ FightScreens::ContentsPopup, +[](std::string tabKey) -> Task<> { co_await ContentsPopup::CreatePopup(std::move(tabKey)); } };
+
+static constexpr const char* dungeonCard = "templates/dungeons/DungeonCard";
+
+void ContentsPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    _categoryTabGroup->SetOnSetTab([this](const std::string& key) { OnClickCategoryTab(key).Forget(); });
+    TutorialEffectGenerator::LeadToTabs(*_categoryTabGroup, "ContentsPopup");
+}
+
+void ContentsPopup::SetInfo(const std::string& key)
+{
+    _categoryTabGroup->SetChildTabList();
+    if (const std::string tab = key.empty() ? EnumName(ContentsCategory::Common) : key; _categoryTabGroup->HasKeyTab(tab))
+        _categoryTabGroup->SetKey(tab);
+    _categoryTabGroup->Init();
+}
+
+LifeTask ContentsPopup::OnClickCategoryTab(std::string key)
+{
+    _selectedCategory = EnumFromName<ContentsCategory>(key).value_or(ContentsCategory::Common);
+    const bool isChallenge = _selectedCategory == ContentsCategory::Challenge;
+    if (isChallenge) {
+        co_await ConquestUtils::RefreshMyConquestRanks();
+        if (_selectedCategory != ContentsCategory::Challenge) // the player has gone on
+            co_return;
+    }
+    _scrollRect->StopMovement();
+    _scrollRect->SetNormalizedPosition({ 0, 1 });
+    scene->SetPicture(_selectedCategory == ContentsCategory::Season ? "maps/sky_temple" : isChallenge ? "maps/snowy_pass" : "maps/road");
+    RefreshSlots();
+    if (isChallenge)
+        EventUtils::TriggerEventListener(EventName::SelectedContentsChallengeTab);
+}
+
+void ContentsPopup::RefreshSlots()
+{
+    for (const auto& [id, card] : made)
+        if (card)
+            card->Object().SetActive(false);
+
+    std::vector<const MetaContentsInfo*> rows;
+    std::ranges::copy_if(MetaInfoManager::metaContentsInfos, std::back_inserter(rows), [this](const MetaContentsInfo* row) {
+        return row->category == _selectedCategory && row->isShowDungeon && row->contentsType != ContentsType::WorldBoss && row->contentsType != ContentsType::NormalTower2;
+    });
+    std::ranges::stable_sort(rows, {}, &MetaContentsInfo::order);
+    for (const MetaContentsInfo* row : rows)
+        ShowCard(dungeonCard, *row);
+    ContentsCards::ForEach([this](ContentsPlace, auto describe) {
+        const ContentsCardInfo info = describe();
+        if (const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(info.dataId); row && info.isShown && row->category == _selectedCategory)
+            ShowCard(info.path, *row);
+    });
+    ScrollToQuest();
+}
+
+ContentsCard* ContentsPopup::ShowCard(const char* path, const MetaContentsInfo& row)
+{
+    Ref<ContentsCard>& card = made[row.id];
+    if (!card)
+        card = GameUtils::Instance()->CreateObject<ContentsCard>(path, &*cards);
+    if (!card)
+        return nullptr;
+    card->Object().SetActive(true);
+    card->Object().MoveToLast();
+    card->SetInfo(row);
+    return card.Get();
+}
+
+// The dungeon that the present guide quest means comes into view.
+void ContentsPopup::ScrollToQuest()
+{
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    if (!quest || GuideQuestUtils::CanReceiveGuideQuestReward(quest))
+        return;
+    UIUtils::Refresh(*cards);
+    for (const auto& [id, card] : made)
+        if (card && card->Object().IsActive() && ContentsUtils::FindGuideQuest(*ContentsUtils::FindMetaInfo(id)) == quest->questType)
+            ScrollRectUtils::ScrollToCenter_Vertical(&*_scrollRect, card->Object().Rect());
+}

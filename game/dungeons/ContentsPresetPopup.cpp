@@ -1,0 +1,223 @@
+#include "dungeons/ContentsPresetPopup.h"
+#include "companions/GuardianUtils.h"
+#include "data/ContentsTables.h"
+#include "dungeons/ContentsUtils.h"
+#include "dungeons/PlayerPresetInfo.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "equipment/CostumeUtils.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
+#include "framework/UIToggle.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "tactics/ElementSlot.h"
+#include "tactics/SteleUtils.h"
+#include "tactics/TacticsInfoPopup.h"
+#include "tactics/TacticsPopup.h"
+
+COMPONENT(PresetPieceSlot)
+COMPONENT(PresetPieces)
+POPUP(ContentsPresetPopup)
+
+// --- what it wears ----------------------------------------------------------------------------------------------------
+
+void PresetPieceSlot::OnCreated()
+{
+    button->onClick.Add([this] { onClick(); });
+    skillSlot->onClick.Add([this] { onClick(); });
+}
+
+void PresetPieceSlot::SetInfo(const CollectedPieces& rules, const MetaTacticsInfo* worn, bool isOpen)
+{
+    const Collected state = worn ? Collected{ .picture = worn->imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(worn->rarityType),
+                                              .elements = worn->elementTypes, .isOwned = true, .level = static_cast<double>(rules.GetLevel(worn->id)) }
+                                 : Collected();
+    Show(worn ? &state : nullptr, !isOpen);
+    unEquipButton->Object().SetActive(false);
+}
+
+void PresetPieces::OnEnabled()
+{
+    for (const EventName change : { EventName::RefreshSkillEquip, EventName::RefreshPassiveSkillEquip, EventName::RefreshPetEquip, EventName::RefreshSteleEquip })
+        EventUtils::Listen(Shown(), change, { this, &PresetPieces::Refresh });
+}
+
+void PresetPieces::SetInfo(int presetId)
+{
+    preset = presetId;
+    Refresh();
+}
+
+void PresetPieces::Refresh()
+{
+    if (preset < 0)
+        return;
+    if (pieces == TacticsType::Stele) {
+        const auto shown = slots->CreateSlots<PresetPieceSlot>(SteleRules::EQUIP_SLOT_COUNT);
+        for (int place = 0; place < SteleRules::EQUIP_SLOT_COUNT; place++)
+            shown[place]->SetInfo(SteleUtils, SteleUtils.GetEquipMetaInfo(place, preset), SteleUtils.IsEquipSlotOpen(place));
+        return;
+    }
+    const TacticsRules& rules = *TacticsKinds::At(pieces)();
+    const auto shown = slots->CreateSlots<PresetPieceSlot>(rules.Kind().places);
+    for (int place = 0; place < rules.Kind().places; place++) {
+        const MetaTacticsInfo* worn = rules.FindMetaInfo(rules.GetEquipDataId(place, preset));
+        shown[place]->SetInfo(rules, worn, rules.IsPlaceOpen(place));
+        shown[place]->onClick.Clear();
+        if (worn)
+            shown[place]->onClick.Add([&rules, worn, preset = preset] {
+                TacticsInfoPopup::CreatePopup(rules, *worn, preset, [&rules, preset](const MetaTacticsInfo& row) { rules.UnEquip(&row, preset); }).Forget();
+            });
+    }
+}
+
+// --- the window -------------------------------------------------------------------------------------------------------
+
+Task<Ref<ContentsPresetPopup>> ContentsPresetPopup::CreatePopup(std::string preset)
+{
+    int number = PlayerUtils::StageChallengePresetIndex;
+    ReadNumber(preset, number);
+    return CreatePopup(ContentsUtils::FindMetaInfo(number - ContentsUtils::GetPresetIndex(nullptr)));
+}
+
+void ContentsPresetPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    usePresetToggle->Init(0, [this](UIToggle& toggle) {
+        PlayerUtils::GetPlayerPresetInfo(preset).is_on = toggle.IsOn();
+        TellChange();
+    });
+    const auto choose = [this](UITabGroupBase& tabs, auto set) {
+        tabs.SetOnSetTab([this, set](const std::string& key) {
+            set(preset, std::atoi(key.c_str()));
+            TellChange();
+        });
+    };
+    choose(*optionTabGroup, [](int preset, int id) { PlayerUtils::SetPlayerPresetInfo(preset, id, 0); });
+    choose(*perkTabGroup, [](int preset, int id) { PlayerUtils::SetPlayerPresetInfo(preset, 0, id); });
+}
+
+void ContentsPresetPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshGuardianEquip, { this, &ContentsPresetPopup::RefreshGuardian }); }
+
+// It may be the one in force.
+void ContentsPresetPopup::TellChange()
+{
+    for (const EventName told : { EventName::RefreshStagePreset, EventName::RefreshSkin, EventName::RefreshStat })
+        EventUtils::TriggerEventListenerEndOfFrame(told);
+    ServerSaveUtils::UpdateServerInfos();
+}
+
+void ContentsPresetPopup::SetInfo(const MetaContentsInfo* row)
+{
+    metaInfo = row;
+    preset = row ? ContentsUtils::GetPresetIndex(row) : PlayerUtils::StageChallengePresetIndex;
+    setPanel->Object().SetActive(false);
+    Refresh();
+}
+
+void ContentsPresetPopup::Refresh()
+{
+    const PlayerPresetInfo& record = PlayerUtils::GetPlayerPresetInfo(preset);
+    selectGbj->SetActive(metaInfo && metaInfo->contentsType != ContentsType::ElementTower && metaInfo->contentsType != ContentsType::GuildRaid);
+    onOffGbj->SetActive(!metaInfo);
+    usePresetToggle->SetIsOn(record.is_on == 1);
+    titleText->SetText(LocalUtils::GetLocalText(metaInfo ? metaInfo->localId.Text() : "challenge_preset_title"));
+    scene->SetPicture(metaInfo ? metaInfo->imgPath3 : "maps/road");
+    icon->ChangeSprite(metaInfo ? metaInfo->imgPath2 : "pictures/signs/stage");
+
+    std::vector<ElementType> weaknesses = metaInfo ? metaInfo->weaknessTypes : std::vector<ElementType>();
+    if (metaInfo && metaInfo->contentsType == ContentsType::NormalTower)
+        if (const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal)))
+            weaknesses = floor->weaknessTypes;
+    weaknessGbj->SetActive(!weaknesses.empty());
+    _weaknesses->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
+
+    for (const auto& kind : pieces)
+        kind->SetInfo(preset);
+    RefreshGuardian();
+    PlayerUtils::SetPlayerPresetInfo(preset, std::max(record.option_preset_id.Get(), 1), std::max(record.perk_preset_id.Get(), 1));
+    for (const auto& [tabs, id] : { std::pair(&*optionTabGroup, record.option_preset_id.Get()), { &*perkTabGroup, record.perk_preset_id.Get() } }) {
+        tabs->SetChildTabList();
+        tabs->SetTab(std::to_string(id), true, false);
+    }
+}
+
+void ContentsPresetPopup::RefreshGuardian()
+{
+    const MetaGuardianInfo* guardian = GuardianUtils::GetEquipMetaInfo(preset);
+    guardian ? guardianIcon->ChangeSprite(guardian) : guardianIcon->SetEmpty();
+}
+
+void ContentsPresetPopup::OnClickContents(int step)
+{
+    const auto& rows = MetaInfoManager::metaContentsInfos;
+    const int count = static_cast<int>(rows.Count());
+    int place = 0;
+    while (place < count - 1 && rows[place] != metaInfo)
+        place++;
+    for (int tried = 0; tried < count; tried++) {
+        place = (place + step + count) % count;
+        if (rows[place]->isPreset && rows[place]->contentsType != ContentsType::ElementTower)
+            return SetInfo(rows[place]);
+    }
+}
+
+// --- taken over from the road -----------------------------------------------------------------------------------------
+
+void ContentsPresetPopup::OnClickCopy(int stagePreset)
+{
+    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText("confirm_preset_copy"), stagePreset), [self = Ref(this), stagePreset] {
+        if (self)
+            self->CopyStagePreset(stagePreset - 1);
+    }).Forget();
+}
+
+void ContentsPresetPopup::CopyStagePreset(int from)
+{
+    TacticsKinds::ForEach([&](TacticsType, auto find) {
+        const TacticsRules& rules = *find();
+        rules.UnequipAll(preset);
+        for (int place = 0; place < rules.Kind().places; place++)
+            if (const MetaTacticsInfo* worn = rules.FindMetaInfo(rules.GetEquipDataId(place, from)))
+                rules.Equip(worn, place, preset, TacticsRules::MythRule::Ignored);
+    });
+    SteleUtils.UnequipAll(preset);
+    for (int place = 0; place < SteleRules::EQUIP_SLOT_COUNT; place++)
+        if (const MetaSteleInfo* worn = SteleUtils.GetEquipMetaInfo(place, from))
+            SteleUtils.Equip(worn, place, preset);
+    if (const MetaGuardianInfo* guardian = GuardianUtils::GetEquipMetaInfo(from))
+        GuardianUtils::Equip(guardian, preset);
+    else
+        GuardianUtils::Unequip(preset);
+    for (const CostumeType type : { CostumeType::ARMOR, CostumeType::WEAPON }) {
+        if (const int worn = CostumeUtils::GetEquipCostumeId(type, from); worn != -1)
+            CostumeUtils::EquipCostume(worn, preset);
+        else
+            CostumeUtils::UnEquipCostume(MetaInfoManager::metaCostumeInfos.Find(CostumeUtils::GetEquipCostumeId(type, preset)), preset);
+    }
+    Refresh();
+}
+
+// --- its pages --------------------------------------------------------------------------------------------------------
+
+void ContentsPresetPopup::OnClickEdit()
+{
+    setPanel->Object().SetActive(true);
+    setPanel->SetInfo("", preset);
+}
+
+void ContentsPresetPopup::OnClickCancelButton()
+{
+    if (!setPanel->Object().IsActive())
+        return CommonPopup::OnClickCancelButton();
+    setPanel->Object().SetActive(false);
+    ServerSaveUtils::UpdateServerInfos();
+    Refresh();
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include "framework/PopupManager.h"
+#include "player/EquipSlot.h"
+
+class CollectedPieces;
+class Image;
+class Label;
+class SpriteChanger;
+class TacticsTabs;
+class UITabGroupBase;
+class UIToggle;
+struct MetaContentsInfo;
+struct MetaTacticsInfo;
+enum class TacticsType : int;
+
+// What a preset wears of one kind. A tap on a piece tells all about it.
+class PresetPieceSlot : public EquipSlot {
+public:
+    void SetInfo(const CollectedPieces& rules, const MetaTacticsInfo* worn, bool isOpen);
+    Event<> onClick;
+
+    void OnCreated() override;
+    FIELDS(EquipSlot)
+};
+class PresetPieces : public Component {
+public:
+    void SetInfo(int presetId);
+
+    void OnEnabled() override;
+    FIELDS(Component, pieces, slots)
+
+private:
+    void Refresh();
+    TacticsType pieces{};
+    Needed<SlotGenerator> slots;
+    int preset = -1;
+};
+
+// The preset of a dungeon, or that of the road's bosses: all that it wears, what it is weak against there, and the pages on which it is
+// changed.
+class ContentsPresetPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsPresetPopup" };
+    static Task<Ref<ContentsPresetPopup>> CreatePopup(const MetaContentsInfo* row) { return PopupManager::ShowPopup<ContentsPresetPopup>(row); }
+    static Task<Ref<ContentsPresetPopup>> CreatePopup(std::string preset); // "100": of the road's bosses
+    static Task<> OpenSample() { co_await CreatePopup("100"); }
+
+    void SetInfo(const MetaContentsInfo* row); // null: the road's bosses
+    void OnClickContents(int step);            // the next or the one before that has a preset
+    void OnClickCopy(int stagePreset);         // asks first
+    void OnClickEdit();
+    void OnClickCancelButton() override;       // out of the pages first
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    FIELDS(CommonPopup, scene, titleText, icon, weaknessGbj, _weaknesses, selectGbj, onOffGbj, usePresetToggle, pieces, guardianIcon, optionTabGroup, perkTabGroup, setPanel)
+    OPERATIONS(ContentsPresetPopup, CommonPopup, OnClickContents, OnClickCopy, OnClickEdit)
+
+private:
+    void Refresh();
+    void RefreshGuardian();
+    void CopyStagePreset(int stagePreset);
+    void TellChange();
+
+    Needed<Image> scene;
+    Needed<Label> titleText;
+    Needed<SpriteChanger> icon, guardianIcon;
+    Needed<GameObject> weaknessGbj, selectGbj, onOffGbj;
+    Needed<SlotGenerator> _weaknesses;
+    Needed<UIToggle> usePresetToggle;
+    std::vector<Ref<PresetPieces>> pieces;
+    Needed<UITabGroupBase> optionTabGroup, perkTabGroup; // keys count from 1
+    Needed<TacticsTabs> setPanel;
+    const MetaContentsInfo* metaInfo = nullptr;
+    int preset = -1;
+};

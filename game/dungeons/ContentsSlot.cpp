@@ -1,0 +1,161 @@
+#include "dungeons/ContentsSlot.h"
+#include "battle/DamageRace.h"
+#include "conquest/RankPopup.h"
+#include "conquest/RankUtils.h"
+#include "dungeons/ContentsChallenge.h"
+#include "dungeons/ContentsSwitches.h"
+#include "dungeons/ContentsUtils.h"
+#include "dungeons/ElementContentsPopup.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/UIButton.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/LockCover.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include "quests/TutorialEffect.h"
+#include "tactics/ElementSlot.h"
+
+COMPONENT(ContentsSlot)
+COMPONENT(ContentsElementSlot)
+
+static constexpr const char *dungeonCard = "templates/dungeons/DungeonCard", *elementsCard = "templates/dungeons/ElementsCard", *abyssCard = "templates/dungeons/AbyssCard";
+static const ContentsCards::Fill cards[] = {
+    { ContentsPlace::Tower, +[] { return ContentsCardInfo{ "dungeon_tower", dungeonCard }; } },
+    { ContentsPlace::Tower2, +[] { return ContentsCardInfo{ "dungeon_tower2", dungeonCard }; } },
+    { ContentsPlace::DragonPlace, +[] { return ContentsCardInfo{ "dungeon_Boss", dungeonCard }; } },
+    { ContentsPlace::ElementTower, +[] { return ContentsCardInfo{ "dungeon_element", elementsCard }; } },
+    { ContentsPlace::Abyss, +[] { return ContentsCardInfo{ "dungeon_abyss", abyssCard }; } },
+};
+static const NeededTemplates templates{ [] {
+    return std::vector{ NeededTemplate::With<ContentsSlot>(dungeonCard), NeededTemplate::With<ContentsElementSlot>(elementsCard), NeededTemplate::With<ContentsElementSlot>(abyssCard) };
+} };
+
+static std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); }
+
+// --- fought again and again -------------------------------------------------------------------------------------------
+
+void ContentsSlot::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &ContentsSlot::OnEventItemGain }); }
+
+void ContentsSlot::SetInfo(const MetaContentsInfo& row)
+{
+    _metaInfo = &row;
+    scene->SetPicture(row.imgPath3);
+    _icon->ChangeSprite(row.imgPath);
+    _name->SetText(Text(row.localId));
+    _challengeBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(ContentsUtils::FindGuideQuest(row));
+    const Name lockId = ContentsUtils::GetLockId(row);
+    lockId ? _lockGbj->SetLock(lockId) : _lockGbj->SetText("");
+    Refresh();
+}
+
+static void Show(PriceDisplay& display, const ItemAmounts& rewards, std::size_t index)
+{
+    display.Object().SetActive(index < rewards.size());
+    if (index < rewards.size())
+        display.SetInfo(rewards[index].itemId, ItemUtils::WithGainRate(rewards[index].itemId, rewards[index].amount));
+}
+
+void ContentsSlot::Refresh()
+{
+    const MetaContentsInfo& row = *_metaInfo;
+    const bool isDragon = row.contentsType == ContentsType::DragonPlace;
+    const auto tower = ContentsChallenge::FindTower(row);
+    const int level = ContentsChallenge::GetNextLevel(row);
+    const auto stageText = [&](int stage) { return Format(Text(row.stageLocalId), stage); };
+    const auto say = [](Label& label, const std::string& text) {
+        label.SetText(text);
+        label.Object().SetActive(!text.empty());
+    };
+
+    // How far he is: a tower's floor and the dragon's level stand below the name, stages over the buttons.
+    const double best = isDragon && PlayerUtils::IsServerInfo() ? PlayerUtils::CurrServerInfo()->dealRankHighScore.Get() : 0;
+    const auto* dragon = isDragon ? BossLevels(MetaInfoManager::metaContentsDragonPlaceInfos).FindReached(best) : nullptr;
+    say(*progressText, tower ? stageText(level) : dragon ? stageText(dragon->level) : "");
+    say(*_highScore, best > 0 ? Format(LocalUtils::GetLocalText("ui_best"), NumberUtils::ComputeNumberString(best, 2)) : "");
+    const MetaContentsTowerInfo* floor = tower ? ContentsTowerUtils::GetMetaInfo(*tower, level) : nullptr;
+    const std::vector<ElementType>& weaknesses = floor ? floor->weaknessTypes : row.weaknessTypes;
+    _weaknesses->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
+    weaknessText->Object().SetActive(!weaknesses.empty() && !tower);
+
+    preset->SetInfo(row);
+    autoChallenge->Object().SetActive(!isDragon);
+    autoChallenge->SetInfo(row);
+
+    const auto sweep = ContentsChallenge::FindSweep(row);
+    const bool isRanked = isDragon || row.contentsType == ContentsType::NormalTower;
+    _rankBtn->Object().SetActive(isRanked);
+    _sweepBtn->Object().SetActive(!isRanked && (sweep || tower)); // a tower says what is missing
+    _sweepGbj->SetActive(sweep && !tower);
+    if (sweep && !tower) {
+        _sweepStageNum->SetText(stageText(level - 1));
+        Show(*_sweepReward, sweep->rewards, 0);
+    }
+
+    const ItemAmounts rewards = ContentsChallenge::GetRewards(row);
+    challengeInfo->SetActive(!rewards.empty());
+    say(*_challengeStageNum, tower || isDragon ? "" : stageText(level));
+    Show(*_challengeReward, rewards, 0);
+    Show(*_challengeReward2, tower ? rewards : ItemAmounts(), 1);
+
+    const Name ticket = isDragon ? row.enterItemId : ContentsChallenge::GetShownTicket(row); // the dragon takes no other
+    _enterBtnName->SetText(LocalUtils::GetLocalText(ticket ? "challenge" : "challenge_tower"));
+    _enterPrice->Object().SetActive(static_cast<bool>(ticket));
+    if (ticket)
+        _enterPrice->SetInfo(ticket, 1);
+    _challengeBtn->SetRefusing(ticket && !ItemUtils::HasItem(ticket));
+}
+
+void ContentsSlot::OnEventItemGain(Name itemId)
+{
+    if (_metaInfo && (itemId == _metaInfo->enterItemId || itemId == "item_dungeon_AllEnterTicket"))
+        Refresh();
+}
+
+void ContentsSlot::OnClickSweep() { ContentsChallenge::OfferSweep(*_metaInfo); }
+void ContentsSlot::OnClickRank() { RankPopup::CreatePopup(_metaInfo->contentsType == ContentsType::DragonPlace ? RankUtils::RankDailyDealName : RankUtils::RankWeeklyNormalTowerName).Forget(); }
+void ContentsSlot::OnClickChallenge()
+{
+    if (_metaInfo->contentsType == ContentsType::DragonPlace && PlayerUtils::IsOnRoad() && !ItemUtils::HasItem(_metaInfo->enterItemId))
+        ToastPopupWithImage::CreatePopupWithLackMsg(_metaInfo->enterItemId).Forget();
+    else
+        ContentsChallenge::StartFromRoad(*_metaInfo);
+}
+
+// --- one for each element ---------------------------------------------------------------------------------------------
+
+void ContentsElementSlot::SetInfo(const MetaContentsInfo& row)
+{
+    _metaInfo = &row;
+    _name->SetText(Text(row.localId));
+    _lockGbj->SetLock(ContentsUtils::GetLockId(row));
+    const bool isAbyss = row.contentsType == ContentsType::Abyss;
+    int highest = 0;
+    for (std::size_t i = 0; i < stageNumTexts.size(); i++) {
+        const auto element = static_cast<ElementType>(i + 1);
+        const int reached = isAbyss ? ContentsAbyssUtils::GetCurrentStage(element) + 1 : ContentsTowerUtils::GetCurFloor(ContentsTowerUtils::TowerOf(element));
+        stageNumTexts[i]->SetText(std::to_string(reached));
+        highest = std::max(highest, reached);
+    }
+    highestStageNumText->SetText(Format(LocalUtils::GetLocalText(isAbyss ? "dungeon_abyss_level_2" : "dungeon_level_tower"), highest));
+    if (resetRemainTimer)
+        resetRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
+}
+
+void ContentsElementSlot::OnClickChallenge()
+{
+    if (_metaInfo->contentsType == ContentsType::Abyss)
+        ContentsAbyssDetailPopup::CreatePopup().Forget();
+    else
+        ContentsElementTowerPopup::CreatePopup().Forget();
+}

@@ -1,0 +1,48 @@
+#include "dungeons/ContentsSweepPopup.h"
+#include "dungeons/ContentsChallenge.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Label.h"
+#include "framework/CountSelector.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "player/BuyItemSlot.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+
+POPUP(ContentsSweepPopup)
+
+Task<> ContentsSweepPopup::OpenSample()
+{
+    const MetaContentsInfo& vault = *ContentsUtils::FindMetaInfo("dungeon_1");
+    ContentsUtils::SetContentsStage(vault.id, 2);
+    co_await CreatePopup(vault);
+}
+
+void ContentsSweepPopup::SetInfo(const MetaContentsInfo* contents)
+{
+    metaContentsInfo = contents;
+    const auto sweep = ContentsChallenge::FindSweep(*contents);
+    if (!sweep)
+        return OnClickCancelButton();
+    enterTicketId = sweep->ticket;
+    ticketPicture->ChangeSprite(ItemUtils::FindImageInfo(enterTicketId));
+    descText->SetText(sweep->question);
+    countSelector->SetInfo(1, 1, std::max(std::floor(ItemUtils::GetItemAmount(enterTicketId)), 1.0), false, false, { this, &ContentsSweepPopup::RefreshPriceDisplay });
+    RefreshPriceDisplay(1);
+}
+
+void ContentsSweepPopup::RefreshPriceDisplay(double count)
+{
+    priceDisplay->SetInfo(enterTicketId, count);
+    ItemAmounts rewards;
+    if (const auto sweep = ContentsChallenge::FindSweep(*metaContentsInfo))
+        for (const ItemAmount& reward : sweep->rewards)
+            AddAmount(rewards, { reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount * count) });
+    rewardItemSlotGenerator->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
+}
+
+void ContentsSweepPopup::ClickClearButton()
+{
+    ContentsChallenge::SweepContents(*metaContentsInfo, enterTicketId, static_cast<int>(countSelector->Value()));
+    OnClickCancelButton();
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/GameObject.h"
+#include "engine/Handler.h"
+
+class UIToggle;
+struct MetaContentsInfo;
+
+// Whether a dungeon is fought with a preset of its own, and the way to it. Switched on while it is empty, it opens.
+class ContentsPresetSwitch : public Component {
+public:
+    void SetInfo(const MetaContentsInfo& row);
+    void OnClickChangePreset();
+
+    void OnCreated() override;
+    FIELDS(Component, usePresetToggle, isGuardianEnough)
+    OPERATIONS(ContentsPresetSwitch, Component, OnClickChangePreset)
+
+private:
+    void OnClickPresetToggle(UIToggle& toggle);
+    Needed<UIToggle> usePresetToggle;
+    bool isGuardianEnough = false; // a preset with nobody but him isn't empty
+    const MetaContentsInfo* metaInfo = nullptr;
+};
+
+// Whether a victory is followed by the next run.
+class AutoChallengeSwitch : public Component {
+public:
+    void SetInfo(const MetaContentsInfo& row);
+    Event<> onChange; // by the player
+
+    void OnCreated() override;
+    FIELDS(Component, _autoChallengeToggle)
+
+private:
+    Needed<UIToggle> _autoChallengeToggle;
+    const MetaContentsInfo* metaInfo = nullptr;
+};

@@ -1,0 +1,116 @@
+#include "dungeons/ElementContentsPopup.h"
+#include "battle/ContentsRuns.h"
+#include "battle/ElementUtils.h"
+#include "battle/EnemyUtils.h"
+#include "dungeons/ContentsChallenge.h"
+#include "dungeons/ContentsSwitches.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Figure.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/UITabGroup.h"
+#include "player/BuyItemSlot.h"
+#include "player/HeroDisplay.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "tactics/ElementSlot.h"
+
+POPUP(ContentsAbyssDetailPopup)
+POPUP(ContentsElementTowerPopup)
+static const Fill abyss{ FightScreens::ContentsAbyssDetailPopup, +[](ElementType element) -> Task<> { co_await ContentsAbyssDetailPopup::CreatePopup(element); } };
+static const Fill towers{ FightScreens::ContentsElementTowerPopup, +[](ContentsTowerType tower) -> Task<> { co_await ContentsElementTowerPopup::CreatePopup(static_cast<ElementType>(tower)); } };
+
+static std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); }
+
+void ElementContentsPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    tabGroup->SetOnSetTab({ this, &ElementContentsPopup::OnClickTab });
+}
+
+void ElementContentsPopup::SetInfo(ElementType element)
+{
+    tabGroup->SetKey(EnumName(std::max(element, ElementType::Physical)));
+    tabGroup->Init();
+}
+
+void ElementContentsPopup::OnClickTab(const std::string& key)
+{
+    const ElementType element = EnumFromName<ElementType>(key).value_or(ElementType::None);
+    curMetaContentInfo = FindRow(element);
+    if (!curMetaContentInfo || !ShowFoes(*curMetaContentInfo, element))
+        return PopupManager::Instance()->HidePopup(this);
+    titleText->SetText(Text(curMetaContentInfo->localId));
+    scene->SetPicture(curMetaContentInfo->imgPath3);
+    preset->SetInfo(*curMetaContentInfo);
+    for (const auto& tab : tabGroup->Tabs())
+        tab->SetTitle(std::to_string(GetReached(EnumFromName<ElementType>(tab->GetKey()).value_or(ElementType::None))));
+}
+
+void ElementContentsPopup::ShowRewards(const ItemAmounts& rewards)
+{
+    rewardInfoSlotGenerator->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount)); });
+}
+
+void ElementContentsPopup::OnClickSweep() { ContentsChallenge::OfferSweep(*curMetaContentInfo); }
+void ElementContentsPopup::OnClickChallenge()
+{
+    if (ContentsChallenge::StartFromRoad(*curMetaContentInfo))
+        PopupManager::Instance()->HidePopup(this);
+}
+
+// --- the abyss --------------------------------------------------------------------------------------------------------
+
+const MetaContentsInfo* ContentsAbyssDetailPopup::FindRow(ElementType element) const { return ContentsUtils::FindAbyssMetaInfo(element); }
+int ContentsAbyssDetailPopup::GetReached(ElementType element) const { return ContentsAbyssUtils::GetCurrentStage(element) + 1; }
+
+bool ContentsAbyssDetailPopup::ShowFoes(const MetaContentsInfo& row, ElementType element)
+{
+    tooltipGbj->SetActive(false);
+    const int reached = GetReached(element);
+    stageNumText->SetText(Format(LocalUtils::GetLocalText("dungeon_abyss_reachedlevel"), reached));
+    elementSprite->ChangeSprite(ElementUtils::FindElementalInfo(element));
+    for (std::size_t i = 0; i < enemies.size(); i++) {
+        const MetaEnemyThemeInfo* theme = i < row.enemyIds.size() ? EnemyUtils::FindEnemyThemeInfo(row.enemyIds[i]) : nullptr;
+        enemies[i]->Object().SetActive(theme);
+        if (theme)
+            enemies[i]->SetFigure(theme->spineDataPath);
+    }
+
+    const auto sweep = ContentsChallenge::FindSweep(row);
+    ShowRewards(sweep ? sweep->rewards : ItemAmounts());
+    rewardItemEmptyGbj->SetActive(!sweep);
+    rewardNote->SetText(sweep ? Format(LocalUtils::GetLocalText("ui_abyssSweep_desc"), reached) : "");
+    sweepPrice->SetInfo("item_dungeon_AbyssSweep", 1);
+    return true;
+}
+
+void ContentsAbyssDetailPopup::OnClickTooltipBtn() { tooltipGbj->SetActive(!tooltipGbj->IsActive()); }
+
+// --- the towers -------------------------------------------------------------------------------------------------------
+
+const MetaContentsInfo* ContentsElementTowerPopup::FindRow(ElementType element) const { return ContentsUtils::FindElementTowerMetaInfo(element); }
+int ContentsElementTowerPopup::GetReached(ElementType element) const { return ContentsTowerUtils::GetCurFloor(ContentsTowerUtils::TowerOf(element)); }
+
+bool ContentsElementTowerPopup::ShowFoes(const MetaContentsInfo& row, ElementType element)
+{
+    const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(ContentsTowerUtils::TowerOf(element), GetReached(element));
+    if (!floor)
+        return false;
+    if (const MetaEnemyThemeInfo* theme = floor->enemyThemeIds.empty() ? nullptr : EnemyUtils::FindEnemyThemeInfo(floor->enemyThemeIds.front()))
+        lord->SetInfo(theme->spineDataPath, Format("Lv.{0} {1}", floor->floor, Text(theme->localId)), Text(theme->descId), { element });
+    floorText->SetText(Format(Text(row.stageLocalId), floor->floor));
+    ShowRewards(floor->rewardItemInfos);
+    autoChallenge->SetInfo(row);
+
+    bool isAnyCleared = false;
+    for (int other = static_cast<int>(ElementType::Physical); other <= static_cast<int>(ElementType::Earth); other++)
+        isAnyCleared |= GetReached(static_cast<ElementType>(other)) > 1;
+    sweepBtn->SetActive(isAnyCleared);
+    sweepPrice->SetInfo("item_dungeon_ElementTowerSweep", 1);
+    return true;
+}
