@@ -34,10 +34,8 @@ static void DrawSeasonDrop(Vec3 place)
     const Name itemId = EventSeasonUtils::DrawStageDrop();
     if (!itemId)
         return;
-    const double added = ItemUtils::AddItemWithEvent(itemId, 1);
-    EventSeasonUtils::AddDailyEventPay(static_cast<int>(added));
     ShowDrop(itemId, place);
-    EventUtils::TriggerEventListener(EventName::DropItemGain, itemId, added);
+    EventUtils::TriggerEventListener(EventName::DropItemGain, itemId, ItemUtils::AddItemWithEvent(itemId, 1));
 }
 
 void KillReward::Pay(const EnemyControllerBase& enemy)

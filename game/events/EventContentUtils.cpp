@@ -27,13 +27,17 @@ bool EventContentInfo::IsOngoing() const
 Task<bool> EventContentUtils::RefreshEventContent(bool isShowIndicator)
 {
     co_return co_await NetworkAPI::GetEventContent([](const NetworkReturnObject& reply) {
-        if (!reply.isSuccess)
-            return;
-        All().clear();
-        for (const Json& row : reply.returnValue.Items())
-            All().emplace_back(row);
-        EventUtils::TriggerEventListener(EventName::RefreshEvent);
+        if (reply.isSuccess)
+            SetEventContent(reply.returnValue);
     }, { .isShowIndicator = isShowIndicator });
+}
+
+void EventContentUtils::SetEventContent(const Json& entries)
+{
+    All().clear();
+    for (const Json& row : entries.Items())
+        All().emplace_back(row);
+    EventUtils::TriggerEventListener(EventName::RefreshEvent);
 }
 
 const EventContentInfo* EventContentUtils::FindEventContentInfo(std::string_view event_key)

@@ -30,6 +30,7 @@ inline constexpr const char *EventPassKey = "EVENT_PASS", *EventCostumePassKey =
     *WorldBossInfoKey = "WORLD_BOSS_INFO";
 
 Task<bool> RefreshEventContent(bool isShowIndicator = false);
+void SetEventContent(const Json& entries); // in place of all
 bool IsEventOngoing(std::string_view eventKey);
 const EventContentInfo* FindEventContentInfo(std::string_view event_key); // running or not
 std::vector<const EventContentInfo*> FindEventContentInfos(EventContentType eventType);

@@ -1,9 +1,7 @@
 #pragma once
 #include "engine/Name.h"
 
+// All that the game knows of a season: while the calendar has one, a thing of it may come with anything that falls.
 namespace EventSeasonUtils {
-// What a successful drop brings besides: with a chance of `value_2` in a thousand the item with the number `value_1`, both of the
-// event "EVENT_SEASON_STAGEDROP", as long as that runs and isMaximumAmountObtainedPerDay() is false. Empty: nothing.
-Name DrawStageDrop();
-void AddDailyEventPay(int amount);
+Name DrawStageDrop(); // empty: nothing
 }

@@ -134,7 +134,8 @@ void MainUIButtonPopup::HideAllDependencyPanels(PopupType except)
             SpecialShopUtils::CheckConditionPopupCloseChance();
         PopupManager::Instance()->HidePopup(menu.popup);
     }
-    PopupManager::Instance()->HidePopup("OriginsNodePopup"); // it lies over its page
+    for (const char* besides : { "OriginsNodePopup", "EventsPopup", "EventCollectionPopup" }) // over a page, or where one was
+        PopupManager::Instance()->HidePopup(besides);
 }
 
 // --- what the equipment's button tells --------------------------------------------------------------------------------

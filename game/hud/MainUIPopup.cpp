@@ -103,7 +103,8 @@ void MainUIPopup_Chat::OnPopup(CommonPopup& popup)
 
 // --- the events -------------------------------------------------------------------------------------------------------
 
-static constexpr EventName eventChanges[] = { EventName::RefreshContentLock, EventName::RefreshGuideQuest, EventName::RefreshEventCollection, EventName::RefreshEvent };
+static constexpr EventName eventChanges[] = { EventName::RefreshContentLock, EventName::RefreshGuideQuest, EventName::RefreshEventCollection, EventName::RefreshEvent,
+                                              EventName::RefreshNewbieMission };
 
 void MainUIPopup_EventMenu::OnCreated()
 {
@@ -144,11 +145,13 @@ void MainUIPopup_EventMenu::Show(int first)
     endTime = info.endTime;
     picture->SetPicture(info.picture);
     nameText->SetText(info.name);
+    redDot->SetActive(info.hasRedDot);
     dots->Show<Image>(open, [&](Image& dot, const auto& entry) { dot.color.a = entry.first == shown ? 1 : 0.4f; });
     ShowTime();
 }
 
 void MainUIPopup_EventMenu::ShowTime()
 {
-    timerText->SetText(endTime.IsEmpty() ? std::string() : TimerUtils::GetTimeString(endTime - GameUtils::GetTime(), TIME_TYPE::SIMPLE_TIME));
+    timerText->Object().Parent()->SetActive(!endTime.IsEmpty());
+    timerText->SetText(TimerUtils::GetTimeString(endTime - GameUtils::GetTime(), TIME_TYPE::SIMPLE_TIME));
 }

@@ -67,25 +67,26 @@ private:
 };
 
 // The banners of events that run, one after the other. Each event fills its place and says whether its banner hangs out now, and
-// what is on it; a tap opens the events on its page.
+// what is on it, and where a tap leads.
 enum class EventBanner { NewbieMission, EventBoosting, EventSeason, EventNewbieStage, EventCollection, Count };
 struct EventBannerInfo {
     bool isOpen = false;
     Name picture;
     std::string name;
     DateTime endTime; // none: it isn't counted down
+    bool hasRedDot = false;
+    void (*open)() = nullptr;
 };
 using EventBanners = FeatureCalls<EventBanner, EventBannerInfo()>;
-inline FeatureCall<void(EventBanner banner)> openEvent{ "EventsPopup::CreatePopup" };
 
 class MainUIPopup_EventMenu : public Component {
 public:
     void Refresh(); // the one that shows stays if it still may
-    void OnClickEventsButton() { openEvent(shown); }
+    void OnClickEventsButton() { EventBanners::At(shown)().open(); }
 
     void OnCreated() override;
     void OnEnabled() override { Rotate().Forget(); }
-    FIELDS(Component, banner, picture, nameText, timerText, dots)
+    FIELDS(Component, banner, picture, nameText, timerText, redDot, dots)
     OPERATIONS(MainUIPopup_EventMenu, Component, OnClickEventsButton)
 
 private:
@@ -93,7 +94,7 @@ private:
     void Show(int first);
     void ShowTime();
 
-    Needed<GameObject> banner;
+    Needed<GameObject> banner, redDot;
     Needed<Image> picture;
     Needed<Label> nameText, timerText;
     Needed<SlotGenerator> dots; // one for each that hangs out

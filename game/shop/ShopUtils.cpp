@@ -145,6 +145,15 @@ bool ShopUtils::IsCashBuy()
 {
     return std::ranges::any_of(MetaInfoManager::metaProductInfos, [](const Row* row) { return row->priceType == PriceType::CASH && IsBuyProductKey(row->productKey); });
 }
+double ShopUtils::GetAmountBoughtForMoney(Name itemId)
+{
+    double amount = 0;
+    for (const Row* row : MetaInfoManager::metaProductInfos)
+        if (const int count = row->priceType == PriceType::CASH ? GetBuyCount(row->productKey) : 0)
+            for (const ItemAmount& item : GetGoods(row, count))
+                amount += item.itemId == itemId ? item.amount : 0;
+    return amount;
+}
 
 // --- what screens say -------------------------------------------------------------------------------------------------
 

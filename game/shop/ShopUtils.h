@@ -34,6 +34,7 @@ std::string GetCashPriceText(const Row* row);
 ItemAmount GetPrice(const Row* row, int count = 1); // in goods; empty: none
 bool IsAdRemove(); // the player has bought himself free of adverts
 bool IsCashBuy();  // anything for real money, ever
+double GetAmountBoughtForMoney(Name itemId); // what came of it in all
 
 // The one answer to a "buy" button: it refuses and says why, lets the player look at what he gets, tests again, and takes the price.
 // `isOffered` is asked before each step, for what is there for a time only.

@@ -1,0 +1,136 @@
+#include "events/CaseBoosting.h"
+#include "data/ShopTables.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "events/EventBoostingUtils.h"
+#include "events/EventContentUtils.h"
+#include "events/EventsPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/TimerUtils.h"
+#include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
+#include "player/ItemDisplay.h"
+#include "player/RewardTrackDisplay.h"
+#include "shop/ShopUtils.h"
+
+COMPONENT(BoostingBuffSlot)
+COMPONENT(BoostingBuffIconSlot)
+COMPONENT(BoostingPassSlot)
+COMPONENT(CaseBoosting)
+
+static constexpr const char* pagePath = "templates/events/BoostingPage";
+static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<CaseBoosting>(pagePath) }; } };
+static const EventPages::Fill page{ EventPage::EventBoosting, +[]() -> EventPageInfo {
+    const bool isPremium = EventBoostingUtils::IsPremiumPurchased();
+    return { .path = pagePath, .lockId = "MainUI_BoostingEvent", .isAllReceived = BoostingPassRewards.IsAllReceived() && (!isPremium || BoostingPassPremiumRewards.IsAllReceived()),
+             .hasRedDot = BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny() };
+} };
+
+// --- the boosts -------------------------------------------------------------------------------------------------------
+
+void BoostingBuffSlot::OnEnabled()
+{
+    for (const EventName change : { EventName::RefreshBoostingMission, EventName::BuyProduct }) // the first comes each second
+        EventUtils::Listen(Shown(), change, { this, &BoostingBuffSlot::Refresh });
+    Refresh();
+}
+
+void BoostingBuffSlot::Refresh()
+{
+    const EventBoostingUtils::Row* row = EventBoostingUtils::FindBuffInfo(isPremium);
+    if (!row)
+        return;
+    const bool isActive = EventBoostingUtils::IsBuffActive(row), isOwned = isPremium ? EventBoostingUtils::IsPremiumPurchased() : EventBoostingUtils::IsNormalBoostOn();
+    const double total = EventBoostingUtils::GetBoostTime(isPremium) > 0 ? EventBoostingUtils::GetBoostTime(isPremium) : row->boostTime;
+    const double left = isOwned ? EventBoostingUtils::GetRemainBoostTime(isPremium) : total;
+    const auto text = [](const char* id) { return LocalUtils::GetLocalText(id); };
+    const std::string status = text(isActive ? "event_boosting_buff_status_start" : isPremium && !isOwned ? "event_boosting_buff_status_purchase" : "event_boosting_buff_status_stop");
+    titleText->SetText(text(isPremium ? "event_boosting_buff_premium" : "event_boosting_buff_free"));
+    statusText->SetText(status);
+    std::size_t place = 0;
+    options->Show<BoostingBuffIconSlot>(row->boostIconPaths, [&](BoostingBuffIconSlot& slot, Name picture) {
+        slot.SetInfo(picture, place < row->boostStatValues.size() ? row->boostStatValues[place] : 0);
+        place++;
+    });
+    gauge->SetInfo(left, total);
+    isActive ? gauge->ResetFillColor() : gauge->SetFillColor({ 0.5f, 0.5f, 0.5f });
+    timeText->SetText(TimerUtils::GetTimeString(TimeSpan::Seconds(left), TIME_TYPE::COMMON_TIME));
+    button->SetEnable(!isOwned);
+    const MetaProductInfo* product = isPremium ? ShopUtils::FindMetaProductInfo(row->productKey) : nullptr;
+    if (price) {
+        price->Object().SetActive(!isOwned && product);
+        if (product)
+            price->SetInfo(product->priceItemId, product->priceItemAmount);
+    }
+    buttonText->Object().SetActive(isOwned || !isPremium);
+    buttonText->SetText(isOwned ? status : text("ui_start"));
+}
+
+void BoostingBuffSlot::OnClickStart()
+{
+    if (isPremium)
+        ShopUtils::Buy(ShopUtils::FindMetaProductInfo(EventBoostingUtils::FindBuffInfo(true)->productKey));
+    else
+        EventBoostingUtils::StartNormalBuff();
+    Refresh();
+}
+
+void BoostingBuffIconSlot::SetInfo(Name picture, double value)
+{
+    icon->SetPicture(picture);
+    valueText->SetText(Format(LocalUtils::GetLocalText("event_boosting_buff_option_desc"), value));
+}
+
+// --- the pass ---------------------------------------------------------------------------------------------------------
+
+static void ShowRewards(const std::vector<Ref<RewardTrackSlot>>& slots, const RewardLadder& ladder, const LadderStep& step)
+{
+    for (std::size_t i = 0; i < slots.size(); i++) {
+        slots[i]->Object().SetActive(i < step.rewards.size());
+        if (i < step.rewards.size())
+            slots[i]->SetInfo({ .itemId = step.rewards[i].itemId, .amount = step.rewards[i].amount, .state = ladder.GetState(step) }, [&ladder, step] { ladder.ReceiveReward(step); });
+    }
+}
+
+void BoostingPassSlot::SetInfo(std::size_t place, const LadderStep& step, const LadderStep& premiumStep)
+{
+    needText->SetText(Format(LocalUtils::GetLocalText("event_boosting_pass_mission_progress_desc"), step.need));
+    line->SetInfo(BoostingPassRewards, place);
+    Get<ClaimDisplay>()->SetState(BoostingPassRewards.GetState(step));
+    ShowRewards(freeSlots, BoostingPassRewards, step);
+    ShowRewards(premiumSlots, BoostingPassPremiumRewards, premiumStep);
+}
+
+void CaseBoosting::OnEnabled()
+{
+    for (const EventName change : { EventName::RefreshBoostingMission, EventName::BuyProduct })
+        EventUtils::Listen(Shown(), change, { this, &CaseBoosting::RefreshPass });
+}
+
+void CaseBoosting::Init(std::string key)
+{
+    if (!key.empty())
+        tabGroup->SetKey(key);
+    tabGroup->Init();
+    if (const EventContentInfo* entry = EventContentUtils::FindEventContentInfo(EventContentUtils::EventBoostingInfoKey))
+        remainTimer->SetInfo(entry->end_time.ticks);
+    RefreshPass();
+}
+
+void CaseBoosting::RefreshPass()
+{
+    progressText->SetText(Format(LocalUtils::GetLocalText("event_boosting_pass_mission_progress_desc"), static_cast<int>(EventBoostingUtils::GetAccumulatedConnectTime())));
+    tabGroup->FindTab("pass")->SetRedDotOn(BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny());
+    premiumLock->SetActive(!EventBoostingUtils::IsPremiumPurchased());
+    const auto premium = BoostingPassPremiumRewards.GetSteps();
+    std::size_t place = 0;
+    passSlots->Show<BoostingPassSlot>(BoostingPassRewards.GetSteps(), [&](BoostingPassSlot& slot, const LadderStep& step) {
+        slot.SetInfo(place, step, premium[place]);
+        place++;
+    });
+}

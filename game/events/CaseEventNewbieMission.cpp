@@ -1,0 +1,87 @@
+#include "events/CaseEventNewbieMission.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "events/EventNewbieMissionUtils.h"
+#include "events/EventsPopup.h"
+#include "framework/ClaimDisplay.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
+#include "framework/SlotGenerator.h"
+#include "player/BuyItemSlot.h"
+#include "player/LockCover.h"
+#include "player/MissionDisplay.h"
+#include <algorithm>
+
+COMPONENT(EventNewbieMissionSlot)
+COMPONENT(CaseEventNewbieMission)
+
+using namespace EventNewbieMissionUtils;
+
+static constexpr const char* pagePath = "templates/events/NewbieMissionPage";
+static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<CaseEventNewbieMission>(pagePath) }; } };
+static const EventPages::Fill page{ EventPage::NewbieMission, +[]() -> EventPageInfo {
+    const Row* last = FindMetaInfo(EventNewbieId_Final);
+    return { .path = pagePath, .lockId = "MainUI_NewbieMission", .isAllReceived = IsAllReceived(), .hasRedDot = RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY),
+             .reached = last ? GetNewbieMissionProgress(*last) : 0, .wanted = last ? last->missionConditionAmount : 0 };
+} };
+
+static ClaimState StateOf(const Row& row) { return IsReceivedReward(row) ? ClaimState::Claimed : CanReceiveReward(row) ? ClaimState::Claimable : ClaimState::UnderWay; }
+
+void CaseEventNewbieMission::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshNewbieMission, { this, &CaseEventNewbieMission::Refresh }); }
+
+static bool IsWaiting(int day) { return RedDotUtils::GetValue(RedDotUtils::DayTag(RedDotUtils::EVENT_NEWBIE_MISSION_DAY, day)); }
+static bool IsAnyWaiting(int first, int last) // also of no days
+{
+    while (first <= last && !IsWaiting(first))
+        first++;
+    return first <= last;
+}
+
+void CaseEventNewbieMission::Init(std::string)
+{
+    RefreshRedDots();
+    int day = 1;
+    while (day <= EventNewbieMaxDay && !IsWaiting(day))
+        day++;
+    ShowDay(day <= EventNewbieMaxDay ? day : GetLoginDay());
+}
+
+void CaseEventNewbieMission::ShowDay(int day)
+{
+    selectDay = std::clamp(day, 1, EventNewbieMaxDay);
+    if (const Row* last = FindMetaInfo(EventNewbieId_Final)) {
+        descText->SetText(GetNewbieMissionLocalText(*last));
+        finalProgress->SetInfo(GetNewbieMissionProgress(*last), last->missionConditionAmount);
+        finalRewards->Show<BuyItemSlot>(JoinAmounts(last->rewardItemId, last->rewarditemAmount), [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
+        finalClaim->SetState(StateOf(*last));
+    }
+    dayText->SetText(Format(LocalUtils::GetLocalText("event_pass_mission_day"), selectDay));
+    leftArrow->SetActive(selectDay > 1);
+    rightArrow->SetActive(selectDay < EventNewbieMaxDay);
+    leftRedDot->SetActive(IsAnyWaiting(1, selectDay - 1));
+    rightRedDot->SetActive(IsAnyWaiting(selectDay + 1, EventNewbieMaxDay));
+
+    std::vector<const Row*> ofDay;
+    for (const Row* row : MetaInfoManager::metaEventNewbieMissionInfoDicForDay.Find(selectDay))
+        if (row->id != EventNewbieId_Final)
+            ofDay.push_back(row);
+    missions->Show<EventNewbieMissionSlot>(ofDay, [](EventNewbieMissionSlot& slot, const Row* row) { slot.SetInfo(*row); });
+}
+
+void CaseEventNewbieMission::ClickReceive()
+{
+    if (const Row* last = FindMetaInfo(EventNewbieId_Final))
+        ReceiveReward(*last);
+}
+
+void EventNewbieMissionSlot::SetInfo(const Row& row)
+{
+    static constexpr const char* pictures[] = { "allClear", "login", "stage", "levelEquip", "useDia", "advertShop", "dungeon9", "tower", "useDia" }; // by type
+    const auto type = EnumFromName<EventNewbieMissionType>(row.missionType.Text()).value_or(EventNewbieMissionType::NewbieMissionFinal);
+    mission->SetInfo({ .picture = Name("pictures/signs/" + std::string(pictures[static_cast<int>(type)])), .text = GetNewbieMissionLocalText(row), .progress = GetNewbieMissionProgress(row),
+                       .required = row.missionConditionAmount, .rewards = JoinAmounts(row.rewardItemId, row.rewarditemAmount), .isClaimed = IsReceivedReward(row) },
+                     [&row] { ReceiveReward(row); });
+    _lockGbj->SetText(IsDayCheck(row.day) ? "" : Format(LocalUtils::GetLocalText("event_pass_mission_lock_desc"), row.day));
+}

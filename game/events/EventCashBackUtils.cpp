@@ -1,0 +1,61 @@
+#include "events/EventCashBackUtils.h"
+#include "data/EventTables.h"
+#include "engine/Context.h"
+#include "framework/EventUtils.h"
+#include "framework/RedDotUtils.h"
+#include "player/ItemUtils.h"
+#include "player/ServerManager.h"
+#include "shop/ShopUtils.h"
+#include <algorithm>
+
+class EventCashBackReceiveInfo : public ServerInfo {
+public:
+    int receiveLevel = 0;
+    FIELDS(ServerInfo, receiveLevel)
+};
+class EventCashBackReceiveInfoManager : public ServerManager<EventCashBackReceiveInfoManager, EventCashBackReceiveInfo, &EventCashBackReceiveInfo::receiveLevel> {
+public:
+    static constexpr std::string_view tableName = "User_EventCashBackReceiveInfo";
+};
+SERVER_TABLE(EventCashBackReceiveInfoManager)
+
+namespace {
+struct Purchases {
+    Purchases()
+    {
+        EventUtils::AddEventListener(EventName::PurchaseSuccess, +[] { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEventCashBack); });
+        EventUtils::AddEventListener(EventName::RefreshEventCashBack, &EventCashBackUtils::RefreshRedDot);
+    }
+};
+const RedDotSources::Fill redDot{ RedDotSource::EventCashBack, +[] {
+    State<Purchases>();
+    EventCashBackUtils::RefreshRedDot();
+} };
+}
+
+double EventCashBackUtils::GetCurrentConditionAmount() { return ShopUtils::GetAmountBoughtForMoney(ItemUtils::ITEM_ID_MILEAGE); }
+
+const RewardLadder EventCashBackRewards({
+    .steps = +[] {
+        std::vector<LadderStep> steps;
+        for (const MetaEventCashBackInfo* row : MetaInfoManager::metaEventCashbackInfos)
+            steps.push_back({ row->level, row->conditionAmount, row->rewardItemInfos });
+        return steps;
+    },
+    .reached = &EventCashBackUtils::GetCurrentConditionAmount,
+    .isReceived = +[](int level) { return EventCashBackReceiveInfoManager::Instance()->Find(level) != nullptr; },
+    .receive = +[](int level) { EventCashBackReceiveInfoManager::Instance()->FindOrAdd(level); },
+    .saveReason = "EventCashBackPass",
+    .change = EventName::RefreshEventCashBack,
+});
+
+void EventCashBackUtils::RefreshRedDot() { RedDotUtils::ChangeValue(RedDotUtils::EVENT_CASH_BACK, EventCashBackRewards.CanReceiveAny()); }
+
+std::vector<LadderStep> EventCashBackUtils::GetListedSteps()
+{
+    std::vector<LadderStep> steps = EventCashBackRewards.GetSteps();
+    const auto reached = std::ranges::count_if(steps, [bought = GetCurrentConditionAmount()](const LadderStep& step) { return step.need <= bought; });
+    const auto& rows = MetaInfoManager::metaEventCashbackInfos;
+    std::erase_if(steps, [&](const LadderStep& step) { return (*std::ranges::find(rows, step.id, &MetaEventCashBackInfo::level))->appearLevel > reached; });
+    return steps;
+}

@@ -1,0 +1,32 @@
+#include "events/EventNewbieStageInitializer.h"
+#include "battle/StageUtils.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "events/EventNewbieStageUtils.h"
+#include "events/EventsPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+
+COMPONENT(EventNewbieStageInitializer)
+
+static constexpr const char* pagePath = "templates/events/NewbieStagePage";
+static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<EventNewbieStageInitializer>(pagePath) }; } };
+static const EventPages::Fill page{ EventPage::EventNewbieStage, +[]() -> EventPageInfo {
+    return { .path = pagePath, .lockId = "MainUI_StageChallengeEvent", .isAllReceived = EventNewbieStageRewards.IsAllReceived(), .endTime = EventNewbieStageUtils::GetEventEndDate() };
+} };
+
+void EventNewbieStageInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshEventNewbieStage, { this, &EventNewbieStageInitializer::Refresh }); }
+
+void EventNewbieStageInitializer::Refresh()
+{
+    highStageText->SetText(Format(LocalUtils::GetLocalText("ui_best"), StageUtils::GetStageSimpleString(StageUtils::GetCurrentStageHighLevel())));
+    remainTimer->SetInfo(EventNewbieStageUtils::GetEventEndDate().ticks);
+    std::size_t place = 0;
+    steps->Show<LadderSlot>(EventNewbieStageRewards.GetSteps(), [&](LadderSlot& slot, const LadderStep& step) {
+        slot.SetInfo(EventNewbieStageRewards, place++, step,
+                     { .need = LocalUtils::GetLocalText("ui_stage"), .amount = StageUtils::GetStageSimpleString(static_cast<int>(step.need)),
+                       .lock = EventNewbieStageUtils::IsLockedByOpenDay(step) ? Format(LocalUtils::GetLocalText("event_newbie_stage_lock_msg"), EventNewbieStageUtils::GetOpenDay(step)) : "" });
+    });
+}

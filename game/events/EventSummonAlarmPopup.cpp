@@ -1,0 +1,116 @@
+#include "events/EventSummonAlarmPopup.h"
+#include "data/SummonRules.h"
+#include "engine/Context.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SaveUtils.h"
+#include "framework/SoundManager.h"
+#include "framework/UIToggle.h"
+#include "player/BuyItemSlot.h"
+#include "player/ContentsLockUtils.h"
+#include "player/GainItemPopup.h"
+#include "player/LoadingLayer.h"
+#include "shop/ShopPopup.h"
+#include "summons/SummonPanel.h"
+
+POPUP(EventSummonAlarmPopup)
+
+// Another event has other dates or another piece, and so tells again.
+static std::string SwitchOf(const EventContentInfo& entry)
+{
+    return Format("{0}_{1}_{2}_{3}_{4}_{5}", SaveUtils::EVENT_SUMMON_ALARM_KEY, currentPlayerId(), entry.start_time.Text("yyyy-MM-dd"), entry.end_time.Text("yyyy-MM-dd"),
+                  static_cast<int>(entry.value_1), static_cast<int>(entry.value_2));
+}
+
+// --- one after the other ----------------------------------------------------------------------------------------------
+
+namespace {
+struct Notices {
+    bool isWaiting = false, isUnderWay = false;
+    Notices()
+    {
+        EventUtils::AddEventListener(EventName::PopupHide, Handler<CommonPopup&>([this](CommonPopup& popup) {
+            if (isWaiting && dynamic_cast<GainItemPopup*>(&popup))
+                EventSummonAlarmManager::ShowAlarm().Forget();
+        }));
+    }
+};
+const WelcomeSteps::Fill welcome{ WelcomeStep::SummonAlarm, &EventSummonAlarmManager::ShowAlarm };
+}
+
+Task<> EventSummonAlarmManager::ShowAlarm()
+{
+    Notices& notices = State<Notices>();
+    notices.isWaiting = !ContentsLockUtils::CanEnterContents("MainUI_PickupSummonAnnounce");
+    if (notices.isWaiting || std::exchange(notices.isUnderWay, true))
+        co_return;
+    const struct End { ~End() { State<Notices>().isUnderWay = false; } } end;
+    std::vector<EventContentInfo> running; // the calendar may be read anew meanwhile
+    for (const EventContentInfo* entry : EventContentUtils::FindEventContentInfos(EventContentType::SummonTacticsPickup))
+        running.push_back(*entry);
+    for (const EventContentInfo& entry : running) {
+        if (!EventContentUtils::IsEventOngoing(entry.event_key) || SaveUtils::Get(SwitchOf(entry), false))
+            continue;
+        const Ref<EventSummonAlarmPopup> popup = co_await EventSummonAlarmPopup::CreatePopup(entry);
+        co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
+        if (PopupManager::Instance()->IsOnPopup<ShopPopup>())
+            co_return;
+    }
+}
+
+// --- the notice -------------------------------------------------------------------------------------------------------
+
+Task<> EventSummonAlarmPopup::OpenSample()
+{
+    const MetaSummonTacticsInfo* row = nullptr;
+    for (const MetaSummonTacticsInfo* each : MetaInfoManager::metaSummonTacticsInfos)
+        if (each->pickupItemId >= 0 && !row)
+            row = each;
+    co_await CreatePopup(EventContentInfo(Json::Object{ { "value_1", row->tactics_type }, { "value_2", row->pickupItemId }, { "end_time", "2099-12-31" } }));
+}
+
+void EventSummonAlarmPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    dontShowToggle->Init(0, { this, &EventSummonAlarmPopup::OnDontShowToggle });
+}
+void EventSummonAlarmPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    SoundManager::Instance()->SetOnlyUIOn(true);
+}
+void EventSummonAlarmPopup::OnDisabled()
+{
+    CommonPopup::OnDisabled();
+    if (SoundManager* sounds = SoundManager::Instance())
+        sounds->SetOnlyUIOn(false);
+}
+
+void EventSummonAlarmPopup::SetInfo(const EventContentInfo& entry)
+{
+    const auto type = static_cast<TacticsType>(static_cast<int>(entry.value_1));
+    const MetaImageInfo* piece = SummonRules::FindPiece(type, static_cast<int>(entry.value_2));
+    if (!piece)
+        return PopupManager::Instance()->HidePopup(this);
+    switchKey = SwitchOf(entry);
+    const std::string name = LocalUtils::GetLocalText(piece->localId.Text());
+    nameText->SetText(type == TacticsType::Skill ? name : "[" + name + "]");
+    itemSlot->SetInfo(piece->dataId);
+    remainTimer->SetInfo(entry.end_time.ticks);
+    dontShowToggle->SetIsOn(false);
+}
+
+void EventSummonAlarmPopup::OnDontShowToggle(UIToggle& toggle)
+{
+    SaveUtils::Set(switchKey, toggle.IsOn());
+    PopupManager::Instance()->HidePopup(this);
+}
+
+void EventSummonAlarmPopup::OnShortcutBtn()
+{
+    ShopPopup::CreatePopup(EnumName(ShopCategory::Summon), SummonPanel::CASE_KEY_EVENT).Forget();
+    PopupManager::Instance()->HidePopup(this);
+}

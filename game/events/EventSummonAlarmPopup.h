@@ -1,0 +1,38 @@
+#pragma once
+#include "events/EventContentUtils.h"
+#include "framework/PopupManager.h"
+
+class BuyItemSlot;
+class Label;
+class RemainTimer;
+class UIToggle;
+
+// Tells of a summon that favours a piece now.
+class EventSummonAlarmPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/events/EventSummonAlarmPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
+    static Task<Ref<EventSummonAlarmPopup>> CreatePopup(EventContentInfo entry) { return PopupManager::ShowPopup<EventSummonAlarmPopup>(std::move(entry)); }
+    static Task<> OpenSample();
+
+    void SetInfo(const EventContentInfo& entry);
+    void OnShortcutBtn();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(CommonPopup, nameText, itemSlot, remainTimer, dontShowToggle)
+    OPERATIONS(EventSummonAlarmPopup, CommonPopup, OnShortcutBtn)
+
+private:
+    void OnDontShowToggle(UIToggle& toggle);
+    Needed<Label> nameText;
+    Needed<BuyItemSlot> itemSlot;
+    Needed<RemainTimer> remainTimer;
+    Needed<UIToggle> dontShowToggle;
+    std::string switchKey; // of this event on this device
+};
+
+// One notice after the other, when the game has loaded. Before a guide quest opens them they wait, and come after a reward.
+namespace EventSummonAlarmManager {
+Task<> ShowAlarm();
+}

@@ -1,0 +1,138 @@
+#include "events/EventsPopup.h"
+#include "engine/Image.h"
+#include "events/EventContentUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UITabGroup.h"
+#include "hud/MainUIPopup.h"
+#include "player/ContentsLockUtils.h"
+#include <algorithm>
+
+POPUP(EventsPopup)
+COMPONENT(EventsTabSlot)
+
+using namespace EventsUtils;
+
+// --- which there are --------------------------------------------------------------------------------------------------
+
+const Row* EventsUtils::GetMetaEventTabInfo(EventPage page)
+{
+    for (const Row* row : MetaInfoManager::metaEventTabInfos)
+        if (row->eventtype.Text() == EnumName(page))
+            return row;
+    return nullptr;
+}
+EventPage EventsUtils::PageOf(const Row& row) { return *EnumFromName<EventPage>(row.eventtype.Text()); }
+
+bool EventsUtils::CanOpenEventTab(const Row* row)
+{
+    const auto page = row ? EnumFromName<EventPage>(row->eventtype.Text()) : std::nullopt;
+    const auto tell = page ? EventPages::At(*page) : nullptr;
+    return tell && row->showEvent && ContentsLockUtils::CanEnterContents(tell().lockId) && (!row->eventkey || EventContentUtils::IsEventOngoing(row->eventkey.Text()));
+}
+
+DateTime EventsUtils::GetEventTabEndTime(const Row& row)
+{
+    if (const EventPageInfo info = EventPages::At(PageOf(row))(); !info.endTime.IsEmpty())
+        return info.endTime;
+    const EventContentInfo* entry = EventContentUtils::FindEventContentInfo(row.eventkey.Text());
+    return entry ? entry->end_time : DateTime();
+}
+bool EventsUtils::IsEventTabEnded(const Row& row)
+{
+    const DateTime end = GetEventTabEndTime(row);
+    return end.IsEmpty() ? EventPages::At(PageOf(row))().isAllReceived : GameUtils::GetTime() >= end;
+}
+
+// --- their banners on the main screen ---------------------------------------------------------------------------------
+
+template<EventPage page>
+static EventBannerInfo TellBanner()
+{
+    const Row* row = GetMetaEventTabInfo(page);
+    if (!CanOpenEventTab(row) || IsEventTabEnded(*row))
+        return {};
+    return { .isOpen = true, .picture = row->bannerPath, .name = LocalUtils::GetLocalText(row->loaclId.Text()), .endTime = GetEventTabEndTime(*row), .hasRedDot = EventPages::At(page)().hasRedDot,
+             .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
+}
+static const EventBanners::Fill banners[] = { { EventBanner::NewbieMission, &TellBanner<EventPage::NewbieMission> }, { EventBanner::EventBoosting, &TellBanner<EventPage::EventBoosting> },
+                                              { EventBanner::EventNewbieStage, &TellBanner<EventPage::EventNewbieStage> } };
+
+// --- a tab ------------------------------------------------------------------------------------------------------------
+
+void EventsTabSlot::OnEnabled()
+{
+    for (const EventName change : { EventName::RefreshNewbieMission, EventName::RefreshBoostingMission, EventName::RefreshEventNewbieStage })
+        EventUtils::Listen(Shown(), change, { this, &EventsTabSlot::Refresh });
+}
+
+void EventsTabSlot::SetInfo(const Row& row)
+{
+    metaInfo = &row;
+    icon->SetPicture(row.showIcon);
+    auto* tab = Get<UITab>();
+    tab->SetKey(row.eventtype.Text());
+    tab->SetTitle(row.loaclId.Text());
+    if (const DateTime end = GetEventTabEndTime(row); !end.IsEmpty())
+        remainTimer->SetInfo(end.ticks);
+    Refresh();
+}
+
+void EventsTabSlot::Refresh()
+{
+    if (!metaInfo)
+        return;
+    const EventPageInfo info = EventPages::At(PageOf(*metaInfo))();
+    const bool isEnded = IsEventTabEnded(*metaInfo);
+    Get<UITab>()->SetRedDotOn(info.hasRedDot);
+    endMark->SetActive(isEnded);
+    gauge->Object().SetActive(!isEnded && metaInfo->showGuage);
+    gauge->SetInfo(info.reached, info.wanted);
+    remainTimer->Object().SetActive(!isEnded && metaInfo->showRemainingTime && !GetEventTabEndTime(*metaInfo).IsEmpty());
+}
+
+// --- the hub ----------------------------------------------------------------------------------------------------------
+
+Task<> EventsPopup::OpenSample() { co_await CreatePopup(EnumName(EventPage::NewbieMission)); }
+
+void EventsPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    eventsTabGroupBase->SetOnSetTab({ this, &EventsPopup::OnClickTab });
+}
+void EventsPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshEvent, { this, &EventsPopup::CreateEventTabs });
+}
+
+void EventsPopup::SetInfo(const std::string& caseKey, const std::string& nextSubCaseKey)
+{
+    subCaseKey = nextSubCaseKey;
+    if (!caseKey.empty())
+        eventsTabGroupBase->SetKey(caseKey);
+    CreateEventTabs();
+}
+
+void EventsPopup::CreateEventTabs()
+{
+    std::vector<const Row*> open;
+    for (const Row* row : MetaInfoManager::metaEventTabInfos)
+        if (CanOpenEventTab(row))
+            open.push_back(row);
+    if (open.empty())
+        return PopupManager::Instance()->HidePopup(this);
+    std::ranges::stable_sort(open, {}, [](const Row* row) { return std::pair(IsEventTabEnded(*row), row->order); });
+    eventsTabGenerator->Show<EventsTabSlot>(open, [](EventsTabSlot& slot, const Row* row) { slot.SetInfo(*row); });
+    eventsTabGroupBase->Init();
+}
+
+void EventsPopup::OnClickTab(const std::string& key)
+{
+    if (const auto page = EnumFromName<EventPage>(key))
+        pages->Show(EventPages::At(*page)().path, std::exchange(subCaseKey, {}));
+}

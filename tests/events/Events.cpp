@@ -1,0 +1,162 @@
+#include "data/GlobalValueUtils.h"
+#include "data/ShopTables.h"
+#include "engine/DeveloperCommand.h"
+#include "events/EventBoostingUtils.h"
+#include "events/EventCashBackUtils.h"
+#include "events/EventContentUtils.h"
+#include "events/EventNewbieMissionUtils.h"
+#include "events/EventNewbieStageUtils.h"
+#include "events/EventSummonAlarmPopup.h"
+#include "framework/RedDotUtils.h"
+#include "player/GainItemPopup.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/PlayerInfo.h"
+#include "player/UserUtils.h"
+#include "shop/ShopUtils.h"
+#include "tests/Guest.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Events : TestGame {
+    PlayerInfo& player;
+    Events() : player(BeginAsGuest())
+    {
+        DeveloperCommand::Run("clock 2026-03-02 12:00:00");
+        EventContentUtils::SetEventContent(Json::Array{
+            Entry("EVENT_NEWBIE_STAGE", 0, 10080), Entry("EVENT_BOOSTING_INFO", 0, 3), Entry("EVENT_COLLECTION_2", 0, 0, 1),
+            Entry("PICKUP_A", 2, 0, 6), Entry("PICKUP_B", 2, 1, 15), Entry("PICKUP_STELE", 12, 4) });
+    }
+    static Json Entry(const char* key, int type, double value_1, double value_2 = 0)
+    {
+        return Json::Object{ { "event_key", key }, { "event_type", type }, { "start_time", "2026-03-02 00:00:00" }, { "end_time", "2026-03-29 23:59:59" }, { "value_1", value_1 }, { "value_2", value_2 } };
+    }
+    static double Held(Name item) { return ItemUtils::GetItemAmount(item); }
+    static void Load(TableStep step) { TableSteps::At(step)(); }
+};
+}
+
+TEST_CASE("The line between two steps of a ladder fills over the whole way, or over the half next to each")
+{
+    static double reached;
+    const auto ladder = [](RewardLadder::Line line) {
+        return RewardLadder({ .steps = +[] { return std::vector<LadderStep>{ { 3, 120 }, { 1, 0 }, { 2, 60 } }; }, .reached = +[] { return reached; }, .line = line });
+    };
+    const struct { RewardLadder::Line line; double reached; double parts[6]; } cases[] = { // before and after each step
+        { RewardLadder::Line::HalfWay, 75, { 0, 1, 1, 0.5, 0, 0 } },
+        { RewardLadder::Line::HalfWay, 105, { 0, 1, 1, 1, 0.5, 0 } },
+        { RewardLadder::Line::WholeWay, 75, { 1, 1, 1, 0.25, 0.25, 0 } },
+    };
+    for (const auto& each : cases) {
+        CAPTURE(each.reached);
+        reached = each.reached;
+        for (std::size_t place = 0; place < 3; place++) {
+            const RewardLadder::Progress progress = ladder(each.line).GetHolderProgressValue(place);
+            CHECK(progress.before == doctest::Approx(each.parts[2 * place]));
+            CHECK(progress.after == doctest::Approx(each.parts[2 * place + 1]));
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(Events, "A boost lasts for seconds of play alone, counts on the road only, and is never given twice")
+{
+    const Name gold = "gainBonusStageDrop_gold_boosting";
+    Load(TableStep::BoostingEvent);
+    CHECK(EventBoostingUtils::GetStageDropBoostValue(gold) == 1);
+    CHECK(EventBoostingUtils::StartNormalBuff());
+    CHECK_FALSE(EventBoostingUtils::StartNormalBuff());
+    CHECK(EventBoostingUtils::GetStageDropBoostValue(gold) == 1.5);
+    State<GlobalValues>()._curContentsId = 3;
+    CHECK(EventBoostingUtils::GetStageDropBoostValue(gold) == 1);
+    State<GlobalValues>()._curContentsId = -1;
+
+    const double whole = EventBoostingUtils::GetBoostTime(false);
+    Advance(660);
+    CHECK(whole - EventBoostingUtils::GetRemainBoostTime(false) == doctest::Approx(660).epsilon(0.01));
+    const LadderStep first = BoostingPassRewards.GetSteps()[0];
+    const double held = Held(first.rewards[0].itemId);
+    BoostingPassRewards.ReceiveAll();
+    BoostingPassRewards.ReceiveAll();
+    BoostingPassPremiumRewards.ReceiveAll();
+    CHECK(Held(first.rewards[0].itemId) == held + first.rewards[0].amount);
+    ShopUtils::BuyProduct(ShopUtils::FindMetaProductInfo("Event_Boosting"), {});
+    CHECK(BoostingPassPremiumRewards.CanReceiveAny());
+    CHECK(EventBoostingUtils::GetStageDropBoostValue(gold) == 3.5);
+    Advance(whole);
+    CHECK(EventBoostingUtils::GetStageDropBoostValue(gold) == 2);
+    CHECK(EventBoostingUtils::GetRemainBoostTime(false) == 0);
+}
+
+TEST_CASE_FIXTURE(Events, "A newcomer's missions open by dates from that of his account, and each claim counts for the last one")
+{
+    UserAccountInfo account;
+    account.create_date = DateTime::Of(2026, 3, 2, 23, 0);
+    UserUtils::SetAccountInfo(account);
+    const auto& ofSecondDay = *EventNewbieMissionUtils::FindMetaInfo(5); // asks for two days
+    EventNewbieMissionUtils::ReceiveReward(ofSecondDay);
+    CHECK_FALSE(EventNewbieMissionUtils::IsReceivedReward(ofSecondDay));
+    DeveloperCommand::Run("clock 2026-03-03 00:00:01");
+    EventNewbieMissionUtils::RefreshRedDots();
+    const Name dot = RedDotUtils::DayTag(RedDotUtils::EVENT_NEWBIE_MISSION_DAY, 2);
+    CHECK(RedDotUtils::GetValue(dot));
+    EventNewbieMissionUtils::ReceiveReward(ofSecondDay);
+    EventNewbieMissionUtils::ReceiveReward(ofSecondDay);
+    CHECK_FALSE(RedDotUtils::GetValue(dot));
+    CHECK(EventNewbieMissionUtils::GetNewbieMissionProgress(EventNewbieMissionType::NewbieMissionFinal) == 1);
+}
+
+TEST_CASE_FIXTURE(Events, "Stages pay within the player's own time, each step from its day on, all that are reached at once")
+{
+    player.currentHighLevel = 230; // the fourth step
+    EventNewbieStageRewards.ReceiveAll();
+    CHECK_FALSE(EventNewbieStageRewards.CanReceiveAny()); // his time hasn't begun
+    DeveloperCommand::Run("quest 41");
+    Load(TableStep::NewbieStageEvent);
+    DeveloperCommand::Run("clock 2026-03-03 12:00:00");
+    const double held = Held("item_dia");
+    EventNewbieStageRewards.ReceiveAll();
+    CHECK(Held("item_dia") == held + 600);
+    DeveloperCommand::Run("clock 2026-03-09 12:00:00");
+    CHECK(EventNewbieStageRewards.CanReceiveAny());
+    DeveloperCommand::Run("clock 2026-03-09 12:00:02");
+    CHECK_FALSE(EventNewbieStageRewards.CanReceiveAny());
+}
+
+TEST_CASE_FIXTURE(Events, "Bought jade counts by its mileage, however it is spent")
+{
+    const MetaProductInfo* jade = ShopUtils::FindMetaProductInfo("Asset_Cash_5");
+    ShopUtils::BuyProduct(jade, { .isRealMoney = true });
+    CHECK(EventCashBackUtils::GetCurrentConditionAmount() == 500);
+    ShopUtils::BuyProduct(ShopUtils::FindMetaProductInfo("Asset_Item_gold"), {});
+    CHECK(EventCashBackUtils::GetCurrentConditionAmount() == 500);
+    CHECK(EventCashBackRewards.GetState(EventCashBackRewards.GetSteps()[0]) == ClaimState::Claimable);
+}
+
+TEST_CASE_FIXTURE(Events, "Notices of favoured pieces wait for their quest and a reward, come one by one, and stay away when they are told to")
+{
+    const auto isOn = [] { return PopupManager::Instance()->IsOnPopup<EventSummonAlarmPopup>(); };
+    const auto takeReward = [this] {
+        GainItemPopup::CreatePopup({ { "item_dia", 1 } }).Forget();
+        Advance(1);
+        PopupManager::Instance()->HidePopup<GainItemPopup>();
+        Advance(0.5);
+    };
+    EventSummonAlarmManager::ShowAlarm().Forget();
+    takeReward();
+    CHECK_FALSE(isOn());
+    DeveloperCommand::Run("quest 79");
+    takeReward();
+    REQUIRE(isOn());
+    const std::string first = Read("nameText");
+    takeReward(); // doesn't begin a second row of them
+    Tap("dontShowToggle");
+    Advance(0.5);
+    REQUIRE(isOn());
+    CHECK(Read("nameText") != first);
+    PopupManager::Instance()->HidePopup<EventSummonAlarmPopup>();
+    Advance(0.5);
+    CHECK_FALSE(isOn());
+    EventSummonAlarmManager::ShowAlarm().Forget();
+    Advance(0.5);
+    CHECK(Read("nameText") != first);
+}
