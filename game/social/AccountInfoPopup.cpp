@@ -30,6 +30,7 @@ void AccountInfoPopup::OnCreated()
     EventUtils::Listen(Alive(), EventName::RefreshProfile, { this, &AccountInfoPopup::RefreshProfile });
     EventUtils::Listen(Alive(), EventName::RefreshNickname, { this, &AccountInfoPopup::RefreshProfile });
     EventUtils::Listen(Alive(), EventName::LevelUp, { this, &AccountInfoPopup::RefreshLevel });
+    EventUtils::Listen(Alive(), EventName::RefreshStat, { this, &AccountInfoPopup::RefreshCombatPoint });
 }
 
 static std::string RankText(const char* board)
@@ -45,7 +46,7 @@ void AccountInfoPopup::SetInfo(const std::string& key)
     tabs->Init(true);
     RefreshProfile();
     RefreshLevel();
-    combatText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2));
+    RefreshCombatPoint();
     guildText->SetText(LocalUtils::GetLocalText("empty"));
     stageRankText->SetText(RankText(RankUtils::RankWeeklyStageName));
     dragonRankText->SetText(RankText(RankUtils::RankDailyDealName));
@@ -65,3 +66,4 @@ void AccountInfoPopup::RefreshLevel()
     const GameServerInfo* server = context.FindServer(context.CurrentServerId);
     levelText->SetText(Format("Lv.{0}   {1}", PlayerUtils::ComputeLevel(), server ? server->serverName : ""));
 }
+void AccountInfoPopup::RefreshCombatPoint() { combatText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2)); }

@@ -20,6 +20,7 @@ public:
 private:
     void RefreshProfile();
     void RefreshLevel();
+    void RefreshCombatPoint();
 
     Needed<ProfileDisplay> profileDisplay;
     Needed<Label> titleText, nicknameText, levelText, combatText, guildText, stageRankText, dragonRankText, towerRankText;
