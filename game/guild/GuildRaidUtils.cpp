@@ -1,6 +1,132 @@
 #include "guild/GuildRaidUtils.h"
-#include "engine/DeveloperCommand.h"
+#include "data/GuildRules.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Context.h"
+#include "framework/GameUtils.h"
+#include "framework/ToastPopup.h"
+#include "guild/GuildUtils.h"
+#include "network/GuildRequests.h"
+#include "network/ReadFields.h"
+#include "player/LoadingLayer.h"
+#include "player/RewardUtils.h"
+#include <algorithm>
 
-const MetaContentsInfo* GuildRaidUtils::FindCurrentRaid() { return NotBuilt("GuildRaidUtils::FindCurrentRaid"), nullptr; }
-double GuildRaidUtils::GetMyRecord() { return NotBuilt("GuildRaidUtils::GetMyRecord"), 0; }
-Task<bool> GuildRaidUtils::SubmitResult(double) { return NotBuilt("GuildRaidUtils::SubmitResult"), Task<bool>(); }
+namespace {
+struct Raid {
+    std::optional<ServerGuildRaidInfo> info;
+    std::vector<ServerGuildRaidHistoryInfo> thisWeek, lastWeek;
+    KeptRead infoRead{ .seconds = 300 }, historyRead{ .seconds = 300 };
+};
+Raid& Current() { return State<Raid>(); }
+const BigInteger& Uid() { return GuildUtils::MyGuildInfo()->guild_uid; }
+bool IsThere() { return GuildUtils::IsMyGuildExist() && Current().info; }
+
+const LoadSteps::Fill loading{ LoadStep::GuildRaid, +[]() -> Task<> { co_await GuildRaidUtils::GetGuildRaidInfo(true); } };
+}
+
+const ServerGuildRaidInfo* GuildRaidUtils::RaidInfo() { return Current().info ? &*Current().info : nullptr; }
+void GuildRaidUtils::Forget() { Current() = {}; }
+double GuildRaidUtils::GetMyRecord() { return IsThere() ? Current().info->player_dealAmount : 0; }
+
+const MetaContentsInfo* GuildRaidUtils::FindCurrentRaid()
+{
+    if (!IsThere())
+        return nullptr;
+    const Name dataId = Current().info->season_id % 2 ? "dungeon_guild_2" : "dungeon_guild_1";
+    const auto row = std::ranges::find(MetaInfoManager::metaContentsInfos, dataId, &MetaContentsInfo::dataId);
+    return row == MetaInfoManager::metaContentsInfos.end() ? nullptr : *row;
+}
+int GuildRaidUtils::CountDefeats(double dealAmount) { return GuildRules::CountDefeats({ dealAmount }); }
+
+Task<bool> GuildRaidUtils::GetGuildRaidInfo(bool forceUpdate)
+{
+    if (!GuildUtils::IsMyGuildExist())
+        co_return false;
+    co_return co_await Current().infoRead.Refresh([](const OnReply& onReply) { return NetworkAPI::GetGuildRaidInfo(Uid(), onReply); }, [](const NetworkReturnObject& reply) {
+        GuildUtils::ProcessErrorGuildAPI(reply);
+        if (!reply.isSuccess)
+            return;
+        auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
+        if (Current().info && Current().info->season_id != next.season_id)
+            Current().historyRead.Forget();
+        Current().info = std::move(next);
+        RefreshGuildRaidRedDots();
+    }, forceUpdate);
+}
+
+Task<bool> GuildRaidUtils::CheckGuildRaidEnter()
+{
+    if (!IsThere())
+        co_return false;
+    bool isOtherSeason = false;
+    const bool mayEnter = co_await NetworkAPI::CheckGuildRaidEnter(Uid(), Current().info->season_id, [&isOtherSeason](const NetworkReturnObject& reply) {
+        GuildUtils::ProcessErrorGuildAPI(reply);
+        isOtherSeason = reply.code == GuildUtils::CODE_GUILD_RAID_SEASON_MISSMATCH;
+    });
+    if (mayEnter && isOtherSeason) {
+        ToastPopup::CreatePopup("CODE_GUILD_RAID_SEASON_MISSMATCH").Forget();
+        co_await GetGuildRaidInfo(true);
+    }
+    co_return mayEnter && !isOtherSeason;
+}
+
+Task<bool> GuildRaidUtils::SubmitResult(double dealAmount)
+{
+    if (!IsThere())
+        co_return false;
+    co_return co_await NetworkAPI::SubmitGuildRaidResult(Uid(), dealAmount, [](const NetworkReturnObject& reply) {
+        GuildUtils::ProcessErrorGuildAPI(reply);
+        if (!reply.isSuccess || !Current().info)
+            return;
+        const auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
+        Current().info->player_dealAmount = next.player_dealAmount;
+        Current().info->dealAmount_list = next.dealAmount_list;
+        Current().info->total_dealAmount = next.total_dealAmount;
+        Current().historyRead.Forget();
+    });
+}
+
+Task<bool> GuildRaidUtils::TakeGuildRaidReward()
+{
+    if (!IsThere())
+        co_return false;
+    if (Current().info->is_taken_reward) {
+        ToastPopup::CreatePopup("error_already_receive_guild_mission_reward").Forget();
+        co_return false;
+    }
+    co_return co_await NetworkAPI::TakeGuildRaidReward(Uid(), Current().info->season_id, [](const NetworkReturnObject& reply) {
+        GuildUtils::ProcessErrorGuildAPI(reply);
+        if (!reply.isSuccess)
+            return;
+        if (Current().info)
+            Current().info->is_taken_reward = true;
+        GuildUtils::Receive(reply.returnValue, "rewardIds", "rewardAmounts", "GuildRaidReward");
+        RefreshGuildRaidRedDots();
+    });
+}
+
+Task<> GuildRaidUtils::RefreshHistory()
+{
+    if (!IsThere())
+        co_return;
+    const auto read = [](std::vector<ServerGuildRaidHistoryInfo>& list, const NetworkReturnObject& reply) {
+        GuildUtils::ProcessErrorGuildAPI(reply);
+        if (!reply.isSuccess)
+            return;
+        list = ReadRecords<ServerGuildRaidHistoryInfo>(reply.returnValue["guild_raid_history_infos"]);
+        std::ranges::stable_sort(list, [](const auto& a, const auto& b) { return a.dealAmount != b.dealAmount ? a.dealAmount > b.dealAmount : a.update_time < b.update_time; });
+    };
+    co_await Current().historyRead.Refresh([](const OnReply& onReply) { return NetworkAPI::GetGuildRaidHistoryInfos(Uid(), Current().info->season_id, onReply); },
+                                           [read](const NetworkReturnObject& reply) { read(Current().thisWeek, reply); });
+    if (IsThere())
+        co_await NetworkAPI::GetGuildRaidHistoryInfos(Uid(), Current().info->season_id - 1, [read](const NetworkReturnObject& reply) { read(Current().lastWeek, reply); });
+}
+const std::vector<ServerGuildRaidHistoryInfo>& GuildRaidUtils::GetHistory(bool isLastWeek) { return isLastWeek ? Current().lastWeek : Current().thisWeek; }
+
+void GuildRaidUtils::RefreshGuildRaidRedDots()
+{
+    if (!Current().info)
+        return;
+    State<GuildState>().canGuildRaidReward = !Current().info->is_taken_reward && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday && Current().info->player_dealAmount > 0;
+    GuildUtils::RefreshGuildRedDot();
+}

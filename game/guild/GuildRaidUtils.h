@@ -1,10 +1,21 @@
 #pragma once
 #include "data/ContentsTables.h"
 #include "engine/Task.h"
+#include "guild/GuildInfo.h"
 
-// The boss that a guild fights together.
+// The boss that a guild fights together, from Friday to Sunday. Two of them take turns, by the season's number.
 namespace GuildRaidUtils {
-const MetaContentsInfo* FindCurrentRaid();   // null: the player has no guild, or there is no raid
-double GetMyRecord();                        // the most damage that the player has dealt this season
-Task<bool> SubmitResult(double dealAmount);  // to the server
+const ServerGuildRaidInfo* RaidInfo();      // null: the server hasn't told of one
+const MetaContentsInfo* FindCurrentRaid();  // null: the player has no guild, or there is no raid
+double GetMyRecord();                       // the most damage that the player has dealt this season
+int CountDefeats(double dealAmount);        // in one fight: the levels that the boss has climbed
+
+Task<bool> GetGuildRaidInfo(bool forceUpdate);
+Task<bool> CheckGuildRaidEnter();           // false also when another season has begun
+Task<bool> SubmitResult(double dealAmount); // to the server
+Task<bool> TakeGuildRaidReward();
+Task<> RefreshHistory();                    // of this season and the one before
+const std::vector<ServerGuildRaidHistoryInfo>& GetHistory(bool isLastWeek); // the best first
+void RefreshGuildRaidRedDots();
+void Forget();
 }

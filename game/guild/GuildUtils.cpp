@@ -1,4 +1,508 @@
 #include "guild/GuildUtils.h"
-#include "engine/DeveloperCommand.h"
+#include "data/GuildRules.h"
+#include "engine/Context.h"
+#include "engine/Format.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
+#include "framework/ToastPopup.h"
+#include "guild/GuildBuffUtils.h"
+#include "guild/GuildInfoPanel.h"
+#include "guild/GuildJoinPopup.h"
+#include "guild/GuildMissionUtils.h"
+#include "guild/GuildPopup.h"
+#include "guild/GuildRaidUtils.h"
+#include "hud/MainUI_RightMenuPopup.h"
+#include "network/GrowthRequests.h"
+#include "network/GuildRequests.h"
+#include "network/ReadFields.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/RewardUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/UserUtils.h"
+#include <algorithm>
 
-double GuildUtils::ComputeGuildBuffEnhanceAmount() { return NotBuilt("GuildUtils::ComputeGuildBuffEnhanceAmount"), 0; }
+static GuildState& Guild() { return State<GuildState>(); }
+
+static const RightMenu::Fill button{ RightMenuButton::Guild, +[] { GuildUtils::OpenGuildContents().Forget(); } };
+static const LoadSteps::Fill loading{ LoadStep::Guild, +[]() -> Task<> { co_await GuildUtils::RefreshMyGuildInfo(); } };
+static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> { co_await GuildUtils::GetTodayGuildAttendanceInfos(); } };
+
+// --- what a refusal says ---------------------------------------------------------------------------------------------
+
+void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
+{
+    static constexpr std::pair<int, const char*> texts[] = {
+        { 410, "error_already_register_guild" }, { 411, "error_exist_guild_name" }, { 412, "error_guild_create_failed" }, { 413, "error_guild_member_insert_error" },
+        { 414, "error_already_join_submit_guild" }, { 415, "error_guild_wait_unknown" }, { 416, "error_guild_join_unknown" }, { 417, "guild_member_max_error" },
+        { 418, "error_guild_authority" }, { 419, "error_guild_ban_unknown" }, { 420, "error_guild_reject_unknown" }, { 421, "error_guild_leave_unknown" },
+        { 422, "error_guild_change_master_unknown" }, { 423, "error_guild_change_sub_master_unknown" }, { 424, "error_guild_info_list_zero" }, { 425, "error_guild_info_empty" },
+        { 426, "error_guild_submit_info_empty" }, { 427, "error_guild_submit_cancel_unknown" }, { 428, "error_my_guild_info_empty" }, { 429, "error_guild_description_change_unknown" },
+        { 430, "error_guild_notice_change_unknown" }, { 431, "ERROR_GUILD_MEMBER_INFO_EMPTY" }, { 432, "ERROR_GUILD_JOIN_CONDITION_CHANGE_UNKNOWN" }, { 433, "ERROR_GUILD_SUB_MASTER_IS_FULL" },
+        { 434, "ERROR_GUILD_SUB_MASTER_ALREADY" }, { 435, "ERROR_IS_NOT_SUB_MASTER" }, { 436, "ERROR_GUILD_SUB_MASTER_REMOVE_UNKNOWN" }, { 437, "ERROR_GUILD_MEMBER_LEAVE" },
+        { 438, "ERROR_GUILD_BAN_MEMBER" }, { 439, "ERROR_GUILD_DESTROY_UNKNOWN" }, { 441, "ERROR_GUILD_POINT_ADD_UNKNOWN" }, { 442, "ERROR_NOT_REGISTED_GUILD" },
+        { 443, "ERROR_GUILD_RANK_REWARD_TIME" }, { 444, "ERROR_GUILD_RANK_REWARD_UNKNOWN" }, { 445, "ERROR_GUILD_DESTROY_MEMBER_REMAIN" }, { 446, "ERROR_GUILD_LEAVE_TIME" },
+        { 447, "ERROR_GUILD_MASTER_CHANGE_UNKNOWN" }, { 448, "ERROR_GUILD_MASTER_CHANGE_IS_NOT_SUB_MASTER" }, { 449, "error_guild_aleady_exit_member" }, { 450, "error_set_guild_raid_notice" },
+        { 453, "error_guild_attendance_already_insert" }, { 454, "error_guild_attendance_insert_unknown" }, { 455, "error_guild_member_attendance_reward_unknown" },
+        { 456, "error_guild_attendance_already_insert" }, { 457, "error_guild_member_attendance_zero" }, { 458, "error_guild_attendance_low" }, { 459, "error_cant_receive_mission_reward" },
+        { 460, "error_already_receive_guild_mission_reward" }, { 461, "ERROR_NOT_GUILD_MASTER" }, { 462, "ERROR_GUILD_BUFF_MAX_LEVEL" }, { 464, "ERROR_GUILD_BUFF_SLOT_MAX_LEVEL" },
+        { 469, "ERROR_GET_GUILD_RAID_INFOS" }, { 470, "ERROR_GUILD_RAID_NOT_SEASON" }, { 471, "ERROR_GUILD_RAID_RESULT_UNKNOWN" }, { 472, "ERROR_GUILD_RAID_BOSS_INFO" },
+        { 473, "ERROR_GUILD_RAID_NO_HISTORY" }, { 474, "ERROR_GUILD_RAID_ALREADY_TAKEN_REWARD" }, { 475, "ERROR_GUILD_RAID_RESULT_UNKNOWN" }, { 477, "ERROR_GUILD_RAID_NOT_AVAILABLE_DAY" },
+        { 478, "ERROR_GUILD_RAID_NOT_AVAILABLE_TIME" }, { 479, "ERROR_GUILD_RAID_REWARD_NOT_AVAILABLE_DAY" }, { 480, "ERROR_GUILD_RAID_JOINED_THIS_SEASON" },
+        { 481, "ERROR_GUILD_NAME_DUPLICATE" }, { 482, "ERROR_GUILD_INFO" } };
+    if (const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first); !reply.isSuccess && text != std::end(texts))
+        ConfirmPopup::CreatePopup(text->second).Forget();
+}
+
+bool GuildUtils::MustWaitAfterLeaving(const NetworkReturnObject& reply)
+{
+    if (!reply.isSuccess || reply.code != CODE_GUILD_LEAVE_TIME_NOT_ENOUGH)
+        return false;
+    const DateTime left = JsonUtils::GetDateTime(reply.returnValue, "last_leave_time");
+    ConfirmPopup::CreatePopup(Format(LocalUtils::GetLocalText("guild_leave_time_not_enough"), left.AddDays(1).Text())).Forget();
+    return true;
+}
+
+// --- the own guild ---------------------------------------------------------------------------------------------------
+
+const ServerGuildInfo* GuildUtils::MyGuildInfo() { return Guild().myGuildInfo ? &*Guild().myGuildInfo : nullptr; }
+
+static void TellOthers()
+{
+    EventUtils::TriggerEventListener(EventName::RefreshGuildBuff);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+}
+
+void GuildUtils::LeaveMyGuild()
+{
+    const bool isRaidOpen = Guild().isGuildRaidOpend;
+    Guild() = {};
+    Guild().isGuildRaidOpend = isRaidOpen;
+    GuildRaidUtils::Forget();
+    GuildBuffUtils::Forget();
+    RefreshGuildRedDot();
+    TellOthers();
+}
+
+void GuildUtils::TakeMyGuildInfo(const NetworkReturnObject& reply)
+{
+    if (!reply.returnValue.Count())
+        return;
+    auto next = ReadRecord<ServerGuildInfo>(reply.returnValue[0]);
+    if (!Guild().myGuildInfo || Guild().myGuildInfo->guild_uid != next.guild_uid) {
+        LeaveMyGuild(); // nothing of another one counts here
+        Guild().myGuildInfo = std::move(next);
+        GuildBuffUtils::GetGuildBuffMasterInfo().Forget();
+        return;
+    }
+    *Guild().myGuildInfo = std::move(next);
+}
+
+Task<bool> GuildUtils::RefreshMyGuildInfo()
+{
+    // Its leaders always see how it stands.
+    const bool isForced = !IsMyGuildExist() || IsGuildMaster() || IsGuildSubMaster();
+    return Guild().guildRead.Refresh([](const OnReply& onReply) { return NetworkAPI::GetMyGuildInfo(onReply); }, [](const NetworkReturnObject& reply) {
+        if (reply.isSuccess && reply.returnValue.Count()) {
+            TakeMyGuildInfo(reply);
+            Guild().guildRead.asked = GameUtils::GetTime();
+            TellOthers();
+        } else
+            LeaveMyGuild();
+    }, isForced);
+}
+void GuildUtils::ResetRefreshMyGuildTime() { Guild().guildRead.Forget(); }
+
+Task<bool> GuildUtils::RefreshGuildMemberInfos()
+{
+    if (!IsMyGuildExist())
+        co_return false;
+    co_return co_await Guild().memberRead.Refresh([uid = MyGuildInfo()->guild_uid](const OnReply& onReply) { return NetworkAPI::GetGuildMemberInfos(uid, onReply); }, [](const NetworkReturnObject& reply) {
+        Guild().myGuildMemberInfos = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
+        Guild().myGuildHistoryInfo.reset();
+        if (reply.isSuccess)
+            Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(reply.returnValue["guild_history_info"]);
+        if (IsMyGuildExist())
+            SortGuildMembers(*MyGuildInfo(), Guild().myGuildMemberInfos);
+        ProcessErrorGuildAPI(reply);
+    }, IsGuildMaster() || IsGuildSubMaster());
+}
+
+// For all that is asked of the own guild and kept as a list.
+template<class Record>
+static Task<bool> Read(Task<bool> (*ask)(const BigInteger&, const OnReply&), std::vector<Record>& list)
+{
+    if (!GuildUtils::IsMyGuildExist())
+        co_return false;
+    co_return co_await ask(GuildUtils::MyGuildInfo()->guild_uid, [&list](const NetworkReturnObject& reply) {
+        list = ReadRecords<Record>(reply.returnValue);
+        GuildUtils::ProcessErrorGuildAPI(reply);
+    });
+}
+Task<bool> GuildUtils::RefreshGuildWaitMemberInfos() { return Read(&NetworkAPI::GetGuildWaitMemberInfos, Guild().myGuildWaitMemberInfos); }
+
+Task<> GuildUtils::OpenGuildContents()
+{
+    static constexpr const char *hall = "guildContents", *raid = "guildRaidContents"; // the server's names
+    if (!co_await NetworkAPI::CanEnterContents(hall)) {
+        ToastPopup::CreatePopup("cant_enter_contents").Forget();
+        co_return;
+    }
+    Guild().isGuildRaidOpend = co_await NetworkAPI::CanEnterContents(raid);
+    co_await RefreshMyGuildInfo();
+    co_await GetTodayGuildAttendanceInfos();
+    if (IsMyGuildExist())
+        co_await GuildPopup::CreatePopup("GuildInfo");
+    else
+        co_await GuildJoinPopup::CreatePopup();
+}
+
+// --- other guilds ----------------------------------------------------------------------------------------------------
+
+Task<bool> GuildUtils::RefreshGuildInfos(GuildList list, std::string guildName)
+{
+    const OnReply take = [](const NetworkReturnObject& reply) { Guild().recommendGuildInfos = ReadRecords<ServerGuildInfo>(reply.returnValue); };
+    switch (list) {
+    case GuildList::Named: return NetworkAPI::GetGuildInfos(guildName, take);
+    case GuildList::Best: return NetworkAPI::GetGuildOrderByRankInfos(take);
+    default: return NetworkAPI::GetGuildInfos(take);
+    }
+}
+Task<bool> GuildUtils::RefreshAppGuildInfos()
+{
+    return NetworkAPI::GetSubmitGuildInfos([](const NetworkReturnObject& reply) { Guild().appGuildInfos = ReadRecords<ServerGuildInfo>(reply.returnValue); });
+}
+
+Task<> GuildUtils::ShowGuild(BigInteger guild_uid)
+{
+    ServerGuildInfo guild;
+    std::vector<ServerGuildMemberInfo> members;
+    const bool isFound = co_await NetworkAPI::GetGuildInfo(guild_uid, [&guild](const NetworkReturnObject& reply) {
+        if (reply.isSuccess && reply.returnValue.Count())
+            guild = ReadRecord<ServerGuildInfo>(reply.returnValue[0]);
+    });
+    if (!isFound || guild.guild_uid != guild_uid)
+        co_return;
+    co_await NetworkAPI::GetGuildMemberInfos(guild_uid, [&members](const NetworkReturnObject& reply) {
+        members = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
+        ProcessErrorGuildAPI(reply);
+    });
+    if (!members.empty())
+        co_await PopupManager::ShowPopup<GuildInfoPopup>(std::move(guild), std::move(members));
+}
+
+static Task<> Decide(GuildUtils::GuildDecision decision, std::function<Task<bool>(const BigInteger&, const OnReply&)> request, Handler<> onDone)
+{
+    if (!GuildUtils::IsMyGuildExist() || !co_await request(GuildUtils::MyGuildInfo()->guild_uid, &GuildUtils::ProcessErrorGuildAPI))
+        co_return;
+    if (decision.done)
+        ToastPopup::CreatePopup(decision.done, { .isDone = true }).Forget();
+    GuildUtils::ResetRefreshMyGuildTime();
+    Guild().memberRead.Forget();
+    co_await GuildUtils::RefreshMyGuildInfo();
+    co_await GuildUtils::RefreshGuildMemberInfos();
+    EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
+    onDone();
+}
+void GuildUtils::Ask(GuildDecision decision, std::function<Task<bool>(const BigInteger&, const OnReply&)> request, Handler<> onDone)
+{
+    auto act = [decision, request = std::move(request), onDone = std::move(onDone)] { Decide(decision, request, onDone).Forget(); };
+    if (decision.question)
+        YNPopup::CreatePopup(decision.question, std::move(act), {}, { .isWarning = decision.isWarning }).Forget();
+    else
+        act();
+}
+
+// --- levels and roles ------------------------------------------------------------------------------------------------
+
+int GuildUtils::ComputeGuildLevel() { return IsMyGuildExist() ? GuildRules::ComputeLevel(MyGuildInfo()->guild_exp) : 0; }
+double GuildUtils::ComputeGuildBuffEnhanceAmount() { return ComputeGuildLevel() - GuildBuffUtils::ComputeGuildBuffLevel(); }
+
+GuildUtils::GuildExp GuildUtils::ComputeGuildExp(const ServerGuildInfo& guild)
+{
+    int reached = 0, next = 0;
+    for (const MetaGuildLevelInfo* row : MetaInfoManager::metaGuildLevelInfos)
+        if (row->require_level_up_exp <= guild.guild_exp)
+            reached = std::max(reached, row->require_level_up_exp);
+        else
+            next = next ? std::min(next, row->require_level_up_exp) : row->require_level_up_exp;
+    return { next || reached ? guild.guild_exp - reached : 0, next ? next - reached : 0 };
+}
+
+GuildUtils::GuildRole GuildUtils::RoleOf(const BigInteger& player, const ServerGuildInfo& guild)
+{
+    if (player == guild.master_uid)
+        return GuildRole::Master;
+    return player == guild.sub_master1_uid || player == guild.sub_master2_uid ? GuildRole::SubMaster : GuildRole::Member;
+}
+bool GuildUtils::IsMe(const BigInteger& player) { return player.Text() == UserUtils::GetPlayerId(); }
+static GuildUtils::GuildRole MyRole()
+{
+    BigInteger me;
+    ReadNumber(UserUtils::GetPlayerId(), me);
+    return GuildUtils::IsMyGuildExist() ? GuildUtils::RoleOf(me, *GuildUtils::MyGuildInfo()) : GuildUtils::GuildRole::Member;
+}
+bool GuildUtils::IsGuildMaster() { return MyRole() == GuildRole::Master; }
+bool GuildUtils::IsGuildSubMaster() { return MyRole() == GuildRole::SubMaster; }
+const char* GuildUtils::RoleText(GuildRole role) { return role == GuildRole::Master ? "guild_master" : role == GuildRole::SubMaster ? "guild_sub_master" : "guild_meber"; }
+
+void GuildUtils::SortGuildMembers(const ServerGuildInfo& guild, std::vector<ServerGuildMemberInfo>& members)
+{
+    std::ranges::stable_sort(members, std::greater(), [&guild](const ServerGuildMemberInfo& member) {
+        const GuildRole role = RoleOf(member.playerId, guild);
+        return std::pair(role, role == GuildRole::Member ? member.combat_point : 0);
+    });
+}
+
+std::string GuildUtils::GetLastSaveTimeString(DateTime lastSaveTime)
+{
+    const std::int64_t ticks = (GameUtils::GetTime() - lastSaveTime).ticks, days = ticks / TimeSpan::day;
+    if (days > 10000)
+        return LocalUtils::GetLocalText("guild_day_waiting");
+    if (days >= 1)
+        return Format(LocalUtils::GetLocalText("guildPrevDayText"), days);
+    if (ticks >= TimeSpan::hour)
+        return Format(LocalUtils::GetLocalText("guildPrevHourText"), ticks / TimeSpan::hour);
+    return ticks < 31 * TimeSpan::minute ? LocalUtils::GetLocalText("guildDayNow") : Format(LocalUtils::GetLocalText("guildPrevMinuteText"), ticks / TimeSpan::minute);
+}
+
+// --- emblem, name and guests' book -----------------------------------------------------------------------------------
+
+const MetaGuildFlagInfo* GuildUtils::FindGuildFlagInfo(int id, FlagType flagType)
+{
+    const MetaGuildFlagInfo* first = nullptr;
+    for (const MetaGuildFlagInfo* row : MetaInfoManager::metaGuildFlagInfos)
+        if (row->flagType == flagType) {
+            if (row->id == id)
+                return row;
+            first = first ? first : row;
+        }
+    return first;
+}
+bool GuildUtils::IsOwnGuildFlag(const MetaGuildFlagInfo& row)
+{
+    return IsMyGuildExist() && (row.priceType == PriceType::FREE || std::ranges::count(Guild().guildFlagInfos, row.id, &ServerGuildFlagInfo::flag_id));
+}
+
+static void TakeFlags(const NetworkReturnObject& reply)
+{
+    if (reply.isSuccess)
+        Guild().guildFlagInfos = ReadRecords<ServerGuildFlagInfo>(reply.returnValue);
+    GuildUtils::ProcessErrorGuildAPI(reply);
+}
+Task<bool> GuildUtils::RefreshGuildFlagInfos()
+{
+    if (!IsGuildMaster())
+        co_return false;
+    co_return co_await NetworkAPI::GetGuildFlagInfos(MyGuildInfo()->guild_uid, &TakeFlags);
+}
+Task<bool> GuildUtils::BuyFlag(const MetaGuildFlagInfo* row)
+{
+    if (!IsMyGuildExist() || IsOwnGuildFlag(*row))
+        co_return false;
+    co_return co_await NetworkAPI::BuyGuildFlag(MyGuildInfo()->guild_uid, row->id, &TakeFlags);
+}
+
+// What a refusal leaves as it is: the guild, too.
+static void TakeChangedGuild(const NetworkReturnObject& reply)
+{
+    GuildUtils::ProcessErrorGuildAPI(reply);
+    if (!reply.isSuccess)
+        return;
+    GuildUtils::TakeMyGuildInfo(reply);
+    EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
+}
+Task<bool> GuildUtils::SetGuildFlagInfo(int flagId, int shapeId)
+{
+    if (!IsMyGuildExist())
+        co_return false;
+    co_return co_await NetworkAPI::SetGuildFlagInfo(MyGuildInfo()->guild_uid, flagId, shapeId, &TakeChangedGuild);
+}
+Task<bool> GuildUtils::SetGuildNameInfo(std::string guildName)
+{
+    if (!IsMyGuildExist())
+        co_return false;
+    co_return co_await NetworkAPI::SetGuildNameInfo(MyGuildInfo()->guild_uid, guildName, &TakeChangedGuild);
+}
+
+static void TakeBook(const NetworkReturnObject& reply)
+{
+    if (reply.isSuccess)
+        Guild().guildVisitorInfos = ReadRecords<ServerGuildVisitorInfo>(reply.returnValue);
+    GuildUtils::ProcessErrorGuildAPI(reply);
+}
+Task<bool> GuildUtils::GetGuildVisitorInfo()
+{
+    if (!IsMyGuildExist())
+        co_return false;
+    co_return co_await NetworkAPI::GetGuildVisitorInfo(MyGuildInfo()->guild_uid, &TakeBook);
+}
+Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body)
+{
+    if (!IsMyGuildExist())
+        co_return false;
+    co_return co_await NetworkAPI::SetGuildVisitorInfo(MyGuildInfo()->guild_uid, body, &TakeBook);
+}
+
+// --- signing in ------------------------------------------------------------------------------------------------------
+
+Task<bool> GuildUtils::GetTodayGuildAttendanceInfos()
+{
+    const bool isRead = co_await Read(&NetworkAPI::GetTodayGuildAttendanceInfos, Guild().todayGuildAttendanceInfos);
+    Guild().canAttendanceReward = IsMyGuildExist() && !IsReceivedTodayAttendance();
+    RefreshGuildRedDot();
+    co_return isRead;
+}
+Task<bool> GuildUtils::GetYesterdayGuildAttendanceInfos() { return Read(&NetworkAPI::GetYesterdayGuildAttendanceInfos, Guild().yesterdayGuildAttendanceInfos); }
+
+bool GuildUtils::HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player) { return std::ranges::count(day, player, &ServerGuildAttendanceInfo::playerId) > 0; }
+bool GuildUtils::IsReceivedTodayAttendance() { return std::ranges::any_of(Guild().todayGuildAttendanceInfos, &IsMe, &ServerGuildAttendanceInfo::playerId); }
+
+void GuildUtils::Receive(const Json& data, const char* ids, const char* amounts, const char* reason)
+{
+    std::vector<Name> names;
+    for (const std::string& id : JsonUtils::GetStringList(data, ids))
+        names.emplace_back(id);
+    if (!names.empty())
+        RewardUtils::Give(JoinAmounts(names, JsonUtils::GetDoubleList(data, amounts)), reason);
+}
+
+Task<bool> GuildUtils::SignIn()
+{
+    if (!IsMyGuildExist())
+        co_return false;
+    const bool isDone = co_await NetworkAPI::SetGuildAttendanceInfo(MyGuildInfo()->guild_uid, [](const NetworkReturnObject& reply) {
+        ProcessErrorGuildAPI(reply);
+        if (reply.isSuccess)
+            Receive(reply.returnValue["reward_items"], "itemIds", "itemAmounts", "GuildAttendanceReward");
+    });
+    if (!isDone)
+        co_return false;
+    ResetRefreshMyGuildTime(); // the guild has grown by it
+    co_await RefreshMyGuildInfo();
+    co_await GetTodayGuildAttendanceInfos();
+    co_return true;
+}
+
+bool GuildUtils::CanReceiveGuildAttendanceReward(const MetaGuildAttendanceRewardInfo& row)
+{
+    return std::ranges::any_of(Guild().myGuildMemberInfos, &IsMe, &ServerGuildMemberInfo::playerId) && static_cast<int>(Guild().yesterdayGuildAttendanceInfos.size()) >= row.attendance_count;
+}
+bool GuildUtils::IsReceivedGuildAttendanceReward(const MetaGuildAttendanceRewardInfo& row)
+{
+    return Guild().myGuildHistoryInfo && CanReceiveGuildAttendanceReward(row) && Guild().myGuildHistoryInfo->guild_attendance_reward_time.Date() == GameUtils::GetTime().Date();
+}
+
+// Rewards of the whole guild answer alike: the member as he is now, and what he gets.
+void GuildUtils::TakeMemberReward(const NetworkReturnObject& reply, const char* reason)
+{
+    ProcessErrorGuildAPI(reply);
+    if (!reply.isSuccess)
+        return;
+    for (ServerGuildMemberInfo& member : Guild().myGuildMemberInfos)
+        if (IsMe(member.playerId) && reply.returnValue["guild_member_info"].IsObject())
+            ReadFields(reply.returnValue["guild_member_info"], member);
+    if (const Json& history = reply.returnValue["guild_history_info"]; history.IsObject())
+        Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(history);
+    Receive(reply.returnValue, "reward_item_id", "reward_item_amount_sum", reason);
+}
+Task<bool> GuildUtils::ReceiveGuildMemberAttendanceReward()
+{
+    if (!IsMyGuildExist())
+        co_return false;
+    co_return co_await NetworkAPI::ReceiveGuildMemberAttendanceReward(MyGuildInfo()->guild_uid, [](const NetworkReturnObject& reply) { TakeMemberReward(reply, "GuildMemberAttendanceReward"); });
+}
+
+// --- rankings --------------------------------------------------------------------------------------------------------
+
+GuildState::Ranking& GuildUtils::RankingOf(GuildRanking ranking) { return ranking == GuildRanking::Points ? Guild().pointRanking : Guild().raidRanking; }
+
+Task<> GuildUtils::RefreshRanking(GuildRanking ranking)
+{
+    const bool isPoints = ranking == GuildRanking::Points;
+    co_await RankingOf(ranking).listRead.Refresh([isPoints](const OnReply& onReply) { return isPoints ? NetworkAPI::GetGuildRankInfos(onReply) : NetworkAPI::GetGuildRaidRankInfos(onReply); },
+                                                 [ranking](const NetworkReturnObject& reply) { RankingOf(ranking).list = ReadRecords<ServerGuildRankInfo>(reply.returnValue); });
+    if (!IsMyGuildExist()) {
+        RankingOf(ranking).own.reset();
+        co_return;
+    }
+    co_await RankingOf(ranking).ownRead.Refresh([isPoints, uid = MyGuildInfo()->guild_uid](const OnReply& onReply) {
+        return isPoints ? NetworkAPI::GetMyGuildRankInfo(uid, onReply) : NetworkAPI::GetMyGuildRaidRankInfo(uid, onReply);
+    }, [ranking](const NetworkReturnObject& reply) {
+        if (reply.isSuccess)
+            RankingOf(ranking).own = reply.returnValue.Count() ? std::optional(ReadRecord<ServerGuildRankInfo>(reply.returnValue[0])) : std::nullopt;
+    });
+}
+
+Task<> GuildUtils::RefreshGuildRankRewardRedDots(bool isShowIndicator)
+{
+    if (!IsMyGuildExist())
+        co_return;
+    co_await NetworkAPI::CanReceiveGuildRankReward([](const NetworkReturnObject& reply) {
+        if (!ServerSaveUtils::IsMaintenance(reply) && !ServerSaveUtils::IsBlockUser(reply) && !ServerSaveUtils::IsTokenAuthFailed(reply))
+            Guild().canWeeklyRankReward = reply.isSuccess;
+    }, { .isShowIndicator = isShowIndicator });
+    RefreshGuildRedDot();
+}
+
+Task<> GuildUtils::ReceiveWeeklyRankReward()
+{
+    const bool isDone = co_await NetworkAPI::ReceiveGuildWeeklyPointRankReward([](const NetworkReturnObject& reply) {
+        ProcessErrorGuildAPI(reply);
+        if (reply.isSuccess && reply.returnValue.Count())
+            Receive(reply.returnValue[0], "rewardItemId", "rewardItemAmount", "GuildRankReward");
+    });
+    if (isDone)
+        co_await RefreshGuildRankRewardRedDots(true);
+}
+
+// --- red dots --------------------------------------------------------------------------------------------------------
+
+void GuildUtils::RefreshRedDots()
+{
+    GuildRaidUtils::RefreshGuildRaidRedDots();
+    RefreshGuildRankRewardRedDots(true).Forget();
+    GuildMissionUtils::RefreshGuildMissionRewardRedDots();
+}
+void GuildUtils::RefreshGuildRedDot()
+{
+    const GuildState& guild = Guild();
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, guild.canMissionReward);
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT, guild.canWeeklyRankReward);
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_ATTENDANCE_REWARD, guild.canAttendanceReward);
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, guild.canGuildRaidReward);
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_ANI, guild.canMissionReward || guild.canWeeklyRankReward || guild.canAttendanceReward || guild.canGuildRaidReward);
+}
+
+std::pair<ServerGuildInfo, std::vector<ServerGuildMemberInfo>> GuildUtils::Sample()
+{
+    ServerGuildInfo guild;
+    guild.guild_uid = 1;
+    guild.master_uid = 1;
+    guild.sub_master1_uid = 2;
+    guild.guild_name = "The Reed Guild";
+    guild.master_nickname = "Old Shan of the Reeds";
+    guild.guild_notice = "Raid at nine tonight! Sign in first, please. Mina counts who has fought.";
+    guild.guild_exp = 12'340;
+    guild.guild_point = 1'288'400;
+    guild.weekly_point = 14'210;
+    guild.guild_rank = 41;
+    guild.flag_id = 2;
+    guild.shape_id = 102;
+    guild.guild_mark = "Epic";
+    std::vector<ServerGuildMemberInfo> members(5);
+    for (int i = 0; ServerGuildMemberInfo& member : members) {
+        member.playerId = ++i;
+        member.nickname = "Ren of the Reeds";
+        member.guild_point = 98'600 / i;
+        member.weekly_point = 6'400 / i;
+        member.combat_point = 4.2e15 / i;
+        member.currentHighLevel = 500;
+        member.lastSaveTime = GameUtils::GetTime() - TimeSpan{ i * i * i * TimeSpan::hour };
+    }
+    guild.member_count = static_cast<int>(members.size());
+    return { guild, members };
+}

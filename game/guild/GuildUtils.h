@@ -1,6 +1,116 @@
 #pragma once
+#include "data/GuildTables.h"
+#include "guild/GuildInfo.h"
+#include "engine/Handler.h"
+#include "network/KeptRead.h"
+#include <optional>
 
-// The player's guild.
+// What the client knows of the player's guild between two answers of the server, which decides everything.
+struct GuildState {
+    std::vector<ServerGuildInfo> recommendGuildInfos; // of the join screen: recommended, found by name or the best, whatever was read last
+    std::vector<ServerGuildInfo> appGuildInfos;       // to which he has applied
+    std::vector<ServerGuildMemberInfo> myGuildMemberInfos;
+    std::vector<ServerGuildWaitMemberInfo> myGuildWaitMemberInfos;
+    std::optional<ServerGuildHistoryInfo> myGuildHistoryInfo;
+    std::vector<ServerGuildFlagInfo> guildFlagInfos;
+    std::vector<ServerGuildVisitorInfo> guildVisitorInfos;
+    std::vector<ServerGuildAttendanceInfo> todayGuildAttendanceInfos, yesterdayGuildAttendanceInfos;
+
+    // A ranking, and the own guild's row in it.
+    struct Ranking {
+        std::vector<ServerGuildRankInfo> list;
+        std::optional<ServerGuildRankInfo> own;
+        KeptRead listRead{ .seconds = 300 }, ownRead{ .seconds = 300 };
+    };
+    Ranking pointRanking, raidRanking;
+
+    bool canMissionReward = false, canWeeklyRankReward = false, canAttendanceReward = false, canGuildRaidReward = false;
+    bool isGuildRaidOpend = false;
+
+    std::optional<ServerGuildInfo> myGuildInfo; // pages hold it: a new answer fills it anew in its place
+    KeptRead guildRead{ .seconds = 600 }, memberRead{ .seconds = 600 };
+};
+
+// Which of two emblems, rankings, rewards. The page is the same.
+enum class GuildRanking { Points, Raid };
+
 namespace GuildUtils {
+inline constexpr int CODE_GUILD_LEAVE_TIME_NOT_ENOUGH = 254, CODE_GUILD_RAID_SEASON_MISSMATCH = 256;
+
+// --- the own guild
+const ServerGuildInfo* MyGuildInfo(); // null: the player has none
+inline bool IsMyGuildExist() { return MyGuildInfo(); }
+void LeaveMyGuild();                  // the server said so: all that was known of it is forgotten
+Task<> OpenGuildContents();           // its hall, or the way into one
+Task<bool> RefreshMyGuildInfo();
+void ResetRefreshMyGuildTime();       // the next time it asks
+Task<bool> RefreshGuildMemberInfos();
+Task<bool> RefreshGuildWaitMemberInfos();
+void TakeMyGuildInfo(const NetworkReturnObject& reply); // the first guild of its list
+
+// --- others
+enum class GuildList { Recommended, Named, Best };
+Task<bool> RefreshGuildInfos(GuildList list, std::string guildName = {});
+Task<bool> RefreshAppGuildInfos();
+Task<> ShowGuild(BigInteger guild_uid); // any guild, with its members
+
+// --- what a refusal says to the player; nothing of a success
+void ProcessErrorGuildAPI(const NetworkReturnObject& reply);
+// A success of founding or joining may still say that he left another guild less than a day ago.
+bool MustWaitAfterLeaving(const NetworkReturnObject& reply);
+
+// What a leader or a member decides: a question, the request, a word that it is done, and the guild as it is from then on.
+struct GuildDecision {
+    const char *question = nullptr, *done = nullptr; // without a question it is done at once
+    bool isWarning = false;
+};
+void Ask(GuildDecision decision, std::function<Task<bool>(const BigInteger& guild_uid, const OnReply&)> request, Handler<> onDone);
+
+// --- levels and roles
+int ComputeGuildLevel();
 double ComputeGuildBuffEnhanceAmount(); // points that are still free for buffs
+struct GuildExp { int reached, required; };
+GuildExp ComputeGuildExp(const ServerGuildInfo& guild); // within its level; 0 of 0 at the top
+NAMED_ENUM(GuildRole, Member, SubMaster, Master)
+GuildRole RoleOf(const BigInteger& player, const ServerGuildInfo& guild);
+bool IsGuildMaster();
+bool IsGuildSubMaster();
+const char* RoleText(GuildRole role);
+bool IsMe(const BigInteger& player);
+void SortGuildMembers(const ServerGuildInfo& guild, std::vector<ServerGuildMemberInfo>& members);
+std::string GetLastSaveTimeString(DateTime lastSaveTime);
+
+// --- emblem, name and guests' book
+const MetaGuildFlagInfo* FindGuildFlagInfo(int id, FlagType flagType); // the first of its kind for an unknown id
+bool IsOwnGuildFlag(const MetaGuildFlagInfo& row);
+Task<bool> RefreshGuildFlagInfos();
+Task<bool> BuyFlag(const MetaGuildFlagInfo* row);
+Task<bool> SetGuildFlagInfo(int flagId, int shapeId);
+Task<bool> SetGuildNameInfo(std::string guildName);
+Task<bool> GetGuildVisitorInfo();
+Task<bool> SetGuildVisitorInfo(std::string body);
+
+// --- signing in
+Task<bool> GetTodayGuildAttendanceInfos();
+Task<bool> GetYesterdayGuildAttendanceInfos();
+Task<bool> SignIn();
+bool HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player);
+bool IsReceivedTodayAttendance();
+bool CanReceiveGuildAttendanceReward(const MetaGuildAttendanceRewardInfo& row);
+bool IsReceivedGuildAttendanceReward(const MetaGuildAttendanceRewardInfo& row);
+Task<bool> ReceiveGuildMemberAttendanceReward();
+// Goods that a reply lists: they are his, and saved, before anything else is asked.
+void Receive(const Json& data, const char* ids, const char* amounts, const char* reason);
+void TakeMemberReward(const NetworkReturnObject& reply, const char* reason); // what the whole guild has earned for each of its members
+
+// --- rankings
+GuildState::Ranking& RankingOf(GuildRanking ranking);
+Task<> RefreshRanking(GuildRanking ranking);
+Task<> RefreshGuildRankRewardRedDots(bool isShowIndicator);
+Task<> ReceiveWeeklyRankReward();
+
+void RefreshRedDots();
+void RefreshGuildRedDot();
+
+std::pair<ServerGuildInfo, std::vector<ServerGuildMemberInfo>> Sample(); // to show the screens with
 }

@@ -52,18 +52,14 @@ void NeidanCaseInitializer::Init(std::string)
             neidanBaseOptions[place++]->SetInfo(row, RulesOf(row));
     levelUpBtn->SetInfo(this, { .read = [] { return Growth{ .priceId = GetNeidanLevelPriceAmount().first }; },
                                 .price = [](double) { return GetNeidanLevelPriceAmount().second; },
-                                .buy = [this](double) { // the new pearl shows in its own time
-                                    isForming = CanNeidanLevelUp() == LevelUpCheck::Allowed;
-                                    return NeidanLevelUp();
-                                },
+                                .buy = [](double) { return NeidanLevelUp(); },
                                 .sound = "Sfx_UI_NeidanUpgrade", .toastPosY = 1180 });
+    ShowCore();
     Refresh();
 }
 
 void NeidanCaseInitializer::Refresh()
 {
-    if (!isForming)
-        ShowCore();
     const bool isComplete = IsCheckNeidanBaseOption();
     levelUpBtn->Object().SetActive(isComplete && !isForming);
     levelUpRedDotGbj->SetActive(isComplete && !isForming && CanNeidanLevelUp() == LevelUpCheck::Allowed);
@@ -107,6 +103,8 @@ void NeidanCaseInitializer::RunLight()
 LifeTask NeidanCaseInitializer::Form()
 {
     constexpr float gather = 0.45f, burst = 0.6f;
+    isForming = true;
+    Refresh();
     light.Kill();
     meridians->fillAmount = 1;
     meridians->SetAlpha(0);
@@ -118,8 +116,7 @@ LifeTask NeidanCaseInitializer::Form()
         .Join(To::Scale(pearl->Object(), 1.25f, gather, Ease::InCubic))
         .Join(To::Alpha(*flash, 1, gather, Ease::InCubic));
     co_await GameTime::Delay(gather);
-    isForming = false;
-    Refresh();
+    ShowCore();
     sparks->Restart();
     forming = Tween::Start(Shown())
         .Append(To::Scale(flash->Object(), 2.6f, burst))
@@ -127,6 +124,8 @@ LifeTask NeidanCaseInitializer::Form()
         .Join(To::Alpha(*meridians, 0, burst))
         .Join(To::Scale(pearl->Object(), 1, burst, Ease::OutBack));
     UIUtils::Jump(*nameplate);
+    isForming = false;
+    Refresh();
 }
 
 void NeidanCaseInitializer::OnClickNeidanOptionBtn() { NeidanOptionPopup::CreatePopup().Forget(); }

@@ -41,5 +41,6 @@ private:
     Needed<GameObject> levelUpRedDotGbj, tooltipGbj;
     std::vector<Color> coreColors; // the pearl's, from the first neidan to the last
     Tween light, forming;
+    int shownNeidanId = -1;
     bool isForming = false;
 };

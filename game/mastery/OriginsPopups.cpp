@@ -65,7 +65,7 @@ void OriginsPanelPopup::SetInfo(int type)
 void OriginsPanelPopup::Refresh()
 {
     const Panel* row = FindPanelInForce(panelType);
-    if (!row)
+    if (!row || isReinforcing)
         return;
     const bool isMax = IsPanelMaxLevel(panelType);
     const int awake = CountElements(panelType, Awake);
@@ -145,7 +145,7 @@ void OriginsPanelPopup::OnClickReinforcePanel()
     }).Forget();
 }
 
-// The light of all that are awake runs together in the middle. Whoever leaves before it is there has paid nothing.
+// The light of all that are awake runs together in the middle, and there it shows.
 LifeTask OriginsPanelPopup::Reinforce()
 {
     constexpr float gather = 0.5f, burst = 0.6f;
@@ -162,9 +162,11 @@ LifeTask OriginsPanelPopup::Reinforce()
             beams[i]->color = GetElementColor(static_cast<int>(i));
             beaming.Insert(0, To::Anchored(beam, {}, gather, Ease::InCubic)).Insert(gather, To::Alpha(*beams[i], 0, 0.15f));
         }
+    const bool isRaised = ReinforcePanel(panelType);
     co_await GameTime::Delay(gather);
     isReinforcing = false;
-    if (!ReinforcePanel(panelType)) {
+    Refresh();
+    if (!isRaised) {
         ToastPopup::CreatePopup("origins_panel_reinforce_fail").Forget();
         co_return;
     }

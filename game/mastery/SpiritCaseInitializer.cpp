@@ -12,7 +12,6 @@
 #include "framework/SoundManager.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
-#include "framework/UIUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "mastery/SpiritUtils.h"
 #include "player/ContentsLockUtils.h"
@@ -235,7 +234,6 @@ void SpiritCaseInitializer::ShowNewGrade()
         .Join(To::Scale(spirit->Object(), 1, 0.5f, Ease::OutBack));
     sparks->Restart();
     UIUtils::Jump(*gradeplate);
-    tooltipGbj->SetActive(true); // why even locked ones are low again
     float delay = 0.2f; // all stats begin anew
     for (SpiritStatSlot* slot : _statSlotGenerator->CreateSlots<SpiritStatSlot>(_statSlotGenerator->GetSlots().size()))
         slot->TurnOver(delay += 0.04f);

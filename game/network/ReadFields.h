@@ -7,7 +7,28 @@ template<class Record>
 void ReadFields(const Json& data, Record& record)
 {
     ForEachField(record, [&]<class F>(std::string_view name, F& field) {
-        const CellType& type = CellTypeOf(&field);
-        type.read(type, &field, JsonUtils::GetString(data, name));
+        if constexpr (std::is_same_v<F, BigInteger>)
+            field = JsonUtils::GetBigInt(data, name);
+        else if constexpr (std::is_same_v<F, std::vector<double>>)
+            field = JsonUtils::GetDoubleList(data, name);
+        else {
+            const CellType& type = CellTypeOf(&field);
+            type.read(type, &field, JsonUtils::GetString(data, name));
+        }
     });
+}
+template<class Record>
+Record ReadRecord(const Json& data)
+{
+    Record record;
+    ReadFields(data, record);
+    return record;
+}
+template<class Record>
+std::vector<Record> ReadRecords(const Json& list)
+{
+    std::vector<Record> records;
+    for (const Json& data : list.Items())
+        records.push_back(ReadRecord<Record>(data));
+    return records;
 }

@@ -3,12 +3,10 @@
 #include "framework/PopupManager.h"
 
 class BuyItemSlot;
-enum class NameFault { None, TooShort, Signs, Words };
 
 class NicknameChangePopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/social/NicknameChangePopup", .IsSaveWhenHidePopup = false };
-    static NameFault Check(const std::string& nickname);
 
     void Show() override;
     void OnClickChange();

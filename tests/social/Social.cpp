@@ -7,7 +7,7 @@
 #include "player/PlayerUtils.h"
 #include "social/BlockUtils.h"
 #include "social/ChatUtils.h"
-#include "social/NicknameChangePopup.h"
+#include "social/NameRules.h"
 #include "social/OwnProfiles.h"
 #include "tests/TestGame.h"
 #include <algorithm>
@@ -74,7 +74,7 @@ TEST_CASE_FIXTURE(Social, "A nickname has two letters at least, and neither sign
     };
     for (const auto& [name, fault] : names) {
         CAPTURE(name);
-        CHECK(NicknameChangePopup::Check(name) == fault);
+        CHECK(NameRules::Check(name, NameRules::nickname) == fault);
     }
 }
 

@@ -1,0 +1,84 @@
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "engine/LongList.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "guild/GuildInfoPanel.h"
+#include "guild/GuildMemberInfoPopup.h"
+#include "guild/GuildPopup.h"
+#include "guild/GuildUtils.h"
+#include "player/BuyItemSlot.h"
+#include "player/ItemUtils.h"
+#include "player/RewardTrackDisplay.h"
+#include <algorithm>
+
+// Each member signs in once a day; from how many did, all have something the next day.
+class GuildAttendanceCase : public CaseInitializer {
+public:
+    void Init(std::string) override
+    {
+        remainTimer->SetInfo(GameUtils::GetKstNextDayTicks());
+        Refresh();
+    }
+    void OnClickAttendanceReward()
+    {
+        if (GuildUtils::IsReceivedTodayAttendance())
+            ToastPopup::CreatePopup("error_guild_attendance_already_insert").Forget();
+        else
+            SignIn();
+    }
+    FIELDS(CaseInitializer, remainTimer, gainSlots, rewardTrack, yesterdayText, todayText, memberList)
+    OPERATIONS(GuildAttendanceCase, CaseInitializer, OnClickAttendanceReward)
+
+private:
+    void Refresh();
+    LifeTask SignIn()
+    {
+        if (co_await GuildUtils::SignIn())
+            Refresh();
+    }
+    LifeTask ClaimReward();
+
+    Needed<RemainTimer> remainTimer;
+    Needed<SlotGenerator> gainSlots;
+    Needed<RewardTrackDisplay> rewardTrack;
+    Needed<Label> yesterdayText, todayText;
+    Needed<LongList> memberList;
+};
+COMPONENT(GuildAttendanceCase)
+TAB_PAGE(GuildPages, GuildTab::GuildAttendance, GuildAttendanceCase, "templates/guild/GuildAttendancePage")
+
+void GuildAttendanceCase::Refresh()
+{
+    const GuildState& state = State<GuildState>();
+    const auto& rows = MetaInfoManager::metaGuildAttendanceInfos;
+    const int level = GuildUtils::ComputeGuildLevel();
+    if (const auto row = std::ranges::find_if(rows, [level](const MetaGuildAttendanceInfo* row) { return row->guild_level == level && row->attendance_type == 0; }); row != rows.end()) {
+        const MetaGuildAttendanceInfo& gives = **row;
+        const ItemAmount gains[] = { { ItemUtils::ITEM_ID_GUILD_FAME, gives.guild_point + gives.guild_point_bonus }, { ItemUtils::ITEM_ID_GUILD_EXP, gives.guild_exp + gives.guild_exp_bonus },
+                                     { ItemUtils::ITEM_ID_GUILD_COIN, gives.guild_coin + gives.guild_coin_bonus }, { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, gives.guild_buff_coin + gives.guild_buff_coin_bonus } };
+        gainSlots->Show<BuyItemSlot>(gains, [](BuyItemSlot& slot, const ItemAmount& gain) { slot.SetInfo(gain.itemId, gain.amount); });
+    }
+
+    std::vector<RewardStep> steps;
+    for (const MetaGuildAttendanceRewardInfo* row : MetaInfoManager::metaGuildAttendanceRewardInfos)
+        steps.push_back({ .need = static_cast<double>(row->attendance_count), .itemId = row->reward_item_id, .amount = row->reward_item_amount,
+                          .state = GuildUtils::IsReceivedGuildAttendanceReward(*row) ? ClaimState::Claimed : GuildUtils::CanReceiveGuildAttendanceReward(*row) ? ClaimState::Claimable : ClaimState::UnderWay });
+    rewardTrack->SetInfo(static_cast<double>(state.yesterdayGuildAttendanceInfos.size()), steps, [this](int) { ClaimReward(); });
+    yesterdayText->SetText(Format(LocalUtils::GetLocalText("ui_togetherYesterday"), state.yesterdayGuildAttendanceInfos.size()));
+    todayText->SetText(Format("{0}: {1}/{2}", LocalUtils::GetLocalText("guild_attendance_today"), state.todayGuildAttendanceInfos.size(), state.myGuildMemberInfos.size()));
+    memberList->Show<GuildMemberSlot>(state.myGuildMemberInfos, [](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
+        if (GuildUtils::MyGuildInfo())
+            slot.SetInfo(member, *GuildUtils::MyGuildInfo(), [member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, *GuildUtils::MyGuildInfo()).Forget(); });
+    });
+}
+
+LifeTask GuildAttendanceCase::ClaimReward()
+{
+    if (co_await GuildUtils::ReceiveGuildMemberAttendanceReward())
+        Refresh();
+}

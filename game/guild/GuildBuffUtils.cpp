@@ -1,0 +1,117 @@
+#include "guild/GuildBuffUtils.h"
+#include "battle/PlayerStatUtils.h"
+#include "engine/Context.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/GlobalTimer.h"
+#include "guild/GuildUtils.h"
+#include "hud/MainUIAdBuffInfo.h"
+#include "network/GuildRequests.h"
+#include "network/ReadFields.h"
+#include "player/LoadingLayer.h"
+#include <algorithm>
+
+SERVER_TABLE(GuildBuffMemberInfoManager)
+static const StatSources::Fill stats{ StatStep::GuildBuffs, &GuildBuffUtils::ApplyGuildBuffActiveStatValuesToPlayerStat };
+
+namespace {
+struct Levels { std::vector<ServerGuildBuffMasterInfo> ServerGuildBuffMasterInfos; };
+
+void EndAt(const MetaGuildBuffInfo& row, DateTime end)
+{
+    GlobalTimer::Instance()->AddTimer(row.dataId.Text(), end.ticks, [] {
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+        EventUtils::TriggerEventListener(EventName::RefreshGuildBuff);
+    });
+}
+
+// Those that still play from last time end on time, too.
+Task<> Load()
+{
+    if (GuildUtils::IsMyGuildExist())
+        co_await GuildBuffUtils::GetGuildBuffMasterInfo();
+    for (const MetaGuildBuffInfo* row : MetaInfoManager::metaGuildBuffInfos)
+        if (const DateTime end = GuildBuffUtils::GetBuffEndDateTime(row->id); end > GameUtils::GetTime())
+            EndAt(*row, end);
+}
+const LoadSteps::Fill loading{ LoadStep::GuildBuff, &Load };
+
+const HudBuffs::Fill sign{ HudBuffSource::Guild, +[] {
+    std::vector<HudBuff> signs;
+    if (GuildUtils::IsMyGuildExist())
+        signs.push_back({ .picture = "icon/drum#FFD6A0", .isActive = GuildBuffUtils::IsGuildBuffAnyActive() });
+    return signs;
+} };
+}
+
+int GuildBuffUtils::GetBuffLevel(int buffId)
+{
+    const auto& levels = State<Levels>().ServerGuildBuffMasterInfos;
+    const auto found = std::ranges::find(levels, buffId, &ServerGuildBuffMasterInfo::buff_id);
+    return found == levels.end() ? 0 : found->buff_level;
+}
+int GuildBuffUtils::ComputeGuildBuffLevel()
+{
+    int sum = 0;
+    for (const ServerGuildBuffMasterInfo& level : State<Levels>().ServerGuildBuffMasterInfos)
+        sum += level.buff_level;
+    return sum;
+}
+void GuildBuffUtils::Forget() { State<Levels>() = {}; }
+
+DateTime GuildBuffUtils::GetBuffEndDateTime(int buffId)
+{
+    const GuildBuffMemberInfo* record = GuildBuffMemberInfoManager::Instance()->Find(buffId);
+    return record ? record->buff_active_end_time.Get() : DateTime();
+}
+bool GuildBuffUtils::IsGuildBuffActive(int buffId) { return GuildUtils::IsMyGuildExist() && GetBuffEndDateTime(buffId) > GameUtils::GetTime(); }
+int GuildBuffUtils::GuildBuffActiveCount()
+{
+    return static_cast<int>(std::ranges::count_if(MetaInfoManager::metaGuildBuffInfos, [](const MetaGuildBuffInfo* row) { return IsGuildBuffActive(row->id); }));
+}
+bool GuildBuffUtils::IsMaxTimeGuildBuff(int buffId) { return (GetBuffEndDateTime(buffId) - GameUtils::GetTime()).TotalSeconds() >= GUILD_BUFF_MAX_HOUR * 3600; }
+std::string GuildBuffUtils::ComputeGuildBuffStatDisplayValue(const MetaGuildBuffInfo& row) { return row.effectReinforceData.GetDisplayValue(GetBuffLevel(row.id)); }
+
+void GuildBuffUtils::SetGuildBuffInfo(const MetaGuildBuffInfo& row)
+{
+    GuildBuffMemberInfo& record = GuildBuffMemberInfoManager::Instance()->FindOrAdd(row.id);
+    const DateTime end = std::max(record.buff_active_end_time.Get(), GameUtils::GetTime()) + TimeSpan::Seconds(row.durationSecond);
+    record.buff_active_end_time = end;
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    EventUtils::TriggerEventListener(EventName::RefreshGuildBuff);
+    EndAt(row, end);
+}
+
+static void TakeLevels(const NetworkReturnObject& reply)
+{
+    if (reply.isSuccess) {
+        State<Levels>().ServerGuildBuffMasterInfos = ReadRecords<ServerGuildBuffMasterInfo>(reply.returnValue);
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    }
+    GuildUtils::ProcessErrorGuildAPI(reply);
+}
+Task<bool> GuildBuffUtils::GetGuildBuffMasterInfo()
+{
+    if (!GuildUtils::IsMyGuildExist())
+        co_return false;
+    co_return co_await NetworkAPI::GetGuildBuffMasterInfo(GuildUtils::MyGuildInfo()->guild_uid, &TakeLevels);
+}
+Task<bool> GuildBuffUtils::AddGuildBuffMasterLevel(int buff_id)
+{
+    if (!GuildUtils::IsGuildMaster())
+        co_return false;
+    co_return co_await NetworkAPI::AddGuildBuffMasterLevel(GuildUtils::MyGuildInfo()->guild_uid, buff_id, &TakeLevels);
+}
+Task<bool> GuildBuffUtils::ResetGuildBuffMasterLevel()
+{
+    if (!GuildUtils::IsGuildMaster())
+        co_return false;
+    co_return co_await NetworkAPI::ResetGuildBuffMasterLevel(GuildUtils::MyGuildInfo()->guild_uid, &TakeLevels);
+}
+
+void GuildBuffUtils::ApplyGuildBuffActiveStatValuesToPlayerStat()
+{
+    for (const MetaGuildBuffInfo* row : MetaInfoManager::metaGuildBuffInfoDic) // the first row of each stat
+        if (IsGuildBuffActive(row->id))
+            PlayerStatUtils::AddStat(row->statId, row->effectReinforceData.GetValue(GetBuffLevel(row->id)));
+}

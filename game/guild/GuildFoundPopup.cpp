@@ -1,0 +1,91 @@
+#include "guild/GuildFoundPopup.h"
+#include "data/GameConstantUtils.h"
+#include "engine/TextField.h"
+#include "engine/Utf8.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/ToastPopup.h"
+#include "framework/UITabGroup.h"
+#include "guild/GuildJoinPopup.h"
+#include "guild/GuildUtils.h"
+#include "network/GuildRequests.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include "social/NameRules.h"
+
+POPUP(GuildFoundPopup)
+POPUP(GuildNameChangePopup)
+static constexpr const char* diamonds = "item_dia";
+
+// Tells the player what is wrong with it.
+static bool IsFit(const std::string& name, const NameRule& rule, double price)
+{
+    static constexpr const char* faults[] = { "", "guildnameNeedMoreThreeLetter", "cantSpecialCharacterInNickname", "cantBadWordFilter" };
+    if (!ItemUtils::HasItem(diamonds, price)) {
+        ToastPopupWithImage::CreatePopupWithLackMsg(diamonds).Forget();
+        return false;
+    }
+    const NameFault fault = NameRules::Check(name, rule);
+    const char* text = name.empty() ? "guildNameEmpty" : Utf8::Length(name) > GameConstantUtils::GuildConstantInfo().guildNameMaxLength ? "guildNameTooLong" : faults[static_cast<int>(fault)];
+    if (*text)
+        ToastPopup::CreatePopup(text).Forget();
+    return !*text;
+}
+
+// Only what the server has done is paid.
+static void Pay(double price, const char* reason)
+{
+    ItemUtils::AddItemWithEvent(diamonds, -price);
+    ServerSaveUtils::UpdateServerInfos(reason);
+}
+
+void GuildFoundPopup::Show()
+{
+    CommonPopup::Show();
+    nameField->SetText("");
+    joinTabs->Init(true, true);
+    priceDisplay->SetInfo(diamonds, GameConstantUtils::GuildConstantInfo().guildCreatePriceAmount);
+}
+void GuildFoundPopup::ClickGuildFoundButton()
+{
+    if (IsFit(nameField->Text(), NameRules::guildFounding, GameConstantUtils::GuildConstantInfo().guildCreatePriceAmount))
+        Found(nameField->Text(), joinTabs->GetKey() == "FreeJoin").Forget();
+}
+Task<> GuildFoundPopup::Found(std::string name, bool isAutoJoin)
+{
+    bool isFounded = false;
+    co_await NetworkAPI::CreateGuild(name, isAutoJoin, [&isFounded](const NetworkReturnObject& reply) {
+        GuildUtils::ProcessErrorGuildAPI(reply);
+        if (!reply.isSuccess || GuildUtils::MustWaitAfterLeaving(reply))
+            return;
+        isFounded = true;
+        Pay(GameConstantUtils::GuildConstantInfo().guildCreatePriceAmount, "GuildCreate");
+    });
+    if (!isFounded)
+        co_return;
+    PopupManager::Instance()->HidePopup<GuildFoundPopup>();
+    PopupManager::Instance()->HidePopup<GuildJoinPopup>();
+    GuildUtils::ResetRefreshMyGuildTime();
+    co_await GuildUtils::OpenGuildContents();
+    ConfirmPopup::CreatePopup("success_guild_create", {}, {}, UIUtils::DEPTH_50).Forget();
+}
+
+void GuildNameChangePopup::Show()
+{
+    CommonPopup::Show();
+    priceDisplay->SetInfo(diamonds, GameConstantUtils::GuildConstantInfo().guildNameChangePriceAmount);
+}
+void GuildNameChangePopup::ClickChangeGuildname()
+{
+    if (IsFit(nameField->Text(), NameRules::guildRename, GameConstantUtils::GuildConstantInfo().guildNameChangePriceAmount))
+        Change(nameField->Text()).Forget();
+}
+Task<> GuildNameChangePopup::Change(std::string name)
+{
+    if (!co_await GuildUtils::SetGuildNameInfo(name))
+        co_return;
+    Pay(GameConstantUtils::GuildConstantInfo().guildNameChangePriceAmount, "GuildnameChange");
+    PopupManager::Instance()->HidePopup<GuildNameChangePopup>();
+    ConfirmPopup::CreatePopup("GuildnameChangeSuccess").Forget();
+}

@@ -1,0 +1,157 @@
+#include "guild/GuildJoinPopup.h"
+#include "data/GuildRules.h"
+#include "engine/Format.h"
+#include "engine/LongList.h"
+#include "engine/TextField.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/LocalUtils.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
+#include "guild/GuildFoundPopup.h"
+#include "guild/GuildUtils.h"
+#include "network/GuildRequests.h"
+#include "network/ReadFields.h"
+
+COMPONENT(GuildSlot)
+COMPONENT(GuildJoinAppSlot)
+POPUP(GuildJoinPopup)
+POPUP(GuildJoinConfirmPopup)
+POPUP(GuildJoinAppGuildListPopup)
+
+// --- the list --------------------------------------------------------------------------------------------------------
+
+void GuildSlot::OnCreated()
+{
+    slotButton->onClick.Add([this] { onClick(); });
+}
+void GuildSlot::SetInfo(const ServerGuildInfo& guild, Handler<> onClickSlot)
+{
+    onClick = std::move(onClickSlot);
+    const int most = GuildRules::ComputeMaxMembers(guild.guild_exp);
+    guildStick->SetInfo(guild.flag_id, guild.shape_id);
+    markSwitch->SetCase(guild.guild_mark);
+    guildNameText->SetText(Format("Lv.{0}  {1}", GuildRules::ComputeLevel(guild.guild_exp), Label::Plain(guild.guild_name)));
+    masterText->SetText(Format(LocalUtils::GetLocalText("guild_master_name"), Label::Plain(guild.master_nickname)));
+    pointText->SetText(Format("{0} (+{1})", FormatNumber(guild.guild_point, "N0"), FormatNumber(guild.weekly_point, "N0")));
+    memberText->SetText(Format(LocalUtils::GetLocalText("guild_member_count"), guild.member_count, most));
+    conditionText->SetText(LocalUtils::GetLocalText(guild.is_auto_join ? "FreeJoin" : "ConfirmJoin"));
+}
+
+void GuildJoinPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    tabGroup->SetOnSetTab({ this, &GuildJoinPopup::SetTabGuildList });
+    searchField->onEndEdit.Add([this](TextField::End) { OnEndEditSearch(); });
+}
+void GuildJoinPopup::Show()
+{
+    CommonPopup::Show();
+    searchField->SetText("");
+    tabGroup->Init(true, true);
+}
+void GuildJoinPopup::SetTabGuildList(const std::string& key) { Load(key, {}); }
+void GuildJoinPopup::OnEndEditSearch()
+{
+    if (!searchField->Text().empty())
+        Load("Named", searchField->Text());
+}
+void GuildJoinPopup::OnClickClearSearch() { searchField->SetText(""); }
+
+LifeTask GuildJoinPopup::Load(std::string key, std::string name)
+{
+    const int number = ++loading;
+    co_await GuildUtils::RefreshGuildInfos(key == "Recommend" ? GuildUtils::GuildList::Recommended : key == "Ranking" ? GuildUtils::GuildList::Best : GuildUtils::GuildList::Named, name);
+    if (number != loading)
+        co_return;
+    const auto& guilds = State<GuildState>().recommendGuildInfos;
+    emptyObject->SetActive(guilds.empty());
+    guildList->Show<GuildSlot>(guilds, [](GuildSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [guild] { Open(guild).Forget(); }); });
+}
+
+Task<> GuildJoinPopup::Open(ServerGuildInfo guild)
+{
+    std::vector<ServerGuildMemberInfo> members;
+    const bool isFound = co_await NetworkAPI::GetGuildMemberInfos(guild.guild_uid, [&members](const NetworkReturnObject& reply) {
+        GuildUtils::ProcessErrorGuildAPI(reply);
+        members = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
+    });
+    if (isFound)
+        co_await PopupManager::ShowPopup<GuildJoinConfirmPopup>(std::move(guild), std::move(members));
+}
+
+void GuildJoinPopup::OnClickFound() { GuildFoundPopup::CreatePopup().Forget(); }
+void GuildJoinPopup::OnClickRequests() { PopupManager::CreatePopup<GuildJoinAppGuildListPopup>().Forget(); }
+
+// --- into one --------------------------------------------------------------------------------------------------------
+
+void GuildJoinConfirmPopup::SetInfo(ServerGuildInfo guildInfo, std::vector<ServerGuildMemberInfo> guildMemberInfos)
+{
+    joinSwitch->SetCase(guildInfo.is_auto_join ? "InstantJoin" : "ApplyToJoin");
+    GuildInfoPopup::SetInfo(std::move(guildInfo), std::move(guildMemberInfos));
+}
+void GuildJoinConfirmPopup::OnClickJoin() { Join(guild.guild_uid).Forget(); }
+
+Task<> GuildJoinConfirmPopup::Join(BigInteger guild_uid)
+{
+    constexpr int hasApplied = 211, hasJoined = 212;
+    int code = 0;
+    co_await NetworkAPI::JoinGuild(guild_uid, [&code](const NetworkReturnObject& reply) {
+        GuildUtils::ProcessErrorGuildAPI(reply);
+        if (!GuildUtils::MustWaitAfterLeaving(reply) && reply.isSuccess)
+            code = reply.code;
+    });
+    if (code == hasApplied) {
+        PopupManager::Instance()->HidePopup<GuildJoinConfirmPopup>();
+        ConfirmPopup::CreatePopup("guild_join_submit_success").Forget();
+    } else if (code == hasJoined) {
+        PopupManager::Instance()->HidePopup<GuildJoinConfirmPopup>();
+        PopupManager::Instance()->HidePopup<GuildJoinPopup>();
+        GuildUtils::ResetRefreshMyGuildTime();
+        co_await GuildUtils::OpenGuildContents();
+        ConfirmPopup::CreatePopup("guild_join_success").Forget();
+    }
+}
+Task<> GuildJoinConfirmPopup::OpenSample()
+{
+    const auto [guild, members] = GuildUtils::Sample();
+    co_await PopupManager::ShowPopup<GuildJoinConfirmPopup>(guild, members);
+}
+
+// --- applications ----------------------------------------------------------------------------------------------------
+
+void GuildJoinAppSlot::SetInfo(const ServerGuildInfo& guild, Handler<> onCancel)
+{
+    onClickCancel = std::move(onCancel);
+    guildStick->SetInfo(guild.flag_id, guild.shape_id);
+    guildNameText->SetText(Label::Plain(guild.guild_name));
+    masterText->SetText(Format(LocalUtils::GetLocalText("guild_master_name"), Label::Plain(guild.master_nickname)));
+}
+
+void GuildJoinAppGuildListPopup::Show()
+{
+    CommonPopup::Show();
+    Refresh();
+    Load();
+}
+LifeTask GuildJoinAppGuildListPopup::Load()
+{
+    co_await GuildUtils::RefreshAppGuildInfos();
+    Refresh();
+}
+void GuildJoinAppGuildListPopup::Refresh()
+{
+    const auto& guilds = State<GuildState>().appGuildInfos;
+    emptyObject->SetActive(guilds.empty());
+    guildList->Show<GuildJoinAppSlot>(guilds, [](GuildJoinAppSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [uid = guild.guild_uid] { Withdraw(uid).Forget(); }); });
+}
+Task<> GuildJoinAppGuildListPopup::Withdraw(BigInteger guild_uid)
+{
+    if (!co_await NetworkAPI::GuildSubmitCancel(guild_uid, &GuildUtils::ProcessErrorGuildAPI))
+        co_return;
+    ToastPopup::CreatePopup("guild_submit_cancel_success", { .isDone = true }).Forget();
+    co_await GuildUtils::RefreshAppGuildInfos();
+    if (auto* popup = PopupManager::Instance()->FindPopup<GuildJoinAppGuildListPopup>())
+        popup->Refresh();
+}

@@ -1,0 +1,72 @@
+#include "guild/GuildMemberInfoPopup.h"
+#include "battle/StageUtils.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "guild/GuildUtils.h"
+#include "network/GuildRequests.h"
+#include "player/ProfileUtils.h"
+
+POPUP(GuildMemberInfoPopup)
+
+Task<> GuildMemberInfoPopup::OpenSample()
+{
+    const auto [guild, members] = GuildUtils::Sample();
+    co_await PopupManager::ShowPopup<GuildMemberInfoPopup>(members[1], guild);
+}
+
+void GuildMemberInfoPopup::SetInfo(const ServerGuildMemberInfo& nextMember, const ServerGuildInfo& nextGuild)
+{
+    member = nextMember;
+    guild = nextGuild;
+    Refresh();
+}
+
+void GuildMemberInfoPopup::Refresh()
+{
+    using enum GuildUtils::GuildRole;
+    const auto* own = GuildUtils::MyGuildInfo();
+    const bool isOwn = own && own->guild_uid == guild.guild_uid;
+    if (isOwn)
+        guild = *own;
+    const auto role = GuildUtils::RoleOf(member.playerId, guild);
+    nicknameText->SetText(Label::Plain(member.nickname));
+    guildRoleText->SetText(LocalUtils::GetLocalText(GuildUtils::RoleText(role)));
+    pointText->SetText(FormatNumber(member.guild_point, "N0"));
+    weeklyPointText->SetText(FormatNumber(member.weekly_point, "N0"));
+    maxStageText->SetText(StageUtils::GetStageSimpleString(member.currentHighLevel));
+    lastSaveTimeText->SetText(GuildUtils::GetLastSaveTimeString(member.lastSaveTime));
+
+    const bool isMaster = isOwn && GuildUtils::IsGuildMaster(), leads = isMaster || (isOwn && GuildUtils::IsGuildSubMaster());
+    masterGiveBtn->SetActive(isMaster && role == SubMaster);
+    subMasterFireBtn->SetActive(isMaster && role == SubMaster);
+    subMasterHireBtn->SetActive(isMaster && role == Member);
+    memberKickBtn->SetActive(leads && role == Member);
+}
+
+void GuildMemberInfoPopup::OnClickShowDetail() { openOtherProfile(member.nickname, -1); }
+
+void GuildMemberInfoPopup::OnClickGiveMaster()
+{
+    GuildUtils::Ask({ "askChangeGuildMaster", "guildMasterChangeSuccess" }, [m = member](const BigInteger& uid, const OnReply& onReply) {
+        return NetworkAPI::GuildMemberChangeMaster(uid, m.playerId, m.nickname, onReply);
+    }, { this, &GuildMemberInfoPopup::Refresh });
+}
+void GuildMemberInfoPopup::OnClickHireSubMaster()
+{
+    GuildUtils::Ask({ "askSetSubMaster", "subMasterSetSuccess" }, [m = member](const BigInteger& uid, const OnReply& onReply) {
+        return NetworkAPI::GuildMemberSetSubMaster(uid, m.playerId, m.nickname, onReply);
+    }, { this, &GuildMemberInfoPopup::Refresh });
+}
+void GuildMemberInfoPopup::OnClickFireSubMaster()
+{
+    GuildUtils::Ask({ "askRemoveSubMaster", "subMasterRemoveSuccess", true }, [m = member](const BigInteger& uid, const OnReply& onReply) {
+        return NetworkAPI::GuildRemoveSubMaster(uid, m.playerId, onReply);
+    }, { this, &GuildMemberInfoPopup::Refresh });
+}
+void GuildMemberInfoPopup::OnClickKickMemger()
+{
+    GuildUtils::Ask({ "askBan", "banSuccess", true }, [m = member](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberBan(uid, m.playerId, onReply); },
+                    { this, &GuildMemberInfoPopup::OnClickCancelButton });
+}

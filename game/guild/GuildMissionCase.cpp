@@ -1,0 +1,69 @@
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SwitchComponent.h"
+#include "guild/GuildMissionUtils.h"
+#include "guild/GuildPopup.h"
+#include "guild/GuildUtils.h"
+#include "player/MissionDisplay.h"
+#include "player/RewardTrackDisplay.h"
+
+// What the player does for his guild this week, and what all have earned together.
+class GuildMissionCase : public CaseInitializer {
+public:
+    void Init(std::string) override
+    {
+        remainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
+        Refresh();
+    }
+    FIELDS(CaseInitializer, remainTimer, rewardTrack, earnedText, missions)
+
+private:
+    void Refresh();
+    LifeTask OnClickReceive(const MetaGuildMissionInfo* row);
+    LifeTask ClickGuildMissionRewardButton();
+
+    Needed<RemainTimer> remainTimer;
+    Needed<RewardTrackDisplay> rewardTrack;
+    Needed<Label> earnedText;
+    Needed<SlotGenerator> missions;
+};
+COMPONENT(GuildMissionCase)
+TAB_PAGE(GuildPages, GuildTab::GuildMission, GuildMissionCase, "templates/guild/GuildMissionPage")
+
+LifeTask GuildMissionCase::OnClickReceive(const MetaGuildMissionInfo* row)
+{
+    if (!co_await GuildMissionUtils::ReceiveReward(row))
+        co_return;
+    co_await GuildUtils::RefreshMyGuildInfo();
+    Refresh();
+}
+LifeTask GuildMissionCase::ClickGuildMissionRewardButton()
+{
+    if (co_await GuildMissionUtils::ReceiveGuildMemberMissionRewardInfo())
+        Refresh();
+}
+
+void GuildMissionCase::Refresh()
+{
+    if (!GuildUtils::IsMyGuildExist())
+        return;
+    std::vector<RewardStep> steps;
+    for (const MetaGuildMissionRewardInfo* row : MetaInfoManager::metaGuildMissionRewardInfos)
+        steps.push_back({ .need = static_cast<double>(row->guild_point_count), .itemId = row->reward_item_id, .amount = row->reward_item_amount,
+                          .state = GuildMissionUtils::IsReceivedGuildMemberMissionReward(*row) ? ClaimState::Claimed : GuildMissionUtils::CanReceiveGuildMemberMissionReward(*row) ? ClaimState::Claimable : ClaimState::UnderWay });
+    const int earned = GuildUtils::MyGuildInfo()->weekly_point;
+    rewardTrack->SetInfo(earned, steps, [this](int) { ClickGuildMissionRewardButton(); });
+    earnedText->SetText(LocalUtils::GetLocalText("ui_guildEarned") + " " + FormatNumber(earned, "N0"));
+    missions->Show<MissionDisplay>(GuildMissionUtils::GetOrderedMissions(), [this](MissionDisplay& slot, const MetaGuildMissionInfo* row) {
+        const int left = GuildMissionUtils::GetRemainCanClearCount(*row);
+        std::string text = Format(LocalUtils::GetLocalText(row->localId.Text()), FormatNumber(row->requireAmount, "N0"));
+        if (row->maxClearAmount > 1 && left > 0)
+            text += Format(" ×{0}", left);
+        slot.SetInfo({ .picture = row->imgPath, .text = text, .progress = std::min(GuildMissionUtils::GetCurrentProgress(*row), row->requireAmount), .required = row->requireAmount,
+                       .rewards = JoinAmounts(row->rewardItemIds, row->rewardItemAmounts), .isClaimed = GuildMissionUtils::IsCompleteMission(*row) }, [this, row] { OnClickReceive(row); });
+    });
+}

@@ -1,0 +1,131 @@
+#include "guild/GuildMissionUtils.h"
+#include "engine/Context.h"
+#include "framework/ToastPopup.h"
+#include "guild/GuildUtils.h"
+#include "network/GuildRequests.h"
+#include "player/ContentsTimerUtils.h"
+#include "player/Deeds.h"
+#include "player/RewardUtils.h"
+#include <algorithm>
+#include <cmath>
+
+SERVER_TABLE(GuildMissionProgressInfoManager)
+SERVER_TABLE(GuildMissionReceiveInfoManager)
+static const WeeklyResets::Fill newWeek{ WeeklyReset::GuildMissions, &GuildMissionUtils::InitGuildMissionInfos };
+
+namespace {
+// Those with "Re" can be done again and again.
+enum MissionId { UseDiaMissionId, SummonEquipmentMissionId, SummonSkillMissionId, ConnectTimeMissionId, EnemyKillMissionId, DungeonClearMissionId,
+                 ReConnectTimeMissionId, ReEnemyKillMissionId, ReUseDiaMissionId, ReDungeonClearMissionId };
+
+void Count(int mission, Name, double amount) { GuildMissionUtils::AddMissionProgress(mission, amount); }
+constexpr const char *gear = "weapon armor accessory wallet bell sword", *dungeons = "dungeon_1 dungeon_2 dungeon_3 dungeon_4 dungeon_6 dungeon_7 dungeon_8 dungeon_9";
+const DeedTable counted{ DeedCounter::GuildMissions, &Count, {
+    { Deed::DiamondsSpent, "", UseDiaMissionId }, { Deed::DiamondsSpent, "", ReUseDiaMissionId },
+    { Deed::Summoned, gear, SummonEquipmentMissionId }, { Deed::Summoned, "skill", SummonSkillMissionId },
+    { Deed::MinutePlayed, "", ConnectTimeMissionId }, { Deed::MinutePlayed, "", ReConnectTimeMissionId },
+    { Deed::EnemyKilled, "", EnemyKillMissionId }, { Deed::EnemyKilled, "", ReEnemyKillMissionId },
+    { Deed::DungeonCleared, dungeons, DungeonClearMissionId }, { Deed::DungeonCleared, dungeons, ReDungeonClearMissionId } } };
+
+const GuildMissionUtils::Row* FindRow(int missionId)
+{
+    const auto found = std::ranges::find(MetaInfoManager::metaGuildMissionInfos, missionId, &GuildMissionUtils::Row::id);
+    return found == MetaInfoManager::metaGuildMissionInfos.end() ? nullptr : *found;
+}
+}
+
+void GuildMissionUtils::AddMissionProgress(int missionId, double amount)
+{
+    const Row* row = FindRow(missionId);
+    if (!row)
+        return;
+    GuildMissionProgressInfo& record = GuildMissionProgressInfoManager::Instance()->FindOrAdd(missionId);
+    const bool couldReceive = CanReceiveMissionReward(*row);
+    record.progress += amount;
+    if (!couldReceive && CanReceiveMissionReward(*row)) // thousands of kills change nothing
+        RefreshGuildMissionRewardRedDots();
+}
+
+double GuildMissionUtils::GetMissionReceiveCount(int missionId)
+{
+    const GuildMissionReceiveInfo* record = GuildMissionReceiveInfoManager::Instance()->Find(missionId);
+    return record ? record->receiveCount.Get() : 0;
+}
+double GuildMissionUtils::GetCurrentProgress(const Row& row)
+{
+    const GuildMissionProgressInfo* record = GuildMissionProgressInfoManager::Instance()->Find(row.id);
+    return (record ? record->progress.Get() : 0) - GetMissionReceiveCount(row.id) * row.requireAmount;
+}
+bool GuildMissionUtils::IsCompleteMission(const Row& row) { return GetMissionReceiveCount(row.id) >= row.maxClearAmount; }
+bool GuildMissionUtils::CanReceiveMissionReward(const Row& row) { return !IsCompleteMission(row) && GetCurrentProgress(row) >= row.requireAmount; }
+int GuildMissionUtils::GetRemainCanClearCount(const Row& row) { return row.maxClearAmount - static_cast<int>(GetMissionReceiveCount(row.id)); }
+int GuildMissionUtils::GetCanReceiveCount(const Row& row)
+{
+    const double reached = row.requireAmount > 0 ? std::floor(GetCurrentProgress(row) / row.requireAmount) : 0;
+    return static_cast<int>(std::clamp<double>(reached, 0, std::max(0, GetRemainCanClearCount(row))));
+}
+
+std::vector<const GuildMissionUtils::Row*> GuildMissionUtils::GetOrderedMissions()
+{
+    std::vector<const Row*> rows(MetaInfoManager::metaGuildMissionInfos.begin(), MetaInfoManager::metaGuildMissionInfos.end());
+    std::ranges::stable_sort(rows, {}, [](const Row* row) { return CanReceiveMissionReward(*row) ? 0 : IsCompleteMission(*row) ? 2 : 1; });
+    return rows;
+}
+
+Task<bool> GuildMissionUtils::ReceiveReward(const Row* row)
+{
+    const int count = GetCanReceiveCount(*row);
+    if (!CanReceiveMissionReward(*row) || !GuildUtils::IsMyGuildExist()) {
+        ToastPopup::CreatePopup("canReceiveRewardGuildMission").Forget();
+        co_return false;
+    }
+    co_return co_await NetworkAPI::AddGuildPoint(GuildUtils::MyGuildInfo()->guild_uid, row->id, count, [row, count](const NetworkReturnObject& reply) {
+        GuildUtils::ProcessErrorGuildAPI(reply);
+        if (!reply.isSuccess)
+            return;
+        GuildMissionReceiveInfo& record = GuildMissionReceiveInfoManager::Instance()->FindOrAdd(row->id);
+        record.receiveCount += count;
+        ItemAmounts goods = JoinAmounts(row->rewardItemIds, row->rewardItemAmounts);
+        for (ItemAmount& item : goods)
+            item.amount *= count;
+        RewardUtils::Give(goods, "GuildMissionReward");
+        RefreshGuildMissionRewardRedDots();
+        GuildUtils::ResetRefreshMyGuildTime(); // its points have risen
+    });
+}
+
+// --- what all have reached together ----------------------------------------------------------------------------------
+
+static int LastTaken() { return State<GuildState>().myGuildHistoryInfo ? State<GuildState>().myGuildHistoryInfo->guild_mission_reward_id : INT_MAX; }
+bool GuildMissionUtils::CanReceiveGuildMemberMissionReward(const MetaGuildMissionRewardInfo& row)
+{
+    return GuildUtils::IsMyGuildExist() && GuildUtils::MyGuildInfo()->weekly_point >= row.guild_point_count && LastTaken() < row.id;
+}
+bool GuildMissionUtils::IsReceivedGuildMemberMissionReward(const MetaGuildMissionRewardInfo& row) { return State<GuildState>().myGuildHistoryInfo && LastTaken() >= row.id; }
+
+Task<bool> GuildMissionUtils::ReceiveGuildMemberMissionRewardInfo()
+{
+    const auto& rows = MetaInfoManager::metaGuildMissionRewardInfos;
+    if (!GuildUtils::IsMyGuildExist())
+        co_return false;
+    if (std::ranges::none_of(rows, [](const auto* row) { return CanReceiveGuildMemberMissionReward(*row); })) {
+        const bool hasAll = std::ranges::all_of(rows, [](const auto* row) { return IsReceivedGuildMemberMissionReward(*row); });
+        ToastPopup::CreatePopup(hasAll ? "all_received_guild_mission_reward" : "error_cant_receive_mission_reward").Forget();
+        co_return false;
+    }
+    co_return co_await NetworkAPI::ReceiveGuildMemberMissionRewardInfo(GuildUtils::MyGuildInfo()->guild_uid, [](const NetworkReturnObject& reply) { GuildUtils::TakeMemberReward(reply, "GuildMemberMissionReward"); });
+}
+
+void GuildMissionUtils::InitGuildMissionInfos()
+{
+    for (const auto& [key, record] : GuildMissionProgressInfoManager::Instance()->CurrServerInfos())
+        record->progress = 0;
+    for (const auto& [key, record] : GuildMissionReceiveInfoManager::Instance()->CurrServerInfos())
+        record->receiveCount = 0;
+    RefreshGuildMissionRewardRedDots();
+}
+void GuildMissionUtils::RefreshGuildMissionRewardRedDots()
+{
+    State<GuildState>().canMissionReward = GuildUtils::IsMyGuildExist() && std::ranges::any_of(MetaInfoManager::metaGuildMissionInfos, [](const Row* row) { return CanReceiveMissionReward(*row); });
+    GuildUtils::RefreshGuildRedDot();
+}

@@ -1,0 +1,80 @@
+#include "guild/GuildPopup.h"
+#include "battle/ContentsRuns.h"
+#include "engine/Context.h"
+#include "framework/ToastPopup.h"
+#include "framework/UITabGroup.h"
+#include "guild/GuildBuffUtils.h"
+#include "guild/GuildRaidUtils.h"
+#include "guild/GuildUtils.h"
+#include "player/ContentsBlockUtils.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+
+POPUP(GuildPopup)
+static const Fill backFromTheRaid(FightScreens::GuildPopup, +[](std::string tabKey) -> Task<> { co_await GuildPopup::CreatePopup(std::move(tabKey)); });
+
+void GuildPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    tabGroupGuild->SetOnSetTab({ this, &GuildPopup::ClickTabGuildCategory });
+}
+void GuildPopup::SetInfo(const std::string& key)
+{
+    tabGroupGuild->SetKey(key);
+    tabGroupGuild->Init(true);
+}
+void GuildPopup::Show()
+{
+    CommonPopup::Show();
+    guildRaidHideObjBtn->SetActive(!State<GuildState>().isGuildRaidOpend);
+    GuildUtils::RefreshRedDots();
+}
+void GuildPopup::ClickTabGuildCategory(const std::string& key) { Open(key); }
+void GuildPopup::OnGuildRaidHideObjBtn() { ToastPopup::CreatePopup("updateYet").Forget(); }
+
+LifeTask GuildPopup::Open(std::string key)
+{
+    using enum GuildTab;
+    const GuildTab tab = EnumFromName<GuildTab>(key).value_or(GuildInfo);
+    const int number = ++opening;
+    if (tab == GuildInfo || tab == GuildAttendance) {
+        co_await GuildUtils::RefreshMyGuildInfo();
+        co_await GuildUtils::RefreshGuildMemberInfos();
+    }
+    if (tab == GuildAttendance) {
+        co_await GuildUtils::GetTodayGuildAttendanceInfos();
+        co_await GuildUtils::GetYesterdayGuildAttendanceInfos();
+    } else if (tab == GuildMission) { // its ladder goes by the guild's points and what he has had
+        co_await GuildUtils::RefreshMyGuildInfo();
+        co_await GuildUtils::RefreshGuildMemberInfos();
+    } else if (tab == GuildRank)
+        co_await GuildUtils::RefreshRanking(GuildRanking::Points);
+    else if (tab == GuildBuff)
+        co_await GuildBuffUtils::GetGuildBuffMasterInfo();
+    else if (tab == GuildRaid) {
+        if (ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD_RAID)) {
+            ToastPopup::CreatePopup("contentsBlock").Forget();
+            co_return;
+        }
+        if (!co_await GuildRaidUtils::GetGuildRaidInfo(false))
+            co_return;
+    }
+    if (number != opening || !GuildUtils::IsMyGuildExist())
+        co_return;
+    guildBuffEnhanceItemDisplay->Object().SetActive(GuildUtils::IsGuildMaster());
+    guildBuffEnhanceItemDisplay->SetInfo(ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE);
+    if (const auto path = GuildPages::At(tab))
+        pages->Show(path(), {});
+}
+
+Task<> GuildPopup::OpenSample()
+{
+    auto [guild, members] = GuildUtils::Sample();
+    GuildState& state = State<GuildState>();
+    if (!state.myGuildInfo) {
+        state.myGuildInfo = guild;
+        state.myGuildMemberInfos = members;
+    }
+    if (const Ref<GuildPopup> popup = co_await PopupManager::CreatePopup<GuildPopup>())
+        popup->pages->Show(GuildPages::At(GuildTab::GuildInfo)(), {});
+}

@@ -1,0 +1,219 @@
+#include "battle/ContentsRuns.h"
+#include "battle/DamageRace.h"
+#include "battle/EnemyUtils.h"
+#include "battle/StageManager.h"
+#include "data/GuildRules.h"
+#include "dungeons/ContentsSwitches.h"
+#include "engine/Context.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "engine/LongList.h"
+#include "framework/GameUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/RankBadge.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "framework/UITabGroup.h"
+#include "guild/GuildPopup.h"
+#include "guild/GuildRaidUtils.h"
+#include "guild/GuildUtils.h"
+#include "player/BuyItemSlot.h"
+#include "network/RankRequests.h"
+#include "player/HeroDisplay.h"
+#include "player/PlayerUtils.h"
+#include "player/RankSlot.h"
+#include "player/UserUtils.h"
+
+static const MetaEnemyThemeInfo* FindBoss(const MetaContentsInfo* raid)
+{
+    const auto* enemy = raid && !raid->enemyIds.empty() ? EnemyUtils::FindEnemyInfo(raid->enemyIds[0]) : nullptr;
+    return enemy ? EnemyUtils::FindEnemyThemeInfo(enemy->themeId) : nullptr;
+}
+
+// --- what has been done this week and last ---------------------------------------------------------------------------
+
+class GuildRaidHistoryPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/guild/GuildRaidHistoryPopup", .IsSaveWhenHidePopup = false };
+
+    void SetInfo()
+    {
+        lastWeekLock->SetActive(GuildRaidUtils::GetHistory(true).empty());
+        tabGroup->Init(true, true);
+    }
+    void OnClickRankInfoTab(const std::string& key);
+    void OnClickLastWeekTabLock() { ToastPopup::CreatePopup("last_week_record_empty").Forget(); }
+    void OnCreated() override
+    {
+        CommonPopup::OnCreated();
+        tabGroup->SetOnSetTab({ this, &GuildRaidHistoryPopup::OnClickRankInfoTab });
+    }
+    FIELDS(CommonPopup, tabGroup, lastWeekLock, ranks, myHistorySlot)
+    OPERATIONS(GuildRaidHistoryPopup, CommonPopup, OnClickLastWeekTabLock)
+
+private:
+    Needed<UITabGroupBase> tabGroup;
+    Needed<GameObject> lastWeekLock;
+    Needed<LongList> ranks;
+    Needed<RankSlot> myHistorySlot;
+};
+POPUP(GuildRaidHistoryPopup)
+
+void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
+{
+    std::vector<LeaderboardEntry> entries;
+    const LeaderboardEntry* own = nullptr;
+    for (const ServerGuildRaidHistoryInfo& fight : GuildRaidUtils::GetHistory(key == "LastWeek")) {
+        LeaderboardEntry& entry = entries.emplace_back(Json::EmptyObject());
+        entry.rank = static_cast<int>(entries.size());
+        entry.nickname = fight.nickname;
+        entry.score = fight.dealAmount;
+        entry.equipFrameId = fight.equipFrameId;
+        entry.equipIconId = fight.equipIconId;
+        if (GuildUtils::MyGuildInfo())
+            entry.guild_name = GuildUtils::MyGuildInfo()->guild_name;
+    }
+    for (const LeaderboardEntry& entry : entries)
+        if (entry.nickname == UserUtils::GetUserNickname())
+            own = own ? own : &entry;
+    const auto show = [](RankSlot& slot, const LeaderboardEntry& entry) {
+        slot.SetInfo(entry, Format("×{0}  {1}", GuildRaidUtils::CountDefeats(entry.score), NumberUtils::ComputeNumberString(entry.score, 2)));
+    };
+    ranks->Show<RankSlot>(entries, show);
+    if (own)
+        show(*myHistorySlot, *own);
+    else
+        myHistorySlot->SetEmptyInfo();
+}
+
+// --- the page --------------------------------------------------------------------------------------------------------
+
+class GuildRaidCase : public CaseInitializer {
+public:
+    void Init(std::string) override { Refresh(); }
+    void ClickEnterButton() { Enter(); }
+    void OnClickClearRewardBtn() { Claim(); }
+    void ClickHistoryBtn() { ShowHistory(); }
+    FIELDS(CaseInitializer, remainTimer, participantText, bossStage, defeatGauge, clearRewards, myRecordText, preset)
+    OPERATIONS(GuildRaidCase, CaseInitializer, ClickEnterButton, OnClickClearRewardBtn, ClickHistoryBtn)
+
+private:
+    void Refresh();
+    LifeTask Enter();
+    LifeTask Claim()
+    {
+        if (co_await GuildRaidUtils::TakeGuildRaidReward())
+            Refresh();
+    }
+    LifeTask ShowHistory()
+    {
+        co_await GuildRaidUtils::RefreshHistory();
+        if (GuildRaidUtils::GetHistory(false).empty())
+            ToastPopup::CreatePopup("record_empty_2").Forget();
+        else
+            PopupManager::ShowPopup<GuildRaidHistoryPopup>().Forget();
+    }
+
+    Needed<RemainTimer> remainTimer;
+    Needed<Label> participantText, myRecordText;
+    Needed<BossDisplay> bossStage;
+    Needed<GaugeDisplay> defeatGauge;
+    Needed<SlotGenerator> clearRewards;
+    Needed<ContentsPresetSwitch> preset;
+};
+COMPONENT(GuildRaidCase)
+TAB_PAGE(GuildPages, GuildTab::GuildRaid, GuildRaidCase, "templates/guild/GuildRaidPage")
+
+void GuildRaidCase::Refresh()
+{
+    const MetaContentsInfo* raid = GuildRaidUtils::FindCurrentRaid();
+    if (!raid)
+        return;
+    const ServerGuildRaidInfo& info = *GuildRaidUtils::RaidInfo();
+    const DateTime now = GameUtils::GetKstTime();
+    const bool isOpen = now.DayOfWeek() >= Weekday::Friday;
+    remainTimer->SetPrefixLocalId(isOpen ? "until_guild_raid_ranking_record" : "until_guild_raid_ranking_start");
+    remainTimer->SetInfo(isOpen ? GameUtils::GetKstNextWeekTicks() : now.Date().AddDays(static_cast<int>(Weekday::Friday) - static_cast<int>(now.DayOfWeek())).ticks);
+    participantText->SetText(Format(LocalUtils::GetLocalText("guild_raid_participant_count"), info.participant_count, GuildUtils::MyGuildInfo()->member_count));
+
+    preset->SetInfo(*raid);
+
+    // How many defeats are still missing for the next step of the spoils.
+    const int defeats = GuildRules::CountDefeats(info.dealAmount_list);
+    const MetaGuildRaidBossInfo *reached = GuildRules::FindRaidReward(defeats), *next = reached;
+    for (const MetaGuildRaidBossInfo* row : MetaInfoManager::metaGuildRaidBossInfos)
+        if (row->defeatCount > defeats) {
+            next = row;
+            break;
+        }
+    defeatGauge->SetInfo(std::max(0, next->defeatCount - defeats), next->defeatCount - reached->defeatCount);
+    if (const MetaEnemyThemeInfo* boss = FindBoss(raid))
+        bossStage->SetInfo(boss->spineDataPath, Format("Lv.{0}  {1}", reached->id + 1, LocalUtils::GetLocalText(boss->localId.Text())), "", raid->weaknessTypes);
+    clearRewards->Show<BuyItemSlot>(JoinAmounts(reached->rewardIds, reached->rewardAmounts), [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
+    myRecordText->SetText(Format(LocalUtils::GetLocalText("guild_raid_my_record"), GuildRaidUtils::CountDefeats(info.player_dealAmount), NumberUtils::ComputeNumberString(info.player_dealAmount, 2)));
+}
+
+LifeTask GuildRaidCase::Enter()
+{
+    if (!PlayerUtils::IsOnRoad()) {
+        ToastPopup::CreatePopup("unableJoinDungeon").Forget();
+        co_return;
+    }
+    if (co_await GuildRaidUtils::CheckGuildRaidEnter())
+        StageManager::Instance()->StartGuildRaid();
+    else
+        Refresh();
+}
+
+// --- after a fight ---------------------------------------------------------------------------------------------------
+
+class GuildRaidClearPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/guild/GuildRaidClearPopup", .IsSaveWhenHidePopup = false };
+    static Task<> OpenSample() { co_await PopupManager::ShowPopup<GuildRaidClearPopup>(true); }
+
+    void SetInfo(bool isNewRecord);
+    void OnClickCancelButton() override;
+    FIELDS(CommonPopup, nameText, damageText, newRecordGbj, remainTimer)
+
+private:
+    void Return();
+
+    Needed<Label> nameText, damageText;
+    Needed<GameObject> newRecordGbj;
+    Needed<RemainTimer> remainTimer;
+    bool _isChangedStage = false;
+};
+POPUP(GuildRaidClearPopup)
+static const Fill afterTheRaid(FightScreens::GuildRaidClearPopup, +[](bool isNewRecord) -> Task<> { co_await PopupManager::ShowPopup<GuildRaidClearPopup>(isNewRecord); });
+
+void GuildRaidClearPopup::SetInfo(bool isNewRecord)
+{
+    constexpr float patience = 5;
+    _isChangedStage = false;
+    const double dealt = State<DamageTally>().DealAmount;
+    if (const MetaEnemyThemeInfo* boss = FindBoss(GuildRaidUtils::FindCurrentRaid()))
+        nameText->SetText(LocalUtils::GetLocalText(boss->localId.Text()) + "  " + Format(LocalUtils::GetLocalText("guild_raid_defeat_count_2"), GuildRaidUtils::CountDefeats(dealt)));
+    damageText->SetText(NumberUtils::ComputeNumberString(dealt, 2));
+    newRecordGbj->SetActive(isNewRecord);
+    remainTimer->SetCountdownDuration(patience, { this, &GuildRaidClearPopup::Return });
+    SoundManager::Instance()->PlayUI("Sfx_UI_ContentsClearPopup");
+}
+
+// The road comes back behind the result, and the hall opens on the raid; the result stays until it is closed.
+void GuildRaidClearPopup::Return()
+{
+    if (std::exchange(_isChangedStage, true) || !StageManager::ExistingInstance())
+        return;
+    StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [] { FightScreens::GuildPopup("GuildRaid").Forget(); } });
+}
+void GuildRaidClearPopup::OnClickCancelButton()
+{
+    Return();
+    CommonPopup::OnClickCancelButton();
+}

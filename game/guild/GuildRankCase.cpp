@@ -1,0 +1,133 @@
+#include "guild/GuildRankCase.h"
+#include "conquest/RankPopup.h"
+#include "engine/Context.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "engine/LongList.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RankBadge.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
+#include "guild/GuildInfoPanel.h"
+#include "guild/GuildPopup.h"
+#include "guild/GuildUtils.h"
+#include <cmath>
+
+// A guild in a ranking. A tap shows it.
+class GuildRankSlot : public Component {
+public:
+    void SetInfo(const ServerGuildRankInfo* entry, GuildRanking ranking);
+    void ClickGuildInfoButton()
+    {
+        if (guild_uid != BigInteger())
+            GuildUtils::ShowGuild(guild_uid).Forget();
+    }
+    FIELDS(Component, switchRank, rankText, guildStick, nameText, masterText, memberText, scoreText)
+    OPERATIONS(GuildRankSlot, Component, ClickGuildInfoButton)
+
+private:
+    BigInteger guild_uid;
+    Needed<RankBadge> switchRank;
+    Needed<Label> rankText, nameText, masterText, memberText, scoreText;
+    Needed<GuildStick> guildStick;
+};
+COMPONENT(GuildRankSlot)
+
+void GuildRankSlot::SetInfo(const ServerGuildRankInfo* entry, GuildRanking ranking)
+{
+    guild_uid = entry ? entry->guild_uid : BigInteger();
+    guildStick->Object().SetActive(entry);
+    if (!entry) {
+        switchRank->SetRank(0);
+        rankText->SetText("-");
+        nameText->SetText(LocalUtils::GetLocalText("record_empty"));
+        for (const auto& text : { masterText, memberText, scoreText })
+            text->SetText("");
+        return;
+    }
+    int place = 0;
+    ReadNumber(entry->ranking.Text(), place);
+    switchRank->SetRank(place);
+    rankText->SetText(FormatNumber(place, "N0"));
+    guildStick->SetInfo(entry->flag_id, entry->shape_id);
+    nameText->SetText(Label::Plain(entry->guild_name));
+    masterText->SetText(Label::Plain(entry->master_nickname));
+    memberText->SetText(Format("{0}/{1}", entry->member_count, entry->member_max_count));
+    scoreText->SetText(ranking == GuildRanking::Raid ? Format(LocalUtils::GetLocalText("guild_raid_defeat_count_2"), entry->point) : FormatNumber(std::nearbyint(entry->point), "N0"));
+}
+
+// --- the page --------------------------------------------------------------------------------------------------------
+
+class GuildRankCase : public CaseInitializer {
+public:
+    void Init(std::string) override
+    {
+        constexpr TimeSpan counting{ 5 * TimeSpan::minute };
+        remainTimer->SetInfo((GameUtils::GetKstNextWeek() + counting).ticks);
+        raidLock->SetActive(!State<GuildState>().isGuildRaidOpend);
+        rankTabs->Init(true, true);
+    }
+    void OnCreated() override { rankTabs->SetOnSetTab({ this, &GuildRankCase::ClickSetTab }); }
+    void ClickSetTab(const std::string& key)
+    {
+        ranking = key == "RaidRank" ? GuildRanking::Raid : GuildRanking::Points;
+        lastWeek->SetActive(ranking == GuildRanking::Points);
+        Refresh();
+        Load(ranking);
+    }
+    void ClickRankRewardInfo() { GuildRankRewardPopup::CreatePopup(rankTabs->GetKey()).Forget(); }
+    void ClickRankReceiveButton() { GuildUtils::ReceiveWeeklyRankReward().Forget(); }
+    void ClickRaidLock() { ToastPopup::CreatePopup("updateYet").Forget(); }
+    FIELDS(CaseInitializer, remainTimer, rankTabs, ranks, emptyObject, myRankSlot, lastWeek, raidLock)
+    OPERATIONS(GuildRankCase, CaseInitializer, ClickRankRewardInfo, ClickRankReceiveButton, ClickRaidLock)
+
+private:
+    LifeTask Load(GuildRanking which)
+    {
+        co_await GuildUtils::RefreshRanking(which);
+        if (which == ranking)
+            Refresh();
+    }
+    void Refresh()
+    {
+        const GuildState::Ranking& shown = GuildUtils::RankingOf(ranking);
+        emptyObject->SetActive(shown.list.empty());
+        ranks->Show<GuildRankSlot>(shown.list, [ranking = ranking](GuildRankSlot& slot, const ServerGuildRankInfo& entry) { slot.SetInfo(&entry, ranking); });
+        myRankSlot->SetInfo(shown.own ? &*shown.own : nullptr, ranking);
+    }
+
+    GuildRanking ranking{};
+    Needed<RemainTimer> remainTimer;
+    Needed<UITabGroupBase> rankTabs;
+    Needed<LongList> ranks;
+    Needed<GameObject> emptyObject, lastWeek, raidLock;
+    Needed<GuildRankSlot> myRankSlot;
+};
+COMPONENT(GuildRankCase)
+TAB_PAGE(GuildPages, GuildTab::GuildRank, GuildRankCase, "templates/guild/GuildRankPage")
+
+// --- rewards ---------------------------------------------------------------------------------------------------------
+
+POPUP(GuildRankRewardPopup)
+void GuildRankRewardPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    tabGroupRank->SetOnSetTab({ this, &GuildRankRewardPopup::ClickTab });
+}
+void GuildRankRewardPopup::SetInfo(const std::string& rankCaseKey)
+{
+    tabGroupRank->SetKey(rankCaseKey);
+    tabGroupRank->Init(true);
+}
+void GuildRankRewardPopup::ClickTab(const std::string& key)
+{
+    using namespace MetaInfoManager;
+    const auto rows = key == "RaidRank" ? metaGuildRaidBossRankRewardInfos.Rows() : metaGuildRankRewardInfos.Rows();
+    rewards->Show<RankRewardSlot>(rows, [](RankRewardSlot& slot, const MetaGuildRankRewardInfo* row) {
+        slot.SetInfo({ .startRank = row->startRank, .endRank = row->endRank, .rewardItemIds = { row->rewardItemId }, .rewardItemAmounts = { row->rewardItemAmount } });
+    });
+}

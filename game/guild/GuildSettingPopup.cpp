@@ -1,0 +1,236 @@
+#include "guild/GuildSettingPopup.h"
+#include "battle/StageUtils.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "engine/LongList.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
+#include "guild/GuildInfoPanel.h"
+#include "guild/GuildPopup.h"
+#include "guild/GuildUtils.h"
+#include "network/GuildRequests.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/ProfileDisplay.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+
+POPUP(GuildSettingPopup)
+
+Task<> GuildSettingPopup::CreatePopup()
+{
+    co_await GuildUtils::RefreshGuildWaitMemberInfos();
+    co_await PopupManager::ShowPopup<GuildSettingPopup>();
+}
+void GuildSettingPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    tabGroup->SetOnSetTab({ this, &GuildSettingPopup::OnClickTab });
+}
+void GuildSettingPopup::SetInfo()
+{
+    for (const auto& lock : locks)
+        lock->SetActive(!GuildUtils::IsGuildMaster());
+    tabGroup->Init(true, true);
+}
+void GuildSettingPopup::OnClickTab(const std::string& key) { pages->SetCase(key); }
+void GuildSettingPopup::OnClickLock(std::string localId) { ToastPopup::CreatePopup(std::move(localId)).Forget(); }
+void GuildSettingPopup::OnClickGuildDestroyBtn()
+{
+    GuildUtils::Ask({ "askGuildDestroy", "guildDestroySuccess", true }, [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildDestroy(uid, onReply); }, [] {
+        PopupManager::Instance()->HidePopup<GuildSettingPopup>();
+        PopupManager::Instance()->HidePopup<GuildPopup>();
+    });
+}
+
+// --- who wants to join -----------------------------------------------------------------------------------------------
+
+class GuildAppSlot : public Component {
+public:
+    void SetInfo(const ServerGuildWaitMemberInfo& request, Handler<> onAccept, Handler<> onReject)
+    {
+        onClickAccept = std::move(onAccept);
+        onClickReject = std::move(onReject);
+        profileDisplay->SetInfo(request.equipFrameId, request.equipIconId);
+        nameText->SetText(Label::Plain(request.nickname));
+        stageText->SetText(StageUtils::GetStageSimpleString(request.currentHighLevel) + " · " + GuildUtils::GetLastSaveTimeString(request.lastSaveTime));
+    }
+    void OnClickAccept() { onClickAccept(); }
+    void OnClickReject() { onClickReject(); }
+    FIELDS(Component, profileDisplay, nameText, stageText)
+    OPERATIONS(GuildAppSlot, Component, OnClickAccept, OnClickReject)
+
+private:
+    Handler<> onClickAccept, onClickReject;
+    Needed<ProfileDisplay> profileDisplay;
+    Needed<Label> nameText, stageText;
+};
+COMPONENT(GuildAppSlot)
+
+class GuildAppCase : public CaseInitializer {
+public:
+    void Init(std::string) override
+    {
+        joinTabs->SetKey(JoinKey());
+        joinTabs->Init();
+        Refresh();
+        Reload();
+    }
+    void OnCreated() override { joinTabs->SetOnSetTab({ this, &GuildAppCase::OnChangeJoinOption }); }
+    FIELDS(CaseInitializer, joinTabs, applicants, emptyObject)
+
+private:
+    static const char* JoinKey() { return GuildUtils::MyGuildInfo() && !GuildUtils::MyGuildInfo()->is_auto_join ? "ConfirmJoin" : "FreeJoin"; }
+    void Refresh();
+    LifeTask Reload()
+    {
+        co_await GuildUtils::RefreshGuildWaitMemberInfos();
+        Refresh();
+    }
+    void OnChangeJoinOption(const std::string& key);
+
+    Needed<UITabGroupBase> joinTabs;
+    Needed<LongList> applicants;
+    Needed<GameObject> emptyObject;
+};
+COMPONENT(GuildAppCase)
+
+void GuildAppCase::Refresh()
+{
+    joinTabs->SetTab(JoinKey(), true, false);
+    const auto& requests = State<GuildState>().myGuildWaitMemberInfos;
+    emptyObject->SetActive(requests.empty());
+    applicants->Show<GuildAppSlot>(requests, [this](GuildAppSlot& slot, const ServerGuildWaitMemberInfo& request) {
+        const auto answer = [this, request](bool isAccepted) {
+            GuildUtils::Ask({}, [request, isAccepted](const BigInteger& uid, const OnReply& onReply) {
+                return isAccepted ? NetworkAPI::GuildMemberAcceptSubmit(uid, request.playerId, request.nickname, onReply) : NetworkAPI::GuildMemberRejectSubmit(uid, request.playerId, onReply);
+            }, [this] { Reload(); });
+        };
+        slot.SetInfo(request, [answer] { answer(true); }, [answer] { answer(false); });
+    });
+}
+
+// The choice stands as it was until the server has agreed.
+void GuildAppCase::OnChangeJoinOption(const std::string& key)
+{
+    const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
+    const bool isFree = key == "FreeJoin";
+    if (!guild || guild->is_auto_join == isFree)
+        return;
+    joinTabs->SetTab(JoinKey(), true, false);
+    if (!GuildUtils::IsGuildMaster())
+        return ToastPopup::CreatePopup("guild_join_type_lock").Forget();
+    GuildUtils::Ask({ isFree ? "guildJoinConditionFreeChange" : "guildJoinConditionAcceptChange" }, [isFree](const BigInteger& uid, const OnReply& onReply) {
+        return NetworkAPI::ChangeGuildJoinCondition(uid, isFree, onReply);
+    }, { this, &GuildAppCase::Refresh });
+}
+
+// --- the emblem ------------------------------------------------------------------------------------------------------
+
+class GuildFlagSlot : public Component {
+public:
+    void SetInfo(const MetaGuildFlagInfo* row, bool isChosen, Handler<> onClick)
+    {
+        onClickSlot = std::move(onClick);
+        flagSprite->ChangeSprite(row);
+        hideObject->SetActive(!GuildUtils::IsOwnGuildFlag(*row));
+        focusObject->SetActive(isChosen);
+    }
+    void ClickSlot() { onClickSlot(); }
+    FIELDS(Component, flagSprite, hideObject, focusObject)
+    OPERATIONS(GuildFlagSlot, Component, ClickSlot)
+
+private:
+    Handler<> onClickSlot;
+    Needed<SpriteChanger> flagSprite;
+    Needed<GameObject> hideObject, focusObject;
+};
+COMPONENT(GuildFlagSlot)
+
+// All flags, or all signs.
+class GuildFlagCase : public CaseInitializer {
+public:
+    void Init(std::string) override
+    {
+        selectedFlagInfo = GuildUtils::FindGuildFlagInfo(WornId(flagType), flagType);
+        Refresh();
+        Load();
+    }
+    void ClickBuyButton();
+    void ClickEquipButton() { Equip(); }
+    FIELDS(CaseInitializer, flagType, flagSlotGenerator, guildStick, nameText, switchBuyEquip, priceDisplay)
+    OPERATIONS(GuildFlagCase, CaseInitializer, ClickBuyButton, ClickEquipButton)
+
+private:
+    static int WornId(FlagType type)
+    {
+        const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
+        return !guild ? -1 : type == FlagType::Flag ? guild->flag_id : guild->shape_id;
+    }
+    int ShownId(FlagType type) const { return type == flagType && selectedFlagInfo ? selectedFlagInfo->id : WornId(type); }
+    void Refresh();
+    LifeTask Load()
+    {
+        if (co_await GuildUtils::RefreshGuildFlagInfos())
+            Refresh();
+    }
+    LifeTask Buy(const MetaGuildFlagInfo* row);
+    LifeTask Equip()
+    {
+        if (selectedFlagInfo && GuildUtils::IsOwnGuildFlag(*selectedFlagInfo) && co_await GuildUtils::SetGuildFlagInfo(ShownId(FlagType::Flag), ShownId(FlagType::Shape)))
+            Refresh();
+    }
+
+    FlagType flagType{};
+    const MetaGuildFlagInfo* selectedFlagInfo = nullptr;
+    Needed<SlotGenerator> flagSlotGenerator;
+    Needed<GuildStick> guildStick;
+    Needed<Label> nameText;
+    Needed<SwitchComponent> switchBuyEquip;
+    Needed<PriceDisplay> priceDisplay;
+};
+COMPONENT(GuildFlagCase)
+
+void GuildFlagCase::Refresh()
+{
+    if (!selectedFlagInfo)
+        return;
+    std::vector<const MetaGuildFlagInfo*> rows;
+    for (const MetaGuildFlagInfo* row : MetaInfoManager::metaGuildFlagInfos)
+        if (row->flagType == flagType)
+            rows.push_back(row);
+    flagSlotGenerator->Show<GuildFlagSlot>(rows, [this](GuildFlagSlot& slot, const MetaGuildFlagInfo* row) {
+        slot.SetInfo(row, row == selectedFlagInfo, [this, row] {
+            selectedFlagInfo = row;
+            Refresh();
+        });
+    });
+    guildStick->SetInfo(ShownId(FlagType::Flag), ShownId(FlagType::Shape));
+    nameText->SetText(LocalUtils::GetLocalText(selectedFlagInfo->localId.Text()));
+    switchBuyEquip->SetCase(!GuildUtils::IsOwnGuildFlag(*selectedFlagInfo) ? "NotBuy" : selectedFlagInfo->id == WornId(flagType) ? "Equip" : "NotEquip");
+    priceDisplay->SetInfo(selectedFlagInfo->priceId, selectedFlagInfo->priceAmount);
+}
+
+void GuildFlagCase::ClickBuyButton()
+{
+    if (!selectedFlagInfo || GuildUtils::IsOwnGuildFlag(*selectedFlagInfo))
+        return;
+    if (ItemUtils::HasItem(selectedFlagInfo->priceId, selectedFlagInfo->priceAmount))
+        Buy(selectedFlagInfo);
+    else
+        ToastPopupWithImage::CreatePopupWithLackMsg(selectedFlagInfo->priceId).Forget();
+}
+LifeTask GuildFlagCase::Buy(const MetaGuildFlagInfo* row)
+{
+    if (!co_await GuildUtils::BuyFlag(row))
+        co_return;
+    ItemUtils::AddItemWithEvent(row->priceId, -row->priceAmount);
+    ServerSaveUtils::UpdateServerInfos("GuildFlag");
+    Refresh();
+}

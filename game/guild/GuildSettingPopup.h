@@ -1,0 +1,27 @@
+#pragma once
+#include "framework/PopupManager.h"
+
+class SwitchComponent;
+class UITabGroupBase;
+
+// What the master and his deputies look after: who wants to join, and the emblem. Deputies may only look at the applicants.
+class GuildSettingPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/guild/GuildSettingPopup", .IsSaveWhenHidePopup = false };
+    static Task<> CreatePopup();
+
+    void SetInfo();
+    void OnClickTab(const std::string& key);
+    void OnClickGuildDestroyBtn();
+    void OnClickLock(std::string localId);
+
+    void OnCreated() override;
+    FIELDS(CommonPopup, tabGroup, pages, guildDestroyBtn, locks)
+    OPERATIONS(GuildSettingPopup, CommonPopup, OnClickGuildDestroyBtn, OnClickLock)
+
+private:
+    Needed<UITabGroupBase> tabGroup;
+    Needed<SwitchComponent> pages;
+    Needed<GameObject> guildDestroyBtn;
+    std::vector<Ref<GameObject>> locks; // above what only the master may touch
+};

@@ -1,0 +1,116 @@
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/CountSelector.h"
+#include "framework/LocalUtils.h"
+#include "framework/PopupManager.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SwitchComponent.h"
+#include "guild/GuildPopup.h"
+#include "guild/GuildShopUtils.h"
+#include "player/BuyItemSlot.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include <algorithm>
+
+// How many of one thing.
+class GuildShopConfirmPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/guild/GuildShopConfirmPopup" };
+    static Task<> OpenSample() { co_await PopupManager::ShowPopup<GuildShopConfirmPopup>(MetaInfoManager::metaGuildShopInfos[0], Handler<>([] {})); }
+
+    void SetInfo(const MetaGuildShopInfo* next, Handler<> onBought)
+    {
+        row = next;
+        onClickBuy = std::move(onBought);
+        Refresh();
+    }
+    void ClickBuyButton()
+    {
+        if (!GuildShopUtils::BuyProduct(*row, static_cast<int>(countSelector->Value())))
+            return;
+        onClickBuy();
+        if (GuildShopUtils::GetRemainBuyCount(*row) < 1)
+            PopupManager::Instance()->HidePopup(this);
+        else
+            Refresh();
+    }
+    FIELDS(CommonPopup, itemSlot, itemNameText, remainText, ownDisplay, countSelector, priceDisplay)
+    OPERATIONS(GuildShopConfirmPopup, CommonPopup, ClickBuyButton)
+
+private:
+    // At least one, so that whoever can't pay it is told.
+    int GetBuyableCount() const
+    {
+        const double affordable = std::floor(ItemUtils::GetItemAmount(row->priceId) / row->priceAmount);
+        return static_cast<int>(std::clamp<double>(affordable, 1, std::max(1, GuildShopUtils::GetRemainBuyCount(*row))));
+    }
+    void ShowPrice(double count) { priceDisplay->SetInfo(row->priceId, row->priceAmount * count); }
+    void Refresh()
+    {
+        itemSlot->SetInfo(row->itemId, row->itemAmount);
+        itemNameText->SetText(ItemUtils::GetItemName(row->itemId));
+        remainText->SetText(Format("{0}/{1}", GuildShopUtils::GetRemainBuyCount(*row), row->maxBuyAmount));
+        ownDisplay->SetInfo(row->priceId);
+        countSelector->SetInfo(1, 1, GetBuyableCount(), false, false, { this, &GuildShopConfirmPopup::ShowPrice });
+        ShowPrice(1);
+    }
+
+    const MetaGuildShopInfo* row = nullptr;
+    Handler<> onClickBuy;
+    Needed<BuyItemSlot> itemSlot;
+    Needed<Label> itemNameText, remainText;
+    Needed<ItemDisplay> ownDisplay;
+    Needed<CountSelector> countSelector;
+    Needed<PriceDisplay> priceDisplay;
+};
+POPUP(GuildShopConfirmPopup)
+
+// A card of the building block ProductCard.
+class GuildShopProductSlot : public Component {
+public:
+    void SetInfo(const MetaGuildShopInfo* row, Handler<> onBuy)
+    {
+        onClickBuy = std::move(onBuy);
+        const int left = GuildShopUtils::GetRemainBuyCount(*row);
+        itemSlot->SetInfo(row->itemId, row->itemAmount);
+        nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+        remainBuyCountText->SetText(Format("{0}/{1}", left, row->maxBuyAmount));
+        switchPriceType->SetCase("ITEM");
+        priceDisplay->SetInfo(row->priceId, row->priceAmount);
+        purchaseableSwitch->SetCase(left < 1 ? "Purchased" : "Purchaseable");
+    }
+    void OnClickPurchaseBtn() { onClickBuy(); }
+    FIELDS(Component, itemSlot, nameText, remainBuyCountText, switchPriceType, priceDisplay, purchaseableSwitch)
+    OPERATIONS(GuildShopProductSlot, Component, OnClickPurchaseBtn)
+
+private:
+    Handler<> onClickBuy;
+    Needed<BuyItemSlot> itemSlot;
+    Needed<Label> nameText, remainBuyCountText;
+    Needed<SwitchComponent> switchPriceType, purchaseableSwitch;
+    Needed<PriceDisplay> priceDisplay;
+};
+COMPONENT(GuildShopProductSlot)
+
+class GuildShopCase : public CaseInitializer {
+public:
+    void Init(std::string) override
+    {
+        coins->SetInfo(ItemUtils::ITEM_ID_GUILD_COIN);
+        RefreshShopSlots();
+    }
+    FIELDS(CaseInitializer, products, coins)
+
+private:
+    void RefreshShopSlots()
+    {
+        products->Show<GuildShopProductSlot>(MetaInfoManager::metaGuildShopInfos.Rows(), [this](GuildShopProductSlot& slot, const MetaGuildShopInfo* row) {
+            slot.SetInfo(row, [this, row] { PopupManager::ShowPopup<GuildShopConfirmPopup>(row, Handler<>(this, &GuildShopCase::RefreshShopSlots)).Forget(); });
+        });
+    }
+
+    Needed<SlotGenerator> products;
+    Needed<ItemDisplay> coins;
+};
+COMPONENT(GuildShopCase)
+TAB_PAGE(GuildPages, GuildTab::GuildShop, GuildShopCase, "templates/guild/GuildShopPage")

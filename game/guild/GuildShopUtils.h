@@ -1,0 +1,21 @@
+#pragma once
+#include "data/GuildTables.h"
+#include "player/ServerManager.h"
+
+class GuildShopBuyInfo : public ServerInfo {
+public:
+    int productId = 0;
+    Saved<int> buyCount; // this week
+    FIELDS(ServerInfo, productId, buyCount)
+};
+class GuildShopBuyInfoManager : public ServerManager<GuildShopBuyInfoManager, GuildShopBuyInfo, &GuildShopBuyInfo::productId> {
+public:
+    static constexpr std::string_view tableName = "User_GuildShopBuyInfo";
+};
+
+// What members buy for the guild's coins, so much of each in a week.
+namespace GuildShopUtils {
+int GetRemainBuyCount(const MetaGuildShopInfo& row);
+bool BuyProduct(const MetaGuildShopInfo& row, int count); // false, and the player knows why
+void InitGuildShopBuyInfos();
+}

@@ -1,0 +1,120 @@
+#include "battle/PlayerStatUtils.h"
+#include "data/GuildRules.h"
+#include "data/MetaInfoManager.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
+#include "guild/GuildBuffUtils.h"
+#include "guild/GuildMissionUtils.h"
+#include "guild/GuildShopUtils.h"
+#include "guild/GuildUtils.h"
+#include "player/Deeds.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "social/NameRules.h"
+#include "tests/TestGame.h"
+
+namespace {
+struct Hall : TestGame {
+    GuildState& state = State<GuildState>();
+    Hall()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+        DeveloperCommand::Run("clock 2026-01-01 12:00:00");
+        std::tie(state.myGuildInfo.emplace(), state.myGuildMemberInfos) = GuildUtils::Sample();
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Hall, "A guild's level, room and the way to its next level follow from its experience")
+{
+    struct { int exp, level, members, reached, required; } cases[] = { { 0, 1, 21, 0, 100 }, { 99, 1, 21, 99, 100 }, { 100, 2, 22, 0, 300 }, { 450, 3, 23, 50, 500 }, { 36'100, 20, 40, 0, 0 } };
+    for (const auto& [exp, level, members, reached, required] : cases) {
+        CAPTURE(exp);
+        ServerGuildInfo guild;
+        guild.guild_exp = exp;
+        const auto found = GuildUtils::ComputeGuildExp(guild);
+        CHECK(GuildRules::ComputeLevel(exp) == level);
+        CHECK(GuildRules::ComputeMaxMembers(exp) == members);
+        CHECK(found.reached == reached);
+        CHECK(found.required == required);
+    }
+}
+
+TEST_CASE_FIXTURE(Hall, "Members stand by their rank, then by their strength")
+{
+    auto& members = state.myGuildMemberInfos;
+    std::ranges::reverse(members);
+    members[0].combat_point = 1e18;
+    GuildUtils::SortGuildMembers(*state.myGuildInfo, members);
+    std::string order;
+    for (const ServerGuildMemberInfo& member : members)
+        order += member.playerId.Text();
+    CHECK(order == "12534");
+    struct { double minutes; const char* text; int number; } times[] = {
+        { 30, "guildDayNow", 0 }, { 31, "guildPrevMinuteText", 31 }, { 60, "guildPrevHourText", 1 }, { 1439, "guildPrevHourText", 23 }, { 1440, "guildPrevDayText", 1 } };
+    for (const auto& [minutes, text, number] : times)
+        CHECK(GuildUtils::GetLastSaveTimeString(GameUtils::GetTime() - TimeSpan::Seconds(minutes * 60)) == Format(LocalUtils::GetLocalText(text), number));
+}
+
+TEST_CASE_FIXTURE(Hall, "A drum plays on from its end, strengthens its player while he has a guild, and stops on time")
+{
+    const MetaGuildBuffInfo& drum = *MetaInfoManager::metaGuildBuffInfos[0];
+    const auto strength = [&] {
+        PlayerStatUtils::ApplyTotalStats();
+        return PlayerStatUtils::GetStat(drum.statId);
+    };
+    const double usual = strength();
+    GuildBuffUtils::SetGuildBuffInfo(drum);
+    GuildBuffUtils::SetGuildBuffInfo(drum);
+    CHECK(GuildBuffUtils::GetBuffEndDateTime(drum.id) - GameUtils::GetTime() == TimeSpan::Seconds(2 * drum.durationSecond));
+    CHECK(strength() > usual);
+    for (int i = 0; i < 7; i++)
+        GuildBuffUtils::SetGuildBuffInfo(drum);
+    CHECK(GuildBuffUtils::IsMaxTimeGuildBuff(drum.id));
+    const auto guild = std::exchange(state.myGuildInfo, std::nullopt);
+    CHECK(strength() == usual);
+    state.myGuildInfo = guild;
+    DeveloperCommand::Run("clock 2026-01-03 12:00:00");
+    CHECK(strength() == usual);
+}
+
+TEST_CASE_FIXTURE(Hall, "Missions count for all their completions of a week, and the shop sells so much of each")
+{
+    const auto& missions = MetaInfoManager::metaGuildMissionInfos;
+    const MetaGuildMissionInfo &once = *missions[4], &again = *missions[7]; // kills
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_ANI));
+    Deeds::Report(Deed::EnemyKilled, "fox", 2.5 * again.requireAmount);
+    CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_ANI));
+    CHECK(GuildMissionUtils::GetCanReceiveCount(again) == 2);
+    CHECK(GuildMissionUtils::GetCanReceiveCount(once) == 1);
+    Deeds::Report(Deed::EnemyKilled, "fox", 1e9);
+    CHECK(GuildMissionUtils::GetCanReceiveCount(again) == again.maxClearAmount);
+    GuildMissionUtils::InitGuildMissionInfos();
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_ANI));
+
+    const MetaGuildShopInfo& product = *MetaInfoManager::metaGuildShopInfos[0];
+    CHECK_FALSE(GuildShopUtils::BuyProduct(product, 1)); // no coins
+    ItemUtils::AddItemWithEvent(product.priceId, 100 * product.priceAmount);
+    const double held = ItemUtils::GetItemAmount(product.itemId);
+    CHECK(GuildShopUtils::BuyProduct(product, product.maxBuyAmount));
+    CHECK_FALSE(GuildShopUtils::BuyProduct(product, 1));
+    CHECK(ItemUtils::GetItemAmount(product.itemId) == held + product.maxBuyAmount * product.itemAmount);
+    GuildShopUtils::InitGuildShopBuyInfos();
+    CHECK(GuildShopUtils::BuyProduct(product, 1));
+}
+
+TEST_CASE_FIXTURE(Hall, "Founding and renaming a guild refuse other letters and words")
+{
+    using enum NameFault;
+    struct { const char* name; NameFault founding, renaming; } cases[] = {
+        { "Lanterns", None, None }, { "LanternX", Signs, Signs }, { "привет", Signs, None }, { "why?", None, Signs }, { "gms", None, Words }, { "GMs", Words, Words }, { "a", None, TooShort }, { "a b", Signs, Signs } };
+    for (const auto& [name, founding, renaming] : cases) {
+        CAPTURE(name);
+        CHECK(NameRules::Check(name, NameRules::guildFounding) == founding);
+        CHECK(NameRules::Check(name, NameRules::guildRename) == renaming);
+    }
+}
