@@ -205,12 +205,18 @@ void GuildRaidClearPopup::SetInfo(bool isNewRecord)
     SoundManager::Instance()->PlayUI("Sfx_UI_ContentsClearPopup");
 }
 
+static Task<> OpenHall()
+{
+    co_await GuildPopup::CreatePopup("GuildRaid");
+    if (auto* result = PopupManager::Instance()->FindPopup<GuildRaidClearPopup>())
+        result->Object().MoveToLast();
+}
 // The road comes back behind the result, and the hall opens on the raid; the result stays until it is closed.
 void GuildRaidClearPopup::Return()
 {
     if (std::exchange(_isChangedStage, true) || !StageManager::ExistingInstance())
         return;
-    StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [] { FightScreens::GuildPopup("GuildRaid").Forget(); } });
+    StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [] { OpenHall().Forget(); } });
 }
 void GuildRaidClearPopup::OnClickCancelButton()
 {

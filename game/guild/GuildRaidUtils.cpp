@@ -82,6 +82,7 @@ Task<bool> GuildRaidUtils::SubmitResult(double dealAmount)
         Current().info->player_dealAmount = next.player_dealAmount;
         Current().info->dealAmount_list = next.dealAmount_list;
         Current().info->total_dealAmount = next.total_dealAmount;
+        Current().info->participant_count = static_cast<int>(next.dealAmount_list.size());
         Current().historyRead.Forget();
     });
 }
