@@ -46,7 +46,9 @@ private:
                 break;
             request.append(bytes, static_cast<std::size_t>(count));
         }
-        const std::string text = answer(request);
+        std::string text = answer(request);
+        if (const std::size_t line = text.find("\r\n"); line != text.npos)
+            text.insert(line, "\r\nConnection: close"); // else the next request may still take this one
         send(connection, text.data(), text.size(), MSG_NOSIGNAL);
         close(connection);
     }
