@@ -1,3 +1,12 @@
+#include "engine/Asset.h"
+#include "engine/Template.h"
+#include "framework/GameUtils.h"
+#include "mastery/AjitoBuildUtils.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
 #include "tests/server/TestPlayer.h"
 
 namespace {
@@ -55,4 +64,33 @@ TEST_CASE_FIXTURE(Owner, "A level comes once its time is over or paid for, and o
     Do("SetBuildingLevelUp", smithy);
     CHECK(Do("AddBuildingLevel", smithy, true).returnValue["buildInfos"][0]["level"].Integer() == 2);
     CHECK_FALSE(Do("AddBuildingLevel", 7).isSuccess);
+}
+
+TEST_CASE_FIXTURE(Owner, "What a level-up brings and costs is saved at once, also where nothing was in store")
+{
+    using namespace AjitoBuildUtils;
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    LoadingLayer::RefreshServerInfo();
+    ServerSaveUtils::SetSaveable(true);
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 81;
+    ItemUtils::AddItemWithoutEvent("item_research_point", 100);
+    GameUtils::SetServerTime(DateTime::Of(2026, 1, 1, 9));
+    CreateUnlockedBuildings().Forget();
+    CHECK(ServerAjitoBuildInfos().size() == 3);
+
+    for (const BuildType type : { BuildType::Research, BuildType::BlackSmith }) {
+        CHECK(StartLevelUp(type).await_resume());
+        Wait(firstBuilding);
+        CHECK(AddBuildingLevel(type, Finish::Due).await_resume());
+        CHECK(GetBuildingLevel(type) == 1);
+    }
+    const auto saved = [&](Name item) {
+        const int id = ItemUtils::FindItemInfo(item)->id;
+        for (const Json& row : Rows("User_ItemInfo").Items())
+            if (row["itemId"].Integer() == id)
+                return row["itemAmount"].Number();
+        return 0.0;
+    };
+    CHECK(saved("item_research_point") == 80);
+    CHECK(saved("item_enhanceStone") == 4); // of two minutes
 }
