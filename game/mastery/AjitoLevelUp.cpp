@@ -14,6 +14,7 @@
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/ToastPopupWithImage.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 #include <cmath>
 
@@ -35,6 +36,8 @@ void AjitoLevelUp::OnEnabled()
 void AjitoLevelUp::SetInfo(BuildType next)
 {
     buildType = next;
+    for (TutorialEffectGenerator* pointer : Object().GetAllInChildren<TutorialEffectGenerator>(GameObject::Hidden::Include))
+        pointer->LeadOnlyTo(buildType == BuildType::CommandCenter ? std::optional(GuideQuestType::levelUp_bulidng) : std::nullopt);
     Refresh();
 }
 
