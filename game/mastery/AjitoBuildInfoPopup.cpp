@@ -43,6 +43,7 @@ void AjitoBuildInfoPopup::Refresh()
     const Row* next = FindMetaAjitoBuildInfo(buildType, row->level + 1);
     nowLevelText->SetText(LevelText(row->level));
     nextLevelText->SetText(next ? LevelText(next->level) : "");
+    nextLevelText->Object().SetActive(next);
     const ItemAmounts now = ComputeHourRewards(*row), later = next ? ComputeHourRewards(*next) : ItemAmounts();
     const auto rows = yields->CreateSlots<AjitoYieldRow>(now.size());
     for (std::size_t i = 0; i < rows.size(); i++)
@@ -88,6 +89,7 @@ void AjitoYieldRow::SetInfo(Name itemId, const std::string& now, const std::stri
     nameText->SetText(ItemUtils::GetItemName(itemId));
     nowText->SetText(now);
     nextText->SetText(next);
+    nextText->Object().SetActive(!next.empty());
     arrow->SetActive(!next.empty());
 }
 
