@@ -3,6 +3,7 @@
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
+#include "equipment/ArtifactUtils.h"
 #include "equipment/EquipUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -89,7 +90,7 @@ const Condition& ConditionOf(SpecialShopCondition condition)
         set({ ReachCharLevel }, { +[](const OfferRow& row) { return PlayerUtils::ComputeLevel() >= NumberOf(row); } });
         set({ ReachPromotionLevel }, { +[](const OfferRow& row) { return PromotionUtils::GetMaxPromotionId() >= NumberOf(row); } });
         set({ OnFirstActiveSkillAcquired, OnFirstPassiveSkillAcquired, OnFirstPetAcquired, OnFirstEquipmentAcquired, OnFirstSteleAcquired }, { &IsOwned });
-        set({ ReachArtifactSummonLevel }, { never });
+        set({ ReachArtifactSummonLevel }, { +[](const OfferRow& row) { return ArtifactUtils::ComputeCurrentMakeLevel() >= NumberOf(row); } });
         set({ ReachDungeon1Level }, { &IsDungeonReached<1> }), set({ ReachDungeon2Level }, { &IsDungeonReached<2> }), set({ ReachDungeon3Level }, { &IsDungeonReached<3> });
         set({ ReachDungeon4Level }, { &IsDungeonReached<4> }), set({ ReachDungeon5Level }, { &IsDungeonReached<5> });
         set({ ReachDungeon6Level }, { &IsDungeonReached<6>, false }), set({ ReachDungeon7Level }, { &IsDungeonReached<7>, false });

@@ -18,39 +18,12 @@
 COMPONENT(SummonResultSlot)
 POPUP(SummonResultPopup)
 
-static Color ColorOf(RarityType rarity)
-{
-    const MetaItemRarityInfo* row = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, rarity);
-    return row ? Color(row->raritySlotColor) : Color();
-}
-
 // --- a piece ----------------------------------------------------------------------------------------------------------
 
 void SummonResultSlot::Await(const ItemAmount& piece, bool isCounted)
 {
     SetInfo(piece.itemId, isCounted ? piece.amount : 0);
-    rarity = ItemUtils::GetItemRarityType(piece.itemId);
-    motion.Kill();
-    contents->alpha = 0;
-    glow->color = ColorOf(rarity);
-    glow->color.a = 0;
-}
-
-void SummonResultSlot::Announce()
-{
-    motion.Kill();
-    glow->Object().SetLocalScale({ 0.5f, 0.5f, 1 });
-    motion = Tween::Start(Shown()).Append(To::Alpha(*glow, 1, 0.4f, Ease::InQuad)).Join(To::Scale(glow->Object(), 1.5f, 0.4f, Ease::InQuad));
-}
-
-void SummonResultSlot::Reveal()
-{
-    motion.Kill();
-    contents->alpha = 1;
-    contents->Object().SetLocalScale({ 1.25f, 1.25f, 1 });
-    glow->color.a = 0.9f;
-    glow->Object().SetLocalScale({ 1, 1, 1 });
-    motion = Tween::Start(Shown()).Append(To::Scale(contents->Object(), 1, 0.14f)).Join(To::Alpha(*glow, rarity >= RarityType::Epic ? 0.35f : 0, 0.5f));
+    Motion().Await(ItemUtils::GetItemRarityType(piece.itemId));
 }
 
 // --- summoning on -----------------------------------------------------------------------------------------------------
@@ -177,14 +150,11 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
 
 LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
 {
-    static const Name sounds[] = { "Sfx_UI_Reveal_Common", "Sfx_UI_Reveal_Uncommon", "Sfx_UI_Reveal_Rare", "Sfx_UI_Reveal_Elite",
-                                   "Sfx_UI_Reveal_Hero", "Sfx_UI_Reveal_Epic", "Sfx_UI_Reveal_Legend", "Sfx_UI_Reveal_Myth" };
-    constexpr double budSeconds = 0.5, omenSeconds = 0.45, allSeconds = 1;
+    constexpr double budSeconds = 0.5, allSeconds = 1;
     const CancelToken token = revealCTS.Token(); // another result takes this one's place, and only that one ends the playing
     isPlayingSummon = true;
     closeButton->SetEnable(false);
-    moment.Kill();
-    rays->color.a = sky->color.a = 0;
+    Get<GreatMoment>()->Clear();
     bud->SetActive(true);
     bestObject->SetActive(false);
     SoundManager::PlayUI("Sfx_UI_Summon_Start");
@@ -197,17 +167,15 @@ LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
     for (SummonResultSlot* piece : pieces) {
         const bool isGreat = piece->Rarity() >= summon->kind.greatFrom;
         if (isGreat) {
-            piece->Announce();
-            SoundManager::PlayUI("Sfx_UI_Summon_Omen");
-            if (co_await GameTime::Delay(omenSeconds, token) == Wait::Cancelled)
+            piece->Motion().Announce();
+            if (co_await GameTime::Delay(GreatMoment::omenSeconds, token) == Wait::Cancelled)
                 co_return;
         }
-        piece->Reveal();
-        SoundManager::PlayUI(sounds[static_cast<int>(piece->Rarity())]);
+        piece->Motion().Reveal();
         if (!best || std::pair(piece->Rarity(), ItemUtils::FindImageInfo(piece->ItemId())->id) > std::pair(best->Rarity(), ItemUtils::FindImageInfo(best->ItemId())->id))
             ShowBest(*(best = piece));
         if (isGreat)
-            PlayGreatMoment(ColorOf(piece->Rarity()));
+            Get<GreatMoment>()->Play(piece->Rarity());
         if (co_await GameTime::Delay(beat, token) == Wait::Cancelled)
             co_return;
     }
@@ -221,24 +189,7 @@ void SummonResultPopup::ShowBest(const SummonResultSlot& piece)
     bestSlot->SetInfo(piece.ItemId());
     UIUtils::Jump(bestSlot->Object());
     nameText->SetText(ItemUtils::GetItemName(piece.ItemId()));
-    nameText->color = ColorOf(piece.Rarity());
+    nameText->color = GreatMoment::ColorOf(piece.Rarity());
     const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, piece.Rarity());
     rarityText->SetText(rarity ? LocalUtils::GetLocalText(rarity->rarityNameId.Text()) : "");
-}
-
-// Rays and sky take the piece's colour, and the sheet shakes.
-void SummonResultPopup::PlayGreatMoment(Color color)
-{
-    const auto tint = [color](Graphic& light) {
-        light.color = color;
-        light.color.a = 0;
-    };
-    tint(*rays), tint(*sky);
-    moment.Kill();
-    moment = Tween::Start(Shown())
-        .Append(To::Alpha(*rays, 0.95f, 0.1f)).Join(To::Alpha(*sky, 0.3f, 0.1f))
-        .Interval(0.8f)
-        .Append(To::Alpha(*rays, 0.45f, 0.4f)).Join(To::Alpha(*sky, 0, 0.4f));
-    shake.Kill();
-    shake = Tween::Start(Shown()).Append(To::Shake(*sheet, 0.8f, { .strength = 22, .vibrations = 32, .randomness = 60 }));
 }

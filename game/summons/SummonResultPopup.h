@@ -2,6 +2,7 @@
 #include "engine/Tween.h"
 #include "framework/PopupManager.h"
 #include "player/BuyItemSlot.h"
+#include "player/RevealMotion.h"
 #include "summons/Summon.h"
 
 class GaugeDisplay;
@@ -16,17 +17,9 @@ class UIToggle;
 class SummonResultSlot : public BuyItemSlot {
 public:
     void Await(const ItemAmount& piece, bool isCounted);
-    void Announce(); // something rare lies in it
-    void Reveal();
-    RarityType Rarity() const { return rarity; }
-
-    FIELDS(BuyItemSlot, contents, glow)
-
-private:
-    Needed<GroupAlpha> contents;
-    Needed<Graphic> glow;
-    RarityType rarity{};
-    Tween motion;
+    RevealMotion& Motion() const { return *Get<RevealMotion>(); }
+    RarityType Rarity() const { return Motion().Rarity(); }
+    FIELDS(BuyItemSlot)
 };
 
 // What a summon brought: piece after piece, the best of them on the lotus, and a moment for each great one. From here the player summons
@@ -47,8 +40,8 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(CommonPopup, titleText, levelTag, levelText, expGauge, expText, expDescText, ticketDisplay, mileageDisplay, slots, bud, bestSlot, bestObject, nameStroke, nameText, rarityText, rays, sky,
-           sheet, autoToggles, autoTexts, autoRims, summonButtons, closeButton)
+    FIELDS(CommonPopup, titleText, levelTag, levelText, expGauge, expText, expDescText, ticketDisplay, mileageDisplay, slots, bud, bestSlot, bestObject, nameStroke, nameText, rarityText,
+           autoToggles, autoTexts, autoRims, summonButtons, closeButton)
 
 private:
     void StopAuto();
@@ -56,7 +49,6 @@ private:
     LifeTask RepeatLater(int size);
     LifeTask Reveal(std::vector<SummonResultSlot*> pieces);
     void ShowBest(const SummonResultSlot& piece);
-    void PlayGreatMoment(Color color);
 
     Needed<Label> titleText, levelText, expText, expDescText, nameText, rarityText;
     Needed<GameObject> levelTag, bud, bestObject;
@@ -65,8 +57,7 @@ private:
     Needed<PriceDisplay> mileageDisplay;
     Needed<SlotGenerator> slots;
     Needed<BuyItemSlot> bestSlot;
-    Needed<Graphic> nameStroke, rays, sky;
-    Needed<GameObject> sheet;
+    Needed<Graphic> nameStroke;
     std::vector<Ref<UIToggle>> autoToggles; // large, huge
     std::vector<Ref<Label>> autoTexts;
     std::vector<Ref<Image>> autoRims;       // fill until the next one
@@ -76,5 +67,5 @@ private:
     AnySummon summon;
     CancelSource revealCTS, autoSummonCTS;
     bool isPlayingSummon = false;
-    Tween moment, shake, rim;
+    Tween rim;
 };

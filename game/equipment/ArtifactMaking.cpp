@@ -1,0 +1,148 @@
+#include "data/EquipmentTables.h"
+#include "engine/Context.h"
+#include "engine/Loop.h"
+#include "equipment/ArtifactUtils.h"
+#include "framework/EventUtils.h"
+#include "network/GrowthRequests.h"
+#include "player/Deeds.h"
+#include "player/GameStart.h"
+#include "player/ItemUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include <algorithm>
+#include <cmath>
+
+using namespace ArtifactUtils;
+
+SERVER_TABLE(ArtifactMakeInfoManager)
+static const StartSteps::Fill making{ StartStep::Artifacts, +[]() -> Task<> { UpdateMake().Forget(); co_return; } };
+
+static const Name ticket = ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET;
+static const ToastOptions atMaker{ .anchorY = 0, .posY = 1110 };
+
+void ArtifactMakeInfoManager::Refreshed()
+{
+    ArtifactMakeInfo& queue = FindOrAdd();
+    if (!ItemUtils::HasItem(ticket, queue.reservedMakeCount))
+        queue.reservedMakeCount = 0;
+}
+
+// --- the queue --------------------------------------------------------------------------------------------------------
+
+static Saved<int>& Reserved() { return ArtifactMakeInfoManager::Instance()->FindOrAdd().reservedMakeCount; }
+int ArtifactUtils::GetReservedMakeCount() { return Reserved(); }
+
+static int RoomLeft() { return MAX_ARTIFACT_INVENTORY_COUNT - GetReservedMakeCount() - static_cast<int>(ServerArtifactInfos().Count()); }
+
+MakeCheck ArtifactUtils::CanMake(int makeCount)
+{
+    if (makeCount > RoomLeft())
+        return MakeCheck::BagFull;
+    return ItemUtils::HasItem(ticket, makeCount + GetReservedMakeCount()) ? MakeCheck::Allowed : MakeCheck::Lacking;
+}
+int ArtifactUtils::GetMakeableCount()
+{
+    const double paid = std::floor(ItemUtils::GetItemAmount(ticket)) - GetReservedMakeCount();
+    return static_cast<int>(std::clamp<double>(paid, 0, std::max(RoomLeft(), 0)));
+}
+
+bool ArtifactUtils::ReserveMakeArtifact(int makeCount)
+{
+    const int count = std::max(std::min(makeCount, GetMakeableCount()), 1);
+    switch (CanMake(count)) {
+    case MakeCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(ticket), atMaker).Forget(), false;
+    case MakeCheck::BagFull: return ToastPopup::CreatePopup("artifact_inventory_full", atMaker).Forget(), false;
+    case MakeCheck::Allowed: break;
+    }
+    Reserved() += count;
+    RefreshRedDots_Makeable();
+    Deeds::Report(Deed::ArtifactReserved);
+    return true;
+}
+
+// --- the maker --------------------------------------------------------------------------------------------------------
+
+namespace {
+struct Making { double elapsedMakeTime = 0; };
+
+void TakeMade(const NetworkReturnObject& reply)
+{
+    if (!reply.isSuccess)
+        return;
+    // The server has booked these three with the artifact.
+    ItemUtils::AddItemWithEvent(ticket, -1);
+    ++ArtifactLevelInfoManager::Instance()->FindOrAdd().makeLevelExp;
+    Reserved() -= 1;
+    State<Making>().elapsedMakeTime = 0;
+    ServerArtifactInfo& made = AddArtifact(reply.returnValue["artifactInfo"]);
+    EventUtils::TriggerEventListener(EventName::ArtifactMakeComplete, made);
+    RefreshRedDots_Makeable();
+    if (!ServerSaveUtils::IsIdle()) // a save that was on its way tells the server the numbers from before
+        ServerSaveUtils::UpdateServerInfos("Artifact");
+}
+
+// One artifact, or the end of the queue.
+Task<> MakeNext()
+{
+    double& elapsed = State<Making>().elapsedMakeTime;
+    EventUtils::TriggerEventListener(EventName::ArtifactMakeStart);
+    while (elapsed < maxMakeTime) {
+        elapsed += GameTime::Delta();
+        co_await GameTime::NextFrame();
+    }
+    const bool hasTicket = ItemUtils::HasItem(ticket);
+    if (hasTicket && co_await NetworkAPI::MakeArtifact(ComputeCurrentMakeLevel(), &TakeMade))
+        co_return;
+    Reserved() = 0;
+    elapsed = 0;
+    if (!hasTicket)
+        ToastPopup::CreatePopup("artifact_make_cancel", atMaker).Forget();
+}
+}
+
+Task<> ArtifactUtils::UpdateMake()
+{
+    State<Making>().elapsedMakeTime = 0;
+    while (!Loop::IsQuitting()) {
+        co_await GameTime::Until([] { return GetReservedMakeCount() > 0; });
+        co_await MakeNext();
+    }
+}
+float ArtifactUtils::GetElapsedMakeTime() { return static_cast<float>(State<Making>().elapsedMakeTime); }
+
+// --- what the maker has learnt ----------------------------------------------------------------------------------------
+
+const MetaArtifactLevelInfo* ArtifactUtils::FindMetaArtifactLevelInfo(int makeLevel)
+{
+    const auto found = std::ranges::find(MetaInfoManager::metaArtifactLevelInfos, makeLevel, &MetaArtifactLevelInfo::level);
+    return found == MetaInfoManager::metaArtifactLevelInfos.end() ? nullptr : *found;
+}
+
+int ArtifactUtils::GetCurrentMakeLevelExp() { return ArtifactLevelInfoManager::Instance()->FindOrAdd().makeLevelExp; }
+int ArtifactUtils::ComputeCurrentMakeLevel() { return ComputeMakeLevel(GetCurrentMakeLevelExp()); }
+int ArtifactUtils::ComputeMakeLevel(int makeLevelExp)
+{
+    int reached = 0, highest = 0; // the lowest level that this experience doesn't end, and the last there is
+    for (const MetaArtifactLevelInfo* row : MetaInfoManager::metaArtifactLevelInfos) {
+        highest = std::max(highest, row->level);
+        if (row->require_exp > makeLevelExp && (reached == 0 || row->level < reached))
+            reached = row->level;
+    }
+    return reached > 0 ? reached : std::max(highest, 1);
+}
+
+MakeProgress ArtifactUtils::GetMakeProgress()
+{
+    const int exp = GetCurrentMakeLevelExp(), level = ComputeMakeLevel(exp);
+    const MetaArtifactLevelInfo *now = FindMetaArtifactLevelInfo(level), *before = FindMetaArtifactLevelInfo(level - 1);
+    const auto& levels = MetaInfoManager::metaArtifactLevelInfos;
+    const int begin = before ? before->require_exp : 0;
+    return { .level = level, .gained = exp - begin, .needed = now ? now->require_exp - begin : 0,
+             .isMax = levels.Count() > 1 && exp >= levels[levels.Count() - 2]->require_exp };
+}
+
+int ArtifactUtils::ComputeMaxEquipLevel()
+{
+    const MetaArtifactLevelInfo* row = FindMetaArtifactLevelInfo(ComputeCurrentMakeLevel());
+    return row ? row->artifactLevel : 0;
+}

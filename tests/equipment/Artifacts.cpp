@@ -1,0 +1,81 @@
+#include "battle/PlayerStatUtils.h"
+#include "data/EquipmentTables.h"
+#include "equipment/ArtifactUtils.h"
+#include "player/ItemUtils.h"
+#include "tests/Guest.h"
+#include "tests/TestGame.h"
+#include <algorithm>
+
+using namespace ArtifactUtils;
+
+namespace {
+struct Crafter : TestGame {
+    Crafter() { BeginAsGuest(); }
+    static ServerArtifactInfo& Make(int uid, int part, int rarity, bool isTaken = true)
+    {
+        return AddArtifact(Json::Object{ { "uid", uid }, { "artifactId", part }, { "rarity", rarity }, { "sub_stat_id_0", 10 * part + 1 }, { "sub_stat_id_1", 10 * part + 2 },
+                                         { "sub_stat_id_2", -1 }, { "isTaken", isTaken } });
+    }
+    static void Give(Name item, double amount) { ItemUtils::AddItemWithEvent(item, amount); }
+};
+}
+
+TEST_CASE_FIXTURE(Crafter, "As many artifacts can be ordered as there are tickets and room for")
+{
+    struct { int tickets, queued, owned, ordered, makeable; MakeCheck check; } cases[] = {
+        { 3, 2, 0, 1, 1, MakeCheck::Allowed },
+        { 3, 2, 0, 2, 1, MakeCheck::Lacking },
+        { 100, 5, 2000, 2, 2, MakeCheck::Allowed },
+        { 100, 5, 2000, 3, 2, MakeCheck::BagFull },
+        { 10, 3, 2000, 1, 4, MakeCheck::Allowed },
+    };
+    for (const auto& [tickets, queued, owned, ordered, makeable, check] : cases) {
+        CAPTURE(tickets);
+        CAPTURE(ordered);
+        for (int uid = static_cast<int>(ServerArtifactInfos().Count()); uid < owned; uid++)
+            Make(uid, 0, 0);
+        Give("item_ticket_artifact", tickets - ItemUtils::GetItemAmount("item_ticket_artifact"));
+        ArtifactMakeInfoManager::Instance()->FindOrAdd().reservedMakeCount = queued;
+        CHECK(GetMakeableCount() == makeable);
+        CHECK(CanMake(ordered) == check);
+    }
+    CHECK(ReserveMakeArtifact(10)); // what can't be made is left out
+    CHECK(GetReservedMakeCount() == 7);
+}
+
+TEST_CASE_FIXTURE(Crafter, "Each artifact made is experience, and the level ends where the table says")
+{
+    const auto& levels = MetaInfoManager::metaArtifactLevelInfos;
+    const int first = levels[0]->require_exp, last = levels[levels.Count() - 1]->level;
+    CHECK(ComputeMakeLevel(first - 1) == 1);
+    CHECK(ComputeMakeLevel(first) == 2);
+    CHECK(ComputeMakeLevel(1 << 30) == last);
+    ArtifactLevelInfoManager::Instance()->FindOrAdd().makeLevelExp = first + 5;
+    CHECK((GetMakeProgress().gained == 5 && GetMakeProgress().needed == levels[1]->require_exp - first && !GetMakeProgress().isMax));
+}
+
+TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best of each part has the arrow")
+{
+    ServerArtifactInfo &weak = Make(1, 0, 0), &good = Make(2, 0, 20), &best = Make(3, 0, 33), &other = Make(4, 3, 1);
+    Make(5, 6, 39, false); // still at the maker
+    AddLevelUpArtifactPart(0, false); // refused without shards
+    Give("Item_artifactShard", 1000);
+    CHECK(AddLevelUpArtifactPart(0, true));
+    CHECK(AddLevelUpArtifactPart(3, true));
+    CHECK(ComputeEquipLevelSum() == 2);
+
+    double shown = 0;
+    for (const auto& [stat, value] : ComputeStatInfos(best))
+        if (stat == StatId("atkRate_artifact"))
+            shown += value;
+    CHECK(shown > ComputeStatInfos(best).front().value); // its main line and another one
+    CHECK(best.statInfoDic.at(StatId("atkRate_artifact")) == shown);
+
+    PlayerStatUtils::ApplyTotalStats();
+    PlayerStatUtils::CombatPoint.ComputeValue();
+    RefreshCombatPoints();
+    const ArtifactList better = GetBoostArtifacts();
+    CHECK(better == ArtifactList{ &best, &other });
+    CHECK((best.isShowArrow && !good.isShowArrow && !weak.isShowArrow));
+    CHECK(GetHeightestRarityNotTakeServerArtifactInfo()->uid == 5);
+}
