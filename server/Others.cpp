@@ -6,6 +6,7 @@
 #include "server/Accounts.h"
 #include "server/Calendar.h"
 #include "server/Conquest.h"
+#include "server/Festival.h"
 #include "server/Jobs.h"
 #include "server/Operator.h"
 #include "server/PlayerRows.h"
@@ -157,6 +158,7 @@ void TakePart(Database& database, DateTime now, std::int64_t player, int place, 
         Ranks::Wait(database, now, board, player, isNobody ? 0 : std::floor(score));
     for (const int collection : { 1, 2 })
         Ranks::Set(database, Format("Collection_{0}", collection), player, isNobody ? 0 : std::floor(6 * progress.share / collection), now);
+    Festival::TakePart(database, now, player, isNobody ? 0 : progress.stage * (1 + place % 5 * 0.3));
     Conquest::TakePart(database, now, player, place, isNobody ? 0 : progress.Stage(), progress.Strength());
 }
 

@@ -84,7 +84,14 @@ void RankPopup::ShowBoard()
 void RankRewardSlot::SetInfo(const MetaRankRewardInfo& row)
 {
     const bool isOne = row.startRank == row.endRank;
+    SetInfo(isOne ? Format(LocalUtils::GetLocalText("guildRankId"), row.startRank) : Format(LocalUtils::GetLocalText("guildRankRangeId"), row.startRank, row.endRank),
+            JoinAmounts(row.rewardItemIds, row.rewardItemAmounts));
     switchRank->SetRank(isOne ? row.startRank : 0);
-    rankText->SetText(isOne ? Format(LocalUtils::GetLocalText("guildRankId"), row.startRank) : Format(LocalUtils::GetLocalText("guildRankRangeId"), row.startRank, row.endRank));
-    rewardItemSlotGenerator->Show<BuyItemSlot>(JoinAmounts(row.rewardItemIds, row.rewardItemAmounts), [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
+}
+
+void RankRewardSlot::SetInfo(const std::string& title, const ItemAmounts& rewards)
+{
+    switchRank->SetRank(0);
+    rankText->SetText(title);
+    rewardItemSlotGenerator->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
 }

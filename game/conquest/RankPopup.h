@@ -1,4 +1,5 @@
 #pragma once
+#include "data/MetaImageInfo.h"
 #include "framework/PopupManager.h"
 
 class Label;
@@ -10,10 +11,11 @@ class SlotGenerator;
 class UITabGroupBase;
 struct MetaRankRewardInfo;
 
-// What some places are worth.
+// What some places are worth, or anything else that is reached.
 class RankRewardSlot : public Component {
 public:
     void SetInfo(const MetaRankRewardInfo& row);
+    void SetInfo(const std::string& title, const ItemAmounts& rewards);
     FIELDS(Component, switchRank, rankText, rewardItemSlotGenerator)
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/MetaImageInfo.h"
+#include "data/GuildTables.h"
 
 // Events, their mini-games and their passes.
 
@@ -93,12 +93,6 @@ struct MetaEventCollectionMissionInfo : MetaImageInfo {
     double rewardItemAmount = 0; // also the event's experience
     FIELDS(MetaImageInfo, collection_id, week, order, tabName, tabDesc, missionType, count_type, maxClearAmount, requireAmount,
         rewardItemId, rewardItemAmount)
-};
-struct MetaEventCollectionRankRewardInfo {
-    int startRank = 0, endRank = 0;
-    std::vector<Name> rewardItemIds;
-    std::vector<double> rewardItemAmounts;
-    FIELDS_ROOT(startRank, endRank, rewardItemIds, rewardItemAmounts)
 };
 
 struct MetaEventNewbieMissionInfo {
@@ -226,7 +220,7 @@ inline const MetaTable<MetaEventCollectionInfo> META_EVENT_COLLECTION_INFO{ "Eve
 inline const MetaList metaEventCollectionInfos{ META_EVENT_COLLECTION_INFO };
 inline const MetaTable<MetaEventCollectionMissionInfo> META_EVENT_COLLECTION_MISSION_INFO{ "EventCollectionMissionInfo" };
 inline const MetaList metaEventCollectionMissionInfos{ META_EVENT_COLLECTION_MISSION_INFO };
-inline const MetaTable<MetaEventCollectionRankRewardInfo> META_EVENT_COLLECTION_RANK_REWARD_INFO{ "EventCollectionInfoRankRewardInfo" };
+inline const MetaTable<MetaRankRewardInfo> META_EVENT_COLLECTION_RANK_REWARD_INFO{ "EventCollectionInfoRankRewardInfo" };
 inline const MetaList metaEventCollectionRankRewardInfos{ META_EVENT_COLLECTION_RANK_REWARD_INFO };
 
 inline const MetaTable<MetaEventNewbieMissionInfo> META_EVENT_NEWBIE_MISSION_INFO{ "EventNewbieMissionInfo" };

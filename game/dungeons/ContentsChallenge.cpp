@@ -5,6 +5,7 @@
 #include "dungeons/ContentsSweepPopup.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Format.h"
+#include "events/EventCollectionMissionUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
 #include "player/Deeds.h"
@@ -170,6 +171,8 @@ void ContentsChallenge::SweepContents(const MetaContentsInfo& contents, Name tic
                                                                   : ContentsUtils::ProcessClear(contents, stage, count);
         Deeds::Report(Deed::DungeonCleared, contents.dataId, count);
         SpecialShopUtils::CheckConditionContentsInfo(contents.dataId);
+        if (contents.contentsType == EventCollectionDungeon)
+            EventCollectionMissionUtils::AddEventCollectionMissionProgress(EventCollectionMissionType::DungeonEnter, count);
     }
     GainItemPopup::CreatePopup(std::move(rewards)).Forget();
     ServerSaveUtils::UpdateServerInfos(KindOf(contents).saveReason);

@@ -1,4 +1,192 @@
 #include "events/EventCollectionUtils.h"
-#include "engine/DeveloperCommand.h"
+#include "data/ContentsTables.h"
+#include "engine/Context.h"
+#include "events/EventContentUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "network/EventRequests.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/RewardUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include <algorithm>
+#include <map>
+#include <optional>
 
-void EventCollectionUtils::AddExp(double) { NotBuilt("EventCollectionUtils::AddExp"); }
+SERVER_TABLE(EventCollectionInfoManager)
+
+using namespace EventCollectionUtils;
+static constexpr const char* saveReason = "GameDB/UpdateAllDatas.php";
+
+// --- which one runs ---------------------------------------------------------------------------------------------------
+
+static std::pair<int, const EventContentInfo*> Current()
+{
+    std::pair<int, const EventContentInfo*> latest;
+    for (const auto& [id, entry] : EventContentUtils::Collections())
+        if (static_cast<int>(entry->value_2) == 1 && entry->IsOngoing())
+            latest = { id, entry };
+    return latest;
+}
+const EventContentInfo* EventCollectionUtils::GetCurrEventContentInfo() { return Current().second; }
+int EventCollectionUtils::GetCurrCollectionId() { return Current().first; }
+
+std::vector<const Row*> EventCollectionUtils::GetLevels()
+{
+    std::vector<const Row*> levels;
+    for (const int id = GetCurrCollectionId(); const Row* row : MetaInfoManager::metaEventCollectionInfos)
+        if (id > 0 && row->collection_id == id)
+            levels.push_back(row);
+    std::ranges::sort(levels, {}, &Row::event_level);
+    return levels;
+}
+const Row* EventCollectionUtils::GetMetaInfo(int level)
+{
+    const auto levels = GetLevels();
+    const auto found = std::ranges::find(levels, level, &Row::event_level);
+    return found == levels.end() ? nullptr : *found;
+}
+const Row* EventCollectionUtils::GetCurrMetaInfo() { return GetMetaInfo(GetCurrLevel()); }
+std::string EventCollectionUtils::GetEventName()
+{
+    const auto levels = GetLevels();
+    return levels.empty() ? "" : LocalUtils::GetLocalText(levels.front()->event_name.Text());
+}
+
+// --- its levels -------------------------------------------------------------------------------------------------------
+
+static int LowestLevel(const std::vector<const Row*>& levels) { return levels.empty() ? 0 : levels.front()->event_level; }
+
+// The lowest level pays nothing.
+static EventCollectionInfo& Record()
+{
+    const int id = GetCurrCollectionId();
+    if (EventCollectionInfo* known = EventCollectionInfoManager::Instance()->Find(id))
+        return *known;
+    EventCollectionInfo& made = EventCollectionInfoManager::Instance()->FindOrAdd(id);
+    made.event_level = made.event_reward_level = LowestLevel(GetLevels());
+    return made;
+}
+
+int EventCollectionUtils::GetCurrLevel()
+{
+    const EventCollectionInfo* record = EventCollectionInfoManager::Instance()->Find(GetCurrCollectionId());
+    return record && record->event_level > 0 ? record->event_level.Get() : LowestLevel(GetLevels());
+}
+double EventCollectionUtils::GetExp()
+{
+    const EventCollectionInfo* record = EventCollectionInfoManager::Instance()->Find(GetCurrCollectionId());
+    return record ? record->event_exp.Get() : 0;
+}
+
+void EventCollectionUtils::AddExp(double amount)
+{
+    const auto levels = GetLevels();
+    if (amount == 0 || levels.empty())
+        return;
+    EventCollectionInfo& record = Record();
+    record.event_exp += amount;
+    const auto passed = std::ranges::count_if(levels, [&](const Row* row) { return row->event_exp_sum <= record.event_exp; });
+    record.event_level = std::min(levels.front()->event_level + static_cast<int>(passed), levels.back()->event_level);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEventCollection);
+}
+
+void EventCollectionUtils::GrantPendingLevelRewards()
+{
+    ItemAmounts rewards;
+    const auto add = [&](const ItemAmounts& more) {
+        for (const ItemAmount& item : more)
+            AddAmount(rewards, item);
+    };
+    if (isOnGoingEvent()) {
+        EventCollectionInfo& record = Record();
+        const auto levels = GetLevels();
+        for (const Row* row : levels)
+            if (row->event_level > record.event_reward_level && row->event_level <= record.event_level) {
+                add(JoinAmounts(row->rewardIds, row->rewardValues));
+                if (row == levels.back())
+                    add(JoinAmounts(row->rewardIds_finish, row->rewardValues_finish));
+            }
+        record.event_reward_level = std::max(record.event_reward_level.Get(), record.event_level.Get());
+    }
+    if (rewards.empty())
+        return ServerSaveUtils::UpdateServerInfos(saveReason);
+    RewardUtils::Give(rewards, saveReason, { .depthTag = UIUtils::DEPTH_40 });
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEventCollection);
+}
+
+Opening EventCollectionUtils::OpenBox()
+{
+    const auto levels = GetLevels();
+    if (levels.empty())
+        return Opening::LacksPoints;
+    if (const Row& first = *levels.front(); first.priceItemId && first.priceItemAmount > 0) {
+        if (!ItemUtils::HasItem(first.priceItemId, first.priceItemAmount)) {
+            ToastPopupWithImage::CreatePopupWithLackMsg(first.priceItemId).Forget();
+            return Opening::LacksPoints;
+        }
+        ItemUtils::AddItemWithEvent(first.priceItemId, -first.priceItemAmount);
+    }
+    const int before = GetCurrLevel();
+    AddExp(1);
+    return GetCurrLevel() > before ? Opening::LevelPassed : Opening::Opened;
+}
+
+// --- its dungeon ------------------------------------------------------------------------------------------------------
+
+const MetaContentsInfo* EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo()
+{
+    const auto levels = GetLevels();
+    const Name dungeon = levels.empty() ? Name() : levels.front()->eventContentsDataId ? levels.front()->eventContentsDataId : Name("dungeon_event_collection_1");
+    const auto& rows = MetaInfoManager::metaContentsInfos;
+    const auto found = std::ranges::find(rows, dungeon, &MetaContentsInfo::dataId);
+    return dungeon && found != rows.end() ? *found : nullptr;
+}
+
+// --- its ranking ------------------------------------------------------------------------------------------------------
+
+namespace {
+struct FestivalRanks {
+    struct Board {
+        std::vector<LeaderboardEntry> list;
+        std::optional<LeaderboardEntry> own;
+        DateTime fetched;
+    };
+    std::map<int, Board> boards; // by the festival's number
+};
+FestivalRanks::Board& CurrentBoard() { return State<FestivalRanks>().boards[GetCurrCollectionId()]; }
+const LoadSteps::Fill ranks{ LoadStep::EventRanks, &RefreshRankInfos };
+}
+
+Task<> EventCollectionUtils::RefreshRankInfos()
+{
+    constexpr double REFRESH_RANK_SECONDS = 600;
+    const int id = GetCurrCollectionId();
+    FestivalRanks::Board& board = CurrentBoard();
+    if (id > 0 && GameUtils::GetTime() - board.fetched >= TimeSpan::Seconds(REFRESH_RANK_SECONDS)) {
+        const auto read = [](const NetworkReturnObject& reply) {
+            std::vector<LeaderboardEntry> entries;
+            for (const Json& row : reply.isSuccess ? reply.returnValue.Items() : Json::Array())
+                entries.emplace_back(row);
+            return entries;
+        };
+        bool isListed = false;
+        co_await NetworkAPI::GetEventCollectionRank(id, [&](const NetworkReturnObject& reply) {
+            if ((isListed = reply.isSuccess))
+                board.list = read(reply);
+        });
+        std::erase_if(board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
+        board.own.reset();
+        if (isListed)
+            co_await NetworkAPI::GetMyEventCollectionRank(id, [&](const NetworkReturnObject& reply) {
+                if (const auto entries = read(reply); !entries.empty())
+                    board.own = entries.back();
+                board.fetched = GameUtils::GetTime();
+            });
+    }
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
+}
+const std::vector<LeaderboardEntry>& EventCollectionUtils::GetRankList() { return CurrentBoard().list; }
+const LeaderboardEntry* EventCollectionUtils::GetMyRank() { return CurrentBoard().own ? &*CurrentBoard().own : nullptr; }

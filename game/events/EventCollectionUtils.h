@@ -1,6 +1,50 @@
 #pragma once
+#include "data/EventTables.h"
+#include "engine/Task.h"
+#include "network/RankRequests.h"
+#include "player/ServerManager.h"
 
-// The event in which pieces of a picture are collected.
+struct EventContentInfo;
+struct MetaContentsInfo;
+
+// How far the player is with a festival. Rewards that he has passed but not taken are those above his reward level.
+class EventCollectionInfo : public ServerInfo {
+public:
+    int collection_id = 0;
+    Saved<int> event_level;
+    Saved<double> event_exp;
+    Saved<int> event_reward_level;
+    FIELDS(ServerInfo, collection_id, event_level, event_exp, event_reward_level)
+};
+class EventCollectionInfoManager : public ServerManager<EventCollectionInfoManager, EventCollectionInfo, &EventCollectionInfo::collection_id> {
+public:
+    static constexpr std::string_view tableName = "User_EventCollectionInfo";
+};
+
+// The festival: points open a chest, whose levels bring the pieces of a picture. All of it is about the one that runs now; without one,
+// every answer is empty.
 namespace EventCollectionUtils {
-void AddExp(double exp); // the caller saves
+using Row = MetaEventCollectionInfo;
+const EventContentInfo* GetCurrEventContentInfo();
+int GetCurrCollectionId(); // 0: none runs
+inline bool isOnGoingEvent() { return GetCurrCollectionId() > 0; }
+std::vector<const Row*> GetLevels(); // from the lowest on
+const Row* GetMetaInfo(int level);
+const Row* GetCurrMetaInfo();        // of the level that he is on
+std::string GetEventName();
+
+int GetCurrLevel();
+double GetExp();
+void AddExp(double amount);      // raises the level, pays nothing
+void GrantPendingLevelRewards(); // for all levels since the last time; saves in any case
+
+enum class Opening { Opened, LevelPassed, LacksPoints };
+Opening OpenBox(); // once, for its price
+
+const MetaContentsInfo* GetCurrEventCollectionDungeonMetaInfo(); // its own dungeon
+
+// Its ranking. The server is asked again after ten minutes.
+Task<> RefreshRankInfos();
+const std::vector<LeaderboardEntry>& GetRankList();
+const LeaderboardEntry* GetMyRank(); // null: he isn't on it
 }

@@ -17,7 +17,7 @@ public:
 // Pictures that are put together out of pieces. So many pieces complete a set, whose stat the hero keeps for good.
 namespace CollectionUtils {
 using Pieces = std::vector<const MetaCollectionPieceInfo*>;
-inline constexpr int PIECE_TYPE_COMPLETE_IMAGE = 0, PIECE_TYPE_PIECE = 1;
+inline constexpr int PIECE_TYPE_COMPLETE_IMAGE = 0, PIECE_TYPE_PIECE = 1, PIECES_IN_A_ROW = 3;
 
 Pieces GetPiecesByCollectionId(int collection_id); // by number
 Pieces GetUnownedPieces(int collection_id);

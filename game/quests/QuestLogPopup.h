@@ -4,7 +4,7 @@
 
 class UITabGroupBase;
 
-NAMED_ENUM(QuestLogTab, Mission, Book)
+NAMED_ENUM(QuestLogTab, Mission, Book, Collection)
 using QuestLogPages = TabPageList<QuestLogTab>;
 
 // What there is to do and to collect.

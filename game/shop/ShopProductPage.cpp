@@ -29,7 +29,9 @@ void ShopProductPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::BuyPr
 
 void ShopProductPage::Init(std::string subKey)
 {
-    tabSlotGenerator->Show<UITab>(ShopUtils::GetSubShopTypeInfos1(shopType), [](UITab& tab, Name kind) {
+    const auto kinds = ShopUtils::GetSubShopTypeInfos1(shopType);
+    tabGroup->Object().SetActive(kinds.size() > 1);
+    tabSlotGenerator->Show<UITab>(kinds, [](UITab& tab, Name kind) {
         tab.SetKey(kind.Text());
         tab.SetTitle(kind.Text());
         tab.ChangeRedDotTag(kind == ShopUtils::SubShopEvent ? RedDotUtils::SHOP_EVENT_ANI : kind == ShopUtils::SubShopTypeAd ? RedDotUtils::EXCHANGE_ANI : RedDotUtils::DEFAULT);

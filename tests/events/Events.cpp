@@ -3,11 +3,15 @@
 #include "engine/DeveloperCommand.h"
 #include "events/EventBoostingUtils.h"
 #include "events/EventCashBackUtils.h"
+#include "events/EventCollectionMissionUtils.h"
+#include "events/EventCollectionUtils.h"
 #include "events/EventContentUtils.h"
 #include "events/EventNewbieMissionUtils.h"
 #include "events/EventNewbieStageUtils.h"
 #include "events/EventSummonAlarmPopup.h"
 #include "framework/RedDotUtils.h"
+#include "growth/CollectionUtils.h"
+#include "player/Deeds.h"
 #include "player/GainItemPopup.h"
 #include "player/ItemUtils.h"
 #include "player/LoadingLayer.h"
@@ -159,4 +163,67 @@ TEST_CASE_FIXTURE(Events, "Notices of favoured pieces wait for their quest and a
     EventSummonAlarmManager::ShowAlarm().Forget();
     Advance(0.5);
     CHECK(Read("nameText") != first);
+}
+
+TEST_CASE_FIXTURE(Events, "Points open the festival's chest; each level that is passed pays once, also those that its dungeon brought")
+{
+    const Name points = "item_eventCollectionExp_000";
+    using enum EventCollectionUtils::Opening;
+    CHECK(EventCollectionUtils::GetCurrCollectionId() == 2);
+    CHECK(EventCollectionUtils::OpenBox() == LacksPoints);
+    ItemUtils::AddItemWithEvent(points, 2);
+    EventCollectionUtils::AddExp(98);
+    CHECK(EventCollectionUtils::OpenBox() == Opened);
+    CHECK(EventCollectionUtils::OpenBox() == LevelPassed); // a hundred pass the first level
+    CHECK(Held(points) == 0);
+    const double held = Held("item_dia");
+    EventCollectionUtils::GrantPendingLevelRewards();
+    EventCollectionUtils::GrantPendingLevelRewards();
+    CHECK(Held("item_dia") == held + 100);
+    EventCollectionUtils::AddExp(1e9); // to the last one
+    EventCollectionUtils::GrantPendingLevelRewards();
+    CHECK(EventCollectionUtils::GetCurrLevel() == EventCollectionUtils::GetLevels().back()->event_level);
+    CHECK(CollectionUtils::IsAllPiecesCollected(2));
+}
+
+TEST_CASE_FIXTURE(Events, "What the player does counts for all weeks of the festival that have begun, and pays as often as it is done")
+{
+    using namespace EventCollectionMissionUtils;
+    DeveloperCommand::Run("quest 79");
+    const auto mission = [](int week, EventCollectionMissionType type) -> const Row& {
+        for (const Row* row : GetCurrCollectionMetaInfos(week))
+            if (row->missionType == type)
+                return *row;
+        FAIL("no such mission");
+        throw 0;
+    };
+    using enum EventCollectionMissionType;
+    const struct { Deed deed; const char* what; EventCollectionMissionType type; } cases[] = {
+        { Deed::DayBegun, "", ConnectGame }, { Deed::MinutePlayed, "", ConnectTime }, { Deed::EnemyKilled, "fox", MonsterHunt }, { Deed::Summoned, "bell", SummonEquipment },
+        { Deed::Summoned, "stele", SummonTactics }, { Deed::DungeonEntered, "dungeon_3", DungeonEnter }, { Deed::DiamondsSpent, "", Usedia },
+    };
+    DeveloperCommand::Run("clock 2026-03-08 23:59:59");
+    CHECK(ComputeCurrentWeek() == 1);
+    DeveloperCommand::Run("clock 2026-03-09 00:00:00");
+    CHECK(ComputeCurrentWeek() == 2);
+    for (const auto& [deed, what, type] : cases) {
+        CAPTURE(EnumName(type));
+        Deeds::Report(deed, what);
+        CHECK(GetMissionProgress(mission(1, type)) == 1);
+        CHECK(GetMissionProgress(mission(2, type)) == 1);
+        CHECK(GetMissionProgress(mission(3, type)) == 0);
+    }
+    Deeds::Report(Deed::DayBegun); // no new day
+    CHECK(GetMissionProgress(mission(1, ConnectGame)) == 1);
+
+    const Row& minutes = mission(1, ConnectTime);
+    Deeds::Report(Deed::MinutePlayed, {}, 2.5 * minutes.requireAmount);
+    CHECK(GetReceivableMissionCount(minutes) == 2);
+    ReceiveReward(minutes);
+    CHECK(GetReceivableMissionCount(minutes) == 1);
+    const double held = Held(minutes.rewardItemId);
+    ReceiveAllReward();
+    CHECK(Held(minutes.rewardItemId) > held);
+    CHECK(GetReceivableMissionCount(minutes) == 0);
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY));
 }

@@ -1,0 +1,226 @@
+#include "events/EventCollectionMissionUtils.h"
+#include "battle/StageUtils.h"
+#include "data/ShopTables.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Context.h"
+#include "engine/Format.h"
+#include "events/EventCollectionUtils.h"
+#include "events/EventContentUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/RedDotUtils.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ContentsTimerUtils.h"
+#include "player/Deeds.h"
+#include "player/LoadingLayer.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
+#include "player/RewardUtils.h"
+#include "shop/ShopUtils.h"
+#include <algorithm>
+#include <climits>
+#include <cmath>
+
+using enum EventCollectionMissionType;
+using namespace EventCollectionMissionUtils;
+
+class EventCollectionMissionProgressInfo : public ServerInfo {
+public:
+    int collection_id = 0, week_index = 0;
+    EventCollectionMissionType missionType{};
+    Saved<double> progress;
+    Saved<bool> isTodayCount; // of signing in
+    FIELDS(ServerInfo, collection_id, week_index, missionType, progress, isTodayCount)
+};
+class EventCollectionMissionProgressInfoManager
+    : public ServerManager<EventCollectionMissionProgressInfoManager, EventCollectionMissionProgressInfo, &EventCollectionMissionProgressInfo::collection_id,
+                           &EventCollectionMissionProgressInfo::week_index, &EventCollectionMissionProgressInfo::missionType> {
+public:
+    static constexpr std::string_view tableName = "User_EventCollectionMissionProgressInfo";
+};
+class EventCollectionMissionReceiveInfo : public ServerInfo {
+public:
+    int collection_id = 0, missionId = 0, week_index = 0, maxClearAmount = 0;
+    Saved<int> receiveCount;
+    FIELDS(ServerInfo, collection_id, missionId, week_index, maxClearAmount, receiveCount)
+};
+class EventCollectionMissionReceiveInfoManager
+    : public ServerManager<EventCollectionMissionReceiveInfoManager, EventCollectionMissionReceiveInfo, &EventCollectionMissionReceiveInfo::collection_id, &EventCollectionMissionReceiveInfo::missionId> {
+public:
+    static constexpr std::string_view tableName = "User_EventCollectionMissionReceiveInfo";
+};
+SERVER_TABLE(EventCollectionMissionProgressInfoManager)
+SERVER_TABLE(EventCollectionMissionReceiveInfoManager)
+
+// --- what counts ------------------------------------------------------------------------------------------------------
+
+static void CountDeed(int goal, Name what, double amount)
+{
+    const auto type = static_cast<EventCollectionMissionType>(goal);
+    if (type == BuyEventPackage) {
+        const auto levels = EventCollectionUtils::GetLevels();
+        if (levels.empty() || ShopUtils::FindMetaProductInfo(what)->shopType != levels.front()->eventShopType)
+            return;
+    }
+    AddEventCollectionMissionProgress(type, amount);
+}
+static constexpr int Of(EventCollectionMissionType type) { return static_cast<int>(type); }
+static const DeedTable counted{ DeedCounter::EventCollection, &CountDeed, {
+    { Deed::DayBegun, "", Of(ConnectGame) }, { Deed::MinutePlayed, "", Of(ConnectTime) }, { Deed::EnemyKilled, "", Of(MonsterHunt) },
+    { Deed::Summoned, "weapon armor accessory wallet bell sword", Of(SummonEquipment) }, { Deed::Summoned, "skill passiveSkill pet stele", Of(SummonTactics) },
+    { Deed::DungeonEntered, "dungeon_1 dungeon_2 dungeon_3 dungeon_4 dungeon_5 dungeon_6 dungeon_7 dungeon_8 dungeon_9", Of(DungeonEnter) },
+    { Deed::ConquestRewarded, "", Of(GetConquestRewardAmount) }, { Deed::AdWatched, "", Of(WatchAD) }, { Deed::DiamondsSpent, "", Of(Usedia) },
+    { Deed::GoodsBought, "", Of(BuyEventPackage) } } };
+static const LoadSteps::Fill login{ LoadStep::CollectionLogin, +[]() -> Task<> { AddEventCollectionMissionProgress(ConnectGame, 1); co_return; } };
+static const DailyResets::Fill newDay{ DailyReset::EventCollection, +[] {
+    for (const auto& [key, record] : EventCollectionMissionProgressInfoManager::Instance()->CurrServerInfos())
+        if (record->collection_id == EventCollectionUtils::GetCurrCollectionId())
+            record->isTodayCount = false;
+} };
+
+// Kills come by the hundred, the dots once a second.
+namespace { struct DotsDue { bool isOn = false; }; }
+static Task<> RefreshRedDotsSoon()
+{
+    if (std::exchange(State<DotsDue>().isOn, true))
+        co_return;
+    co_await GameTime::DelayReal(1);
+    State<DotsDue>().isOn = false;
+    RefreshRedDots();
+}
+
+void EventCollectionMissionUtils::AddEventCollectionMissionProgress(EventCollectionMissionType missionType, double amount)
+{
+    const int id = EventCollectionUtils::GetCurrCollectionId(), last = std::min(ComputeCurrentWeek(), WEEK_COUNT);
+    for (int week = 1; week <= last; week++) {
+        EventCollectionMissionProgressInfo& record = EventCollectionMissionProgressInfoManager::Instance()->FindOrAdd(id, week, missionType);
+        if (missionType != ConnectGame)
+            record.progress += amount;
+        else if (!record.isTodayCount) {
+            record.isTodayCount = true;
+            record.progress += 1;
+        }
+    }
+    if (last > 0)
+        RefreshRedDotsSoon().Forget();
+}
+
+// --- how they stand ---------------------------------------------------------------------------------------------------
+
+int EventCollectionMissionUtils::ComputeCurrentWeek()
+{
+    constexpr int DAYS_PER_WEEK = 7;
+    const EventContentInfo* festival = EventCollectionUtils::GetCurrEventContentInfo();
+    return festival ? static_cast<int>((GameUtils::GetTime() - festival->start_time).ticks / TimeSpan::day / DAYS_PER_WEEK) + 1 : 0;
+}
+
+std::vector<const Row*> EventCollectionMissionUtils::GetCurrCollectionMetaInfos(int week)
+{
+    std::vector<const Row*> rows;
+    for (const int id = EventCollectionUtils::GetCurrCollectionId(); const Row* row : MetaInfoManager::metaEventCollectionMissionInfos)
+        if (row->collection_id == id && row->week == week)
+            rows.push_back(row);
+    std::ranges::sort(rows, {}, [](const Row* row) { return std::pair(row->order, row->id); });
+    return rows;
+}
+
+// What the player has reached in all, for missions that ask for that.
+static double Reached(EventCollectionMissionType type)
+{
+    const PlayerInfo* player = PlayerUtils::CurrServerInfo();
+    switch (type) {
+    case ReachStage: return player ? player->currentHighLevel.Get() : 0;
+    case ReachDragonDamage: return player ? player->dealRankHighScore.Get() : 0;
+    case ReachTowerLevel: return ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal);
+    case ReachElementTowerLevel: {
+        int highest = 0;
+        for (int tower = static_cast<int>(ContentsTowerType::Element1); tower <= static_cast<int>(ContentsTowerType::Element7); tower++)
+            highest = std::max(highest, ContentsTowerUtils::GetCurFloor(static_cast<ContentsTowerType>(tower)));
+        return highest;
+    }
+    default: break;
+    }
+    const auto cleared = [](Name dungeon) {
+        const auto& rows = MetaInfoManager::metaContentsInfos;
+        const auto found = std::ranges::find(rows, dungeon, &MetaContentsInfo::dataId);
+        return found == rows.end() ? 0 : std::max(0, ContentsUtils::GetContentsStage((*found)->id) - 1);
+    };
+    if (type == ReachEventDungeonLevel) {
+        const MetaContentsInfo* own = EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo();
+        return own ? cleared(own->dataId) : 0;
+    }
+    return type >= ReachDungeon1Level && type <= ReachDungeon7Level ? cleared("dungeon_" + std::to_string(Of(type) - Of(ReachStage))) : 0;
+}
+
+double EventCollectionMissionUtils::GetMissionProgress(const Row& row)
+{
+    const EventCollectionMissionProgressInfo* record = EventCollectionMissionProgressInfoManager::Instance()->Find(EventCollectionUtils::GetCurrCollectionId(), row.week, row.missionType);
+    return (record ? record->progress.Get() : 0) + (row.count_type == EventCollectionMissionCountType::Achieved ? Reached(row.missionType) : 0);
+}
+
+static int ReceiveCount(const Row& row)
+{
+    const EventCollectionMissionReceiveInfo* record = EventCollectionMissionReceiveInfoManager::Instance()->Find(EventCollectionUtils::GetCurrCollectionId(), row.id);
+    return record ? record->receiveCount.Get() : 0;
+}
+double EventCollectionMissionUtils::GetCurrStepProgress(const Row& row) { return std::max(0.0, GetMissionProgress(row) - row.requireAmount * ReceiveCount(row)); }
+int EventCollectionMissionUtils::GetRemainMissionCount(const Row& row) { return std::max(0, std::max(row.maxClearAmount, 1) - ReceiveCount(row)); }
+
+int EventCollectionMissionUtils::GetReceivableMissionCount(const Row& row)
+{
+    if (row.collection_id != EventCollectionUtils::GetCurrCollectionId() || row.week < 1 || !IsWeekUnlocked(row.week) || row.requireAmount <= 0 || !ContentsLockUtils::CanEnterContents("MainUI_CollectionEvent"))
+        return 0;
+    return static_cast<int>(std::clamp<double>(std::floor(GetCurrStepProgress(row) / row.requireAmount), 0, GetRemainMissionCount(row)));
+}
+
+std::string EventCollectionMissionUtils::GetMissionText(const Row& row)
+{
+    const std::string amount = row.missionType == ReachStage ? StageUtils::GetStageSimpleString(static_cast<int>(row.requireAmount))
+        : row.missionType == ReachDragonDamage ? NumberUtils::ComputeNumberString(row.requireAmount, 2) : FormatNumber(row.requireAmount, "N0");
+    return Format(LocalUtils::GetLocalText(row.localId.Text()), amount);
+}
+
+// --- claiming ---------------------------------------------------------------------------------------------------------
+
+static void Receive(const std::vector<const Row*>& rows, int mostOfEach)
+{
+    ItemAmounts rewards;
+    for (const Row* row : rows)
+        if (const int count = std::min(GetReceivableMissionCount(*row), mostOfEach); count > 0) {
+            EventCollectionMissionReceiveInfo& record = EventCollectionMissionReceiveInfoManager::Instance()->FindOrAdd(row->collection_id, row->id);
+            record.week_index = row->week;
+            record.maxClearAmount = std::max(row->maxClearAmount, 1);
+            record.receiveCount += count;
+            AddAmount(rewards, { row->rewardItemId, row->rewardItemAmount * count });
+        }
+    if (rewards.empty())
+        return;
+    RewardUtils::Give(rewards, "GameDB/UpdateAllDatas.php", { .depthTag = UIUtils::DEPTH_40 });
+    RefreshRedDots();
+    EventUtils::TriggerEventListener(EventName::RefreshEventCollection);
+}
+void EventCollectionMissionUtils::ReceiveReward(const Row& row) { Receive({ &row }, 1); }
+void EventCollectionMissionUtils::ReceiveAllReward()
+{
+    const auto& all = MetaInfoManager::metaEventCollectionMissionInfos;
+    Receive({ all.begin(), all.end() }, INT_MAX);
+}
+
+std::string_view EventCollectionMissionUtils::GetWeekRedDotKey(int week)
+{
+    static constexpr std::string_view dots[] = { RedDotUtils::EVENT_COLLECTION_WEEK1_ANY, RedDotUtils::EVENT_COLLECTION_WEEK2_ANY, RedDotUtils::EVENT_COLLECTION_WEEK3_ANY, RedDotUtils::EVENT_COLLECTION_WEEK4_ANY };
+    return dots[week - 1];
+}
+void EventCollectionMissionUtils::RefreshRedDots()
+{
+    bool isAny = false;
+    for (int week = 1; week <= WEEK_COUNT; week++) {
+        const bool isOn = std::ranges::any_of(GetCurrCollectionMetaInfos(week), [](const Row* row) { return GetReceivableMissionCount(*row) > 0; });
+        RedDotUtils::ChangeValue(GetWeekRedDotKey(week), isOn);
+        isAny |= isOn;
+    }
+    RedDotUtils::ChangeValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY, isAny);
+    RedDotUtils::ChangeValue(RedDotUtils::EVENT_COLLECTION_MISSION_RED_DOT, isAny);
+}

@@ -1,0 +1,228 @@
+#include "events/EventCollectionPopup.h"
+#include "battle/ContentsRuns.h"
+#include "conquest/RankPopup.h"
+#include "dungeons/ContentsCards.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Format.h"
+#include "engine/LongList.h"
+#include "events/EventCollectionMissionUtils.h"
+#include "events/EventCollectionUtils.h"
+#include "events/EventContentUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/PieceDisplay.h"
+#include "framework/RedDotUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
+#include "growth/CollectionUtils.h"
+#include "hud/MainUIPopup.h"
+#include "player/BuyItemSlot.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ItemDisplay.h"
+#include "player/LockCover.h"
+#include "player/MissionDisplay.h"
+#include "player/RankSlot.h"
+
+POPUP(EventCollectionPopup)
+POPUP(EventCollectionRewardPopup)
+COMPONENT(EventCollectionInitializer)
+COMPONENT(EventCollectionMissionSlot)
+COMPONENT(EventCollectionMissionInitializer)
+COMPONENT(CollectionContentsSlot)
+COMPONENT(EventCollectionContentsInitializer)
+COMPONENT(CaseCollectionRankInitializer)
+
+static const Fill backFromDungeon{ FightScreens::EventCollectionPopup, +[](std::string tabKey) -> Task<> { co_await EventCollectionPopup::CreatePopup(std::move(tabKey)); } };
+static const EventBanners::Fill banner{ EventBanner::EventCollection, +[]() -> EventBannerInfo {
+    const EventContentInfo* festival = EventCollectionUtils::GetCurrEventContentInfo();
+    if (!festival || !ContentsLockUtils::CanEnterContents("MainUI_CollectionEvent"))
+        return {};
+    return { .isOpen = true, .picture = "pictures/scenes/festival", .name = EventCollectionUtils::GetEventName(), .endTime = festival->end_time,
+             .hasRedDot = RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_MISSION_RED_DOT), .open = [] { EventCollectionPopup::CreatePopup().Forget(); } };
+} };
+
+// --- what all pages have ----------------------------------------------------------------------------------------------
+
+void FestivalPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshEventCollection, { this, &FestivalPage::Refresh }); }
+
+void FestivalPage::Init(std::string)
+{
+    titleText->SetText(EventCollectionUtils::GetEventName());
+    if (const EventContentInfo* festival = EventCollectionUtils::GetCurrEventContentInfo())
+        remainTimer->SetInfo(festival->end_time.ticks);
+    Refresh();
+}
+
+// --- the picture and the chest ----------------------------------------------------------------------------------------
+
+void EventCollectionInitializer::OnCreated()
+{
+    openButton->AddPointerDownEvent({ this, &EventCollectionInitializer::Open });
+    openButton->AddPointerUpEvent(&EventCollectionUtils::GrantPendingLevelRewards);
+}
+
+void EventCollectionInitializer::Refresh()
+{
+    const EventCollectionUtils::Row* row = EventCollectionUtils::GetCurrMetaInfo();
+    if (!row)
+        return;
+    if (const EventCollectionInfo* record = EventCollectionInfoManager::Instance()->Find(row->collection_id); record && record->event_reward_level < record->event_level)
+        EventCollectionUtils::GrantPendingLevelRewards(); // the dungeon raises levels, too
+    std::vector<bool> hasPiece;
+    for (const MetaCollectionPieceInfo* piece : CollectionUtils::GetPiecesByCollectionId(row->collection_id))
+        hasPiece.push_back(CollectionUtils::IsOwnedPiece(piece));
+    if (const MetaCollectionPieceInfo* whole = CollectionUtils::GetCompleteImageInfo(row->collection_id))
+        picture->SetInfo(whole->imgPath, CollectionUtils::PIECES_IN_A_ROW, hasPiece);
+    descText->SetText(CollectionUtils::GetCollectionName(row->collection_id));
+    levelText->SetText(Format(LocalUtils::GetLocalText("event_collection_reward_box"), row->event_level));
+    const double passed = EventCollectionUtils::GetExp() - (row->event_exp_sum - row->event_exp);
+    gauge->SetInfo(std::clamp(passed, 0.0, row->event_exp), row->event_exp);
+    pointsDisplay->SetInfo(row->priceItemId);
+    price->SetInfo(row->priceItemId, row->priceItemAmount);
+}
+
+void EventCollectionInitializer::Open()
+{
+    const EventCollectionUtils::Opening opening = EventCollectionUtils::OpenBox();
+    if (opening == EventCollectionUtils::Opening::Opened)
+        return;
+    openButton->SetPointerDownEvent(false);
+    if (opening == EventCollectionUtils::Opening::LevelPassed)
+        EventCollectionUtils::GrantPendingLevelRewards();
+}
+
+void EventCollectionInitializer::OnClickTooltip() { EventCollectionRewardPopup::CreatePopup().Forget(); }
+void EventCollectionInitializer::OnClickHelp() { helpObject->SetActive(true); }
+
+// --- missions ---------------------------------------------------------------------------------------------------------
+
+void EventCollectionMissionInitializer::OnCreated() { weeks->SetOnSetTab({ this, &EventCollectionMissionInitializer::ShowWeek }); }
+
+void EventCollectionMissionInitializer::Refresh()
+{
+    EventCollectionMissionUtils::RefreshRedDots();
+    weeks->Init();
+}
+
+void EventCollectionMissionInitializer::ShowWeek(const std::string& key)
+{
+    missions->Show<EventCollectionMissionSlot>(EventCollectionMissionUtils::GetCurrCollectionMetaInfos(std::stoi(key)),
+                                               [](EventCollectionMissionSlot& slot, const EventCollectionMissionUtils::Row* row) { slot.SetInfo(*row); });
+}
+
+void EventCollectionMissionSlot::SetInfo(const EventCollectionMissionUtils::Row& row)
+{
+    const int left = EventCollectionMissionUtils::GetRemainMissionCount(row);
+    const std::string text = EventCollectionMissionUtils::GetMissionText(row);
+    mission->SetInfo({ .picture = row.imgPath, .text = left > 1 ? Format("{0}  (×{1})", text, left) : text, .progress = EventCollectionMissionUtils::GetCurrStepProgress(row),
+                       .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } }, .isClaimed = left == 0 },
+                     [&row] { EventCollectionMissionUtils::ReceiveReward(row); });
+    _lockGbj->SetText(EventCollectionMissionUtils::IsWeekUnlocked(row.week) ? "" : Format(LocalUtils::GetLocalText("event_collection_mission_lock_desc"), row.week));
+}
+
+void EventCollectionMissionInitializer::ClickedReceiveAllReward() { EventCollectionMissionUtils::ReceiveAllReward(); }
+
+// --- the dungeon ------------------------------------------------------------------------------------------------------
+
+void CollectionContentsSlot::SetInfo(const std::string& name, const ItemAmounts& rewards, bool isCleared)
+{
+    stageText->SetText(name);
+    rewardSlots->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
+    clearMark->SetActive(isCleared);
+}
+
+void EventCollectionContentsInitializer::Refresh()
+{
+    const MetaContentsInfo* dungeon = EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo();
+    if (!dungeon)
+        return;
+    if (!card)
+        card = GameUtils::Instance()->CreateObject<ContentsCard>("templates/dungeons/DungeonCard", cardPlace.Get());
+    card->SetInfo(*dungeon);
+    ticketDisplay->SetInfo(dungeon->enterItemId);
+    const int next = ContentsUtils::GetContentsStage(dungeon->id);
+    std::vector<int> all;
+    for (int stage = 1; stage <= dungeon->maxStage; stage++)
+        all.push_back(stage);
+    stages->Show<CollectionContentsSlot>(all, [=](CollectionContentsSlot& slot, int stage) {
+        slot.SetInfo(Format(LocalUtils::GetLocalText(dungeon->stageLocalId.Text()), stage), ContentsUtils::GetRewardItemInfos(*dungeon, stage), stage < next);
+    });
+    stages->JumpTo(static_cast<std::size_t>(std::clamp(next, 1, dungeon->maxStage)) - 1, 0.2f);
+}
+
+// --- the ranking ------------------------------------------------------------------------------------------------------
+
+void CaseCollectionRankInitializer::OnEnabled()
+{
+    FestivalPage::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshRank, { this, &CaseCollectionRankInitializer::Refresh });
+}
+void CaseCollectionRankInitializer::Init(std::string key)
+{
+    FestivalPage::Init(std::move(key));
+    EventCollectionUtils::RefreshRankInfos().Forget();
+}
+
+void CaseCollectionRankInitializer::Refresh()
+{
+    const auto score = [](const LeaderboardEntry& entry) { return entry.score > 0 ? NumberUtils::ComputeNumberString(entry.score, 2) : LocalUtils::GetLocalText("record_empty"); };
+    ranks->Show<RankSlot>(EventCollectionUtils::GetRankList(), [score](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, score(entry)); });
+    emptyObject->SetActive(EventCollectionUtils::GetRankList().empty());
+    if (const LeaderboardEntry* own = EventCollectionUtils::GetMyRank())
+        myRankSlot->SetInfo(*own, score(*own));
+    else
+        myRankSlot->SetEmptyInfo();
+}
+void CaseCollectionRankInitializer::OnClickTooltip() { EventCollectionRewardPopup::CreatePopup("rank").Forget(); }
+
+// --- the popups -------------------------------------------------------------------------------------------------------
+
+void EventCollectionPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    for (const EventName change : { EventName::RefreshEventCollection, EventName::RefreshEvent })
+        EventUtils::Listen(Shown(), change, { this, &EventCollectionPopup::CloseAfterEnd });
+}
+void EventCollectionPopup::CloseAfterEnd()
+{
+    if (!EventCollectionUtils::isOnGoingEvent())
+        PopupManager::Instance()->HidePopup(this);
+}
+void EventCollectionPopup::SetInfo(const std::string& tabKey)
+{
+    if (!tabKey.empty())
+        tabs->SetKey(tabKey);
+    tabs->Init();
+    CloseAfterEnd();
+}
+
+void EventCollectionRewardPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    tabs->SetOnSetTab({ this, &EventCollectionRewardPopup::ShowTab });
+}
+void EventCollectionRewardPopup::SetInfo(const std::string& tabKey)
+{
+    titleText->SetText(EventCollectionUtils::GetEventName());
+    tabs->SetKey(tabKey);
+    tabs->Init();
+}
+
+void EventCollectionRewardPopup::ShowTab(const std::string& key)
+{
+    if (key == "rank")
+        return rewards->Show<RankRewardSlot>(MetaInfoManager::metaEventCollectionRankRewardInfos, [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
+    const auto all = EventCollectionUtils::GetLevels();
+    std::vector<std::pair<int, ItemAmounts>> levels;
+    if (key == "final" && !all.empty())
+        levels.emplace_back(all.back()->event_level, JoinAmounts(all.back()->rewardIds_finish, all.back()->rewardValues_finish));
+    else
+        for (std::size_t i = 1; i < all.size(); i++) // he begins on the first
+            levels.emplace_back(all[i]->event_level, JoinAmounts(all[i]->rewardIds, all[i]->rewardValues));
+    rewards->Show<RankRewardSlot>(levels, [](RankRewardSlot& slot, const auto& level) { slot.SetInfo(Format(LocalUtils::GetLocalText("event_collection_reward_slot_title"), level.first), level.second); });
+}

@@ -1,0 +1,155 @@
+#pragma once
+#include "data/EventTables.h"
+#include "framework/PopupManager.h"
+#include "framework/SwitchComponent.h"
+
+class ConsecutiveButton;
+class ContentsCard;
+class GaugeDisplay;
+class ItemDisplay;
+class Label;
+class LockCover;
+class LongList;
+class MissionDisplay;
+class PieceDisplay;
+class PriceDisplay;
+class RankSlot;
+class RemainTimer;
+class SlotGenerator;
+class UITabGroupBase;
+
+// A page of the festival: its name and the time that is left stand on each.
+class FestivalPage : public CaseInitializer {
+public:
+    void Init(std::string key) override;
+
+    void OnEnabled() override;
+    FIELDS(CaseInitializer, titleText, remainTimer)
+
+protected:
+    virtual void Refresh() = 0;
+
+private:
+    Needed<Label> titleText;
+    Needed<RemainTimer> remainTimer;
+};
+
+// The picture that is collected, and the chest that brings its pieces. Holding the button goes on opening it, up to the next level.
+class EventCollectionInitializer : public FestivalPage {
+public:
+    void OnClickTooltip();
+    void OnClickHelp();
+
+    void OnCreated() override;
+    FIELDS(FestivalPage, picture, descText, levelText, gauge, pointsDisplay, price, openButton, helpObject)
+    OPERATIONS(EventCollectionInitializer, FestivalPage, OnClickTooltip, OnClickHelp)
+
+private:
+    void Refresh() override;
+    void Open();
+
+    Needed<PieceDisplay> picture;
+    Needed<Label> descText, levelText;
+    Needed<GaugeDisplay> gauge;
+    Needed<ItemDisplay> pointsDisplay;
+    Needed<PriceDisplay> price;
+    Needed<ConsecutiveButton> openButton;
+    Needed<GameObject> helpObject;
+};
+
+class EventCollectionMissionSlot : public Component {
+public:
+    void SetInfo(const MetaEventCollectionMissionInfo& row);
+    FIELDS(Component, mission, _lockGbj)
+
+private:
+    Needed<MissionDisplay> mission;
+    Needed<LockCover> _lockGbj;
+};
+class EventCollectionMissionInitializer : public FestivalPage {
+public:
+    void ClickedReceiveAllReward();
+
+    void OnCreated() override;
+    FIELDS(FestivalPage, weeks, missions)
+    OPERATIONS(EventCollectionMissionInitializer, FestivalPage, ClickedReceiveAllReward)
+
+private:
+    void Refresh() override;
+    void ShowWeek(const std::string& key);
+    Needed<UITabGroupBase> weeks;
+    Needed<SlotGenerator> missions;
+};
+
+// The festival's own dungeon, stage by stage.
+class CollectionContentsSlot : public Component {
+public:
+    void SetInfo(const std::string& name, const ItemAmounts& rewards, bool isCleared);
+    FIELDS(Component, stageText, rewardSlots, clearMark)
+
+private:
+    Needed<Label> stageText;
+    Needed<SlotGenerator> rewardSlots;
+    Needed<GameObject> clearMark;
+};
+class EventCollectionContentsInitializer : public FestivalPage {
+public:
+    FIELDS(FestivalPage, cardPlace, ticketDisplay, stages)
+
+private:
+    void Refresh() override;
+    Needed<GameObject> cardPlace; // of the card that all dungeons have
+    Ref<ContentsCard> card;
+    Needed<ItemDisplay> ticketDisplay;
+    Needed<LongList> stages;
+};
+
+class CaseCollectionRankInitializer : public FestivalPage {
+public:
+    void Init(std::string key) override;
+    void OnClickTooltip();
+
+    void OnEnabled() override;
+    FIELDS(FestivalPage, ranks, emptyObject, myRankSlot)
+    OPERATIONS(CaseCollectionRankInitializer, FestivalPage, OnClickTooltip)
+
+private:
+    void Refresh() override;
+    Needed<LongList> ranks;
+    Needed<GameObject> emptyObject;
+    Needed<RankSlot> myRankSlot;
+};
+
+// The festival that runs now. It closes with it.
+class EventCollectionPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/events/EventCollectionPopup", .depthTag = UIUtils::DEPTH_30 };
+    static Task<Ref<EventCollectionPopup>> CreatePopup(std::string tabKey = {}) { return PopupManager::ShowPopup<EventCollectionPopup>(std::move(tabKey)); }
+
+    void SetInfo(const std::string& tabKey);
+
+    void OnEnabled() override;
+    FIELDS(CommonPopup, tabs)
+
+private:
+    void CloseAfterEnd();
+    Needed<UITabGroupBase> tabs;
+};
+
+// What levels, places and the last level are worth.
+class EventCollectionRewardPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/events/EventCollectionRewardPopup", .IsSaveWhenHidePopup = false };
+    static Task<Ref<EventCollectionRewardPopup>> CreatePopup(std::string tabKey = "level") { return PopupManager::ShowPopup<EventCollectionRewardPopup>(std::move(tabKey)); }
+
+    void SetInfo(const std::string& tabKey);
+
+    void OnCreated() override;
+    FIELDS(CommonPopup, titleText, tabs, rewards)
+
+private:
+    void ShowTab(const std::string& key);
+    Needed<Label> titleText;
+    Needed<UITabGroupBase> tabs;
+    Needed<SlotGenerator> rewards;
+};

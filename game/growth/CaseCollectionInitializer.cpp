@@ -1,0 +1,78 @@
+#include "growth/CaseCollectionInitializer.h"
+#include "battle/StatKeyUtils.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/PieceDisplay.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UITabGroup.h"
+#include "growth/CollectionUtils.h"
+#include "player/RankSlot.h"
+#include "quests/QuestLogPopup.h"
+#include <algorithm>
+#include <set>
+
+COMPONENT(CollectionSetSlot)
+COMPONENT(CaseCollectionInitializer)
+TAB_PAGE(QuestLogPages, QuestLogTab::Collection, CaseCollectionInitializer, "templates/growth/CollectionBookPage")
+
+void CollectionSetSlot::SetInfo(const std::string& pieces, const std::string& stat, bool isComplete)
+{
+    piecesText->SetText(pieces);
+    statText->SetText(stat);
+    completeObject->SetActive(isComplete);
+}
+
+void CaseCollectionInitializer::OnCreated() { tabs->SetOnSetTab({ this, &CaseCollectionInitializer::ShowCollection }); }
+void CaseCollectionInitializer::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshEventCollection, { this, &CaseCollectionInitializer::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshRank, { this, &CaseCollectionInitializer::ShowRanks });
+}
+
+void CaseCollectionInitializer::Init(std::string key)
+{
+    std::set<int> numbers;
+    for (const MetaCollectionPieceInfo* row : MetaInfoManager::metaCollectionPieceInfos)
+        numbers.insert(row->collection_id);
+    tabs->Get<SlotGenerator>()->Show<UITab>(std::vector(numbers.begin(), numbers.end()), [](UITab& tab, int number) {
+        tab.SetKey(std::to_string(number));
+        tab.SetTitle(CollectionUtils::GetCollectionName(number));
+    });
+    if (!key.empty())
+        tabs->SetKey(key);
+    tabs->Init();
+}
+
+void CaseCollectionInitializer::ShowCollection(const std::string& key)
+{
+    collectionId = std::stoi(key);
+    Refresh();
+    CollectionUtils::RefreshRankInfos(collectionId).Forget();
+}
+
+void CaseCollectionInitializer::Refresh()
+{
+    titleText->SetText(CollectionUtils::GetCollectionName(collectionId));
+    descText->SetText(CollectionUtils::GetCollectionDesc(collectionId));
+    std::vector<bool> hasPiece;
+    for (const MetaCollectionPieceInfo* piece : CollectionUtils::GetPiecesByCollectionId(collectionId))
+        hasPiece.push_back(CollectionUtils::IsOwnedPiece(piece));
+    if (const MetaCollectionPieceInfo* whole = CollectionUtils::GetCompleteImageInfo(collectionId))
+        picture->SetInfo(whole->imgPath, CollectionUtils::PIECES_IN_A_ROW, hasPiece);
+    gauge->SetInfo(static_cast<double>(std::ranges::count(hasPiece, true)), static_cast<double>(hasPiece.size()));
+    sets->Show<CollectionSetSlot>(CollectionUtils::GetSetsByCollectionId(collectionId), [](CollectionSetSlot& slot, const MetaCollectionSetInfo* set) {
+        slot.SetInfo(Format(LocalUtils::GetLocalText("collection_set_stat_title"), set->collectedCount), StatKeyUtils::GetDescWithParam(set->statId, set->statValue), CollectionUtils::IsCollectionSetComplete(set));
+    });
+    ShowRanks();
+}
+
+void CaseCollectionInitializer::ShowRanks()
+{
+    constexpr std::size_t shown = 3;
+    std::vector<LeaderboardEntry> best = CollectionUtils::GetRankList(collectionId);
+    best.erase(best.begin() + static_cast<std::ptrdiff_t>(std::min(best.size(), shown)), best.end());
+    ranks->Show<RankSlot>(best, [](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, Format(LocalUtils::GetLocalText("collection_set_stat_title"), entry.score)); });
+}

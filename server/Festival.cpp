@@ -1,0 +1,53 @@
+#include "server/Festival.h"
+#include "data/EventTables.h"
+#include "engine/Format.h"
+#include "server/Calendar.h"
+#include "server/Jobs.h"
+#include "server/Ranks.h"
+#include "server/Saves.h"
+#include <cmath>
+
+using namespace GameServer;
+
+namespace {
+std::string BoardOf(std::int64_t collection) { return Format("Festival_{0}", collection); }
+
+// Calls visit(number, entry) for each festival, running or not.
+void ForEach(Database& database, DateTime now, auto&& visit)
+{
+    constexpr std::string_view prefix = "EVENT_COLLECTION_";
+    for (const Json& entry : Calendar(database, now).Items())
+        if (const std::string& key = entry["event_key"].String(); key.starts_with(prefix))
+            if (int number = 0; ReadNumber(std::string_view(key).substr(prefix.size()), number))
+                visit(number, entry);
+}
+
+void CountPoints(const Request& request, const Json& row)
+{
+    Ranks::Set(request.database, BoardOf(row["collection_id"].Integer()), request.player.id, row["event_exp"].Number(), request.now);
+}
+const SavedRowWatcher points{ "User_EventCollectionInfo", &CountPoints };
+
+// One that ended yesterday pays what its places are worth.
+void End(Database& database, DateTime due)
+{
+    ForEach(database, due, [&](int number, const Json& entry) {
+        if (DateTime::Parse(entry["end_time"].String()).Date() == due.Date().AddDays(-1))
+            Ranks::SendRewards(database, due, BoardOf(number), MetaInfoManager::metaEventCollectionRankRewardInfos.Rows(), "mail_festivalRank");
+    });
+}
+const Jobs jobs{ { "festival", { .minute = 1 }, &End } };
+
+const Paths paths{
+    { "GameDB/Event/GetEventCollectionRank.php", +[](const Request& request) -> Reply { return Ranks::Best(request.database, BoardOf(request.Integer("collection_id"))); }, MayRepeat },
+    { "GameDB/Event/GetMyEventCollectionRank.php", +[](const Request& request) -> Reply { return Ranks::Own(request.database, BoardOf(request.Integer("collection_id")), request.player.id); }, MayRepeat },
+};
+}
+
+void Festival::TakePart(Database& database, DateTime now, std::int64_t player, double pointsADay)
+{
+    ForEach(database, now, [&](int number, const Json& entry) {
+        if (const std::int64_t days = now.DayNumber() - DateTime::Parse(entry["start_time"].String()).DayNumber() + 1; IsRunning(entry, now))
+            Ranks::Set(database, BoardOf(number), player, std::floor(pointsADay * static_cast<double>(days)), now);
+    });
+}
