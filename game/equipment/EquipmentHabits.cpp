@@ -1,5 +1,7 @@
+#include "equipment/ArtifactUtils.h"
 #include "equipment/EquipUtils.h"
 #include "player/AutoPlay.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "quests/GuideQuestUtils.h"
 
@@ -22,4 +24,26 @@ static const Habits::Fill gear{ Habit::Equipment, +[] {
             EquipUtils::AddEquipmentLevel(*worn);
         }
     }
+} };
+
+// He makes all he can, wears the best, raises what he wears, and takes the rest apart once some have gathered.
+static const Habits::Fill artifacts{ Habit::Artifacts, +[] {
+    constexpr std::size_t many = 20;
+    if (!ContentsLockUtils::CanEnterContents("Equipment_Artifact"))
+        return;
+    if (const int count = ArtifactUtils::GetMakeableCount(); count > 0)
+        ArtifactUtils::ReserveMakeArtifact(count);
+    if (ArtifactUtils::GetCompletedMakeCount() > 0)
+        return ArtifactUtils::RequestTakeArtifacts([](bool, const ArtifactUtils::ArtifactList&) {}).Forget();
+    const ArtifactUtils::ArtifactList unworn = ArtifactUtils::GetUnwornArtifacts();
+    if (!unworn.empty())
+        ArtifactUtils::RefreshCombatPoints();
+    if (ArtifactUtils::HasBoostArtifact())
+        return ArtifactUtils::RequestEquipArtifacts(ArtifactUtils::GetBoostArtifacts()).Forget();
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    if (unworn.size() >= many || (!unworn.empty() && quest && quest->questType == GuideQuestType::disassemble_artifact))
+        return ArtifactUtils::RequestDisassembleArtifacts(unworn);
+    for (int part = 0; part < ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT; part++)
+        if (ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part))
+            ArtifactUtils::AddLevelUpArtifactPart(part, true);
 } };

@@ -1,5 +1,7 @@
 #include "equipment/EquipmentPopup.h"
 #include "dungeons/ContentsFailPopup.h"
+#include "equipment/ArtifactEquipInfoPopup.h"
+#include "equipment/ArtifactMakePanel.h"
 #include "equipment/EquipInitializer.h"
 #include "equipment/EquipUtils.h"
 #include "framework/EventUtils.h"
@@ -14,7 +16,9 @@ POPUP(EquipmentPopup)
 static const Fill moveToEquipment{ openEquipment, +[] { EquipmentPopup::CreatePopup().Forget(); } };
 
 static constexpr const char* equipmentPage = "templates/equipment/EquipmentPage";
-static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<EquipInitializer>(equipmentPage) }; } };
+static constexpr const char* artifactPage = "templates/equipment/ArtifactPage";
+static constexpr std::string_view artifactKey = "Artifact";
+static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<EquipInitializer>(equipmentPage), NeededTemplate::With<ArtifactInitializer>(artifactPage) }; } };
 
 static Name LockOf(const std::string& key)
 {
@@ -54,7 +58,31 @@ void EquipmentPopup::RefreshLockObject()
     }
 }
 
-void EquipmentPopup::ClickCategoryTab(const std::string& key) { pages->Show(equipmentPage, key); }
+void EquipmentPopup::ClickCategoryTab(const std::string& key)
+{
+    beforeCategory = key;
+    pages->Show(key == artifactKey ? artifactPage : equipmentPage, key);
+    if (key == artifactKey)
+        ShowWornArtifacts(this).Forget();
+    else
+        PopupManager::Instance()->HidePopup<ArtifactEquipInfoPopup>(true);
+}
+
+// The player may have gone on before it is there.
+Task<> EquipmentPopup::ShowWornArtifacts(Ref<EquipmentPopup> self)
+{
+    const Ref<ArtifactEquipInfoPopup> worn = co_await ArtifactEquipInfoPopup::CreatePopup();
+    if (worn)
+        worn->Object().MoveToFirst(); // a part of the page, below all that opens over it
+    if (!self || !self->IsActive() || self->beforeCategory != artifactKey)
+        PopupManager::Instance()->HidePopup<ArtifactEquipInfoPopup>(true);
+}
+
+void EquipmentPopup::OnDisabled()
+{
+    if (auto* popups = PopupManager::Instance())
+        popups->HidePopup<ArtifactEquipInfoPopup>(true);
+}
 
 void EquipmentPopup::OnClickCancelButton()
 {

@@ -16,9 +16,13 @@ public:
     void OnClickCancelButton() override;
 
     void OnCreated() override;
+    void OnDisabled() override;
     FIELDS(CommonPopup, pages, categoryTabGroup)
 
 private:
+    static Task<> ShowWornArtifacts(Ref<EquipmentPopup> self);
+
     Needed<TabPages> pages;
     Needed<UITabGroupBase> categoryTabGroup;
+    std::string beforeCategory; // the open tab
 };

@@ -60,7 +60,7 @@ void MainUIButtonPopup::OnCreated()
     EventUtils::Listen(Alive(), EventName::RefreshContentLock, { this, &MainUIButtonPopup::RefreshLockObject });
     EventUtils::Listen(Alive(), EventName::PopupShow, { this, &MainUIButtonPopup::OnShowPopup });
     EventUtils::Listen(Alive(), EventName::PopupHide, { this, &MainUIButtonPopup::OnHidePopup });
-    EventUtils::Listen(Alive(), EventName::ArtifactMakeComplete, { this, &MainUIButtonPopup::RefreshEquipmentRedDot });
+    EventUtils::Listen(Alive(), EventName::ArtifactMakeComplete, Handler<ServerArtifactInfo&>([this](ServerArtifactInfo&) { RefreshEquipmentRedDot(); }));
     for (const auto tag : { RedDotUtils::EQUIPMENT_ANI, RedDotUtils::ARTIFACT_MAKE_COMPLETE })
         Alive().Keep(RedDotUtils::Find(tag)->Subscribe([this](bool) { RefreshEquipmentRedDot(); }));
     RefreshLockObject();

@@ -1,0 +1,118 @@
+#include "equipment/ArtifactEquipInfoPopup.h"
+#include "engine/Label.h"
+#include "equipment/ArtifactInfoPanel.h"
+#include "equipment/ArtifactInventoryPopup.h"
+#include "equipment/ArtifactSlot.h"
+#include "equipment/ArtifactUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UIButton.h"
+#include "quests/TutorialEffect.h"
+#include <algorithm>
+
+COMPONENT(EquipArtifactSlot)
+COMPONENT(ArtifactLevelChangePanel)
+POPUP(ArtifactEquipInfoPopup)
+
+using namespace ArtifactUtils;
+
+// --- a part -----------------------------------------------------------------------------------------------------------
+
+void EquipArtifactSlot::OnCreated()
+{
+    button->onClick.Add([this] { onClick(); });
+    artifactSlot->onClick.Add([this] { onClick(); });
+}
+
+void EquipArtifactSlot::SetInfo(int part)
+{
+    const ServerArtifactInfo* worn = GetEquipped(part);
+    artifactSlot->Object().SetActive(worn);
+    emptyObject->SetActive(!worn);
+    if (worn)
+        artifactSlot->SetInfo(*worn);
+    if (levelText)
+        levelText->SetText("Lv " + std::to_string(ComputeEquipLevel(part)));
+    if (reddotObject)
+        reddotObject->SetActive(worn && CanLevelUpArtifactPart(part));
+}
+void EquipArtifactSlot::SetSelect(bool isSelected) { artifactSlot->SetFocus(isSelected); }
+
+// --- swapping levels --------------------------------------------------------------------------------------------------
+
+void ArtifactLevelChangePanel::Show(int part)
+{
+    part_1 = part;
+    Object().SetActive(true);
+    const auto slots = equipEquipSlotBtns->CreateSlots<EquipArtifactSlot>(EQUIP_ARTIFACT_SLOT_COUNT);
+    for (int i = 0; i < EQUIP_ARTIFACT_SLOT_COUNT; i++) {
+        slots[i]->SetInfo(i);
+        slots[i]->SetSelect(i == part);
+        slots[i]->onClick.Clear();
+        slots[i]->onClick.Add([this, i] { OnClickSlotEquipSlotBtn(i); });
+    }
+}
+
+void ArtifactLevelChangePanel::OnClickSlotEquipSlotBtn(int part)
+{
+    ChangeArtifactPartLevel(part_1, part);
+    Hide();
+}
+
+// --- all of them ------------------------------------------------------------------------------------------------------
+
+void ArtifactEquipInfoPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshArtifact, { this, &ArtifactEquipInfoPopup::OnRefreshArtifact });
+}
+
+void ArtifactEquipInfoPopup::SetInfo()
+{
+    artifactLevelChangePanel->Hide();
+    RefreshSlots();
+    SelectArtifactEquipSlot(-1);
+}
+
+void ArtifactEquipInfoPopup::OnRefreshArtifact()
+{
+    RefreshSlots();
+    SelectArtifactEquipSlot(selectedArtifactPart);
+}
+
+void ArtifactEquipInfoPopup::RefreshSlots()
+{
+    int pointed = 0; // where the quest for a higher level leads
+    for (int part = EQUIP_ARTIFACT_SLOT_COUNT - 1; part >= 0; part--)
+        if (GetEquipped(part) && CanLevelUpArtifactPart(part))
+            pointed = part;
+    const auto slots = equipSlotGenerator->CreateSlots<EquipArtifactSlot>(EQUIP_ARTIFACT_SLOT_COUNT);
+    for (int part = 0; part < EQUIP_ARTIFACT_SLOT_COUNT; part++) {
+        slots[part]->SetInfo(part);
+        slots[part]->onClick.Clear();
+        slots[part]->onClick.Add([this, part] { ClickSlot(part); });
+        slots[part]->Get<TutorialEffectGenerator>()->LeadOnlyTo(part == pointed ? std::optional(GuideQuestType::levelUp_artifact) : std::nullopt);
+    }
+}
+
+void ArtifactEquipInfoPopup::ClickSlot(int part)
+{
+    if (GetEquipped(part))
+        SelectArtifactEquipSlot(part);
+    else
+        ArtifactInventoryPopup::CreatePopup().Forget(); // where something for it lies
+}
+
+void ArtifactEquipInfoPopup::SelectArtifactEquipSlot(int artifactPart)
+{
+    selectedArtifactPart = artifactPart;
+    const auto& slots = equipSlotGenerator->GetSlots();
+    for (int part = 0; part < static_cast<int>(slots.size()); part++)
+        slots[part]->Get<EquipArtifactSlot>()->SetSelect(part == artifactPart);
+    ServerArtifactInfo* worn = GetEquipped(artifactPart);
+    equipInfoPanel->Object().SetActive(worn);
+    if (worn)
+        equipInfoPanel->SetInfo(*worn);
+}
+
+void ArtifactEquipInfoPopup::ShowLevelChange(int part) { artifactLevelChangePanel->Show(part); }

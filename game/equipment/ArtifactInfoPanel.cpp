@@ -1,0 +1,144 @@
+#include "equipment/ArtifactInfoPanel.h"
+#include "battle/ElementUtils.h"
+#include "battle/StatKeyUtils.h"
+#include "data/EquipmentTables.h"
+#include "engine/Label.h"
+#include "equipment/ArtifactEquipInfoPopup.h"
+#include "equipment/ArtifactEquipPopup.h"
+#include "equipment/ArtifactSlot.h"
+#include "equipment/ArtifactUtils.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SuccessMotion.h"
+#include "framework/TagSlot.h"
+#include "player/GrowthButton.h"
+#include "player/ItemUtils.h"
+#include "player/ToastPopupWithImage.h"
+#include <algorithm>
+
+COMPONENT(ArtifactOptionSlot)
+COMPONENT(ArtifactInfoPanel)
+
+using namespace ArtifactUtils;
+
+// --- a line -----------------------------------------------------------------------------------------------------------
+
+void ArtifactOptionSlot::OnCreated() { ownColor = value->color; }
+
+void ArtifactOptionSlot::SetInfo(StatId stat, double amount, ArrowType arrow)
+{
+    static constexpr Color32 better{ 0x12, 0x69, 0x4F, 255 }, worse{ 0xB0, 0x2A, 0x1B, 255 };
+    label->SetText(StatKeyUtils::GetDescName(stat));
+    value->SetText("+" + StatKeyUtils::GetDescValueWithParam(stat, amount));
+    value->color = arrow == ArrowType::None ? ownColor : Color(arrow == ArrowType::Up ? better : worse);
+    if (upArrow)
+        upArrow->SetActive(arrow == ArrowType::Up);
+    if (downArrow)
+        downArrow->SetActive(arrow == ArrowType::Down);
+}
+
+// --- the artifact -----------------------------------------------------------------------------------------------------
+
+void ArtifactInfoPanel::SetInfo(ServerArtifactInfo& artifact)
+{
+    if (shown == &artifact)
+        return Refresh(); // perhaps in the middle of a hold
+    shown = artifact;
+    if (levelUpButton)
+        levelUpButton->SetInfo(FindMetaArtifactInfoWith(artifact.part), {
+            .read = [part = artifact.part] {
+                return Growth{ .level = static_cast<double>(ComputeEquipLevel(part)), .maxLevel = static_cast<double>(ComputeMaxEquipLevel()), .priceId = ItemUtils::ITEM_ID_ARTIFACT_SHARD };
+            },
+            .price = [part = artifact.part](double) { return GetLevelUpPrice(part); },
+            .buy = [this, part = artifact.part](double) {
+                if (!AddLevelUpArtifactPart(part, consecutiveLevelUpCount == 0))
+                    return false;
+                consecutiveLevelUpCount++;
+                levelUpParticle->Play();
+                return true;
+            },
+            .finish = [this](double levels) {
+                consecutiveLevelUpCount = 0;
+                if (levels > 1)
+                    TriggerRefreshStatAfterLevelUp();
+                EventUtils::TriggerEventListener(EventName::ArtifactLevelUpEnd);
+            },
+            .fullMessage = "artifact_maxLevelMsg",
+            .toastPosY = 1600 });
+    Refresh();
+}
+
+void ArtifactInfoPanel::Refresh()
+{
+    const MetaArtifactInfo* row = shown ? FindMetaArtifactInfo(shown->artifactId) : nullptr;
+    if (!row)
+        return;
+    const ArtifactRarity rarity{ shown->rarity };
+    if (artifactSlot)
+        artifactSlot->SetInfo(*shown);
+    artifactName->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+    rarityText->SetText(GetRarityText(rarity));
+    if (const MetaItemRarityInfo* look = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, rarity.Shown()))
+        artifactName->color = rarityText->color = look->rarityTextColor;
+    if (artifactLevel)
+        artifactLevel->SetText("Lv." + std::to_string(ComputeEquipLevel(shown->part)));
+    if (const MetaElementInfo* element = ElementUtils::FindElementalInfo(row->elementTypes))
+        elementTag->SetInfo({ .text = LocalUtils::GetLocalText(element->localId.Text()), .picture = element->imgPath });
+    ShowStats();
+}
+
+// Beside the worn one of its part, line by line: a stat that comes twice meets its like there.
+void ArtifactInfoPanel::ShowStats()
+{
+    const ServerArtifactInfo* worn = isEquiped(*shown) ? nullptr : GetEquipped(shown->part);
+    std::vector<StatValue> others = worn ? ComputeStatInfos(*worn) : std::vector<StatValue>();
+    optionSlots->Show<ArtifactOptionSlot>(ComputeStatInfos(*shown), [&](ArtifactOptionSlot& line, const StatValue& mine) {
+        using enum ArtifactOptionSlot::ArrowType;
+        const auto other = std::ranges::find(others, mine.stat, &StatValue::stat);
+        const double before = other == others.end() ? 0 : other->value;
+        line.SetInfo(mine.stat, mine.value, !worn || mine.value == before ? None : mine.value > before ? Up : Down);
+        if (other != others.end())
+            others.erase(other);
+    });
+    if (equipButtonText)
+        equipButtonText->SetText(LocalUtils::GetLocalText(worn ? "artifact_equip_change" : "equip"));
+}
+
+// --- what the player does ---------------------------------------------------------------------------------------------
+
+static void LeaveEquipPopup() { PopupManager::Instance()->HidePopup<ArtifactEquipPopup>(); }
+
+void ArtifactInfoPanel::OnClickEquipButton()
+{
+    if (shown)
+        RequestEquipArtifact(shown->part, shown->uid, [part = shown->part](bool isWorn) {
+            if (!isWorn)
+                return;
+            LeaveEquipPopup();
+            if (auto* worn = PopupManager::Instance()->FindPopup<ArtifactEquipInfoPopup>())
+                worn->SelectArtifactEquipSlot(part);
+        }).Forget();
+}
+
+void ArtifactInfoPanel::OnClickDisassembleButton()
+{
+    if (shown)
+        YNPopup::CreatePopup("artifact_disassemble_confirm", [uid = shown->uid] {
+            RequestDisassembleArtifact(uid, [](bool isDone) {
+                if (isDone)
+                    LeaveEquipPopup();
+            }).Forget();
+        }).Forget();
+}
+
+void ArtifactInfoPanel::OnClickLevelChangeBtn()
+{
+    if (!shown)
+        return;
+    if (!ItemUtils::HasItem(ItemUtils::ITEM_ID_ALTER_LEVEL_CHANGE_TICKET))
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::ITEM_ID_ALTER_LEVEL_CHANGE_TICKET).Forget();
+    if (auto* popup = PopupManager::Instance()->FindPopup<ArtifactEquipInfoPopup>())
+        popup->ShowLevelChange(shown->part);
+}

@@ -1,0 +1,51 @@
+#include "equipment/ArtifactInventoryPopup.h"
+#include "equipment/ArtifactEquipPopup.h"
+#include "equipment/ArtifactSlot.h"
+#include "equipment/ArtifactUtils.h"
+#include "equipment/SlotRows.h"
+#include "framework/EventUtils.h"
+#include "framework/UIButton.h"
+#include <algorithm>
+
+POPUP(ArtifactInventoryPopup)
+
+using namespace ArtifactUtils;
+
+void ArtifactInventoryPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshArtifact, { this, &ArtifactInventoryPopup::RefreshSlots });
+    EventUtils::Listen(Shown(), EventName::ArtifactLevelUpEnd, { this, &ArtifactInventoryPopup::Refresh });
+}
+
+void ArtifactInventoryPopup::SetInfo()
+{
+    RefreshCombatPoints();
+    ShowList(false);
+}
+void ArtifactInventoryPopup::Refresh()
+{
+    RefreshCombatPoints();
+    ShowList(true);
+}
+void ArtifactInventoryPopup::RefreshSlots() { ShowList(true); }
+
+void ArtifactInventoryPopup::ShowList(bool isSamePlace)
+{
+    const bool isAnyBetter = !GetBoostArtifacts().empty(); // and their arrows are set
+    ArtifactList list = GetUnwornArtifacts();
+    std::ranges::stable_sort(list, [](const ServerArtifactInfo* a, const ServerArtifactInfo* b) {
+        return std::pair(a->isShowArrow, a->cachedCombatPoint) > std::pair(b->isShowArrow, b->cachedCombatPoint);
+    });
+    emptyGbj->SetActive(list.empty());
+    autoEquipBtn->SetRefusing(!isAnyBetter);
+    allDisassembleBtn->SetRefusing(list.empty());
+    SlotRows::Show<ArtifactSlot>(*scroller, std::move(list), COL_CNT, [](ArtifactSlot& slot, ServerArtifactInfo* artifact) {
+        slot.SetInfo(*artifact);
+        slot.onClick.Clear();
+        slot.onClick.Add([artifact = Ref<ServerArtifactInfo>(artifact)] { ArtifactEquipPopup::CreatePopup(artifact).Forget(); });
+    }, isSamePlace ? LongList::From::SamePlace : LongList::From::Start);
+}
+
+void ArtifactInventoryPopup::OnClickAutoEquip() { RequestEquipArtifacts(GetBoostArtifacts()).Forget(); }
+void ArtifactInventoryPopup::OnClickAllDisassemble() { RequestDisassembleArtifacts(GetUnwornArtifacts()); }

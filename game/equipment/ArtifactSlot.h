@@ -1,0 +1,18 @@
+#pragma once
+#include "equipment/ArtifactInfo.h"
+#include "player/CollectSlot.h"
+
+class SlotGenerator;
+
+// An artifact: in the bag, on the hero, and where it is won.
+class ArtifactSlot : public CollectSlot {
+public:
+    void SetInfo(const ServerArtifactInfo& artifact);
+    void SetInfo(int artifactId, ArtifactRarity rarity, int amount); // so many of them
+    FIELDS(CollectSlot, gradeRootObject, upArrowGbj, amountText)
+
+private:
+    Ref<SlotGenerator> gradeRootObject; // the stars
+    Ref<GameObject> upArrowGbj;
+    Ref<Label> amountText;
+};
