@@ -215,11 +215,11 @@ bool ArtifactUtils::HasBoostArtifact()
 ArtifactList ArtifactUtils::GetBoostArtifacts()
 {
     std::array<Artifact*, EQUIP_ARTIFACT_SLOT_COUNT> best{};
-    for (Artifact* artifact : GetUnwornArtifacts()) {
+    for (const auto& [uid, artifact] : ServerArtifactInfos())
         artifact->isShowArrow = false;
+    for (Artifact* artifact : GetUnwornArtifacts())
         if (CompareEquippedCombatPoint(*artifact) > 0 && (!best[artifact->part] || artifact->cachedCombatPoint > best[artifact->part]->cachedCombatPoint))
             best[artifact->part] = artifact;
-    }
     ArtifactList found;
     for (Artifact* artifact : best)
         if (artifact) {
