@@ -1,5 +1,5 @@
 #include "server/Conquest.h"
-#include "data/ConquestSeasons.h"
+#include "data/ConquestRules.h"
 #include "data/ConquestTables.h"
 #include "data/ConstantTables.h"
 #include "data/GuildTables.h"
@@ -49,14 +49,6 @@ struct Medals {
     double amount = 0, bonus = 0;
 };
 
-double WorthOf(const Node& node, int place)
-{
-    for (const MetaContentsConquesNodeRankInfo* band : MetaInfoManager::metaContentsConquesNodeRankInfos.Find(node.nodeId))
-        if (band->startRank <= place && place <= band->endRank)
-            return node.rewardItemAmount + band->rewardItemAmount;
-    return node.rewardItemAmount;
-}
-
 double PackageBonus(Database& database, std::int64_t player, DateTime due)
 {
     const auto package = database.First("SELECT json_extract(r.data, '$.endTime') FROM player_rows r JOIN accounts a ON a.id = r.player AND a.game_server = r.game_server "
@@ -67,14 +59,13 @@ double PackageBonus(Database& database, std::int64_t player, DateTime due)
 // Once a day, for everybody within the places of a fort; for the best three of his if he stands on more.
 void PayMedals(Database& database, DateTime due)
 {
-    constexpr double richLand = 0.5;
     std::map<std::int64_t, std::vector<Medals>> earned;
     for (const Node* node : Nodes(database, due)) {
-        const MetaContentsConquestSeasonInfo* season = MetaInfoManager::metaContentsConquestSeasonInfos.Find(ConquestSeasons::Index(due), node->nodeId);
+        const MetaContentsConquestSeasonInfo* season = MetaInfoManager::metaContentsConquestSeasonInfos.Find(ConquestRules::GetSeasonIndex(due), node->nodeId);
         int place = 0;
         for (const SqlRow& holder : database.All("SELECT player FROM scores WHERE board = ? AND score > 0 ORDER BY score DESC, time, player LIMIT ?", Format(rankedBoards, node->nodeId), node->maxDominancePlayer)) {
-            const double amount = WorthOf(*node, ++place);
-            earned[holder[0].Integer()].push_back({ node->nodeId, amount, season && season->isBuffArea ? amount * richLand : 0 });
+            const double amount = ConquestRules::GetMedals(*node, ++place);
+            earned[holder[0].Integer()].push_back({ node->nodeId, amount, season && season->isBuffArea ? amount * ConquestRules::richLand : 0 });
         }
     }
     for (auto& [player, medals] : earned) {
@@ -125,7 +116,7 @@ void Count(Database& database, DateTime due)
 {
     Conquest::CountRanks(database, due);
     PayMedals(database, due);
-    if (ConquestSeasons::IsRunning(due))
+    if (ConquestRules::GetIsStartSeason(due))
         return;
     Ranks::SendRewards(database, due, seasonBoard, MetaInfoManager::metaRankConquestSeasonRewardInfos.Rows(), "mail_conquestSeason");
     RewardGuilds(database, due);
@@ -161,7 +152,7 @@ void Conquest::CountRanks(Database& database, DateTime now)
 void Conquest::TakePart(Database& database, DateTime now, std::int64_t player, int place, int stage, double strength)
 {
     for (const Node* node : Nodes(database, now)) {
-        if (!ConquestSeasons::IsNodeOpen(now, node->opentime))
+        if (!ConquestRules::IsNodeOpen(now, node->opentime))
             continue;
         const int luck = (place * 7 + node->nodeId * 3) % 5; // each has forts that suit him
         const double score = node->contentsType == ConquestContentsType::DamageBoss ? std::floor(strength * (15 + 3 * luck)) : node->StartStage(stage) + node->startStage_offset + luck;
@@ -205,7 +196,7 @@ Reply RecordConquestRank(const Request& request)
 {
     const Node& node = FindNode(request);
     const double score = request.Number("score");
-    if (!ConquestSeasons::IsRunning(request.now) || !ConquestSeasons::IsNodeOpen(request.now, node.opentime))
+    if (!ConquestRules::GetIsStartSeason(request.now) || !ConquestRules::IsNodeOpen(request.now, node.opentime))
         throw Refusal("the fort is closed");
     const Json held = OwnOn(request, waitingBoards);
     const auto own = std::ranges::find_if(held.Items(), [&](const Json& each) { return each["nodeId"].Integer() == node.nodeId; });
@@ -221,7 +212,7 @@ Reply RecordConquestRank(const Request& request)
 Reply CancelConquestOccupying(const Request& request)
 {
     const Node& node = FindNode(request);
-    if (!ConquestSeasons::IsRunning(request.now))
+    if (!ConquestRules::GetIsStartSeason(request.now))
         throw Refusal("the season is over");
     if (!request.database.Run("DELETE FROM scores WHERE board = ? AND player = ?", Format(waitingBoards, node.nodeId), request.player.id))
         throw Refusal("the player doesn't hold the fort");

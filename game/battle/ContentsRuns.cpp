@@ -114,7 +114,7 @@ static void ShowConquest(const ContentsRun& run)
     case ConquestContentsType::LevelUpBoss: return ShowClimb(run);
     case ConquestContentsType::LevelUp: return ShowCommon(run);
     case ConquestContentsType::DamageBoss:
-        State<DamageTally>().Begin(BossLevels(MetaInfoManager::metaContentsConquestBossInfos), ConquestUtils::GetMyScore(run.level));
+        State<DamageTally>().Begin(BossLevels(MetaInfoManager::metaContentsConquestBossInfos), Beatable(ConquestUtils::GetMyScore(run.level)));
         ShowRace(run);
     }
 }

@@ -61,6 +61,5 @@ inline FeatureCall<Task<>(std::string tabKey)> EventCollectionPopup{ "EventColle
 inline FeatureCall<Task<>(std::string tabKey)> GuildPopup{ "GuildPopup::CreatePopup" };
 inline FeatureCall<Task<>(ElementType element)> ContentsAbyssDetailPopup{ "ContentsAbyssDetailPopup::CreatePopup" };
 inline FeatureCall<Task<>(ContentsTowerType tower)> ContentsElementTowerPopup{ "ContentsElementTowerPopup::CreatePopup" };
-inline FeatureCall<Task<>()> ConquestMapPopup{ "ConquestMapPopup::CreatePopup" };
-inline FeatureCall<Task<>(const MetaContentsConquestInfo& node)> ConquestNodeDetailPopup{ "ConquestNodeDetailPopup::CreatePopup" };
+inline FeatureCall<Task<>(const MetaContentsConquestInfo* node)> ConquestNodeDetailPopup{ "ConquestNodeDetailPopup::ReturnTo" };
 }

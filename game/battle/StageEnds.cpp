@@ -165,16 +165,10 @@ LifeTask StageManager::ClearConquest(const MetaContentsConquestInfo* node, doubl
     ShowResult(FightScreens::ConquestClearPopup, *node, score);
 }
 
-static Task<> ReopenConquest(const MetaContentsConquestInfo* node)
-{
-    co_await FightScreens::ContentsPopup("Challenge");
-    co_await FightScreens::ConquestMapPopup();
-    co_await FightScreens::ConquestNodeDetailPopup(*node);
-}
 void StageManager::RetreatConquest(const MetaContentsConquestInfo* node)
 {
     if (node)
-        Retreat([node] { ReopenConquest(node).Forget(); });
+        Retreat([node] { FightScreens::ConquestNodeDetailPopup(node).Forget(); });
 }
 
 LifeTask StageManager::EndGuildRaid(int millisecondDelay)

@@ -1,6 +1,5 @@
 #pragma once
 #include "data/ConquestTables.h"
-#include "engine/Task.h"
 #include "data/StageTables.h"
 #include <optional>
 
@@ -12,7 +11,6 @@ int GetSeasonIndex();   // whose rows hold now: the seasons of the table take tu
 
 const MetaContentsConquestInfo* FindMetaInfo(int set, int nodeId);
 const MetaContentsConquestSeasonInfo* FindSeasonMetaInfo(int season, int nodeId);
-Task<> RefreshMyConquestRanks(); // from the server, at most every ten minutes
 double GetMyScore(int nodeId); // this season; 0: none yet
 
 int GetStartStage(const MetaContentsConquestInfo* node); // of a run: a little below what the player has reached on the road

@@ -2,7 +2,6 @@
 #include "battle/StageUtils.h"
 #include "conquest/RankUtils.h"
 #include "engine/Format.h"
-#include "engine/LongList.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/RankBadge.h"
@@ -12,7 +11,7 @@
 #include "hud/MainUI_RightMenuPopup.h"
 #include "player/BuyItemSlot.h"
 #include "player/Deeds.h"
-#include "player/RankSlot.h"
+#include "player/RankBoard.h"
 #include <cmath>
 
 POPUP(RankPopup)
@@ -69,29 +68,23 @@ static std::string ScoreText(const std::string& rankName, double score)
 
 void RankPopup::ShowBoard()
 {
-    const auto& list = RankUtils::GetRankList(currentRankName);
-    const LeaderboardEntry* own = RankUtils::GetMyRank(currentRankName);
-    ranks->Show<RankSlot>(list, [this](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, ScoreText(currentRankName, entry.score)); });
-    emptyObject->SetActive(list.empty());
-    if (own && own->score != 0)
-        myRankSlot->SetInfo(*own, ScoreText(currentRankName, own->score));
-    else
-        myRankSlot->SetEmptyInfo();
+    Get<RankBoard>()->Show(RankUtils::GetRankList(currentRankName), RankUtils::GetMyRank(currentRankName), [rankName = currentRankName](double score) { return ScoreText(rankName, score); });
     descText->SetText(RankUtils::GetRankRewardDescText(currentRankName));
     rewards->Show<RankRewardSlot>(RankUtils::GetRankRewardInfos(currentRankName), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
 }
 
-void RankRewardSlot::SetInfo(const MetaRankRewardInfo& row)
+void RankRewardSlot::SetInfo(const MetaRankRewardInfo& row) { SetInfo(row.startRank, row.endRank, JoinAmounts(row.rewardItemIds, row.rewardItemAmounts)); }
+void RankRewardSlot::SetInfo(int startRank, int endRank, const ItemAmounts& goods)
 {
-    const bool isOne = row.startRank == row.endRank;
-    SetInfo(isOne ? Format(LocalUtils::GetLocalText("guildRankId"), row.startRank) : Format(LocalUtils::GetLocalText("guildRankRangeId"), row.startRank, row.endRank),
-            JoinAmounts(row.rewardItemIds, row.rewardItemAmounts));
-    switchRank->SetRank(isOne ? row.startRank : 0);
+    constexpr int farthest = 100000; // beyond it a place stands for all others
+    const bool isOne = startRank == endRank;
+    SetInfo(isOne ? Format(LocalUtils::GetLocalText("guildRankId"), startRank)
+                  : Format(LocalUtils::GetLocalText("guildRankRangeId"), startRank, endRank > farthest ? LocalUtils::GetLocalText("conquest_rank_display_all") : std::to_string(endRank)), goods);
+    switchRank->SetRank(isOne ? startRank : 0);
 }
-
-void RankRewardSlot::SetInfo(const std::string& title, const ItemAmounts& rewards)
+void RankRewardSlot::SetInfo(const std::string& title, const ItemAmounts& goods)
 {
     switchRank->SetRank(0);
     rankText->SetText(title);
-    rewardItemSlotGenerator->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
+    rewardItemSlotGenerator->Show<BuyItemSlot>(goods, [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
 }

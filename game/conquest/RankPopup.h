@@ -3,9 +3,7 @@
 #include "framework/PopupManager.h"
 
 class Label;
-class LongList;
 class RankBadge;
-class RankSlot;
 class RemainTimer;
 class SlotGenerator;
 class UITabGroupBase;
@@ -15,6 +13,7 @@ struct MetaRankRewardInfo;
 class RankRewardSlot : public Component {
 public:
     void SetInfo(const MetaRankRewardInfo& row);
+    void SetInfo(int startRank, int endRank, const ItemAmounts& goods);
     void SetInfo(const std::string& title, const ItemAmounts& rewards);
     FIELDS(Component, switchRank, rankText, rewardItemSlotGenerator)
 
@@ -35,7 +34,7 @@ public:
     void ClickRankNameTab(const std::string& key);
 
     void OnCreated() override;
-    FIELDS(CommonPopup, titleText, rankAggregationRemainTimer, rankNameTabGroup, rankInfoTabGroup, ranks, rewards, descText, emptyObject, myRankSlot)
+    FIELDS(CommonPopup, titleText, rankAggregationRemainTimer, rankNameTabGroup, rankInfoTabGroup, rewards, descText)
 
 private:
     LifeTask Refresh(std::string rankName);
@@ -44,9 +43,6 @@ private:
     Needed<Label> titleText, descText;
     Needed<RemainTimer> rankAggregationRemainTimer;
     Needed<UITabGroupBase> rankNameTabGroup, rankInfoTabGroup;
-    Needed<LongList> ranks;
     Needed<SlotGenerator> rewards;
-    Needed<GameObject> emptyObject;
-    Needed<RankSlot> myRankSlot;
     std::string currentRankName;
 };

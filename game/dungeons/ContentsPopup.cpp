@@ -1,6 +1,6 @@
 #include "dungeons/ContentsPopup.h"
 #include "battle/ContentsRuns.h"
-#include "conquest/ConquestUtils.h"
+#include "conquest/ConquestRanks.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Image.h"
 #include "framework/EventUtils.h"

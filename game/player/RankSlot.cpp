@@ -5,8 +5,11 @@
 #include "framework/RankBadge.h"
 #include "framework/UIButton.h"
 #include "network/RankRequests.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
 #include "player/ProfileDisplay.h"
 #include "player/ProfileUtils.h"
+#include "player/UserUtils.h"
 
 COMPONENT(RankSlot)
 
@@ -35,6 +38,18 @@ void RankSlot::SetEmptyInfo()
     nicknameText->SetText(LocalUtils::GetLocalText("record_empty"));
     guildNameText->Object().SetActive(false);
     scoreText->SetText("");
+}
+
+void RankSlot::SetWaitingInfo(const std::string& score)
+{
+    LeaderboardEntry own{ Json() };
+    own.nickname = UserUtils::GetUserNickname();
+    if (const PlayerInfo* player = PlayerUtils::CurrServerInfo()) {
+        own.equipFrameId = player->equipFrameId;
+        own.equipIconId = player->equipIconId;
+    }
+    SetInfo(own, score);
+    switchRank->SetCase("Aggregating");
 }
 
 void RankSlot::ClickSlot()

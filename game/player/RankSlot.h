@@ -13,6 +13,7 @@ class RankSlot : public Component {
 public:
     void SetInfo(const LeaderboardEntry& entry, const std::string& score);
     void SetEmptyInfo(); // he isn't on the board
+    void SetWaitingInfo(const std::string& score); // the player himself, whose rank is still to be counted
     void ClickSlot();
 
     void OnCreated() override;

@@ -1,0 +1,65 @@
+#include "conquest/ConquestCard.h"
+#include "conquest/ConquestMapPopup.h"
+#include "conquest/ConquestRanks.h"
+#include "data/ConquestRules.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "events/EventContentUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "player/PlayerUtils.h"
+
+COMPONENT(ContentsConquestSlot)
+COMPONENT(ContentsConquestChallengeNodeSlot)
+static constexpr const char* path = "templates/conquest/ConquestCard";
+static const ContentsCards::Fill card{ ContentsPlace::Conquest, +[] {
+    return ContentsCardInfo{ "dungeon_dominance", path, EventContentUtils::IsEventOngoing(EventContentUtils::ConquestContentsKey) };
+} };
+static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<ContentsConquestSlot>(path) }; } };
+
+void ContentsConquestSlot::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshConquest, { this, &ContentsConquestSlot::Refresh }); }
+void ContentsConquestSlot::SetInfo(const MetaContentsInfo& row)
+{
+    _name->SetText(LocalUtils::GetLocalText(row.localId.Text()));
+    Refresh();
+    RefreshRanks().Forget();
+}
+LifeTask ContentsConquestSlot::RefreshRanks()
+{
+    co_await ConquestUtils::RefreshMyConquestRanks();
+    Refresh();
+}
+
+void ContentsConquestSlot::Refresh()
+{
+    const DateTime now = GameUtils::GetKstTime();
+    const bool isRunning = ConquestRules::GetIsStartSeason(now);
+    resetRemainTimer->SetPrefixLocalId(isRunning ? "conquest_season_remain_time" : "conquest_start_season_remain_time");
+    resetRemainTimer->SetInfo((isRunning ? ConquestRules::GetRemainSeasonTime(now) : ConquestRules::GetRemainStartSeasonTime(now)).ticks);
+    expectedPointText->SetText(Format(LocalUtils::GetLocalText("ui_perDay"), NumberUtils::ComputeNumberString(ConquestUtils::GetExpectedPointPerDay(), 2)));
+    nodeSlotGenerator->Show<ContentsConquestChallengeNodeSlot>(ConquestUtils::GetMyNodes(), [](ContentsConquestChallengeNodeSlot& slot, const MetaContentsConquestInfo* node) { slot.SetInfo(node); });
+}
+
+void ContentsConquestSlot::OnClickChallenge()
+{
+    if (PlayerUtils::IsOnRoad())
+        ConquestMapPopup::CreatePopup().Forget();
+    else
+        ToastPopup::CreatePopup("unableJoinDungeon").Forget();
+}
+
+void ContentsConquestChallengeNodeSlot::SetInfo(const MetaContentsConquestInfo* node)
+{
+    occupySwitch->SetCase(node ? "OCCUPIED" : "OCCUPYAVAILABLE");
+    if (!node)
+        return;
+    fort->SetPicture(node->imgPath);
+    nodeNameText->SetText(LocalUtils::GetLocalText(node->localId.Text()));
+    rankText->SetText(ConquestUtils::GetRankText(node->nodeId));
+}

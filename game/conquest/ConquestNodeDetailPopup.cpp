@@ -1,0 +1,112 @@
+#include "conquest/ConquestNodeDetailPopup.h"
+#include "battle/ContentsRuns.h"
+#include "battle/EnemyUtils.h"
+#include "battle/StageManager.h"
+#include "conquest/ConquestMapPopup.h"
+#include "conquest/ConquestRankPopup.h"
+#include "conquest/ConquestRanks.h"
+#include "conquest/ConquestUtils.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Figure.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/ToastPopup.h"
+#include "player/PlayerUtils.h"
+#include "player/RankBoard.h"
+#include "tactics/ElementSlot.h"
+
+POPUP(ConquestNodeDetailPopup)
+static const Fill wayBack{ FightScreens::ConquestNodeDetailPopup, &ConquestNodeDetailPopup::ReturnTo };
+
+static std::string Text(std::string_view localId) { return LocalUtils::GetLocalText(localId); }
+
+Task<Ref<ConquestNodeDetailPopup>> ConquestNodeDetailPopup::CreatePopup(const MetaContentsConquestInfo* node)
+{
+    co_await ConquestUtils::RefreshMyConquestRanks();
+    co_await ConquestUtils::RefreshConquestNodeRanks(node->nodeId);
+    co_return co_await PopupManager::ShowPopup<ConquestNodeDetailPopup>(node);
+}
+Task<> ConquestNodeDetailPopup::ReturnTo(const MetaContentsConquestInfo* node)
+{
+    co_await FightScreens::ContentsPopup("Challenge");
+    co_await ConquestMapPopup::CreatePopup();
+    co_await CreatePopup(node);
+}
+Task<> ConquestNodeDetailPopup::OpenSample() { co_await CreatePopup(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 3)); }
+
+void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
+{
+    const MetaContentsConquestInfo& row = *(_metaContentsConquestInfo = node);
+    const MetaContentsConquestSeasonInfo* season = ConquestUtils::FindSeasonMetaInfo(ConquestUtils::GetSeasonIndex(), row.nodeId);
+    nodeNameText->SetText(Text(row.localId.Text()));
+    maxDominancePlayerText->SetText(Format(Text("dominance_player_max"), ConquestUtils::GetPlacesText(row)));
+    ShowRanks();
+
+    scene->SetPicture("maps/" + row.mapId.Text());
+    fort->SetPicture(row.imgPath);
+    enemySlotGenerator->Show<Figure>(row.enemyIds, [](Figure& figure, Name enemyId) {
+        const MetaEnemyInfo* enemy = EnemyUtils::FindEnemyInfo(enemyId);
+        if (const MetaEnemyThemeInfo* theme = EnemyUtils::FindEnemyThemeInfo(enemy ? enemy->themeId : enemyId))
+            figure.SetFigure(theme->spineDataPath);
+    });
+    const std::vector<ElementType> weaknesses = season ? season->weaknessTypes : std::vector<ElementType>();
+    weaknessSlotGenerator->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
+    weaknessEmptyTextGbj->SetActive(weaknesses.empty());
+    battleRuleText->SetText(Text(row.typeLocalId.Text()));
+    battleRuleDescText->SetText(Text(row.typeDescId.Text()));
+
+    const ConquestUtils::DailyMedals medals = ConquestUtils::GetDailyMedals(row);
+    buffDescText->SetText(ConquestUtils::GetBuffText(row.nodeId));
+    rewardText->SetText(NumberUtils::ComputeNumberString(medals.amount, 2));
+    rewardBonusText->SetText(medals.bonus > 0 ? "+" + NumberUtils::ComputeNumberString(medals.bonus, 2) : "");
+    retreatBtn->SetActive(ConquestUtils::IsOccupying(row.nodeId));
+    retreatBtnRedDotGbj->SetActive(ConquestUtils::IsOverMaxDominance(row.nodeId));
+}
+
+std::string ConquestNodeDetailPopup::ScoreText(const MetaContentsConquestInfo& node, double score)
+{
+    return node.contentsType == ConquestContentsType::DamageBoss ? NumberUtils::ComputeNumberString(score, 2) : Format(Text("dungeon_level"), static_cast<int>(score));
+}
+
+// A score that waits stands there until the next counting; the last one is counted once both are the same.
+void ConquestNodeDetailPopup::ShowRanks()
+{
+    const MetaContentsConquestInfo& row = *_metaContentsConquestInfo;
+    const ConquestBoard& board = ConquestUtils::GetNodeRanks(row.nodeId);
+    const ConquestWaitRankInfo* held = ConquestUtils::GetMyWaitRankInfo(row.nodeId);
+    const bool isCounted = held && board.myRank && board.myRank->score == held->score;
+    Get<RankBoard>()->Show(board.ranks, isCounted ? &*board.myRank : nullptr, [node = &row](double score) { return ScoreText(*node, score); });
+    if (held && !isCounted)
+        Get<RankBoard>()->ShowOwnWaiting(ScoreText(row, held->score));
+}
+
+void ConquestNodeDetailPopup::OnClickRankPopup() { ConquestRankPopup::CreatePopup(_metaContentsConquestInfo).Forget(); }
+void ConquestNodeDetailPopup::OnClickRetreat() { AskToRetreat(_metaContentsConquestInfo->nodeId, "conquest_retreat_confirm"); }
+
+void ConquestNodeDetailPopup::AskToRetreat(int nodeId, const char* question)
+{
+    if (!ConquestUtils::CanRetreat(nodeId))
+        return ToastPopup::CreatePopup("conquest_back_lock_msg").Forget();
+    YNPopup::CreatePopup(question, [nodeId] {
+        ConquestUtils::CancelConquestOccupying(nodeId);
+        PopupManager::Instance()->HidePopup<ConquestNodeDetailPopup>();
+    }).Forget();
+}
+
+void ConquestNodeDetailPopup::OnClickChallenge()
+{
+    const int nodeId = _metaContentsConquestInfo->nodeId;
+    if (!PlayerUtils::IsOnRoad())
+        return ToastPopup::CreatePopup("unableJoinDungeon").Forget();
+    if (!ConquestUtils::IsOccupying(nodeId) && ConquestUtils::GetAllMyWaitRankInfos().size() >= ConquestUtils::CHALLENGE_NODE_MAX)
+        return ToastPopup::CreatePopup("conquest_max_challenge_node").Forget();
+    if (!StageManager::Instance()->StartContents(ContentsUtils::FindMetaInfo("dungeon_dominance"), nodeId, {}))
+        return;
+    PopupManager::Instance()->HidePopup("ContentsPopup");
+    PopupManager::Instance()->HidePopup<ConquestMapPopup>();
+    PopupManager::Instance()->HidePopup(this);
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "data/ConquestTables.h"
+#include "framework/PopupManager.h"
+
+class Image;
+class Label;
+class SlotGenerator;
+
+// A fort: who stands where, whom one fights there and by which rule, and what it gives to those who hold it.
+class ConquestNodeDetailPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/conquest/ConquestNodeDetailPopup" };
+    static Task<Ref<ConquestNodeDetailPopup>> CreatePopup(const MetaContentsConquestInfo* node);
+    static Task<> ReturnTo(const MetaContentsConquestInfo* node); // after a fight, with the screens that lead to it
+    static Task<> OpenSample();
+    static void AskToRetreat(int nodeId, const char* question); // from any screen
+    static std::string ScoreText(const MetaContentsConquestInfo& node, double score);
+
+    void SetInfo(const MetaContentsConquestInfo* node);
+    void OnClickRankPopup();
+    void OnClickRetreat();
+    void OnClickChallenge();
+    FIELDS(CommonPopup, scene, fort, nodeNameText, maxDominancePlayerText, enemySlotGenerator, weaknessSlotGenerator, weaknessEmptyTextGbj, battleRuleText, battleRuleDescText, buffDescText,
+           rewardText, rewardBonusText, retreatBtn, retreatBtnRedDotGbj)
+    OPERATIONS(ConquestNodeDetailPopup, CommonPopup, OnClickRankPopup, OnClickRetreat, OnClickChallenge)
+
+private:
+    void ShowRanks();
+
+    Needed<Image> scene, fort;
+    Needed<Label> nodeNameText, maxDominancePlayerText, battleRuleText, battleRuleDescText, buffDescText, rewardText, rewardBonusText;
+    Needed<SlotGenerator> enemySlotGenerator, weaknessSlotGenerator;
+    Needed<GameObject> weaknessEmptyTextGbj, retreatBtn, retreatBtnRedDotGbj;
+    const MetaContentsConquestInfo* _metaContentsConquestInfo = nullptr;
+};

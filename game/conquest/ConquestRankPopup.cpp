@@ -1,0 +1,56 @@
+#include "conquest/ConquestRankPopup.h"
+#include "conquest/ConquestRanks.h"
+#include "conquest/ConquestUtils.h"
+#include "conquest/RankPopup.h"
+#include "data/ConquestRules.h"
+#include "data/GuildTables.h"
+#include "engine/Format.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UITabGroup.h"
+#include "player/ItemIds.h"
+#include "player/RankBoard.h"
+#include <algorithm>
+#include <cmath>
+
+POPUP(ConquestRankPopup)
+POPUP(ConquestWeeklyRankPopup)
+
+void ShowNextCounting(RemainTimer& timer)
+{
+    const auto next = ConquestRules::GetNextRankAggregationTime(GameUtils::GetKstTime());
+    timer.Object().SetActive(next.has_value());
+    if (next)
+        timer.SetInfo(next->ticks);
+}
+
+Task<> ConquestRankPopup::OpenSample() { co_await CreatePopup(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 3)); }
+
+void ConquestRankPopup::SetInfo(const MetaContentsConquestInfo* node)
+{
+    titleText->SetText(Format(LocalUtils::GetLocalText("conquest_rank_reward_title"), LocalUtils::GetLocalText(node->localId.Text())));
+    ShowNextCounting(*rankAggregationRemainTimer);
+    const auto rows = MetaInfoManager::metaContentsConquesNodeRankInfos.Find(node->nodeId);
+    std::vector<const MetaContentsConquesNodeRankInfo*> bands(rows.begin(), rows.end());
+    std::ranges::stable_sort(bands, {}, &MetaContentsConquesNodeRankInfo::startRank);
+    rankRewardSlotGenerator->Show<RankRewardSlot>(bands, [node](RankRewardSlot& slot, const MetaContentsConquesNodeRankInfo* band) {
+        slot.SetInfo(band->startRank, band->endRank, { { ItemUtils::ITEM_ID_CONQUEST_POINT, node->rewardItemAmount + band->rewardItemAmount } });
+    });
+}
+
+Task<Ref<ConquestWeeklyRankPopup>> ConquestWeeklyRankPopup::CreatePopup()
+{
+    co_await ConquestUtils::RefreshConquestWeeklyRanks();
+    co_return co_await PopupManager::ShowPopup<ConquestWeeklyRankPopup>();
+}
+
+void ConquestWeeklyRankPopup::SetInfo()
+{
+    rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
+    rankInfoTabGroup->Init(true, true);
+    const ConquestBoard& week = ConquestUtils::GetWeeklyRanks();
+    Get<RankBoard>()->Show(week.ranks, week.myRank ? &*week.myRank : nullptr, [](double score) { return "P " + FormatNumber(std::round(score), "N0"); });
+    rewards->Show<RankRewardSlot>(MetaInfoManager::metaRankConquestSeasonRewardInfos.Rows(), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
+}

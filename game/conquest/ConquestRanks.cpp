@@ -1,0 +1,312 @@
+#include "conquest/ConquestRanks.h"
+#include "battle/PlayerStatUtils.h"
+#include "battle/StatKeyUtils.h"
+#include "conquest/ConquestMissionUtils.h"
+#include "conquest/ConquestUtils.h"
+#include "data/ConquestRules.h"
+#include "engine/Context.h"
+#include "engine/Format.h"
+#include "events/EventContentUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/GlobalTimer.h"
+#include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
+#include "framework/ToastPopup.h"
+#include "network/KeptRead.h"
+#include "network/ReadFields.h"
+#include "player/ContentsLockUtils.h"
+#include "player/Deeds.h"
+#include "player/GameStart.h"
+#include "player/RewardUtils.h"
+#include "player/UserUtils.h"
+#include <algorithm>
+#include <map>
+
+static const StartSteps::Fill start{ StartStep::ConquestRank, &ConquestUtils::StartMyConquestRankTimer };
+static const RedDotSources::Fill redDots{ RedDotSource::Conquest, &ConquestUtils::RefreshRedDots };
+
+namespace {
+struct Forts {
+    std::vector<ConquestMyRankInfo> ranked;
+    std::vector<ConquestWaitRankInfo> held;
+    std::map<int, ConquestBoard> boards;
+    ConquestBoard week;
+    KeptRead ownRead{ .seconds = 600, .keepsRefusals = true }, weekRead{ .seconds = 600, .keepsRefusals = true };
+    double medals = 0;
+};
+
+template<class Info>
+const Info* Find(const std::vector<Info>& infos, int nodeId)
+{
+    const auto found = std::ranges::find(infos, nodeId, &Info::nodeId);
+    return found == infos.end() ? nullptr : &*found;
+}
+const MetaContentsConquestInfo* FindNode(int nodeId) { return ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), nodeId); }
+
+ConquestBoard BoardOf(const Json& told)
+{
+    ConquestBoard board;
+    for (const Json& row : told["ranks"].Items())
+        board.ranks.emplace_back(row);
+    if (const Json& own = told["myRank"])
+        board.myRank.emplace(own);
+    return board;
+}
+
+void TellRefusal(const NetworkReturnObject& reply)
+{
+    if (reply.isSuccess)
+        return;
+    const bool hasWords = !reply.message.empty() && LocalUtils::GetLocalText(reply.message) != reply.message;
+    ToastPopup::CreatePopup(hasWords ? reply.message : "commonConnectFailDesc").Forget();
+}
+void HoldingsChanged()
+{
+    ConquestUtils::RefreshRedDots();
+    EventUtils::TriggerEventListener(EventName::RefreshConquest);
+}
+}
+
+// --- what the server told --------------------------------------------------------------------------------------------
+
+Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh)
+{
+    Forts& forts = State<Forts>();
+    if (!forceRefresh && forts.ownRead.IsFresh())
+        co_return;
+    co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) { forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue); });
+    co_await forts.ownRead.Refresh(&NetworkAPI::GetMyConquestWaitRanks, [&forts](const NetworkReturnObject& reply) { forts.held = ReadRecords<ConquestWaitRankInfo>(reply.returnValue); }, true);
+    forts.boards.clear();
+    RefreshRedDots();
+}
+
+Task<> ConquestUtils::RefreshConquestNodeRanks(int nodeId)
+{
+    constexpr int DefaultRankLimit = 100;
+    Forts& forts = State<Forts>();
+    if (forts.boards.contains(nodeId) && forts.ownRead.IsFresh())
+        co_return;
+    co_await NetworkAPI::GetConquestNodeRanks(nodeId, DefaultRankLimit, [&forts, nodeId](const NetworkReturnObject& reply) { forts.boards[nodeId] = BoardOf(reply.returnValue); });
+}
+
+Task<> ConquestUtils::RefreshConquestWeeklyRanks()
+{
+    Forts& forts = State<Forts>();
+    co_await forts.weekRead.Refresh(&NetworkAPI::GetConquestWeeklyRanks, [&forts](const NetworkReturnObject& reply) { forts.week = BoardOf(reply.returnValue); });
+}
+
+Task<int> ConquestUtils::GetExpectedRank(int nodeId, double score)
+{
+    int rank = 0;
+    co_await NetworkAPI::GetConquestExpectedRank(nodeId, score, [&rank](const NetworkReturnObject& reply) { rank = static_cast<int>(reply.returnValue["expectedRank"].Integer()); });
+    co_return rank;
+}
+
+const ConquestMyRankInfo* ConquestUtils::GetMyRankInfo(int nodeId) { return Find(State<Forts>().ranked, nodeId); }
+const ConquestWaitRankInfo* ConquestUtils::GetMyWaitRankInfo(int nodeId) { return Find(State<Forts>().held, nodeId); }
+const std::vector<ConquestWaitRankInfo>& ConquestUtils::GetAllMyWaitRankInfos() { return State<Forts>().held; }
+const ConquestBoard& ConquestUtils::GetNodeRanks(int nodeId) { return State<Forts>().boards[nodeId]; }
+const ConquestBoard& ConquestUtils::GetWeeklyRanks() { return State<Forts>().week; }
+
+// --- how the player stands -------------------------------------------------------------------------------------------
+
+bool ConquestUtils::IsOverMaxDominance(int nodeId)
+{
+    const ConquestMyRankInfo* own = GetMyRankInfo(nodeId);
+    const MetaContentsConquestInfo* node = FindNode(nodeId);
+    return own && node && own->rank > node->maxDominancePlayer;
+}
+
+// On Monday no score counts any more.
+bool ConquestUtils::IsNewRecord(int nodeId, double score)
+{
+    const ConquestWaitRankInfo* held = GetMyWaitRankInfo(nodeId);
+    const ConquestMyRankInfo* ranked = GetMyRankInfo(nodeId);
+    return ConquestRules::GetIsStartSeason(GameUtils::GetTime()) && (!held || (score > held->score && (!ranked || score > ranked->score)));
+}
+
+bool ConquestUtils::HasConquestAction()
+{
+    const auto& held = GetAllMyWaitRankInfos();
+    return held.size() < CHALLENGE_NODE_MAX || std::ranges::any_of(held, &IsOverMaxDominance, &ConquestWaitRankInfo::nodeId);
+}
+
+bool ConquestUtils::CanTakeReward() { return GameUtils::GetKstTime().DayOfWeek() != Weekday::Tuesday; }
+double ConquestUtils::GetMyScore(int nodeId)
+{
+    const ConquestWaitRankInfo* held = GetMyWaitRankInfo(nodeId);
+    return held ? held->score : 0;
+}
+
+std::vector<const MetaContentsConquestInfo*> ConquestUtils::GetMyNodes()
+{
+    std::vector<const MetaContentsConquestInfo*> nodes;
+    for (const ConquestWaitRankInfo& held : GetAllMyWaitRankInfos())
+        nodes.push_back(FindNode(held.nodeId));
+    nodes.resize(CHALLENGE_NODE_MAX);
+    return nodes;
+}
+
+std::string ConquestUtils::GetPlacesText(const MetaContentsConquestInfo& node)
+{
+    return node.maxDominancePlayer < MAX_DOMINANCE_UNLIMITED ? FormatNumber(node.maxDominancePlayer, "N0") : LocalUtils::GetLocalText("unlimited");
+}
+
+std::string ConquestUtils::GetRankText(int nodeId)
+{
+    constexpr const char* RANK_COLOR_BAD = "FA7C00";
+    const MetaContentsConquestInfo* node = FindNode(nodeId);
+    if (!node)
+        return {};
+    const ConquestMyRankInfo* own = GetMyRankInfo(nodeId);
+    const std::string rank = own ? FormatNumber(own->rank, "N0") : LocalUtils::GetLocalText("calculating_rankings");
+    return Format(LocalUtils::GetLocalText(IsOverMaxDominance(nodeId) ? "ratio_color" : "ratio"), rank, GetPlacesText(*node), RANK_COLOR_BAD);
+}
+
+static const MetaContentsConquestSeasonInfo* SeasonOf(int nodeId) { return ConquestUtils::FindSeasonMetaInfo(ConquestUtils::GetSeasonIndex(), nodeId); }
+bool ConquestUtils::IsCurrentBuffArea(int nodeId)
+{
+    const MetaContentsConquestSeasonInfo* season = SeasonOf(nodeId);
+    return season && season->isBuffArea;
+}
+
+ConquestUtils::DailyMedals ConquestUtils::GetDailyMedals(const MetaContentsConquestInfo& node)
+{
+    DailyMedals medals{ .amount = node.rewardItemAmount };
+    if (const ConquestMyRankInfo* own = GetMyRankInfo(node.nodeId))
+        medals.amount = ConquestRules::GetMedals(node, own->rank);
+    if (IsCurrentBuffArea(node.nodeId))
+        medals.bonus = medals.amount * ConquestRules::richLand;
+    return medals;
+}
+
+double ConquestUtils::GetExpectedPointPerDay()
+{
+    double sum = 0;
+    for (const ConquestMyRankInfo& own : State<Forts>().ranked)
+        if (const MetaContentsConquestInfo* node = FindNode(own.nodeId); node && own.rank >= 1 && own.rank <= node->maxDominancePlayer) {
+            const DailyMedals medals = GetDailyMedals(*node);
+            sum += medals.amount + medals.bonus;
+        }
+    return sum;
+}
+
+std::string ConquestUtils::GetBuffText(int nodeId)
+{
+    const MetaContentsConquestSeasonInfo* season = SeasonOf(nodeId);
+    return season && season->dominanceBuffStat ? StatKeyUtils::GetDescWithParam(season->dominanceBuffStat, season->dominanceBuffStatValue.GetDisplayValue(1)) : "-";
+}
+
+const MetaContentsConquestBlessInfo* ConquestUtils::FindBlessMetaInfo()
+{
+    const auto& rows = MetaInfoManager::metaContentsConquestBlessInfos;
+    return rows.Find(ConquestRules::GetSeasonIndex(GameUtils::GetTime(), static_cast<int>(rows.Count())));
+}
+
+void ConquestUtils::ApplyConquestStats()
+{
+    PlayerStats& stats = State<PlayerStats>();
+    stats._conquestStatDic.Clear();
+    for (const ConquestWaitRankInfo& held : GetAllMyWaitRankInfos())
+        if (const MetaContentsConquestSeasonInfo* season = SeasonOf(held.nodeId); season && season->dominanceBuffStat)
+            stats._conquestStatDic.Set(season->dominanceBuffStat, stats._conquestStatDic[season->dominanceBuffStat] + season->dominanceBuffStatValue.GetValue(1));
+    stats._conquestDmgRates = {};
+    if (const MetaContentsConquestBlessInfo* bless = FindBlessMetaInfo())
+        stats._conquestDmgRates[static_cast<std::size_t>(bless->seasonBufElement)] = 1;
+}
+
+void ConquestUtils::RefreshRedDots()
+{
+    RedDotUtils::ChangeValue(RedDotUtils::CONQUEST_COMMON_ANY, ContentsLockUtils::CanEnterContents(lockId) && HasConquestAction());
+}
+
+// --- what he does ----------------------------------------------------------------------------------------------------
+
+Task<bool> ConquestUtils::RecordConquestRank(int nodeId, double score)
+{
+    if (!co_await NetworkAPI::RecordConquestRank(nodeId, score, UserUtils::GetUserNickname(), &TellRefusal))
+        co_return false;
+    auto& held = State<Forts>().held;
+    std::erase_if(held, [nodeId](const ConquestWaitRankInfo& each) { return each.nodeId == nodeId; });
+    held.push_back({ nodeId, score });
+    HoldingsChanged();
+    co_return true;
+}
+
+bool ConquestUtils::CanRetreat(int nodeId)
+{
+    const EventContentInfo* lock = EventContentUtils::FindEventContentInfo(EventContentUtils::ConquestLockBackTimeKey);
+    return !lock || GameUtils::GetKstTime().Hour() < static_cast<int>(lock->value_1) || !GetMyRankInfo(nodeId) || IsOverMaxDominance(nodeId);
+}
+
+void ConquestUtils::CancelConquestOccupying(int nodeId)
+{
+    if (!ConquestRules::GetIsStartSeason(GameUtils::GetTime()))
+        return ToastPopup::CreatePopup("is_not_season_start").Forget();
+    if (!IsOccupying(nodeId))
+        return;
+    NetworkAPI::CancelConquestOccupying(nodeId, [nodeId](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess)
+            return TellRefusal(reply);
+        Forts& forts = State<Forts>();
+        std::erase_if(forts.held, [nodeId](const ConquestWaitRankInfo& each) { return each.nodeId == nodeId; });
+        std::erase_if(forts.ranked, [nodeId](const ConquestMyRankInfo& each) { return each.nodeId == nodeId; });
+        forts.boards.erase(nodeId);
+        HoldingsChanged();
+    }).Forget();
+}
+
+double ConquestUtils::AvailableRewardAmount() { return State<Forts>().medals; }
+
+Task<std::vector<NetworkAPI::NodeAmount>> ConquestUtils::GetAllConquestAvailableReward()
+{
+    std::vector<NetworkAPI::NodeAmount> waiting;
+    co_await NetworkAPI::GetConquestAvailableReward([&waiting](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess)
+            return;
+        double sum = 0;
+        for (const Json& each : reply.returnValue["rewards"].Items()) {
+            const int nodeId = static_cast<int>(each["nodeId"].Integer());
+            waiting.push_back({ nodeId, each["availableReward"].Number() });
+            sum += waiting.back().amount;
+            ConquestMissionUtils::SetDominateTimeMissionProgress(nodeId, each["rewardItemAmount"].Number() + each["rewardItemBonusAmount"].Number());
+        }
+        State<Forts>().medals = sum;
+        ConquestMissionUtils::RefreshRedDots();
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshConquestMission);
+    });
+    co_return waiting;
+}
+
+// The server first: what it doesn't take off can't be given.
+Task<bool> ConquestUtils::TakeAllConquestReward()
+{
+    if (!CanTakeReward())
+        co_return ToastPopup::CreatePopup("conquest_reward_unavailable_time").Forget(), false;
+    std::vector<NetworkAPI::NodeAmount> waiting = co_await GetAllConquestAvailableReward();
+    std::erase_if(waiting, [](const NetworkAPI::NodeAmount& each) { return each.amount <= 0; });
+    ItemAmounts goods;
+    double sum = 0;
+    for (const auto& [nodeId, amount] : waiting)
+        if (const MetaContentsConquestInfo* node = FindNode(nodeId); node && node->rewardItemType) {
+            AddAmount(goods, { node->rewardItemType, amount });
+            sum += amount;
+        }
+    if (goods.empty())
+        co_return ToastPopup::CreatePopup("conquest_no_reward").Forget(), false;
+    if (!co_await NetworkAPI::TakeConquestReward(waiting, &TellRefusal))
+        co_return false;
+    State<Forts>().medals = 0;
+    Deeds::Report(Deed::ConquestRewarded, {}, sum);
+    RewardUtils::Give(goods, "ConquestNodeReward");
+    EventUtils::TriggerEventListener(EventName::RefreshConquest);
+    co_return true;
+}
+
+Task<> ConquestUtils::StartMyConquestRankTimer()
+{
+    co_await RefreshMyConquestRanks();
+    co_await GetAllConquestAvailableReward();
+    GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", (GameUtils::GetTime() + TimeSpan{ 10 * TimeSpan::minute }).ticks, [] { StartMyConquestRankTimer().Forget(); });
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "data/ConquestTables.h"
+#include "engine/Task.h"
+#include "network/RankRequests.h"
+#include <optional>
+
+using ConquestRankEntry = LeaderboardEntry;
+struct ConquestBoard {
+    std::vector<ConquestRankEntry> ranks;
+    std::optional<ConquestRankEntry> myRank;
+};
+struct ConquestMyRankInfo { // at the last counting
+    int nodeId = 0, rank = 0;
+    double score = 0;
+    FIELDS_ROOT(nodeId, rank, score)
+};
+struct ConquestWaitRankInfo { // that holds a fort, from the moment on when it was entered
+    int nodeId = 0;
+    double score = 0;
+    FIELDS_ROOT(nodeId, score)
+};
+
+// The player's forts. A score holds one at once, which gives the fort's buff. Only the counting at night gives it a rank, and only a
+// rank within the fort's places brings medals.
+namespace ConquestUtils {
+inline constexpr std::size_t CHALLENGE_NODE_MAX = 3;
+inline constexpr std::string_view lockId = "Contents_Challenge_Dungeon_Conquest";
+inline constexpr int MAX_DOMINANCE_UNLIMITED = 2'000'000'000;
+
+// --- what the server told, at most ten minutes ago
+Task<> RefreshMyConquestRanks(bool forceRefresh = false);
+Task<> RefreshConquestNodeRanks(int nodeId); // forgotten whenever the own ranks are asked for
+Task<> RefreshConquestWeeklyRanks();
+Task<int> GetExpectedRank(int nodeId, double score); // 0: it doesn't say
+const ConquestMyRankInfo* GetMyRankInfo(int nodeId);     // null: none
+const ConquestWaitRankInfo* GetMyWaitRankInfo(int nodeId);
+const std::vector<ConquestWaitRankInfo>& GetAllMyWaitRankInfos();
+const ConquestBoard& GetNodeRanks(int nodeId);
+const ConquestBoard& GetWeeklyRanks();
+
+// --- how the player stands
+inline bool IsOccupying(int nodeId) { return GetMyWaitRankInfo(nodeId); }
+bool IsOverMaxDominance(int nodeId); // ranked beyond the fort's places
+bool IsNewRecord(int nodeId, double score);
+bool HasConquestAction(); // a fort could be taken, or should be given up
+bool CanTakeReward(); // not on the first day of a season
+bool IsCurrentBuffArea(int nodeId);
+std::vector<const MetaContentsConquestInfo*> GetMyNodes(); // as many as he can hold; null: that place is free
+std::string GetRankText(int nodeId);
+std::string GetPlacesText(const MetaContentsConquestInfo& node);
+struct DailyMedals { double amount = 0, bonus = 0; }; // the bonus is that of the season's rich land
+DailyMedals GetDailyMedals(const MetaContentsConquestInfo& node);
+double GetExpectedPointPerDay();
+std::string GetBuffText(int nodeId); // "Attack +10%"
+const MetaContentsConquestBlessInfo* FindBlessMetaInfo(); // whose element strikes twice as hard this season
+
+// --- what he does
+Task<bool> RecordConquestRank(int nodeId, double score); // false: refused, and the player knows it
+bool CanRetreat(int nodeId); // in the evening nobody leaves a place for which he would be paid
+void CancelConquestOccupying(int nodeId);
+double AvailableRewardAmount(); // medals that wait
+Task<std::vector<NetworkAPI::NodeAmount>> GetAllConquestAvailableReward();
+Task<bool> TakeAllConquestReward();
+
+Task<> StartMyConquestRankTimer(); // asks for all of this every ten minutes
+void RefreshRedDots();
+}

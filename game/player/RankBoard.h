@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/GameObject.h"
+#include <functional>
+#include <vector>
+
+class LongList;
+class RankSlot;
+struct LeaderboardEntry;
+
+// A ranking: its rows, what stands there without any, and the player's own row, which never scrolls away. The building blocks RankList
+// and OwnRank.
+//     Get<RankBoard>()->Show(list, own, [](double score) { return NumberUtils::ComputeNumberString(score, 2); });
+class RankBoard : public Component {
+public:
+    using ScoreText = std::function<std::string(double score)>;
+    void Show(const std::vector<LeaderboardEntry>& ranks, const LeaderboardEntry* own, ScoreText text); // own null: he isn't on it
+    void ShowOwnWaiting(const std::string& score); // until the next counting
+
+    FIELDS(Component, ranks, emptyObject, myRankSlot)
+
+private:
+    Needed<LongList> ranks;
+    Needed<GameObject> emptyObject;
+    Needed<RankSlot> myRankSlot;
+};
