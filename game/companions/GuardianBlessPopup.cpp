@@ -22,7 +22,7 @@ COMPONENT(GuardianBlessOptionSlot)
 POPUP(GuardianBlessInfoPopup)
 POPUP(GuardianBlessOptionProbInfoPopup)
 
-static const ToastOptions overPopup{ .anchorY = 0.5f, .posY = 520 };
+static const ToastOptions overPopup{ .anchorY = 0.5f, .posY = 520 }, doneOverPopup{ .anchorY = 0.5f, .posY = 520, .isDone = true };
 static constexpr const char* optionTab = "Option";
 static constexpr const char* optionContents = "Tactics_Guardian_Option";
 static std::string Text(Name id) { return LocalUtils::GetLocalText(id.Text()); }
@@ -108,7 +108,7 @@ void GuardianBlessOptionSlot::OnClickLockButton()
         return;
     GuardianOptionUtils::ToggleSlotLock(*option);
     Refresh();
-    ToastPopup::CreatePopup(option->isLock ? "guardian_option_lock_on" : "guardian_option_lock_off", overPopup).Forget();
+    ToastPopup::CreatePopup(option->isLock ? "guardian_option_lock_on" : "guardian_option_lock_off", doneOverPopup).Forget();
 }
 
 // --- all of a guardian's ----------------------------------------------------------------------------------------------

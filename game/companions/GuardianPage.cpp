@@ -21,7 +21,7 @@
 COMPONENT(GuardianCaseInitializer)
 TAB_PAGE(TacticsPages, TacticsTab::Guardian, GuardianCaseInitializer, "templates/companions/GuardianPage")
 
-static const ToastOptions low{ .anchorY = 0, .posY = 1150 };
+static const ToastOptions low{ .anchorY = 0, .posY = 1150 }, lowDone{ .anchorY = 0, .posY = 1150, .isDone = true };
 static std::string Text(Name id) { return LocalUtils::GetLocalText(id.Text()); }
 static Color LightOf(bool isContracted) { return isContracted ? Color() : Color(0.1f, 0.13f, 0.2f); } // a dark shape until he has given his word
 
@@ -119,7 +119,7 @@ void GuardianCaseInitializer::OnClickEquipBtn()
         GuardianUtils::Unequip(presetId);
     else
         GuardianUtils::Equip(metaInfo, presetId);
-    ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText(isWorn ? "guardian_unequip_toast_msg" : "guardian_equip_toast_msg"), Text(metaInfo->localId)), low).Forget();
+    ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText(isWorn ? "guardian_unequip_toast_msg" : "guardian_equip_toast_msg"), Text(metaInfo->localId)), lowDone).Forget();
 }
 
 void GuardianCaseInitializer::OnClickBlessBtn() { GuardianBlessInfoPopup::CreatePopup(*metaInfo).Forget(); }
