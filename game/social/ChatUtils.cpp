@@ -6,6 +6,7 @@
 #include "engine/Label.h"
 #include "engine/Loop.h"
 #include "engine/Utf8.h"
+#include "framework/ColorUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
@@ -91,7 +92,7 @@ std::string ChatInfo::GetNotice(RarityGroup group, std::string_view nameColor) c
 {
     const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(group, static_cast<RarityType>(isNotice % 100 / 10));
     const Color32 color = rarity ? rarity->rarityTextColor : Color32{ 255, 255, 255, 255 };
-    return Format(LocalUtils::GetLocalText("equip_broadcast"), Label::Plain(nickname), GetLocalizedChat(), nameColor, Format("{0:X2}{1:X2}{2:X2}{3:X2}", color.r, color.g, color.b, color.a));
+    return Format(LocalUtils::GetLocalText("equip_broadcast"), Label::Plain(nickname), GetLocalizedChat(), nameColor, ColorUtils::Color32ToHex(color).substr(1));
 }
 
 std::string ChatInfo::GetMiniChat() const
