@@ -48,7 +48,11 @@ static const EventBanners::Fill banner{ EventBanner::EventCollection, +[]() -> E
 
 // --- what all pages have ----------------------------------------------------------------------------------------------
 
-void FestivalPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshEventCollection, { this, &FestivalPage::Refresh }); }
+void FestivalPage::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshEventCollection, { this, &FestivalPage::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshEvent, [this] { Init({}); }); // another one may have begun
+}
 
 void FestivalPage::Init(std::string)
 {

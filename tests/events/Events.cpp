@@ -4,13 +4,16 @@
 #include "events/EventBoostingUtils.h"
 #include "events/EventCashBackUtils.h"
 #include "events/EventCollectionMissionUtils.h"
+#include "events/EventCollectionPopup.h"
 #include "events/EventCollectionUtils.h"
 #include "events/EventContentUtils.h"
 #include "events/EventNewbieMissionUtils.h"
 #include "events/EventNewbieStageUtils.h"
 #include "events/EventSummonAlarmPopup.h"
+#include "events/EventsPopup.h"
 #include "framework/RedDotUtils.h"
 #include "growth/CollectionUtils.h"
+#include "hud/MainUIPopup.h"
 #include "player/Deeds.h"
 #include "player/GainItemPopup.h"
 #include "player/ItemUtils.h"
@@ -226,4 +229,22 @@ TEST_CASE_FIXTURE(Events, "What the player does counts for all weeks of the fest
     CHECK(Held(minutes.rewardItemId) > held);
     CHECK(GetReceivableMissionCount(minutes) == 0);
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY));
+}
+
+TEST_CASE_FIXTURE(Events, "What the calendar no longer names is gone from the screen with its next answer")
+{
+    DeveloperCommand::Run("quest 79");
+    Load(TableStep::NewbieStageEvent);
+    PopupManager& popups = *PopupManager::Instance();
+    EventCollectionPopup::CreatePopup().Forget();
+    EventsPopup::CreatePopup(EnumName(EventPage::EventBoosting)).Forget();
+    Advance(1);
+    CHECK(popups.IsOnPopup<EventCollectionPopup>());
+    CHECK(EventBanners::At(EventBanner::EventBoosting)().isOpen);
+    EventContentUtils::SetEventContent(Json::EmptyArray());
+    Advance(1);
+    CHECK_FALSE(popups.IsOnPopup<EventCollectionPopup>());
+    CHECK(popups.IsOnPopup<EventsPopup>()); // with the newcomer's missions, which need no calendar
+    for (const EventBanner ended : { EventBanner::EventBoosting, EventBanner::EventNewbieStage, EventBanner::EventCollection })
+        CHECK_FALSE(EventBanners::At(ended)().isOpen);
 }
