@@ -18,7 +18,11 @@ class PerkIconSlot : public Component {
 public:
     void SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkInfo*> onClick = {});
     void SetSelect(bool isSelected) { selectedImg->SetActive(isSelected); }
-    void OnClick() { callbackClick(metaPerkInfo); }
+    void OnClick()
+    {
+        if (callbackClick)
+            callbackClick(metaPerkInfo);
+    }
     const MetaPerkInfo* Row() const { return metaPerkInfo; }
     FIELDS(Component, cords, selectedImg, perkBackSprite, perkIconSprite, padlock, progressGaugeDisplay, textLockMsg)
     OPERATIONS(PerkIconSlot, Component, OnClick)
