@@ -8,6 +8,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/UITabGroup.h"
 #include "hud/MainUI_TopInfoPopup.h"
+#include "guild/GuildUtils.h"
 #include "network/RankRequests.h"
 #include "player/PlayerUtils.h"
 #include "player/ProfileDisplay.h"
@@ -47,7 +48,8 @@ void AccountInfoPopup::SetInfo(const std::string& key)
     RefreshProfile();
     RefreshLevel();
     RefreshCombatPoint();
-    guildText->SetText(LocalUtils::GetLocalText("empty"));
+    const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
+    guildText->SetText(guild ? Label::Plain(guild->guild_name) : LocalUtils::GetLocalText("empty"));
     stageRankText->SetText(RankText(RankUtils::RankWeeklyStageName));
     dragonRankText->SetText(RankText(RankUtils::RankDailyDealName));
     towerRankText->SetText(RankText(RankUtils::RankWeeklyNormalTowerName));
