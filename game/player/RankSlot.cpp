@@ -42,7 +42,7 @@ void RankSlot::SetEmptyInfo()
 
 void RankSlot::SetWaitingInfo(const std::string& score)
 {
-    LeaderboardEntry own{ Json() };
+    LeaderboardEntry own{ Json::EmptyObject() };
     own.nickname = UserUtils::GetUserNickname();
     if (const PlayerInfo* player = PlayerUtils::CurrServerInfo()) {
         own.equipFrameId = player->equipFrameId;
