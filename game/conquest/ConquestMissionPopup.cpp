@@ -1,19 +1,33 @@
 #include "conquest/ConquestMissionPopup.h"
 #include "conquest/ConquestMissionUtils.h"
+#include "conquest/ConquestNodeDetailPopup.h"
+#include "conquest/ConquestRanks.h"
+#include "conquest/ConquestUtils.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
+#include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
+#include "framework/SwitchComponent.h"
 #include "framework/UITabGroup.h"
+#include "guild/GuildUtils.h"
+#include "player/BuyItemSlot.h"
 #include "player/MissionDisplay.h"
+#include "player/RankBoard.h"
 
 POPUP(ConquestMissionPopup)
+POPUP(ConquestGuildMissionRankPopup)
+COMPONENT(ConquestGuildMissionSlot)
 
+void ConquestMissionPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    missionTabGroup->SetOnSetTab([this](const std::string& key) { SetMissionTab(key).Forget(); });
+}
 void ConquestMissionPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshConquestMission, { this, &ConquestMissionPopup::Refresh }); }
 void ConquestMissionPopup::SetInfo()
 {
     missionTabGroup->Init(true, true);
-    Refresh();
 }
 
 static Mission MissionOf(const MetaContentsConquestMissionInfo& row)
@@ -31,3 +45,45 @@ void ConquestMissionPopup::Refresh()
 }
 
 void ConquestMissionPopup::OnClickReceiveAll() { ConquestMissionUtils::ReceiveAll(ConquestMissionUtils::FindConquestMissionInfosForCurSeason()); }
+
+// The guild's page shows once its members' ranks have come, unless the player has gone back meanwhile.
+LifeTask ConquestMissionPopup::SetMissionTab(std::string key)
+{
+    if (key == "Guild") {
+        co_await GuildUtils::RefreshMyGuildInfo();
+        co_await ConquestUtils::RefreshGuildNodeRanks();
+        if (missionTabGroup->GetKey() != key)
+            co_return;
+        guildMissionSlotGenerator->Show<ConquestGuildMissionSlot>(MetaInfoManager::metaContentsConquestGuildMissionInfos.Rows(),
+                                                                  [](ConquestGuildMissionSlot& slot, const MetaContentsConquestGuildMissionInfo* row) { slot.SetInfo(*row); });
+    }
+    pages->SetCase(key);
+    Refresh();
+}
+
+static const MetaContentsConquestInfo* FindNode(int nodeId) { return ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), nodeId); }
+
+void ConquestGuildMissionSlot::SetInfo(const MetaContentsConquestGuildMissionInfo& row)
+{
+    metaGuildMissionInfo = &row;
+    const MetaContentsConquestInfo* node = FindNode(row.nodeId);
+    itemSlot->SetInfo(row.rewardItemId, row.rewardItemAmount);
+    descText->SetText(node ? Format(LocalUtils::GetLocalText(row.descId.Text()), LocalUtils::GetLocalText(node->localId.Text())) : "");
+    progressDisplay->SetInfo(static_cast<double>(ConquestUtils::GetGuildNodeRankList(row.nodeId).size()), row.maxAmount);
+}
+void ConquestGuildMissionSlot::OnClickShowRankInfos() { ConquestGuildMissionRankPopup::CreatePopup(metaGuildMissionInfo->nodeId).Forget(); }
+
+Task<Ref<ConquestGuildMissionRankPopup>> ConquestGuildMissionRankPopup::CreatePopup(int nodeId)
+{
+    co_await ConquestUtils::RefreshConquestNodeRanks(nodeId); // for the own row
+    co_return co_await PopupManager::ShowPopup<ConquestGuildMissionRankPopup>(nodeId);
+}
+void ConquestGuildMissionRankPopup::SetInfo(int nodeId)
+{
+    const MetaContentsConquestInfo* node = FindNode(nodeId);
+    if (!node)
+        return;
+    nodeNameText->SetText(LocalUtils::GetLocalText(node->localId.Text()));
+    maxDominancePlayerText->SetText(Format(LocalUtils::GetLocalText("dominance_player_max"), ConquestUtils::GetPlacesText(*node)));
+    ConquestNodeDetailPopup::ShowRanks(*Get<RankBoard>(), *node, ConquestUtils::GetGuildNodeRankList(nodeId));
+}

@@ -4,7 +4,6 @@
 #include "battle/StageManager.h"
 #include "conquest/ConquestMapPopup.h"
 #include "conquest/ConquestRankPopup.h"
-#include "conquest/ConquestRanks.h"
 #include "conquest/ConquestUtils.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Figure.h"
@@ -44,7 +43,7 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
     const MetaContentsConquestSeasonInfo* season = ConquestUtils::FindSeasonMetaInfo(ConquestUtils::GetSeasonIndex(), row.nodeId);
     nodeNameText->SetText(Text(row.localId.Text()));
     maxDominancePlayerText->SetText(Format(Text("dominance_player_max"), ConquestUtils::GetPlacesText(row)));
-    ShowRanks();
+    ShowRanks(*Get<RankBoard>(), row, ConquestUtils::GetNodeRanks(row.nodeId).ranks);
 
     scene->SetPicture("maps/" + row.mapId.Text());
     fort->SetPicture(row.imgPath);
@@ -73,15 +72,14 @@ std::string ConquestNodeDetailPopup::ScoreText(const MetaContentsConquestInfo& n
 }
 
 // A score that waits stands there until the next counting; the last one is counted once both are the same.
-void ConquestNodeDetailPopup::ShowRanks()
+void ConquestNodeDetailPopup::ShowRanks(RankBoard& shown, const MetaContentsConquestInfo& node, const std::vector<ConquestRankEntry>& ranks)
 {
-    const MetaContentsConquestInfo& row = *_metaContentsConquestInfo;
-    const ConquestBoard& board = ConquestUtils::GetNodeRanks(row.nodeId);
-    const ConquestWaitRankInfo* held = ConquestUtils::GetMyWaitRankInfo(row.nodeId);
-    const bool isCounted = held && board.myRank && board.myRank->score == held->score;
-    Get<RankBoard>()->Show(board.ranks, isCounted ? &*board.myRank : nullptr, [node = &row](double score) { return ScoreText(*node, score); });
+    const auto& own = ConquestUtils::GetNodeRanks(node.nodeId).myRank;
+    const ConquestWaitRankInfo* held = ConquestUtils::GetMyWaitRankInfo(node.nodeId);
+    const bool isCounted = held && own && own->score == held->score;
+    shown.Show(ranks, isCounted ? &*own : nullptr, [&node](double score) { return ScoreText(node, score); });
     if (held && !isCounted)
-        Get<RankBoard>()->ShowOwnWaiting(ScoreText(row, held->score));
+        shown.ShowOwnWaiting(ScoreText(node, held->score));
 }
 
 void ConquestNodeDetailPopup::OnClickRankPopup() { ConquestRankPopup::CreatePopup(_metaContentsConquestInfo).Forget(); }

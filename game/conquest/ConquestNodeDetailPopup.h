@@ -1,9 +1,10 @@
 #pragma once
-#include "data/ConquestTables.h"
+#include "conquest/ConquestRanks.h"
 #include "framework/PopupManager.h"
 
 class Image;
 class Label;
+class RankBoard;
 class SlotGenerator;
 
 // A fort: who stands where, whom one fights there and by which rule, and what it gives to those who hold it.
@@ -14,6 +15,7 @@ public:
     static Task<> ReturnTo(const MetaContentsConquestInfo* node); // after a fight, with the screens that lead to it
     static Task<> OpenSample();
     static void AskToRetreat(int nodeId, const char* question); // from any screen
+    static void ShowRanks(RankBoard& shown, const MetaContentsConquestInfo& node, const std::vector<ConquestRankEntry>& ranks); // with the own row
     static std::string ScoreText(const MetaContentsConquestInfo& node, double score);
 
     void SetInfo(const MetaContentsConquestInfo* node);
@@ -25,8 +27,6 @@ public:
     OPERATIONS(ConquestNodeDetailPopup, CommonPopup, OnClickRankPopup, OnClickRetreat, OnClickChallenge)
 
 private:
-    void ShowRanks();
-
     Needed<Image> scene, fort;
     Needed<Label> nodeNameText, maxDominancePlayerText, battleRuleText, battleRuleDescText, buffDescText, rewardText, rewardBonusText;
     Needed<SlotGenerator> enemySlotGenerator, weaknessSlotGenerator;

@@ -13,6 +13,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
+#include "guild/GuildUtils.h"
 #include "network/KeptRead.h"
 #include "network/ReadFields.h"
 #include "player/ContentsLockUtils.h"
@@ -32,7 +33,8 @@ struct Forts {
     std::vector<ConquestWaitRankInfo> held;
     std::map<int, ConquestBoard> boards;
     ConquestBoard week;
-    KeptRead ownRead{ .seconds = 600, .keepsRefusals = true }, weekRead{ .seconds = 600, .keepsRefusals = true };
+    std::map<int, std::vector<ConquestRankEntry>> guild; // by fort
+    KeptRead ownRead{ .seconds = 600, .keepsRefusals = true }, weekRead{ .seconds = 600, .keepsRefusals = true }, guildRead{ .seconds = 600, .keepsRefusals = true };
     double medals = 0;
 };
 
@@ -96,6 +98,29 @@ Task<> ConquestUtils::RefreshConquestWeeklyRanks()
     co_await forts.weekRead.Refresh(&NetworkAPI::GetConquestWeeklyRanks, [&forts](const NetworkReturnObject& reply) { forts.week = BoardOf(reply.returnValue); });
 }
 
+Task<> ConquestUtils::RefreshGuildNodeRanks()
+{
+    Forts& forts = State<Forts>();
+    const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
+    if (!guild)
+        co_return forts.guild.clear();
+    std::vector<NetworkAPI::NodeMaxRank> nodes;
+    for (const MetaContentsConquestGuildMissionInfo* mission : MetaInfoManager::metaContentsConquestGuildMissionInfos) {
+        const MetaContentsConquestInfo* node = FindNode(mission->nodeId);
+        nodes.push_back({ mission->nodeId, node ? node->maxDominancePlayer : 0 });
+    }
+    co_await forts.guildRead.Refresh([guildUid = guild->guild_uid, nodes](const OnReply& take) { return NetworkAPI::GetConquestGuildNodeRanks(guildUid, nodes, take); }, [&forts](const NetworkReturnObject& reply) {
+        forts.guild.clear();
+        for (const Json& node : reply.returnValue["nodeRanks"].Items()) {
+            auto& members = forts.guild[static_cast<int>(node["nodeId"].Integer())];
+            members.clear();
+            for (const Json& member : node["members"].Items())
+                if (ConquestRankEntry entry(member); entry.score != 0)
+                    members.push_back(std::move(entry));
+        }
+    });
+}
+
 Task<int> ConquestUtils::GetExpectedRank(int nodeId, double score)
 {
     int rank = 0;
@@ -107,6 +132,7 @@ const ConquestMyRankInfo* ConquestUtils::GetMyRankInfo(int nodeId) { return Find
 const ConquestWaitRankInfo* ConquestUtils::GetMyWaitRankInfo(int nodeId) { return Find(State<Forts>().held, nodeId); }
 const std::vector<ConquestWaitRankInfo>& ConquestUtils::GetAllMyWaitRankInfos() { return State<Forts>().held; }
 const ConquestBoard& ConquestUtils::GetNodeRanks(int nodeId) { return State<Forts>().boards[nodeId]; }
+const std::vector<ConquestRankEntry>& ConquestUtils::GetGuildNodeRankList(int nodeId) { return State<Forts>().guild[nodeId]; }
 const ConquestBoard& ConquestUtils::GetWeeklyRanks() { return State<Forts>().week; }
 
 // --- how the player stands -------------------------------------------------------------------------------------------

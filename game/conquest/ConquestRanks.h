@@ -31,12 +31,14 @@ inline constexpr int MAX_DOMINANCE_UNLIMITED = 2'000'000'000;
 Task<> RefreshMyConquestRanks(bool forceRefresh = false);
 Task<> RefreshConquestNodeRanks(int nodeId); // forgotten whenever the own ranks are asked for
 Task<> RefreshConquestWeeklyRanks();
+Task<> RefreshGuildNodeRanks();
 Task<int> GetExpectedRank(int nodeId, double score); // 0: it doesn't say
 const ConquestMyRankInfo* GetMyRankInfo(int nodeId);     // null: none
 const ConquestWaitRankInfo* GetMyWaitRankInfo(int nodeId);
 const std::vector<ConquestWaitRankInfo>& GetAllMyWaitRankInfos();
 const ConquestBoard& GetNodeRanks(int nodeId);
 const ConquestBoard& GetWeeklyRanks();
+const std::vector<ConquestRankEntry>& GetGuildNodeRankList(int nodeId); // members of his guild within the fort's places
 
 // --- how the player stands
 inline bool IsOccupying(int nodeId) { return GetMyWaitRankInfo(nodeId); }

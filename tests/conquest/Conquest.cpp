@@ -1,0 +1,24 @@
+#include "data/ConquestRules.h"
+#include "tests/TestGame.h"
+
+TEST_CASE("A conquest season lasts from Tuesday to Monday, and its ranks are counted from Wednesday to Monday")
+{
+    CHECK(ConquestRules::GetCurrentSeason(DateTime::Of(2025, 2, 3, 23, 59)) == 0);
+    CHECK(ConquestRules::GetCurrentSeason(DateTime::Of(2025, 2, 4)) == 1);
+    CHECK(ConquestRules::GetCurrentSeason(DateTime::Of(2025, 2, 11)) == 2);
+    CHECK(ConquestRules::GetSeasonIndex(DateTime::Of(2025, 2, 4).AddDays(7 * 7), 7) == 1);
+    CHECK(ConquestRules::GetSeasonIndex(DateTime::Of(2025, 2, 4).AddDays(7 * 6), 7) == 7);
+    CHECK(ConquestRules::GetSeasonIndex(DateTime::Of(2025, 1, 1), 7) == 7);
+
+    const DateTime monday = DateTime::Of(2025, 2, 10), counting = monday + TimeSpan{ 5 * TimeSpan::minute };
+    struct { DateTime now; std::optional<DateTime> next; } cases[] = {
+        { monday + TimeSpan{ 4 * TimeSpan::minute }, counting }, { counting, std::nullopt }, { monday.AddDays(1) + TimeSpan{ TimeSpan::minute }, counting.AddDays(2) },
+        { monday.AddDays(6.75), counting.AddDays(7) },
+    };
+    for (const auto& [now, next] : cases) {
+        CAPTURE(now.Text());
+        CHECK(ConquestRules::GetNextRankAggregationTime(now) == next);
+    }
+    CHECK(ConquestRules::GetNodeOpenTime(monday.AddDays(1.625), 5) == monday.AddDays(4));
+    CHECK_FALSE(ConquestRules::IsNodeOpen(monday.AddDays(5), 7));
+}
