@@ -25,6 +25,7 @@ void KeepsTopBar::Lift()
 void KeepsTopBar::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::PopupShow, { this, &KeepsTopBar::OnPopupShow });
+    EventUtils::Listen(Shown(), EventName::PopupHide, Handler<CommonPopup&>([this](CommonPopup&) { LiftSoon(); })); // which may have had the bar
     LiftSoon();
 }
 
@@ -41,10 +42,20 @@ void KeepsTopBar::OnPopupShow(CommonPopup& popup)
         Lift();
 }
 
-// Another page of the popup may follow; a page of another popup lifts it again.
+// The popup has gone on to something that has no place for the bar, unless another page of it has come by now.
+static Task<> LowerWithoutPage(Ref<CommonPopup> popup)
+{
+    co_await GameTime::EndOfFrame();
+    if (popup && !popup->Object().GetInChildren<KeepsTopBar>())
+        MoveBar(UIUtils::FindDepthParent(UIUtils::DEPTH_20));
+}
+
+// A page of another popup lifts it again.
 void KeepsTopBar::OnDisabled()
 {
-    const CommonPopup* popup = Object().GetInParents<CommonPopup>(GameObject::Hidden::Include);
-    if (popup && !popup->Object().IsActiveSelf())
+    CommonPopup* popup = Object().GetInParents<CommonPopup>(GameObject::Hidden::Include);
+    if (popup && popup->Object().IsActiveSelf())
+        LowerWithoutPage(popup).Forget();
+    else if (popup)
         MoveBar(UIUtils::FindDepthParent(UIUtils::DEPTH_20));
 }
