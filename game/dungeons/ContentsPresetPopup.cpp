@@ -28,12 +28,6 @@ POPUP(ContentsPresetPopup)
 
 // --- what it wears ----------------------------------------------------------------------------------------------------
 
-void PresetPieceSlot::OnCreated()
-{
-    button->onClick.Add([this] { onClick(); });
-    skillSlot->onClick.Add([this] { onClick(); });
-}
-
 void PresetPieceSlot::SetInfo(const CollectedPieces& rules, const MetaTacticsInfo* worn, bool isOpen)
 {
     const Collected state = worn ? Collected{ .picture = worn->imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(worn->rarityType),
@@ -61,8 +55,15 @@ void PresetPieces::Refresh()
         return;
     if (pieces == TacticsType::Stele) {
         const auto shown = slots->CreateSlots<PresetPieceSlot>(SteleRules::EQUIP_SLOT_COUNT);
-        for (int place = 0; place < SteleRules::EQUIP_SLOT_COUNT; place++)
-            shown[place]->SetInfo(SteleUtils, SteleUtils.GetEquipMetaInfo(place, preset), SteleUtils.IsEquipSlotOpen(place));
+        for (int place = 0; place < SteleRules::EQUIP_SLOT_COUNT; place++) {
+            const MetaSteleInfo* worn = SteleUtils.GetEquipMetaInfo(place, preset);
+            shown[place]->SetInfo(SteleUtils, worn, SteleUtils.IsEquipSlotOpen(place));
+            shown[place]->onClick.Clear();
+            if (worn)
+                shown[place]->onClick.Add([worn, preset = preset] {
+                    TacticsInfoPopup::CreatePopup(SteleUtils, *worn, preset, [preset](const MetaTacticsInfo& row) { SteleUtils.UnEquip(&row, preset); }).Forget();
+                });
+        }
         return;
     }
     const TacticsRules& rules = *TacticsKinds::At(pieces)();

@@ -17,9 +17,6 @@ enum class TacticsType : int;
 class PresetPieceSlot : public EquipSlot {
 public:
     void SetInfo(const CollectedPieces& rules, const MetaTacticsInfo* worn, bool isOpen);
-    Event<> onClick;
-
-    void OnCreated() override;
     FIELDS(EquipSlot)
 };
 class PresetPieces : public Component {

@@ -1,5 +1,6 @@
 #include "player/CollectSlot.h"
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
@@ -13,7 +14,7 @@ COMPONENT(CollectSlot)
 
 void CollectSlot::OnSetUp()
 {
-    if (!backSprite && slotButton)
+    if (!backSprite && !rim && slotButton)
         backSprite = slotButton->Get<SpriteChanger>();
 }
 
@@ -29,11 +30,14 @@ void CollectSlot::Show(const Collected& thing)
     };
     skillSprite->ChangeSprite(thing.picture);
     if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(thing.rarityGroup, thing.rarity)) {
-        backSprite->ChangeSprite(rarity->rarityBackImgPath);
+        if (backSprite)
+            backSprite->ChangeSprite(rarity->rarityBackImgPath);
+        if (rim)
+            rim->color = rarity->rarityTextColor;
         if (frameSprite)
             frameSprite->ChangeSprite(rarity->rarityFrameImgPath);
     }
-    propertySlotGenerator->Show<ElementSlot>(thing.elements, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
+    propertySlotGenerator->Show<ElementSlot>(ShownElements(thing.elements), [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
 
     levelText->SetText(thing.isOwned ? "Lv " + std::to_string(static_cast<long long>(thing.level)) : "");
     awakenText->SetText(thing.awakening > 0 ? "+" + std::to_string(thing.awakening) : "");

@@ -6,6 +6,7 @@
 #include <vector>
 
 class GaugeDisplay;
+class Graphic;
 class Label;
 class SlotGenerator;
 class SpriteChanger;
@@ -36,13 +37,14 @@ public:
 
     void OnSetUp() override; // the button's picture is the frame, unless the template names another
     void OnCreated() override;
-    FIELDS(Component, skillSprite, slotButton, backSprite, frameSprite, propertySlotGenerator, awakenText, skillAwakenGaugeDisplay, skillAwakenText, levelText,
+    FIELDS(Component, skillSprite, slotButton, backSprite, frameSprite, rim, propertySlotGenerator, awakenText, skillAwakenGaugeDisplay, skillAwakenText, levelText,
            bottomObject, focusObject, hideObject, redDotObject, usedObject)
 
 private:
-    Needed<SpriteChanger> skillSprite, backSprite;
+    Needed<SpriteChanger> skillSprite;
     Needed<UIButton> slotButton;
-    Ref<SpriteChanger> frameSprite;
+    Ref<SpriteChanger> backSprite, frameSprite;
+    Ref<Graphic> rim;                            // in place of them: it takes the colour of the rarity
     Needed<SlotGenerator> propertySlotGenerator; // of ElementSlots
     Needed<Label> awakenText, levelText;
     Ref<GaugeDisplay> skillAwakenGaugeDisplay;   // with the next four only in grids

@@ -3,6 +3,13 @@
 
 COMPONENT(EquipSlot)
 
+void EquipSlot::OnCreated()
+{
+    button->onClick.Add([this] { onClick(); });
+    skillSlot->onClick.Add([this] { onClick(); });
+    unEquipButton->onClick.Add([this] { onClickUnEquip(); });
+}
+
 void EquipSlot::Show(const Collected* worn, bool isLocked)
 {
     skillSlot->Object().SetActive(worn);

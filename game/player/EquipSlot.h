@@ -6,6 +6,9 @@ class EquipSlot : public Component {
 public:
     void Show(const Collected* worn, bool isLocked); // null: nothing is worn there
     void SetChoosing(bool isOn);                     // the next tap on it puts something there
+    Event<> onClick, onClickUnEquip;
+
+    void OnCreated() override;
 
     FIELDS(Component, skillSlot, button, unEquipButton, lockObj, emptyObject, choosingObject)
 

@@ -15,18 +15,18 @@ public:
 
     // --- copies, levels, awakening
     void AddAmount(const Row* row, double amount) const;
-    bool AddLevel(const Row* row) const;
-    double GetAwakenPriceAmount(const Row* row) const { return row ? row->requireAwakeAmount.GetValue(GetAwakeLevel(row->id)) : 0; }
-    TacticsCheck CanAwakeLevelUp(const Row* row) const;
+    bool AddLevel(const Row* row) const override;
+    double GetAwakenPriceAmount(const Row* row) const override { return row && !IsAwakeMaxLevel(row) ? row->requireAwakeAmount.GetValue(GetAwakeLevel(row->id)) : 0; }
+    TacticsCheck CanAwakeLevelUp(const Row* row) const override;
     bool CanAnyAwakeLevelUp() const;
-    bool AddAwakenLevel(const Row* row) const;
+    bool AddAwakenLevel(const Row* row) const override;
     int AddAwakenAllLevel() const; // how many were awakened
 
     // --- what is worn. Places count from 0.
     int GetEquipSteleId(int place, int preset) const;
     const MetaSteleInfo* GetEquipMetaInfo(int place, int preset) const { return FindMetaInfo(GetEquipSteleId(place, preset)); }
     int GetEquippedIndex(const Row* row, int preset) const; // -1: nowhere
-    bool IsEquipped(const Row* row, int preset) const { return GetEquippedIndex(row, preset) >= 0; }
+    bool IsEquipped(const Row* row, int preset) const override { return GetEquippedIndex(row, preset) >= 0; }
     bool IsEquipSlotOpen(int place) const;
     int GetCanEquipIndex(int preset) const; // the first that is open and free; -1: none
     void Equip(const Row* row, int place, int preset) const;

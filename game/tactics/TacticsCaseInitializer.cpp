@@ -24,7 +24,7 @@ static const ToastOptions overList{ .anchorY = 0, .posY = 1570 };
 
 // --- its slots --------------------------------------------------------------------------------------------------------
 
-static Collected StateOf(const TacticsRules& rules, const Row& row, int preset)
+Collected StateOf(const CollectedPieces& rules, const Row& row, int preset)
 {
     return { .picture = row.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(row.rarityType), .elements = row.elementTypes,
              .isOwned = rules.IsOwn(row.id), .level = static_cast<double>(rules.GetLevel(row.id)), .awakening = rules.GetAwakeLevel(row.id),
@@ -44,13 +44,6 @@ void TacticsSlot::LeadTo(std::optional<GuideQuestType> quest)
     pointer->ClearQuestTypes();
     if (quest)
         pointer->AddGuideQuestType(*quest);
-}
-
-void TacticsEquipSlot::OnCreated()
-{
-    button->onClick.Add([this] { onClick(); });
-    skillSlot->onClick.Add([this] { onClick(); });
-    unEquipButton->onClick.Add([this] { onClickUnEquip(); });
 }
 
 void TacticsEquipSlot::SetInfo(const TacticsRules& rules, int place, int preset, bool isChoosing)

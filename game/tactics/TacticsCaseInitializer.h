@@ -5,6 +5,9 @@
 
 class SlotGenerator;
 
+// How a piece stands, for its slots.
+Collected StateOf(const CollectedPieces& rules, const MetaTacticsInfo& row, int preset);
+
 // A piece in the grid. The page tells it when something has changed.
 class TacticsSlot : public CollectSlot {
 public:
@@ -21,9 +24,6 @@ private:
 class TacticsEquipSlot : public EquipSlot {
 public:
     void SetInfo(const TacticsRules& rules, int place, int preset, bool isChoosing);
-    Event<> onClick, onClickUnEquip;
-
-    void OnCreated() override;
     FIELDS(EquipSlot)
 };
 

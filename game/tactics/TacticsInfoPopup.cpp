@@ -4,6 +4,7 @@
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "equipment/ContentsOptionInfoPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
@@ -12,9 +13,11 @@
 #include "framework/SuccessMotion.h"
 #include "framework/TagSlot.h"
 #include "framework/UIButton.h"
+#include "player/ContentsLockUtils.h"
 #include "player/GrowthButton.h"
 #include "player/ItemUtils.h"
 #include "player/ToastPopupWithImage.h"
+#include "tactics/ElementSlot.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/TacticsAlchemyPopup.h"
 
@@ -22,18 +25,21 @@ COMPONENT(TacticsCard)
 POPUP(TacticsInfoPopup)
 POPUP(TacticsSimpleInfoPopup)
 
-static const Fill show{ showTacticsInfo, +[](const TacticsRules& rules, const MetaTacticsInfo& row) { TacticsSimpleInfoPopup::CreatePopup(rules, row).Forget(); } };
+static const Fill show{ showTacticsInfo, +[](const CollectedPieces& rules, const MetaTacticsInfo& row) { TacticsSimpleInfoPopup::CreatePopup(rules, row).Forget(); } };
 
 using Row = MetaTacticsInfo;
 
 static const ToastOptions refused{ .anchorY = 0, .posY = 1350 };
 static constexpr int roadPresets = 6; // dungeons have their own, without a number
+static const TacticsRules* KindOf(const CollectedPieces& pieces) { return dynamic_cast<const TacticsRules*>(&pieces); } // null: steles
+static const char* LackOf(const CollectedPieces& pieces) { return KindOf(pieces) ? KindOf(pieces)->Kind().texts.lack : "stele_lack"; }
 static const MetaSkillInfo& Sample() { return **MetaInfoManager::metaSkillInfos1.begin(); }
 
 // --- the head ---------------------------------------------------------------------------------------------------------
 
-void TacticsCard::ShowPiece(const TacticsRules& rules, const Row& row, int level, int awakening)
+void TacticsCard::ShowPiece(const CollectedPieces& rules, const Row& row, int level, int awakening)
 {
+    const TacticsRules::Traits* kind = KindOf(rules) ? &KindOf(rules)->Kind() : nullptr;
     const auto text = [](Name id) { return LocalUtils::GetLocalText(id.Text()); };
     nameText->SetText(text(row.localId));
     icon->SetPicture(row.imgPath);
@@ -44,10 +50,10 @@ void TacticsCard::ShowPiece(const TacticsRules& rules, const Row& row, int level
         frame->SetPicture(rarity->rarityBackImgPath);
         told.push_back({ text(rarity->rarityNameId), rarity->rarityTextColor });
     }
-    for (const ElementType element : row.elementTypes)
+    for (const ElementType element : ShownElements(row.elementTypes))
         if (const MetaElementInfo* info = ElementUtils::FindElementalInfo(element))
             told.push_back({ text(info->localId), {}, info->imgPath });
-    if (row.coolTime > 0 && rules.Kind().type == TacticsType::Skill)
+    if (row.coolTime > 0 && kind && kind->type == TacticsType::Skill)
         told.push_back({ FormatNumber(row.coolTime, "0.#") + " s", {}, "icon/stopwatch" });
     tags->Show<TagSlot>(told, [](TagSlot& slot, const TagSlot::Info& info) { slot.SetInfo(info); });
 
@@ -68,10 +74,10 @@ void TacticsCard::ShowPiece(const TacticsRules& rules, const Row& row, int level
             gains.push_back(std::move(gain));
     ownDescSlotGenerator->Show<TagSlot>(gains, [](TagSlot& slot, const std::string& gain) { slot.SetInfo({ gain }); });
 
-    const bool isMyth = rules.Kind().hasMythRule && row.rarityType == static_cast<int>(RarityType::Myth);
+    const bool isMyth = kind && kind->hasMythRule && row.rarityType == static_cast<int>(RarityType::Myth);
     mythSkillConditionText->Object().SetActive(isMyth);
     if (const MetaElementInfo* element = ElementUtils::FindElementalInfo(row.mainElement); isMyth && element)
-        mythSkillConditionText->SetText(Format(LocalUtils::GetLocalText(rules.Kind().texts.mythCondition), text(element->localId)));
+        mythSkillConditionText->SetText(Format(LocalUtils::GetLocalText(kind->texts.mythCondition), text(element->localId)));
 }
 
 Task<> TacticsSimpleInfoPopup::OpenSample() { co_await CreatePopup(SkillUtils, Sample()); }
@@ -85,14 +91,16 @@ void TacticsInfoPopup::OnEnabled()
     CommonPopup::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefrechChangeLanguage, Handler<>([this] { RefreshSkillLevelUI(row->id); }));
     TacticsKinds::ForEach([this](TacticsType, auto kind) { EventUtils::Listen(Shown(), kind()->Kind().infoEvent, Handler<int>(this, &TacticsInfoPopup::RefreshSkillLevelUI)); });
+    EventUtils::Listen(Shown(), EventName::RefreshSteleInfo, Handler<int>(this, &TacticsInfoPopup::RefreshSkillLevelUI));
 }
 
-void TacticsInfoPopup::SetInfo(const TacticsRules* nextRules, const Row* next, int preset, OnEquip onEquip)
+void TacticsInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row* next, int preset, OnEquip onEquip)
 {
     rules = nextRules;
     row = next;
     _presetId = preset;
     _onClickEquip = std::move(onEquip);
+    const TacticsRules* kind = KindOf(*rules);
     levelUpButton->SetInfo(row, {
         .read = [this] { return Growth{ .level = static_cast<double>(rules->GetLevel(row->id)), .maxLevel = rules->GetMaxLevel(row), .priceId = row->levelUpPriceId }; },
         .price = [this](double) { return rules->GetLevelUpPriceAmount(row); },
@@ -102,9 +110,9 @@ void TacticsInfoPopup::SetInfo(const TacticsRules* nextRules, const Row* next, i
                 levelUpFx->Play();
             return isRaised;
         },
-        .sound = rules->Kind().levelSound,
+        .sound = kind ? kind->Kind().levelSound : "Sfx_UI_LevelUp",
         .toastPosY = refused.posY,
-        .quest = rules->Kind().levelQuest });
+        .quest = kind ? std::optional(kind->Kind().levelQuest) : std::nullopt });
     Refresh();
 }
 
@@ -118,7 +126,7 @@ void TacticsInfoPopup::Refresh()
 {
     ShowPiece(*rules, *row, rules->GetLevel(row->id), rules->GetAwakeLevel(row->id));
     const bool isOwned = rules->IsOwn(row->id), canAwaken = rules->CanAwakeLevelUp(row) == TacticsCheck::Allowed;
-    const bool isFused = rules->Kind().makeCost && row->rarityType == static_cast<int>(RarityType::Myth) && !canAwaken;
+    const bool isFused = KindOf(*rules) && KindOf(*rules)->Kind().makeCost && row->rarityType == static_cast<int>(RarityType::Myth) && !canAwaken;
     awakeGauge->SetInfo(rules->GetAmount(row->id), rules->GetAwakenPriceAmount(row));
     awakeGauge->Object().SetActive(!rules->IsAwakeMaxLevel(row));
     awakeButton->Object().SetActive(!isFused);
@@ -126,6 +134,8 @@ void TacticsInfoPopup::Refresh()
     alchemyButton->Object().SetActive(isFused);
     ownedObject->SetActive(isOwned);
     notOwnedObject->SetActive(!isOwned);
+    notOwnedObject->Get<Label>()->SetText(LocalUtils::GetLocalText(LackOf(*rules)));
+    _optionButton->SetActive(isOwned && row->optionCount > 0 && ContentsLockUtils::CanEnterContents("Tactic_Options"));
     equipObject->SetActive(static_cast<bool>(_onClickEquip));
     presetText->SetText(_presetId < roadPresets ? LocalUtils::GetLocalText("ui_preset") + " " + std::to_string(_presetId + 1) : "");
     equipText->SetText(LocalUtils::GetLocalText(rules->IsEquipped(row, _presetId) ? "ui_unequip" : "ui_equip"));
@@ -134,7 +144,7 @@ void TacticsInfoPopup::Refresh()
 void TacticsInfoPopup::ClickEquipButton()
 {
     if (!rules->IsOwn(row->id))
-        return ToastPopup::CreatePopup(rules->Kind().texts.lack, refused).Forget();
+        return ToastPopup::CreatePopup(LackOf(*rules), refused).Forget();
     _onClickEquip(*row);
     PopupManager::Instance()->HidePopup(this);
 }
@@ -148,8 +158,18 @@ void TacticsInfoPopup::ClickAwakeButton()
         return SoundManager::PlayUI("Sfx_UI_Awake");
     case TacticsCheck::Full: return ToastPopup::CreatePopup("awakeMaxLevelWarning", refused).Forget();
     case TacticsCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(row, refused).Forget();
-    default: return ToastPopup::CreatePopup(rules->Kind().texts.lack, refused).Forget();
+    default: return ToastPopup::CreatePopup(LackOf(*rules), refused).Forget();
     }
 }
 
-void TacticsInfoPopup::OnClickAlchemyBtn() { TacticsAlchemyPopup::CreatePopup(*rules, *row).Forget(); }
+void TacticsInfoPopup::OnClickAlchemyBtn() { TacticsAlchemyPopup::CreatePopup(*KindOf(*rules), *row).Forget(); }
+
+void TacticsInfoPopup::OnClickContentsOption()
+{
+    if (rules->GetLevel(row->id) < row->optionOpenLevel)
+        return ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("contents_option_tactics_lock_msg"), row->optionOpenLevel)).Forget();
+    ContentsOptionUtils::ForEachOwnedTactics([this](const OptionOwner& owner, const CollectedPieces& pieces, const Row& piece) {
+        if (&pieces == rules && &piece == row)
+            ContentsOptionInfoPopup::CreatePopup(owner).Forget();
+    });
+}

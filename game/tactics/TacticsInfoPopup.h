@@ -16,7 +16,7 @@ public:
     FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText, ownDescSlotGenerator, mythSkillConditionText)
 
 protected:
-    void ShowPiece(const TacticsRules& rules, const MetaTacticsInfo& row, int level, int awakening);
+    void ShowPiece(const CollectedPieces& rules, const MetaTacticsInfo& row, int level, int awakening);
 
 private:
     Needed<Label> nameText, awakenText, levelText, levelEffectDescText, awakeEffectDescText, mythSkillConditionText;
@@ -31,21 +31,22 @@ public:
     using OnEquip = std::function<void(const MetaTacticsInfo& row)>;
     static constexpr PopupKind kind{ .path = "templates/tactics/TacticsInfoPopup" };
     // Whoever gives no `onEquip` gets no button for it.
-    static Task<Ref<TacticsInfoPopup>> CreatePopup(const TacticsRules& rules, const MetaTacticsInfo& row, int preset, OnEquip onEquip = {})
+    static Task<Ref<TacticsInfoPopup>> CreatePopup(const CollectedPieces& rules, const MetaTacticsInfo& row, int preset, OnEquip onEquip = {})
     {
         return PopupManager::ShowPopup<TacticsInfoPopup>(&rules, &row, preset, std::move(onEquip));
     }
     static Task<> OpenSample();
 
-    void SetInfo(const TacticsRules* rules, const MetaTacticsInfo* row, int preset, OnEquip onEquip);
+    void SetInfo(const CollectedPieces* rules, const MetaTacticsInfo* row, int preset, OnEquip onEquip);
     void RefreshSkillLevelUI(int id);
     void ClickEquipButton();
     void ClickAwakeButton();
     void OnClickAlchemyBtn();
+    void OnClickContentsOption();
 
     void OnEnabled() override;
-    FIELDS(TacticsCard, awakeGauge, awakeButton, alchemyButton, equipObject, equipText, presetText, levelUpButton, levelUpFx, awakeLevelUpFx, ownedObject, notOwnedObject)
-    OPERATIONS(TacticsInfoPopup, CommonPopup, ClickEquipButton, ClickAwakeButton, OnClickAlchemyBtn)
+    FIELDS(TacticsCard, awakeGauge, awakeButton, alchemyButton, equipObject, equipText, presetText, levelUpButton, levelUpFx, awakeLevelUpFx, ownedObject, notOwnedObject, _optionButton)
+    OPERATIONS(TacticsInfoPopup, CommonPopup, ClickEquipButton, ClickAwakeButton, OnClickAlchemyBtn, OnClickContentsOption)
 
 private:
     void Refresh();
@@ -55,9 +56,9 @@ private:
     Needed<Label> equipText, presetText;
     Needed<GrowthButton> levelUpButton;
     Needed<SuccessMotion> levelUpFx, awakeLevelUpFx;
-    Needed<GameObject> ownedObject, notOwnedObject, equipObject;
+    Needed<GameObject> ownedObject, notOwnedObject, equipObject, _optionButton;
 
-    const TacticsRules* rules = nullptr;
+    const CollectedPieces* rules = nullptr;
     const MetaTacticsInfo* row = nullptr;
     int _presetId = -1;
     OnEquip _onClickEquip;
@@ -67,16 +68,16 @@ private:
 class TacticsSimpleInfoPopup : public TacticsCard {
 public:
     static constexpr PopupKind kind{ .path = "templates/tactics/TacticsSimpleInfoPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
-    static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const TacticsRules& rules, const MetaTacticsInfo& row) // the player's own
+    static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const CollectedPieces& rules, const MetaTacticsInfo& row) // the player's own
     {
         return CreatePopup(rules, row, rules.GetLevel(row.id), rules.GetAwakeLevel(row.id));
     }
-    static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const TacticsRules& rules, const MetaTacticsInfo& row, int level, int awakenLevel)
+    static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const CollectedPieces& rules, const MetaTacticsInfo& row, int level, int awakenLevel)
     {
         return PopupManager::ShowPopup<TacticsSimpleInfoPopup>(&rules, &row, level, awakenLevel);
     }
     static Task<> OpenSample();
 
-    void SetInfo(const TacticsRules* rules, const MetaTacticsInfo* row, int level, int awakenLevel) { ShowPiece(*rules, *row, level, awakenLevel); }
+    void SetInfo(const CollectedPieces* rules, const MetaTacticsInfo* row, int level, int awakenLevel) { ShowPiece(*rules, *row, level, awakenLevel); }
     FIELDS(TacticsCard)
 };

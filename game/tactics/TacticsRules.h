@@ -40,6 +40,12 @@ public:
     TacticsCheck CanLevelUp(const Row* row) const;
     bool IsAwakeMaxLevel(const Row* row) const { return row && GetAwakenLevel(row) >= row->maxAwakenLevel; }
 
+    virtual bool AddLevel(const Row* row) const = 0;                 // one, and pays for it
+    virtual double GetAwakenPriceAmount(const Row* row) const = 0;   // in copies
+    virtual TacticsCheck CanAwakeLevelUp(const Row* row) const = 0;
+    virtual bool AddAwakenLevel(const Row* row) const = 0;           // one, and pays for it
+    virtual bool IsEquipped(const Row* row, int preset) const = 0;
+
     // What its effect is worth now; `parameter` counts from 0.
     double GetLevelParam(const Row& row, std::size_t parameter) const { return row.levelParams[parameter].GetValue(GetLevel(row.id)); }
     double GetAwakeParam(const Row& row, std::size_t parameter) const { return row.awakeParams[parameter].GetValue(GetAwakeLevel(row.id)); }
@@ -90,11 +96,11 @@ public:
     double GetSkillCount() const { return static_cast<double>(Owned().size()); }
     void AddAmount(Name dataId, double amount) const { AddAmount(FindMetaInfo(dataId), amount); }
     void AddAmount(const Row* row, double amount) const; // negative: they are spent
-    bool AddLevel(const Row* row) const;                 // one, and pays for it
-    double GetAwakenPriceAmount(const Row* row) const;   // in copies; 0 at the last awakening
-    TacticsCheck CanAwakeLevelUp(const Row* row) const;
+    bool AddLevel(const Row* row) const override;
+    double GetAwakenPriceAmount(const Row* row) const override; // 0 at the last awakening
+    TacticsCheck CanAwakeLevelUp(const Row* row) const override;
     bool CanAnyAwakeLevelUp() const;
-    bool AddAwakenLevel(const Row* row) const;           // one, and pays for it
+    bool AddAwakenLevel(const Row* row) const override;
     void AddAwakenAllLevel() const;                      // as far as the copies go
 
     // --- what others count
@@ -108,7 +114,7 @@ public:
 
     // --- what is worn in a preset. Places count from 0.
     int GetEquipDataId(int place, int preset) const; // its number, -1: nothing
-    bool IsEquipped(const Row* row, int preset) const { return row && PlaceOf(*row, preset) >= 0; }
+    bool IsEquipped(const Row* row, int preset) const override { return row && PlaceOf(*row, preset) >= 0; }
     bool IsUnequippedAllSlots(int preset) const;
     bool IsEquippedAllSlots(int preset) const; // all that are open
     int GetCanEquipIndex(int preset) const;    // the first free one, open or not; -1: none
@@ -200,7 +206,7 @@ private:
 // The kinds that there are: TacticsKinds::At(TacticsType::Skill)().
 using TacticsKinds = FeatureCalls<TacticsType, const TacticsRules*()>;
 
-inline FeatureCall<void(const TacticsRules& rules, const MetaTacticsInfo& row)> showTacticsInfo{ "TacticsSimpleInfoPopup::CreatePopup" };
+inline FeatureCall<void(const CollectedPieces& rules, const MetaTacticsInfo& row)> showTacticsInfo{ "TacticsSimpleInfoPopup::CreatePopup" };
 
 // Everywhere else that a kind counts. One in its .cpp fills all these places.
 template<const auto& rules>

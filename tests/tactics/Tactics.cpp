@@ -9,6 +9,7 @@
 #include "hud/MainUIPopup.h"
 #include "tactics/MainUISkillInfo.h"
 #include "tactics/SkillUtils.h"
+#include "tactics/SteleCaseInitializer.h"
 #include "tactics/SteleInfo.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsCaseInitializer.h"
@@ -197,6 +198,34 @@ TEST_CASE_FIXTURE(Collector, "With all places taken the player says which skill 
     CHECK(Worn() == Places{ 1, 4, 9, -1, -1, -1 });
     page->ClickSkillEquip(*Skill(4)); // once more takes it off
     CHECK(Worn() == Places{ 1, -1, 9, -1, -1, -1 });
+}
+
+TEST_CASE_FIXTURE(Collector, "With all niches taken the player chooses which stele gives way, or none; a dungeon's preset keeps its own")
+{
+    auto* page = Assets::Load<Template>("templates/tactics/StelePage")->Model().Copy(nullptr).Get<SteleCaseInitializer>();
+    const auto give = [](int number) {
+        const MetaSteleInfo* row = SteleUtils.FindMetaInfo(number);
+        ItemUtils::AddItemWithEvent(row->dataId, 1);
+        return row;
+    };
+    constexpr int dungeon = 101;
+    for (const int preset : { 0, dungeon }) {
+        page->SetInfo(preset);
+        int number = preset == dungeon ? 50 : 1;
+        while (SteleUtils.GetCanEquipIndex(preset) >= 0)
+            page->ClickSteleEquip(*give(number++));
+        const int second = SteleUtils.GetEquipSteleId(1, preset);
+        const MetaSteleInfo* next = give(number);
+        page->ClickSteleEquip(*next);
+        page->ClickBG();
+        page->ClickSteleEquip(*next);
+        CHECK_FALSE(SteleUtils.IsEquipped(next, preset));
+        page->ClickEquipSteleSlot(1);
+        CHECK(SteleUtils.GetEquipSteleId(1, preset) == next->id);
+        CHECK_FALSE(SteleUtils.IsEquipped(SteleUtils.FindMetaInfo(second), preset));
+    }
+    CHECK(SteleUtils.GetEquipSteleId(0, 0) == 1);
+    CHECK(SteleUtils.GetEquipSteleId(0, dungeon) == 50);
 }
 
 TEST_CASE_FIXTURE(Collector, "A tapped skill that only waits for the others is queued; a second myth isn't")

@@ -1,0 +1,179 @@
+#include "tactics/SteleCaseInitializer.h"
+#include "battle/ElementUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SuccessMotion.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
+#include "framework/UIDropdownMenu.h"
+#include "player/ContentsLockUtils.h"
+#include "tactics/SteleUtils.h"
+#include "tactics/TacticsCaseInitializer.h"
+#include "tactics/TacticsInfoPopup.h"
+#include "tactics/TacticsPopup.h"
+#include <algorithm>
+#include <set>
+
+COMPONENT(SteleCaseInitializer)
+TAB_PAGE(TacticsPages, TacticsTab::Stele, SteleCaseInitializer, "templates/tactics/StelePage")
+
+using Row = MetaTacticsInfo;
+
+// --- what it shows ----------------------------------------------------------------------------------------------------
+
+void SteleCaseInitializer::OnCreated()
+{
+    steleEquipSlots = Object().GetAllInChildren<EquipSlot>(GameObject::Hidden::Include);
+    for (std::size_t i = 0; i < steleEquipSlots.size(); i++) {
+        const int place = static_cast<int>(i);
+        steleEquipSlots[i]->onClick.Add([this, place] { ClickEquipSteleSlot(place); });
+        steleEquipSlots[i]->onClickUnEquip.Add([this, place] { SteleUtils.UnEquip(SteleUtils.GetEquipMetaInfo(place, _presetId), _presetId); });
+    }
+}
+
+void SteleCaseInitializer::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshSteleInfo, Handler<int>(this, &SteleCaseInitializer::RefreshStele));
+    EventUtils::Listen(Shown(), EventName::RefreshSteleEquip, { this, &SteleCaseInitializer::RefreshWorn });
+    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &SteleCaseInitializer::FollowPreset });
+    EventUtils::Listen(Shown(), EventName::RefreshContentLock, { this, &SteleCaseInitializer::ShowWorn });
+}
+
+void SteleCaseInitializer::SetInfo(int presetId)
+{
+    _isStagePreset = presetId == -1;
+    _presetId = _isStagePreset ? PlayerUtils::GetCurrentStagePresetId() : presetId;
+    Object().GetInChildren<TacticsPresets>(GameObject::Hidden::Include)->SetVisible(_isStagePreset);
+    RefreshFilterDropdowns();
+    ShowSteles();
+    Choose(nullptr);
+}
+
+void SteleCaseInitializer::FollowPreset()
+{
+    if (!_isStagePreset)
+        return;
+    _presetId = PlayerUtils::GetCurrentStagePresetId();
+    RefreshWorn();
+}
+
+void SteleCaseInitializer::RefreshFilterDropdowns()
+{
+    std::vector<UIDropdownMenu::Option> elements{ { "all", LocalUtils::GetLocalText("stele_filter_element_all") } };
+    for (int number = 1; number < static_cast<int>(enumCount<ElementType>); number++)
+        if (const MetaElementInfo* row = ElementUtils::FindElementalInfo(static_cast<ElementType>(number)))
+            elements.push_back({ std::string(EnumName(row->elementType)), LocalUtils::GetLocalText(row->localId.Text()) });
+    std::set<RarityType> present;
+    for (const Row* row : SteleUtils.All())
+        present.insert(static_cast<RarityType>(row->rarityType));
+    std::vector<UIDropdownMenu::Option> rarities{ { "all", LocalUtils::GetLocalText("stele_filter_rarity_all") } };
+    for (const RarityType rarity : present)
+        if (const MetaItemRarityInfo* row = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, rarity))
+            rarities.push_back({ std::string(EnumName(rarity)), LocalUtils::GetLocalText(row->rarityNameId.Text()) });
+    const auto filter = [this](const std::string&) { ShowSteles(); };
+    elementFilterDropdown->SetOptions(std::move(elements), elementFilterDropdown->SelectedKey(), filter);
+    rarityFilterDropdown->SetOptions(std::move(rarities), rarityFilterDropdown->SelectedKey(), filter);
+}
+
+void SteleCaseInitializer::ShowSteles()
+{
+    const auto element = EnumFromName<ElementType>(elementFilterDropdown->SelectedKey());
+    const auto rarity = EnumFromName<RarityType>(rarityFilterDropdown->SelectedKey());
+    steles.clear();
+    for (const MetaSteleInfo* row : MetaInfoManager::metaSteleInfos)
+        if ((!element || std::ranges::find(row->elementTypes, *element) != row->elementTypes.end()) && (!rarity || row->rarityType == static_cast<int>(*rarity)))
+            steles.push_back(row);
+    slots->Show<CollectSlot>(steles, [this](CollectSlot& slot, const MetaSteleInfo* row) {
+        slot.Show(StateOf(SteleUtils, *row, _presetId));
+        slot.onClick.Clear();
+        slot.onClick.Add([this, row] { ClickSteleSlot(*row); });
+    });
+    allAwakeButton->SetRefusing(!SteleUtils.CanAnyAwakeLevelUp());
+}
+
+void SteleCaseInitializer::RefreshStele(int id)
+{
+    for (std::size_t i = 0; i < steles.size(); i++)
+        if (steles[i]->id == id)
+            slots->GetSlots()[i]->Get<CollectSlot>()->Show(StateOf(SteleUtils, *steles[i], _presetId));
+    ShowWorn();
+    allAwakeButton->SetRefusing(!SteleUtils.CanAnyAwakeLevelUp());
+}
+
+void SteleCaseInitializer::RefreshWorn()
+{
+    for (std::size_t i = 0; i < steles.size(); i++)
+        slots->GetSlots()[i]->Get<CollectSlot>()->Show(StateOf(SteleUtils, *steles[i], _presetId));
+    ShowWorn();
+}
+
+void SteleCaseInitializer::ShowWorn()
+{
+    for (std::size_t i = 0; i < steleEquipSlots.size(); i++) {
+        const int place = static_cast<int>(i);
+        const bool isOpen = SteleUtils.IsEquipSlotOpen(place);
+        const MetaSteleInfo* worn = SteleUtils.GetEquipMetaInfo(place, _presetId);
+        const Collected state = worn ? StateOf(SteleUtils, *worn, _presetId) : Collected();
+        steleEquipSlots[i]->Show(worn ? &state : nullptr, !isOpen);
+        steleEquipSlots[i]->SetChoosing(selectedSteleInfo && isOpen);
+    }
+}
+
+// --- what the player does ---------------------------------------------------------------------------------------------
+
+void SteleCaseInitializer::ClickSteleSlot(const Row& row)
+{
+    TacticsInfoPopup::CreatePopup(SteleUtils, row, _presetId, [self = Ref(this)](const Row& chosen) {
+        if (self)
+            self->ClickSteleEquip(chosen);
+    }).Forget();
+}
+
+void SteleCaseInitializer::Choose(const Row* row)
+{
+    selectedSteleInfo = row;
+    steleSelectBG->SetActive(row);
+    ShowWorn();
+}
+
+// The stone settles in its niche.
+void SteleCaseInitializer::Equip(const Row& row, int place)
+{
+    SteleUtils.Equip(&row, place, _presetId);
+    if (SteleUtils.GetEquippedIndex(&row, _presetId) == place)
+        steleEquipSlots[static_cast<std::size_t>(place)]->Object().GetInChildren<SuccessMotion>()->Play();
+}
+
+void SteleCaseInitializer::ClickSteleEquip(const Row& row)
+{
+    const int place = SteleUtils.GetCanEquipIndex(_presetId);
+    if (SteleUtils.IsEquipped(&row, _presetId))
+        SteleUtils.UnEquip(&row, _presetId);
+    else if (place < 0)
+        Choose(&row);
+    else
+        Equip(row, place);
+}
+
+void SteleCaseInitializer::ClickEquipSteleSlot(int place)
+{
+    if (!SteleUtils.IsEquipSlotOpen(place))
+        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(ContentsLockUtils::GetSteleEquipLockDataId(place)), { .anchorY = 0, .posY = 1380 }).Forget();
+    if (const Row* row = selectedSteleInfo) {
+        Equip(*row, place);
+        Choose(nullptr);
+    } else if (const Row* worn = SteleUtils.GetEquipMetaInfo(place, _presetId))
+        ClickSteleSlot(*worn);
+}
+
+void SteleCaseInitializer::ClickAutoEquip() { SteleUtils.AutoEquip(_presetId); }
+
+void SteleCaseInitializer::ClickAllAwakeButton()
+{
+    if (SteleUtils.AddAwakenAllLevel() > 0)
+        SoundManager::PlayUI("Sfx_UI_Awake");
+    else
+        ToastPopup::CreatePopup("cant_all_stele_awake", { .anchorY = 0, .posY = 1570 }).Forget();
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "player/PresetPage.h"
+
+class CollectSlot;
+class EquipSlot;
+class SlotGenerator;
+class UIButton;
+class UIDropdownMenu;
+struct MetaSteleInfo;
+struct MetaTacticsInfo;
+
+// The wall of steles: the niches of a preset, and below them all the stones there are. It follows the road's preset, or shows that of a
+// dungeon.
+class SteleCaseInitializer : public PresetPage {
+public:
+    void SetInfo(int presetId) override;
+
+    void ClickSteleSlot(const MetaTacticsInfo& row);
+    void ClickSteleEquip(const MetaTacticsInfo& row); // puts it on or takes it off; with all niches taken the player chooses one
+    void ClickEquipSteleSlot(int place);
+    void ClickBG() { Choose(nullptr); }
+    void ClickAutoEquip();
+    void ClickAllAwakeButton();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override { selectedSteleInfo = nullptr; }
+    FIELDS(CaseInitializer, slots, steleSelectBG, allAwakeButton, elementFilterDropdown, rarityFilterDropdown)
+    OPERATIONS(SteleCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton)
+
+private:
+    void RefreshFilterDropdowns();
+    void ShowSteles();
+    void RefreshStele(int id);
+    void RefreshWorn(); // and the marks on the wall
+    void ShowWorn();
+    void FollowPreset();
+    void Choose(const MetaTacticsInfo* row);
+    void Equip(const MetaTacticsInfo& row, int place);
+
+    Needed<SlotGenerator> slots;
+    std::vector<const MetaSteleInfo*> steles; // in the slots: those that the filters leave
+    std::vector<EquipSlot*> steleEquipSlots;
+    Needed<GameObject> steleSelectBG;         // over everything else while a niche is chosen
+    Needed<UIButton> allAwakeButton;
+    Needed<UIDropdownMenu> elementFilterDropdown, rarityFilterDropdown; // keys are the names of ElementType and RarityType
+    const MetaTacticsInfo* selectedSteleInfo = nullptr; // waits for its niche
+    int _presetId = 0;
+    bool _isStagePreset = true;
+};
