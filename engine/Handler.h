@@ -34,7 +34,11 @@ public:
         call = [](const Handler& handler, Args... args) { (*handler.function)(args...); };
     }
 
-    void operator()(Args... args) const { call(*this, args...); }
+    void operator()(Args... args) const // an empty one does nothing
+    {
+        if (call)
+            call(*this, args...);
+    }
     explicit operator bool() const { return call; }
     friend bool operator==(const Handler& a, const Handler& b)
     {
