@@ -61,10 +61,15 @@ Json Accounts::Face(Database& database, std::int64_t player)
     return face;
 }
 
+static std::vector<SqlRow> TablesWith(Database& database, const char* column)
+{
+    return database.All("SELECT m.name FROM sqlite_master m JOIN pragma_table_info(m.name) c WHERE m.type = 'table' AND c.name = ?", column);
+}
+
 // Every table with a column `player` loses his rows.
 void Accounts::Remove(Database& database, std::int64_t player)
 {
-    for (const SqlRow& table : database.All("SELECT m.name FROM sqlite_master m JOIN pragma_table_info(m.name) c WHERE m.type = 'table' AND c.name = 'player'"))
+    for (const SqlRow& table : TablesWith(database, "player"))
         database.Run("DELETE FROM " + table[0].Text() + " WHERE player = ?", player);
     database.Run("DELETE FROM accounts WHERE id = ?", player);
 }
@@ -241,7 +246,9 @@ Reply MoveToServer(const Request& request)
         return {};
     if (key.empty() || target == player.gameServer || StateOf(database, target) != Open)
         throw Refusal("nobody can move to server " + std::to_string(target));
-    PlayerRows(database, player).MoveTo(target);
+    for (const SqlRow& table : TablesWith(database, "game_server"))
+        if (table[0].Text() != "accounts")
+            database.Run("UPDATE OR REPLACE " + table[0].Text() + " SET game_server = ? WHERE player = ? AND game_server = ?", target, player.id, player.gameServer);
     database.Run("INSERT INTO moves VALUES (?, ?, ?)", player.id, key, target);
     database.Run("UPDATE accounts SET game_server = ?, token = NULL, session = NULL, has_loaded = 0 WHERE id = ?", target, player.id);
     return {};

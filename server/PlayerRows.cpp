@@ -105,12 +105,6 @@ void PlayerRows::SetItem(Name dataId, double amount)
     Merge(*FindPlayerTable("User_ItemInfo"), row);
 }
 
-void PlayerRows::MoveTo(int gameServer)
-{
-    database.Run("UPDATE OR REPLACE player_rows SET game_server = ? WHERE player = ? AND game_server = ?", gameServer, player.id, player.gameServer);
-    player.gameServer = gameServer;
-}
-
 // -1 where 0 is a thing of its own: the client gives a new player his first icon and frame. Resets that have never been
 // run are due at once.
 void PlayerRows::AddStartRows()

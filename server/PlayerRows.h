@@ -23,7 +23,6 @@ public:
     void AddItems(const ItemAmounts& goods);
     void SetItem(Name dataId, double amount);
     void AddStartRows();
-    void MoveTo(int gameServer);
 
 private:
     Database& database;

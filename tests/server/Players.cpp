@@ -132,6 +132,8 @@ TEST_CASE_FIXTURE(TestPlayer, "A move keeps everything, counts once when its rep
 {
     REQUIRE(Load());
     Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":1}])");
+    Save("User_ArtifactMakeInfo", R"([{"reservedMakeCount":1}])");
+    REQUIRE(Ask("GameDB/Artifact/MakeArtifact.php", { { "makeLevel", 1 } }).isSuccess);
     const Json::Object move{ { "targetServerId", 2 }, { "idempotencyKey", "one" } };
     CHECK_FALSE(Ask("UserDB/RequestServerMove.php", { { "targetServerId", 9 }, { "idempotencyKey", "two" } }).isSuccess);
     server->Operate("fault LostReply RequestServerMove 1");
@@ -140,7 +142,9 @@ TEST_CASE_FIXTURE(TestPlayer, "A move keeps everything, counts once when its rep
     CHECK(SignIn());
     CHECK(State<ServerContext>().CurrentServerId == 2);
     CHECK(Ask("UserDB/RequestServerMove.php", move).isSuccess);
-    CHECK(Rows("User_ItemInfo") == Json::Parse(R"([{"itemId":"a","itemAmount":1}])"));
+    CHECK(Rows("User_ItemInfo")[0] == Json::Parse(R"({"itemId":"a","itemAmount":1})"));
+    const auto all = Ask("GameDB/GetAllDatas.php", { { "shardSession", State<ServerContext>().ShardSession } });
+    CHECK(all.returnValue["artifactInfos"].Count() == 1);
 }
 
 TEST_CASE_FIXTURE(TestPlayer, "The sign-in service refuses as the real one does")
