@@ -14,7 +14,6 @@
 #include "player/GrowthButton.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
 #include <algorithm>
 
@@ -186,8 +185,7 @@ Task<> OriginsNodePopup::OpenSample() { co_await CreatePopup(FindMetaNodeInfos(1
 void OriginsNodePopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshOriginsNode, { this, &OriginsNodePopup::Refresh }); }
 void OriginsNodePopup::OnDisabled()
 {
-    _reinforceSaveCts.Renew();
-    Save();
+    save.Finish();
     SetSelectedNodeId(0);
 }
 
@@ -203,9 +201,7 @@ void OriginsNodePopup::SetInfo(const Node* row)
                                     .price = [row](double) { return ComputeRequirePrice(*row); },
                                     .buy = [this, row](double) {
                                         AddNodeLevel(*row);
-                                        _hasPendingReinforceSave = true;
-                                        _reinforceSaveCts.Renew();
-                                        SaveSoon(_reinforceSaveCts.Token());
+                                        save.Begin();
                                         return true;
                                     },
                                     .fullMessage = "maxLevel", .verb = "ui_enhance" });
@@ -229,21 +225,6 @@ void OriginsNodePopup::Refresh()
     reinforceButton->Object().SetActive(!isComplete && !isReady);
     awakeButton->Object().SetActive(isReady);
     maxObject->SetActive(isComplete);
-}
-
-// Many presses make one save.
-LifeTask OriginsNodePopup::SaveSoon(CancelToken replaced)
-{
-    constexpr float ReinforceSaveDebounceSec = 0.3f;
-    if (co_await GameTime::Delay(ReinforceSaveDebounceSec, replaced) == Wait::Done)
-        Save();
-}
-void OriginsNodePopup::Save()
-{
-    if (!std::exchange(_hasPendingReinforceSave, false))
-        return;
-    ServerSaveUtils::UpdateServerInfos("OriginsNodeReinforce");
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
 }
 
 void OriginsNodePopup::OnClickAwakeBtn()

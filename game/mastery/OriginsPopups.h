@@ -2,6 +2,7 @@
 #include "data/MasteryTables.h"
 #include "engine/Tween.h"
 #include "framework/PopupManager.h"
+#include "player/LateSave.h"
 
 class ElementLamp;
 class GrowthButton;
@@ -85,9 +86,6 @@ public:
     OPERATIONS(OriginsNodePopup, CommonPopup, OnClickAwakeBtn)
 
 private:
-    LifeTask SaveSoon(CancelToken replaced);
-    void Save();
-
     Needed<OriginsNodeSlot> nodeSlot;
     Needed<Label> nodeNameText, levelText, statText;
     Needed<GrowthButton> reinforceButton;
@@ -95,6 +93,5 @@ private:
     Needed<PriceDisplay> awakePriceDisplay;
     Needed<GameObject> maxObject;
     const MetaOriginsNodeInfo* metaOriginsNodeInfo = nullptr;
-    CancelSource _reinforceSaveCts;
-    bool _hasPendingReinforceSave = false;
+    LateSave save{ "OriginsNodeReinforce" };
 };

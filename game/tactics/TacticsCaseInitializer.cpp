@@ -10,6 +10,7 @@
 #include "player/GainItemPopup.h"
 #include "quests/TutorialEffect.h"
 #include "tactics/TacticsInfoPopup.h"
+#include "tactics/TacticsMasteryPopup.h"
 #include "tactics/TacticsPopup.h"
 #include <algorithm>
 
@@ -209,3 +210,5 @@ void TacticsCaseInitializer::ClickDisassembleButton()
         return ToastPopup::CreatePopup("skillCantDisassemble", overList).Forget();
     GainItemPopup::CreatePopup(rewards, { .depthTag = UIUtils::DEPTH_40 }).Forget();
 }
+
+void TacticsCaseInitializer::ClickMasteryPopup() { TacticsMasteryPopup::CreatePopup(pieces).Forget(); }

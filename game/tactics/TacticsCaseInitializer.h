@@ -41,12 +41,13 @@ public:
     void ClickAutoEquip();
     void ClickAllAwakeButton();
     void ClickDisassembleButton();
+    void ClickMasteryPopup();
 
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { selectedSkillInfo = nullptr; }
     FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton)
-    OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton)
+    OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickMasteryPopup)
 
 private:
     const TacticsRules& Rules() const { return *TacticsKinds::At(pieces)(); }

@@ -1,10 +1,13 @@
+#include "framework/EventUtils.h"
 #include "player/AutoPlay.h"
-#include "tactics/TacticsRules.h"
+#include "player/ContentsLockUtils.h"
+#include "tactics/TacticsBuildUtils.h"
+#include "tactics/TacticsMasteryUtils.h"
 
 // A plain player awakens what he can, wears the best, and spends what he has on that.
 static const Habits::Fill collecting{ Habit::Tactics, +[] {
     const int preset = PlayerUtils::GetCurrentStagePresetId();
-    TacticsKinds::ForEach([preset](TacticsType, auto kind) {
+    TacticsKinds::ForEach([preset](TacticsType type, auto kind) {
         const TacticsRules& rules = *kind();
         if (rules.CanAnyAwakeLevelUp())
             rules.AddAwakenAllLevel();
@@ -12,5 +15,13 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
             rules.AutoEquip(preset);
         for (int place = 0; place < rules.Kind().places; place++)
             rules.AddLevel(rules.FindMetaInfo(rules.GetEquipDataId(place, preset)));
+        if (ContentsLockUtils::CanEnterContents("Tactic_Mastery") && TacticsMasteryUtils::CanReinforce(type)) {
+            ItemUtils::AddItemWithEvent(TacticsMasteryUtils::GetFirstMetaInfo(type)->priceItemId, -TacticsMasteryUtils::GetReinforcePriceAmount(type));
+            TacticsMasteryUtils::AddReinforceLevel(type, 1);
+            EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+        }
     });
+    for (const MetaTacticsBuildInfo* row : MetaInfoManager::metaTacticsBuildInfos)
+        if (TacticsBuildUtils::CanBuildLevelUp(*row))
+            TacticsBuildUtils::BuildLevelUp(*row);
 } };

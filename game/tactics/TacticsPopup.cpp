@@ -10,6 +10,7 @@
 #include "player/PresetPage.h"
 #include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
+#include "tactics/TacticsBuildInfoPopup.h"
 
 POPUP(TacticsPopup)
 COMPONENT(TacticsTabs)
@@ -104,7 +105,13 @@ void TacticsPresets::OnEnabled()
 
 void TacticsPresets::Refresh() { presets->SetTab(KeyOfPreset(), true, false); }
 
-void TacticsPresets::SetVisible(bool isVisible) { presets->Object().SetActive(isVisible); }
+void TacticsPresets::SetVisible(bool isVisible)
+{
+    presets->Object().SetActive(isVisible);
+    builds->SetActive(isVisible);
+}
+
+void TacticsPresets::OnClickTacticsBuild() { TacticsBuildInfoPopup::CreatePopup().Forget(); }
 
 void TacticsPresets::OnClickPresetTab(const std::string& key)
 {

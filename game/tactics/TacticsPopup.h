@@ -38,17 +38,20 @@ public:
     FIELDS(CommonPopup)
 };
 
-// The six presets of the road, on any page. A new one is in force at once, but not while a boss or a dungeon is fought.
+// The six presets of the road, on any page, and the way to the builds. A new one is in force at once, but not while a boss or a dungeon is fought.
 class TacticsPresets : public Component {
 public:
     void Refresh(); // shows the one in force and changes nothing
     void OnClickPresetTab(const std::string& key);
     void SetVisible(bool isVisible); // not on a page that shows the preset of a dungeon
+    void OnClickTacticsBuild();
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(Component, presets)
+    FIELDS(Component, presets, builds)
+    OPERATIONS(TacticsPresets, Component, OnClickTacticsBuild)
 
 private:
     Needed<UITabGroupBase> presets; // keys count from 1
+    Needed<GameObject> builds;      // they fill the preset in force
 };

@@ -1,0 +1,85 @@
+#include "tactics/TacticsBuildUtils.h"
+#include "battle/StatKeyUtils.h"
+#include "framework/EndOfFrameManager.h"
+#include "framework/EventUtils.h"
+#include "tactics/PassiveSkillUtils.h"
+#include "tactics/PetUtils.h"
+#include "tactics/SkillUtils.h"
+#include <algorithm>
+
+using namespace TacticsBuildUtils;
+using MetaInfoManager::metaTacticsBuildInfos;
+
+SERVER_TABLE(TacticsBuildInfoManager)
+static const StatSources::Fill source{ StatStep::TacticsBuilds, &ApplyOwnValuesToPlayerStat };
+static const RedDotSources::Fill dots{ RedDotSource::TacticsBuilds, &RefreshRedDots };
+static const Fill dotsAgain{ refreshTacticsBuildDots, &RefreshRedDots }; // an awakening may open a level
+
+std::array<Pieces, 3> TacticsBuildUtils::PiecesOf(const Row& row)
+{
+    return { { { SkillUtils, row.skill }, { PassiveSkillUtils, row.passiveskill }, { PetUtils, row.pet } } };
+}
+bool TacticsBuildUtils::OwnsAnyPiece(const Row& row)
+{
+    return std::ranges::any_of(PiecesOf(row), [](const Pieces& pieces) {
+        return std::ranges::any_of(pieces.dataIds, [&](Name dataId) {
+            const MetaTacticsInfo* piece = pieces.rules.FindMetaInfo(dataId);
+            return piece && pieces.rules.IsOwn(piece->id);
+        });
+    });
+}
+
+int TacticsBuildUtils::GetBuildLevel(int buildId)
+{
+    const TacticsBuildInfo* record = TacticsBuildInfoManager::Instance()->Find(buildId);
+    return record ? record->buildLevel.Get() : 0;
+}
+bool TacticsBuildUtils::IsMaxLevel(const Row& row) { return GetBuildLevel(row.id) >= row.statReinforceData.maxLv; }
+int TacticsBuildUtils::GetCurAwakeLevel(const Row& row)
+{
+    int sum = 0;
+    for (const auto& [rules, dataIds] : PiecesOf(row))
+        sum += rules.GetAwakeLevelSum(dataIds).first;
+    return sum;
+}
+int TacticsBuildUtils::GetRequiredAwakeLevel(const Row& row, int level) { return static_cast<int>(row.priceReinforceData.GetValue(level)); }
+bool TacticsBuildUtils::CanBuildLevelUp(const Row& row)
+{
+    return !IsMaxLevel(row) && GetCurAwakeLevel(row) >= GetRequiredAwakeLevel(row, GetBuildLevel(row.id) + 1);
+}
+
+bool TacticsBuildUtils::BuildLevelUp(const Row& row)
+{
+    TacticsBuildInfo& record = TacticsBuildInfoManager::Instance()->FindOrAdd(row.id);
+    if (!CanBuildLevelUp(row))
+        return false;
+    ++record.buildLevel;
+    RefreshRedDots();
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    return true;
+}
+
+std::string TacticsBuildUtils::GetStatText(const Row& row)
+{
+    return StatKeyUtils::GetDescWithParam(row.statId, row.statReinforceData.GetDisplayValue(GetBuildLevel(row.id)));
+}
+
+void TacticsBuildUtils::Equip(const Row& row, int preset)
+{
+    for (const Pieces& pieces : PiecesOf(row))
+        pieces.rules.UnequipAll(preset);
+    for (const auto& [rules, dataIds] : PiecesOf(row))
+        for (const Name dataId : dataIds)
+            rules.Equip(rules.FindMetaInfo(dataId), rules.IsUnequippedAllSlots(preset) ? 0 : rules.GetCanEquipIndex(preset), preset);
+}
+
+void TacticsBuildUtils::RefreshRedDots()
+{
+    RedDotUtils::ChangeValue(RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY, std::ranges::any_of(metaTacticsBuildInfos, [](const Row* row) { return CanBuildLevelUp(*row); }));
+}
+
+void TacticsBuildUtils::ApplyOwnValuesToPlayerStat()
+{
+    for (const Row* row : metaTacticsBuildInfos)
+        PlayerStatUtils::AddStat(row->statId, row->statReinforceData.GetValue(GetBuildLevel(row->id)));
+}

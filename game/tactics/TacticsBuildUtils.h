@@ -1,0 +1,39 @@
+#pragma once
+#include "tactics/TacticsRules.h"
+
+// How far a build has come.
+class TacticsBuildInfo : public ServerInfo {
+public:
+    int tacticsBuildId = 0;
+    Saved<int> buildLevel;
+    FIELDS(ServerInfo, tacticsBuildId, buildLevel)
+};
+class TacticsBuildInfoManager : public ServerManager<TacticsBuildInfoManager, TacticsBuildInfo, &TacticsBuildInfo::tacticsBuildId> {
+public:
+    static constexpr std::string_view tableName = "User_TacticsBuildInfo";
+};
+
+// Builds: skills, passives and pets that belong together. Their awakenings, summed up, open its levels; a level costs nothing.
+namespace TacticsBuildUtils {
+using Row = MetaTacticsBuildInfo;
+
+struct Pieces {
+    const TacticsRules& rules;
+    const std::vector<Name>& dataIds;
+};
+std::array<Pieces, 3> PiecesOf(const Row& row); // skills, passives, pets
+bool OwnsAnyPiece(const Row& row);
+
+int GetBuildLevel(int buildId);
+bool IsMaxLevel(const Row& row);
+int GetCurAwakeLevel(const Row& row);               // the sum of its pieces'
+int GetRequiredAwakeLevel(const Row& row, int level); // and what a level asks for
+bool CanBuildLevelUp(const Row& row);
+bool BuildLevelUp(const Row& row);
+std::string GetStatText(const Row& row);
+
+void Equip(const Row& row, int preset); // its pieces that the player owns, in place of everything in the preset
+
+void RefreshRedDots();
+void ApplyOwnValuesToPlayerStat();
+}
