@@ -2,6 +2,7 @@
 #include "battle/StageUtils.h"
 #include "engine/Figure.h"
 #include "engine/Format.h"
+#include "engine/Tween.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GaugeDisplay.h"
@@ -43,7 +44,19 @@ void AjitoPopup::OnDisabled()
         sounds->SetOnlyUIOn(false);
     }
 }
-void AjitoPopup::OnClickAllRewardButton() { AjitoBuildUtils::GetAllBuildingReward().Forget(); }
+void AjitoPopup::OnClickAllRewardButton() { CollectAll().Forget(); }
+LifeTask AjitoPopup::CollectAll()
+{
+    const auto holders = Object().GetAllInChildren<AjitoBuildHolder>();
+    bool isAnyBursting = false;
+    for (AjitoBuildHolder* holder : holders)
+        isAnyBursting |= holder->Burst(PursePlace());
+    if (isAnyBursting)
+        co_await GameTime::Delay(AjitoBuildHolder::burstSeconds);
+    co_await AjitoBuildUtils::GetAllBuildingReward();
+    for (AjitoBuildHolder* holder : holders) // also those whose bubble burst for nothing
+        holder->Refresh();
+}
 
 // --- a building -------------------------------------------------------------------------------------------------------
 
@@ -93,6 +106,7 @@ void AjitoBuildHolder::Refresh()
     if (state == "Leveling")
         worker->Play("attack_02", { .speed = 0.7f, .loop = Figure::PlayOptions::Looping });
     store = Store::Unknown;
+    isBursting = false;
     RefreshSlot();
 }
 
@@ -113,9 +127,12 @@ void AjitoBuildHolder::RefreshSlot()
     bubble->SetActive(store != Store::Nothing);
     if (store == Store::Nothing)
         return;
+    bubbleFrame->SetAlpha(1);
+    bubbleTail->SetAlpha(1);
     const char* frame = store == Store::Full ? "pictures/ui/bubble-full" : "pictures/ui/bubble";
     bubbleFrame->SetPicture(frame);
     bubbleTail->SetPicture(frame + std::string("-tail"));
+    bubbleSlots->DestroySlots(); // those of the last one have flown away
     bubbleSlots->Show<Image>(AjitoBuildUtils::CurrentRow(buildType)->minuteRewardIds, [](Image& icon, Name item) { icon.SetPicture(ItemUtils::FindImageInfo(item)->imgPath); });
     AjitoBuildUtils::RefreshRedDot();
 }
@@ -132,7 +149,34 @@ void AjitoBuildHolder::OnClickPopup()
     else
         AjitoBuildInfoPopup::CreatePopup(buildType).Forget();
 }
-void AjitoBuildHolder::OnClickRewardButton() { AjitoBuildUtils::GetBuildingReward(buildType).Forget(); }
+
+void AjitoBuildHolder::OnClickRewardButton()
+{
+    if (Burst(Object().GetInParents<AjitoPopup>()->PursePlace()))
+        Collect().Forget();
+}
+LifeTask AjitoBuildHolder::Collect()
+{
+    co_await GameTime::Delay(burstSeconds);
+    co_await AjitoBuildUtils::GetBuildingReward(buildType);
+    Refresh(); // also when it burst for nothing
+}
+
+bool AjitoBuildHolder::Burst(Vec3 purse)
+{
+    if (isBursting || !bubble->IsActive())
+        return false;
+    isBursting = true;
+    constexpr float pop = 0.1f;
+    Tween::Start(Shown())
+        .Append(To::Scale(bubbleFrame->Object(), 1.2f, pop))
+        .Join(To::Alpha(*bubbleFrame, 0, pop))
+        .Join(To::Alpha(*bubbleTail, 0, pop))
+        .OnComplete([this] { bubbleFrame->Object().SetLocalScale({ 1, 1, 1 }); });
+    for (const auto& icon : bubbleSlots->GetSlots())
+        Tween::Start(Shown()).Append(To::Position(*icon, purse, burstSeconds, Ease::InCubic)).Join(To::Scale(*icon, 0, burstSeconds, Ease::InCubic));
+    return true;
+}
 
 void AjitoBuildResearchSlot::Refresh(int slotIndex)
 {

@@ -29,12 +29,17 @@ public:
     void OnClickPopup();
     void OnClickRewardButton();
 
+    // The bubble bursts, and what was in it flies there. Whether there was one.
+    static constexpr float burstSeconds = 0.4f;
+    bool Burst(Vec3 purse);
+
     void OnEnabled() override;
     FIELDS(Component, buildType, building, nameText, padlock, life, stateSwitch, timerSwitch, remainTimer, lockText, bubble, bubbleFrame, bubbleTail, bubbleSlots, researches, worker)
     OPERATIONS(AjitoBuildHolder, Component, OnClickPopup, OnClickRewardButton)
 
 private:
     LifeTask EachSecond();
+    LifeTask Collect();
 
     BuildType buildType{};
     Needed<Image> building;
@@ -49,6 +54,7 @@ private:
     Needed<SlotGenerator> bubbleSlots, researches;
     Needed<Figure> worker;
     enum class Store { Unknown, Nothing, Something, Full } store = Store::Unknown;
+    bool isBursting = false;
 };
 
 // The hideout: islands in the sky, on which the player's buildings work while he is away.
@@ -59,12 +65,16 @@ public:
 
     void SetInfo();
     void OnClickAllRewardButton();
+    Vec3 PursePlace() const { return purse->Position(); }
 
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(CommonPopup, titleText)
+    FIELDS(CommonPopup, titleText, purse)
     OPERATIONS(AjitoPopup, CommonPopup, OnClickAllRewardButton)
 
 private:
+    LifeTask CollectAll();
+
     Needed<Label> titleText;
+    Needed<GameObject> purse;
 };

@@ -5,6 +5,7 @@
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "mastery/AjitoBuildUtils.h"
+#include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
@@ -141,6 +142,7 @@ bool AjitoResearchUtils::CompleteResearch(int slotIndex)
     slot->startTime = slot->endTime = DateTime::Of(1970, 1, 1);
     if (row)
         ++AjitoResearchStatInfoManager::Instance()->FindOrAdd(row->id).research_level;
+    Deeds::Report(Deed::HideoutRewarded);
     EventUtils::TriggerEventListener(EventName::RefreshStat);
     return Changed("AjitoResearchComplete");
 }

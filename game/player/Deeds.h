@@ -19,7 +19,7 @@ NAMED_ENUM(Deed,
     BloodChanged,
     ArtifactReserved,
     ArtifactTakenApart,
-    HideoutRewarded, // its stores emptied, a building raised
+    HideoutRewarded, // its stores emptied, a building raised, a research completed
     ConquestRewarded,
     AdWatched,
     AdGoodsTaken,    // goods of a shop that cost an ad
