@@ -7,6 +7,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/UIButton.h"
+#include "player/ItemUtils.h"
 
 COMPONENT(ArtifactSlot)
 
@@ -14,8 +15,12 @@ static Collected LookOf(int artifactId, ArtifactRarity rarity)
 {
     const MetaArtifactInfo* row = ArtifactUtils::FindMetaArtifactInfo(artifactId);
     Collected look{ .picture = ArtifactUtils::GetArtifactImgPath(row, rarity.Tier()), .rarityGroup = RarityGroup::Basic, .rarity = rarity.Shown(), .isOwned = true };
-    if (row)
+    if (row) {
         look.elements = { row->elementTypes };
+        look.name = row->localId;
+    }
+    if (const MetaItemRarityInfo* grade = ItemRarityUtils::FindMetaItemRarity(look.rarityGroup, look.rarity))
+        look.desc = grade->rarityNameId;
     return look;
 }
 

@@ -1,5 +1,6 @@
 #include "equipment/ContentsOptionUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "data/GlobalValueUtils.h"
 #include "engine/Format.h"
 #include "engine/Maps.h"
 #include "equipment/CostumeUtils.h"
@@ -7,6 +8,7 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
+#include "framework/ToastPopup.h"
 #include "growth/PromotionUtils.h"
 #include "network/GrowthRequests.h"
 #include "network/ServerUtils.h"
@@ -232,6 +234,15 @@ double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)
     const MetaContentsOptionPriceInfo* price = FindMetaContentsOptionPriceInfo(owner);
     const auto locked = std::ranges::count_if(GetSlots(owner), [](const ContentsOptionInfo* slot) { return slot->isLocked.Get(); });
     return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(locked) : 0;
+}
+
+// The stage may change meanwhile: what is drawn belongs to the preset that was in force when the player asked.
+bool ContentsOptionUtils::CanChangeOptions()
+{
+    if (GlobalValueUtils::CurContentsId() != PlayerUtils::StageChallengePresetIndex)
+        return true;
+    ToastPopup::CreatePopup("contents_options_stage_challenge_lock_desc").Forget();
+    return false;
 }
 
 Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(OptionOwner owner, int rolls)

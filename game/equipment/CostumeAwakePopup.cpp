@@ -6,6 +6,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SuccessMotion.h"
+#include "framework/ToastPopup.h"
 #include "player/HeroDisplay.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
@@ -94,6 +95,8 @@ void CostumeAwakePopup::MoveBy(int step)
 void CostumeAwakePopup::OnClickAwake()
 {
     const Row& row = *_costumeList[_currentIndex];
+    if (!CostumeUtils::IsOwnCostume(row.id))
+        return ToastPopup::CreatePopup("costumeLack").Forget();
     if (!CostumeUtils::AwakeLevelUp(row))
         return;
     ServerSaveUtils::UpdateServerInfos("CostumeAwakeLevelUp");

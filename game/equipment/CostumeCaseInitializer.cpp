@@ -1,7 +1,5 @@
 #include "equipment/CostumeCaseInitializer.h"
-#include "battle/StageManager.h"
 #include "battle/StatKeyUtils.h"
-#include "data/GlobalValueUtils.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "equipment/ContentsOptionInfoPopup.h"
@@ -12,7 +10,6 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
-#include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "player/HeroDisplay.h"
@@ -156,9 +153,8 @@ void CostumeCaseInitializer::OnClickAwakePopup() { CostumeAwakePopup::CreatePopu
 
 void CostumeCaseInitializer::OnClickChangeOption()
 {
-    if (StageManager::Instance()->IsChangingStage() || GlobalValueUtils::CurContentsId() == PlayerUtils::StageChallengePresetIndex)
-        return ToastPopup::CreatePopup("contents_options_stage_challenge_lock_desc").Forget();
-    ContentsOptionInfoPopup::CreatePopup(OptionOwner(*selected)).Forget();
+    if (ContentsOptionUtils::CanChangeOptions())
+        ContentsOptionInfoPopup::CreatePopup(OptionOwner(*selected)).Forget();
 }
 
 void CostumeCaseInitializer::OnClickShortcut()

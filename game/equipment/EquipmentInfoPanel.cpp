@@ -37,7 +37,8 @@ void EquipmentSlot::SetInfo(const Row& next)
     row = &next;
     Show({ .picture = next.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(next.rarityType), .isOwned = EquipUtils::IsOwnEquipment(next),
            .level = EquipUtils::GetEquipmentLevel(next), .awakening = static_cast<int>(EquipUtils::GetEquipmentAwakeLevel(next)), .copies = EquipUtils::GetEquipmentAmount(next),
-           .needed = next.requirePromotionAmount, .canAwaken = EquipUtils::CanEquipMerge(next), .isUsed = EquipUtils::IsEquipped(next) });
+           .needed = next.requirePromotionAmount, .canAwaken = EquipUtils::CanEquipMerge(next), .isUsed = EquipUtils::IsEquipped(next),
+           .name = next.localId, .desc = next.descId });
 }
 
 // --- what it shows ----------------------------------------------------------------------------------------------------

@@ -1,6 +1,5 @@
 #include "equipment/OptionRoller.h"
 #include "battle/StageManager.h"
-#include "data/GlobalValueUtils.h"
 #include "engine/Format.h"
 #include "engine/Graphic.h"
 #include "engine/Label.h"
@@ -153,8 +152,8 @@ void OptionRoller::OnClickPresetTab(const std::string& key)
 
 void OptionRoller::OnClickChangeOption()
 {
-    if (StageManager::Instance()->IsChangingStage() || GlobalValueUtils::CurContentsId() == PlayerUtils::StageChallengePresetIndex)
-        return ToastPopup::CreatePopup("contents_options_stage_challenge_lock_desc").Forget();
+    if (!ContentsOptionUtils::CanChangeOptions())
+        return;
     const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
     if (!price)
         return;

@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
+#include "framework/ResourceToolTipPopup.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/UIButton.h"
@@ -20,6 +21,13 @@ void CollectSlot::OnSetUp()
 
 void CollectSlot::OnCreated() { slotButton->onClick.Add({ this, &CollectSlot::OnClickSlot }); }
 
+void CollectSlot::OnClickSlot()
+{
+    if (onClick.IsEmpty() && name)
+        ResourceToolTipPopup::CreatePopupBeside(name, desc, slotButton->Object()).Forget();
+    onClick();
+}
+
 void CollectSlot::SetFocus(bool isFocused) { focusObject->SetActive(isFocused); }
 
 void CollectSlot::Show(const Collected& thing)
@@ -28,6 +36,8 @@ void CollectSlot::Show(const Collected& thing)
         if (mark)
             mark->SetActive(isShown);
     };
+    name = thing.name;
+    desc = thing.desc;
     skillSprite->ChangeSprite(thing.picture);
     if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(thing.rarityGroup, thing.rarity)) {
         if (backSprite)

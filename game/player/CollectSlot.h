@@ -24,6 +24,7 @@ struct Collected {
     double copies = 0, needed = 0; // to the next awakening; needed 0: there is none left
     bool canAwaken = false;
     bool isUsed = false;           // worn, in the present preset
+    Name name, desc;               // text ids: what a tap tells where it leads nowhere
 };
 
 // Its entry in a grid, and its picture in details: the building block CollectCell. The features' own slots derive from it and listen
@@ -32,7 +33,7 @@ class CollectSlot : public Component {
 public:
     void Show(const Collected& thing);
     void SetFocus(bool isFocused);
-    void OnClickSlot() { onClick(); }
+    void OnClickSlot();
     Event<> onClick;
 
     void OnSetUp() override; // the button's picture is the frame, unless the template names another
@@ -51,4 +52,5 @@ private:
     Ref<Label> skillAwakenText;
     Ref<GameObject> bottomObject, redDotObject, usedObject;
     Needed<GameObject> focusObject, hideObject;
+    Name name, desc;
 };

@@ -177,10 +177,8 @@ const MetaTacticsInfo* ItemUtils::FindTacticsInfo(Name dataId)
 void ItemUtils::ShowToolTip(Name dataId, const GameObject& tapped, std::string_view depth)
 {
     const MetaImageInfo* row = FindImageInfo(dataId);
-    const RectTransform* rect = tapped.Rect();
-    if (row && rect)
-        ResourceToolTipPopup::CreatePopup(row->localId.Text(), LocalUtils::GetLocalText(row->descId.Text()), rect->World().Middle(), depth,
-                                          rect->World().height / 2).Forget();
+    if (row && tapped.Rect())
+        ResourceToolTipPopup::CreatePopupBeside(row->localId, row->descId, tapped, depth).Forget();
 }
 
 void ItemUtils::ShowInfo(Name dataId, const GameObject& tapped, std::string_view toolTipDepth)

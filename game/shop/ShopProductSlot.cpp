@@ -2,6 +2,7 @@
 #include "data/GameConstantUtils.h"
 #include "data/ShopTables.h"
 #include "engine/Format.h"
+#include "engine/Graphic.h"
 #include "engine/Label.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
@@ -30,10 +31,14 @@ static void Tell(const Ref<Label>& label, const std::string& text)
 
 void ShopRewardSlot::ShowReward(const ItemAmount& item, bool isDaily)
 {
+    constexpr double million = 1e6;
+    displayGroupCount = item.amount < million ? 2 : 1; // there is no room for more
     SetInfo(item.itemId, item.amount);
     if (item.itemId == ItemUtils::ITEM_ID_CONQUEST_POINT && amountText)
         amountText->SetText("+" + FormatNumber(item.amount, "N0") + "%");
     remain30DayIconGbj->SetActive(isDaily);
+    if (nameText)
+        nameText->SetText(ItemUtils::GetItemName(item.itemId));
 }
 
 void ShopProductSlot::SetInfo(const MetaProductInfo* next, std::function<void()> onBuy)
@@ -51,14 +56,14 @@ void ShopProductSlot::RefreshUI()
         return;
     if (well)
         well->color = grounds[static_cast<std::size_t>(product->showOrder) % std::size(grounds)];
-    if (iconSpriteChanger)
+    ShowGoods();
+    if (iconSpriteChanger) // on a card it takes the place of the thing's own picture
         iconSpriteChanger->ChangeSprite(product->imgPath);
     Tell(nameText, Text(product->localId));
     Tell(descText_1, Text(product->descId));
     const std::string remaining = PremiumPackageUtils::GetRemainText(product->productKey), left = remaining.empty() ? ShopUtils::GetBuyCountString(product) : remaining;
     Tell(descText_2, left);
     Tell(remainBuyCountText, left);
-    ShowGoods();
     ShowPrice();
 
     // The sale ends a day after its last date. One of years isn't counted down.
@@ -71,10 +76,13 @@ void ShopProductSlot::RefreshUI()
     if (ratioObject) {
         const bool isFree = product->priceType == PriceType::FREE;
         ratioObject->SetActive(isFree || product->efficiencyRatio > 100);
+        ratioObject->Get<Graphic>()->color = isFree ? Color32{ 0x1F, 0x8E, 0x70, 255 } : Color32{ 0xD8, 0x44, 0x2F, 255 };
         ratioText->SetText(isFree ? LocalUtils::GetLocalText("free_product") : Format(LocalUtils::GetLocalText("shop_ratio"), product->efficiencyRatio));
     }
     if (purchaseableSwitch)
         purchaseableSwitch->SetCase(ShopUtils::IsRemainBuyCount(product) ? "Purchaseable" : "Purchased");
+    if (purchasedText) // a benefit goes on; anything else is gone
+        purchasedText->SetText(LocalUtils::GetLocalText(product->shopType == ShopUtils::ShopTypeLimited && product->subShopType == ShopUtils::SubShopTypeNormal ? "event_boosting_buff_status_start" : "ui.shop.soldOut"));
     if (requiredProductGbj)
         requiredProductGbj->SetActive(!ShopUtils::IsBoughtRequiredProdctKey(product));
 }
@@ -104,6 +112,14 @@ void ShopProductSlot::ShowPrice()
         priceDisplay->SetIsOwnAmountDisplay(price.itemId == metaProductInfo->priorPriceItemId);
         priceDisplay->SetInfo(price.itemId, price.amount);
         priceDisplay->SetColor("#FFFFFF");
+    }
+    if (partsPriceDisplay) {
+        double parts = 0;
+        for (const MetaProductInfo* part : MetaInfoManager::metaProductInfos)
+            if (part->soldoutKeys == metaProductInfo->productKey)
+                parts += part->priceItemAmount;
+        partsPriceDisplay->Object().SetActive(parts > metaProductInfo->priceItemAmount);
+        partsPriceDisplay->SetInfo(metaProductInfo->priceItemId, parts);
     }
     if (cashPriceText)
         cashPriceText->SetText(ShopUtils::GetCashPriceText(metaProductInfo));

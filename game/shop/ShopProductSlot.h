@@ -15,10 +15,11 @@ struct MetaProductInfo;
 class ShopRewardSlot : public BuyItemSlot {
 public:
     void ShowReward(const ItemAmount& item, bool isDaily);
-    FIELDS(BuyItemSlot, remain30DayIconGbj)
+    FIELDS(BuyItemSlot, remain30DayIconGbj, nameText)
 
 private:
     Needed<GameObject> remain30DayIconGbj;
+    Ref<Label> nameText;
 };
 
 // What any screen shows of a product: a card of the shop, the question before a purchase, an offer. Each shows what its template has.
@@ -29,7 +30,7 @@ public:
     void OnClickPurchaseBtn() { onClickPurchaseBtn(); }
 
     FIELDS(Component, well, iconSpriteChanger, itemSlot, itemSlotGenerator, nameText, descText_1, descText_2, remainBuyCountText, limitRemainTimerGbj, limitRemainTimer, switchPriceType,
-           priceDisplay, cashPriceText, freeMileagePriceDisplay, ratioObject, ratioText, purchaseableSwitch, requiredProductGbj, mostGoods)
+           priceDisplay, partsPriceDisplay, cashPriceText, freeMileagePriceDisplay, ratioObject, ratioText, purchaseableSwitch, purchasedText, requiredProductGbj, mostGoods)
     OPERATIONS(ShopProductSlot, Component, OnClickPurchaseBtn)
 
 private:
@@ -40,11 +41,12 @@ private:
     Ref<SpriteChanger> iconSpriteChanger;
     Ref<BuyItemSlot> itemSlot;            // for a single thing
     Ref<SlotGenerator> itemSlotGenerator; // of ShopRewardSlots
-    Ref<Label> nameText, descText_1, descText_2, remainBuyCountText, cashPriceText, ratioText;
+    Ref<Label> nameText, descText_1, descText_2, remainBuyCountText, cashPriceText, ratioText, purchasedText;
     Ref<GameObject> limitRemainTimerGbj, ratioObject, requiredProductGbj;
     Ref<RemainTimer> limitRemainTimer;
     Ref<SwitchComponent> switchPriceType, purchaseableSwitch;
     Ref<PriceDisplay> priceDisplay, freeMileagePriceDisplay;
+    Ref<PriceDisplay> partsPriceDisplay; // of a bundle, when its parts are bought one by one
     int mostGoods = 0; // that there is room for; 0: any number
     const MetaProductInfo* metaProductInfo = nullptr;
     std::function<void()> onClickPurchaseBtn;

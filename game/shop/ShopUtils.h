@@ -15,7 +15,7 @@ namespace ShopUtils {
 using Row = MetaProductInfo;
 inline const Name ProductKeySkipAd = "Limited_Normal_skip_ad", ProductKeyDailyTicket30d = "Limited_Normal_daily_ticket_30d", ProductKeyConquest30d = "Limited_Normal_conquest_30d",
                   ShopTypeLimited = "Limited", ShopTypePackage = "Package", ShopTypeAsset = "Asset", ShopTypeExchange = "Exchange",
-                  SubShopTypeDaily = "Daily", SubShopTypeCostume = "Costume", SubShopTypeCash = "Cash", SubShopTypeAd = "Advertisement", SubShopEvent = "Event";
+                  SubShopTypeNormal = "Normal", SubShopTypeDaily = "Daily", SubShopTypeCostume = "Costume", SubShopTypeCash = "Cash", SubShopTypeAd = "Advertisement", SubShopEvent = "Event";
 
 const Row* FindMetaProductInfo(Name productKey);
 std::vector<const Row*> GetCanCreateProductInfos(Name shopType, Name subShopType); // as they are shown, those that can still be bought first

@@ -30,7 +30,7 @@ Collected StateOf(const CollectedPieces& rules, const Row& row, int preset)
     return { .picture = row.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(row.rarityType), .elements = row.elementTypes,
              .isOwned = rules.IsOwn(row.id), .level = static_cast<double>(rules.GetLevel(row.id)), .awakening = rules.GetAwakeLevel(row.id),
              .copies = rules.GetAmount(row.id), .needed = rules.GetAwakenPriceAmount(&row), .canAwaken = rules.CanAwakeLevelUp(&row) == TacticsCheck::Allowed,
-             .isUsed = rules.IsEquipped(&row, preset) };
+             .isUsed = rules.IsEquipped(&row, preset), .name = row.localId, .desc = row.descId };
 }
 
 void TacticsSlot::SetInfo(const TacticsRules& rules, const Row& next, int preset)
