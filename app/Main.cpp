@@ -67,8 +67,7 @@ int Drive(const StartOptions& options)
         Loop::RunFrame(seconds);
         const double updated = ProcessorSeconds();
         running->CountUpdate(updated - before);
-        // Without a window nothing is drawn; a sample each second tells what it would cost.
-        if (!Display::IsOpen() && GameTime::FrameCount() % 60 != 0)
+        if (!Display::IsOpen() && !running->IsSampleDue())
             return;
         Display::IsOpen() ? Display::Present() : Display::Rehearse();
         running->CountDrawing(ProcessorSeconds() - updated);

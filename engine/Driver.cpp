@@ -239,6 +239,7 @@ std::string Driver::Answer(const std::string& typed)
     line.erase(line.find_last_not_of(" \t\r\n") + 1);
     if (line.starts_with('#'))
         return "";
+    askedAt = GameTime::FrameCount();
     Json answer = Json::Object{ { "ok", true } };
     if (line.empty())
         return answer.Text(); // whoever sent it waits for one
@@ -317,5 +318,6 @@ void Driver::ServeConnections(double patience)
             connections.push_back({ client, {} });
 }
 
+bool Driver::IsSampleDue() const { return GameTime::FrameCount() % (GameTime::FrameCount() - askedAt < 600 ? 60 : 600) == 0; }
 void Driver::CountUpdate(double seconds) { updates->Add(seconds); }
 void Driver::CountDrawing(double seconds) { drawings->Add(seconds); }

@@ -30,6 +30,8 @@ public:
     bool Listen(int port);                                     // to programs on this machine only
     void ServeConnections(double patience = 0);                // answers what has come; waits at most so many seconds for it
 
+    // Without a window nothing is drawn; samples tell what it would cost: each second, in a long wait each ten seconds.
+    bool IsSampleDue() const;
     // Processor time of a frame, for `stats`.
     void CountUpdate(double seconds);
     void CountDrawing(double seconds);
@@ -43,5 +45,6 @@ private:
     std::vector<Connection> connections;
     int listening = -1;
     int failures = 0;
+    std::uint64_t askedAt = 0; // frame in which the present command began
     friend struct DriverCommand;
 };

@@ -1,5 +1,6 @@
 #include "equipment/ArtifactUtils.h"
 #include "equipment/EquipUtils.h"
+#include "equipment/EquipmentMasteryUtils.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
@@ -23,6 +24,20 @@ static const Habits::Fill gear{ Habit::Equipment, +[] {
             ItemUtils::AddItemWithEvent(worn->upgradePriceId, -price);
             EquipUtils::AddEquipmentLevel(*worn);
         }
+    }
+} };
+
+static const Habits::Fill mastery{ Habit::Mastery, +[] {
+    using namespace EquipmentMasteryUtils;
+    for (const auto& [name, type] : EnumValues<EquipType>()) {
+        const Row* row = type == EquipType::None || !ContentsLockUtils::CanEnterContents("Equipment_Mastery") ? nullptr : FindMetaInfo(type);
+        if (!row || (IsMaxLevel(*row) && IsMaxAwake(*row)))
+            continue;
+        const double price = IsMaxLevel(*row) ? row->awakePriceAmount : GetReinforcePriceAmount(*row);
+        if (!ItemUtils::HasItem(row->priceItemId, price))
+            continue;
+        ItemUtils::AddItemWithEvent(row->priceItemId, -price);
+        IsMaxLevel(*row) ? AddAwakeLevel(type) : AddReinforceLevel(type);
     }
 } };
 

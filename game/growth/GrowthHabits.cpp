@@ -3,13 +3,18 @@
 #include "battle/StageUtils.h"
 #include "data/HeroTables.h"
 #include "engine/Context.h"
+#include "equipment/ContentsOptionUtils.h"
 #include "framework/PopupManager.h"
+#include "framework/RedDotUtils.h"
 #include "growth/AlchemyUtils.h"
 #include "growth/AltarUtils.h"
+#include "growth/BookUtils.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
+#include "growth/PerkUtils.h"
 #include "growth/PromotionMissionUtils.h"
 #include "growth/PromotionResultPopup.h"
+#include "growth/PromotionUtils.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
@@ -59,6 +64,36 @@ static const Habits::Fill promotion{ Habit::Promotion, +[] {
     for (const MetaPromotionMissionInfo* mission : PromotionMissionUtils::GetDisplayMissions())
         if (PromotionMissionUtils::CanReceive(mission))
             return PromotionMissionUtils::ReceiveMissionReward(*mission);
+} };
+
+static const Habits::Fill perks{ Habit::Perks, +[] {
+    for (const MetaPerkInfo* row : MetaInfoManager::metaPerkInfos)
+        if (const double points = PerkUtils::GetRemainPerPoint(PerkUtils::GetSelectPerkPreset()); points < 1)
+            return;
+        else if (points >= row->levelUpPrice && !PerkUtils::IsPerkLocked(*row) && PerkUtils::TryLevelUp(row))
+            return;
+} };
+
+static const Habits::Fill book{ Habit::Book, +[] {
+    if (ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog") && RedDotUtils::GetValue(RedDotUtils::BOOK_ANY))
+        for (const auto& [name, type] : EnumValues<BookType>())
+            for (const MetaBookInfo* entry : BookUtils::GetEntries(type))
+                BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id));
+} };
+
+// He keeps what came out well, and lets the rest be drawn anew.
+static const Habits::Fill blood{ Habit::Blood, +[] {
+    const OptionOwner owner = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
+    const auto* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
+    if (!price || !ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") || !ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner)))
+        return;
+    bool isAnyPoor = false;
+    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner)) {
+        slot->isLocked = slot->Rarity() >= RarityType::Elite;
+        isAnyPoor |= !slot->isLocked;
+    }
+    if (isAnyPoor && ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner)))
+        ContentsOptionUtils::ChangeContentsOption(owner, 1).Forget();
 } };
 
 static const Habits::Fill altar{ Habit::Altar, +[] {

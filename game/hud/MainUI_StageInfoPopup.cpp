@@ -13,6 +13,7 @@
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
 #include "player/AutoPlay.h"
+#include "player/PlayerUtils.h"
 
 POPUP(MainUI_StageInfoPopup)
 
@@ -88,6 +89,6 @@ static const Habits::Fill boss{ Habit::Boss, +[] {
     auto* road = PopupManager::Instance()->FindPopup<MainUI_StageInfoPopup>();
     if (GlobalValueUtils::IsStageBreak())
         last = now;
-    else if (road && (now.strength > last.strength * 1.2 || now.at > last.at + 600))
+    else if (road && PlayerUtils::IsOnRoad() && (now.strength > last.strength * 1.2 || now.at > last.at + 600))
         road->OnClickRepeatBreakButton();
 } };

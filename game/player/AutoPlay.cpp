@@ -1,8 +1,16 @@
 #include "player/AutoPlay.h"
+#include "battle/PlayerStatUtils.h"
+#include "battle/StageUtils.h"
+#include "conquest/ConquestClearPopup.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
 #include "engine/Task.h"
-#include "player/GainItemPopup.h"
+#include "framework/ConfirmPopup.h"
+#include "player/PlayerUtils.h"
+#include "player/TouchEffectUpdate.h"
+#include "quests/GuideQuestUtils.h"
+#include "quests/TutorialDialogPopup.h"
 #include <algorithm>
 #include <stdexcept>
 #include <vector>
@@ -14,15 +22,33 @@ struct AutoPlayer {
 };
 }
 
+// He reads what comes up and closes it. Only a fort is a yes to him.
+static const Habits::Fill windows{ Habit::Windows, +[] {
+    bool isAnyOpen = false;
+    for (const Ref<CommonPopup>& popup : std::vector(PopupManager::Instance()->Popups())) {
+        if (!popup || !popup->Object().IsActive())
+            continue;
+        if (auto* dialog = dynamic_cast<TutorialDialogPopup*>(popup.Get()))
+            return dialog->OnClickNextBtn();
+        if (auto* message = dynamic_cast<ConfirmPopup*>(popup.Get()))
+            return message->OnClickConfirm();
+        if (auto* record = dynamic_cast<ConquestAskUploadNewRecord*>(popup.Get()))
+            return record->OnClickConfirm();
+        isAnyOpen |= popup->CanHideUseBackButton();
+    }
+    if (isAnyOpen)
+        PopupManager::Instance()->ClickBackButton();
+} };
+
 static Task<> Play()
 {
     AutoPlayer& player = State<AutoPlayer>();
     for (; player.secondsLeft > 0; player.secondsLeft--) {
-        PopupManager::Instance()->HidePopup<GainItemPopup>(); // he has seen it
+        TouchEffectUpdate::CurrSleepTime() = 0; // his finger keeps the screen awake
         for (const Habit habit : player.habits)
             if (const auto act = Habits::At(habit))
                 act();
-        co_await GameTime::Delay(1);
+        co_await GameTime::DelayReal(1); // a dialog stops the fight
     }
 }
 
@@ -44,4 +70,10 @@ static const DeveloperCommand autoplay{ "autoplay", "MINUTES [HABIT...]: a plain
     player.secondsLeft = minutes * 60;
     if (!isPlaying)
         Play().Forget();
+} };
+
+static const DeveloperCommand standing{ "standing", "how far the player is: stage, level, strength, rewards of guide quests taken", [](const Arguments&) {
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    return Format("{0} {1} {2} {3}", StageUtils::GetCurrentStageHighLevel(), PlayerUtils::ComputeLevel(), PlainNumber(PlayerStatUtils::CombatPoint.ComputeValue()),
+                  quest ? quest->id - 1 : static_cast<int>(MetaInfoManager::metaGuideQuestInfos.Count()));
 } };

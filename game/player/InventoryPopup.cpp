@@ -15,6 +15,7 @@
 #include "framework/UITabGroup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "network/NetworkAPI.h"
+#include "player/AutoPlay.h"
 #include "player/BoxUtils.h"
 #include "player/GainItemPopup.h"
 #include "player/ItemUtils.h"
@@ -80,6 +81,18 @@ void Give(const ItemAmounts& found)
     ItemUtils::AddItems(found);
 }
 }
+
+// A plain player opens what he finds.
+static const Habits::Fill opening{ Habit::Boxes, +[] {
+    ItemAmounts found;
+    for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
+        if (const double count = ItemUtils::GetItemAmount(box->dataId); count > 0 && box->boxType != BoxType::SelectBox)
+            Open(*box, std::min(count, InventoryItemUse::ITEM_ONCE_MAX_COUNT), found);
+    if (found.empty())
+        return;
+    Give(found);
+    ServerSaveUtils::UpdateServerInfos("ItemUsePopup");
+} };
 
 // --- an item ----------------------------------------------------------------------------------------------------------
 

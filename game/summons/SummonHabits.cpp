@@ -1,18 +1,29 @@
+#include "engine/Context.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "summons/Summon.h"
+#include <algorithm>
 
-// A plain player summons for his tickets, the most at once that they pay, and takes what a level brings.
+// A plain player summons for his tickets, the most at once that they pay, and takes what a level brings. His diamonds go to all in turn.
 static const Habits::Fill summoning{ Habit::Summons, +[] {
+    struct Turns { std::size_t next = 0; };
+    std::vector<AnySummon> open;
     for (const auto& summons : { Summons::Common(), Summons::Tactics() })
-        for (const AnySummon& summon : summons) {
-            if (*summon->kind.lockId && !ContentsLockUtils::CanEnterContents(summon->kind.lockId))
-                continue;
-            summon->ClaimGift();
-            const auto counts = summon->Counts();
-            for (int size = 2; size >= 0 && !Summon::IsUnderWay(); size--)
-                if (const int count = counts[static_cast<std::size_t>(size)]; summon->IsOffered(count) && ItemUtils::HasItem(summon->TicketId(), count))
-                    Summon::Start(summon, count).Forget();
-        }
+        std::ranges::copy_if(summons, std::back_inserter(open), [](const AnySummon& summon) { return !*summon->kind.lockId || ContentsLockUtils::CanEnterContents(summon->kind.lockId); });
+    for (const AnySummon& summon : open) {
+        summon->ClaimGift();
+        const auto counts = summon->Counts();
+        for (int size = 2; size >= 0 && !Summon::IsUnderWay(); size--)
+            if (const int count = counts[static_cast<std::size_t>(size)]; summon->IsOffered(count) && ItemUtils::HasItem(summon->TicketId(), count))
+                Summon::Start(summon, count).Forget();
+    }
+    constexpr double purse = 300; // diamonds that he spends at once
+    if (open.empty() || Summon::IsUnderWay() || !ItemUtils::HasItem(ItemUtils::ITEM_ID_DIA, purse))
+        return;
+    const AnySummon& summon = open[State<Turns>().next++ % open.size()];
+    const auto counts = summon->Counts();
+    const auto count = std::ranges::find_if(counts.rbegin(), counts.rend(), [&](int each) { return summon->IsOffered(each) && summon->Price(each).priceAmount <= purse; });
+    if (count != counts.rend())
+        Summon::Start(summon, *count).Forget();
 } };

@@ -1,0 +1,23 @@
+#include "companions/GuardianUtils.h"
+#include "player/AutoPlay.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ItemUtils.h"
+
+// A plain player binds whom he can, raises all of them and takes along who is strongest.
+static const Habits::Fill guardians{ Habit::Guardians, +[] {
+    if (!ContentsLockUtils::CanEnterContents("Tactics_Guardian"))
+        return;
+    const int preset = PlayerUtils::GetCurrentStagePresetId();
+    for (const MetaGuardianInfo* row : MetaInfoManager::metaGuardianInfos1) {
+        GuardianUtils::Contract(row);
+        if (!GuardianUtils::AddLevel(row) && !GuardianUtils::IsContracted(row->id))
+            continue;
+        if (GuardianUtils::GetLevel(row) > GuardianUtils::GetLevel(GuardianUtils::GetEquipGuardianId(preset)) || GuardianUtils::GetEquipGuardianId(preset) < 0)
+            GuardianUtils::Equip(row, preset);
+        for (const MetaGuardianStatInfo* line : GuardianStatUtils::FindMetaInfos(row->dataId))
+            if (const double price = GuardianStatUtils::GetLevelUpPriceAmount(*line); GuardianStatUtils::GetStatLevel(*line) + 1 <= GuardianStatUtils::GetMaxLevel(*line) && ItemUtils::HasItem(line->priceId, price)) {
+                ItemUtils::AddItemWithEvent(line->priceId, -price);
+                GuardianStatUtils::RaiseStatLevel(*line);
+            }
+    }
+} };

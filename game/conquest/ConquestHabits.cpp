@@ -1,0 +1,28 @@
+#include "battle/StageManager.h"
+#include "conquest/ConquestMissionUtils.h"
+#include "conquest/ConquestRanks.h"
+#include "conquest/ConquestUtils.h"
+#include "data/ConquestRules.h"
+#include "dungeons/ContentsUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/RedDotUtils.h"
+#include "player/AutoPlay.h"
+#include "player/ContentsLockUtils.h"
+#include "player/PlayerUtils.h"
+
+// A plain player takes the first free forts, and what they bring.
+static const Habits::Fill forts{ Habit::Conquest, +[] {
+    if (!ContentsLockUtils::CanEnterContents(ConquestUtils::lockId) || !ConquestRules::GetIsStartSeason(GameUtils::GetTime()))
+        return;
+    if (RedDotUtils::GetValue(RedDotUtils::CONQUEST_MISSION_ANY))
+        ConquestMissionUtils::ReceiveAll(ConquestMissionUtils::FindConquestMissionInfosForCurSeason());
+    if (ConquestUtils::AvailableRewardAmount() > 0 && ConquestUtils::CanTakeReward())
+        return ConquestUtils::TakeAllConquestReward().Forget();
+    if (ConquestUtils::GetAllMyWaitRankInfos().size() >= ConquestUtils::CHALLENGE_NODE_MAX || !PlayerUtils::IsOnRoad() || StageManager::Instance()->IsChangingStage())
+        return;
+    for (const MetaContentsConquestInfo* node : MetaInfoManager::metaContentsConquestInfos)
+        if (node->set == ConquestUtils::GetCurrentSet() && !ConquestUtils::IsOccupying(node->nodeId)) {
+            StageManager::Instance()->StartContents(ContentsUtils::FindMetaInfo("dungeon_dominance"), node->nodeId);
+            return;
+        }
+} };

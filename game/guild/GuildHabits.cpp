@@ -1,0 +1,63 @@
+#include "battle/StageManager.h"
+#include "engine/Context.h"
+#include "guild/GuildJoinPopup.h"
+#include "guild/GuildMissionUtils.h"
+#include "guild/GuildRaidUtils.h"
+#include "guild/GuildShopUtils.h"
+#include "guild/GuildUtils.h"
+#include "player/AutoPlay.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+
+// The first that takes him at once.
+static Task<> Join()
+{
+    co_await GuildUtils::RefreshGuildInfos(GuildUtils::GuildList::Recommended);
+    for (const ServerGuildInfo& guild : State<GuildState>().recommendGuildInfos)
+        if (guild.is_auto_join) {
+            const auto popup = co_await PopupManager::ShowPopup<GuildJoinConfirmPopup>(guild, std::vector<ServerGuildMemberInfo>());
+            co_return popup->OnClickJoin();
+        }
+}
+
+static Task<> FightRaid()
+{
+    co_await GuildRaidUtils::GetGuildRaidInfo(false);
+    if (State<GuildState>().canGuildRaidReward)
+        co_await GuildRaidUtils::TakeGuildRaidReward();
+    if (State<GuildState>().isGuildRaidOpend && GuildRaidUtils::GetMyRecord() == 0 && PlayerUtils::IsOnRoad() && co_await GuildRaidUtils::CheckGuildRaidEnter())
+        StageManager::Instance()->StartGuildRaid();
+}
+
+static Task<> Visit()
+{
+    if (!GuildUtils::IsMyGuildExist())
+        co_return co_await Join();
+    if (!GuildUtils::IsReceivedTodayAttendance())
+        co_await GuildUtils::SignIn();
+    if (State<GuildState>().canAttendanceReward)
+        co_await GuildUtils::ReceiveGuildMemberAttendanceReward();
+    for (const MetaGuildMissionInfo* row : MetaInfoManager::metaGuildMissionInfos)
+        if (GuildMissionUtils::CanReceiveMissionReward(*row))
+            co_await GuildMissionUtils::ReceiveReward(row);
+    if (std::ranges::any_of(MetaInfoManager::metaGuildMissionRewardInfos, [](const auto* row) { return GuildMissionUtils::CanReceiveGuildMemberMissionReward(*row); }))
+        co_await GuildMissionUtils::ReceiveGuildMemberMissionRewardInfo();
+    for (const MetaGuildShopInfo* row : MetaInfoManager::metaGuildShopInfos)
+        if (GuildShopUtils::GetRemainBuyCount(*row) > 0 && ItemUtils::HasItem(row->priceId, row->priceAmount))
+            GuildShopUtils::BuyProduct(*row, 1);
+    co_await FightRaid();
+}
+
+// A plain player looks in every ten minutes.
+static const Habits::Fill visiting{ Habit::Guild, +[] {
+    struct Visits {
+        Task<> last;
+        double next = 0;
+    };
+    Visits& visits = State<Visits>();
+    if (!ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Guild") || !visits.last.IsDone() || GameTime::RealSeconds() < visits.next)
+        return;
+    visits.next = GameTime::RealSeconds() + 600;
+    visits.last = Visit();
+} };

@@ -1,0 +1,95 @@
+"""Plays a month in the running game: a plain player (`do autoplay`) at the hours of balance.py, who comes back to a fresh start of the
+program each time. Prints his diary, beside it what balance.py expects, and every error line of the log. Build first: tools/build play
+
+    python3 tools/content/month.py            thirty days
+    python3 tools/content/month.py 7 DIR      as many days; the player stays in DIR
+"""
+import json
+import subprocess
+import sys
+import tempfile
+import time
+from collections import Counter
+from pathlib import Path
+
+import balance
+
+BUILD = Path(__file__).resolve().parents[2] / 'build' / 'play'
+# From the title to the first stage, whatever of it comes.
+WAY_IN = 'yesText startLabelText guestLoginButton termsOfUseToggle pippToggle confirm btn skipButton'.split()
+
+class Game:
+    """The game and its server. Times are minutes."""
+    def __init__(self, folder):
+        self.folder, self.clock, self.errors = folder, 0, Counter()
+        self.stage, self.reached, self.longest = 1, 0, 0                     # since when he is at this stage, and his longest wait today
+        self.level = self.strength = self.quest = 0
+        self.server = subprocess.Popen([BUILD / 'quorvane_server', '--port', '0', '--data', folder], stdout=subprocess.PIPE, text=True)
+        self.url = self.server.stdout.readline().strip()
+
+    def ask(self, line):
+        self.client.stdin.write(line + '\n')
+        self.client.stdin.flush()
+        answer = self.client.stdout.readline()
+        if not answer:
+            raise SystemExit(f'The game ended at: {line}')
+        return json.loads(answer)
+
+    def enter(self):
+        self.client = subprocess.Popen([BUILD / 'quorvane', '--drive', '--server', self.url, '--data', self.folder],
+                                       stdin=subprocess.PIPE, stdout=subprocess.PIPE, text=True)
+        for _ in range(200):
+            if any(popup['class'] == 'MainUIPopup' for popup in self.ask('popups')['popups']):
+                return
+            for name in WAY_IN:
+                self.ask('tap ' + name)
+            self.ask('advance 0.5')
+        raise SystemExit('No way into the game: ' + str(self.ask('list')))
+
+    def play(self, minutes):
+        self.enter()
+        self.ask(f'do autoplay {minutes}')
+        for _ in range(minutes):
+            self.ask('advance 60')
+            self.clock += 1
+            self.look()
+        self.errors.update(line for line in self.ask('log')['lines'] if line.startswith('error'))
+        self.client.stdin.close()                                            # he leaves, and the last save goes out
+        self.client.wait()
+
+    def look(self):
+        stage, self.level, self.strength, self.quest = map(float, self.ask('do standing')['answer'].split())
+        self.longest = max(self.longest, self.clock - self.reached)
+        if stage > self.stage:
+            self.stage, self.reached = stage, self.clock
+
+    def away(self, minutes):
+        subprocess.run([BUILD / 'quorvane_server', '--port', self.url.split(':')[2].split('/')[0], 'clock', f'{minutes}m'], check=True, stdout=subprocess.DEVNULL)
+        self.clock += minutes
+
+def main(days, folder):
+    began = time.monotonic()
+    game, plan = Game(folder), balance.Player()
+    print('         stage (plan)   level (plan)   strength  quest  longest wait (plan)  new')
+    for day in range(days + 1):
+        known, planned, game.longest = int(game.quest), len(plan.waits), 0
+        if day == 0:
+            game.play(90)
+            plan.play(90 * 60)
+        else:
+            for _ in range(4):
+                game.away(330)
+                game.play(30)
+            balance.month(plan, 1, 4, 30)
+        opened = [lock for quest in balance.quests[known:int(game.quest)] for lock in quest[4]]
+        expected = max((wait for _, _, wait in plan.waits[planned:]), default=0)
+        print(f'day {day:2}   {game.stage:4.0f} ({plan.stage:4})  {game.level:5.0f} ({plan.level:5})  {game.strength:9.1e}  {game.quest:5.0f}'
+              f'     {game.longest / 60:5.1f} h ({expected / 3600:4.1f} h)  {" ".join(opened)}', flush=True)
+    game.server.terminate()
+    print(f'\n{(time.monotonic() - began) / 60:.1f} minutes')
+    for line, count in game.errors.most_common():
+        print(f'{count:5} x {line}')
+    return not game.errors
+
+if __name__ == '__main__':
+    sys.exit(not main(int(sys.argv[1]) if len(sys.argv) > 1 else 30, sys.argv[2] if len(sys.argv) > 2 else tempfile.mkdtemp()))
