@@ -34,6 +34,7 @@ public:
     virtual int NeededKillCount() const { return 0; }
     float RemainTime() const { return remainTime; }
     virtual EnemyControllerBase* Boss() const { return nullptr; }
+    bool IsDuel() const { return Boss() && GetEnemyList().size() == 1; }
     bool IsBossFalling() const { return static_cast<bool>(fallenBoss); } // nothing should cut off his death
 
     void OnDisabled() override;

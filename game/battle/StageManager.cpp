@@ -144,7 +144,7 @@ LifeTask StageManager::Begin(Change change)
         co_return;
     if (token.IsCancelled())
         co_return;
-    if (change.type == Type::Boss)
+    if (change.type != Type::Stage && curEnemyGenerator && curEnemyGenerator->IsDuel())
         AnnounceBoss();
     isChangingStage = false;
 }

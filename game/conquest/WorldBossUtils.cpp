@@ -1,11 +1,146 @@
 #include "conquest/WorldBossUtils.h"
-#include "engine/DeveloperCommand.h"
+#include "battle/DamageRace.h"
+#include "battle/EnemyUtils.h"
+#include "conquest/WorldBossPopup.h"
+#include "conquest/WorldBossRecords.h"
+#include "data/GlobalValueUtils.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Format.h"
+#include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/ToastPopup.h"
+#include <algorithm>
 
-bool WorldBossUtils::IsInBattle(WorldBossType) { return NotBuilt("WorldBossUtils::IsInBattle"), false; }
-const MetaContentsWorldBossNodeInfo* WorldBossUtils::FindNodeInfoByContentsMetaInfo(const MetaContentsInfo&) { return NotBuilt("WorldBossUtils::FindNodeInfoByContentsMetaInfo"), nullptr; }
-Name WorldBossUtils::GetEnterTicketId(int) { return NotBuilt("WorldBossUtils::GetEnterTicketId"), Name(); }
-void WorldBossUtils::StartBattle(const MetaContentsWorldBossNodeInfo*, const MetaContentsInfo&) { NotBuilt("WorldBossUtils::StartBattle"); }
-const MetaContentsInfo* WorldBossUtils::CurBattleContentsInfo() { return NotBuilt("WorldBossUtils::CurBattleContentsInfo"), nullptr; }
-int WorldBossUtils::CurBattleBossLevel() { return NotBuilt("WorldBossUtils::CurBattleBossLevel"), 0; }
-Task<WorldBossUtils::BattleResult> WorldBossUtils::SubmitBattleResult() { return NotBuilt("WorldBossUtils::SubmitBattleResult"), Task<BattleResult>(); }
-Task<> WorldBossUtils::ReturnToNodeDetail(const MetaContentsInfo*) { return NotBuilt("WorldBossUtils::ReturnToNodeDetail"), Task<>(); }
+// --- the bosses -------------------------------------------------------------------------------------------------------
+
+const WorldBossUtils::Node* WorldBossUtils::FindNodeInfo(int nodeId) { return MetaInfoManager::metaContentsWorldBossNodeInfos.Find(nodeId); }
+
+const MetaContentsInfo* WorldBossUtils::FindContentsMetaInfo(const Node& node)
+{
+    const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(Name(Format("dungeon_worldboss_node{0}", node.nodeId)));
+    return row && row->contentsType == ContentsType::WorldBoss ? row : nullptr;
+}
+
+const WorldBossUtils::Node* WorldBossUtils::FindNodeInfoByContentsMetaInfo(const MetaContentsInfo& contents)
+{
+    for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
+        if (FindContentsMetaInfo(*node) == &contents)
+            return node;
+    return nullptr;
+}
+
+std::string WorldBossUtils::GetNodeName(const Node& node)
+{
+    const MetaContentsInfo* row = FindContentsMetaInfo(node);
+    return LocalUtils::GetLocalText((row ? row->localId : node.localId).Text());
+}
+
+const MetaEnemyThemeInfo* WorldBossUtils::FindBossThemeInfo(int nodeId) { return EnemyUtils::FindEnemyThemeInfo(6000 + nodeId); }
+
+Name WorldBossUtils::GetEnterTicketId(int nodeId)
+{
+    const Node* node = FindNodeInfo(nodeId);
+    const MetaContentsInfo* row = node ? FindContentsMetaInfo(*node) : nullptr;
+    if (row && row->enterItemId)
+        return row->enterItemId;
+    return nodeId == castle ? "item_dungeon_WorldBossEnterTicket2" : "item_dungeon_WorldBossEnterTicket1";
+}
+
+// --- the week ---------------------------------------------------------------------------------------------------------
+
+std::optional<WorldBossUtils::OpenDays> WorldBossUtils::FindOpenDays(const Node& node)
+{
+    const DateTime now = GameUtils::GetKstTime(), sunday = now.Date().AddDays(-static_cast<int>(now.DayOfWeek())); // the last one
+    const auto isOpen = [&](int day) { return day <= 7 && std::ranges::find(node.opentime, day) != node.opentime.end(); };
+    std::optional<OpenDays> days;
+    for (int day = 1; day <= 7 && (!days || days->end <= now); day++) {
+        if (!isOpen(day))
+            continue;
+        const int first = day;
+        while (isOpen(day + 1))
+            day++;
+        days = { sunday.AddDays(first), sunday.AddDays(day + 1) };
+    }
+    return days;
+}
+
+bool WorldBossUtils::IsNodeOpen(const Node& node)
+{
+    const auto days = FindOpenDays(node);
+    const DateTime now = GameUtils::GetKstTime();
+    return days && days->start <= now && now < days->end;
+}
+
+const WorldBossUtils::Node* WorldBossUtils::FindCurrentOrNextOpenNode()
+{
+    const Node* next = nullptr;
+    DateTime opens;
+    for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
+        const auto days = FindOpenDays(*node);
+        if (days && days->end > GameUtils::GetKstTime() && (!next || days->start < opens)) {
+            next = node;
+            opens = days->start;
+        }
+    }
+    return next;
+}
+
+// --- the fight --------------------------------------------------------------------------------------------------------
+
+namespace {
+struct Battle {
+    const MetaContentsInfo* contents = nullptr;
+    const WorldBossUtils::Node* node = nullptr;
+};
+}
+
+void WorldBossUtils::StartBattle(const Node* node, const MetaContentsInfo& contents)
+{
+    State<Battle>() = { &contents, node };
+    std::vector<const MetaContentsWorldBossInfo*> levels;
+    for (const MetaContentsWorldBossInfo* row : MetaInfoManager::metaContentsWorldBossInfos)
+        if (node && row->type == node->bossStatType)
+            levels.push_back(row);
+    std::ranges::stable_sort(levels, {}, &MetaContentsWorldBossInfo::level);
+    const double best = node ? WorldBossRecords::Find(node->nodeId).recordDamage : 0;
+    State<DamageTally>().Begin(BossLevels(levels), best > 0 ? std::optional(best) : std::nullopt);
+    WorldBossRecords::ApplyWorldBossStats();
+}
+
+const MetaContentsInfo* WorldBossUtils::CurBattleContentsInfo() { return State<Battle>().contents; }
+
+bool WorldBossUtils::IsInBattle(WorldBossType type)
+{
+    const Battle& battle = State<Battle>();
+    return battle.node && battle.node->nodeId == static_cast<int>(type) && GlobalValueUtils::CurContentsId() == battle.contents->id;
+}
+
+int WorldBossUtils::CurBattleBossLevel()
+{
+    const DamageTally& tally = State<DamageTally>();
+    const MetaBossLevelInfo* level = tally.levels.FindReached(tally.DealAmount);
+    return level && level->dealAmount <= tally.DealAmount ? level->level : 0;
+}
+
+Task<WorldBossUtils::BattleResult> WorldBossUtils::SubmitBattleResult()
+{
+    const Node* node = State<Battle>().node;
+    if (!node)
+        co_return BattleResult{};
+    const DamageTally& tally = State<DamageTally>();
+    const int level = CurBattleBossLevel(), type = node->nodeId;
+    const bool isBetter = tally.record && tally.DealAmount > *tally.record;
+    const bool isAccepted = co_await WorldBossRecords::RecordWorldBoss(type, level, tally.DealAmount);
+    if (!isAccepted)
+        ToastPopup::CreatePopup("commonConnectFailDesc").Forget();
+    WorldBossRecords::RefreshTotalInfos(false).Forget();
+    co_return BattleResult{ isBetter && isAccepted, Format("WorldBoss{0}Clear{1}_{2}", type, level, WorldBossRecords::Find(type).recordLevel) };
+}
+
+Task<> WorldBossUtils::ReturnToNodeDetail(const MetaContentsInfo* contents)
+{
+    const Node* node = contents ? FindNodeInfoByContentsMetaInfo(*contents) : nullptr;
+    WorldBossPopup::CreatePopup().Forget();
+    if (node)
+        co_await ContentsWorldBossDetailPopup::CreatePopup(node);
+}

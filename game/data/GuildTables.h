@@ -11,7 +11,6 @@ struct MetaRankRewardInfo {
     std::vector<double> rewardItemAmounts;
     FIELDS_ROOT(startRank, endRank, rewardItemIds, rewardItemAmounts)
 };
-struct MetaRankWorldbossSeasonRewardInfo : MetaRankRewardInfo {};
 
 struct MetaGuildRankRewardInfo {
     int startRank = 0, endRank = 0;
@@ -106,7 +105,7 @@ inline const MetaTable<MetaRankRewardInfo> META_RANK_WEEKLY_NORMAL_TOWER_REWARD_
 inline const MetaList metaRankWeeklyNormalTowerInfos{ META_RANK_WEEKLY_NORMAL_TOWER_REWARD_INFO };
 inline const MetaTable<MetaRankRewardInfo> META_RANK_CONQUEST_SEASON_REWARD_INFO{ "RankConquestSeasonRewardInfo" };
 inline const MetaList metaRankConquestSeasonRewardInfos{ META_RANK_CONQUEST_SEASON_REWARD_INFO };
-inline const MetaTable<MetaRankWorldbossSeasonRewardInfo> META_RANK_WORLDBOSS_SEASON_REWARD_INFO{ "RankWorldbossSeasonRewardInfo" };
+inline const MetaTable<MetaRankRewardInfo> META_RANK_WORLDBOSS_SEASON_REWARD_INFO{ "RankWorldbossSeasonRewardInfo" };
 inline const MetaList metaRankWorldbossSeasonRewardInfos{ META_RANK_WORLDBOSS_SEASON_REWARD_INFO };
 
 inline const MetaTable<MetaGuildLevelInfo> META_GUILD_LEVEL_INFO{ "GuildLevelInfo" };

@@ -1,0 +1,262 @@
+#include "conquest/WorldBossPopup.h"
+#include "battle/MapUtils.h"
+#include "battle/StageManager.h"
+#include "conquest/RankPopup.h"
+#include "conquest/WorldBossRecords.h"
+#include "data/GuildTables.h"
+#include "dungeons/ContentsSwitches.h"
+#include "engine/Figure.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/LongList.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/RemainTimer.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
+#include "framework/UITabGroup.h"
+#include "network/GrowthRequests.h"
+#include "player/BuyItemSlot.h"
+#include "player/HeroDisplay.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
+#include "player/LockCover.h"
+#include "player/PlayerUtils.h"
+#include "player/RankSlot.h"
+#include "player/ToastPopupWithImage.h"
+
+POPUP(WorldBossPopup)
+POPUP(ContentsWorldBossDetailPopup)
+POPUP(ContentsWorldBossRankPopup)
+COMPONENT(WorldBossHolder)
+COMPONENT(ContentsWorldBossSlot)
+
+static constexpr const char* cardPath = "templates/conquest/WorldBossCard";
+static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<ContentsWorldBossSlot>(cardPath) }; } };
+static const ContentsCards::Fill card{ ContentsPlace::WorldBoss, +[] { return ContentsCardInfo{ "dungeon_worldboss", cardPath }; } };
+
+static std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); }
+static Name PictureOf(const WorldBossUtils::Node& node) { return WorldBossRecords::IsSubjugated(node.nodeId) ? node.nodeImgPathDemo : node.nodeImgPath; }
+
+// --- the land ---------------------------------------------------------------------------------------------------------
+
+void WorldBossHolder::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshWorldBoss, { this, &WorldBossHolder::Refresh });
+    Refresh();
+}
+
+void WorldBossHolder::Refresh()
+{
+    const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfo(nodeId);
+    if (!node)
+        return;
+    building->SetPicture(PictureOf(*node));
+    for (const auto& name : { nodeNameText, openNameText })
+        name->SetText(Text(node->localId));
+
+    const DateTime now = GameUtils::GetKstTime();
+    const auto days = WorldBossUtils::FindOpenDays(*node);
+    const bool isOver = days && days->end <= now, isOpen = days && !isOver && days->start <= now, isFallen = WorldBossRecords::IsSubjugated(nodeId);
+    stateSwitchComponent->SetCase(isOver ? "worldboss_clear" : isOpen ? "worldboss_open" : "worldboss_lock");
+    endMark->SetActive(isFallen);
+    endText->SetText(LocalUtils::GetLocalText(isFallen ? "worldboss_raidCleared" : "worldboss_raidFailed"));
+    if (isOpen)
+        openTimer->SetInfo(days->end.ticks, { this, &WorldBossHolder::Refresh });
+    else if (days && !isOver)
+        remainTimer->SetInfo(days->start.ticks, { this, &WorldBossHolder::Refresh });
+    else
+        remainTimer->SetStaticLocalText("worldboss_time_end");
+}
+
+void WorldBossHolder::OnClickHolder()
+{
+    const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfo(nodeId);
+    if (node && WorldBossUtils::IsNodeOpen(*node))
+        ContentsWorldBossDetailPopup::CreatePopup(node).Forget();
+    else
+        ToastPopup::CreatePopup("worldboss_node_not_open").Forget();
+}
+
+Task<> WorldBossPopup::CreatePopup()
+{
+    co_await PopupManager::ShowPopup<WorldBossPopup>();
+    co_await WorldBossRecords::RefreshRecordInfos();
+    co_await WorldBossRecords::RefreshTotalInfos(false);
+}
+
+void WorldBossPopup::OnClickRanks() { ContentsWorldBossRankPopup::CreatePopup().Forget(); }
+
+// --- a boss -----------------------------------------------------------------------------------------------------------
+
+Task<> ContentsWorldBossDetailPopup::CreatePopup(const WorldBossUtils::Node* node) { co_await PopupManager::ShowPopup<ContentsWorldBossDetailPopup>(node); }
+
+void ContentsWorldBossDetailPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshWorldBoss, { this, &ContentsWorldBossDetailPopup::RefreshUI }); }
+
+void ContentsWorldBossDetailPopup::SetInfo(const WorldBossUtils::Node* node)
+{
+    curNodeInfo = node;
+    curMetaContentInfo = node ? WorldBossUtils::FindContentsMetaInfo(*node) : nullptr;
+    if (!curMetaContentInfo)
+        return PopupManager::Instance()->HidePopup(this);
+    RefreshUI();
+}
+
+static void ShowRewards(SlotGenerator& slots, const ItemAmounts& rewards)
+{
+    slots.Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount)); });
+}
+
+void ContentsWorldBossDetailPopup::RefreshUI()
+{
+    if (!curNodeInfo)
+        return;
+    const int nodeId = curNodeInfo->nodeId;
+    titleText->SetText(WorldBossUtils::GetNodeName(*curNodeInfo));
+    scene->SetPicture(curMetaContentInfo->imgPath3);
+    if (const MetaEnemyThemeInfo* theme = WorldBossUtils::FindBossThemeInfo(nodeId)) {
+        const int level = nodeId == WorldBossUtils::castle ? WorldBossRecords::GetDefeatRewardLevel() : 0;
+        stand->SetInfo(theme->spineDataPath, level > 0 ? Format("Lv.{0} {1}", level, Text(theme->localId)) : Text(theme->localId),
+                      Format(Text(curNodeInfo->typeDescId), curNodeInfo->clearBuffStatValue.GetDisplayValue(1)), {});
+    }
+    recordText->SetText(Format(LocalUtils::GetLocalText("worldBoss_myRecord"), WorldBossRecords::Find(nodeId).recordLevel));
+    const WorldBossRecords::Remain remain = WorldBossRecords::GetSubjugationRemain(nodeId);
+    gauge->SetInfo(remain.amount, remain.total);
+    progressText->SetText(Format("{0} / {1} ({2}%)", remain.amount, remain.total, remain.percent));
+    clearObject->SetActive(remain.percent < 1);
+    ShowRewards(*rewards, curMetaContentInfo->rewardItemInfos);
+    ShowRewards(*clearRewards, WorldBossRecords::GetRewards(*curNodeInfo));
+    preset->SetInfo(*curMetaContentInfo);
+    enterPrice->SetInfo(WorldBossUtils::GetEnterTicketId(nodeId), 1);
+}
+
+void ContentsWorldBossDetailPopup::OnClickRanks() { ContentsWorldBossRankPopup::CreatePopup(curNodeInfo->nodeId).Forget(); }
+
+void ContentsWorldBossDetailPopup::OnClickChallenge()
+{
+    const Name ticket = WorldBossUtils::GetEnterTicketId(curNodeInfo->nodeId);
+    if (!WorldBossUtils::IsNodeOpen(*curNodeInfo))
+        ToastPopup::CreatePopup("worldboss_node_not_open").Forget();
+    else if (!PlayerUtils::IsOnRoad())
+        ToastPopup::CreatePopup("unableJoinDungeon").Forget();
+    else if (!ItemUtils::HasItem(ticket, 1))
+        ToastPopupWithImage::CreatePopupWithLackMsg(ticket).Forget();
+    else if (StageManager::Instance()->StartContents(curMetaContentInfo, 1))
+        PopupManager::Instance()->HidePopup(this);
+}
+
+// --- the ranking ------------------------------------------------------------------------------------------------------
+
+void ContentsWorldBossRankPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    nodeTabGroup->SetOnSetTab({ this, &ContentsWorldBossRankPopup::ClickNodeTab });
+}
+
+void ContentsWorldBossRankPopup::SetInfo(int nodeId)
+{
+    nodeTabGroup->SetKey(std::to_string(nodeId));
+    nodeTabGroup->Init(true);
+}
+
+void ContentsWorldBossRankPopup::ClickNodeTab(const std::string& key)
+{
+    const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfo(std::stoi(key));
+    if (!node)
+        return;
+    shownNode = node->nodeId;
+    titleText->SetText(Format(LocalUtils::GetLocalText("worldboss_rank_title"), WorldBossUtils::GetNodeName(*node)));
+    building->SetPicture(node->nodeImgPath);
+    if (const MetaEnemyThemeInfo* theme = WorldBossUtils::FindBossThemeInfo(shownNode))
+        boss->SetFigure(theme->spineDataPath);
+    rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
+    rankInfoTabGroup->Init(true, true);
+    rankInfoTabGroup->SetTabVisible("RewardInfo", shownNode == WorldBossUtils::castle);
+    rewards->Show<RankRewardSlot>(MetaInfoManager::metaRankWorldbossSeasonRewardInfos.Rows(), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
+    Refresh(shownNode).Forget();
+}
+
+LifeTask ContentsWorldBossRankPopup::Refresh(int nodeId)
+{
+    ShowRanks();
+    co_await WorldBossRecords::RefreshSeasonRanks(nodeId);
+    if (nodeId == shownNode)
+        ShowRanks();
+}
+
+void ContentsWorldBossRankPopup::ShowRanks()
+{
+    const auto& list = WorldBossRecords::GetSeasonRankList(shownNode);
+    const LeaderboardEntry* own = WorldBossRecords::GetSeasonMyRank(shownNode);
+    const auto level = [](const LeaderboardEntry& entry) { return Format(LocalUtils::GetLocalText("dungeon_level"), static_cast<int>(entry.score)); };
+    ranks->Show<RankSlot>(list, [&](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, Format(LocalUtils::GetLocalText("dungeon_level"), static_cast<int>(entry.score))); });
+    emptyObject->SetActive(list.empty());
+    if (own && own->score != 0)
+        myRankSlot->SetInfo(*own, level(*own));
+    else
+        myRankSlot->SetEmptyInfo();
+}
+
+// --- the card ---------------------------------------------------------------------------------------------------------
+
+void ContentsWorldBossSlot::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshWorldBoss, { this, &ContentsWorldBossSlot::RefreshNodeArea });
+    TickNodeRefresh().Forget();
+}
+
+LifeTask ContentsWorldBossSlot::TickNodeRefresh()
+{
+    constexpr double seconds = 600;
+    co_await WorldBossRecords::RefreshTotalInfos(false);
+    for (;;) {
+        co_await GameTime::Delay(seconds);
+        co_await WorldBossRecords::RefreshTotalInfos(true);
+    }
+}
+
+void ContentsWorldBossSlot::SetInfo(const MetaContentsInfo& row)
+{
+    _name->SetText(Text(row.localId));
+    _lockGbj->SetLock("Contents_Season_Dungeon_WorldBoss");
+    _isEnterChecking = false;
+    RefreshNodeArea();
+}
+
+void ContentsWorldBossSlot::RefreshNodeArea()
+{
+    std::size_t place = 0;
+    for (const WorldBossUtils::Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
+        if (place == nodePictures.size())
+            break;
+        nodePictures[place]->SetPicture(PictureOf(*node));
+        nodeTexts[place++]->SetText(node->nodeId == WorldBossUtils::castle ? Format(LocalUtils::GetLocalText("dungeon_level"), WorldBossRecords::GetDefeatRewardLevel())
+                                                                          : std::to_string(WorldBossRecords::GetSubjugationRemain(node->nodeId).percent) + "%");
+    }
+    const WorldBossUtils::Node* next = WorldBossUtils::FindCurrentOrNextOpenNode();
+    _enterPriceDisplay->SetInfo(WorldBossUtils::GetEnterTicketId(next ? next->nodeId : 0), 1);
+    worldbossStatus->SetText(next ? Text(next->localId) : "");
+    _worldbossSeasonTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
+}
+
+void ContentsWorldBossSlot::OnClickChallenge()
+{
+    if (!PlayerUtils::IsOnRoad())
+        ToastPopup::CreatePopup("unableJoinDungeon").Forget();
+    else if (!_isEnterChecking)
+        Enter().Forget();
+}
+
+LifeTask ContentsWorldBossSlot::Enter()
+{
+    _isEnterChecking = true;
+    const bool mayEnter = co_await NetworkAPI::CanEnterContents("Contents_WorldBoss");
+    _isEnterChecking = false;
+    if (mayEnter)
+        WorldBossPopup::CreatePopup().Forget();
+    else
+        ToastPopup::CreatePopup("openYet").Forget();
+}

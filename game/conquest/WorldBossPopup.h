@@ -1,0 +1,135 @@
+#pragma once
+#include "conquest/WorldBossUtils.h"
+#include "dungeons/ContentsCards.h"
+#include "framework/PopupManager.h"
+
+class BossDisplay;
+class ContentsPresetSwitch;
+class Figure;
+class GaugeDisplay;
+class Image;
+class Label;
+class LockCover;
+class LongList;
+class PriceDisplay;
+class RankSlot;
+class RemainTimer;
+class SlotGenerator;
+class SwitchComponent;
+class UITabGroupBase;
+
+// A fort or the castle on the land: when it opens, how long it still stands, and what has become of it.
+class WorldBossHolder : public Component {
+public:
+    void Refresh();
+    void OnClickHolder();
+
+    void OnEnabled() override;
+    FIELDS(Component, nodeId, nodeNameText, openNameText, stateSwitchComponent, building, remainTimer, openTimer, endText, endMark)
+    OPERATIONS(WorldBossHolder, Component, OnClickHolder)
+
+private:
+    int nodeId = 0;
+    Needed<Label> nodeNameText, openNameText, endText;
+    Needed<SwitchComponent> stateSwitchComponent;
+    Needed<Image> building;
+    Needed<RemainTimer> remainTimer, openTimer;
+    Needed<GameObject> endMark;
+};
+
+// The land of the world bosses.
+class WorldBossPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/conquest/WorldBossPopup" };
+    static Task<> CreatePopup();
+
+    void SetInfo() { tooltip->SetActive(false); }
+    void OnClickTooltip() { tooltip->SetActive(!tooltip->IsActive()); }
+    void OnClickRanks();
+    FIELDS(CommonPopup, tooltip)
+    OPERATIONS(WorldBossPopup, CommonPopup, OnClickTooltip, OnClickRanks)
+
+private:
+    Needed<GameObject> tooltip;
+};
+
+// One boss: how much of him is left, what he brings, and the way to him.
+class ContentsWorldBossDetailPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/conquest/ContentsWorldBossDetailPopup", .IsSaveWhenHidePopup = false };
+    static Task<> CreatePopup(const WorldBossUtils::Node* node);
+    static Task<> OpenSample() { return CreatePopup(WorldBossUtils::FindNodeInfo(1)); }
+
+    void SetInfo(const WorldBossUtils::Node* node);
+    void RefreshUI();
+    void OnClickRanks();
+    void OnClickChallenge();
+
+    void OnEnabled() override;
+    FIELDS(CommonPopup, titleText, scene, stand, recordText, gauge, progressText, clearObject, rewards, clearRewards, preset, enterPrice)
+    OPERATIONS(ContentsWorldBossDetailPopup, CommonPopup, OnClickRanks, OnClickChallenge)
+
+private:
+    Needed<Label> titleText, recordText, progressText;
+    Needed<Image> scene;
+    Needed<BossDisplay> stand;
+    Needed<GaugeDisplay> gauge;
+    Needed<GameObject> clearObject;
+    Needed<SlotGenerator> rewards, clearRewards;
+    Needed<ContentsPresetSwitch> preset;
+    Needed<PriceDisplay> enterPrice;
+    const WorldBossUtils::Node* curNodeInfo = nullptr;
+    const MetaContentsInfo* curMetaContentInfo = nullptr;
+};
+
+// Who has come how far with each boss this week. Ranks are worth something at the castle only.
+class ContentsWorldBossRankPopup : public CommonPopup {
+public:
+    static constexpr PopupKind kind{ .path = "templates/conquest/ContentsWorldBossRankPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
+    static Task<> CreatePopup(int nodeId = 1) { co_await PopupManager::ShowPopup<ContentsWorldBossRankPopup>(nodeId); }
+
+    void SetInfo(int nodeId);
+    void ClickNodeTab(const std::string& key);
+
+    void OnCreated() override;
+    FIELDS(CommonPopup, titleText, building, boss, nodeTabGroup, rankInfoTabGroup, rankAggregationRemainTimer, ranks, rewards, emptyObject, myRankSlot)
+
+private:
+    LifeTask Refresh(int nodeId);
+    void ShowRanks();
+
+    Needed<Label> titleText;
+    Needed<Image> building;
+    Needed<Figure> boss;
+    Needed<UITabGroupBase> nodeTabGroup, rankInfoTabGroup;
+    Needed<RemainTimer> rankAggregationRemainTimer;
+    Needed<LongList> ranks;
+    Needed<SlotGenerator> rewards;
+    Needed<GameObject> emptyObject;
+    Needed<RankSlot> myRankSlot;
+    int shownNode = 0;
+};
+
+// Its card in the dungeons' hub: what is left of each, and the way to the land.
+class ContentsWorldBossSlot : public ContentsCard {
+public:
+    void SetInfo(const MetaContentsInfo& row) override;
+    void OnClickChallenge();
+
+    void OnEnabled() override;
+    FIELDS(ContentsCard, _name, worldbossStatus, _enterPriceDisplay, _worldbossSeasonTimer, nodePictures, nodeTexts, _lockGbj)
+    OPERATIONS(ContentsWorldBossSlot, ContentsCard, OnClickChallenge)
+
+private:
+    void RefreshNodeArea();
+    LifeTask TickNodeRefresh();
+    LifeTask Enter();
+
+    Needed<Label> _name, worldbossStatus;
+    Needed<PriceDisplay> _enterPriceDisplay;
+    Needed<RemainTimer> _worldbossSeasonTimer;
+    std::vector<Ref<Image>> nodePictures;
+    std::vector<Ref<Label>> nodeTexts;
+    Needed<LockCover> _lockGbj;
+    bool _isEnterChecking = false;
+};

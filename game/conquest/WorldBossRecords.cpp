@@ -1,0 +1,226 @@
+#include "conquest/WorldBossRecords.h"
+#include "battle/PlayerStatUtils.h"
+#include "engine/Context.h"
+#include "engine/Fields.h"
+#include "events/EventContentUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include <algorithm>
+#include <map>
+
+namespace {
+struct Total { int level = 0, target = 0; };
+struct Board {
+    std::vector<LeaderboardEntry> list;
+    std::optional<LeaderboardEntry> own;
+    DateTime asked;
+    bool isAsking = false;
+};
+struct Known {
+    std::map<int, WorldBossRecordInfo> records;
+    std::map<int, Total> contents, totals; // the latter hold once they have come
+    std::map<int, Board> boards;
+    double totalsCame = -1e9; // seconds since the start
+    bool isAskingTotals = false;
+};
+constexpr double restSeconds = 600; // seconds
+const RequestOptions quiet{ .onConnectFail = [] {}, .isShowIndicator = false };
+
+WorldBossRecordInfo ReadRecord(const Json& row)
+{
+    return { static_cast<int>(row["worldBossType"].Integer()), row["recordDamage"].Number(), static_cast<int>(row["recordLevel"].Integer()), static_cast<int>(row["challengeCount"].Integer()) };
+}
+std::map<int, Total> ReadTotals(const Json& rows, const char* level)
+{
+    std::map<int, Total> totals;
+    for (const Json& row : rows.Items())
+        totals[static_cast<int>(row["worldBossType"].Integer())] = { static_cast<int>(row[level].Integer()), static_cast<int>(row["challengeLevel"].Integer()) };
+    return totals;
+}
+}
+
+// --- what the server says ---------------------------------------------------------------------------------------------
+
+Task<> WorldBossRecords::RefreshRecordInfos()
+{
+    co_await NetworkAPI::GetWorldBossRecordInfos([](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess || reply.returnValue.IsMissing())
+            return;
+        Known& known = State<Known>();
+        known.records.clear();
+        for (const Json& row : reply.returnValue["recordInfos"].Items())
+            known.records[static_cast<int>(row["worldBossType"].Integer())] = ReadRecord(row);
+        known.contents = ReadTotals(reply.returnValue["contentsInfos"], "userAmountLevel");
+    }, quiet);
+    EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
+}
+
+Task<> WorldBossRecords::RefreshTotalInfos(bool isForce)
+{
+    Known& known = State<Known>();
+    if (known.isAskingTotals || (!isForce && GameTime::RealSeconds() - known.totalsCame < restSeconds))
+        co_return;
+    known.isAskingTotals = true;
+    bool hasCome = false;
+    co_await NetworkAPI::GetWorldBossTotalInfos([&](const NetworkReturnObject& reply) {
+        hasCome = reply.isSuccess && !reply.returnValue["totalInfos"].IsMissing();
+        if (hasCome)
+            known.totals = ReadTotals(reply.returnValue["totalInfos"], "totalLevel");
+    }, quiet);
+    known.isAskingTotals = false;
+    if (!hasCome)
+        co_return;
+    known.totalsCame = GameTime::RealSeconds();
+    ApplyWorldBossStats();
+    EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
+}
+
+Task<bool> WorldBossRecords::RecordWorldBoss(int nodeId, int level, double damage)
+{
+    bool isAccepted = false;
+    co_await NetworkAPI::RecordWorldBoss(nodeId, level, damage, [&](const NetworkReturnObject& reply) {
+        isAccepted = reply.isSuccess;
+        if (isAccepted && !reply.returnValue.IsMissing())
+            State<Known>().records[nodeId] = ReadRecord(reply.returnValue);
+    }, { .onConnectFail = [] {} });
+    if (isAccepted)
+        EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
+    co_return isAccepted;
+}
+
+const WorldBossRecordInfo& WorldBossRecords::Find(int nodeId)
+{
+    static const WorldBossRecordInfo none;
+    const auto& records = State<Known>().records;
+    const auto found = records.find(nodeId);
+    return found == records.end() ? none : found->second;
+}
+
+Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId)
+{
+    Board& board = State<Known>().boards[nodeId];
+    if (board.isAsking || GameUtils::GetTime() - board.asked < TimeSpan::Seconds(restSeconds))
+        co_return;
+    board.isAsking = true;
+    co_await NetworkAPI::GetWorldBossSeasonRanks(nodeId, [&](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess || reply.returnValue.IsMissing())
+            return;
+        const auto read = [](const Json& row) {
+            LeaderboardEntry entry(row);
+            entry.score = row["totalLevel"].Number();
+            return entry;
+        };
+        board.list.clear();
+        board.own.reset();
+        for (const Json& row : reply.returnValue["ranks"].Items())
+            if (row["totalLevel"].Integer() != 0)
+                board.list.push_back(read(row));
+        if (const Json& own = reply.returnValue["myRank"]; own.IsObject())
+            board.own = read(own);
+        board.asked = GameUtils::GetTime();
+    }, quiet);
+    board.isAsking = false;
+}
+
+const std::vector<LeaderboardEntry>& WorldBossRecords::GetSeasonRankList(int nodeId) { return State<Known>().boards[nodeId].list; }
+const LeaderboardEntry* WorldBossRecords::GetSeasonMyRank(int nodeId)
+{
+    const auto& own = State<Known>().boards[nodeId].own;
+    return own ? &*own : nullptr;
+}
+
+// --- what all have reached together -----------------------------------------------------------------------------------
+
+static const Total* FindTotal(int nodeId, const std::map<int, Total>& totals)
+{
+    const auto found = totals.find(nodeId);
+    return found == totals.end() ? nullptr : &found->second;
+}
+
+int WorldBossRecords::GetSeasonTotalLevel(int nodeId)
+{
+    const Known& known = State<Known>();
+    const Total* total = FindTotal(nodeId, known.totals);
+    if (!total)
+        total = FindTotal(nodeId, known.contents);
+    return std::max(total ? total->level : 0, Find(nodeId).recordLevel);
+}
+
+static int GetTarget(int nodeId)
+{
+    if (const EventContentInfo* week = EventContentUtils::FindEventContentInfo(EventContentUtils::WorldBossInfoKey)) {
+        const double targets[] = { week->value_1, week->value_2, week->value_3, week->value_4 };
+        return week->IsOngoing() ? static_cast<int>(targets[nodeId >= 1 && nodeId <= 3 ? nodeId - 1 : 3]) : 0;
+    }
+    const Known& known = State<Known>();
+    if (const Total* total = FindTotal(nodeId, known.totals); total && total->target > 0)
+        return total->target;
+    const Total* contents = FindTotal(nodeId, known.contents);
+    return contents ? contents->target : 0;
+}
+
+bool WorldBossRecords::IsSubjugated(int nodeId)
+{
+    const int target = GetTarget(nodeId);
+    return target > 0 && GetSeasonTotalLevel(nodeId) >= target;
+}
+
+// The band that holds for so many victories, and the next one. Below the first there is none.
+namespace {
+struct Band { const MetaContentsWorldBossRewardInfo *reached = nullptr, *next = nullptr; int start = 0, before = 0; };
+Band FindBand(int total)
+{
+    std::vector<const MetaContentsWorldBossRewardInfo*> rows(MetaInfoManager::metaContentsWorldBossRewardInfos.begin(), MetaInfoManager::metaContentsWorldBossRewardInfos.end());
+    std::ranges::sort(rows, {}, [](const auto* row) { return std::pair(row->defeatCount, row->id); });
+    Band band;
+    for (const auto* row : rows) {
+        if (row->defeatCount > total) {
+            band.next = row;
+            break;
+        }
+        band.before = band.start;
+        band.start = row->defeatCount;
+        band.reached = row;
+    }
+    if (!band.reached && !rows.empty())
+        band.reached = rows.front();
+    return band;
+}
+}
+
+WorldBossRecords::Remain WorldBossRecords::GetSubjugationRemain(int nodeId)
+{
+    const int reached = GetSeasonTotalLevel(nodeId);
+    const auto remain = [](int done, int total) { return Remain{ std::max(total - done, 0), total, done >= total ? 0 : 100 - done * 100 / total }; };
+    if (nodeId != WorldBossUtils::castle) {
+        const int target = GetTarget(nodeId);
+        return target > 0 ? remain(reached, target) : Remain();
+    }
+    const Band band = FindBand(reached);
+    if (band.next)
+        return remain(reached - band.start, band.next->defeatCount - band.start);
+    return band.reached ? Remain{ 0, band.start > band.before ? band.start - band.before : band.start, 0 } : Remain();
+}
+
+int WorldBossRecords::GetDefeatRewardLevel()
+{
+    const Band band = FindBand(GetSeasonTotalLevel(WorldBossUtils::castle));
+    return band.reached ? band.reached->id + 1 : 0;
+}
+
+ItemAmounts WorldBossRecords::GetRewards(const WorldBossUtils::Node& node)
+{
+    if (node.nodeId != WorldBossUtils::castle)
+        return JoinAmounts(node.seasonRewardItemIds, node.seasonRewardItemAmount);
+    const Band band = FindBand(GetSeasonTotalLevel(node.nodeId));
+    return band.reached ? JoinAmounts(band.reached->rewardIds, band.reached->rewardAmounts) : ItemAmounts();
+}
+
+void WorldBossRecords::ApplyWorldBossStats()
+{
+    StatValues& stats = State<PlayerStats>()._worldBossStatDic;
+    stats.Clear();
+    for (const WorldBossUtils::Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
+        if (node->nodeId != WorldBossUtils::castle && node->clearBuffStat && IsSubjugated(node->nodeId))
+            stats.Set(node->clearBuffStat, stats[node->clearBuffStat] + node->clearBuffStatValue.GetValue(1));
+}

@@ -1,0 +1,170 @@
+#include "data/ConquestTables.h"
+#include "data/GuildTables.h"
+#include "engine/Format.h"
+#include "server/Accounts.h"
+#include "server/Calendar.h"
+#include "server/Jobs.h"
+#include "server/Mail.h"
+#include "server/Ranks.h"
+#include <algorithm>
+#include <cmath>
+
+using namespace GameServer;
+
+// Bosses that all players wear down together. The best level that each has reached in a week adds up; a fort falls when the sum reaches the
+// calendar's target, and the castle pays by the sum itself.
+static const SqlTables tables{ "worldboss", {
+    "CREATE TABLE world_boss (type INTEGER, player INTEGER, damage REAL, level INTEGER, fights INTEGER, PRIMARY KEY (type, player)) WITHOUT ROWID",
+} };
+
+namespace {
+using Node = MetaContentsWorldBossNodeInfo;
+constexpr const char* boards = "WorldBoss_{0}";
+
+bool IsOpen(const Node& node, DateTime now) { return std::ranges::find(node.opentime, static_cast<int>(now.DayOfWeek())) != node.opentime.end(); }
+
+const Node& FindNode(const Request& request)
+{
+    const Node* node = MetaInfoManager::metaContentsWorldBossNodeInfos.Find(request.Integer("worldBossType"));
+    return node ? *node : throw Refusal("there is no such boss");
+}
+
+int LevelOf(const Node& node, double damage)
+{
+    int level = 0;
+    for (const MetaContentsWorldBossInfo* row : MetaInfoManager::metaContentsWorldBossInfos)
+        if (row->type == node.bossStatType && row->dealAmount <= damage)
+            level = std::max(level, row->level);
+    return level;
+}
+
+std::int64_t Total(Database& database, int type) { return (*database.First("SELECT COALESCE(SUM(level), 0) FROM world_boss WHERE type = ?", type))[0].Integer(); }
+
+int Target(Database& database, DateTime now, int type)
+{
+    const Json calendar = Calendar(database, now);
+    const auto week = std::ranges::find_if(calendar.Items(), [now](const Json& entry) { return entry["event_key"].String() == "WORLD_BOSS_INFO" && IsRunning(entry, now); });
+    return week == calendar.Items().end() ? 0 : static_cast<int>((*week)[Format("value_{0}", type == 10 ? 4 : type)].Number());
+}
+
+void Record(Database& database, DateTime now, const Node& node, std::int64_t player, double damage)
+{
+    database.Run("INSERT INTO world_boss VALUES (?, ?, ?, ?, 1) ON CONFLICT DO UPDATE SET damage = MAX(damage, excluded.damage), level = MAX(level, excluded.level), fights = fights + 1",
+                 node.nodeId, player, damage, LevelOf(node, damage));
+    const auto best = database.First("SELECT level FROM world_boss WHERE type = ? AND player = ?", node.nodeId, player);
+    Ranks::Set(database, Format(boards, node.nodeId), player, (*best)[0].Number(), now);
+}
+
+// --- the week --------------------------------------------------------------------------------------------------------
+
+// The invented players come one after the other, spread over all days on which the boss is open.
+void OthersFight(Database& database, DateTime due)
+{
+    for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
+        if (!IsOpen(*node, due) || node->opentime.empty())
+            continue;
+        const int hours = 24 * static_cast<int>(node->opentime.size()), hour = 24 * (static_cast<int>(due.DayOfWeek()) - node->opentime.front()) + due.Hour();
+        for (const SqlRow& other : database.All("SELECT o.player, o.place, json_extract(r.data, '$.combat_point') FROM others o JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo' "
+                                                "WHERE o.place > 1 AND o.place * 7 % ?1 <= ?2 AND NOT EXISTS (SELECT 1 FROM world_boss w WHERE w.player = o.player AND w.type = ?3)", hours, hour, node->nodeId))
+            Record(database, due, *node, other[0].Integer(), std::floor(other[2].Number() * static_cast<double>(30 + 6 * ((other[1].Integer() + node->nodeId) % 5))));
+    }
+}
+
+// Whoever fought has his share of a fort that fell.
+void Reward(Database& database, DateTime due, const Node& node, const ItemAmounts& goods, const std::string& letter)
+{
+    for (const SqlRow& fighter : database.All("SELECT w.player FROM world_boss w JOIN accounts a ON a.id = w.player WHERE w.type = ? AND a.user_id IS NOT NULL", node.nodeId))
+        Send(database, due, { .player = fighter[0].Integer(), .title = letter + "_title", .body = letter + "_body", .goods = goods,
+                              .cause = Format("worldBoss{0} {1} {2}", node.nodeId, due.Text(), fighter[0].Integer()) });
+}
+
+void EndWeek(Database& database, DateTime due, WorldBossContentsType kind)
+{
+    for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
+        if (node->contentsType != kind)
+            continue;
+        const std::int64_t total = Total(database, node->nodeId);
+        if (kind == WorldBossContentsType::Castle) {
+            const MetaContentsWorldBossRewardInfo* reached = nullptr;
+            for (const MetaContentsWorldBossRewardInfo* row : MetaInfoManager::metaContentsWorldBossRewardInfos)
+                if (row->defeatCount <= total && (!reached || row->defeatCount >= reached->defeatCount))
+                    reached = row;
+            if (reached)
+                Reward(database, due, *node, JoinAmounts(reached->rewardIds, reached->rewardAmounts), "mail_worldBossWins");
+            Ranks::SendRewards(database, due, Format(boards, node->nodeId), MetaInfoManager::metaRankWorldbossSeasonRewardInfos.Rows(), "mail_worldBossRank");
+        } else if (const int target = Target(database, due.AddDays(-1), node->nodeId); target > 0 && total >= target)
+            Reward(database, due, *node, JoinAmounts(node->seasonRewardItemIds, node->seasonRewardItemAmount), "mail_worldBossFall");
+        database.Run("DELETE FROM world_boss WHERE type = ?", node->nodeId);
+        database.Run("DELETE FROM scores WHERE board = ?", Format(boards, node->nodeId));
+    }
+}
+
+// The castle is open until midnight: who began before it may bring his fight to an end.
+const Jobs jobs{ { "worldBossForts", { .weekday = Weekday::Monday }, +[](Database& database, DateTime due) { EndWeek(database, due, WorldBossContentsType::Fort); } },
+                 { "worldBossCastle", { .weekday = Weekday::Monday, .minute = 2 }, +[](Database& database, DateTime due) { EndWeek(database, due, WorldBossContentsType::Castle); } },
+                 { "worldBossOthers", { .minute = 5, .isHourly = true }, &OthersFight, true } };
+
+// --- what clients ask ------------------------------------------------------------------------------------------------
+
+Json RecordOf(const SqlRow& row)
+{
+    return Json::Object{ { "worldBossType", row[0].Integer() }, { "recordDamage", row[1].Number() }, { "recordLevel", row[2].Integer() }, { "challengeCount", row[3].Integer() } };
+}
+
+Reply RecordWorldBoss(const Request& request)
+{
+    const Node& node = FindNode(request);
+    constexpr TimeSpan longestFight{ 2 * TimeSpan::minute };
+    const double damage = request.Number("recordDamage");
+    if (!IsOpen(node, request.now) && !IsOpen(node, request.now - longestFight))
+        throw Refusal("the boss isn't open");
+    if (!(damage >= 0) || !std::isfinite(damage))
+        throw Refusal("this is no damage");
+    Record(request.database, request.now, node, request.player.id, damage);
+    return RecordOf(*request.database.First("SELECT type, damage, level, fights FROM world_boss WHERE type = ? AND player = ?", node.nodeId, request.player.id));
+}
+
+Reply GetWorldBossRecordInfos(const Request& request)
+{
+    Json records = Json::EmptyArray(), contents = Json::EmptyArray();
+    for (const SqlRow& row : request.database.All("SELECT type, damage, level, fights FROM world_boss WHERE player = ?", request.player.id))
+        records.Add(RecordOf(row));
+    for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
+        contents.Add(Json::Object{ { "worldBossType", node->nodeId }, { "challengeLevel", 1 }, { "userAmountLevel", Total(request.database, node->nodeId) } });
+    return Json(Json::Object{ { "recordInfos", records }, { "contentsInfos", contents } });
+}
+
+Reply GetWorldBossTotalInfos(const Request& request)
+{
+    Json totals = Json::EmptyArray();
+    for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
+        totals.Add(Json::Object{ { "worldBossType", node->nodeId }, { "totalLevel", Total(request.database, node->nodeId) }, { "challengeLevel", Target(request.database, request.now, node->nodeId) } });
+    return Json(Json::Object{ { "seasonId", request.now.DayNumber() / 7 }, { "totalInfos", totals } });
+}
+
+Reply GetWorldBossSeasonRanks(const Request& request)
+{
+    const Node& node = FindNode(request);
+    const std::string board = Format(boards, node.nodeId);
+    const auto entry = [&](Json row) {
+        const auto record = request.database.First("SELECT fights FROM world_boss WHERE type = ? AND player = ?", node.nodeId, row["playerId"].String());
+        row.Set("totalLevel", static_cast<std::int64_t>(row["score"].Number()));
+        row.Set("challengeCount", record ? (*record)[0].Integer() : 0);
+        return row;
+    };
+    Json ranks = Json::EmptyArray();
+    for (const Json& row : Ranks::Best(request.database, board).Items())
+        ranks.Add(entry(row));
+    Json shown = Json::Object{ { "ranks", ranks } };
+    if (const Json own = Ranks::Own(request.database, board, request.player.id); own.Count())
+        shown.Set("myRank", entry(own[0]));
+    return shown;
+}
+
+const Paths paths{
+    { "GameDB/WorldBoss/RecordWorldBoss.php", &RecordWorldBoss },
+    { "GameDB/WorldBoss/GetWorldBossRecordInfos.php", &GetWorldBossRecordInfos, MayRepeat },
+    { "GameDB/WorldBoss/GetWorldBossTotalInfos.php", &GetWorldBossTotalInfos, MayRepeat },
+    { "GameDB/WorldBoss/GetWorldBossSeasonRanks.php", &GetWorldBossSeasonRanks, MayRepeat },
+};
+}
