@@ -252,8 +252,9 @@ void ContentsWorldBossSlot::OnClickChallenge()
 
 LifeTask ContentsWorldBossSlot::Enter()
 {
+    static constexpr const char* gate = "Contents_WorldBoss"; // as the server calls it
     _isEnterChecking = true;
-    const bool mayEnter = co_await NetworkAPI::CanEnterContents("Contents_WorldBoss");
+    const bool mayEnter = co_await NetworkAPI::CanEnterContents(gate);
     _isEnterChecking = false;
     if (mayEnter)
         WorldBossPopup::CreatePopup().Forget();
