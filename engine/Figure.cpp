@@ -171,6 +171,16 @@ void Figure::Advance(std::size_t place, float seconds)
 {
     const FigureData::Clip& playing = *tracks[place].clip;
     float rest = seconds * tracks[place].speed;
+    if (rest < 0) { // backwards, and without a word about what happens on the way
+        Playback& track = tracks[place];
+        track.time = std::max(track.time + rest, 0.0f);
+        isMeshCurrent = false;
+        if (track.time > 0)
+            return;
+        track.isOver = true;
+        Report(onEnd, place, playing, {});
+        return;
+    }
     while (rest > 0) {
         Playback& track = tracks[place];
         const float from = track.isFresh ? -1 : track.time, to = std::min(track.time + rest, playing.length);

@@ -57,15 +57,23 @@ void Record(Database& database, DateTime now, const Node& node, std::int64_t pla
 
 // --- the week --------------------------------------------------------------------------------------------------------
 
-// The invented players come one after the other, spread over all days on which the boss is open.
+// Who has fought until that hour: a few by day, most in the evening, and more on the last one than before.
+double ShareAt(int day, int days, int hour)
+{
+    constexpr double nightfall = 17, byDay = 0.15;
+    const double today = byDay * std::min(hour / nightfall, 1.0) + (1 - byDay) * std::max(hour - nightfall, 0.0) / (23 - nightfall);
+    return std::pow((day + today) / days, 1.3);
+}
+
+// Damage as strong players deal it: the invented ones, one after the other.
 void OthersFight(Database& database, DateTime due)
 {
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
-        if (!IsOpen(*node, due) || node->opentime.empty())
+        if (!IsOpen(*node, due))
             continue;
-        const int hours = 24 * static_cast<int>(node->opentime.size()), hour = 24 * (static_cast<int>(due.DayOfWeek()) - node->opentime.front()) + due.Hour();
+        const double share = ShareAt(static_cast<int>(due.DayOfWeek()) - node->opentime.front(), static_cast<int>(node->opentime.size()), due.Hour());
         for (const SqlRow& other : database.All("SELECT o.player, o.place, json_extract(r.data, '$.combat_point') FROM others o JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo' "
-                                                "WHERE o.place > 1 AND o.place * 7 % ?1 <= ?2 AND NOT EXISTS (SELECT 1 FROM world_boss w WHERE w.player = o.player AND w.type = ?3)", hours, hour, node->nodeId))
+                                                "WHERE o.place > 1 AND o.place * 37 % 100 < ? AND NOT EXISTS (SELECT 1 FROM world_boss w WHERE w.player = o.player AND w.type = ?)", 100 * share, node->nodeId))
             Record(database, due, *node, other[0].Integer(), std::floor(other[2].Number() * static_cast<double>(30 + 6 * ((other[1].Integer() + node->nodeId) % 5))));
     }
 }
@@ -142,6 +150,20 @@ Reply GetWorldBossTotalInfos(const Request& request)
     return Json(Json::Object{ { "seasonId", request.now.DayNumber() / 7 }, { "totalInfos", totals } });
 }
 
+// The best of the others in each garment: they are seen in the fight.
+Json Allies(const Request& request, const std::string& board)
+{
+    constexpr int most = 4;
+    Json allies = Json::EmptyArray();
+    for (const SqlRow& row : request.database.All("SELECT a.nickname, COALESCE(json_extract(c.data, '$.weapon'), -1), COALESCE(json_extract(c.data, '$.armor'), -1) AS armor, MAX(s.score) FROM scores s JOIN accounts a ON a.id = s.player "
+                                                  "JOIN player_rows p ON p.player = a.id AND p.game_server = a.game_server AND p.name = 'User_PlayerInfo' "
+                                                  "LEFT JOIN player_rows c ON c.player = a.id AND c.game_server = a.game_server AND c.name = 'User_CostumeEquipInfo' "
+                                                  "AND json_extract(c.data, '$.preset') = json_extract(p.data, '$.currentTacticsPreset') "
+                                                  "WHERE s.board = ? AND s.player <> ? GROUP BY armor ORDER BY 4 DESC LIMIT ?", board, request.player.id, most))
+        allies.Add(Json::Object{ { "nickname", row[0].Text() }, { "weapon", row[1].Integer() }, { "armor", row[2].Integer() } });
+    return allies;
+}
+
 Reply GetWorldBossSeasonRanks(const Request& request)
 {
     const Node& node = FindNode(request);
@@ -158,6 +180,7 @@ Reply GetWorldBossSeasonRanks(const Request& request)
     Json shown = Json::Object{ { "ranks", ranks } };
     if (const Json own = Ranks::Own(request.database, board, request.player.id); own.Count())
         shown.Set("myRank", entry(own[0]));
+    shown.Set("allies", Allies(request, board));
     return shown;
 }
 

@@ -6,6 +6,7 @@
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
 #include "conquest/RankUtils.h"
+#include "conquest/WorldBossController.h"
 #include "conquest/WorldBossUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "dungeons/ContentsFailPopup.h"
@@ -188,6 +189,17 @@ void StageManager::RetreatGuildRaid()
     Retreat([] { FightScreens::GuildPopup("GuildRaid").Forget(); });
 }
 
+// Before a hero who still stands.
+static bool LetFall()
+{
+    const PlayerController* hero = State<PlayerValues>().playerController.Get();
+    EnemyGenerator* fight = StageManager::Instance()->CurEnemyGenerator();
+    auto* boss = fight && hero && !hero->GetIsDeath() ? dynamic_cast<WorldBossController*>(fight->Boss()) : nullptr;
+    if (boss)
+        boss->Fall();
+    return boss;
+}
+
 LifeTask StageManager::EndWorldBoss(int millisecondDelay)
 {
     Freeze();
@@ -196,6 +208,8 @@ LifeTask StageManager::EndWorldBoss(int millisecondDelay)
     ContentsResult result{ .row = row, .level = WorldBossUtils::CurBattleBossLevel() };
     const WorldBossUtils::BattleResult submitted = co_await WorldBossUtils::SubmitBattleResult();
     result.isNewRecord = submitted.isNewRecord;
+    if (submitted.isFallen && LetFall())
+        millisecondDelay = std::max(millisecondDelay, 4500);
     if (row) {
         const MetaContentsWorldBossNodeInfo* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(*row);
         if (const Name ticket = node ? WorldBossUtils::GetEnterTicketId(node->nodeId) : Name(); ticket && ItemUtils::HasItem(ticket, 1)) {

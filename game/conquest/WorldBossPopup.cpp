@@ -8,7 +8,6 @@
 #include "engine/Figure.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
-#include "engine/LongList.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GaugeDisplay.h"
@@ -25,7 +24,7 @@
 #include "player/ItemUtils.h"
 #include "player/LockCover.h"
 #include "player/PlayerUtils.h"
-#include "player/RankSlot.h"
+#include "player/RankBoard.h"
 #include "player/ToastPopupWithImage.h"
 
 POPUP(WorldBossPopup)
@@ -54,16 +53,20 @@ void WorldBossHolder::Refresh()
     const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfo(nodeId);
     if (!node)
         return;
-    building->SetPicture(PictureOf(*node));
-    for (const auto& name : { nodeNameText, openNameText })
-        name->SetText(Text(node->localId));
-
+    constexpr Color dull{ 0.48f, 0.46f, 0.5f }, good{ 0.525f, 0.922f, 0.741f }, muted{ 0.66f, 0.7f, 0.73f };
     const DateTime now = GameUtils::GetKstTime();
     const auto days = WorldBossUtils::FindOpenDays(*node);
     const bool isOver = days && days->end <= now, isOpen = days && !isOver && days->start <= now, isFallen = WorldBossRecords::IsSubjugated(nodeId);
+    building->SetPicture(PictureOf(*node));
+    building->color = isOpen || isFallen ? Color{} : dull;
+    for (const auto& name : nodeNameText)
+        name->SetText(Text(node->localId));
+    for (const auto& mark : openMarks)
+        mark->SetActive(isOpen);
     stateSwitchComponent->SetCase(isOver ? "worldboss_clear" : isOpen ? "worldboss_open" : "worldboss_lock");
     endMark->SetActive(isFallen);
     endText->SetText(LocalUtils::GetLocalText(isFallen ? "worldboss_raidCleared" : "worldboss_raidFailed"));
+    endText->color = isFallen ? good : muted;
     if (isOpen)
         openTimer->SetInfo(days->end.ticks, { this, &WorldBossHolder::Refresh });
     else if (days && !isOver)
@@ -88,6 +91,20 @@ Task<> WorldBossPopup::CreatePopup()
     co_await WorldBossRecords::RefreshTotalInfos(false);
 }
 
+void WorldBossPopup::OnEnabled() { FollowDays().Forget(); }
+
+// At midnight another one opens, and on Monday all begin anew.
+LifeTask WorldBossPopup::FollowDays()
+{
+    for (;;) {
+        const DateTime today = GameUtils::GetKstTime().Date();
+        co_await GameTime::Until([today] { return GameUtils::GetKstTime().Date() != today; });
+        EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
+        co_await WorldBossRecords::RefreshTotalInfos(true);
+        co_await WorldBossRecords::RefreshRecordInfos();
+    }
+}
+
 void WorldBossPopup::OnClickRanks() { ContentsWorldBossRankPopup::CreatePopup().Forget(); }
 
 // --- a boss -----------------------------------------------------------------------------------------------------------
@@ -103,6 +120,7 @@ void ContentsWorldBossDetailPopup::SetInfo(const WorldBossUtils::Node* node)
     if (!curMetaContentInfo)
         return PopupManager::Instance()->HidePopup(this);
     RefreshUI();
+    WorldBossRecords::RefreshSeasonRanks(node->nodeId).Forget(); // the best of them come along
 }
 
 static void ShowRewards(SlotGenerator& slots, const ItemAmounts& rewards)
@@ -189,15 +207,8 @@ LifeTask ContentsWorldBossRankPopup::Refresh(int nodeId)
 
 void ContentsWorldBossRankPopup::ShowRanks()
 {
-    const auto& list = WorldBossRecords::GetSeasonRankList(shownNode);
-    const LeaderboardEntry* own = WorldBossRecords::GetSeasonMyRank(shownNode);
-    const auto level = [](const LeaderboardEntry& entry) { return Format(LocalUtils::GetLocalText("dungeon_level"), static_cast<int>(entry.score)); };
-    ranks->Show<RankSlot>(list, [&](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, Format(LocalUtils::GetLocalText("dungeon_level"), static_cast<int>(entry.score))); });
-    emptyObject->SetActive(list.empty());
-    if (own && own->score != 0)
-        myRankSlot->SetInfo(*own, level(*own));
-    else
-        myRankSlot->SetEmptyInfo();
+    Get<RankBoard>()->Show(WorldBossRecords::GetSeasonRankList(shownNode), WorldBossRecords::GetSeasonMyRank(shownNode),
+                           [](double level) { return Format(LocalUtils::GetLocalText("dungeon_level"), static_cast<int>(level)); });
 }
 
 // --- the card ---------------------------------------------------------------------------------------------------------

@@ -10,9 +10,7 @@ class GaugeDisplay;
 class Image;
 class Label;
 class LockCover;
-class LongList;
 class PriceDisplay;
-class RankSlot;
 class RemainTimer;
 class SlotGenerator;
 class SwitchComponent;
@@ -25,12 +23,14 @@ public:
     void OnClickHolder();
 
     void OnEnabled() override;
-    FIELDS(Component, nodeId, nodeNameText, openNameText, stateSwitchComponent, building, remainTimer, openTimer, endText, endMark)
+    FIELDS(Component, nodeId, nodeNameText, stateSwitchComponent, building, openMarks, remainTimer, openTimer, endText, endMark)
     OPERATIONS(WorldBossHolder, Component, OnClickHolder)
 
 private:
     int nodeId = 0;
-    Needed<Label> nodeNameText, openNameText, endText;
+    std::vector<Ref<Label>> nodeNameText; // for each state
+    std::vector<Ref<GameObject>> openMarks;
+    Needed<Label> endText;
     Needed<SwitchComponent> stateSwitchComponent;
     Needed<Image> building;
     Needed<RemainTimer> remainTimer, openTimer;
@@ -46,10 +46,14 @@ public:
     void SetInfo() { tooltip->SetActive(false); }
     void OnClickTooltip() { tooltip->SetActive(!tooltip->IsActive()); }
     void OnClickRanks();
+
+    void OnEnabled() override;
     FIELDS(CommonPopup, tooltip)
     OPERATIONS(WorldBossPopup, CommonPopup, OnClickTooltip, OnClickRanks)
 
 private:
+    LifeTask FollowDays();
+
     Needed<GameObject> tooltip;
 };
 
@@ -92,7 +96,7 @@ public:
     void ClickNodeTab(const std::string& key);
 
     void OnCreated() override;
-    FIELDS(CommonPopup, titleText, building, boss, nodeTabGroup, rankInfoTabGroup, rankAggregationRemainTimer, ranks, rewards, emptyObject, myRankSlot)
+    FIELDS(CommonPopup, titleText, building, boss, nodeTabGroup, rankInfoTabGroup, rankAggregationRemainTimer, rewards)
 
 private:
     LifeTask Refresh(int nodeId);
@@ -103,10 +107,7 @@ private:
     Needed<Figure> boss;
     Needed<UITabGroupBase> nodeTabGroup, rankInfoTabGroup;
     Needed<RemainTimer> rankAggregationRemainTimer;
-    Needed<LongList> ranks;
     Needed<SlotGenerator> rewards;
-    Needed<GameObject> emptyObject;
-    Needed<RankSlot> myRankSlot;
     int shownNode = 0;
 };
 

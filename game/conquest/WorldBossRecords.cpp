@@ -13,6 +13,7 @@ struct Total { int level = 0, target = 0; };
 struct Board {
     std::vector<LeaderboardEntry> list;
     std::optional<LeaderboardEntry> own;
+    std::vector<WorldBossRecords::Ally> allies;
     DateTime asked;
     bool isAsking = false;
 };
@@ -20,6 +21,7 @@ struct Known {
     std::map<int, WorldBossRecordInfo> records;
     std::map<int, Total> contents, totals; // the latter hold once they have come
     std::map<int, Board> boards;
+    std::int64_t season = 0; // of the totals
     double totalsCame = -1e9; // seconds since the start
     bool isAskingTotals = false;
 };
@@ -63,7 +65,13 @@ Task<> WorldBossRecords::RefreshTotalInfos(bool isForce)
     known.isAskingTotals = true;
     bool hasCome = false;
     co_await NetworkAPI::GetWorldBossTotalInfos([&](const NetworkReturnObject& reply) {
-        hasCome = reply.isSuccess && !reply.returnValue["totalInfos"].IsMissing();
+        if (!reply.isSuccess)
+            return;
+        const std::int64_t season = reply.returnValue["seasonId"].Integer();
+        if (known.season && known.season != season) // last week's fights count no longer
+            known.records.clear();
+        known.season = season;
+        hasCome = !reply.returnValue["totalInfos"].IsMissing();
         if (hasCome)
             known.totals = ReadTotals(reply.returnValue["totalInfos"], "totalLevel");
     }, quiet);
@@ -75,13 +83,24 @@ Task<> WorldBossRecords::RefreshTotalInfos(bool isForce)
     EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
 }
 
+// What he has gained shows at once, before the server is asked again for the sum and the ranking.
+static void Note(const WorldBossRecordInfo& record)
+{
+    Known& known = State<Known>();
+    const int nodeId = record.worldBossType;
+    if (const auto total = known.totals.find(nodeId); total != known.totals.end())
+        total->second.level += std::max(record.recordLevel - WorldBossRecords::Find(nodeId).recordLevel, 0);
+    known.records[nodeId] = record;
+    known.boards[nodeId].asked = {};
+}
+
 Task<bool> WorldBossRecords::RecordWorldBoss(int nodeId, int level, double damage)
 {
     bool isAccepted = false;
     co_await NetworkAPI::RecordWorldBoss(nodeId, level, damage, [&](const NetworkReturnObject& reply) {
         isAccepted = reply.isSuccess;
         if (isAccepted && !reply.returnValue.IsMissing())
-            State<Known>().records[nodeId] = ReadRecord(reply.returnValue);
+            Note(ReadRecord(reply.returnValue));
     }, { .onConnectFail = [] {} });
     if (isAccepted)
         EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
@@ -112,9 +131,12 @@ Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId)
         };
         board.list.clear();
         board.own.reset();
+        board.allies.clear();
         for (const Json& row : reply.returnValue["ranks"].Items())
             if (row["totalLevel"].Integer() != 0)
                 board.list.push_back(read(row));
+        for (const Json& row : reply.returnValue["allies"].Items())
+            board.allies.push_back({ row["nickname"].String(), static_cast<int>(row["weapon"].Integer(-1)), static_cast<int>(row["armor"].Integer(-1)) });
         if (const Json& own = reply.returnValue["myRank"]; own.IsObject())
             board.own = read(own);
         board.asked = GameUtils::GetTime();
@@ -123,6 +145,7 @@ Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId)
 }
 
 const std::vector<LeaderboardEntry>& WorldBossRecords::GetSeasonRankList(int nodeId) { return State<Known>().boards[nodeId].list; }
+const std::vector<WorldBossRecords::Ally>& WorldBossRecords::GetAllies(int nodeId) { return State<Known>().boards[nodeId].allies; }
 const LeaderboardEntry* WorldBossRecords::GetSeasonMyRank(int nodeId)
 {
     const auto& own = State<Known>().boards[nodeId].own;

@@ -115,6 +115,12 @@ bool WorldBossUtils::IsInBattle(WorldBossType type)
     return battle.node && battle.node->nodeId == static_cast<int>(type) && GlobalValueUtils::CurContentsId() == battle.contents->id;
 }
 
+int WorldBossUtils::CurBattleNodeId()
+{
+    const Node* node = State<Battle>().node;
+    return node ? node->nodeId : 0;
+}
+
 int WorldBossUtils::CurBattleBossLevel()
 {
     const DamageTally& tally = State<DamageTally>();
@@ -134,7 +140,7 @@ Task<WorldBossUtils::BattleResult> WorldBossUtils::SubmitBattleResult()
     if (!isAccepted)
         ToastPopup::CreatePopup("commonConnectFailDesc").Forget();
     WorldBossRecords::RefreshTotalInfos(false).Forget();
-    co_return BattleResult{ isBetter && isAccepted, Format("WorldBoss{0}Clear{1}_{2}", type, level, WorldBossRecords::Find(type).recordLevel) };
+    co_return BattleResult{ isBetter && isAccepted, type != castle && WorldBossRecords::IsSubjugated(type), Format("WorldBoss{0}Clear{1}_{2}", type, level, WorldBossRecords::Find(type).recordLevel) };
 }
 
 Task<> WorldBossUtils::ReturnToNodeDetail(const MetaContentsInfo* contents)

@@ -36,11 +36,22 @@ void FightGauge::Refresh(double current, double max)
 {
     if (current == shownCurrent && max == shownMax) // told in each frame
         return;
+    if (max != shownMax && shownMax > 0)
+        Leap();
     ShowProgress(current, max);
     if (followed < _followGauge->Value())
         following = Tween::Start(Shown()).Append(To::Value(*_followGauge, followed, followSeconds));
     else
         _followGauge->SetValue(followed);
+}
+
+// The next level has been reached.
+void FightGauge::Leap()
+{
+    GameObject& level = _gaugeDescText->Object();
+    level.SetLocalScale({ 1.5f, 1.5f, 1 });
+    leap.Kill();
+    leap = Tween::Start(Shown()).Append(To::Scale(level, 1, 0.4f));
 }
 
 void FightGauge::SetDesc(const std::string& desc)

@@ -16,11 +16,12 @@ public:
 
 private:
     void ShowProgress(double current, double max);
+    void Leap();
 
     Needed<Label> _gaugeDescText;
     Needed<GaugeDisplay> _progressGauge;
     Needed<Slider> _followGauge;
-    Tween following;
+    Tween following, leap;
     float followed = 0; // where the follow bar goes
     double shownCurrent = -1, shownMax = -1;
 };
