@@ -37,9 +37,10 @@ static const MetaSkillInfo& Sample() { return **MetaInfoManager::metaSkillInfos1
 
 // --- the head ---------------------------------------------------------------------------------------------------------
 
-void TacticsCard::ShowPiece(const CollectedPieces& rules, const Row& row, int level, int awakening)
+void TacticsCard::ShowPiece(int level, int awakening)
 {
-    const TacticsRules::Traits* kind = KindOf(rules) ? &KindOf(rules)->Kind() : nullptr;
+    const Row& row = *this->row;
+    const TacticsRules::Traits* kind = KindOf(*rules) ? &KindOf(*rules)->Kind() : nullptr;
     const auto text = [](Name id) { return LocalUtils::GetLocalText(id.Text()); };
     nameText->SetText(text(row.localId));
     icon->SetPicture(row.imgPath);
@@ -70,7 +71,7 @@ void TacticsCard::ShowPiece(const CollectedPieces& rules, const Row& row, int le
     awakeEffectDescText->SetText(TextUtils::GetParamDesc(text(awakeText), row.awakeParams, awakening));
     std::vector<std::string> gains;
     for (const int index : { 0, 1 })
-        if (std::string gain = rules.GetOwnStatDescText(&row, index); !gain.empty())
+        if (std::string gain = rules->GetOwnStatDescText(&row, index); !gain.empty())
             gains.push_back(std::move(gain));
     ownDescSlotGenerator->Show<TagSlot>(gains, [](TagSlot& slot, const std::string& gain) { slot.SetInfo({ gain }); });
 
@@ -80,7 +81,56 @@ void TacticsCard::ShowPiece(const CollectedPieces& rules, const Row& row, int le
         mythSkillConditionText->SetText(Format(LocalUtils::GetLocalText(kind->texts.mythCondition), text(element->localId)));
 }
 
+void TacticsCard::ShowAwakening()
+{
+    awakeGauge->SetInfo(rules->GetAmount(row->id), rules->GetAwakenPriceAmount(row));
+    awakeGauge->Object().SetActive(!rules->IsAwakeMaxLevel(row));
+    awakeButton->SetRefusing(rules->CanAwakeLevelUp(row) != TacticsCheck::Allowed);
+}
+
+void TacticsCard::ClickAwakeButton()
+{
+    if (!rules->IsOwn(row->id))
+        return ToastPopup::CreatePopup(LackOf(*rules), refused).Forget();
+    switch (rules->CanAwakeLevelUp(row)) {
+    case TacticsCheck::Allowed:
+        rules->AddAwakenLevel(row);
+        awakeLevelUpFx->Play();
+        return SoundManager::PlayUI("Sfx_UI_Awake");
+    case TacticsCheck::Full: return ToastPopup::CreatePopup("awakeMaxLevelWarning", refused).Forget();
+    case TacticsCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(row, refused).Forget();
+    default: return;
+    }
+}
+
+// --- to read only -----------------------------------------------------------------------------------------------------
+
 Task<> TacticsSimpleInfoPopup::OpenSample() { co_await CreatePopup(SkillUtils, Sample()); }
+
+void TacticsSimpleInfoPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshSteleInfo, Handler<int>([this](int) { ShowOwn(); }));
+}
+
+void TacticsSimpleInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row* next, int level, int awakenLevel)
+{
+    rules = nextRules;
+    row = next;
+    ShowPiece(level, awakenLevel);
+    ShowOwn();
+}
+
+void TacticsSimpleInfoPopup::ShowOwn()
+{
+    const bool isStele = row && !KindOf(*rules);
+    awakenObject->SetActive(isStele);
+    if (!isStele)
+        return;
+    levelEffectDescText->SetText(rules->GetDescText(row));
+    awakeEffectDescText->SetText(rules->GetAwakeDescText(row));
+    ShowAwakening();
+}
 
 // --- and what can be done ---------------------------------------------------------------------------------------------
 
@@ -124,13 +174,11 @@ void TacticsInfoPopup::RefreshSkillLevelUI(int id)
 
 void TacticsInfoPopup::Refresh()
 {
-    ShowPiece(*rules, *row, rules->GetLevel(row->id), rules->GetAwakeLevel(row->id));
+    ShowPiece(rules->GetLevel(row->id), rules->GetAwakeLevel(row->id));
+    ShowAwakening();
     const bool isOwned = rules->IsOwn(row->id), canAwaken = rules->CanAwakeLevelUp(row) == TacticsCheck::Allowed;
     const bool isFused = KindOf(*rules) && KindOf(*rules)->Kind().makeCost && row->rarityType == static_cast<int>(RarityType::Myth) && !canAwaken;
-    awakeGauge->SetInfo(rules->GetAmount(row->id), rules->GetAwakenPriceAmount(row));
-    awakeGauge->Object().SetActive(!rules->IsAwakeMaxLevel(row));
     awakeButton->Object().SetActive(!isFused);
-    awakeButton->SetRefusing(!canAwaken);
     alchemyButton->Object().SetActive(isFused);
     ownedObject->SetActive(isOwned);
     notOwnedObject->SetActive(!isOwned);
@@ -147,19 +195,6 @@ void TacticsInfoPopup::ClickEquipButton()
         return ToastPopup::CreatePopup(LackOf(*rules), refused).Forget();
     _onClickEquip(*row);
     PopupManager::Instance()->HidePopup(this);
-}
-
-void TacticsInfoPopup::ClickAwakeButton()
-{
-    switch (rules->CanAwakeLevelUp(row)) {
-    case TacticsCheck::Allowed:
-        rules->AddAwakenLevel(row);
-        awakeLevelUpFx->Play();
-        return SoundManager::PlayUI("Sfx_UI_Awake");
-    case TacticsCheck::Full: return ToastPopup::CreatePopup("awakeMaxLevelWarning", refused).Forget();
-    case TacticsCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(row, refused).Forget();
-    default: return ToastPopup::CreatePopup(LackOf(*rules), refused).Forget();
-    }
 }
 
 void TacticsInfoPopup::OnClickAlchemyBtn() { TacticsAlchemyPopup::CreatePopup(*KindOf(*rules), *row).Forget(); }

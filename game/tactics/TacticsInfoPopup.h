@@ -10,16 +10,27 @@ class SlotGenerator;
 class SuccessMotion;
 class UIButton;
 
-// What both popups about one piece show at their head: its picture, what it is, how far it is.
+// What both popups about one piece have: its picture, what it is, how far it is, and a button that awakens the player's own.
 class TacticsCard : public CommonPopup {
 public:
-    FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText, ownDescSlotGenerator, mythSkillConditionText)
+    void ClickAwakeButton();
+    FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText, ownDescSlotGenerator, mythSkillConditionText,
+           awakeGauge, awakeButton, awakeLevelUpFx)
+    OPERATIONS(TacticsCard, CommonPopup, ClickAwakeButton)
 
 protected:
-    void ShowPiece(const CollectedPieces& rules, const MetaTacticsInfo& row, int level, int awakening);
+    void ShowPiece(int level, int awakening); // that anybody may have
+    void ShowAwakening();                     // how far the player is towards his next one
+
+    const CollectedPieces* rules = nullptr;
+    const MetaTacticsInfo* row = nullptr;
+    Needed<GaugeDisplay> awakeGauge; // copies
+    Needed<UIButton> awakeButton;
+    Needed<SuccessMotion> awakeLevelUpFx;
+    Needed<Label> levelEffectDescText, awakeEffectDescText;
 
 private:
-    Needed<Label> nameText, awakenText, levelText, levelEffectDescText, awakeEffectDescText, mythSkillConditionText;
+    Needed<Label> nameText, awakenText, levelText, mythSkillConditionText;
     Needed<Image> frame, icon;
     Needed<SlotGenerator> tags, steps, ownDescSlotGenerator; // rarity, elements, cool time; one for each awakening; what owning it brings
     Needed<GaugeDisplay> levelGauge;                         // towards the highest level
@@ -40,31 +51,27 @@ public:
     void SetInfo(const CollectedPieces* rules, const MetaTacticsInfo* row, int preset, OnEquip onEquip);
     void RefreshSkillLevelUI(int id);
     void ClickEquipButton();
-    void ClickAwakeButton();
     void OnClickAlchemyBtn();
     void OnClickContentsOption();
 
     void OnEnabled() override;
-    FIELDS(TacticsCard, awakeGauge, awakeButton, alchemyButton, equipObject, equipText, presetText, levelUpButton, levelUpFx, awakeLevelUpFx, ownedObject, notOwnedObject, _optionButton)
-    OPERATIONS(TacticsInfoPopup, CommonPopup, ClickEquipButton, ClickAwakeButton, OnClickAlchemyBtn, OnClickContentsOption)
+    FIELDS(TacticsCard, alchemyButton, equipObject, equipText, presetText, levelUpButton, levelUpFx, ownedObject, notOwnedObject, _optionButton)
+    OPERATIONS(TacticsInfoPopup, TacticsCard, ClickEquipButton, OnClickAlchemyBtn, OnClickContentsOption)
 
 private:
     void Refresh();
 
-    Needed<GaugeDisplay> awakeGauge; // copies
-    Needed<UIButton> awakeButton, alchemyButton;
+    Needed<UIButton> alchemyButton;
     Needed<Label> equipText, presetText;
     Needed<GrowthButton> levelUpButton;
-    Needed<SuccessMotion> levelUpFx, awakeLevelUpFx;
+    Needed<SuccessMotion> levelUpFx;
     Needed<GameObject> ownedObject, notOwnedObject, equipObject, _optionButton;
 
-    const CollectedPieces* rules = nullptr;
-    const MetaTacticsInfo* row = nullptr;
     int _presetId = -1;
     OnEquip _onClickEquip;
 };
 
-// The same to read only, also of another player's piece.
+// The same to read only, also of another player's piece. Below a stele stands the player's own, which he may awaken there.
 class TacticsSimpleInfoPopup : public TacticsCard {
 public:
     static constexpr PopupKind kind{ .path = "templates/tactics/TacticsSimpleInfoPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
@@ -78,6 +85,12 @@ public:
     }
     static Task<> OpenSample();
 
-    void SetInfo(const CollectedPieces* rules, const MetaTacticsInfo* row, int level, int awakenLevel) { ShowPiece(*rules, *row, level, awakenLevel); }
-    FIELDS(TacticsCard)
+    void SetInfo(const CollectedPieces* rules, const MetaTacticsInfo* row, int level, int awakenLevel);
+
+    void OnEnabled() override;
+    FIELDS(TacticsCard, awakenObject)
+
+private:
+    void ShowOwn();
+    Needed<GameObject> awakenObject;
 };

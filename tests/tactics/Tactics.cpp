@@ -13,6 +13,7 @@
 #include "tactics/SteleInfo.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsCaseInitializer.h"
+#include "tactics/TacticsInfoPopup.h"
 #include "tactics/TacticsPopup.h"
 #include "tests/TestGame.h"
 #include <array>
@@ -226,6 +227,21 @@ TEST_CASE_FIXTURE(Collector, "With all niches taken the player chooses which ste
     }
     CHECK(SteleUtils.GetEquipSteleId(0, 0) == 1);
     CHECK(SteleUtils.GetEquipSteleId(0, dungeon) == 50);
+}
+
+TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap; what can be awakened there is one's own")
+{
+    const MetaSteleInfo* stele = SteleUtils.FindMetaInfo(1);
+    TacticsSimpleInfoPopup::CreatePopup(SteleUtils, *stele, 80, 6).Forget();
+    RunFrame();
+    CHECK(Read("levelText") == "Lv 80 / " + std::to_string(static_cast<int>(stele->maxLevelReinforceData.GetValue(6))));
+    Tap("awakeButton"); // he has none
+    CHECK_FALSE(SteleUtils.IsOwn(1));
+    ItemUtils::AddItemWithEvent(stele->dataId, 3);
+    Advance(0.5);
+    Tap("awakeButton");
+    CHECK(SteleUtils.GetAwakeLevel(1) == 1);
+    CHECK(Read("awakenText") == "+6");
 }
 
 TEST_CASE_FIXTURE(Collector, "A tapped skill that only waits for the others is queued; a second myth isn't")
