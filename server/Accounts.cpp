@@ -26,7 +26,7 @@ static const SqlTables tables{ "accounts", {
 Player Accounts::FindPlayer(Database& database, DateTime now, const Json& fields)
 {
     std::string own;
-    for (const char* name : { "playerId", "master_uid", "reporterPlayerId" })
+    for (const char* name : { "playerId", "reporterPlayerId" })
         if (own.empty())
             own = fields[name].Plain();
     const Json &token = fields["token"], &session = fields["shardSession"];
@@ -263,6 +263,7 @@ Reply ChangeNickname(const Request& request)
     if (request.database.First("SELECT 1 FROM accounts WHERE nickname = ? AND id <> ?", nickname, request.player.id))
         throw Refusal("the nickname is taken", taken);
     request.database.Run("UPDATE accounts SET nickname = ? WHERE id = ?", nickname, request.player.id);
+    PlayerRows(request.database, request.player).AddItems({ { "item_nickname", -1 } });
     return {};
 }
 

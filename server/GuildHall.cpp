@@ -1,3 +1,4 @@
+#include "data/ConstantTables.h"
 #include "data/GuildRules.h"
 #include "engine/Format.h"
 #include "engine/Utf8.h"
@@ -91,21 +92,29 @@ Reply ReceiveGuildMemberAttendanceReward(const Request& request)
 
 // --- missions --------------------------------------------------------------------------------------------------------
 
-// The points that the member's reward window shows are those that the guild gets.
+// The points that the member's reward window shows are those that the guild gets. His game counts and takes the same.
 Reply AddGuildPoint(const Request& request)
 {
     constexpr int notAdded = 441;
     const std::int64_t guild = Own(request).guild;
     const auto& missions = MetaInfoManager::metaGuildMissionInfos;
-    const auto mission = std::ranges::find(missions, request.Integer("missionId"), &MetaGuildMissionInfo::id);
-    const int count = request.Integer("missionAmount");
-    if (mission == missions.end() || count < 1 || count > (*mission)->maxClearAmount)
-        throw Refusal("there is no such mission", notAdded);
+    const int id = request.Integer("missionId"), count = request.Integer("missionAmount");
+    const auto mission = std::ranges::find(missions, id, &MetaGuildMissionInfo::id);
+    const auto before = request.database.First("SELECT count FROM guild_missions WHERE player = ? AND mission = ?", request.player.id, id);
+    if (mission == missions.end() || count < 1 || count + (before ? (*before)[0].Integer() : 0) > (*mission)->maxClearAmount)
+        throw Refusal("this mission can't be fulfilled so often", notAdded);
+    request.database.Run("INSERT INTO guild_missions VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET count = count + ?3", request.player.id, id, count);
+
+    ItemAmounts goods = JoinAmounts((*mission)->rewardItemIds, (*mission)->rewardItemAmounts);
     double points = 0;
-    for (const ItemAmount& item : JoinAmounts((*mission)->rewardItemIds, (*mission)->rewardItemAmounts))
-        if (item.itemId == Name("itemId_guildPoint"))
-            points += item.amount * count;
+    for (ItemAmount& item : goods) {
+        item.amount *= count;
+        points += item.itemId == Name("itemId_guildPoint") ? item.amount : 0;
+    }
     AddPoints(request.database, request.player.id, guild, static_cast<int>(points), 0);
+    PlayerRows rows(request.database, request.player);
+    rows.AddItems(goods);
+    rows.Add("User_GuildMissionReceiveInfo", Json::Object{ { "missionId", id } }, "receiveCount", count);
     return {};
 }
 
@@ -159,6 +168,7 @@ Reply ResetGuildBuffMasterLevel(const Request& request)
 {
     const std::int64_t guild = OwnAsMaster(request).guild;
     request.database.Run("DELETE FROM guild_buffs WHERE guild = ?", guild);
+    Pay(request, MetaInfoManager::metaGuildConstantInfo->guildBuffResetPriceAmount);
     return BuffLevels(request.database, guild);
 }
 
@@ -183,7 +193,9 @@ Reply GetGuildFlagInfos(const Request& request) { return OwnedParts(request.data
 Reply BuyGuildFlag(const Request& request)
 {
     const std::int64_t guild = OwnAsMaster(request).guild;
-    request.database.Run("INSERT OR IGNORE INTO guild_parts VALUES (?, ?)", guild, FindPart(request.Integer("flag_id")).id);
+    const MetaGuildFlagInfo& part = FindPart(request.Integer("flag_id"));
+    if (request.database.Run("INSERT OR IGNORE INTO guild_parts VALUES (?, ?)", guild, part.id))
+        Pay(request, part.priceAmount);
     return OwnedParts(request.database, guild);
 }
 Reply SetGuildFlagInfo(const Request& request)
@@ -235,6 +247,7 @@ void BeginWeek(Database& database, DateTime)
     database.Run("UPDATE guilds SET weekly_point = 0");
     database.Run("UPDATE guild_members SET weekly_point = 0");
     database.Run("UPDATE guild_histories SET mission_reward = 0");
+    database.Run("DELETE FROM guild_missions");
 }
 const Jobs jobs{ { "guildWeek", { .weekday = Weekday::Monday }, &BeginWeek } };
 
@@ -310,7 +323,7 @@ bool Guilds::CheckIn(Database& database, DateTime time, std::int64_t player, std
     if (!database.Run("INSERT OR IGNORE INTO guild_check_ins VALUES (?, ?, ?, ?)", player, time.Date(), guild, time))
         return false;
     if (row != rows.end())
-        AddPoints(database, player, guild, static_cast<int>((*row)->guild_point), static_cast<int>((*row)->guild_exp));
+        AddPoints(database, player, guild, static_cast<int>((*row)->guild_point + (*row)->guild_point_bonus), static_cast<int>((*row)->guild_exp + (*row)->guild_exp_bonus));
     return true;
 }
 

@@ -1,3 +1,4 @@
+#include "data/GuildRules.h"
 #include "engine/Format.h"
 #include "server/Accounts.h"
 #include "server/Guilds.h"
@@ -7,6 +8,7 @@
 #include "server/PlayerRows.h"
 #include "server/Words.h"
 #include <random>
+#include <span>
 
 using namespace GameServer;
 
@@ -14,7 +16,12 @@ using namespace GameServer;
 namespace {
 constexpr const char* real = "SELECT id FROM accounts WHERE user_id IS NOT NULL";
 
-DateTime SomeTime(std::mt19937& chance, DateTime from, int days = 1) { return from + TimeSpan::Seconds(chance() % static_cast<unsigned>(days * 86400)); }
+// They look in before work, at noon and most of all in the evening. The raid is an evening's affair.
+constexpr int usualHours[] = { 7, 8, 8, 12, 17, 18, 19, 20, 20, 21, 21, 22, 23 }, raidHours[] = { 20, 21, 21, 21, 22 };
+DateTime SomeTime(std::mt19937& chance, DateTime day, std::span<const int> hours = usualHours)
+{
+    return day + TimeSpan::Seconds(hours[chance() % hours.size()] * 3600.0 + chance() % 3600);
+}
 
 void SpendDay(Database& database, DateTime day, std::int64_t player, std::int64_t guild)
 {
@@ -27,21 +34,35 @@ void SpendDay(Database& database, DateTime day, std::int64_t player, std::int64_
     if (day.DayOfWeek() == Weekday::Friday && chance() % 100 < zeal) {
         const Json rows = PlayerRows(database, Accounts::Find(database, std::to_string(player))).Of("User_PlayerInfo");
         const double strength = rows.Count() ? rows[0]["combat_point"].Number() : 0;
-        Guilds::Raid(database, SomeTime(chance, day, 3), player, guild, Guilds::RaidSeason(day), std::floor(strength * (15 + chance() % 10)));
+        Guilds::Raid(database, SomeTime(chance, day.AddDays(chance() % 3), raidHours), player, guild, Guilds::RaidSeason(day), std::floor(strength * (15 + chance() % 10)));
     }
 }
 
-// A line in the guests' book now and then.
-void Write(Database& database, DateTime day, std::int64_t guild)
+// --- the guests' book ------------------------------------------------------------------------------------------------
+
+// One of the lines for this occasion, in its author's language.
+void WriteLine(Database& database, DateTime time, std::int64_t guild, std::string_view occasion, const std::string& author = "true")
+{
+    const auto found = database.First(Format("SELECT m.player, a.country FROM guild_members m JOIN others o ON o.player = m.player JOIN accounts a ON a.id = m.player WHERE m.guild = ?1 AND {0} "
+                                             "ORDER BY (m.player * ?2) % 97 LIMIT 1", author), guild, time.DayNumber());
+    auto lines = ReadWords("visitors.tsv");
+    std::erase_if(lines, [occasion](const auto& line) { return line.at("occasion") != occasion; });
+    if (!found || lines.empty())
+        return;
+    const auto line = static_cast<std::size_t>(guild * 7 + time.DayNumber() + time.Minute()) % lines.size();
+    database.Run("INSERT INTO guild_book (guild, player, body, time) VALUES (?, ?, ?, ?)", guild, (*found)[0].Integer(), lines[line].at((*found)[1].Text()), time);
+}
+
+// Somebody writes now and then, and when a raid's evening is over.
+void WriteOfDay(Database& database, DateTime day, std::int64_t guild)
 {
     constexpr unsigned pause = 3; // days
     std::mt19937 chance(static_cast<std::uint32_t>(guild * 1000 + day.DayNumber()));
-    const auto author = database.First("SELECT m.player, a.country FROM guild_members m JOIN others o ON o.player = m.player JOIN accounts a ON a.id = m.player WHERE m.guild = ? ORDER BY (m.player * ?) % 97 LIMIT 1",
-                                       guild, day.DayNumber());
-    if (!author || chance() % pause)
-        return;
-    const auto lines = ReadWords("visitors.tsv");
-    database.Run("INSERT INTO guild_book (guild, player, body, time) VALUES (?, ?, ?, ?)", guild, (*author)[0].Integer(), lines[chance() % lines.size()].at((*author)[1].Text()), SomeTime(chance, day));
+    const DateTime night = day.AddDays(1) - TimeSpan{ TimeSpan::hour };
+    if (day.DayOfWeek() == Weekday::Saturday)
+        WriteLine(database, night, guild, "raid", Format("m.player IN (SELECT player FROM guild_raids WHERE season = {0} AND time < '{1}')", Guilds::RaidSeason(day), night.Text()));
+    else if (chance() % pause == 0)
+        WriteLine(database, SomeTime(chance, day), guild, "usual");
 }
 
 std::int64_t Apply(Database& database, DateTime time, std::int64_t guild)
@@ -52,13 +73,35 @@ std::int64_t Apply(Database& database, DateTime time, std::int64_t guild)
     return applicant ? (*applicant)[0].Integer() : 0;
 }
 
-void EachDay(Database& database, DateTime due)
+constexpr const char* withInventedMaster = "SELECT guild FROM guild_members WHERE role = 3 AND player IN (SELECT player FROM others)";
+
+// An invented master spends the points of each new level on one drum after the other.
+void RaiseDrums(Database& database)
 {
-    const DateTime day = due.Date();
+    const auto& drums = MetaInfoManager::metaGuildBuffInfos;
+    const auto count = static_cast<std::int64_t>(drums.Count());
+    for (const SqlRow& row : database.All(Format("SELECT id, exp FROM guilds WHERE id IN ({0})", withInventedMaster))) {
+        const std::int64_t points = GuildRules::ComputeLevel(static_cast<int>(row[1].Integer()));
+        for (std::int64_t turn = row[0].Integer(); const MetaGuildBuffInfo* drum : drums) // each guild begins with another one
+            database.Run("REPLACE INTO guild_buffs VALUES (?, ?, ?)", row[0].Integer(), drum->id, (points + turn++ % count) / count);
+    }
+}
+
+void LiveDay(Database& database, DateTime day)
+{
     for (const SqlRow& row : database.All("SELECT player, guild FROM guild_members WHERE player IN (SELECT player FROM others)"))
         SpendDay(database, day, row[0].Integer(), row[1].Integer());
     for (const SqlRow& guild : database.All("SELECT id FROM guilds"))
-        Write(database, day, guild[0].Integer());
+        WriteOfDay(database, day, guild[0].Integer());
+}
+
+void EachDay(Database& database, DateTime due)
+{
+    constexpr int remembered = 30; // days
+    const DateTime day = due.Date();
+    database.Run("DELETE FROM guild_check_ins WHERE day < ?", day.AddDays(-remembered));
+    LiveDay(database, day);
+    RaiseDrums(database);
     // Somebody finds the way to those who were founded by real players.
     for (const SqlRow& row : database.All(Format("SELECT guild FROM guild_members WHERE role = 3 AND player IN ({0}) AND guild NOT IN (SELECT guild FROM guild_applications)", real))) {
         std::mt19937 chance(static_cast<std::uint32_t>(row[0].Integer() * 1000 + day.DayNumber()));
@@ -71,7 +114,7 @@ void EachDay(Database& database, DateTime due)
 void Answer(Database& database, DateTime due)
 {
     constexpr std::int64_t refusals = 5; // one of so many
-    for (const SqlRow& row : database.All("SELECT player, guild FROM guild_applications WHERE time <= ? AND guild IN (SELECT guild FROM guild_members WHERE role = 3 AND player IN (SELECT player FROM others)) ORDER BY time", due)) {
+    for (const SqlRow& row : database.All(Format("SELECT player, guild FROM guild_applications WHERE time <= ? AND guild IN ({0}) ORDER BY time", withInventedMaster), due)) {
         const std::int64_t player = row[0].Integer(), guild = row[1].Integer();
         if (Guilds::Of(database, player).guild)
             continue; // another one was quicker
@@ -101,4 +144,28 @@ std::string SendApplicant(Database& database, DateTime now, const Arguments& arg
     return Accounts::Nickname(database, applicant) + " applies to the guild of " + Accounts::Nickname(database, master.id);
 }
 const OperatorCommands commands{ { "apply", "[PLAYER]: somebody wants to join his guild", &SendApplicant } };
+}
+
+// The last two weeks are lived day by day; what was before shows in the figures.
+void Guilds::TellPast(Database& database, DateTime today)
+{
+    constexpr int lived = 14; // days
+    database.Run("UPDATE guild_members SET point = (SELECT CAST(julianday(?) - julianday(created) AS INTEGER) FROM guilds WHERE id = guild) * (8 + player * 37 % 24) WHERE player IN (SELECT player FROM others)", today);
+    database.Run(Format("UPDATE guilds SET (point, exp) = (SELECT SUM(point), CAST((julianday(?) - julianday(created)) * COUNT(*) * 6.5 AS INTEGER) FROM guild_members WHERE guild = guilds.id) WHERE id IN ({0})", withInventedMaster), today);
+    for (int ago = lived; ago > 0; ago--) {
+        const DateTime day = today.AddDays(-ago);
+        if (day.DayOfWeek() == Weekday::Monday) { // for them alone: real players may have been there before
+            database.Run("UPDATE guild_members SET weekly_point = 0 WHERE player IN (SELECT player FROM others)");
+            database.Run(Format("UPDATE guilds SET weekly_point = 0, last_place = (SELECT COUNT(*) + 1 FROM guilds o WHERE o.point > guilds.point) WHERE id IN ({0})", withInventedMaster));
+        }
+        LiveDay(database, day);
+    }
+    RaiseDrums(database);
+}
+
+// A newcomer is greeted, and an invented one greets the others.
+void Guilds::Greet(Database& database, DateTime now, std::int64_t newcomer, std::int64_t guild)
+{
+    const bool isInvented = database.First("SELECT 1 FROM others WHERE player = ?", newcomer).has_value();
+    WriteLine(database, now + TimeSpan{ 4 * TimeSpan::minute }, guild, isInvented ? "joined" : "welcome", Format("m.player {0} {1}", isInvented ? "=" : "<>", newcomer));
 }

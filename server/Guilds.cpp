@@ -4,6 +4,7 @@
 #include "engine/Format.h"
 #include "engine/Utf8.h"
 #include "server/Accounts.h"
+#include "server/PlayerRows.h"
 #include <algorithm>
 
 using namespace GameServer;
@@ -33,6 +34,7 @@ static const SqlTables tables{ "guilds", {
     "CREATE INDEX guild_raids_by_guild ON guild_raids (season, guild)",
     "CREATE TRIGGER guild_end AFTER DELETE ON guilds BEGIN DELETE FROM guild_applications WHERE guild = old.id; DELETE FROM guild_buffs WHERE guild = old.id; "
     "DELETE FROM guild_parts WHERE guild = old.id; DELETE FROM guild_book WHERE guild = old.id; END",
+    "CREATE TABLE guild_missions (player INTEGER, mission INTEGER, count INTEGER, PRIMARY KEY (player, mission)) WITHOUT ROWID", // fulfilled this week
 } };
 
 // --- who is who ------------------------------------------------------------------------------------------------------
@@ -44,6 +46,9 @@ Membership Guilds::Of(Database& database, std::int64_t player)
 }
 Membership Guilds::Own(const Request& request, int refusal)
 {
+    // Whoever leads says so himself; the session tells who he is.
+    if (const Json& leader = request.fields["master_uid"]; leader && leader.Plain() != std::to_string(request.player.id))
+        throw Refusal("he acts as somebody else", NotAllowed);
     const Membership own = Of(request.database, request.player.id);
     if (!own.guild || request.fields["guild_uid"].Plain() != std::to_string(own.guild))
         throw Refusal("the player isn't in this guild", refusal);
@@ -108,6 +113,13 @@ static Json PersonRow(Database& database, std::int64_t player)
     return row;
 }
 
+// Invented players save nothing, but they have been there.
+static void Seen(Json& person, DateTime time)
+{
+    if (time > DateTime::Parse(person["lastSaveTime"].String()))
+        person.Set("lastSaveTime", time.Text());
+}
+
 Json Guilds::MemberRow(Database& database, DateTime now, std::int64_t player)
 {
     const auto found = database.First("SELECT guild, joined, point, weekly_point, (SELECT MAX(time) FROM guild_check_ins c WHERE c.player = m.player AND time <= ?) FROM guild_members m WHERE player = ?", now, player);
@@ -122,8 +134,7 @@ Json Guilds::MemberRow(Database& database, DateTime now, std::int64_t player)
     row.Set("guild_point", own[2].Integer());
     row.Set("weekly_point", own[3].Integer());
     row.Set("weekly_score", own[3].Integer());
-    if (own[4].Time() > DateTime::Parse(row["lastSaveTime"].String()))
-        row.Set("lastSaveTime", own[4].Text());
+    Seen(row, std::max(own[1].Time(), own[4].Time()));
     return row;
 }
 
@@ -148,7 +159,11 @@ void Guilds::Join(Database& database, DateTime now, std::int64_t player, std::in
         throw Refusal("the guild is full", IsFull);
     database.Run("INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)", player, guild, role, now);
     database.Run("DELETE FROM guild_applications WHERE player = ?", player);
+    if (role != Master)
+        Greet(database, now, player, guild);
 }
+
+void Guilds::Pay(const Request& request, double diamonds) { PlayerRows(request.database, request.player).AddItems({ { "item_dia", -diamonds } }); }
 
 static void Leave(Database& database, DateTime now, std::int64_t player)
 {
@@ -194,6 +209,7 @@ Reply CreateGuild(const Request& request)
     request.database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, '', '', 1, 101)", NewName(request, NameTaken, FoundingFailed),
                          request.now, request.Integer("is_auto_join") != 0);
     Join(request.database, request.now, request.player.id, request.database.LastId(), Master);
+    Pay(request, MetaInfoManager::metaGuildConstantInfo->guildCreatePriceAmount);
     return {};
 }
 
@@ -288,8 +304,9 @@ Reply GetGuildWaitMemberInfos(const Request& request)
 {
     Json applicants = Json::EmptyArray();
     const std::int64_t guild = OwnAsLeader(request).guild;
-    for (const SqlRow& row : request.database.All("SELECT player FROM guild_applications WHERE guild = ? AND time <= ? ORDER BY time", guild, request.now)) {
+    for (const SqlRow& row : request.database.All("SELECT player, time FROM guild_applications WHERE guild = ? AND time <= ? ORDER BY time", guild, request.now)) {
         Json applicant = PersonRow(request.database, row[0].Integer());
+        Seen(applicant, row[1].Time());
         applicant.Set("guild_uid", guild);
         applicant.Set("state", 0);
         applicants.Add(std::move(applicant));
@@ -394,6 +411,7 @@ Reply SetGuildNameInfo(const Request& request)
 {
     const std::int64_t guild = OwnAsMaster(request).guild;
     request.database.Run("UPDATE guilds SET name = ? WHERE id = ?", NewName(request, RenameTaken, RenameTaken), guild);
+    Pay(request, MetaInfoManager::metaGuildConstantInfo->guildNameChangePriceAmount);
     return Json(Json::Array{ Row(request.database, guild) });
 }
 

@@ -25,9 +25,14 @@ Membership OwnAsMaster(const Request& request, int refusal = NotTheMaster);
 Membership OwnAsLeader(const Request& request); // or as one of the deputies
 
 void Join(Database& database, DateTime now, std::int64_t player, std::int64_t guild, Role role = Plain);
+// What the player's game takes out of his purse once it has the answer. His game may end before that.
+void Pay(const Request& request, double diamonds);
 bool CheckIn(Database& database, DateTime time, std::int64_t player, std::int64_t guild); // false: he has been there that day
 void AddPoints(Database& database, std::int64_t player, std::int64_t guild, int points, int exp);
 int RaidSeason(DateTime time);
+// Of the invented members: what lies behind them when they are made, and a word for whoever joins.
+void TellPast(Database& database, DateTime today);
+void Greet(Database& database, DateTime now, std::int64_t newcomer, std::int64_t guild);
 void Raid(Database& database, DateTime time, std::int64_t player, std::int64_t guild, int season, double damage);
 
 // As clients keep them.

@@ -7,6 +7,7 @@
 #include "server/Calendar.h"
 #include "server/Conquest.h"
 #include "server/Festival.h"
+#include "server/Guilds.h"
 #include "server/Jobs.h"
 #include "server/Operator.h"
 #include "server/PlayerRows.h"
@@ -177,10 +178,10 @@ void GoOn(Database& database, DateTime now)
 
 // --- who they are ----------------------------------------------------------------------------------------------------
 
-// The first of a guild is its master and gives it its name in his language. The third one is full.
+// The first of a guild is its master and gives it its name in his language.
 void FoundGuilds(Database& database, DateTime now)
 {
-    constexpr int sizes[] = { 9, 7, 21, 12, 5, 8, 6, 10, 5, 7, 6, 8 };
+    constexpr int sizes[] = { 9, 7, 20, 12, 5, 8, 6, 10, 5, 7, 6, 8 }, ages[] = { 210, 364, 84, 35, 140, 63, 21, 98, 182, 14, 280, 49 }; // in days
     const auto words = ReadWords("guilds.tsv");
     std::int64_t guilds[std::size(sizes)] = {};
     int members[std::size(sizes)] = {};
@@ -193,18 +194,19 @@ void FoundGuilds(Database& database, DateTime now)
         }
         if (tried == std::size(sizes))
             return;
+        const DateTime founded = now.AddDays(-ages[next]);
         if (!guilds[next]) {
             const auto text = [&](const char* kind) {
                 const auto found = std::ranges::find_if(words, [id = Format("guild_{0:D2}_{1}", next + 1, kind)](const auto& word) { return word.at("localId") == id; });
                 return found == words.end() ? std::string() : found->at(row[1].Text());
             };
-            database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)", text("name"), now, next % 2 == 0, text("desc"), text("notice"),
+            database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)", text("name"), founded, next % 2 == 0, text("desc"), text("notice"),
                          static_cast<int>(1 + next % 8), static_cast<int>(101 + next * 5 % 8));
             guilds[next] = database.LastId();
         }
         constexpr int roles[] = { 3, 1, 2 };
         const int member = members[next]++;
-        database.Run("INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)", row[0].Integer(), guilds[next], member < 3 ? roles[member] : 0, now);
+        database.Run("INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)", row[0].Integer(), guilds[next], member < 3 ? roles[member] : 0, founded);
         next = (next + 1) % std::size(sizes);
     }
 }
@@ -230,6 +232,7 @@ int MakeAnew(Database& database, DateTime now)
     }
     FoundGuilds(database, now);
     GoOn(database, now);
+    Guilds::TellPast(database, now.Date());
     Ranks::CountAll(database, now);
     Conquest::CountRanks(database, now);
     return made;

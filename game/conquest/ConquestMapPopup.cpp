@@ -106,11 +106,7 @@ Task<Ref<ConquestMapPopup>> ConquestMapPopup::CreatePopup()
 }
 
 void ConquestMapPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshConquest, { this, &ConquestMapPopup::Refresh }); }
-void ConquestMapPopup::SetInfo()
-{
-    HideTooltip();
-    Refresh();
-}
+void ConquestMapPopup::SetInfo() { Refresh(); }
 
 void ConquestMapPopup::Refresh()
 {
@@ -131,25 +127,6 @@ void ConquestMapPopup::Refresh()
     if (package.ticks > 0)
         limitedProductRemainTimer->SetInfo((GameUtils::GetTime() + package).ticks);
     limitedProductBonusText->SetText(Format("{0} +{1}%", Text("product_Limited_Normal_conquest_30d"), std::nearbyint(MetaInfoManager::metaGameConstantInfo->conquestProductBonus * 100)));
-}
-
-void ConquestMapPopup::OnClickTooltip()
-{
-    const bool isShown = tooltipGbj->IsActive();
-    HideTooltip();
-    tooltipGbj->SetActive(!isShown);
-    if (!isShown)
-        HideTooltipLater(tooltipCts.Token()).Forget();
-}
-void ConquestMapPopup::HideTooltip()
-{
-    tooltipCts.Renew();
-    tooltipGbj->SetActive(false);
-}
-LifeTask ConquestMapPopup::HideTooltipLater(CancelToken touched)
-{
-    if (co_await GameTime::Delay(5, touched) != Wait::Cancelled)
-        HideTooltip();
 }
 
 void ConquestMapPopup::OnClickBuffs() { ConquestBuffPopup::CreatePopup().Forget(); }

@@ -54,8 +54,6 @@ public:
 
     void SetInfo();
     void Refresh();
-    void OnClickTooltip();
-    void HideTooltip();
     void OnClickBuffs();
     void OnClickTakeReward();
     void OnClickRanks();
@@ -63,19 +61,15 @@ public:
     void OnClickExchange();
 
     void OnEnabled() override;
-    void OnDisabled() override { HideTooltip(); }
-    FIELDS(CommonPopup, nodeSlotGenerator, myNodeSlotGenerator, blessElementSlot, tooltipGbj, aggregationRemainTimer, takeRewardText, takeRewardRedDot, limitedProductInfoSwitch,
+    FIELDS(CommonPopup, nodeSlotGenerator, myNodeSlotGenerator, blessElementSlot, aggregationRemainTimer, takeRewardText, takeRewardRedDot, limitedProductInfoSwitch,
            limitedProductRemainTimer, limitedProductBonusText)
-    OPERATIONS(ConquestMapPopup, CommonPopup, OnClickTooltip, HideTooltip, OnClickBuffs, OnClickTakeReward, OnClickRanks, OnClickMissions, OnClickExchange)
+    OPERATIONS(ConquestMapPopup, CommonPopup, OnClickBuffs, OnClickTakeReward, OnClickRanks, OnClickMissions, OnClickExchange)
 
 private:
-    LifeTask HideTooltipLater(CancelToken touched);
-
     Needed<SlotGenerator> nodeSlotGenerator, myNodeSlotGenerator;
     Needed<ElementSlot> blessElementSlot;
-    Needed<GameObject> tooltipGbj, takeRewardRedDot;
+    Needed<GameObject> takeRewardRedDot;
     Needed<RemainTimer> aggregationRemainTimer, limitedProductRemainTimer;
     Needed<Label> takeRewardText, limitedProductBonusText;
     Needed<SwitchComponent> limitedProductInfoSwitch;
-    CancelSource tooltipCts;
 };

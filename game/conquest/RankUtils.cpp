@@ -5,6 +5,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "network/KeptRead.h"
 #include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
 #include <map>
@@ -15,13 +16,11 @@ struct Ranks {
     struct Board {
         std::vector<LeaderboardEntry> list;
         std::optional<LeaderboardEntry> own;
-        DateTime listed, asked;
+        KeptRead listRead{ .seconds = 300, .keepsRefusals = true }, ownRead{ .seconds = 300, .keepsRefusals = true };
     };
     std::map<std::string, Board, std::less<>> boards;
 };
 constexpr int stageLimit = 61, towerLimit = 11; // where a board begins
-constexpr TimeSpan pause{ 5 * TimeSpan::minute };
-bool IsFresh(DateTime asked) { return GameUtils::GetTime() - asked < pause; }
 }
 
 void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score)
@@ -38,26 +37,22 @@ void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score)
 Task<> RankUtils::RefreshRankInfos(std::string rankName)
 {
     Ranks::Board& board = State<Ranks>().boards[rankName];
-    if (IsFresh(board.listed))
+    if (board.listRead.IsFresh())
         co_return;
-    co_await NetworkAPI::GetLeaderboard(rankName, [&board](const NetworkReturnObject& reply) {
+    co_await board.listRead.Refresh([&rankName](const OnReply& onReply) { return NetworkAPI::GetLeaderboard(rankName, onReply); }, [&board](const NetworkReturnObject& reply) {
         board.list.clear();
         for (const Json& row : reply.isSuccess ? reply.returnValue.Items() : Json::Array())
             if (LeaderboardEntry entry(row); entry.score != 0)
                 board.list.push_back(std::move(entry));
     });
-    board.asked = {};
+    board.ownRead.Forget();
     co_await RefreshMyRank(rankName);
-    board.listed = GameUtils::GetTime();
 }
 
 Task<> RankUtils::RefreshMyRank(std::string rankName)
 {
     Ranks::Board& board = State<Ranks>().boards[rankName];
-    if (IsFresh(board.asked))
-        co_return;
-    co_await NetworkAPI::GetMyRank(rankName, [&board](const NetworkReturnObject& reply) {
-        board.asked = GameUtils::GetTime();
+    co_await board.ownRead.Refresh([&rankName](const OnReply& onReply) { return NetworkAPI::GetMyRank(rankName, onReply); }, [&board](const NetworkReturnObject& reply) {
         board.own.reset();
         if (reply.isSuccess && reply.returnValue.Count())
             board.own.emplace(reply.returnValue[0]);

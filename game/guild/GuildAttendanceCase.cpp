@@ -3,18 +3,37 @@
 #include "engine/LongList.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/SuccessMotion.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildInfoPanel.h"
 #include "guild/GuildMemberInfoPopup.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildUtils.h"
-#include "player/BuyItemSlot.h"
 #include "player/ItemUtils.h"
 #include "player/RewardTrackDisplay.h"
 #include <algorithm>
+
+// What signing in gives: "60 +10", the second part because of the guild's level.
+class GuildAttendanceRewardSlot : public Component {
+public:
+    void SetInfo(Name itemId, double amount, double bonus)
+    {
+        rewardSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(itemId));
+        const std::string usual = NumberUtils::ComputeNumberString(amount, 2);
+        itemText->SetText(bonus ? usual + " <color=#0DB179>+" + NumberUtils::ComputeNumberString(bonus, 2) + "</color>" : usual);
+    }
+    FIELDS(Component, rewardSpriteChanger, itemText)
+
+private:
+    Needed<SpriteChanger> rewardSpriteChanger;
+    Needed<Label> itemText;
+};
+COMPONENT(GuildAttendanceRewardSlot)
 
 // Each member signs in once a day; from how many did, all have something the next day.
 class GuildAttendanceCase : public CaseInitializer {
@@ -31,20 +50,23 @@ public:
         else
             SignIn();
     }
-    FIELDS(CaseInitializer, remainTimer, gainSlots, rewardTrack, yesterdayText, todayText, memberList)
+    FIELDS(CaseInitializer, remainTimer, gainSlots, success, rewardTrack, yesterdayText, todayText, memberList)
     OPERATIONS(GuildAttendanceCase, CaseInitializer, OnClickAttendanceReward)
 
 private:
     void Refresh();
     LifeTask SignIn()
     {
-        if (co_await GuildUtils::SignIn())
-            Refresh();
+        if (!co_await GuildUtils::SignIn())
+            co_return;
+        Refresh();
+        success->Play();
     }
     LifeTask ClaimReward();
 
     Needed<RemainTimer> remainTimer;
     Needed<SlotGenerator> gainSlots;
+    Needed<SuccessMotion> success; // at the button
     Needed<RewardTrackDisplay> rewardTrack;
     Needed<Label> yesterdayText, todayText;
     Needed<LongList> memberList;
@@ -59,9 +81,10 @@ void GuildAttendanceCase::Refresh()
     const int level = GuildUtils::ComputeGuildLevel();
     if (const auto row = std::ranges::find_if(rows, [level](const MetaGuildAttendanceInfo* row) { return row->guild_level == level && row->attendance_type == 0; }); row != rows.end()) {
         const MetaGuildAttendanceInfo& gives = **row;
-        const ItemAmount gains[] = { { ItemUtils::ITEM_ID_GUILD_FAME, gives.guild_point + gives.guild_point_bonus }, { ItemUtils::ITEM_ID_GUILD_EXP, gives.guild_exp + gives.guild_exp_bonus },
-                                     { ItemUtils::ITEM_ID_GUILD_COIN, gives.guild_coin + gives.guild_coin_bonus }, { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, gives.guild_buff_coin + gives.guild_buff_coin_bonus } };
-        gainSlots->Show<BuyItemSlot>(gains, [](BuyItemSlot& slot, const ItemAmount& gain) { slot.SetInfo(gain.itemId, gain.amount); });
+        const struct { Name itemId; double amount, bonus; } gains[] = {
+            { ItemUtils::ITEM_ID_GUILD_FAME, gives.guild_point, gives.guild_point_bonus }, { ItemUtils::ITEM_ID_GUILD_EXP, gives.guild_exp, gives.guild_exp_bonus },
+            { ItemUtils::ITEM_ID_GUILD_COIN, gives.guild_coin, gives.guild_coin_bonus }, { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, gives.guild_buff_coin, gives.guild_buff_coin_bonus } };
+        gainSlots->Show<GuildAttendanceRewardSlot>(gains, [](GuildAttendanceRewardSlot& slot, const auto& gain) { slot.SetInfo(gain.itemId, gain.amount, gain.bonus); });
     }
 
     std::vector<RewardStep> steps;

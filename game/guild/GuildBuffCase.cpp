@@ -1,5 +1,6 @@
 #include "data/GameConstantUtils.h"
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
@@ -8,6 +9,7 @@
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
+#include "framework/SuccessMotion.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildBuffUtils.h"
@@ -27,12 +29,18 @@ public:
     void SetInfo(const MetaGuildBuffInfo* next, Handler<const MetaGuildBuffInfo*> onActive, Handler<const MetaGuildBuffInfo*> onLevelUp);
     void ClickActive() { onClickActive(row); }
     void ClickLevelUp() { onClickLevelUp(row); }
-    FIELDS(Component, buffSprite, buffNameText, buffLevelText, buffDescText, buffRemainTimeGbj, buffRemainTimer, levelUpButton, levelUpPriceDispaly, activePriceDisplay, activeTimeText)
+    const MetaGuildBuffInfo* Row() const { return row; }
+    void ShowPlaying(); // it has just begun
+    void ShowRaised() { success->Play("+1"); }
+    FIELDS(Component, ground, success, buffSprite, buffNameText, buffLevelText, buffDescText, buffRemainTimeGbj, buffRemainTimer, levelUpButton, levelUpPriceDispaly, activePriceDisplay, activeTimeText)
     OPERATIONS(GuildBuffSlot, Component, ClickActive, ClickLevelUp)
 
 private:
     const MetaGuildBuffInfo* row = nullptr;
     Handler<const MetaGuildBuffInfo*> onClickActive, onClickLevelUp;
+    Needed<Image> ground;
+    Needed<SuccessMotion> success;
+    Tween swinging;
     Needed<SpriteChanger> buffSprite;
     Needed<Label> buffNameText, buffLevelText, buffDescText, activeTimeText;
     Needed<GameObject> buffRemainTimeGbj, levelUpButton;
@@ -41,6 +49,8 @@ private:
 };
 COMPONENT(GuildBuffSlot)
 
+static constexpr Color32 grounds[] = { { 0x2F, 0x6F, 0xA8 }, { 0x8A, 0x3B, 0x2E }, { 0x2E, 0x6B, 0x52 }, { 0x8A, 0x6A, 0x22 } }; // blue, red, green, gold
+
 void GuildBuffSlot::SetInfo(const MetaGuildBuffInfo* next, Handler<const MetaGuildBuffInfo*> onActive, Handler<const MetaGuildBuffInfo*> onLevelUp)
 {
     row = next;
@@ -48,6 +58,7 @@ void GuildBuffSlot::SetInfo(const MetaGuildBuffInfo* next, Handler<const MetaGui
     onClickLevelUp = std::move(onLevelUp);
     const DateTime end = GuildBuffUtils::GetBuffEndDateTime(row->id);
     const bool isPlaying = end > GameUtils::GetTime();
+    ground->color = grounds[static_cast<std::size_t>(row->id) % std::size(grounds)];
     buffSprite->ChangeSprite(row);
     buffNameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
     buffLevelText->SetText(Format("Lv.{0}", GuildBuffUtils::GetBuffLevel(row->id)));
@@ -60,6 +71,16 @@ void GuildBuffSlot::SetInfo(const MetaGuildBuffInfo* next, Handler<const MetaGui
     activeTimeText->SetText(Format("{0} +{1}", LocalUtils::GetLocalText(isPlaying ? "ui_playDrumOn" : "ui_playDrum"), TimerUtils::GetTimeString(TimeSpan::Seconds(row->durationSecond), TIME_TYPE::SIMPLE_TIME)));
 }
 
+void GuildBuffSlot::ShowPlaying()
+{
+    constexpr float degrees = 8, seconds = 0.12f;
+    success->Play();
+    swinging.Kill();
+    swinging = Tween::Start(Shown());
+    for (const float angle : { degrees, -degrees, degrees, -degrees, 0.0f })
+        swinging.Append(To::Rotation(buffSprite->Object(), angle, seconds, Ease::InOutSine));
+}
+
 class GuildBuffCase : public CaseInitializer {
 public:
     void Init(std::string) override { RefreshBuffSlots(); }
@@ -70,11 +91,21 @@ public:
 private:
     void RefreshBuffSlots();
     void ClickActive(const MetaGuildBuffInfo* row);
-    void ClickLevelUp(const MetaGuildBuffInfo* row) { LevelUp(row->id); }
-    LifeTask LevelUp(int buffId)
+    void ClickLevelUp(const MetaGuildBuffInfo* row) { LevelUp(row); }
+    LifeTask LevelUp(const MetaGuildBuffInfo* row)
     {
-        if (co_await GuildBuffUtils::AddGuildBuffMasterLevel(buffId))
-            RefreshBuffSlots();
+        if (!co_await GuildBuffUtils::AddGuildBuffMasterLevel(row->id))
+            co_return;
+        RefreshBuffSlots();
+        if (GuildBuffSlot* slot = SlotOf(row))
+            slot->ShowRaised();
+    }
+    GuildBuffSlot* SlotOf(const MetaGuildBuffInfo* row) const
+    {
+        for (const auto& slot : buffSlotGenerator->GetSlots())
+            if (GuildBuffSlot* shown = slot->Get<GuildBuffSlot>(); shown && shown->Row() == row)
+                return shown;
+        return nullptr;
     }
     LifeTask Reset(double price);
 
@@ -105,6 +136,8 @@ void GuildBuffCase::ClickActive(const MetaGuildBuffInfo* row)
     ItemUtils::AddItemWithEvent(row->priceId, -row->priceAmount);
     GuildBuffUtils::SetGuildBuffInfo(*row);
     RefreshBuffSlots();
+    if (GuildBuffSlot* slot = SlotOf(row))
+        slot->ShowPlaying();
 }
 
 void GuildBuffCase::ClickReset()

@@ -28,8 +28,7 @@ void EndAt(const MetaGuildBuffInfo& row, DateTime end)
 // Those that still play from last time end on time, too.
 Task<> Load()
 {
-    if (GuildUtils::IsMyGuildExist())
-        co_await GuildBuffUtils::GetGuildBuffMasterInfo();
+    co_await GuildBuffUtils::GetGuildBuffMasterInfo();
     for (const MetaGuildBuffInfo* row : MetaInfoManager::metaGuildBuffInfos)
         if (const DateTime end = GuildBuffUtils::GetBuffEndDateTime(row->id); end > GameUtils::GetTime())
             EndAt(*row, end);
@@ -90,23 +89,14 @@ static void TakeLevels(const NetworkReturnObject& reply)
     }
     GuildUtils::ProcessErrorGuildAPI(reply);
 }
-Task<bool> GuildBuffUtils::GetGuildBuffMasterInfo()
-{
-    if (!GuildUtils::IsMyGuildExist())
-        co_return false;
-    co_return co_await NetworkAPI::GetGuildBuffMasterInfo(GuildUtils::MyGuildInfo()->guild_uid, &TakeLevels);
-}
+Task<bool> GuildBuffUtils::GetGuildBuffMasterInfo() { return GuildUtils::AskMyGuild(&NetworkAPI::GetGuildBuffMasterInfo, &TakeLevels); }
 Task<bool> GuildBuffUtils::AddGuildBuffMasterLevel(int buff_id)
 {
-    if (!GuildUtils::IsGuildMaster())
-        co_return false;
-    co_return co_await NetworkAPI::AddGuildBuffMasterLevel(GuildUtils::MyGuildInfo()->guild_uid, buff_id, &TakeLevels);
+    co_return GuildUtils::IsGuildMaster() && co_await GuildUtils::AskMyGuild(&NetworkAPI::AddGuildBuffMasterLevel, buff_id, &TakeLevels);
 }
 Task<bool> GuildBuffUtils::ResetGuildBuffMasterLevel()
 {
-    if (!GuildUtils::IsGuildMaster())
-        co_return false;
-    co_return co_await NetworkAPI::ResetGuildBuffMasterLevel(GuildUtils::MyGuildInfo()->guild_uid, &TakeLevels);
+    co_return GuildUtils::IsGuildMaster() && co_await GuildUtils::AskMyGuild(&NetworkAPI::ResetGuildBuffMasterLevel, &TakeLevels);
 }
 
 void GuildBuffUtils::ApplyGuildBuffActiveStatValuesToPlayerStat()

@@ -21,13 +21,14 @@ static constexpr const char* diamonds = "item_dia";
 // Tells the player what is wrong with it.
 static bool IsFit(const std::string& name, const NameRule& rule, double price)
 {
-    static constexpr const char* faults[] = { "", "guildnameNeedMoreThreeLetter", "cantSpecialCharacterInNickname", "cantBadWordFilter" };
+    static constexpr const char* faults[] = { "", "guildNameEmpty", "cantSpecialCharacterInNickname", "cantBadWordFilter" };
     if (!ItemUtils::HasItem(diamonds, price)) {
         ToastPopupWithImage::CreatePopupWithLackMsg(diamonds).Forget();
         return false;
     }
     const NameFault fault = NameRules::Check(name, rule);
-    const char* text = name.empty() ? "guildNameEmpty" : Utf8::Length(name) > GameConstantUtils::GuildConstantInfo().guildNameMaxLength ? "guildNameTooLong" : faults[static_cast<int>(fault)];
+    const char* text = fault == NameFault::TooShort && rule.fewestLetters > 1 ? "guildnameNeedMoreThreeLetter"
+                     : Utf8::Length(name) > GameConstantUtils::GuildConstantInfo().guildNameMaxLength ? "guildNameTooLong" : faults[static_cast<int>(fault)];
     if (*text)
         ToastPopup::CreatePopup(text).Forget();
     return !*text;

@@ -1,3 +1,5 @@
+#include "engine/Context.h"
+#include "framework/EventUtils.h"
 #include "framework/SwitchComponent.h"
 #include "guild/GuildInfoPanel.h"
 #include "guild/GuildPopup.h"
@@ -11,8 +13,8 @@ public:
     void Init(std::string) override
     {
         panel->SetInfo(GuildUtils::MyGuildInfo(), &State<GuildState>().myGuildMemberInfos);
-        _guildManageBtn->SetActive(GuildUtils::IsGuildMaster() || GuildUtils::IsGuildSubMaster());
-        _guildLeaveButton->SetActive(!GuildUtils::IsGuildMaster());
+        RefreshButtons();
+        ShowApplicants();
     }
     void OnBtnGuildManage() { GuildSettingPopup::CreatePopup().Forget(); }
     void OnClickGuildLeaveButton()
@@ -20,12 +22,26 @@ public:
         GuildUtils::Ask({ "askGuildLeave", "guildLeaveSuccess" }, [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberLeave(uid, onReply); },
                         [] { PopupManager::Instance()->HidePopup<GuildPopup>(); });
     }
-    FIELDS(CaseInitializer, panel, _guildManageBtn, _guildLeaveButton)
+    void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildInfoCase::RefreshButtons }); }
+    FIELDS(CaseInitializer, panel, _guildManageBtn, _guildLeaveButton, applicantsBadge)
     OPERATIONS(GuildInfoCase, CaseInitializer, OnBtnGuildManage, OnClickGuildLeaveButton)
 
 private:
+    // Somebody waits for an answer of those who lead.
+    LifeTask ShowApplicants()
+    {
+        if (_guildManageBtn->IsActiveSelf() && co_await GuildUtils::RefreshGuildWaitMemberInfos())
+            RefreshButtons();
+    }
+    void RefreshButtons()
+    {
+        _guildManageBtn->SetActive(GuildUtils::IsGuildMaster() || GuildUtils::IsGuildSubMaster());
+        _guildLeaveButton->SetActive(!GuildUtils::IsGuildMaster());
+        applicantsBadge->SetActive(!State<GuildState>().myGuildWaitMemberInfos.empty());
+    }
+
     Needed<GuildInfoPanel> panel;
-    Needed<GameObject> _guildManageBtn, _guildLeaveButton;
+    Needed<GameObject> _guildManageBtn, _guildLeaveButton, applicantsBadge;
 };
 COMPONENT(GuildInfoCase)
 TAB_PAGE(GuildPages, GuildTab::GuildInfo, GuildInfoCase, "templates/guild/GuildInfoPage")

@@ -35,6 +35,9 @@ void GuildStick::SetInfo(int flagId, int shapeId)
 
 // --- members ---------------------------------------------------------------------------------------------------------
 
+static constexpr std::string_view good = "12694F", usual = "6A5D45";
+static std::string Colored(const std::string& text, std::string_view color) { return Format("<color=#{0}>{1}</color>", color, text); }
+
 void GuildMemberSlot::OnCreated()
 {
     infoButton->onClick.Add([this] { onClickMemberInfo(); });
@@ -43,18 +46,19 @@ void GuildMemberSlot::OnCreated()
 void GuildMemberSlot::SetInfo(const ServerGuildMemberInfo& member, const ServerGuildInfo& guild, Handler<> onClick)
 {
     constexpr TimeSpan online{ 30 * TimeSpan::minute };
+    const bool isOnline = GameUtils::GetTime() - member.lastSaveTime <= online;
     onClickMemberInfo = std::move(onClick);
     profileDisplay->SetInfo(member.equipFrameId, member.equipIconId);
-    light->SetActive(GameUtils::GetTime() - member.lastSaveTime <= online);
+    light->SetActive(isOnline);
     roleSwitch->SetCase(EnumName(GuildUtils::RoleOf(member.playerId, guild)));
     nicknameText->SetText(Label::Plain(member.nickname));
-    prevDayText->SetText(GuildUtils::GetLastSaveTimeString(member.lastSaveTime));
+    prevDayText->SetText(Colored(GuildUtils::GetLastSaveTimeString(member.lastSaveTime), isOnline ? good : usual));
     if (combatPointText)
         combatPointText->SetText(NumberUtils::ComputeNumberString(member.combat_point, 2));
     if (guildPointText)
         guildPointText->SetText(FormatNumber(member.guild_point, "N0"));
     if (weeklyPointText)
-        weeklyPointText->SetText("+" + FormatNumber(member.weekly_point, "N0"));
+        weeklyPointText->SetText(Colored("+" + FormatNumber(member.weekly_point, "N0"), member.weekly_point ? good : usual));
     const GuildState& state = State<GuildState>();
     if (todayMark)
         todayMark->SetActive(GuildUtils::HasSignedIn(state.todayGuildAttendanceInfos, member.playerId));
@@ -90,7 +94,10 @@ void GuildInfoPanel::Refresh()
     totalPointText->SetText(FormatNumber(guild->guild_point, "N0"));
     weeklyPointText->SetText(FormatNumber(guild->weekly_point, "N0"));
     renameButton->SetActive(MayEdit());
-    textTabs->SetTab("Notice", true);
+    const bool isOwn = guild == GuildUtils::MyGuildInfo();
+    titleSwitch->SetCase(isOwn ? "TabBtns" : "Introduce");
+    introduceText->SetText(guild->guild_description.empty() ? LocalUtils::GetLocalText("ui_notice") : Label::Plain(guild->guild_description));
+    isOwn ? textTabs->SetTab("Notice", true) : ShowText("Notice");
     memberList->Show<GuildMemberSlot>(*members, [this](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
         slot.SetInfo(member, *guild, [this, member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, *guild).Forget(); });
     });

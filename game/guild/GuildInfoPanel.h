@@ -53,7 +53,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(Component, guildStick, nameText, levelText, memberText, rankText, expGauge, totalPointText, weeklyPointText, renameButton, textTabs, textField, plainText, changeButton, memberList)
+    FIELDS(Component, guildStick, nameText, levelText, memberText, rankText, expGauge, totalPointText, weeklyPointText, renameButton, titleSwitch, introduceText, textTabs, textField, plainText, changeButton, memberList)
     OPERATIONS(GuildInfoPanel, Component, OnClickRename, OnClickChange)
 
 private:
@@ -63,8 +63,9 @@ private:
     const ServerGuildInfo* guild = nullptr;
     const std::vector<ServerGuildMemberInfo>* members = nullptr;
     Needed<GuildStick> guildStick;
-    Needed<Label> nameText, levelText, memberText, rankText, totalPointText, weeklyPointText, plainText;
+    Needed<Label> nameText, levelText, memberText, rankText, totalPointText, weeklyPointText, introduceText, plainText;
     Needed<GaugeDisplay> expGauge;
+    Needed<SwitchComponent> titleSwitch; // tabs above the own guild's words, and with what another one introduces itself
     Needed<GameObject> renameButton, changeButton;
     Needed<UITabGroupBase> textTabs;
     Needed<TextField> textField;

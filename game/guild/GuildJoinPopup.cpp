@@ -22,6 +22,11 @@ POPUP(GuildJoinAppGuildListPopup)
 
 // --- the list --------------------------------------------------------------------------------------------------------
 
+static std::string MemberText(const ServerGuildInfo& guild)
+{
+    return Format(LocalUtils::GetLocalText("guild_member_count"), guild.member_count, GuildRules::ComputeMaxMembers(guild.guild_exp));
+}
+
 void GuildSlot::OnCreated()
 {
     slotButton->onClick.Add([this] { onClick(); });
@@ -29,14 +34,14 @@ void GuildSlot::OnCreated()
 void GuildSlot::SetInfo(const ServerGuildInfo& guild, Handler<> onClickSlot)
 {
     onClick = std::move(onClickSlot);
-    const int most = GuildRules::ComputeMaxMembers(guild.guild_exp);
     guildStick->SetInfo(guild.flag_id, guild.shape_id);
     markSwitch->SetCase(guild.guild_mark);
     guildNameText->SetText(Format("Lv.{0}  {1}", GuildRules::ComputeLevel(guild.guild_exp), Label::Plain(guild.guild_name)));
     masterText->SetText(Format(LocalUtils::GetLocalText("guild_master_name"), Label::Plain(guild.master_nickname)));
     pointText->SetText(Format("{0} (+{1})", FormatNumber(guild.guild_point, "N0"), FormatNumber(guild.weekly_point, "N0")));
-    memberText->SetText(Format(LocalUtils::GetLocalText("guild_member_count"), guild.member_count, most));
-    conditionText->SetText(LocalUtils::GetLocalText(guild.is_auto_join ? "FreeJoin" : "ConfirmJoin"));
+    const std::string members = MemberText(guild), condition = LocalUtils::GetLocalText(guild.is_auto_join ? "FreeJoin" : "ConfirmJoin");
+    memberText->SetText(guild.member_count < GuildRules::ComputeMaxMembers(guild.guild_exp) ? members : "<color=#B02A1B>" + members + "</color>");
+    conditionText->SetText(guild.is_auto_join ? condition : "<color=#7E4E0E>" + condition + "</color>");
 }
 
 void GuildJoinPopup::OnCreated()
@@ -126,7 +131,7 @@ void GuildJoinAppSlot::SetInfo(const ServerGuildInfo& guild, Handler<> onCancel)
     onClickCancel = std::move(onCancel);
     guildStick->SetInfo(guild.flag_id, guild.shape_id);
     guildNameText->SetText(Label::Plain(guild.guild_name));
-    masterText->SetText(Format(LocalUtils::GetLocalText("guild_master_name"), Label::Plain(guild.master_nickname)));
+    masterText->SetText(Format(LocalUtils::GetLocalText("guild_master_name"), Label::Plain(guild.master_nickname)) + "   " + MemberText(guild));
 }
 
 void GuildJoinAppGuildListPopup::Show()

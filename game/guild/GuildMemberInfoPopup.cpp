@@ -36,7 +36,7 @@ void GuildMemberInfoPopup::Refresh()
     pointText->SetText(FormatNumber(member.guild_point, "N0"));
     weeklyPointText->SetText(FormatNumber(member.weekly_point, "N0"));
     maxStageText->SetText(StageUtils::GetStageSimpleString(member.currentHighLevel));
-    lastSaveTimeText->SetText(GuildUtils::GetLastSaveTimeString(member.lastSaveTime));
+    lastSaveTimeText->SetText(member.lastSaveTime.Text("yyyyMMdd"));
 
     const bool isMaster = isOwn && GuildUtils::IsGuildMaster(), leads = isMaster || (isOwn && GuildUtils::IsGuildSubMaster());
     masterGiveBtn->SetActive(isMaster && role == SubMaster);

@@ -79,7 +79,7 @@ Task<bool> GuildMissionUtils::ReceiveReward(const Row* row)
         ToastPopup::CreatePopup("canReceiveRewardGuildMission").Forget();
         co_return false;
     }
-    co_return co_await NetworkAPI::AddGuildPoint(GuildUtils::MyGuildInfo()->guild_uid, row->id, count, [row, count](const NetworkReturnObject& reply) {
+    co_return co_await GuildUtils::AskMyGuild(&NetworkAPI::AddGuildPoint, row->id, count, [row, count](const NetworkReturnObject& reply) {
         GuildUtils::ProcessErrorGuildAPI(reply);
         if (!reply.isSuccess)
             return;
@@ -113,7 +113,7 @@ Task<bool> GuildMissionUtils::ReceiveGuildMemberMissionRewardInfo()
         ToastPopup::CreatePopup(hasAll ? "all_received_guild_mission_reward" : "error_cant_receive_mission_reward").Forget();
         co_return false;
     }
-    co_return co_await NetworkAPI::ReceiveGuildMemberMissionRewardInfo(GuildUtils::MyGuildInfo()->guild_uid, [](const NetworkReturnObject& reply) { GuildUtils::TakeMemberReward(reply, "GuildMemberMissionReward"); });
+    co_return co_await GuildUtils::AskMyGuild(&NetworkAPI::ReceiveGuildMemberMissionRewardInfo, [](const NetworkReturnObject& reply) { GuildUtils::TakeMemberReward(reply, "GuildMemberMissionReward"); });
 }
 
 void GuildMissionUtils::InitGuildMissionInfos()

@@ -6,6 +6,7 @@
 #include "dungeons/ContentsSwitches.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
 #include "framework/GameUtils.h"
@@ -26,6 +27,7 @@
 #include "network/RankRequests.h"
 #include "player/HeroDisplay.h"
 #include "player/PlayerUtils.h"
+#include "player/ProfileDisplay.h"
 #include "player/RankSlot.h"
 #include "player/UserUtils.h"
 
@@ -95,11 +97,15 @@ void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
 
 class GuildRaidCase : public CaseInitializer {
 public:
-    void Init(std::string) override { Refresh(); }
+    void Init(std::string) override
+    {
+        Refresh();
+        ShowFighters();
+    }
     void ClickEnterButton() { Enter(); }
     void OnClickClearRewardBtn() { Claim(); }
     void ClickHistoryBtn() { ShowHistory(); }
-    FIELDS(CaseInitializer, remainTimer, participantText, bossStage, defeatGauge, clearRewards, myRecordText, preset)
+    FIELDS(CaseInitializer, background, remainTimer, participantText, bossStage, defeatGauge, clearRewards, fighters, myRecordText, preset)
     OPERATIONS(GuildRaidCase, CaseInitializer, ClickEnterButton, OnClickClearRewardBtn, ClickHistoryBtn)
 
 private:
@@ -109,6 +115,16 @@ private:
     {
         if (co_await GuildRaidUtils::TakeGuildRaidReward())
             Refresh();
+    }
+    // The faces of those who have fought this time, the best first.
+    LifeTask ShowFighters()
+    {
+        constexpr std::size_t most = 9;
+        fighters->CreateSlots(0);
+        co_await GuildRaidUtils::RefreshHistory();
+        auto best = GuildRaidUtils::GetHistory(false);
+        best.resize(std::min(best.size(), most));
+        fighters->Show<ProfileDisplay>(best, [](ProfileDisplay& face, const ServerGuildRaidHistoryInfo& fight) { face.SetInfo(fight.equipFrameId, fight.equipIconId); });
     }
     LifeTask ShowHistory()
     {
@@ -121,9 +137,10 @@ private:
 
     Needed<RemainTimer> remainTimer;
     Needed<Label> participantText, myRecordText;
+    Needed<Image> background;
     Needed<BossDisplay> bossStage;
     Needed<GaugeDisplay> defeatGauge;
-    Needed<SlotGenerator> clearRewards;
+    Needed<SlotGenerator> clearRewards, fighters;
     Needed<ContentsPresetSwitch> preset;
 };
 COMPONENT(GuildRaidCase)
@@ -141,6 +158,7 @@ void GuildRaidCase::Refresh()
     remainTimer->SetInfo(isOpen ? GameUtils::GetKstNextWeekTicks() : now.Date().AddDays(static_cast<int>(Weekday::Friday) - static_cast<int>(now.DayOfWeek())).ticks);
     participantText->SetText(Format(LocalUtils::GetLocalText("guild_raid_participant_count"), info.participant_count, GuildUtils::MyGuildInfo()->member_count));
 
+    background->SetPicture(info.season_id % 2 ? "maps/swamp" : "maps/sky_temple");
     preset->SetInfo(*raid);
 
     // How many defeats are still missing for the next step of the spoils.

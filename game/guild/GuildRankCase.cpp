@@ -82,7 +82,7 @@ public:
     void ClickRankRewardInfo() { GuildRankRewardPopup::CreatePopup(rankTabs->GetKey()).Forget(); }
     void ClickRankReceiveButton() { GuildUtils::ReceiveWeeklyRankReward().Forget(); }
     void ClickRaidLock() { ToastPopup::CreatePopup("updateYet").Forget(); }
-    FIELDS(CaseInitializer, remainTimer, rankTabs, ranks, emptyObject, myRankSlot, lastWeek, raidLock)
+    FIELDS(CaseInitializer, remainTimer, rankTabs, ranks, emptyObject, myRankSlot, podium, lastWeek, raidLock, raidTip)
     OPERATIONS(GuildRankCase, CaseInitializer, ClickRankRewardInfo, ClickRankReceiveButton, ClickRaidLock)
 
 private:
@@ -98,13 +98,20 @@ private:
         emptyObject->SetActive(shown.list.empty());
         ranks->Show<GuildRankSlot>(shown.list, [ranking = ranking](GuildRankSlot& slot, const ServerGuildRankInfo& entry) { slot.SetInfo(&entry, ranking); });
         myRankSlot->SetInfo(shown.own ? &*shown.own : nullptr, ranking);
+        for (std::size_t i = 0; i < podium.size(); i++) {
+            podium[i]->Object().SetActive(i < shown.list.size());
+            if (i < shown.list.size())
+                podium[i]->SetInfo(shown.list[i].flag_id, shown.list[i].shape_id);
+        }
+        raidTip->SetActive(ranking == GuildRanking::Raid);
     }
 
     GuildRanking ranking{};
     Needed<RemainTimer> remainTimer;
     Needed<UITabGroupBase> rankTabs;
     Needed<LongList> ranks;
-    Needed<GameObject> emptyObject, lastWeek, raidLock;
+    Needed<GameObject> emptyObject, lastWeek, raidLock, raidTip;
+    std::vector<Ref<GuildStick>> podium; // of the first three
     Needed<GuildRankSlot> myRankSlot;
 };
 COMPONENT(GuildRankCase)
@@ -118,8 +125,10 @@ void GuildRankRewardPopup::OnCreated()
     CommonPopup::OnCreated();
     tabGroupRank->SetOnSetTab({ this, &GuildRankRewardPopup::ClickTab });
 }
+void GuildRankRewardPopup::ClickRaidLock() { ToastPopup::CreatePopup("updateYet").Forget(); }
 void GuildRankRewardPopup::SetInfo(const std::string& rankCaseKey)
 {
+    raidLock->SetActive(!State<GuildState>().isGuildRaidOpend);
     tabGroupRank->SetKey(rankCaseKey);
     tabGroupRank->Init(true);
 }

@@ -16,10 +16,13 @@ public:
 
     void SetInfo(const std::string& rankCaseKey);
     void ClickTab(const std::string& key);
+    void ClickRaidLock();
     void OnCreated() override;
-    FIELDS(CommonPopup, tabGroupRank, rewards)
+    FIELDS(CommonPopup, tabGroupRank, raidLock, rewards)
+    OPERATIONS(GuildRankRewardPopup, CommonPopup, ClickRaidLock)
 
 private:
     Needed<UITabGroupBase> tabGroupRank;
+    Needed<GameObject> raidLock; // above its tab
     Needed<SlotGenerator> rewards;
 };

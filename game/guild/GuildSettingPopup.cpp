@@ -6,7 +6,6 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
-#include "framework/SpriteChanger.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
@@ -39,7 +38,12 @@ void GuildSettingPopup::SetInfo()
         lock->SetActive(!GuildUtils::IsGuildMaster());
     tabGroup->Init(true, true);
 }
-void GuildSettingPopup::OnClickTab(const std::string& key) { pages->SetCase(key); }
+void GuildSettingPopup::OnClickTab(const std::string& key)
+{
+    guildBuffEnhanceItemDisplay->Object().SetActive(GuildUtils::IsGuildMaster());
+    guildBuffEnhanceItemDisplay->SetInfo(ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE);
+    pages->SetCase(key);
+}
 void GuildSettingPopup::OnClickLock(std::string localId) { ToastPopup::CreatePopup(std::move(localId)).Forget(); }
 void GuildSettingPopup::OnClickGuildDestroyBtn()
 {
@@ -59,17 +63,18 @@ public:
         onClickReject = std::move(onReject);
         profileDisplay->SetInfo(request.equipFrameId, request.equipIconId);
         nameText->SetText(Label::Plain(request.nickname));
-        stageText->SetText(StageUtils::GetStageSimpleString(request.currentHighLevel) + " · " + GuildUtils::GetLastSaveTimeString(request.lastSaveTime));
+        stageText->SetText(StageUtils::GetStageMoveString(request.currentHighLevel));
+        lastSaveTimeText->SetText(GuildUtils::GetLastSaveTimeString(request.lastSaveTime));
     }
     void OnClickAccept() { onClickAccept(); }
     void OnClickReject() { onClickReject(); }
-    FIELDS(Component, profileDisplay, nameText, stageText)
+    FIELDS(Component, profileDisplay, nameText, stageText, lastSaveTimeText)
     OPERATIONS(GuildAppSlot, Component, OnClickAccept, OnClickReject)
 
 private:
     Handler<> onClickAccept, onClickReject;
     Needed<ProfileDisplay> profileDisplay;
-    Needed<Label> nameText, stageText;
+    Needed<Label> nameText, stageText, lastSaveTimeText;
 };
 COMPONENT(GuildAppSlot)
 
@@ -92,6 +97,7 @@ private:
     {
         co_await GuildUtils::RefreshGuildWaitMemberInfos();
         Refresh();
+        EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
     }
     void OnChangeJoinOption(const std::string& key);
 
@@ -133,23 +139,26 @@ void GuildAppCase::OnChangeJoinOption(const std::string& key)
 
 // --- the emblem ------------------------------------------------------------------------------------------------------
 
+// A flag or a sign as the guild's emblem would look with it.
 class GuildFlagSlot : public Component {
 public:
-    void SetInfo(const MetaGuildFlagInfo* row, bool isChosen, Handler<> onClick)
+    void SetInfo(const MetaGuildFlagInfo& row, int flagId, int shapeId, bool isChosen, Handler<> onClick)
     {
+        const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
         onClickSlot = std::move(onClick);
-        flagSprite->ChangeSprite(row);
-        hideObject->SetActive(!GuildUtils::IsOwnGuildFlag(*row));
+        guildStick->SetInfo(flagId, shapeId);
+        hideObject->SetActive(!GuildUtils::IsOwnGuildFlag(row));
+        equippedObject->SetActive(guild && row.id == (row.flagType == FlagType::Flag ? guild->flag_id : guild->shape_id));
         focusObject->SetActive(isChosen);
     }
     void ClickSlot() { onClickSlot(); }
-    FIELDS(Component, flagSprite, hideObject, focusObject)
+    FIELDS(Component, guildStick, hideObject, equippedObject, focusObject)
     OPERATIONS(GuildFlagSlot, Component, ClickSlot)
 
 private:
     Handler<> onClickSlot;
-    Needed<SpriteChanger> flagSprite;
-    Needed<GameObject> hideObject, focusObject;
+    Needed<GuildStick> guildStick;
+    Needed<GameObject> hideObject, equippedObject, focusObject;
 };
 COMPONENT(GuildFlagSlot)
 
@@ -206,7 +215,8 @@ void GuildFlagCase::Refresh()
         if (row->flagType == flagType)
             rows.push_back(row);
     flagSlotGenerator->Show<GuildFlagSlot>(rows, [this](GuildFlagSlot& slot, const MetaGuildFlagInfo* row) {
-        slot.SetInfo(row, row == selectedFlagInfo, [this, row] {
+        const bool isFlag = flagType == FlagType::Flag;
+        slot.SetInfo(*row, isFlag ? row->id : WornId(FlagType::Flag), isFlag ? WornId(FlagType::Shape) : row->id, row == selectedFlagInfo, [this, row] {
             selectedFlagInfo = row;
             Refresh();
         });

@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/PopupManager.h"
 
+class ItemDisplay;
 class SwitchComponent;
 class UITabGroupBase;
 
@@ -16,12 +17,13 @@ public:
     void OnClickLock(std::string localId);
 
     void OnCreated() override;
-    FIELDS(CommonPopup, tabGroup, pages, guildDestroyBtn, locks)
+    FIELDS(CommonPopup, tabGroup, pages, guildDestroyBtn, guildBuffEnhanceItemDisplay, locks)
     OPERATIONS(GuildSettingPopup, CommonPopup, OnClickGuildDestroyBtn, OnClickLock)
 
 private:
     Needed<UITabGroupBase> tabGroup;
     Needed<SwitchComponent> pages;
     Needed<GameObject> guildDestroyBtn;
+    Needed<ItemDisplay> guildBuffEnhanceItemDisplay;
     std::vector<Ref<GameObject>> locks; // above what only the master may touch
 };

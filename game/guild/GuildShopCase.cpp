@@ -34,7 +34,7 @@ public:
         else
             Refresh();
     }
-    FIELDS(CommonPopup, itemSlot, itemNameText, remainText, ownDisplay, countSelector, priceDisplay)
+    FIELDS(CommonPopup, itemSlot, itemNameText, remainText, ownDisplay, countSelector, buyCountText, priceDisplay)
     OPERATIONS(GuildShopConfirmPopup, CommonPopup, ClickBuyButton)
 
 private:
@@ -44,7 +44,11 @@ private:
         const double affordable = std::floor(ItemUtils::GetItemAmount(row->priceId) / row->priceAmount);
         return static_cast<int>(std::clamp<double>(affordable, 1, std::max(1, GuildShopUtils::GetRemainBuyCount(*row))));
     }
-    void ShowPrice(double count) { priceDisplay->SetInfo(row->priceId, row->priceAmount * count); }
+    void ShowPrice(double count)
+    {
+        buyCountText->SetText(Format("{0} {1}", LocalUtils::GetLocalText("ui_buy"), static_cast<int>(count)));
+        priceDisplay->SetInfo(row->priceId, row->priceAmount * count);
+    }
     void Refresh()
     {
         itemSlot->SetInfo(row->itemId, row->itemAmount);
@@ -58,7 +62,7 @@ private:
     const MetaGuildShopInfo* row = nullptr;
     Handler<> onClickBuy;
     Needed<BuyItemSlot> itemSlot;
-    Needed<Label> itemNameText, remainText;
+    Needed<Label> itemNameText, remainText, buyCountText;
     Needed<ItemDisplay> ownDisplay;
     Needed<CountSelector> countSelector;
     Needed<PriceDisplay> priceDisplay;

@@ -108,7 +108,7 @@ Task<bool> GuildUtils::RefreshMyGuildInfo()
     return Guild().guildRead.Refresh([](const OnReply& onReply) { return NetworkAPI::GetMyGuildInfo(onReply); }, [](const NetworkReturnObject& reply) {
         if (reply.isSuccess && reply.returnValue.Count()) {
             TakeMyGuildInfo(reply);
-            Guild().guildRead.asked = GameUtils::GetTime();
+            Guild().guildRead.Keep();
             TellOthers();
         } else
             LeaveMyGuild();
@@ -135,12 +135,10 @@ Task<bool> GuildUtils::RefreshGuildMemberInfos()
 template<class Record>
 static Task<bool> Read(Task<bool> (*ask)(const BigInteger&, const OnReply&), std::vector<Record>& list)
 {
-    if (!GuildUtils::IsMyGuildExist())
-        co_return false;
-    co_return co_await ask(GuildUtils::MyGuildInfo()->guild_uid, [&list](const NetworkReturnObject& reply) {
+    return GuildUtils::AskMyGuild(ask, OnReply([&list](const NetworkReturnObject& reply) {
         list = ReadRecords<Record>(reply.returnValue);
         GuildUtils::ProcessErrorGuildAPI(reply);
-    });
+    }));
 }
 Task<bool> GuildUtils::RefreshGuildWaitMemberInfos() { return Read(&NetworkAPI::GetGuildWaitMemberInfos, Guild().myGuildWaitMemberInfos); }
 
@@ -295,15 +293,11 @@ static void TakeFlags(const NetworkReturnObject& reply)
 }
 Task<bool> GuildUtils::RefreshGuildFlagInfos()
 {
-    if (!IsGuildMaster())
-        co_return false;
-    co_return co_await NetworkAPI::GetGuildFlagInfos(MyGuildInfo()->guild_uid, &TakeFlags);
+    co_return IsGuildMaster() && co_await AskMyGuild(&NetworkAPI::GetGuildFlagInfos, &TakeFlags);
 }
 Task<bool> GuildUtils::BuyFlag(const MetaGuildFlagInfo* row)
 {
-    if (!IsMyGuildExist() || IsOwnGuildFlag(*row))
-        co_return false;
-    co_return co_await NetworkAPI::BuyGuildFlag(MyGuildInfo()->guild_uid, row->id, &TakeFlags);
+    co_return !IsOwnGuildFlag(*row) && co_await AskMyGuild(&NetworkAPI::BuyGuildFlag, row->id, &TakeFlags);
 }
 
 // What a refusal leaves as it is: the guild, too.
@@ -315,18 +309,8 @@ static void TakeChangedGuild(const NetworkReturnObject& reply)
     GuildUtils::TakeMyGuildInfo(reply);
     EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
 }
-Task<bool> GuildUtils::SetGuildFlagInfo(int flagId, int shapeId)
-{
-    if (!IsMyGuildExist())
-        co_return false;
-    co_return co_await NetworkAPI::SetGuildFlagInfo(MyGuildInfo()->guild_uid, flagId, shapeId, &TakeChangedGuild);
-}
-Task<bool> GuildUtils::SetGuildNameInfo(std::string guildName)
-{
-    if (!IsMyGuildExist())
-        co_return false;
-    co_return co_await NetworkAPI::SetGuildNameInfo(MyGuildInfo()->guild_uid, guildName, &TakeChangedGuild);
-}
+Task<bool> GuildUtils::SetGuildFlagInfo(int flagId, int shapeId) { return AskMyGuild(&NetworkAPI::SetGuildFlagInfo, flagId, shapeId, &TakeChangedGuild); }
+Task<bool> GuildUtils::SetGuildNameInfo(std::string guildName) { return AskMyGuild(&NetworkAPI::SetGuildNameInfo, std::move(guildName), &TakeChangedGuild); }
 
 static void TakeBook(const NetworkReturnObject& reply)
 {
@@ -334,18 +318,8 @@ static void TakeBook(const NetworkReturnObject& reply)
         Guild().guildVisitorInfos = ReadRecords<ServerGuildVisitorInfo>(reply.returnValue);
     GuildUtils::ProcessErrorGuildAPI(reply);
 }
-Task<bool> GuildUtils::GetGuildVisitorInfo()
-{
-    if (!IsMyGuildExist())
-        co_return false;
-    co_return co_await NetworkAPI::GetGuildVisitorInfo(MyGuildInfo()->guild_uid, &TakeBook);
-}
-Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body)
-{
-    if (!IsMyGuildExist())
-        co_return false;
-    co_return co_await NetworkAPI::SetGuildVisitorInfo(MyGuildInfo()->guild_uid, body, &TakeBook);
-}
+Task<bool> GuildUtils::GetGuildVisitorInfo() { return AskMyGuild(&NetworkAPI::GetGuildVisitorInfo, &TakeBook); }
+Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body) { return AskMyGuild(&NetworkAPI::SetGuildVisitorInfo, std::move(body), &TakeBook); }
 
 // --- signing in ------------------------------------------------------------------------------------------------------
 
@@ -372,9 +346,7 @@ void GuildUtils::Receive(const Json& data, const char* ids, const char* amounts,
 
 Task<bool> GuildUtils::SignIn()
 {
-    if (!IsMyGuildExist())
-        co_return false;
-    const bool isDone = co_await NetworkAPI::SetGuildAttendanceInfo(MyGuildInfo()->guild_uid, [](const NetworkReturnObject& reply) {
+    const bool isDone = co_await AskMyGuild(&NetworkAPI::SetGuildAttendanceInfo, [](const NetworkReturnObject& reply) {
         ProcessErrorGuildAPI(reply);
         if (reply.isSuccess)
             Receive(reply.returnValue["reward_items"], "itemIds", "itemAmounts", "GuildAttendanceReward");
@@ -407,16 +379,33 @@ void GuildUtils::TakeMemberReward(const NetworkReturnObject& reply, const char* 
             ReadFields(reply.returnValue["guild_member_info"], member);
     if (const Json& history = reply.returnValue["guild_history_info"]; history.IsObject())
         Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(history);
+    std::ranges::stable_sort(Guild().myGuildMemberInfos, std::greater(), [](const ServerGuildMemberInfo& member) { return member.lastSaveTime.ticks; });
     Receive(reply.returnValue, "reward_item_id", "reward_item_amount_sum", reason);
 }
 Task<bool> GuildUtils::ReceiveGuildMemberAttendanceReward()
 {
-    if (!IsMyGuildExist())
+    const auto& rows = MetaInfoManager::metaGuildAttendanceRewardInfos;
+    if (!Guild().myGuildHistoryInfo)
         co_return false;
-    co_return co_await NetworkAPI::ReceiveGuildMemberAttendanceReward(MyGuildInfo()->guild_uid, [](const NetworkReturnObject& reply) { TakeMemberReward(reply, "GuildMemberAttendanceReward"); });
+    const bool isReached = std::ranges::any_of(rows, [](const auto* row) { return CanReceiveGuildAttendanceReward(*row); });
+    if (!isReached || Guild().myGuildHistoryInfo->guild_attendance_reward_time.Date() >= GameUtils::GetTime().Date()) {
+        ToastPopup::CreatePopup(isReached ? "error_already_receive_guild_mission_reward" : "error_cant_receive_mission_reward").Forget();
+        co_return false;
+    }
+    co_return co_await AskMyGuild(&NetworkAPI::ReceiveGuildMemberAttendanceReward, [](const NetworkReturnObject& reply) { TakeMemberReward(reply, "GuildMemberAttendanceReward"); });
 }
 
 // --- rankings --------------------------------------------------------------------------------------------------------
+
+// One ranking tells its figure as "point", the other as "score".
+static std::vector<ServerGuildRankInfo> ReadRanks(const NetworkReturnObject& reply)
+{
+    std::vector<ServerGuildRankInfo> ranks = ReadRecords<ServerGuildRankInfo>(reply.returnValue);
+    for (std::size_t i = 0; i < ranks.size(); i++)
+        if (const Json& row = reply.returnValue[i]; row["point"].IsMissing())
+            ranks[i].point = JsonUtils::GetDouble(row, "score");
+    return ranks;
+}
 
 GuildState::Ranking& GuildUtils::RankingOf(GuildRanking ranking) { return ranking == GuildRanking::Points ? Guild().pointRanking : Guild().raidRanking; }
 
@@ -424,7 +413,7 @@ Task<> GuildUtils::RefreshRanking(GuildRanking ranking)
 {
     const bool isPoints = ranking == GuildRanking::Points;
     co_await RankingOf(ranking).listRead.Refresh([isPoints](const OnReply& onReply) { return isPoints ? NetworkAPI::GetGuildRankInfos(onReply) : NetworkAPI::GetGuildRaidRankInfos(onReply); },
-                                                 [ranking](const NetworkReturnObject& reply) { RankingOf(ranking).list = ReadRecords<ServerGuildRankInfo>(reply.returnValue); });
+                                                 [ranking](const NetworkReturnObject& reply) { RankingOf(ranking).list = ReadRanks(reply); });
     if (!IsMyGuildExist()) {
         RankingOf(ranking).own.reset();
         co_return;
@@ -432,8 +421,8 @@ Task<> GuildUtils::RefreshRanking(GuildRanking ranking)
     co_await RankingOf(ranking).ownRead.Refresh([isPoints, uid = MyGuildInfo()->guild_uid](const OnReply& onReply) {
         return isPoints ? NetworkAPI::GetMyGuildRankInfo(uid, onReply) : NetworkAPI::GetMyGuildRaidRankInfo(uid, onReply);
     }, [ranking](const NetworkReturnObject& reply) {
-        if (reply.isSuccess)
-            RankingOf(ranking).own = reply.returnValue.Count() ? std::optional(ReadRecord<ServerGuildRankInfo>(reply.returnValue[0])) : std::nullopt;
+        if (const auto own = ReadRanks(reply); reply.isSuccess)
+            RankingOf(ranking).own = own.empty() ? std::nullopt : std::optional(own.front());
     });
 }
 

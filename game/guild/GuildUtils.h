@@ -47,6 +47,9 @@ void ResetRefreshMyGuildTime();       // the next time it asks
 Task<bool> RefreshGuildMemberInfos();
 Task<bool> RefreshGuildWaitMemberInfos();
 void TakeMyGuildInfo(const NetworkReturnObject& reply); // the first guild of its list
+// Asks the server about it: `ask` gets its id before the rest. Without a guild the answer is no.
+template<class Ask, class... Rest>
+Task<bool> AskMyGuild(Ask ask, Rest... rest) { co_return IsMyGuildExist() && co_await ask(MyGuildInfo()->guild_uid, rest...); }
 
 // --- others
 enum class GuildList { Recommended, Named, Best };

@@ -10,6 +10,16 @@
 #include "player/ProfileDisplay.h"
 #include "player/UserUtils.h"
 #include "social/ChatUtils.h"
+#include <algorithm>
+
+// As the player's language writes it.
+static std::string TimeText(DateTime time)
+{
+    static constexpr std::pair<std::string_view, const char*> patterns[] = {
+        { "en-US", "MM/dd/yyyy HH:mm:ss" }, { "ko-KR", "yyyy-MM-dd HH:mm:ss" }, { "id-ID", "dd/MM/yyyy HH.mm.ss" }, { "th-TH", "dd/MM/yyyy HH:mm:ss" }, { "vi-VN", "dd/MM/yyyy HH:mm:ss" } };
+    const auto pattern = std::ranges::find(patterns, LocalUtils::GetCultureString(LocalUtils::CurrLanguage()), &std::pair<std::string_view, const char*>::first);
+    return time.Text(pattern == std::end(patterns) ? "yyyy/MM/dd HH:mm:ss" : pattern->second);
+}
 
 // A line in the book, from the right when it is the player's own.
 class GuildVisitorSlot : public Component {
@@ -19,48 +29,57 @@ public:
         const bool isOwn = line.nickname == UserUtils::GetUserNickname();
         otherLine->SetActive(!isOwn);
         ownLine->SetActive(isOwn);
-        const std::string time = GuildUtils::GetLastSaveTimeString(line.create_time);
-        (isOwn ? ownText : otherText)->SetText(line.body); // labels without markup
-        ownTimeText->SetText(time);
-        if (isOwn || !GuildUtils::MyGuildInfo())
+        if (!GuildUtils::MyGuildInfo())
             return;
-        profileDisplay->SetInfo(line.equipFrameId, line.equipIconId);
         const char* role = GuildUtils::RoleText(GuildUtils::RoleOf(line.playerId, *GuildUtils::MyGuildInfo()));
-        nicknameText->SetText(Format("[{0}] {1}  {2}", LocalUtils::GetLocalText(role), Label::Plain(line.nickname), time));
+        (isOwn ? ownNicknameText : nicknameText)->SetText(Format("[{0}] {1}  {2}", LocalUtils::GetLocalText(role), Label::Plain(line.nickname), TimeText(line.create_time)));
+        (isOwn ? ownText : otherText)->SetText(line.body); // labels without markup
+        profileDisplay->SetInfo(line.equipFrameId, line.equipIconId);
     }
-    FIELDS(Component, otherLine, ownLine, profileDisplay, nicknameText, otherText, ownText, ownTimeText)
+    FIELDS(Component, otherLine, ownLine, profileDisplay, nicknameText, otherText, ownText, ownNicknameText)
 
 private:
     Needed<GameObject> otherLine, ownLine;
     Needed<ProfileDisplay> profileDisplay;
-    Needed<Label> nicknameText, otherText, ownText, ownTimeText;
+    Needed<Label> nicknameText, otherText, ownText, ownNicknameText;
 };
 COMPONENT(GuildVisitorSlot)
 
-// The guests' book.
+// The guests' book. Whoever leaves the field has written what stands in it.
 class GuildVisitorCase : public CaseInitializer {
 public:
     void Init(std::string) override { Load(); }
+    // A press on it has just taken the keyboard away, and so written the line.
     void OnClickWrite()
     {
-        std::string filtered = visitorField->Text();
-        if (filtered.empty())
-            return ToastPopup::CreatePopup("empty_visitor_text").Forget();
-        if (ChatUtils::TryFiltering(filtered))
-            return ToastPopup::CreatePopup("include_bad_word").Forget();
-        Write(visitorField->Text());
+        if (!std::exchange(hasLeftField, false))
+            ToastPopup::CreatePopup("empty_visitor_text").Forget();
     }
     void OnCreated() override
     {
         visitorField->onEndEdit.Add([this](TextField::End end) {
-            if (end == TextField::End::Enter)
-                OnClickWrite();
+            hasLeftField = end == TextField::End::FocusLost;
+            OnEndEdit();
         });
     }
     FIELDS(CaseInitializer, visitorSlots, visitorField, emptyObject)
     OPERATIONS(GuildVisitorCase, CaseInitializer, OnClickWrite)
 
 private:
+    static constexpr std::size_t MAX_VISITOR_NUMBER = 30;
+
+    void OnEndEdit()
+    {
+        std::string filtered = visitorField->Text();
+        if (!GuildUtils::IsMyGuildExist())
+            return;
+        if (filtered.empty())
+            ToastPopup::CreatePopup("empty_visitor_text").Forget();
+        else if (ChatUtils::TryFiltering(filtered))
+            ToastPopup::CreatePopup("cantBadWordFilter").Forget();
+        else
+            Write(visitorField->Text());
+    }
     LifeTask Load()
     {
         co_await GuildUtils::GetGuildVisitorInfo();
@@ -74,13 +93,15 @@ private:
     }
     void Refresh()
     {
-        const auto& lines = State<GuildState>().guildVisitorInfos;
+        auto lines = State<GuildState>().guildVisitorInfos;
+        lines.resize(std::min(lines.size(), MAX_VISITOR_NUMBER));
         emptyObject->SetActive(lines.empty());
         visitorSlots->Show<GuildVisitorSlot>(lines, [](GuildVisitorSlot& slot, const ServerGuildVisitorInfo& line) { slot.SetInfo(line); });
         if (!lines.empty())
             visitorSlots->JumpTo(lines.size() - 1);
     }
 
+    bool hasLeftField = false;
     Needed<LongList> visitorSlots;
     Needed<TextField> visitorField;
     Needed<GameObject> emptyObject;

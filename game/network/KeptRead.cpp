@@ -1,7 +1,16 @@
 #include "network/KeptRead.h"
+#include "engine/Context.h"
 #include "framework/GameUtils.h"
 
-bool KeptRead::IsFresh() const { return !asked.IsEmpty() && GameUtils::GetTime() - asked < TimeSpan::Seconds(seconds); }
+namespace { struct Names { int changes = 0; }; }
+
+bool KeptRead::IsFresh() const { return !asked.IsEmpty() && names == State<Names>().changes && GameUtils::GetTime() - asked < TimeSpan::Seconds(seconds); }
+void KeptRead::Keep()
+{
+    asked = GameUtils::GetTime();
+    names = State<Names>().changes;
+}
+void KeptRead::ForgetNames() { State<Names>().changes++; }
 
 Task<bool> KeptRead::Refresh(std::function<Task<bool>(const OnReply&)> ask, OnReply take, bool isForced)
 {
@@ -9,7 +18,7 @@ Task<bool> KeptRead::Refresh(std::function<Task<bool>(const OnReply&)> ask, OnRe
         co_return true;
     co_return co_await ask([this, take = std::move(take)](const NetworkReturnObject& reply) {
         if (reply.isSuccess || keepsRefusals)
-            asked = GameUtils::GetTime();
+            Keep();
         take(reply);
     });
 }

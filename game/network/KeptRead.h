@@ -10,9 +10,12 @@ struct KeptRead {
     double seconds = 0;         // 0: asked each time
     bool keepsRefusals = false; // a refusal is an answer, too
     DateTime asked{};           // none: not yet, or it was forgotten
+    int names = 0;              // how often they had changed by then
 
     bool IsFresh() const;
     void Forget() { asked = {}; }
+    void Keep(); // the answer has just come
+    static void ForgetNames(); // the player has another one: no answer before this is fresh
     // Asks unless the answer is fresh, which gives true. `take` gets every reply.
     Task<bool> Refresh(std::function<Task<bool>(const OnReply&)> ask, OnReply take, bool isForced = false);
 };

@@ -39,6 +39,14 @@ void ProfileDisplay::SetInfo(int frameId, int iconId)
         iconGbj = made->Object();
 }
 
+void ProfileDisplay::TurnFrame()
+{
+    constexpr float seconds = 0.7f;
+    turning.Kill();
+    frameSprite->Object().SetLocalRotation({});
+    turning = Tween::Start(Shown()).Append(To::Rotation(frameSprite->Object(), -360, seconds, Ease::InOutSine));
+}
+
 void ProfileDisplay::ReleaseProfileIconGbj()
 {
     if (iconGbj)

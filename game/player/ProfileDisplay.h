@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/GameObject.h"
+#include "engine/Tween.h"
 
 class Label;
 class SpriteChanger;
@@ -9,6 +9,7 @@ class ProfileDisplay : public Component {
 public:
     void SetInfo(int frameId, int iconId);
     void ReleaseProfileIconGbj();
+    void TurnFrame(); // once around the face: it has just been put on
 
     void OnDisabled() override;
     FIELDS(Component, bgSprite, iconParentRT, iconSprite, frameSprite)
@@ -16,6 +17,7 @@ public:
 private:
     Needed<SpriteChanger> bgSprite, iconSprite, frameSprite;
     Needed<GameObject> iconParentRT;
+    Tween turning;
     Ref<GameObject> iconGbj; // of an icon that moves: an instance of its own template
 };
 

@@ -20,6 +20,7 @@ static const Fill opener{ openAccountInfo, +[] { AccountInfoPopup::CreatePopup()
 
 Task<Ref<AccountInfoPopup>> AccountInfoPopup::CreatePopup(std::string key)
 {
+    co_await GuildUtils::RefreshMyGuildInfo();
     for (const char* board : { RankUtils::RankWeeklyStageName, RankUtils::RankDailyDealName, RankUtils::RankWeeklyNormalTowerName })
         co_await RankUtils::RefreshMyRank(board);
     co_return co_await PopupManager::ShowPopup<AccountInfoPopup>(std::move(key));
@@ -37,7 +38,7 @@ void AccountInfoPopup::OnCreated()
 static std::string RankText(const char* board)
 {
     const LeaderboardEntry* own = RankUtils::GetMyRank(board);
-    return own ? Format(LocalUtils::GetLocalText("guildRankId"), FormatNumber(own->rank, "N0")) : LocalUtils::GetLocalText("rankOut");
+    return own ? Format(LocalUtils::GetLocalText("guildRankId"), FormatNumber(own->rank, "N0")) : LocalUtils::GetLocalText("guildRankOther");
 }
 
 void AccountInfoPopup::SetInfo(const std::string& key)
@@ -45,6 +46,7 @@ void AccountInfoPopup::SetInfo(const std::string& key)
     if (!key.empty())
         tabs->SetKey(key);
     tabs->Init(true);
+    shownFrameId = PlayerUtils::GetEquipFrameId();
     RefreshProfile();
     RefreshLevel();
     RefreshCombatPoint();
@@ -58,6 +60,8 @@ void AccountInfoPopup::SetInfo(const std::string& key)
 void AccountInfoPopup::RefreshProfile()
 {
     profileDisplay->SetInfo(PlayerUtils::GetEquipFrameId(), PlayerUtils::GetEquipIconId());
+    if (const int worn = PlayerUtils::GetEquipFrameId(); std::exchange(shownFrameId, worn) != worn)
+        profileDisplay->TurnFrame();
     const MetaProfileInfo* title = ProfileUtils::FindProfileInfo(ProfileType::Title, PlayerUtils::GetEquipTitleId());
     titleText->SetText(title ? title->GetProfileLocalText_1() : "");
     nicknameText->SetText(UserUtils::GetUserNickname());

@@ -23,6 +23,7 @@ private:
     void RefreshCombatPoint();
 
     Needed<ProfileDisplay> profileDisplay;
+    int shownFrameId = -1;
     Needed<Label> titleText, nicknameText, levelText, combatText, guildText, stageRankText, dragonRankText, towerRankText;
     Needed<UITabGroupBase> tabs;
 };

@@ -2,6 +2,7 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/ToastPopup.h"
+#include "network/KeptRead.h"
 #include "network/SocialRequests.h"
 #include "player/BuyItemSlot.h"
 #include "player/Deeds.h"
@@ -45,6 +46,7 @@ void NicknameChangePopup::Finish(const std::string& nickname)
     UserAccountInfo account = UserUtils::AccountInfo().value_or(UserAccountInfo());
     account.nickname = nickname;
     UserUtils::SetAccountInfo(std::move(account));
+    KeptRead::ForgetNames();
     EventUtils::TriggerEventListener(EventName::RefreshNickname);
     ServerSaveUtils::UpdateServerInfos("NicknameChange");
     ConfirmPopup::CreatePopup("NicknameChangeSuccess").Forget();

@@ -53,7 +53,7 @@ struct Hall : TestPlayer {
         return 0;
     }
 };
-constexpr int guildCoin = 122;
+constexpr int diamonds = 2, guildCoin = 122;
 }
 
 TEST_CASE_FIXTURE(Hall, "A guild is founded, applied to and joined, and its roles decide who may do what")
@@ -86,6 +86,7 @@ TEST_CASE_FIXTURE(Hall, "A guild is founded, applied to and joined, and its role
 
     Play(1); // a deputy
     CHECK(Lead("ChangeGuildNotice", { { "guild_notice", "mine" } }).errorCode == 418);
+    CHECK(Do("ChangeGuildNotice", { { "guild_notice", "mine" }, { "master_uid", seats[0].id } }).errorCode == 418); // he isn't the master
     CHECK(Do("SetGuildFlagInfo", { { "flag_id", 2 }, { "shape_id", 102 } }).errorCode == 461);
     Play(0);
     CHECK(Lead("GuildMemberChangeMaster", { { "member_uid", seats[1].id } }).isSuccess);
@@ -105,9 +106,11 @@ TEST_CASE_FIXTURE(Hall, "A guild is founded, applied to and joined, and its role
     CHECK(Found("Lanterns") == 200);
 }
 
-TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards are theirs at once")
+TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards and prices don't wait for a save")
 {
+    server->Operate("rows last User_ItemInfo {\"itemId\":2,\"itemAmount\":5000}");
     CHECK(Found("Lanterns") == 200);
+    CHECK(Held(diamonds) == 4000);
     for (std::size_t seat = 1; seat < 5; seat++) {
         Play(seat);
         CHECK(Do("JoinGuild").code == 212);
@@ -120,13 +123,15 @@ TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards
     CHECK(Do("ReceiveGuildMemberAttendanceReward").errorCode == 457);
     CHECK(Row()["weekly_point"].Integer() == 50);
 
-    CHECK(Do("BuyGuildFlag", { { "flag_id", 103 } }).returnValue.Count() == 1);
+    for (int i = 0; i < 2; i++) // bought once
+        CHECK(Do("BuyGuildFlag", { { "flag_id", 103 } }).returnValue.Count() == 1);
+    CHECK(Held(diamonds) == 3800);
     CHECK(Do("SetGuildFlagInfo", { { "flag_id", 1 }, { "shape_id", 103 } }).isSuccess);
     CHECK(Do("SetGuildFlagInfo", { { "flag_id", 1 }, { "shape_id", 104 } }).errorCode == 461);
     CHECK(Do("AddGuildBuffMasterLevel", { { "buff_id", 1 } }).returnValue[0]["buff_level"].Integer() == 1);
     CHECK(Do("AddGuildBuffMasterLevel", { { "buff_id", 1 } }).errorCode == 462); // one for each level of the guild
     CHECK(Do("AddGuildPoint", { { "missionId", 4 }, { "missionAmount", 1 } }).isSuccess);
-    CHECK(Do("AddGuildPoint", { { "missionId", 4 }, { "missionAmount", 2 } }).errorCode == 441);
+    CHECK(Do("AddGuildPoint", { { "missionId", 4 }, { "missionAmount", 1 } }).errorCode == 441); // once a week
     CHECK(Row()["weekly_point"].Integer() == 100); // the figure of the reward window
     for (const int mission : { 0, 1, 2, 3, 5, 6, 7 })
         CHECK(Do("AddGuildPoint", { { "missionId", mission }, { "missionAmount", mission < 6 ? 1 : 20 } }).isSuccess);
@@ -195,6 +200,10 @@ TEST_CASE_FIXTURE(Hall, "Invented players live in their guilds and answer those 
     CHECK(Do("GetMyGuildInfo").isSuccess);
     CHECK(Do("GetSubmitGuildInfos").returnValue.Count() == 0);
     REQUIRE(ReadNumber(Row()["guild_uid"].Plain(), guild));
+    CHECK(Do("GetYesterdayGuildAttendanceInfos").returnValue.Count() > 1); // they have lived there before
+    CHECK(Row()["guild_exp"].Integer() > 500);
+    const Json book = Do("GetGuildVisitorInfo").returnValue;
+    CHECK(DateTime::Parse(book[book.Count() - 1]["create_time"].String()).Date() == DateTime::Parse("2026-01-01 00:00:00")); // he is greeted
     server->Operate("clock 3d"); // Sunday
     CHECK(Do("GetYesterdayGuildAttendanceInfos").returnValue.Count() > 1);
     CHECK(Do("GuildRaid/GetGuildRaidInfo").returnValue["participant_count"].Integer() > 0);

@@ -121,7 +121,7 @@ TEST_CASE_FIXTURE(TestPlayer, "Nobody can ask or do anything in another player's
         const GameServer::Path& path = *GameServer::Paths::Find(name);
         if (path.Has(GameServer::IsPlain))
             continue; // reads no player at all
-        for (const char* field : { "playerId", "master_uid", "reporterPlayerId" }) {
+        for (const char* field : { "playerId", "reporterPlayerId" }) {
             const auto reply = NetworkHelper::DecodeServerData(server->Ask("/game/" + std::string(name), NetworkHelper::EncodeServerData(Json::Object{ { field, victim }, { "token", State<NetworkSession>().token } })).body);
             CHECK(reply["errorCode"].Integer() == 400);
             if (!path.Has(GameServer::ForAnybody)) {
