@@ -86,8 +86,9 @@ void RaiseDrums(Database& database)
             database.Run("REPLACE INTO guild_buffs VALUES (?, ?, ?)", row[0].Integer(), drum->id, (points + turn++ % count) / count);
     }
 }
+}
 
-void LiveDay(Database& database, DateTime day)
+void Guilds::LiveDay(Database& database, DateTime day)
 {
     for (const SqlRow& row : database.All("SELECT player, guild FROM guild_members WHERE player IN (SELECT player FROM others)"))
         SpendDay(database, day, row[0].Integer(), row[1].Integer());
@@ -95,12 +96,13 @@ void LiveDay(Database& database, DateTime day)
         WriteOfDay(database, day, guild[0].Integer());
 }
 
+namespace {
 void EachDay(Database& database, DateTime due)
 {
     constexpr int remembered = 30; // days
     const DateTime day = due.Date();
     database.Run("DELETE FROM guild_check_ins WHERE day < ?", day.AddDays(-remembered));
-    LiveDay(database, day);
+    Guilds::LiveDay(database, day);
     RaiseDrums(database);
     // Somebody finds the way to those who were founded by real players.
     for (const SqlRow& row : database.All(Format("SELECT guild FROM guild_members WHERE role = 3 AND player IN ({0}) AND guild NOT IN (SELECT guild FROM guild_applications)", real))) {

@@ -250,6 +250,7 @@ const Jobs jobs{ { "others", { .minute = 1 }, &EachDay, true } };
 std::string MakeOthers(Database& database, DateTime now, const Arguments&)
 {
     const int count = MakeAnew(database, now);
+    Guilds::LiveDay(database, now.Date()); // the night's job is over
     return Format("{0} invented players are new, in {1} guilds", count, (*database.First("SELECT COUNT(*) FROM guilds WHERE id IN (SELECT guild FROM guild_members WHERE player IN (SELECT player FROM others))"))[0].Integer());
 }
 const OperatorCommands commands{ { "others", ": makes the invented players and their guilds anew, as many as the setting inventedPlayers says", &MakeOthers } };

@@ -1,4 +1,5 @@
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/CountSelector.h"
 #include "framework/LocalUtils.h"
@@ -10,6 +11,7 @@
 #include "player/BuyItemSlot.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
+#include "shop/ShopProductSlot.h"
 #include <algorithm>
 
 // How many of one thing.
@@ -76,6 +78,7 @@ public:
     {
         onClickBuy = std::move(onBuy);
         const int left = GuildShopUtils::GetRemainBuyCount(*row);
+        well->color = GroundOfGoods(row->id);
         itemSlot->SetInfo(row->itemId, row->itemAmount);
         nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
         remainBuyCountText->SetText(Format("{0}/{1}", left, row->maxBuyAmount));
@@ -84,11 +87,12 @@ public:
         purchaseableSwitch->SetCase(left < 1 ? "Purchased" : "Purchaseable");
     }
     void OnClickPurchaseBtn() { onClickBuy(); }
-    FIELDS(Component, itemSlot, nameText, remainBuyCountText, switchPriceType, priceDisplay, purchaseableSwitch)
+    FIELDS(Component, well, itemSlot, nameText, remainBuyCountText, switchPriceType, priceDisplay, purchaseableSwitch)
     OPERATIONS(GuildShopProductSlot, Component, OnClickPurchaseBtn)
 
 private:
     Handler<> onClickBuy;
+    Needed<Image> well;
     Needed<BuyItemSlot> itemSlot;
     Needed<Label> nameText, remainBuyCountText;
     Needed<SwitchComponent> switchPriceType, purchaseableSwitch;
@@ -109,8 +113,13 @@ private:
     void RefreshShopSlots()
     {
         products->Show<GuildShopProductSlot>(MetaInfoManager::metaGuildShopInfos.Rows(), [this](GuildShopProductSlot& slot, const MetaGuildShopInfo* row) {
-            slot.SetInfo(row, [this, row] { PopupManager::ShowPopup<GuildShopConfirmPopup>(row, Handler<>(this, &GuildShopCase::RefreshShopSlots)).Forget(); });
+            slot.SetInfo(row, [this, row] { OnClickBuy(row); });
         });
+    }
+    void OnClickBuy(const MetaGuildShopInfo* row)
+    {
+        if (GuildShopUtils::CanBuyProduct(*row, 1))
+            PopupManager::ShowPopup<GuildShopConfirmPopup>(row, Handler<>(this, &GuildShopCase::RefreshShopSlots)).Forget();
     }
 
     Needed<SlotGenerator> products;

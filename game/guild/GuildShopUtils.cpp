@@ -14,12 +14,19 @@ int GuildShopUtils::GetRemainBuyCount(const MetaGuildShopInfo& row)
     return row.maxBuyAmount - (record ? record->buyCount.Get() : 0);
 }
 
-bool GuildShopUtils::BuyProduct(const MetaGuildShopInfo& row, int count)
+bool GuildShopUtils::CanBuyProduct(const MetaGuildShopInfo& row, int count)
 {
     if (count < 1 || GetRemainBuyCount(row) < count)
         return ToastPopup::CreatePopup("cantMoreGuildShopProduct").Forget(), false;
     if (!ItemUtils::HasItem(row.priceId, row.priceAmount * count))
         return ToastPopupWithImage::CreatePopupWithLackMsg(row.priceId).Forget(), false;
+    return true;
+}
+
+bool GuildShopUtils::BuyProduct(const MetaGuildShopInfo& row, int count)
+{
+    if (!CanBuyProduct(row, count))
+        return false;
     ItemUtils::AddItemWithEvent(row.priceId, -row.priceAmount * count);
     GuildShopBuyInfoManager::Instance()->FindOrAdd(row.id).buyCount += count;
     RewardUtils::Give({ { row.itemId, row.itemAmount * count } }, "GuildShopBuy");

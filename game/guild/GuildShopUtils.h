@@ -16,6 +16,7 @@ public:
 // What members buy for the guild's coins, so much of each in a week.
 namespace GuildShopUtils {
 int GetRemainBuyCount(const MetaGuildShopInfo& row);
-bool BuyProduct(const MetaGuildShopInfo& row, int count); // false, and the player knows why
+bool CanBuyProduct(const MetaGuildShopInfo& row, int count); // false, and the player knows why
+bool BuyProduct(const MetaGuildShopInfo& row, int count);    // the same
 void InitGuildShopBuyInfos();
 }

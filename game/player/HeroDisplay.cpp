@@ -63,7 +63,9 @@ void HeroDisplay::SetLight(HeroLight next)
 void BossDisplay::SetInfo(Name figure, const std::string& name, const std::string& note, const std::vector<ElementType>& weaknesses)
 {
     boss->SetFigure(figure);
+    boss->Play("idle_01", { .loop = Figure::PlayOptions::Looping });
     bossName->SetText(name);
     bossNote->SetText(note);
+    bossNote->Object().SetActive(!note.empty());
     _weaknesses->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
 }

@@ -48,14 +48,19 @@ void ShopProductSlot::SetInfo(const MetaProductInfo* next, std::function<void()>
     RefreshUI();
 }
 
-void ShopProductSlot::RefreshUI()
+Color32 GroundOfGoods(int place)
 {
     static constexpr Color32 grounds[] = { { 0xA8, 0x50, 0x3C, 255 }, { 0x3C, 0x6E, 0xA0, 255 }, { 0x8A, 0x3A, 0x6A, 255 }, { 0x2A, 0x7E, 0x6E, 255 }, { 0xB8, 0x72, 0x2A, 255 }, { 0x6A, 0x4A, 0xA0, 255 }, { 0x5E, 0x6E, 0x78, 255 } };
+    return grounds[static_cast<std::size_t>(place) % std::size(grounds)];
+}
+
+void ShopProductSlot::RefreshUI()
+{
     const MetaProductInfo* product = metaProductInfo;
     if (!product)
         return;
     if (well)
-        well->color = grounds[static_cast<std::size_t>(product->showOrder) % std::size(grounds)];
+        well->color = GroundOfGoods(product->showOrder);
     ShowGoods();
     if (iconSpriteChanger) // on a card it takes the place of the thing's own picture
         iconSpriteChanger->ChangeSprite(product->imgPath);

@@ -11,6 +11,8 @@ class SlotGenerator;
 class SwitchComponent;
 struct MetaProductInfo;
 
+Color32 GroundOfGoods(int place); // neighbours lie on different colours
+
 // One of a product's goods, with a mark for what comes on each of thirty days.
 class ShopRewardSlot : public BuyItemSlot {
 public:
