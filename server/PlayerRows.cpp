@@ -95,8 +95,12 @@ static Json ItemKey(Name dataId)
 }
 void PlayerRows::AddItems(const ItemAmounts& goods)
 {
+    static const std::pair<Name, const char*> purse[] = { { "item_gold", "gold" }, { "item_dia", "dia" } }; // stand in the player's own row
     for (const ItemAmount& item : goods)
-        Add("User_ItemInfo", ItemKey(item.itemId), "itemAmount", item.amount);
+        if (const auto money = std::ranges::find(purse, item.itemId, &std::pair<Name, const char*>::first); money != std::end(purse))
+            Add("User_PlayerInfo", Json::EmptyObject(), money->second, item.amount);
+        else
+            Add("User_ItemInfo", ItemKey(item.itemId), "itemAmount", item.amount);
 }
 void PlayerRows::SetItem(Name dataId, double amount)
 {

@@ -53,7 +53,7 @@ struct Hall : TestPlayer {
         return 0;
     }
 };
-constexpr int diamonds = 2, guildCoin = 122;
+constexpr int guildCoin = 122;
 }
 
 TEST_CASE_FIXTURE(Hall, "A guild is founded, applied to and joined, and its roles decide who may do what")
@@ -108,9 +108,9 @@ TEST_CASE_FIXTURE(Hall, "A guild is founded, applied to and joined, and its role
 
 TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards and prices don't wait for a save")
 {
-    server->Operate("rows last User_ItemInfo {\"itemId\":2,\"itemAmount\":5000}");
+    server->Operate("rows last User_PlayerInfo {\"dia\":5000}");
     CHECK(Found("Lanterns") == 200);
-    CHECK(Held(diamonds) == 4000);
+    CHECK(Rows("User_PlayerInfo")[0]["dia"].Number() == 4000);
     for (std::size_t seat = 1; seat < 5; seat++) {
         Play(seat);
         CHECK(Do("JoinGuild").code == 212);
@@ -125,7 +125,7 @@ TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards
 
     for (int i = 0; i < 2; i++) // bought once
         CHECK(Do("BuyGuildFlag", { { "flag_id", 103 } }).returnValue.Count() == 1);
-    CHECK(Held(diamonds) == 3800);
+    CHECK(Rows("User_PlayerInfo")[0]["dia"].Number() == 3800);
     CHECK(Do("SetGuildFlagInfo", { { "flag_id", 1 }, { "shape_id", 103 } }).isSuccess);
     CHECK(Do("SetGuildFlagInfo", { { "flag_id", 1 }, { "shape_id", 104 } }).errorCode == 461);
     CHECK(Do("AddGuildBuffMasterLevel", { { "buff_id", 1 } }).returnValue[0]["buff_level"].Integer() == 1);
