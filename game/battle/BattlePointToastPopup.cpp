@@ -5,7 +5,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/SoundManager.h"
-#include "framework/SwitchComponent.h"
+#include "framework/UITabGroup.h"
 #include <algorithm>
 
 POPUP(BattlePointToastPopup)
@@ -24,6 +24,7 @@ struct Place {
 constexpr Place places[] = {
     { "GainItemPopup", "", "", 0.5f, 330 },
     { "NeidanOptionPopup", "", "", 0.5f, 0 },
+    { "CharacterTrainingPopup", "", "3", 0, 1850 }, // the blood's options begin higher than other rows
     { "CharacterTrainingPopup", "", "", 0, 1400 },
     { "TacticsPopup", "ContentsOptionInfoPopup", "", 0.5f, 650 },
     { "TacticsPopup", "", "Costume", 0, 1570 },
@@ -32,8 +33,7 @@ constexpr Place places[] = {
     { "TacticsPopup", "PetInfoPopup", "", 0, 1200 },
     { "TacticsPopup", "", "", 0, 1370 },
     { "EquipmentPopup", "ContentsOptionInfoPopup", "", 0.5f, 650 },
-    { "EquipmentPopup", "", "Artifact", 0, 1850 },
-    { "EquipmentPopup", "", "", 0, 1880 },
+    { "EquipmentPopup", "", "", 0, 1850 },
     { "QuestLogPopup", "", "", 0, 1470 },
 };
 
@@ -50,8 +50,7 @@ bool Fits(const Place& place)
     const CommonPopup* popup = FindOpen(place.popup);
     if (!popup || (!place.over.empty() && !FindOpen(place.over)))
         return false;
-    const SwitchComponent* tabs = place.tab.empty() ? nullptr : popup->Object().GetInChildren<SwitchComponent>();
-    return place.tab.empty() || (tabs && tabs->GetCurrentCaseKey() == place.tab);
+    return place.tab.empty() || std::ranges::any_of(popup->Object().GetAllInChildren<UITabGroupBase>(), [&](const auto& tabs) { return tabs->GetKey() == place.tab; });
 }
 
 std::string Text(double strength) { return NumberUtils::ComputeNumberString(strength, 2); }

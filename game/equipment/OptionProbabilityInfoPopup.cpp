@@ -4,6 +4,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
+#include "player/ItemUtils.h"
 #include "player/StatLine.h"
 #include <algorithm>
 
@@ -39,8 +40,11 @@ void OptionProbabilityInfoPopup::MoveTo(int optionIndex)
 void OptionProbabilityInfoPopup::OnClickTab(const std::string& key)
 {
     const auto rarity = EnumFromName<RarityType>(key);
-    if (rarity)
-        _slotGenerator->Show<StatLine>(ContentsOptionUtils::GetOptions(_owner), [&](StatLine& line, const MetaContentsOptionInfo* option) {
-            line.SetInfo(option->effectId, "+" + ContentsOptionUtils::GetContentsOptionValueString(*option, *rarity));
-        });
+    if (!rarity)
+        return;
+    const MetaItemRarityInfo* look = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, *rarity);
+    rarityDescText->SetText(look ? Format(LocalUtils::GetLocalText("ui_withRarity"), LocalUtils::GetLocalText(look->rarityNameId.Text())) : "");
+    _slotGenerator->Show<StatLine>(ContentsOptionUtils::GetOptions(_owner), [&](StatLine& line, const MetaContentsOptionInfo* option) {
+        line.SetInfo(option->effectId, "+" + ContentsOptionUtils::GetContentsOptionValueString(*option, *rarity));
+    });
 }

@@ -19,13 +19,13 @@ public:
     void OnClickRight() { MoveTo(_owner.optionIndex + 1); }
 
     void OnCreated() override;
-    FIELDS(CommonPopup, _titleText, _tabGroup, _rarityRatioTexts, _slotGenerator, _btnLeftArrow, _btnRightArrow)
+    FIELDS(CommonPopup, _titleText, rarityDescText, _tabGroup, _rarityRatioTexts, _slotGenerator, _btnLeftArrow, _btnRightArrow)
     OPERATIONS(OptionProbabilityInfoPopup, CommonPopup, OnClickLeft, OnClickRight)
 
 private:
     void MoveTo(int optionIndex);
 
-    Needed<Label> _titleText;
+    Needed<Label> _titleText, rarityDescText;
     Needed<UITabGroupBase> _tabGroup;             // keys are the names of the rarities
     std::vector<Ref<Label>> _rarityRatioTexts;
     Needed<SlotGenerator> _slotGenerator;

@@ -56,6 +56,7 @@ void ContentsOptionSlot::RefreshOption()
 {
     Show(owner, _optionInfo->optionId, _optionInfo->Rarity());
     lockedObject->SetActive(_optionInfo->isLocked);
+    lockedRim->SetActive(_optionInfo->isLocked);
     unlockedObject->SetActive(!_optionInfo->isLocked);
 }
 

@@ -32,11 +32,11 @@ public:
     void OnClickSlot();
     Event<> onClick;
 
-    FIELDS(OptionLine, lockedObject, unlockedObject, success)
+    FIELDS(OptionLine, lockedObject, unlockedObject, lockedRim, success)
     OPERATIONS(ContentsOptionSlot, Component, OnClickSlot)
 
 private:
-    Needed<GameObject> lockedObject, unlockedObject;
+    Needed<GameObject> lockedObject, unlockedObject, lockedRim;
     Needed<SuccessMotion> success;
     OptionOwner owner;
     ContentsOptionInfo* _optionInfo = nullptr;

@@ -116,7 +116,7 @@ void ShopProductSlot::ShowPrice()
     if (const ItemAmount price = ShopUtils::GetPrice(metaProductInfo); priceDisplay && price.itemId) {
         priceDisplay->SetIsOwnAmountDisplay(price.itemId == metaProductInfo->priorPriceItemId);
         priceDisplay->SetInfo(price.itemId, price.amount);
-        priceDisplay->SetColor("#FFFFFF");
+        priceDisplay->SetColor(priceColor);
     }
     if (partsPriceDisplay) {
         double parts = 0;

@@ -32,7 +32,7 @@ public:
     void OnClickPurchaseBtn() { onClickPurchaseBtn(); }
 
     FIELDS(Component, well, iconSpriteChanger, itemSlot, itemSlotGenerator, nameText, descText_1, descText_2, remainBuyCountText, limitRemainTimerGbj, limitRemainTimer, switchPriceType,
-           priceDisplay, partsPriceDisplay, cashPriceText, freeMileagePriceDisplay, ratioObject, ratioText, purchaseableSwitch, purchasedText, requiredProductGbj, mostGoods)
+           priceDisplay, partsPriceDisplay, cashPriceText, freeMileagePriceDisplay, ratioObject, ratioText, purchaseableSwitch, purchasedText, requiredProductGbj, mostGoods, priceColor)
     OPERATIONS(ShopProductSlot, Component, OnClickPurchaseBtn)
 
 private:
@@ -49,6 +49,7 @@ private:
     Ref<SwitchComponent> switchPriceType, purchaseableSwitch;
     Ref<PriceDisplay> priceDisplay, freeMileagePriceDisplay;
     Ref<PriceDisplay> partsPriceDisplay; // of a bundle, when its parts are bought one by one
+    std::string priceColor = "#FFFFFF";   // while the player can pay it
     int mostGoods = 0; // that there is room for; 0: any number
     const MetaProductInfo* metaProductInfo = nullptr;
     std::function<void()> onClickPurchaseBtn;

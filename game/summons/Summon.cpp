@@ -74,6 +74,7 @@ public:
 
 protected:
     virtual const MetaSummonInfo& Row() const = 0; // of the present level
+    virtual bool IsOver() const { return false; }  // what it was for has ended, while its result stayed open
     virtual const MetaSummonInfo& RowOf(int /*level*/) const { return Row(); }
     virtual const MetaImageInfo* FindPiece(int id) const = 0;
     virtual Task<bool> Ask(int count, const OnReply& onReply) const = 0;
@@ -83,6 +84,10 @@ protected:
 
 Task<std::optional<SummonResult>> DrawnSummon::Draw(int count) const
 {
+    if (IsOver()) {
+        ToastPopup::CreatePopup("pick_up_end_alert").Forget();
+        co_return std::nullopt;
+    }
     const PriceData price = Price(count);
     if (!ItemUtils::HasItem(price.priceId, price.priceAmount)) {
         ToastPopupWithImage::CreatePopupWithLackMsg(price.priceId).Forget();
@@ -166,6 +171,7 @@ public:
 
 protected:
     const MetaSummonInfo& Row() const override { return row; }
+    bool IsOver() const override { return !key.empty() && std::ranges::none_of(SummonTacticsUtils::FindPickups(), [this](const SummonPickup& pickup) { return pickup.recordKey == key; }); }
     const MetaImageInfo* FindPiece(int id) const override { return SummonRules::FindPiece(type, id); }
     Task<bool> Ask(int count, const OnReply& onReply) const override { return NetworkAPI::SummonTactics(type, key, row.pickupItemId, count, onReply); }
     void StoreProgress(const Json& progress) const override
