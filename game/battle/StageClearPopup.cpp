@@ -11,23 +11,23 @@ POPUP(BossAppearPopup)
 
 Task<> StageClearPopup::CreatePopup(int stageLevel)
 {
-    PopupManager::Instance()->HidePopup<BossAppearPopup>(); // he fell that quickly
-    const Ref<StageClearPopup> popup = co_await PopupManager::CreatePopup<StageClearPopup>();
-    if (popup)
-        popup->SetInfo(stageLevel);
+    const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(stageLevel);
+    if (stage)
+        co_await CreatePopup(StageUtils::GetChapterString(stage->_chapter) + " " + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)), StageUtils::GetStageString(stage->_stage));
 }
 
-void StageClearPopup::SetInfo(int stageLevel)
+Task<> StageClearPopup::CreatePopup(std::string name, std::string part)
 {
-    const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(stageLevel);
-    if (!stage)
-        return;
-    if (_chapterNumAndNameText)
-        _chapterNumAndNameText->SetText(StageUtils::GetChapterString(stage->_chapter) + " " + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)));
-    if (_stageText)
-        _stageText->SetText(StageUtils::GetStageString(stage->_stage));
-    if (_uiParticle)
-        _uiParticle->Restart();
+    PopupManager::Instance()->HidePopup<BossAppearPopup>(); // he fell that quickly
+    const Ref<StageClearPopup> popup = co_await PopupManager::CreatePopup<StageClearPopup>();
+    if (!popup)
+        co_return;
+    if (popup->_chapterNumAndNameText)
+        popup->_chapterNumAndNameText->SetText(name);
+    if (popup->_stageText)
+        popup->_stageText->SetText(part);
+    if (popup->_uiParticle)
+        popup->_uiParticle->Restart();
     SoundManager::PlayUI("Sfx_UI_StageClearPopup");
 }
 

@@ -4,14 +4,14 @@
 class Label;
 class Particles;
 
-// The banner over a boss that has fallen. It stays until the next stage begins.
+// The banner over a boss that has fallen, and with him a stage or something greater. It stays until the next fight begins.
 class StageClearPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/battle/StageClearPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<> CreatePopup(int stageLevel);
+    static Task<> CreatePopup(std::string name, std::string part = {}); // of what is won
     static Task<> OpenSample() { return CreatePopup(7); }
 
-    void SetInfo(int stageLevel);
     FIELDS(CommonPopup, _chapterNumAndNameText, _stageText, _uiParticle)
 
 private:

@@ -195,9 +195,11 @@ static bool LetFall()
     const PlayerController* hero = State<PlayerValues>().playerController.Get();
     EnemyGenerator* fight = StageManager::Instance()->CurEnemyGenerator();
     auto* boss = fight && hero && !hero->GetIsDeath() ? dynamic_cast<WorldBossController*>(fight->Boss()) : nullptr;
-    if (boss)
-        boss->Fall();
-    return boss;
+    if (!boss)
+        return false;
+    boss->Fall();
+    StageClearPopup::CreatePopup(WorldBossUtils::GetNodeName(*WorldBossUtils::FindNodeInfo(WorldBossUtils::CurBattleNodeId()))).Forget();
+    return true;
 }
 
 LifeTask StageManager::EndWorldBoss(int millisecondDelay)

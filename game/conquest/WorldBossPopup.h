@@ -89,7 +89,7 @@ private:
 // Who has come how far with each boss this week. Ranks are worth something at the castle only.
 class ContentsWorldBossRankPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/conquest/ContentsWorldBossRankPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
+    static constexpr PopupKind kind{ .path = "templates/conquest/ContentsWorldBossRankPopup", .IsSaveWhenHidePopup = false };
     static Task<> CreatePopup(int nodeId = 1) { co_await PopupManager::ShowPopup<ContentsWorldBossRankPopup>(nodeId); }
 
     void SetInfo(int nodeId);
