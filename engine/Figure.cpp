@@ -75,7 +75,8 @@ void Figure::SetFigure(Name path)
     data = nullptr;
     look = nullptr;
     isMeshCurrent = false;
-    Load();
+    if (Load() && IsActive() && look->FindClip(clip))
+        Play(clip);
 }
 
 bool Figure::SetSkins(std::vector<Name> worn)

@@ -64,8 +64,7 @@ void ConquestClearPopup::OnClickCancelButton()
         return;
     if (ConquestUtils::IsNewRecord(_metaConquestInfo->nodeId, _score))
         return AskWhetherItCounts().Forget();
-    ToastPopup::CreatePopup(ConquestRules::GetIsStartSeason(GameUtils::GetTime()) ? "Higher_Score_Exists" : "is_not_season_start").Forget();
-    Leave();
+    Leave(ConquestRules::GetIsStartSeason(GameUtils::GetTime()) ? "Higher_Score_Exists" : "is_not_season_start");
 }
 
 LifeTask ConquestClearPopup::AskWhetherItCounts()
@@ -87,13 +86,21 @@ LifeTask ConquestClearPopup::OnCloseAskNewRecord(bool isConfirm)
         Leave();
 }
 
-void ConquestClearPopup::Leave()
+// Why the score doesn't count is said last: the screens that open would take the words away.
+static Task<> Return(const MetaContentsConquestInfo* node, const char* reason)
+{
+    co_await ConquestNodeDetailPopup::ReturnTo(node);
+    if (reason)
+        ToastPopup::CreatePopup(reason).Forget();
+}
+
+void ConquestClearPopup::Leave(const char* reason)
 {
     isBusy = true;
-    const auto goBack = [self = Ref(this), node = _metaConquestInfo] {
+    const auto goBack = [self = Ref(this), node = _metaConquestInfo, reason] {
         if (self)
             PopupManager::Instance()->HidePopup(self.Get());
-        ConquestNodeDetailPopup::ReturnTo(node).Forget();
+        Return(node, reason).Forget();
     };
     if (_isChangedStage)
         goBack();

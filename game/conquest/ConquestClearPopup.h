@@ -23,7 +23,7 @@ private:
     LifeTask AskWhetherItCounts();
     LifeTask OnCloseAskNewRecord(bool isConfirm);
     void ReturnToRoad(std::string_view fadeDepth, Handler<> whenDark);
-    void Leave();
+    void Leave(const char* reason = nullptr); // that the score doesn't count
 
     Needed<Label> _stageNameText, _scoreText;
     Needed<GameObject> _newRecordGbj;

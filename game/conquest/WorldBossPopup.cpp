@@ -22,7 +22,6 @@
 #include "player/HeroDisplay.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/LockCover.h"
 #include "player/PlayerUtils.h"
 #include "player/RankBoard.h"
 #include "player/ToastPopupWithImage.h"
@@ -36,6 +35,8 @@ COMPONENT(ContentsWorldBossSlot)
 static constexpr const char* cardPath = "templates/conquest/WorldBossCard";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<ContentsWorldBossSlot>(cardPath) }; } };
 static const ContentsCards::Fill card{ ContentsPlace::WorldBoss, +[] { return ContentsCardInfo{ "dungeon_worldboss", cardPath }; } };
+
+static constexpr Color good{ 0.525f, 0.922f, 0.741f }; // of what has fallen
 
 static std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); }
 static Name PictureOf(const WorldBossUtils::Node& node) { return WorldBossRecords::IsSubjugated(node.nodeId) ? node.nodeImgPathDemo : node.nodeImgPath; }
@@ -53,7 +54,7 @@ void WorldBossHolder::Refresh()
     const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfo(nodeId);
     if (!node)
         return;
-    constexpr Color dull{ 0.48f, 0.46f, 0.5f }, good{ 0.525f, 0.922f, 0.741f }, muted{ 0.66f, 0.7f, 0.73f };
+    constexpr Color dull{ 0.48f, 0.46f, 0.5f }, muted{ 0.66f, 0.7f, 0.73f };
     const DateTime now = GameUtils::GetKstTime();
     const auto days = WorldBossUtils::FindOpenDays(*node);
     const bool isOver = days && days->end <= now, isOpen = days && !isOver && days->start <= now, isFallen = WorldBossRecords::IsSubjugated(nodeId);
@@ -139,6 +140,8 @@ void ContentsWorldBossDetailPopup::RefreshUI()
         const int level = nodeId == WorldBossUtils::castle ? WorldBossRecords::GetDefeatRewardLevel() : 0;
         stand->SetInfo(theme->spineDataPath, level > 0 ? Format("Lv.{0} {1}", level, Text(theme->localId)) : Text(theme->localId),
                       Format(Text(curNodeInfo->typeDescId), curNodeInfo->clearBuffStatValue.GetDisplayValue(1)), {});
+        const float size = nodeId == WorldBossUtils::castle ? 0.8f : 1.15f; // a king is as wide as the screen
+        stand->Object().FindChild("boss")->SetLocalScale({ -size, size, 1 });
     }
     recordText->SetText(Format(LocalUtils::GetLocalText("worldBoss_myRecord"), WorldBossRecords::Find(nodeId).recordLevel));
     const WorldBossRecords::Remain remain = WorldBossRecords::GetSubjugationRemain(nodeId);
@@ -213,6 +216,8 @@ void ContentsWorldBossRankPopup::ShowRanks()
 
 // --- the card ---------------------------------------------------------------------------------------------------------
 
+static std::string CastleLevel() { return Format(LocalUtils::GetLocalText("dungeon_level"), WorldBossRecords::GetDefeatRewardLevel()); }
+
 void ContentsWorldBossSlot::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshWorldBoss, { this, &ContentsWorldBossSlot::RefreshNodeArea });
@@ -232,7 +237,6 @@ LifeTask ContentsWorldBossSlot::TickNodeRefresh()
 void ContentsWorldBossSlot::SetInfo(const MetaContentsInfo& row)
 {
     _name->SetText(Text(row.localId));
-    _lockGbj->SetLock("Contents_Season_Dungeon_WorldBoss");
     _isEnterChecking = false;
     RefreshNodeArea();
 }
@@ -243,13 +247,18 @@ void ContentsWorldBossSlot::RefreshNodeArea()
     for (const WorldBossUtils::Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
         if (place == nodePictures.size())
             break;
+        const bool isFallen = node->nodeId != WorldBossUtils::castle && WorldBossRecords::IsSubjugated(node->nodeId);
         nodePictures[place]->SetPicture(PictureOf(*node));
-        nodeTexts[place++]->SetText(node->nodeId == WorldBossUtils::castle ? Format(LocalUtils::GetLocalText("dungeon_level"), WorldBossRecords::GetDefeatRewardLevel())
-                                                                          : std::to_string(WorldBossRecords::GetSubjugationRemain(node->nodeId).percent) + "%");
+        nodeTexts[place]->color = isFallen ? good : Color{};
+        nodeTexts[place++]->SetText(isFallen                                  ? Text("worldboss_raidCleared")
+                                    : node->nodeId == WorldBossUtils::castle ? CastleLevel()
+                                                                             : std::to_string(WorldBossRecords::GetSubjugationRemain(node->nodeId).percent) + "%");
     }
+    worldbossStatus->SetText(CastleLevel());
     const WorldBossUtils::Node* next = WorldBossUtils::FindCurrentOrNextOpenNode();
     _enterPriceDisplay->SetInfo(WorldBossUtils::GetEnterTicketId(next ? next->nodeId : 0), 1);
-    worldbossStatus->SetText(next ? Text(next->localId) : "");
+    if (const MetaEnemyThemeInfo* theme = next ? WorldBossUtils::FindBossThemeInfo(next->nodeId) : nullptr; theme && theme->spineDataPath != shownBoss)
+        boss->SetFigure(shownBoss = theme->spineDataPath);
     _worldbossSeasonTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
 }
 

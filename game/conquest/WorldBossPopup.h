@@ -9,7 +9,6 @@ class Figure;
 class GaugeDisplay;
 class Image;
 class Label;
-class LockCover;
 class PriceDisplay;
 class RemainTimer;
 class SlotGenerator;
@@ -118,7 +117,7 @@ public:
     void OnClickChallenge();
 
     void OnEnabled() override;
-    FIELDS(ContentsCard, _name, worldbossStatus, _enterPriceDisplay, _worldbossSeasonTimer, nodePictures, nodeTexts, _lockGbj)
+    FIELDS(ContentsCard, _name, worldbossStatus, _enterPriceDisplay, _worldbossSeasonTimer, nodePictures, nodeTexts, boss)
     OPERATIONS(ContentsWorldBossSlot, ContentsCard, OnClickChallenge)
 
 private:
@@ -131,6 +130,7 @@ private:
     Needed<RemainTimer> _worldbossSeasonTimer;
     std::vector<Ref<Image>> nodePictures;
     std::vector<Ref<Label>> nodeTexts;
-    Needed<LockCover> _lockGbj;
+    Needed<Figure> boss;
+    Name shownBoss;
     bool _isEnterChecking = false;
 };
