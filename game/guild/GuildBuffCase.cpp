@@ -160,13 +160,7 @@ LifeTask GuildBuffCase::Reset(double price)
 class GuildBuffSummary : public Component {
 public:
     void Refresh();
-    void OnClickOpen()
-    {
-        if (GuildUtils::IsMyGuildExist())
-            GuildPopup::CreatePopup("GuildBuff").Forget();
-        else
-            GuildUtils::OpenGuildContents().Forget();
-    }
+    void OnClickOpen() { GuildUtils::OpenGuildContents("GuildBuff").Forget(); }
     void OnCreated() override { Object().SetActive(ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Guild")); }
     void OnEnabled() override
     {

@@ -142,7 +142,7 @@ static Task<bool> Read(Task<bool> (*ask)(const BigInteger&, const OnReply&), std
 }
 Task<bool> GuildUtils::RefreshGuildWaitMemberInfos() { return Read(&NetworkAPI::GetGuildWaitMemberInfos, Guild().myGuildWaitMemberInfos); }
 
-Task<> GuildUtils::OpenGuildContents()
+Task<> GuildUtils::OpenGuildContents(std::string tabKey)
 {
     static constexpr const char *hall = "guildContents", *raid = "guildRaidContents"; // the server's names
     if (!co_await NetworkAPI::CanEnterContents(hall)) {
@@ -153,7 +153,7 @@ Task<> GuildUtils::OpenGuildContents()
     co_await RefreshMyGuildInfo();
     co_await GetTodayGuildAttendanceInfos();
     if (IsMyGuildExist())
-        co_await GuildPopup::CreatePopup("GuildInfo");
+        co_await GuildPopup::CreatePopup(std::move(tabKey));
     else
         co_await GuildJoinPopup::CreatePopup();
 }

@@ -45,7 +45,7 @@ void ProfileTitleSlot::SetInfo(const MetaProfileInfo& info, Handler<const MetaPr
 {
     row = &info;
     onClick = std::move(clicked);
-    titleText->SetText(IsConditionComplete(info) ? info.GetProfileLocalText_2() : info.GetProfileLocalText_1());
+    titleText->SetText(info.GetProfileLocalText_2());
     titleText->color.a = IsConditionComplete(info) ? 1 : 0.55f;
     conditionText->SetText(ConditionText(info));
     statText->SetText(StatText(info));

@@ -3,6 +3,7 @@
 #include "data/ConstantTables.h"
 #include "data/HeroTables.h"
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
 #include "framework/LocalUtils.h"
@@ -50,7 +51,7 @@ std::string HealNote()
     return Format(LocalUtils::GetLocalText("heal_hp_per"), heal >= life * most ? cap : FormatNumber(heal / life * 100, "0.##"), cap);
 }
 
-void AddTitle(std::vector<StatDetailData>& entries, std::string_view localId) { entries.push_back({ .isTitle = true, .name = LocalUtils::GetLocalText(localId) }); }
+void AddTitle(std::vector<StatDetailData>& entries, std::string_view localId, Name icon = {}) { entries.push_back({ .isTitle = true, .name = LocalUtils::GetLocalText(localId), .icon = icon }); }
 void AddLine(std::vector<StatDetailData>& entries, const Row& row, double value)
 {
     const bool isAfterStripe = !entries.back().isTitle && entries.back().isStriped;
@@ -62,9 +63,10 @@ void AddLine(std::vector<StatDetailData>& entries, const Row& row, double value)
 std::vector<StatDetailData> Summary()
 {
     static constexpr std::string_view groups[] = { "Damage", "Health", "Utility" };
+    static constexpr const char* icons[] = { "icon/crossed-swords#FFB996", "icon/edged-shield#9BE3C4", "icon/two-coins#FFDF8C" };
     std::vector<StatDetailData> entries;
     for (int group = 0; group < 3; group++) {
-        AddTitle(entries, "statSummary_" + std::string(groups[group]));
+        AddTitle(entries, "statSummary_" + std::string(groups[group]), icons[group]);
         const Rows rows = RowsOf([](const Row& row, int which) { return row.statKeyCategory.Text() == groups[which]; }, group);
         for (auto first = rows.begin(); first != rows.end();) {
             double value = PlayerStatUtils::GetStat((*first)->statId);
@@ -100,6 +102,8 @@ void StatusDetailSlot::SetInfo(const StatDetailData& entry)
     titleLine->SetActive(entry.isTitle);
     statLine->SetActive(!entry.isTitle);
     stripe->SetActive(entry.isStriped);
+    titleIcon->Object().SetActive(!entry.icon.IsEmpty());
+    titleIcon->SetPicture(entry.icon);
     titleText->SetText(entry.name);
     nameText->SetText(entry.name);
     valueText->SetText(entry.value);

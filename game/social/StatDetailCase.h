@@ -3,6 +3,7 @@
 #include "framework/SwitchComponent.h"
 #include <vector>
 
+class Image;
 class Label;
 class LongList;
 class UITabGroupBase;
@@ -12,15 +13,17 @@ struct MetaStatKeyInfo;
 struct StatDetailData {
     bool isTitle = false, isStriped = false;
     std::string name, value, note;
+    Name icon{}; // beside a heading
 };
 
 class StatusDetailSlot : public Component {
 public:
     void SetInfo(const StatDetailData& entry);
-    FIELDS(Component, titleLine, statLine, stripe, titleText, nameText, valueText, noteText)
+    FIELDS(Component, titleLine, statLine, stripe, titleIcon, titleText, nameText, valueText, noteText)
 
 private:
     Needed<GameObject> titleLine, statLine, stripe;
+    Needed<Image> titleIcon;
     Needed<Label> titleText, nameText, valueText, noteText;
 };
 
