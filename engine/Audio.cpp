@@ -97,7 +97,7 @@ public:
             return;
         Mix_HaltChannel(-1);
         Mix_HaltMusic();
-        music = {};
+        music = leaving = {};
         for (Voice& voice : voices)
             voice = {};
         for (const auto& sound : loaded)
@@ -121,8 +121,8 @@ public:
             return -1;
         if (sound->isMusic) {
             music = { &source, sound, volume };
-            Mix_VolumeMusic(Loudness(source, volume));
-            Mix_PlayMusic(static_cast<Mix_Music*>(sound->loaded), isLooping ? -1 : 0);
+            if (BeginMusic()) // once the other has left
+                Loop::Register(Loop::Repeat::Frame, [] { return State<Mixer>().BeginMusic(); });
             return -1;
         }
         // With all voices busy the one that began first gives way.
@@ -139,7 +139,7 @@ public:
         if (musicSource == &source)
             musicSource = nullptr;
         if (isOpen && source.clip && source.clip->isMusic && music.source == &source)
-            Mix_HaltMusic(), music = {};
+            LeaveMusic();
         if (HasClip(source))
             Mix_HaltChannel(source.voice);
     }
@@ -186,6 +186,27 @@ private:
     {
         return static_cast<int>(std::clamp(source.volume * volume, 0.0f, 1.0f) * MIX_MAX_VOLUME + 0.5f);
     }
+    // A piece never breaks off: it fades, and the next one begins after it.
+    void LeaveMusic()
+    {
+        constexpr int milliseconds = 500;
+        if (Mix_PlayingMusic() && Mix_FadingMusic() != MIX_FADING_OUT) {
+            leaving = music;
+            Mix_FadeOutMusic(milliseconds);
+        }
+        music = {};
+    }
+    bool BeginMusic() // true while it has to wait
+    {
+        if (Mix_PlayingMusic() && Mix_FadingMusic() == MIX_FADING_OUT)
+            return true;
+        leaving = {};
+        if (music.sound && !Mix_PlayingMusic()) {
+            Mix_VolumeMusic(Loudness(*music.source, music.volume));
+            Mix_PlayMusic(static_cast<Mix_Music*>(music.sound->loaded), music.source->isLooping ? -1 : 0);
+        }
+        return false;
+    }
     bool HasClip(const AudioSource& source) const
     {
         return isOpen && source.voice >= 0 && voices[source.voice].source == &source && voices[source.voice].sound == source.clip;
@@ -204,7 +225,7 @@ private:
     }
 
     bool isOpen = false;
-    Voice voices[voiceCount], music;
+    Voice voices[voiceCount], music, leaving; // pieces of music: the present one, and one that fades
     std::vector<std::weak_ptr<Sound>> loaded;
 };
 

@@ -1,4 +1,5 @@
 #include "battle/DamageText.h"
+#include "battle/PlayerController.h"
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Task.h"
@@ -7,6 +8,8 @@
 #include "framework/NumberUtils.h"
 #include "framework/RandomUtils.h"
 #include "framework/UIRoot.h"
+#include "player/PlayerUtils.h"
+#include <algorithm>
 #include <numbers>
 
 COMPONENT(DamageText)
@@ -65,11 +68,38 @@ static FontFace::Letter ShapeOf(Font& font, TextFace face, std::string_view sign
     return wanted.letter;
 }
 
+// Rises and drifts to the right.
+Vec2 DamageText::PlaceOf(const Number& number)
+{
+    const float left = 1 - std::min(1.0f, number.age / 0.6f);
+    return number.place + Vec2{ number.age * 0.26f, 0.84f * (1 - left * left) };
+}
+
+// Beside the latest ones, so that each can be read.
+Vec2 DamageText::FreePlace(Vec2 wanted) const
+{
+    constexpr Vec2 room{ 0.9f, 0.42f }, ways[] = { {}, { 0.9f, 0.25f }, { -0.9f, 0.25f }, { 0, 0.6f }, { 1.5f, -0.3f }, { -1.5f, -0.3f } };
+    constexpr float latest = 0.35f; // seconds
+    if (const PlayerController* hero = State<PlayerValues>().playerController.Get()) { // his face stays free
+        constexpr float reach = 1.5f, height = 2.6f;
+        const Vec2 way = wanted - hero->Object().Position().XY();
+        if (std::abs(way.x) < reach && way.y > 0 && way.y < height)
+            wanted.x += (way.x < 0 ? -reach : reach) - way.x;
+    }
+    for (const Vec2 way : ways)
+        if (std::ranges::none_of(shown, [&](const Number& other) {
+                const Vec2 between = PlaceOf(other) - wanted - way;
+                return other.age < latest && std::abs(between.x) < room.x && std::abs(between.y) < room.y;
+            }))
+            return wanted + way;
+    return wanted;
+}
+
 void DamageText::Add(int look, double value, Vec2 place)
 {
     if (look >= static_cast<int>(looks.size()) || !looks[look])
         return;
-    Number number{ look, place };
+    Number number{ look, FreePlace(place) };
     Font& font = looks[look]->UsedFont();
     const std::string text = NumberUtils::ComputeNumberString(value, 2);
     for (std::size_t at = 0; at < text.size() && number.letterCount < 16;) {
@@ -93,8 +123,14 @@ void DamageText::OnLateFrame()
 
 void DamageText::Draw(Painter& painter, const Affine& place, Color tint)
 {
+    constexpr int readable[] = { 8, 5, 4, 3, 3, 3 }; // at once, of each kind; what is older makes room
+    constexpr int going = 3;                         // beyond them, and paler each
+    int later[std::size(readable)]{};
     for (const Number& number : shown)
-        DrawNumber(number, painter, place, tint);
+        later[number.look]++;
+    for (const Number& number : shown)
+        if (const int left = readable[number.look] + going - --later[number.look]; left > 0)
+            DrawNumber(number, painter, place, tint * Color{ 1, 1, 1, std::min(1.0f, static_cast<float>(left) / (going + 1)) });
 }
 
 void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine& place, Color tint) const
@@ -102,11 +138,10 @@ void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine
     const Label& look = *looks[number.look];
     const float age = number.age, size = look.FontSize();
 
-    // Pops up, settles, rises and drifts to the right, and fades.
+    // Pops up, settles, and fades.
     const float most = number.look >= 1 && number.look <= 4 ? 1.45f : 1.2f;
     const float pop = age < 0.07f ? Lerp(0.6f, most, age / 0.07f) : age < 0.14f ? Lerp(most, 1.0f, (age - 0.07f) / 0.07f) : 1;
-    const float left = 1 - std::min(1.0f, age / 0.6f);
-    const Vec2 at = number.place + Vec2{ age * 0.26f, 0.84f * (1 - left * left) };
+    const Vec2 at = PlaceOf(number);
     const float alpha = std::clamp((endOfLife - age) / 0.2f, 0.0f, 1.0f) * tint.a;
     const float lean = std::tan(look.lean * std::numbers::pi_v<float> / 180);
     const Affine drawnIn = place * Affine{ pop * 0.01f, 0, lean * pop * 0.01f, pop * 0.01f, at.x, at.y };

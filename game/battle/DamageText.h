@@ -33,6 +33,8 @@ private:
         Letter letters[16];
         float width = 0; // in parts of the font size
     };
+    static Vec2 PlaceOf(const Number& number); // now
+    Vec2 FreePlace(Vec2 wanted) const;
     void Add(int look, double value, Vec2 place);
     void DrawNumber(const Number& number, Painter& painter, const Affine& place, Color tint) const;
 

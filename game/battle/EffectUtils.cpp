@@ -5,6 +5,7 @@
 #include "framework/ObjectPoolManager.h"
 #include "framework/SelfDisable.h"
 #include "framework/SettingUtils.h"
+#include <algorithm>
 #include <unordered_map>
 
 COMPONENT(BattleEffect)
@@ -13,6 +14,16 @@ static constexpr const char* figureTemplate = "templates/effects/Figure";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<BattleEffect>(figureTemplate) }; } };
 
 void BattleEffect::OnCreated() { figure = Object().GetInChildren<Figure>(GameObject::Hidden::Include); }
+
+// How many are seen at once.
+struct ShownEffects { int count = 0; };
+
+void BattleEffect::OnEnabled() { State<ShownEffects>().count++; }
+void BattleEffect::OnDisabled()
+{
+    State<ShownEffects>().count--;
+    isFollowing = false;
+}
 
 void BattleEffect::OnFrame()
 {
@@ -38,6 +49,11 @@ public:
         effect->isFollowing = options.follows;
         GameObject& object = effect->Object();
         object.SetPosition(place);
+        // Where many flash at once, each takes itself back, so that the fighters stay in sight.
+        constexpr float bright = 8, least = 0.35f;
+        const float share = options.follows ? 1 : std::clamp(bright / static_cast<float>(State<ShownEffects>().count), least, 1.0f);
+        if (effect->figure)
+            effect->figure->SetAlpha(share);
         object.SetLocalScale({ options.isLeft ? -options.scale : options.scale, options.scale, 1 });
         if (isFigure) {
             if (!effect->figure->Data() || effect->figure->Data()->path != path)

@@ -8,7 +8,8 @@ class Figure;
 class BattleEffect : public Component {
 public:
     void OnCreated() override;
-    void OnDisabled() override { isFollowing = false; }
+    void OnEnabled() override;
+    void OnDisabled() override;
     void OnFrame() override;
     FIELDS(Component)
 

@@ -33,6 +33,7 @@ void EnemyControllerBase::OnCreated()
 {
     CharacterController::OnCreated();
     offsets = { damageText, top, center };
+    breadth = look ? look->Breadth() : 1;
     monsterHpBar = Object().GetInChildren<MonsterHpBar>(GameObject::Hidden::Include);
     if (figure) {
         figure->onEvent.Add({ this, &EnemyControllerBase::OnFigureEvent });
@@ -79,8 +80,10 @@ void EnemyControllerBase::ResetParameter()
         monsterHpBar->Object().SetActive(!hideHpBar && !isBoss);
         monsterHpBar->SetInfo();
     }
-    if (look)
+    if (look) {
         look->Reset();
+        look->isOnTop = isBoss || isStageBoss;
+    }
     if (animator)
         animator->Rebind();
     if (figure) {
@@ -176,11 +179,11 @@ void EnemyControllerBase::OnStep()
 // Those who press on the hero stand around him, not in one another.
 void EnemyControllerBase::KeepApart()
 {
-    constexpr Vec2 room{ 1.7f, 0.9f }; // the field is seen from the side
+    constexpr Vec2 usual{ 1.7f, 0.9f }; // the field is seen from the side
     constexpr float speed = 2;
     Vec2 push;
     for (const EnemyControllerBase* other : State<EnemyField>().enemies) {
-        const Vec2 way = standsAt - other->standsAt;
+        const Vec2 way = standsAt - other->standsAt, room = usual * std::min(1.5f, (breadth + other->breadth) / 2);
         if (std::abs(way.x) >= room.x || std::abs(way.y) >= room.y || other == this)
             continue;
         const Vec2 scaled{ way.x / room.x, way.y / room.y };

@@ -116,7 +116,8 @@ protected:
     float customScaleRatio = 1, attackRange = 1;
     float remainSpawnTime = 0, remainAttackCoolTime = 0, atkTime = 0, idleMoveRemainTime = 0;
     Vec3 idleMoveTargetPos, knockbackDirection;
-    Vec2 standsAt; // when its step began
+    Vec2 standsAt;     // when its step began
+    float breadth = 1; // of its body, 1 is usual
     float knockbackForce = 0;
 };
 

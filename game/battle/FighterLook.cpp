@@ -23,6 +23,8 @@ void FighterLook::Reset()
         figure->SetAlpha(1);
 }
 
+float FighterLook::Breadth() const { return shadow ? shadow->width / 1.04f : 1; }
+
 void FighterLook::OnLateFrame()
 {
     const float passed = static_cast<float>(GameTime::Delta());
@@ -40,7 +42,10 @@ void FighterLook::OnLateFrame()
 
     const int order = static_cast<int>((forward - height) * 100);
     if (figure) {
-        figure->sortingOrder = order;
+        static const Name bodies, effects = "Effect";
+        constexpr int aboveSkills = -40;
+        figure->sortingLayer = isOnTop ? effects : bodies;
+        figure->sortingOrder = isOnTop ? aboveSkills + order / 100 : order;
         figure->flash = 0.85f * flashStrength * flashTime / flashSeconds;
     }
     if (shadow && figure)
@@ -58,12 +63,16 @@ void ShinesThrough::OnCreated()
 
 bool ShinesThrough::IsCovered() const
 {
+    constexpr int crowd = 2; // so many around him, and what flashes on them covers him too
+    constexpr float around = 2.5f;
+    int near = 0;
     constexpr Vec2 reach{ 1, 1.9f }; // half the width of two bodies, and the height of one
     const Vec2 own = Object().Position().XY();
     return std::ranges::any_of(State<EnemyField>().enemies, [&](const EnemyControllerBase* enemy) {
         const Vec2 way = own - enemy->Object().Position().XY();
         const float size = std::abs(enemy->Object().LocalScale().y);
-        return std::abs(way.x) < reach.x * size && way.y > look->forward && way.y < reach.y * size;
+        near += enemy->IsBoss() ? crowd : way.SqrLength() < around * around ? 1 : 0;
+        return near >= crowd || (std::abs(way.x) < reach.x * size && way.y > look->forward && way.y < reach.y * size);
     });
 }
 
@@ -80,5 +89,5 @@ void ShinesThrough::Draw(Painter& painter, const Affine& place, Color tint)
     if (strength <= 0)
         return;
     ring->Draw(painter, place, tint * Color{ 1, 1, 1, strength });
-    figure->DrawBody(painter, place, tint * figure->color * Color{ 1, 1, 1, 0.85f * strength });
+    figure->DrawBody(painter, place, tint * figure->color * Color{ 1, 1, 1, strength });
 }

@@ -10,9 +10,12 @@ class FighterLook : public Component {
 public:
     float forward = 0; // units by which he is drawn as if he stood nearer: nobody should cover the hero
 
+    bool isOnTop = false; // a boss: neither his men nor skills that last cover him
+
     void Flash(float strength = 1) { flashTime = flashSeconds, flashStrength = strength; }
     void Jolt() { joltTime = joltSeconds; }
     void Reset(); // for a new life
+    float Breadth() const; // of the body, 1 is usual
 
     void OnCreated() override;
     void OnEnabled() override { OnLateFrame(); }
@@ -27,7 +30,7 @@ private:
     float flashStrength = 1;
 };
 
-// On the hero's body too: whoever stands in front of him lets him shine through.
+// On the hero's body too: he is drawn once more over whoever stands in front of him, and in a crowd over all that flashes there.
 class ShinesThrough : public Graphic {
 public:
     void OnCreated() override;

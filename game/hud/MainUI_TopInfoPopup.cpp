@@ -1,6 +1,7 @@
 #include "hud/MainUI_TopInfoPopup.h"
 #include "battle/PlayerStatUtils.h"
 #include "engine/Label.h"
+#include "engine/Task.h"
 #include "engine/Widgets.h"
 #include "framework/EventUtils.h"
 #include "framework/ItemDisplayBase.h"
@@ -76,13 +77,15 @@ void MainUI_TopInfoPopup::RefreshExp()
 void MainUI_TopInfoPopup::SpawnExpEffect(Name, double addExp)
 {
     static const Name key = "MainUI_TopInfoPopup_FloatingText";
+    constexpr double interval = 0.5;
+    unseenExp += addExp;
+    if (GameTime::RealSeconds() < nextGainAt)
+        return;
+    nextGainAt = GameTime::RealSeconds() + interval;
     if (auto* text = ObjectPoolManager::Instance()->CreateObject<FloatingText>(key, _levelTextEff.Get(), _levelTextEffParent.Get())) {
         text->Object().SetActive(true);
-        text->SetInfo("+" + NumberUtils::ComputeNumberString(addExp, 1));
-        constexpr int places = 3; // side by side, for several in a second
-        constexpr float step = 70;
-        nextGainPlace = (nextGainPlace + 1) % places;
-        text->Object().Rect()->SetAnchoredPosition({ step * static_cast<float>(nextGainPlace), 0 });
+        text->SetInfo("+" + NumberUtils::ComputeNumberString(std::exchange(unseenExp, 0), 1));
+        text->Object().Rect()->SetAnchoredPosition({});
     }
 }
 

@@ -35,6 +35,7 @@ private:
     Needed<Slider> _expGauge; // towards the next level
     Needed<GameObject> _levelTextEffParent, _levelTextEff; // where "+120" rises, and what it looks like
     Needed<ItemDisplayBase> _goldItemDisplay, _diaItemDisplay;
-    int nextGainPlace = 0;
+    double unseenExp = 0;  // since the last "+120"
+    double nextGainAt = 0; // seconds: one can be read at a time
     Subscription spoken; // amounts are written in the units of the language
 };
