@@ -44,6 +44,18 @@ void CameraUtils::StartShake(float duration, float power)
         Shake(duration, power).Forget();
 }
 
+static Task<> Look(Ref<GameObject> there, float seconds)
+{
+    FollowCamera* camera = State<BattleCamera>().Find();
+    if (!camera || !camera->target || camera->target == there)
+        co_return;
+    const Ref<GameObject> before = std::exchange(camera->target, there);
+    co_await GameTime::Delay(seconds);
+    if (camera = State<BattleCamera>().Find(); camera && (!camera->target || camera->target == there))
+        camera->target = before;
+}
+void CameraUtils::LookAt(GameObject& there, float seconds) { Look(there, seconds).Forget(); }
+
 int CameraUtils::ZoomDepth() { return State<BattleCamera>().zoomDepth; }
 
 float CameraUtils::GetCameraOrthographicSize(int zoomDepth)

@@ -1,8 +1,12 @@
 #pragma once
 
 // The camera of the fight: it shakes when something heavy lands, and looks from three distances.
+class GameObject;
+
 namespace CameraUtils {
 void StartShake(float duration, float power); // takes the place of one that still runs
+
+void LookAt(GameObject& there, float seconds); // then back to whom it follows
 
 int ZoomDepth(); // 0 to 2, kept on this device
 void SetCameraZoomDepth(int depth, bool isAnim);

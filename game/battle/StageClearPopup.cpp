@@ -2,6 +2,7 @@
 #include "battle/EnemyUtils.h"
 #include "battle/MapUtils.h"
 #include "battle/StageUtils.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Particles.h"
 #include "framework/SoundManager.h"
@@ -31,11 +32,15 @@ Task<> StageClearPopup::CreatePopup(std::string name, std::string part)
     SoundManager::PlayUI("Sfx_UI_StageClearPopup");
 }
 
-Task<> BossAppearPopup::CreatePopup(std::string bossName)
+Task<> BossAppearPopup::CreatePopup(std::string bossName, Name face, bool isFirst)
 {
     const Ref<BossAppearPopup> popup = co_await PopupManager::CreatePopup<BossAppearPopup>();
-    if (popup && popup->_nameText)
+    if (!popup)
+        co_return;
+    if (popup->_nameText)
         popup->_nameText->SetText(bossName);
+    popup->face->SetPicture(face);
+    popup->dark->SetActive(isFirst);
 }
 
 void BossAppearPopup::Show()

@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/PopupManager.h"
 
+class Image;
 class Label;
 class Particles;
 
@@ -23,13 +24,15 @@ private:
 class BossAppearPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/battle/BossAppearPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
-    static Task<> CreatePopup(std::string bossName);
-    static Task<> OpenSample() { return CreatePopup("Fox blade"); }
+    static Task<> CreatePopup(std::string bossName, Name face, bool isFirst); // the first of his kind darkens the field
+    static Task<> OpenSample() { return CreatePopup("Fox blade", "pictures/faces/fox_blade", true); }
 
     void Show() override;
-    FIELDS(CommonPopup, _nameText)
+    FIELDS(CommonPopup, _nameText, face, dark)
 
 private:
     LifeTask HideLater();
+    Needed<Image> face;
+    Needed<GameObject> dark;
     Ref<Label> _nameText;
 };

@@ -27,6 +27,7 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include "player/RevealMotion.h"
 #include "player/ServerSaveUtils.h"
 
 COMPONENT(StageManager)
@@ -154,9 +155,12 @@ void StageManager::AnnounceBoss() const
     static const Name effect = "figures/effects/boss_enter";
     const EnemyControllerBase* boss = curEnemyGenerator ? curEnemyGenerator->Boss() : nullptr;
     const MetaEnemyThemeInfo* look = boss ? boss->metaEnemyThemeInfo : nullptr;
-    BossAppearPopup::CreatePopup(look ? LocalUtils::GetLocalText(look->localId.Text()) : std::string()).Forget();
+    const bool isFirst = look && GreatMoment::IsFirst(look->dataId.Text());
+    BossAppearPopup::CreatePopup(look ? LocalUtils::GetLocalText(look->localId.Text()) : std::string(), look ? look->imgPath : Name(), isFirst).Forget();
     if (boss)
         EffectUtils::Show(effect, boss->Object().Position(), { .scale = 2 });
+    if (isFirst) // one looks him in the face before it begins
+        CameraUtils::LookAt(*boss->Object().FindChild("bar"), 1.3f);
     CameraUtils::StartShake(0.4f, 1.5f);
 }
 

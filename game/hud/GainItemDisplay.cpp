@@ -8,6 +8,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "player/ItemUtils.h"
+#include "player/RevealMotion.h"
 #include <algorithm>
 
 COMPONENT(GainItemDisplayHolder)
@@ -53,13 +54,20 @@ void GainItemDisplaySlot::SetInfo(Name itemId, double amount)
     createdTime = GameTime::RealSeconds();
     itemImage->SetPicture(ItemUtils::FindImageInfo(itemId)->imgPath);
 
+    // A great find is larger, rings, and stays until he has read it.
+    const RarityType found = rarity ? ItemUtils::GetItemRarityType(itemId) : RarityType::Common;
+    const bool isGreat = found >= RarityType::Epic;
+    if (isGreat)
+        RevealMotion::PlaySound(found);
+    line->Object().SetLocalScale(isGreat ? Vec3{ 1.25f, 1.25f, 1 } : Vec3{ 1, 1, 1 });
+
     RectTransform& place = *line->Object().Rect();
     place.SetAnchoredPosition({ -300, 0 });
     line->alpha = 1;
     moving.Kill();
     moving = Tween::Start(Shown())
-        .Append(To::AnchoredX(place, 0, 0.4f, Ease::Linear))
-        .Interval(1)
+        .Append(To::AnchoredX(place, isGreat ? 41 : 0, 0.4f, Ease::Linear))
+        .Interval(isGreat ? 3 : 1)
         .Append(To::AnchoredY(place, 92, 0.3f, Ease::Linear))
         .Join(To::Alpha(*line, 0, 0.3f, Ease::Linear))
         .Whole(Ease::OutSine)

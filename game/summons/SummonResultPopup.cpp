@@ -150,7 +150,8 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
 
 LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
 {
-    constexpr double budSeconds = 0.5, allSeconds = 1;
+    constexpr double usualSeconds = 0.5, firstSeconds = 1.4, allSeconds = 1;
+    const bool isFirst = GreatMoment::IsFirst("summon");
     const CancelToken token = revealCTS.Token(); // another result takes this one's place, and only that one ends the playing
     isPlayingSummon = true;
     closeButton->SetEnable(false);
@@ -158,8 +159,14 @@ LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
     bud->SetActive(true);
     bestObject->SetActive(false);
     SoundManager::PlayUI("Sfx_UI_Summon_Start");
-    if (co_await GameTime::Delay(budSeconds, token) == Wait::Cancelled)
+    if (co_await GameTime::Delay(usualSeconds, token) == Wait::Cancelled)
         co_return;
+    if (isFirst) { // the bud takes its time
+        Get<GreatMoment>()->Play(RarityType::Legend);
+        SoundManager::PlayUI("Sfx_UI_Summon_Omen");
+        if (co_await GameTime::Delay(firstSeconds - usualSeconds, token) == Wait::Cancelled)
+            co_return;
+    }
     bud->SetActive(false);
 
     const double beat = std::max<double>(DELAY_TIME, allSeconds / static_cast<double>(std::max<std::size_t>(pieces.size(), 1)));
@@ -176,7 +183,7 @@ LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
             ShowBest(*(best = piece));
         if (isGreat)
             Get<GreatMoment>()->Play(piece->Rarity());
-        if (co_await GameTime::Delay(beat, token) == Wait::Cancelled)
+        if (co_await GameTime::Delay(piece->Rarity() == RarityType::Myth ? GreatMoment::mythSeconds : beat, token) == Wait::Cancelled)
             co_return;
     }
     isPlayingSummon = false;

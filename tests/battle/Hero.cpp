@@ -168,6 +168,20 @@ TEST_CASE("A shake takes the place of one that still runs")
     CHECK(camera.amplitude == 1);
 }
 
+TEST_CASE("The camera looks at a newcomer and comes back to the hero, also when the newcomer is gone by then")
+{
+    TestBattle game;
+    FollowCamera& camera = GameObject::Create("camera").Add<FollowCamera>();
+    GameObject &hero = GameObject::Create("hero"), &boss = GameObject::Create("boss");
+    camera.target = &hero;
+    CameraUtils::LookAt(boss, 1);
+    CameraUtils::LookAt(boss, 1); // announced twice
+    CHECK(camera.target == &boss);
+    boss.Destroy();
+    game.Advance(1.1);
+    CHECK(camera.target == &hero);
+}
+
 TEST_CASE("The camera has three distances and comes back to the last one")
 {
     TestBattle game;

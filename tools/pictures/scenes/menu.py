@@ -1,0 +1,83 @@
+"""The signs of the menus: the six areas below the fight, and what stands beside it."""
+from ink import *
+from scenes.missions import home, horn, tower
+from scenes.goods import sand
+from signs import star
+
+def dummy():
+    """A post with arms, a target on its chest and the bandage of the last lesson."""
+    return place(0, 2, 1, stick('M-46,-14 L46,-26 M-44,20 L40,8', '#B5814E', 11) + solid('M-19,-40 L19,-40 L20,46 L-20,46 Z', tone('wood')) + solid('M-17,-40 C-22,-62 22,-62 17,-40 Z', tone('bark'), 4) +
+        path('M-19,-34 L19,-40 L19,-27 L-19,-21 Z', '#D8442F', stroke=INK, width=3.5) + line('M18,-34 C28,-34 32,-42 40,-44', INK, 11) + line('M18,-34 C28,-34 32,-42 40,-44', '#D8442F', 5) +
+        ball(0, 4, 13, '#FFF8E6', 3.5) + ball(0, 4, 5, '#D8442F', 0) + solid('M-34,44 L34,44 L38,56 L-38,56 Z', tone('stone', 'flat'), 4.5)) + \
+        place(30, 22, 1, solid('M-5,-50 L0,-62 L5,-50 L5,14 L-5,14 Z', tone('steel', 'flat'), 4) + solid('M-14,12 L14,12 L14,19 L-14,19 Z', tone('gold', 'flat'), 3.5) + stick('M0,24 L0,34', '#1F9A74', 6, 3.5), turn=28)
+
+def book():
+    """An open scroll with a secret sign, and its jade ribbon."""
+    return solid('M-36,-38 L36,-38 L36,38 L-36,38 Z', tone('paper')) + line('M-24,-22 L-24,24 M24,-22 L24,24', '#CDB683', 4) + \
+        place(0, 0, 1, path(EMBLEMS['charm'], '#6434A8').replace('<path', '<path transform="scale(1.1)"')) + \
+        solid('M-48,-50 L48,-50 L48,-34 L-48,-34 Z M-48,34 L48,34 L48,50 L-48,50 Z', tone('violet', 'flat')) + \
+        solid('M-57,-48 L-48,-48 L-48,-36 L-57,-36 Z M48,-48 L57,-48 L57,-36 L48,-36 Z M-57,36 L-48,36 L-48,48 L-57,48 Z M48,36 L57,36 L57,48 L48,48 Z', '#F2C04E', 3.5)
+
+def armour():
+    """A breastplate of lacquered scales with its shoulders."""
+    rows = line('M-34,16 L34,16 M-33,30 L33,30 M-31,44 L31,44', '#4E6474', 3.5) + line('M-17,4 L-16,54 M0,4 L0,56 M17,4 L16,54', '#4E6474', 3)
+    pad = solid('M-26,-44 C-44,-52 -60,-42 -60,-22 L-56,0 L-38,-4 C-38,-20 -32,-30 -20,-36 Z', tone('jade')) + line('M-54,-14 L-40,-18', '#1F7A5A', 3.5)
+    return solid('M-32,-42 C-14,-26 14,-26 32,-42 L44,-12 L37,52 C14,60 -14,60 -37,52 L-44,-12 Z', tone('steel')) + rows + pad + place(0, 0, 1, pad, flip=True) + \
+        solid('M-43,-4 L43,-4 L42,8 L-42,8 Z', tone('gold', 'flat'), 4) + ball(0, -14, 10, tone('red', 'round'), 4)
+
+def notebook():
+    """A bound book with a brush across it, and what is done ticked off."""
+    return solid('M-38,-48 L32,-48 L36,-44 L36,50 L-38,50 Z', tone('pink')) + solid('M-22,-36 L26,-36 L26,38 L-22,38 Z', tone('paper'), 3.5) + line('M-38,-30 L-28,-30 M-38,-8 L-28,-8 M-38,14 L-28,14 M-38,36 L-28,36', INK, 7) + \
+        line('M-12,-20 L-7,-14 L1,-25 M-12,2 L-7,8 L1,-3', '#2C9C7F', 5.5) + line('M8,-18 L18,-18 M8,4 L18,4 M-10,24 L16,24', '#A7977A', 5) + \
+        place(34, 14, 1, stick('M0,-46 L0,12', '#B5814E', 7) + solid('M-6,12 L6,12 C9,22 4,30 0,40 C-4,30 -9,22 -6,12 Z', tone('night'), 4) + path('M-6,8 L6,8 L6,14 L-6,14 Z', '#F2C04E', stroke=INK, width=3), turn=28)
+
+def stall():
+    """A shop under a striped awning, with a coin on its counter."""
+    stripes = ''.join(path(f'M{x},-42 L{x+20},-42 L{x*1.2+24:.0f},-12 C{x*1.2+24:.0f},0 {x*1.2:.0f},0 {x*1.2:.0f},-12 Z', fill, stroke=INK, width=4) for x, fill in ((-50, '#D8442F'), (-30, '#FFF3D8'), (-10, '#D8442F'), (10, '#FFF3D8'), (30, '#D8442F')))
+    return solid('M-46,-14 L46,-14 L46,50 L-46,50 Z', tone('wood')) + path('M-36,-6 L36,-6 L36,20 L-36,20 Z', '#2C2030') + solid('M-54,18 L54,18 L54,30 L-54,30 Z', tone('sand', 'flat'), 4.5) + \
+        ball(-18, 8, 11, tone('gold', 'round'), 4) + path('M-21,5 L-15,5 L-15,11 L-21,11 Z', '#8A5A1E') + solid('M6,16 L10,-2 L24,-2 L28,16 Z', tone('jade'), 4) + stripes + solid('M-54,-52 L54,-52 L54,-42 L-54,-42 Z', tone('gold', 'flat'), 4)
+
+def steps():
+    """Three places for the best, a star above the first."""
+    return solid('M-18,-8 L18,-8 L18,48 L-18,48 Z', tone('gold')) + solid('M-54,14 L-18,14 L-18,48 L-54,48 Z', tone('steel')) + solid('M18,24 L54,24 L54,48 L18,48 Z', tone('ember')) + \
+        line('M-3,8 L3,4 L3,30', INK, 7) + star(0, -34, 1.25, 'red')
+
+def calendar():
+    """A leaf for each day; today's wears a seal."""
+    days = ''.join(path(f'M{x},{y} L{x+14},{y} L{x+14},{y+12} L{x},{y+12} Z', '#CDB683') for y in (-8, 12, 32) for x in (-34, -12, 10) if (x, y) != (10, 32))
+    return solid('M-46,-38 L46,-38 L46,52 L-46,52 Z', tone('paper')) + solid('M-46,-42 L46,-42 L46,-18 L-46,-18 Z', tone('jade', 'flat')) + stick('M-24,-54 L-24,-34 M24,-54 L24,-34', '#F2C04E', 6) + days + ball(24, 34, 17, tone('red', 'round'), 4) + line('M16,34 L22,41 L33,27', '#FFF8E6', 6)
+
+def banner():
+    """The flag under which a guild meets."""
+    return stick('M-36,-54 L-36,56', '#B5814E', 8) + solid('M-30,-46 C-8,-58 14,-32 50,-44 L38,-14 L50,18 C14,28 -8,2 -30,14 Z', tone('ember')) + place(4, -16, 1, path(EMBLEMS['peaks'], '#FFF3D8').replace('<path', '<path transform="scale(0.86)"')) + ball(-36, -54, 8, tone('gold', 'round'), 4)
+
+def letter():
+    return solid('M-52,-34 L52,-34 L52,38 L-52,38 Z', tone('paper')) + line('M-50,36 L-12,2 M50,36 L12,2', '#CDB683', 5) + path('M-52,-34 L52,-34 L0,14 Z', '#FFFBEA', stroke=INK, width=5) + ball(0, 8, 14, tone('red', 'round'), 4) + emblem('star', 0, 8, 0.42, '#FFD9B8')
+
+def sack():
+    return solid('M-22,-34 C-22,-58 22,-58 22,-34 L12,-34 C12,-44 -12,-44 -12,-34 Z', tone('bark'), 4) + solid('M-36,-36 L36,-36 C46,-10 46,20 42,52 L-42,52 C-46,20 -46,-10 -36,-36 Z', tone('ember')) + solid('M-40,-38 L40,-38 L36,4 C14,14 -14,14 -36,4 Z', tone('sand'), 4.5) + \
+        solid('M-26,20 L26,20 L26,48 L-26,48 Z', tone('earth'), 4) + solid('M-8,0 L8,0 L8,24 L-8,24 Z', tone('gold'), 4)
+
+def wheel():
+    teeth = ''.join(place(0, 0, 1, solid('M-11,-54 L11,-54 L14,-34 L-14,-34 Z', tone('steel'), 4.5), turn=45*i) for i in range(8))
+    return teeth + ball(0, 0, 39, tone('steel', 'round'), 4.5) + ball(0, 0, 15, '#33424E', 4.5)
+
+def moon():
+    return solid('M14,-52 C-30,-50 -52,-14 -42,16 C-32,48 10,60 42,34 C14,34 -6,18 -6,-8 C-6,-28 2,-42 14,-52 Z', tone('bolt')) + star(32, -18, 0.8, 'lilac') + spark(12, 6, 8, '#FFFFFF')
+
+def chest():
+    """What is saved lies safe: a small box that takes in an arrow of light."""
+    return solid('M-50,2 L50,2 L46,52 L-46,52 Z', tone('wood')) + solid('M-54,-6 L54,-6 L54,12 L-54,12 Z', tone('gold', 'flat'), 4.5) + path('M-9,6 L9,6 L9,26 L-9,26 Z', '#FFF0B4', stroke=INK, width=4) + \
+        solid('M-11,-56 L11,-56 L11,-34 L26,-34 L0,-8 L-26,-34 L-11,-34 Z', tone('jade', 'flat'))
+
+def gift(box, ribbon):
+    return solid('M-44,-8 L44,-8 L40,50 L-40,50 Z', tone(box)) + solid('M-50,-26 L50,-26 L50,-6 L-50,-6 Z', tone(box, 'flat')) + solid('M-9,-26 L9,-26 L9,50 L-9,50 Z', tone(ribbon, 'flat'), 3.5) + \
+        solid('M0,-28 C-10,-54 -40,-56 -36,-38 C-34,-28 -14,-26 0,-28 Z M0,-28 C10,-54 40,-56 36,-38 C34,-28 14,-26 0,-28 Z', tone(ribbon), 4)
+
+SIGNS = dict(training=dummy, tactics=book, equipment=armour, quest=notebook, shop=stall, ranking=steps, daily=calendar, guild=banner, hideout=home, mail=letter, bag=sack, notice=horn, settings=wheel, sleep=moon, save=chest,
+             gift=lambda: gift('pink', 'gold'), jade=lambda: gift('jade', 'gold'))
+
+def draw():
+    for name, sign in SIGNS.items(): whole(name, place(64, 64, 1.14, sign()), folder='menu')
+    whole('dungeon', tower('ivory', 'water'), folder='menu')
+    whole('reward', sand(tone('red', 'flat'), '#8E2419', '#F2C04E', False), folder='menu')
