@@ -50,7 +50,7 @@ public:
         else
             SignIn();
     }
-    FIELDS(CaseInitializer, remainTimer, gainSlots, success, rewardTrack, yesterdayText, todayText, memberList)
+    FIELDS(CaseInitializer, remainTimer, gainSlots, doneMark, success, rewardTrack, yesterdayText, todayText, memberList)
     OPERATIONS(GuildAttendanceCase, CaseInitializer, OnClickAttendanceReward)
 
 private:
@@ -66,7 +66,8 @@ private:
 
     Needed<RemainTimer> remainTimer;
     Needed<SlotGenerator> gainSlots;
-    Needed<SuccessMotion> success; // at the button
+    Needed<GameObject> doneMark; // at the button, like the motion
+    Needed<SuccessMotion> success;
     Needed<RewardTrackDisplay> rewardTrack;
     Needed<Label> yesterdayText, todayText;
     Needed<LongList> memberList;
@@ -87,6 +88,7 @@ void GuildAttendanceCase::Refresh()
         gainSlots->Show<GuildAttendanceRewardSlot>(gains, [](GuildAttendanceRewardSlot& slot, const auto& gain) { slot.SetInfo(gain.itemId, gain.amount, gain.bonus); });
     }
 
+    doneMark->SetActive(GuildUtils::IsReceivedTodayAttendance());
     std::vector<RewardStep> steps;
     for (const MetaGuildAttendanceRewardInfo* row : MetaInfoManager::metaGuildAttendanceRewardInfos)
         steps.push_back({ .need = static_cast<double>(row->attendance_count), .itemId = row->reward_item_id, .amount = row->reward_item_amount,

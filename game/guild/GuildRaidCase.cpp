@@ -105,7 +105,7 @@ public:
     void ClickEnterButton() { Enter(); }
     void OnClickClearRewardBtn() { Claim(); }
     void ClickHistoryBtn() { ShowHistory(); }
-    FIELDS(CaseInitializer, background, remainTimer, participantText, bossStage, defeatGauge, clearRewards, fighters, myRecordText, preset)
+    FIELDS(CaseInitializer, background, remainTimer, participantText, bossStage, defeatGauge, clearRewards, takenMark, fighters, myRecordText, preset)
     OPERATIONS(GuildRaidCase, CaseInitializer, ClickEnterButton, OnClickClearRewardBtn, ClickHistoryBtn)
 
 private:
@@ -141,6 +141,7 @@ private:
     Needed<BossDisplay> bossStage;
     Needed<GaugeDisplay> defeatGauge;
     Needed<SlotGenerator> clearRewards, fighters;
+    Needed<GameObject> takenMark;
     Needed<ContentsPresetSwitch> preset;
 };
 COMPONENT(GuildRaidCase)
@@ -160,6 +161,7 @@ void GuildRaidCase::Refresh()
 
     background->SetPicture(info.season_id % 2 ? "maps/swamp" : "maps/sky_temple");
     preset->SetInfo(*raid);
+    takenMark->SetActive(info.is_taken_reward);
 
     // How many defeats are still missing for the next step of the spoils.
     const int defeats = GuildRules::CountDefeats(info.dealAmount_list);
