@@ -8,12 +8,8 @@
 #include "shop/ShopUtils.h"
 #include <algorithm>
 
-class EventCashBackReceiveInfo : public ServerInfo {
-public:
-    int receiveLevel = 0;
-    FIELDS(ServerInfo, receiveLevel)
-};
-class EventCashBackReceiveInfoManager : public ServerManager<EventCashBackReceiveInfoManager, EventCashBackReceiveInfo, &EventCashBackReceiveInfo::receiveLevel> {
+class EventCashBackReceiveInfo : public LadderReceiveInfo {};
+class EventCashBackReceiveInfoManager : public LadderReceiveInfoManager<EventCashBackReceiveInfoManager, EventCashBackReceiveInfo> {
 public:
     static constexpr std::string_view tableName = "User_EventCashBackReceiveInfo";
 };
@@ -43,8 +39,8 @@ const RewardLadder EventCashBackRewards({
         return steps;
     },
     .reached = &EventCashBackUtils::GetCurrentConditionAmount,
-    .isReceived = +[](int level) { return EventCashBackReceiveInfoManager::Instance()->Find(level) != nullptr; },
-    .receive = +[](int level) { EventCashBackReceiveInfoManager::Instance()->FindOrAdd(level); },
+    .isReceived = &EventCashBackReceiveInfoManager::IsReceived,
+    .receive = &EventCashBackReceiveInfoManager::Receive,
     .saveReason = "EventCashBackPass",
     .change = EventName::RefreshEventCashBack,
 });

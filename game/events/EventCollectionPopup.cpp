@@ -175,8 +175,10 @@ void CaseCollectionRankInitializer::Init(std::string key)
 void CaseCollectionRankInitializer::Refresh()
 {
     const auto score = [](const LeaderboardEntry& entry) { return entry.score > 0 ? NumberUtils::ComputeNumberString(entry.score, 2) : LocalUtils::GetLocalText("record_empty"); };
-    ranks->Show<RankSlot>(EventCollectionUtils::GetRankList(), [score](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, score(entry)); });
-    emptyObject->SetActive(EventCollectionUtils::GetRankList().empty());
+    const std::vector<LeaderboardEntry>& all = EventCollectionUtils::GetRankList();
+    podium->SetInfo(all, score);
+    ranks->Show<RankSlot>(std::vector(all.begin() + std::min<std::ptrdiff_t>(3, std::ssize(all)), all.end()), [score](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, score(entry)); });
+    emptyObject->SetActive(all.empty());
     if (const LeaderboardEntry* own = EventCollectionUtils::GetMyRank())
         myRankSlot->SetInfo(*own, score(*own));
     else

@@ -13,6 +13,7 @@ class LongList;
 class MissionDisplay;
 class PieceDisplay;
 class PriceDisplay;
+class RankPodium;
 class RankSlot;
 class RemainTimer;
 class SlotGenerator;
@@ -110,12 +111,13 @@ public:
     void OnClickTooltip();
 
     void OnEnabled() override;
-    FIELDS(FestivalPage, ranks, emptyObject, myRankSlot)
+    FIELDS(FestivalPage, podium, ranks, emptyObject, myRankSlot)
     OPERATIONS(CaseCollectionRankInitializer, FestivalPage, OnClickTooltip)
 
 private:
     void Refresh() override;
-    Needed<LongList> ranks;
+    Needed<RankPodium> podium;
+    Needed<LongList> ranks; // from the fourth on
     Needed<GameObject> emptyObject;
     Needed<RankSlot> myRankSlot;
 };

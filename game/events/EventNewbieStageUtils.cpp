@@ -19,12 +19,8 @@ class EventNewbieStageInfoManager : public ServerManager<EventNewbieStageInfoMan
 public:
     static constexpr std::string_view tableName = "User_EventNewbieStageInfo";
 };
-class EventNewbieStageReceiveInfo : public ServerInfo {
-public:
-    int receiveLevel = 0;
-    FIELDS(ServerInfo, receiveLevel)
-};
-class EventNewbieStageReceiveInfoManager : public ServerManager<EventNewbieStageReceiveInfoManager, EventNewbieStageReceiveInfo, &EventNewbieStageReceiveInfo::receiveLevel> {
+class EventNewbieStageReceiveInfo : public LadderReceiveInfo {};
+class EventNewbieStageReceiveInfoManager : public LadderReceiveInfoManager<EventNewbieStageReceiveInfoManager, EventNewbieStageReceiveInfo> {
 public:
     static constexpr std::string_view tableName = "User_EventNewbieStageReceiveInfo";
 };
@@ -56,8 +52,8 @@ const RewardLadder EventNewbieStageRewards({
         return steps;
     },
     .reached = +[] { return static_cast<double>(StageUtils::GetCurrentStageHighLevel()); },
-    .isReceived = +[](int level) { return EventNewbieStageReceiveInfoManager::Instance()->Find(level) != nullptr; },
-    .receive = +[](int level) { EventNewbieStageReceiveInfoManager::Instance()->FindOrAdd(level); },
+    .isReceived = &EventNewbieStageReceiveInfoManager::IsReceived,
+    .receive = &EventNewbieStageReceiveInfoManager::Receive,
     .saveReason = "EventNewbieStageReward",
     .change = EventName::RefreshEventNewbieStage,
     .isOpen = +[](int level) { return EventNewbieStageUtils::IsEventOngoing() && EventNewbieStageUtils::GetCurrentOpenDay() >= FindRow(level)->openDay; },

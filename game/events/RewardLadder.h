@@ -2,6 +2,7 @@
 #include "data/MetaImageInfo.h"
 #include "framework/ClaimDisplay.h"
 #include "framework/EventName.h"
+#include "player/ServerManager.h"
 #include <functional>
 
 class BuyItemSlot;
@@ -49,6 +50,19 @@ public:
 private:
     void Receive(const std::vector<LadderStep>& steps) const;
     Kind kind;
+};
+
+// Where a ladder notes its claims: a record for each step.
+class LadderReceiveInfo : public ServerInfo {
+public:
+    int receiveLevel = 0;
+    FIELDS(ServerInfo, receiveLevel)
+};
+template<class Self, class Record>
+class LadderReceiveInfoManager : public ServerManager<Self, Record, &LadderReceiveInfo::receiveLevel> {
+public:
+    static bool IsReceived(int level) { return Self::Instance()->Find(level) != nullptr; }
+    static void Receive(int level) { Self::Instance()->FindOrAdd(level); }
 };
 
 // A step's part of the line: the building block TrackLine.

@@ -12,6 +12,15 @@
 #include "player/UserUtils.h"
 
 COMPONENT(RankSlot)
+COMPONENT(RankPodium)
+
+static void SetText(const Ref<Label>& label, const std::string& text)
+{
+    if (!label)
+        return;
+    label->SetText(text);
+    label->Object().SetActive(!text.empty());
+}
 
 void RankSlot::OnCreated() { slotButton->onClick.Add({ this, &RankSlot::ClickSlot }); }
 
@@ -19,24 +28,25 @@ void RankSlot::SetInfo(const LeaderboardEntry& entry, const std::string& score)
 {
     nickname = entry.nickname;
     rank = entry.rank;
+    slotButton->SetEnable(!nickname.empty());
     switchRank->SetRank(rank);
-    rankText->SetText(FormatNumber(rank, "N0"));
+    SetText(rankText, FormatNumber(rank, "N0"));
     profileDisplay->Object().SetActive(true);
     profileDisplay->SetInfo(entry.equipFrameId, entry.equipIconId);
     nicknameText->SetText(Label::Plain(nickname));
-    guildNameText->SetText(Label::Plain(entry.guild_name));
-    guildNameText->Object().SetActive(!entry.guild_name.empty());
+    SetText(guildNameText, Label::Plain(entry.guild_name));
     scoreText->SetText(score);
 }
 
 void RankSlot::SetEmptyInfo()
 {
     nickname.clear();
+    slotButton->SetEnable(false);
     switchRank->SetRank(0);
-    rankText->SetText("-");
+    SetText(rankText, "-");
     profileDisplay->Object().SetActive(false);
     nicknameText->SetText(LocalUtils::GetLocalText("record_empty"));
-    guildNameText->Object().SetActive(false);
+    SetText(guildNameText, "");
     scoreText->SetText("");
 }
 
@@ -56,4 +66,14 @@ void RankSlot::ClickSlot()
 {
     if (!nickname.empty())
         openOtherProfile(nickname, rank);
+}
+
+void RankPodium::SetInfo(const std::vector<LeaderboardEntry>& ranks, const std::function<std::string(const LeaderboardEntry&)>& score)
+{
+    Object().SetActive(!ranks.empty());
+    for (std::size_t place = 0; place < steps.size(); place++) {
+        steps[place]->Object().SetActive(place < ranks.size());
+        if (place < ranks.size())
+            steps[place]->SetInfo(ranks[place], score(ranks[place]));
+    }
 }

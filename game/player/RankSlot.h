@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/Handler.h"
 #include "engine/GameObject.h"
+#include <functional>
+#include <string>
+#include <vector>
 
 class Label;
 class ProfileDisplay;
@@ -8,7 +11,7 @@ class RankBadge;
 class UIButton;
 struct LeaderboardEntry;
 
-// A player in a ranking: the building block RankRow. A tap shows who he is.
+// A player in a ranking: the building block RankRow, or a step of a RankPodium. A tap shows who he is.
 class RankSlot : public Component {
 public:
     void SetInfo(const LeaderboardEntry& entry, const std::string& score);
@@ -21,9 +24,20 @@ public:
 
 private:
     Needed<RankBadge> switchRank;
-    Needed<Label> rankText, nicknameText, scoreText, guildNameText;
+    Needed<Label> nicknameText, scoreText;
+    Ref<Label> rankText, guildNameText; // only in rows
     Needed<ProfileDisplay> profileDisplay;
     Needed<UIButton> slotButton;
     std::string nickname;
     int rank = 0;
+};
+
+// The first three of a ranking, with room for their faces. The list below goes on with the fourth.
+class RankPodium : public Component {
+public:
+    void SetInfo(const std::vector<LeaderboardEntry>& ranks, const std::function<std::string(const LeaderboardEntry&)>& score);
+    FIELDS(Component, steps)
+
+private:
+    std::vector<Ref<RankSlot>> steps;
 };
