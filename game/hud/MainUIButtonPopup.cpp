@@ -8,6 +8,7 @@
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
+#include "hud/MainUIGuideQuestPanel.h"
 #include "player/ContentsLockUtils.h"
 #include "player/GameStart.h"
 #include "player/PlayerUtils.h"
@@ -63,7 +64,15 @@ void MainUIButtonPopup::OnCreated()
     EventUtils::Listen(Alive(), EventName::ArtifactMakeComplete, Handler<ServerArtifactInfo&>([this](ServerArtifactInfo&) { RefreshEquipmentRedDot(); }));
     for (const auto tag : { RedDotUtils::EQUIPMENT_ANI, RedDotUtils::ARTIFACT_MAKE_COMPLETE })
         Alive().Keep(RedDotUtils::Find(tag)->Subscribe([this](bool) { RefreshEquipmentRedDot(); }));
+    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission })
+        EventUtils::Listen(Alive(), change, { this, &MainUIButtonPopup::RefreshRewardDot });
     RefreshLockObject();
+}
+
+void MainUIButtonPopup::RefreshRewardDot()
+{
+    const auto quest = MainUIGuideQuestPanel::ComputeQuestData();
+    _rewardDotGbj->SetActive(quest && quest->canReceive);
 }
 
 void MainUIButtonPopup::RefreshLockObject()

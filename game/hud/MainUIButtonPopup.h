@@ -26,7 +26,7 @@ public:
 
     void OnCreated() override;
     void OnLateFrame() override { ArtifactProgressUpdate(); }
-    FIELDS(CommonPopup, _buttons, _lockedButtons, _btnLockSwitchComponents, _centerDeco, _returnButton, _equipmentRedDotGbj, _artifactRedDotGbj,
+    FIELDS(CommonPopup, _buttons, _lockedButtons, _btnLockSwitchComponents, _centerDeco, _returnButton, _rewardDotGbj, _equipmentRedDotGbj, _artifactRedDotGbj,
            _artifactRedDotNumText, _artifactProgressGbj, _artifactProgressImg)
     OPERATIONS(MainUIButtonPopup, CommonPopup, OnClickedReturn)
 
@@ -35,12 +35,14 @@ private:
     void OnHidePopup(CommonPopup& popup);
     void SetMenuOpen(PopupType type, bool isOpen);
     void ArtifactProgressUpdate();
+    void RefreshRewardDot();
 
     // By PopupType, from Training on.
     std::vector<Ref<MainUIButton>> _buttons;
     std::vector<Ref<UIButton>> _lockedButtons;
     std::vector<Ref<SwitchComponent>> _btnLockSwitchComponents;
     Needed<GameObject> _centerDeco, _returnButton;
+    Needed<GameObject> _rewardDotGbj; // on the way back: the quest line has something to give
     // On the equipment's button: a plain dot or the number of artifacts that wait, and how far the next one is.
     Needed<GameObject> _equipmentRedDotGbj, _artifactRedDotGbj, _artifactProgressGbj;
     Needed<Label> _artifactRedDotNumText;

@@ -10,6 +10,7 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
+#include "framework/ToastPopup.h"
 #include "growth/AltarUtils.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
@@ -215,8 +216,13 @@ const GuideQuestLinkInfo& GuideQuestUtils::GetLink(const Quest& quest) { return 
 Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)
 {
     const GuideQuestLinkInfo& link = GetLink(*quest);
-    if (link.popup == "ContentsPopup" && !PlayerUtils::IsOnRoad())
+    if (link.popup == "ContentsPopup" && !PlayerUtils::IsOnRoad()) {
+        ToastPopup::CreatePopup("dungeon_stage").Forget();
         co_return;
+    }
+    using enum GuideQuestType;
+    if (quest->questType == monsterKill || quest->questType == stageClear || quest->questType == levelUp)
+        ToastPopup::CreatePopup(GlobalValueUtils::IsStageBreak() ? "guideQuest_fightOn" : "contentsFail_desc", { .isDone = true }).Forget();
     if (const PopupRegistration* popup = PopupRegistration::Find(link.popup))
         co_await popup->openAt(link.tab, link.subTab);
     if (const PopupRegistration* above = PopupRegistration::Find(link.above))

@@ -1,5 +1,6 @@
 #include "quests/TutorialDialogPopup.h"
 #include "engine/Context.h"
+#include "engine/Input.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "framework/EventUtils.h"
@@ -82,6 +83,8 @@ LifeTask TutorialDialogPopup::Begin()
     Light(nullptr);
     TutorialEffect::Hide();
     dim->alpha = 0;
+    while (PopupManager::Instance()->IsOnPopup("FadePopup")) // the next stage comes into sight first
+        co_await GameTime::NextFrame();
     Tween::Start(Shown()).Unscaled().Append(To::Alpha(*dim, 1, fade));
     co_await GameTime::DelayReal(fade);
     GameTime::SetScale(0);
@@ -98,7 +101,7 @@ void TutorialDialogPopup::PlayStep()
         return PopupManager::Instance()->HidePopup(this);
     }
     const MetaTutorialDialogInfo& line = *lines[step];
-    messageText->SetText(LocalUtils::GetLocalText(line.message.Text()));
+    ShowText();
     speechBox->Object().SetActive(false); // it pops up anew
     speechBox->Object().SetActive(true);
     if (line.positionType >= 1 && static_cast<std::size_t>(line.positionType) <= speechAnchors.size())
@@ -108,6 +111,12 @@ void TutorialDialogPopup::PlayStep()
         TutorialEffect::Create(Direction::UP, lit->Object());
     else
         TutorialEffect::Hide();
+}
+
+void TutorialDialogPopup::ShowText()
+{
+    if (const auto lines = Lines(); step < lines.Count())
+        messageText->SetText(LocalUtils::GetLocalText(lines[step]->message.Text()));
 }
 
 // The shades leave the element open. Without one the first of them covers everything.
@@ -126,6 +135,27 @@ void TutorialDialogPopup::OnClickNextBtn()
 {
     step++;
     PlayStep();
+}
+
+void TutorialDialogPopup::OnClickBeside()
+{
+    if (nextBtn->IsActive())
+        OnClickNextBtn();
+}
+
+void TutorialDialogPopup::OnClickLit()
+{
+    OnClickBeside();
+    if (Object().IsActive()) // he has more to say
+        return;
+    Input::Press(Input::PointerPixels());
+    Input::Lift();
+}
+
+void TutorialDialogPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefrechChangeLanguage, { this, &TutorialDialogPopup::ShowText });
 }
 
 void TutorialDialogPopup::OnDisabled()

@@ -15,14 +15,18 @@ public:
 
     void SetInfo(Name tutorialDialogDataId);
     void OnClickNextBtn();
+    void OnClickBeside(); // a touch anywhere else goes on, too
+    void OnClickLit();    // one on what is lit does it at once
 
+    void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(CommonPopup, dim, lit, shades, speechBox, speechAnchors, messageText, nextBtn)
-    OPERATIONS(TutorialDialogPopup, CommonPopup, OnClickNextBtn)
+    OPERATIONS(TutorialDialogPopup, CommonPopup, OnClickNextBtn, OnClickBeside, OnClickLit)
 
 private:
     LifeTask Begin();
     void PlayStep();
+    void ShowText();
     void Light(GameObject* element);
     MetaRows<MetaTutorialDialogInfo> Lines() const { return MetaInfoManager::metaTutorialDialogInfosDic.Find(dialog); }
 

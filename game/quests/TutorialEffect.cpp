@@ -36,7 +36,7 @@ void TutorialEffect::Create(Direction direction, GameObject& parent, float tutor
 {
     Ref<TutorialEffect>& effect = State<PointerState>().effect;
     if (!effect)
-        effect = GameUtils::Instance()->CreateObject<TutorialEffect>(path, &parent);
+        effect = GameUtils::Instance()->CreateObject<TutorialEffect>(path, parent.Parent());
     if (effect)
         effect->SetInfo(direction, parent, tutorialScale);
 }
@@ -47,15 +47,15 @@ void TutorialEffect::Hide()
         effect->Object().SetActive(false);
 }
 
-void TutorialEffect::SetInfo(Direction direction, GameObject& parent, float tutorialScale)
+void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale)
 {
     struct Side { Vec2 way; float turn; }; // the picture points downwards
     static constexpr Side sides[] = { { { -1, 0 }, 90 }, { { 1, 0 }, -90 }, { { 0, 1 }, 0 }, { { 0, -1 }, 180 } };
-    Object().SetParent(&parent);
+    place = &element;
+    Object().SetParent(element.Parent());
     Object().MoveToLast();
-    Object().Rect()->SetAnchoredPosition({ 0, 0 });
     Object().SetLocalScale({ tutorialScale, tutorialScale, 1 });
-    const Vec2 size = parent.Rect()->Size();
+    const Vec2 size = element.Rect()->Size() * element.LocalScale().x;
     ring->SetActive(size.x < size.y * (size.y > 180 ? 3 : 1.4f)); // around a menu's picture, too
     arrowRect->Object().SetActive(direction != Direction::EMPTY);
     if (direction != Direction::EMPTY) {
@@ -65,15 +65,24 @@ void TutorialEffect::SetInfo(Direction direction, GameObject& parent, float tuto
         arrowRect->Object().SetLocalRotation({ 0, 0, side.turn });
     }
     Object().SetActive(true);
+    OnLateFrame();
+}
+
+void TutorialEffect::OnLateFrame()
+{
+    if (!place || !place->IsActive())
+        return Object().SetActive(false);
+    const Vec2 middle = place->Rect()->World().Middle();
+    Object().SetPosition({ middle.x, middle.y, 0 });
 }
 
 void TutorialEffect::OnDisabled() { TutorialEffectGenerator::RefreshAll(); }
 
 static const DeveloperCommand pointer{ "pointer", "where the guide quests' pointer leads: X Y for a tap, and the element's name; nothing while it is hidden", [](const Arguments&) {
     const auto& effect = State<PointerState>().effect;
-    if (!effect || !effect->Object().IsActive())
+    if (!effect || !effect->Object().IsActive() || !effect->Place())
         return std::string();
-    const GameObject& place = *effect->Object().Parent();
+    const GameObject& place = *effect->Place();
     const Vec2 middle = place.GetInParents<Canvas>()->ToPixels().Point(place.Rect()->World().Middle()) * (1080 / Screen::Size().x);
     return Format("{0} {1} {2}", std::lround(middle.x), std::lround(middle.y), place.name);
 } };
@@ -109,10 +118,13 @@ void TutorialEffectGenerator::LeadOnlyTo(std::optional<GuideQuestType> quest)
         AddGuideQuestType(*quest);
 }
 
-void TutorialEffectGenerator::LeadToTabs(UITabGroupBase& tabs, std::string_view popup)
+void TutorialEffectGenerator::LeadToTabs(UITabGroupBase& tabs, std::string_view popup, std::string_view outerTab)
 {
-    for (UITabBase* tab : tabs.Object().GetAllInChildren<UITabBase>(GameObject::Hidden::Include))
-        tab->Object().Add<TutorialEffectGenerator>().LeadTo(popup);
+    for (UITabBase* tab : tabs.Object().GetAllInChildren<UITabBase>(GameObject::Hidden::Include)) {
+        auto& leader = tab->Object().Add<TutorialEffectGenerator>();
+        leader.LeadTo(popup);
+        leader.linkedTab = Name(outerTab);
+    }
 }
 
 bool TutorialEffectGenerator::Serves(const MetaGuideQuestInfo& quest) const
@@ -123,6 +135,8 @@ bool TutorialEffectGenerator::Serves(const MetaGuideQuestInfo& quest) const
     if (link.popup != linkedPopup.Text())
         return false;
     const UITabBase* tab = Get<UITabBase>();
+    if (linkedTab)
+        return link.tab == linkedTab.Text() && tab->GetKey() == link.subTab && !tab->IsSelect();
     return tab ? tab->GetKey() == link.tab && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(link.popup);
 }
 

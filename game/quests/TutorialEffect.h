@@ -13,12 +13,16 @@ class TutorialEffect : public Component {
 public:
     static void Create(Direction direction, GameObject& parent, float tutorialScale = 1);
     static void Hide();
+    GameObject* Place() const { return place.Get(); } // what it points at
 
-    void OnDisabled() override; // others may take it
+    void OnLateFrame() override; // it goes along
+    void OnDisabled() override;  // others may take it
     FIELDS(Component, arrowRect, ring)
 
 private:
-    void SetInfo(Direction direction, GameObject& parent, float tutorialScale);
+    void SetInfo(Direction direction, GameObject& element, float tutorialScale);
+
+    Ref<GameObject> place; // it lies beside it, over all neighbours
 
     Needed<RectTransform> arrowRect;
     Needed<GameObject> ring; // not around what is long
@@ -33,13 +37,13 @@ public:
     void LeadOnlyTo(std::optional<GuideQuestType> quest); // none: the pointer has no business here now
     // For all quests that are done there: a menu's button, and each of its tabs, while it isn't open.
     void LeadTo(std::string_view popup) { linkedPopup = Name(popup); }
-    static void LeadToTabs(UITabGroupBase& tabs, std::string_view popup);
+    static void LeadToTabs(UITabGroupBase& tabs, std::string_view popup, std::string_view outerTab = {}); // those inside a tab
 
     static void RefreshAll(); // once in this frame, however often it is asked
 
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(Component, arrowDirection, tutorialScale, subDepth, guideQuestTypes, linkedPopup)
+    FIELDS(Component, arrowDirection, tutorialScale, subDepth, guideQuestTypes, linkedPopup, linkedTab)
 
 private:
     static void Compete();
@@ -51,4 +55,5 @@ private:
     int subDepth = 0;
     std::vector<GuideQuestType> guideQuestTypes;
     Name linkedPopup; // its class
+    Name linkedTab;   // around an inner one
 };

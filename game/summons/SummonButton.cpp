@@ -38,11 +38,10 @@ void SummonButton::Refresh()
     countText->outline = isShining ? 0 : 2.5f;
     button->SetRefusing(!ItemUtils::HasItem(priceId, amount));
 
-    // The quest's pointer stands where tickets pay for most.
-    auto* pointer = Get<TutorialEffectGenerator>();
-    pointer->ClearQuestTypes();
-    if (const bool isEnoughForMain = ItemUtils::HasItem(summon->TicketId(), summon->Counts()[1]); summon->kind.quest && isMain == isEnoughForMain)
-        pointer->AddGuideQuestType(*summon->kind.quest);
+    // The quest's pointer stands at the main number if tickets pay for it, else at the smallest.
+    const auto counts = summon->Counts();
+    const bool isBest = count == counts[ItemUtils::HasItem(summon->TicketId(), counts[1])];
+    Get<TutorialEffectGenerator>()->LeadOnlyTo(isBest ? summon->kind.quest : std::nullopt);
 }
 
 void SummonButton::OnClick() { SummonResultPopup::Summon(summon, count).Forget(); }

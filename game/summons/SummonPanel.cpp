@@ -6,6 +6,7 @@
 #include "framework/UIUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/ShopPopup.h"
 #include "summons/SummonPickupSlot.h"
 #include "summons/SummonSlot.h"
@@ -14,7 +15,11 @@
 COMPONENT(SummonPanel)
 TAB_PAGE(ShopPages, ShopCategory::Summon, SummonPanel, "templates/summons/SummonPanel")
 
-void SummonPanel::OnCreated() { _categoryTabGroup->SetOnSetTab({ this, &SummonPanel::OnClickCategoryTab }); }
+void SummonPanel::OnCreated()
+{
+    _categoryTabGroup->SetOnSetTab({ this, &SummonPanel::OnClickCategoryTab });
+    TutorialEffectGenerator::LeadToTabs(*_categoryTabGroup, "ShopPopup", EnumName(ShopCategory::Summon));
+}
 
 void SummonPanel::Init(std::string category)
 {

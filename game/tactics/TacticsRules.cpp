@@ -485,5 +485,6 @@ void TacticsRules::RefreshRedDots() const
 }
 void TacticsRules::RefreshAnyEquipRedDot() const
 {
-    RedDotUtils::ChangeValue(traits.anyEquip, IsOpen() && !IsEquippedAllSlots(PlayerUtils::GetCurrentStagePresetId()));
+    const int preset = PlayerUtils::GetCurrentStagePresetId();
+    RedDotUtils::ChangeValue(traits.anyEquip, IsOpen() && !IsEquippedAllSlots(preset) && IsBetterWaiting(preset)); // a free place, and something for it
 }

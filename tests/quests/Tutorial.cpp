@@ -23,7 +23,7 @@ struct Tutorial : TestGame {
         Advance(0.2);
         const GameObject* pages = UIUtils::FindDepthParent(UIUtils::DEPTH_30);
         const auto* pointer = pages->GetInChildren<TutorialEffect>();
-        return pointer ? pointer->Object().Parent()->name : "";
+        return pointer ? pointer->Place()->name : "";
     }
 };
 }
@@ -51,7 +51,7 @@ TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one f
         CHECK(GameTime::Scale() == 0);
         CHECK_FALSE(TutorialDialogUtils::GetIsClear(dialog));
         for (std::size_t line = 0; line < MetaInfoManager::metaTutorialDialogInfosDic.Find(dialog).Count(); line++)
-            Tap("nextBtn");
+            Tap(line % 2 ? "shades" : "nextBtn"); // a touch beside it goes on, too
         CHECK(TutorialDialogUtils::GetIsClear(dialog));
     }
     Advance(1);
