@@ -59,12 +59,17 @@ LifeTask TextField::Blink()
 
 void TextField::OnPointerClick(const Pointer& pointer)
 {
-    // The first touch goes on behind the last letter; another one picks the place.
-    if (std::exchange(isEditing, true)) {
-        const auto stops = Utf8::Stops(text);
-        place = *std::ranges::lower_bound(stops, std::min(label->ByteAt(pointer.In(label->Object())), text.size()));
-    } else
-        place = text.size();
+    if (!isEditing)
+        return Begin();
+    const auto stops = Utf8::Stops(text); // another touch picks the place
+    place = *std::ranges::lower_bound(stops, std::min(label->ByteAt(pointer.In(label->Object())), text.size()));
+    Show();
+}
+
+void TextField::Begin()
+{
+    isEditing = true;
+    place = text.size();
     Show();
     Input::Focus(this);
 }

@@ -13,6 +13,7 @@ public:
     const std::string& Text() const { return text; }
     void SetText(std::string next);
     void ShowError(std::string_view what); // until the player types again
+    void Begin();                          // he writes on behind the last letter
 
     void OnCreated() override { Show(); }
     void OnDisabled() override;

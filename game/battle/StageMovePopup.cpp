@@ -13,6 +13,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -61,12 +62,14 @@ void StageMovePopup::ClickSectionSelector(double value)
     RefreshUI(&currStageInfos.front());
 }
 
+// Of the shown chapter, as far as he has come.
+int StageMovePopup::LastLevel() const { return std::min(currStageInfos.back()._level, std::max(StageUtils::GetCurrentStageHighLevel(), currStageInfos.front()._level)); }
+
 void StageMovePopup::SetStage(int addLevel)
 {
     if (!CurrStageInfo)
         return;
-    const int last = std::min(currStageInfos.back()._level, std::max(StageUtils::GetCurrentStageHighLevel(), currStageInfos.front()._level));
-    RefreshUI(StageUtils::GetMetaStageInfo(std::clamp(CurrStageInfo->_level + addLevel, currStageInfos.front()._level, last)));
+    RefreshUI(StageUtils::GetMetaStageInfo(std::clamp(CurrStageInfo->_level + addLevel, currStageInfos.front()._level, LastLevel())));
 }
 
 void StageMovePopup::RefreshUI(const MetaStageInfo* stage)
@@ -88,6 +91,10 @@ void StageMovePopup::RefreshUI(const MetaStageInfo* stage)
         for (std::size_t i = 0; i < slots.size(); i++)
             slots[i]->SetInfo(looks[i]);
     }
+    for (const auto& [button, isOn] : { std::pair(fastPrevButton, level > currStageInfos.front()._level), { prevButton, level > currStageInfos.front()._level },
+                                        { nextButton, level < LastLevel() }, { fastNextButton, level < LastLevel() } })
+        if (button)
+            button->SetEnable(isOn);
     RefreshRewardInfoSlots();
 }
 

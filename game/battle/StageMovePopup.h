@@ -8,6 +8,7 @@ class Image;
 class Label;
 class SlotGenerator;
 class SpriteChanger;
+class UIButton;
 
 // The looks of an enemy in a list.
 class StageEnemySlot : public Component {
@@ -34,7 +35,8 @@ public:
     void OnClickLoadStage();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, enemySlotGenerator, rewardInfoSlotGenerator, chapterSelector, chapterText, chapterNameText, stageText, hpText, atkText, savedStageText, mapSprite)
+    FIELDS(CommonPopup, enemySlotGenerator, rewardInfoSlotGenerator, chapterSelector, chapterText, chapterNameText, stageText, hpText, atkText, savedStageText, mapSprite,
+           fastPrevButton, prevButton, nextButton, fastNextButton)
     OPERATIONS(StageMovePopup, CommonPopup, SetStage, OnClickEnterStage, OnClickSaveStage, OnClickLoadStage)
 
 private:
@@ -42,11 +44,13 @@ private:
     void RefreshUI(const MetaStageInfo* stage);
     void RefreshRewardInfoSlots();
     void RefreshSaveStageText();
+    int LastLevel() const;
 
     const MetaStageInfo* CurrStageInfo = nullptr; // shown now
     std::span<const MetaStageInfo> currStageInfos; // of its chapter
     Ref<SlotGenerator> enemySlotGenerator, rewardInfoSlotGenerator;
     Ref<CountSelector> chapterSelector;
+    Ref<UIButton> fastPrevButton, prevButton, nextButton, fastNextButton;
     Ref<Label> chapterText, chapterNameText, stageText, hpText, atkText, savedStageText;
     Ref<SpriteChanger> mapSprite;
 };

@@ -57,6 +57,7 @@ void GuardianBlessOptionSlot::Refresh()
     nameText->SetText(row ? StatKeyUtils::GetDescName(row->statId) : LocalUtils::GetLocalText("empty"));
     valueText->SetText(row ? ValueOf(*row, option->optionRarity) : "");
     const bool isLocked = option && option->isLock;
+    lockButton->SetActive(option);
     lockIcon->SetPicture(isLocked ? "icon/padlock#FFDF8C" : "icon/padlock-open#A9BBBC");
     if (const MetaGuardianOptionInfo* price = GuardianOptionUtils::GetSlotPriceMetaInfo(guardian->dataId, slot))
         rerollPriceDisplay->SetInfo(price->priceId, price->priceAmount);

@@ -22,7 +22,7 @@ public:
     void OnClickLockButton();
 
     void OnCreated() override;
-    FIELDS(Component, ground, rarityText, nameText, valueText, lockIcon, rerollButton, rerollPriceDisplay, levelUpFx, hideGbj, hideDescText)
+    FIELDS(Component, ground, rarityText, nameText, valueText, lockIcon, lockButton, rerollButton, rerollPriceDisplay, levelUpFx, hideGbj, hideDescText)
     OPERATIONS(GuardianBlessOptionSlot, Component, OnClickLockButton)
 
 private:
@@ -32,6 +32,7 @@ private:
 
     Needed<Image> ground, lockIcon;
     Needed<Label> rarityText, nameText, valueText, hideDescText;
+    Needed<GameObject> lockButton; // for what was rolled
     Needed<ConsecutiveButton> rerollButton;
     Needed<PriceDisplay> rerollPriceDisplay;
     Needed<SuccessMotion> levelUpFx;

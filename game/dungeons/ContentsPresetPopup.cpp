@@ -35,6 +35,9 @@ void PresetPieceSlot::SetInfo(const CollectedPieces& rules, const MetaTacticsInf
                                  : Collected();
     Show(worn ? &state : nullptr, !isOpen);
     unEquipButton->Object().SetActive(false);
+    onClick.Clear();
+    if (!worn)
+        onClick.Add([this] { Object().GetInParents<ContentsPresetPopup>()->OnClickEdit(); });
 }
 
 void PresetPieces::OnEnabled()
@@ -58,7 +61,6 @@ void PresetPieces::Refresh()
         for (int place = 0; place < SteleRules::EQUIP_SLOT_COUNT; place++) {
             const MetaSteleInfo* worn = SteleUtils.GetEquipMetaInfo(place, preset);
             shown[place]->SetInfo(SteleUtils, worn, SteleUtils.IsEquipSlotOpen(place));
-            shown[place]->onClick.Clear();
             if (worn)
                 shown[place]->onClick.Add([worn, preset = preset] {
                     TacticsInfoPopup::CreatePopup(SteleUtils, *worn, preset, [preset](const MetaTacticsInfo& row) { SteleUtils.UnEquip(&row, preset); }).Forget();
@@ -71,7 +73,6 @@ void PresetPieces::Refresh()
     for (int place = 0; place < rules.Kind().places; place++) {
         const MetaTacticsInfo* worn = rules.FindMetaInfo(rules.GetEquipDataId(place, preset));
         shown[place]->SetInfo(rules, worn, rules.IsPlaceOpen(place));
-        shown[place]->onClick.Clear();
         if (worn)
             shown[place]->onClick.Add([&rules, worn, preset = preset] {
                 TacticsInfoPopup::CreatePopup(rules, *worn, preset, [&rules, preset](const MetaTacticsInfo& row) { rules.UnEquip(&row, preset); }).Forget();

@@ -1,5 +1,6 @@
 #include "framework/CountSelector.h"
 #include "engine/Format.h"
+#include "framework/UIButton.h"
 #include <cmath>
 
 COMPONENT(CountSelector)
@@ -13,6 +14,7 @@ void CountSelector::SetInfo(double initValue, double step, double most, bool neg
     maxValue = most;
     if (initValue != value)
         SetValue(initValue);
+    ShowWhatIsPossible();
 }
 
 void CountSelector::SetValue(double next)
@@ -23,20 +25,32 @@ void CountSelector::SetValue(double next)
         onClickChangeValue(value);
 }
 
-void CountSelector::SetValueWithoutNotify(double next)
+double CountSelector::Allowed(double next) const
 {
     if (!std::isfinite(next))
-        return;
+        return value;
     if (maxValue != unlimited)
         next = std::min(next, maxValue);
     if (marginValue > 0)
         next -= std::fmod(next, marginValue);
     if (next < 0 && !enableNegative)
         next = 0;
-    if (next != 0 || enableZero)
-        value = next + 0.0; // no minus before a zero
+    return next != 0 || enableZero ? next + 0.0 : value; // no minus before a zero
+}
+
+void CountSelector::SetValueWithoutNotify(double next)
+{
+    value = Allowed(next);
     if (countInputField)
         countInputField->SetText(FormatNumber(value, "F0"));
+    ShowWhatIsPossible();
+}
+
+void CountSelector::ShowWhatIsPossible()
+{
+    for (const auto& [button, next] : { std::pair(&least, 1.0), { &less, value - marginValue }, { &more, value + marginValue }, { &most, maxValue } })
+        if (*button)
+            (*button)->SetEnable(Allowed(next) != value);
 }
 
 void CountSelector::OnEndEdit()

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/NumberField.h"
 
+class UIButton;
+
 // Picks an amount: a number that can be typed, with buttons for less, more, the least and the most.
 class CountSelector : public Component {
 public:
@@ -15,12 +17,16 @@ public:
     void OnClickMaxPositive() { SetValue(maxValue); }
     void OnEndEdit();
 
-    FIELDS(Component, countInputField, marginValue, value, enableNegative, enableZero, maxValue)
+    void OnCreated() override { ShowWhatIsPossible(); }
+    FIELDS(Component, countInputField, least, less, more, most, marginValue, value, enableNegative, enableZero, maxValue)
     OPERATIONS(CountSelector, Component, OnClickNegative, OnClickPositive, OnClickMaxNegative, OnClickMaxPositive, OnEndEdit)
 
 private:
     static constexpr double unlimited = -1;
+    double Allowed(double next) const; // what would stand there
+    void ShowWhatIsPossible();
     Ref<NumberField> countInputField;
+    Ref<UIButton> least, less, more, most; // dull at the ends
     double marginValue = 0; // the step; amounts are multiples of it
     double value = 0;
     bool enableNegative = false, enableZero = false;

@@ -29,8 +29,14 @@ using Row = MetaBookInfo;
 
 // --- an entry ---------------------------------------------------------------------------------------------------------
 
+void BookSetSlot::OnCreated()
+{
+    Get<UIButton>()->onClick.Add([this] { ItemUtils::ShowInfo(thing, Object()); });
+}
+
 void BookSetSlot::SetInfo(const Row& row, Name id)
 {
+    thing = id;
     const Color reached = Color32{ 134, 235, 189 }, missing = Color32{ 255, 154, 130 }, dark{ 0.35f, 0.35f, 0.35f };
     const bool isEnemy = row.bookType == BookType::MonsterKill;
     const MetaEnemyThemeInfo* enemy = isEnemy ? EnemyUtils::FindEnemyThemeInfo(id) : nullptr;

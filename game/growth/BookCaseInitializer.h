@@ -13,9 +13,12 @@ struct MetaBookInfo;
 class BookSetSlot : public Component {
 public:
     void SetInfo(const MetaBookInfo& row, Name id);
+
+    void OnCreated() override; // a tap tells what it is
     FIELDS(Component, icon, progressText)
 
 private:
+    Name thing;
     Needed<Image> icon;
     Needed<Label> progressText;
 };

@@ -153,8 +153,10 @@ bool PerkUtils::TryLevelUp(const Row* row)
         ShowLockReason(*row);
         return false;
     }
-    if (IsMaxLevel(*row) || GetRemainPerPoint(preset) < row->levelUpPrice)
-        return false;
+    if (IsMaxLevel(*row))
+        return ToastPopup::CreatePopup("max_level_msg").Forget(), false;
+    if (GetRemainPerPoint(preset) < row->levelUpPrice)
+        return ToastPopupWithImage::CreatePopupWithLackMsg(row->levelUpPriceId).Forget(), false;
     PerkInfo& record = PerkInfoManager::Instance()->FindOrAdd(preset, row->id);
     record.stepIndex = row->stepIndex;
     record.slotIndex = row->slotIndex;

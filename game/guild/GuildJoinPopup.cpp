@@ -62,7 +62,11 @@ void GuildJoinPopup::OnEndEditSearch()
     if (!searchField->Text().empty())
         Load("Named", searchField->Text());
 }
-void GuildJoinPopup::OnClickClearSearch() { searchField->SetText(""); }
+void GuildJoinPopup::OnClickClearSearch()
+{
+    searchField->SetText("");
+    searchField->Begin();
+}
 
 LifeTask GuildJoinPopup::Load(std::string key, std::string name)
 {

@@ -84,7 +84,9 @@ void MainUIChatPopup::OnEndEditSendMessage()
 {
     const std::string message = chatIF->Text();
     chatIF->SetText("");
-    if (!message.empty())
+    if (message.empty())
+        chatIF->Begin();
+    else
         ChatUtils::SendChat(message, 0).Forget();
 }
 

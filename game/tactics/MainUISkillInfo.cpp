@@ -13,6 +13,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "tactics/SkillUtils.h"
+#include "tactics/TacticsPopup.h"
 #include <algorithm>
 #include <cmath>
 
@@ -57,8 +58,13 @@ void SkillEquipCoolTimeSlot::UpdateCoolTime()
 
 void MainUISkillInfo::OnCreated()
 {
-    for (const auto& slot : _slots)
-        slot->onClick.Add([this, slot] { OnUseSkill(slot->Row()); });
+    for (std::size_t place = 0; place < _slots.size(); place++)
+        _slots[place]->onClick.Add([this, place] {
+            if (const MetaSkillInfo* row = _slots[place]->Row())
+                OnUseSkill(row);
+            else
+                OnClickEmpty(static_cast<int>(place));
+        });
     _autoSkillToggle->Init(0, { this, &MainUISkillInfo::OnClickAutoHuntToggle });
 }
 
@@ -84,11 +90,23 @@ void MainUISkillInfo::OnFrame()
 
 void MainUISkillInfo::OnClickAutoHuntToggle(UIToggle& toggle) { PlayerUtils::SetAutoSkill(toggle.IsOn()); }
 
+// What opens it, or where a skill is put there.
+void MainUISkillInfo::OnClickEmpty(int place)
+{
+    const char* menu = "MainUIButton_Tactics";
+    if (!ContentsLockUtils::CanEnterContents(menu))
+        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(menu)).Forget();
+    else if (!SkillUtils.IsPlaceOpen(place))
+        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(SkillUtils.Kind().placeLocks[static_cast<std::size_t>(place)])).Forget();
+    else
+        TacticsPopup::CreatePopup(EnumName(TacticsTab::Skill)).Forget();
+}
+
 // One that only waits for the others is cast as soon as it can be.
 void MainUISkillInfo::OnUseSkill(const MetaSkillInfo* row)
 {
     PlayerController* hero = State<PlayerValues>().playerController.Get();
-    if (!row || !hero)
+    if (!hero)
         return;
     const ActiveSkillManager& skills = *ActiveSkillManager::Instance();
     if (skills.GetRemainCoolTime(row->dataId) > 0)

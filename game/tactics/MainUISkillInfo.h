@@ -33,6 +33,7 @@ class MainUISkillInfo : public Component {
 public:
     void Refresh();
     void OnUseSkill(const MetaSkillInfo* row);
+    void OnClickEmpty(int place);
     void OnClickAutoHuntToggle(UIToggle& toggle);
 
     void OnCreated() override;

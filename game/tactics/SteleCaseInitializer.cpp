@@ -166,6 +166,8 @@ void SteleCaseInitializer::ClickEquipSteleSlot(int place)
         Choose(nullptr);
     } else if (const Row* worn = SteleUtils.GetEquipMetaInfo(place, _presetId))
         ClickSteleSlot(*worn);
+    else
+        ToastPopup::CreatePopup("tactics_chooseBelow", { .anchorY = 0, .posY = 1380, .isDone = true }).Forget();
 }
 
 void SteleCaseInitializer::ClickAutoEquip() { SteleUtils.AutoEquip(_presetId); }

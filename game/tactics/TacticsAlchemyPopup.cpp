@@ -38,6 +38,7 @@ void TacticsMaterialSlot::SetInfo(const TacticsRules& rules, const Row& next)
     isEligible = rules.IsAwakeMaxLevel(&next);
     Collected look = LookOf(next, isEligible); // a cover lies over the others
     Show(look);
+    selectBtn->Get<UIButton>()->SetEnable(isEligible && held > 0);
     addAmountText->SetText(FormatNumber(TacticsRules::GetAlchemyAddAmount(next.rarityType), "F0") + "P");
     SetSelectAmount(0);
 }
@@ -128,6 +129,8 @@ void TacticsAlchemyPopup::SelectSlots(bool isContainsLowRarity)
         total += copies * points;
     }
     RefreshGauge();
+    if (Selected().empty())
+        return ToastPopup::CreatePopup("skill_alchemy_gauge_lack").Forget();
     SoundManager::PlayUI("Sfx_UI_LevelUp");
 }
 

@@ -134,8 +134,10 @@ void TacticsBuildInfoPopup::RefreshTacticsBuildLevelDependency()
 
 void TacticsBuildInfoPopup::OnClickBuildLevelUp()
 {
-    if (!selectedMetaInfo || !BuildLevelUp(*selectedMetaInfo))
+    if (!selectedMetaInfo)
         return;
+    if (!BuildLevelUp(*selectedMetaInfo))
+        return ToastPopup::CreatePopup("cantUpgradeStat").Forget();
     RefreshTacticsBuildLevelDependency();
     SoundManager::PlayUI("Sfx_UI_LevelUp");
     for (const auto& group : pieces)

@@ -185,6 +185,8 @@ void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
         Choose(nullptr);
     } else if (const Row* worn = Rules().FindMetaInfo(Rules().GetEquipDataId(place, _presetId)))
         ClickSkillSlot(*worn);
+    else
+        ToastPopup::CreatePopup("tactics_chooseBelow", { .anchorY = 0, .posY = 1380, .isDone = true }).Forget();
 }
 
 void TacticsCaseInitializer::ClickUnEquipSkillSlot(int place)

@@ -108,6 +108,8 @@ TEST_CASE_FIXTURE(WidgetPage, "A typed amount is brought into its limits; what i
     CHECK(amount.Value() == 20);
     Tap("amount/more");
     CHECK(told == std::vector<double>{ 10, 30, 20, 30 });
+    CHECK_FALSE(Find<UIButton>("more").IsEnabled()); // its end is seen
+    CHECK(Find<UIButton>("less").IsEnabled());
     CHECK(Read("countInputField") == "30");
 }
 
