@@ -139,7 +139,7 @@ Box Label::MarkAt(std::size_t byte)
     for (const Letter& letter : letters)
         if (letter.start >= byte)
             return at(letter.x, letter.line);
-    float end = 0;
+    float end = letters.back().x;
     for (const Letter& letter : letters)
         if (letter.start == letters.back().start)
             end = std::max(end, letter.x + letter.advance);

@@ -75,6 +75,7 @@ void MainUIChatPopup::RefreshChats()
             lines.push_back(*line);
     std::ranges::reverse(lines);
     const std::size_t count = lines.size();
+    emptyObject->SetActive(count == 0);
     chatSlots->Show<ChatSlot>(std::move(lines), [](ChatSlot& slot, const ChatInfo& line) { slot.SetInfo(line); }, LongList::From::SamePlace);
     if (count)
         chatSlots->JumpTo(count - 1);

@@ -36,11 +36,12 @@ public:
     void OnCreated() override;
     void Show() override;
     void OnEnabled() override;
-    FIELDS(CommonPopup, chatIF, chatSlots, inoutLockBtn)
+    FIELDS(CommonPopup, chatIF, chatSlots, emptyObject, inoutLockBtn)
     OPERATIONS(MainUIChatPopup, CommonPopup, OnEndEditSendMessage, OnClickInoutLockBtn)
 
 private:
     Needed<TextField> chatIF;
     Needed<LongList> chatSlots;
+    Needed<GameObject> emptyObject;
     Needed<GameObject> inoutLockBtn; // over the field until the chat opens
 };

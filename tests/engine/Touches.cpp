@@ -208,6 +208,9 @@ TEST_CASE_FIXTURE(Fixture, "A field keeps its mark in sight, hints while it is e
     auto& field = Show<TextField>("templates/parts/InputField");
     const auto isSeen = [&](const char* name) { return field.Object().FindChild(name)->IsActive(); };
     CHECK(isSeen("hint"));
+    field.label->align = Align::MiddleLeft;
+    robot.Type("InputField", "Hi");
+    CHECK(field.mark->World().x < field.label->Object().Rect()->World().x + 100); // right behind its letter
     robot.Type("InputField", "A line that is much longer than the field is wide, so it has to move along as one goes on");
     const Box page = field.Object().FindChild("page")->Rect()->World();
     CHECK(page.Contains(field.mark->World().Middle()));
