@@ -227,7 +227,7 @@ float Painter::Sharpness(const Affine& place) const
 
 const Atlas::Entry* Painter::Find(const Picture& picture, float scale, const Affine& place, const Box& area)
 {
-    scale = std::min(scale, picture.mostScale);
+    scale = std::min({ scale, picture.mostScale, largestSide / std::max(picture.size.x, picture.size.y) });
     const bool isMoving = isHurried && frame - picture.rasterFrame < calmFrames;
     const float least = isMoving ? 0.4f : 0.97f, most = isMoving ? 1.3f : 1.01f;
     const bool triesAgain = frame - picture.rasterFrame > (isHurried ? coarseFrames : 0);
@@ -242,7 +242,7 @@ const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
 {
     std::erase_if(picture.rasters, [&](const Picture::Raster& raster) { return raster.isCoarse || !atlas->Has(raster.spot); });
     // When the textures are full of what this frame shows, a coarse picture is better than none.
-    float made = std::min(scale, largestSide / std::max(picture.size.x, picture.size.y));
+    float made = scale;
     for (int attempt = 0; attempt < 4; attempt++, made /= 2) {
         const int width = std::max(1, static_cast<int>(std::lround(picture.size.x * made))), height = std::max(1, static_cast<int>(std::lround(picture.size.y * made)));
         const Atlas::Handle spot = atlas->Add(width, height);
@@ -347,7 +347,8 @@ void Painter::DrawPart(const Picture& picture, const Box& source, const Affine& 
 {
     if (tint.a <= 0)
         return;
-    const Atlas::Entry* entry = Find(picture, Sharpness(place) * std::max(area.width / (source.width * picture.size.x), area.height / (source.height * picture.size.y)), place, area);
+    // Its width tells: rows that are drawn out, as below the end of a map, need no sharper picture.
+    const Atlas::Entry* entry = Find(picture, Sharpness(place) * area.width / (source.width * picture.size.x), place, area);
     if (!entry)
         return;
     const Color32 ink = Ink(tint, blend);
