@@ -3,6 +3,8 @@
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
+#include "companions/PassiveSkills.h"
+#include "companions/Pets.h"
 #include "data/MetaInfoManager.h"
 #include "engine/Canvas.h"
 #include "engine/Collider.h"
@@ -41,10 +43,10 @@ struct Melee {
     Atlas atlas;
     Painter painter;
 
-    explicit Melee(int enemyCount)
+    explicit Melee(int enemyCount, void (*loadTables)() = &LoadSampleTables)
     {
         Log::SetEcho(false);
-        LoadSampleTables();
+        loadTables();
         RandomUtils::SetSeed(1);
         for (const char* stat : { "stat atk 120000", "stat hp 1e12", "stat atkSpd 1", "stat criRate 0.4", "stat criDmgRate 1", "stat criRate2 0.4" })
             DeveloperCommand::Run(stat);
@@ -109,8 +111,7 @@ static void BusiestFight(benchmark::State& state)
 // The same with six long skills at once, each cast anew when it has ended.
 static void SixSkills(benchmark::State& state)
 {
-    Melee melee(60);
-    MetaInfoManager::LoadContent();
+    Melee melee(60, &MetaInfoManager::LoadContent);
     int frame = 0;
     for (auto _ : state) {
         if (frame++ % 300 == 0)
@@ -120,4 +121,22 @@ static void SixSkills(benchmark::State& state)
     }
 }
 BENCHMARK(SixSkills);
+// Six passives that strike, four pets that attack and a guardian every five seconds beside the hero; or none of them.
+static void Companions(benchmark::State& state)
+{
+    Melee melee(60, &MetaInfoManager::LoadContent);
+    if (state.range(0)) {
+        for (const char* worn : { "passiveSkill_15 1", "passiveSkill_22 2", "passiveSkill_24 3", "passiveSkill_25 4", "passiveSkill_26 5", "passiveSkill_28 6", "pet_13 1", "pet_18 2", "pet_20 3", "pet_21 4" })
+            DeveloperCommand::Run("equip " + std::string(worn));
+        PassiveSkillManager::Instance()->Refresh();
+        PetManager::Instance()->Refresh();
+    }
+    int frame = 0;
+    for (auto _ : state) {
+        if (state.range(0) && frame++ % 300 == 0)
+            DeveloperCommand::Run("guardian 3");
+        melee.Frame(state.range(1));
+    }
+}
+BENCHMARK(Companions)->ArgNames({ "worn", "drawn" })->ArgsProduct({ { 0, 1 }, { 0, 1 } });
 BENCHMARK(BusiestFight)->ArgNames({ "enemies", "drawn" })->Args({ 60, 1 })->Args({ 60, 0 })->Args({ 15, 1 });
