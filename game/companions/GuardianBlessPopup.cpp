@@ -82,6 +82,9 @@ bool GuardianBlessOptionSlot::Roll()
     return true;
 }
 
+// A hold ends with it, and the next press asks first.
+static bool IsPrecious(const ContentsOptionGuardianInfo* option) { return option && option->optionRarity >= RarityType::Legend; }
+
 void GuardianBlessOptionSlot::Reroll()
 {
     const ContentsOptionGuardianInfo* option = GuardianOptionUtils::FindSlotOption(guardian->dataId, slot);
@@ -92,13 +95,13 @@ void GuardianBlessOptionSlot::Reroll()
     } else if (price && !ItemUtils::HasItem(price->priceId, price->priceAmount)) {
         Stop();
         ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price->priceId), overPopup).Forget();
-    } else if (option && option->optionRarity >= RarityType::Legend) {
+    } else if (IsPrecious(option)) {
         Stop();
         YNPopup::CreatePopup("optionSOverAlert", [self = Ref(this)] {
             if (self && self->Roll())
                 GuardianOptionUtils::ApplyAndSaveChangedOptions();
         }).Forget();
-    } else if (!Roll())
+    } else if (!Roll() || IsPrecious(GuardianOptionUtils::FindSlotOption(guardian->dataId, slot)))
         Stop();
 }
 

@@ -11,6 +11,7 @@
 #include "engine/Template.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
+#include "framework/SettingUtils.h"
 #include "framework/SoundManager.h"
 #include "player/PlayerUtils.h"
 #include <algorithm>
@@ -75,6 +76,8 @@ void GuardianSkillBase::SetInfo(const MetaGuardianInfo& row)
     elapsed = 0;
     if (const PlayerController* hero = Hero())
         Object().SetPosition(hero->Object().Position());
+    for (GameObject* shown : { ground.Get(), over.Get() })
+        shown->SetActive(!State<SettingUtils>().simpleEffectOn);
     SoundManager::PlayBattle(row.soundPath, row.soundVolume);
     DpsUtils::AddCount(AttackMethod::GuardianSkill, row.dataId, 1);
 }

@@ -16,10 +16,11 @@ public:
     float Elapsed() const { return elapsed; }
 
     void OnFrame() override;
-    FIELDS(Component, lifeTime)
+    FIELDS(Component, lifeTime, ground, over)
 
 private:
     float lifeTime = 2.5f;
+    Needed<GameObject> ground, over; // what his skill shows; he himself always comes
     const MetaGuardianInfo* metaGuardianInfo = nullptr;
     float elapsed = 0;
 };

@@ -3,11 +3,14 @@
 #include "battle/PlayerStatUtils.h"
 #include "battle/StageManager.h"
 #include "companions/CompanionShot.h"
+#include "companions/GuardianBlessPopup.h"
 #include "companions/GuardianSkills.h"
 #include "companions/PassiveSkills.h"
 #include "companions/Pets.h"
 #include "engine/DeveloperCommand.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/RandomUtils.h"
+#include "framework/UIButton.h"
 #include "player/ItemUtils.h"
 #include "tests/FightFixture.h"
 
@@ -169,4 +172,32 @@ TEST_CASE_FIXTURE(Companions, "Blessings cost each time, come as often as their 
     CHECK(add(1) > 0);
     ContentsOptionGuardianInfoManager::Instance()->ReadRows(Json::EmptyArray());
     CHECK(add(3) == 0); // opens at level 25
+}
+
+TEST_CASE_FIXTURE(Companions, "A held reroll ends with something precious, and the next press asks before it goes")
+{
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr); // where questions open
+    const MetaGuardianInfo* row = GuardianUtils::FindMetaInfo(0);
+    const auto* price = GuardianOptionUtils::GetSlotPriceMetaInfo(row->dataId, 1);
+    ItemUtils::AddItemWithEvent(price->priceId, 1e9);
+    auto& popup = Show<GuardianBlessInfoPopup>(GuardianBlessInfoPopup::kind.path);
+    popup.SetInfo(row);
+    popup.OnClickTab("Option");
+    auto* button = popup.Object().GetInChildren<GuardianBlessOptionSlot>()->Object().GetInChildren<ConsecutiveButton>();
+    REQUIRE(button);
+    const auto rarity = [&] { return GuardianOptionUtils::FindSlotOption(row->dataId, 1)->optionRarity; };
+    button->OnPointerDownEvent();
+    for (int second = 0; second < 300 && rarity() < RarityType::Legend; second++)
+        Advance(1);
+    const double left = ItemUtils::GetItemAmount(price->priceId);
+    const RarityType won = rarity();
+    CHECK(won >= RarityType::Legend);
+    Advance(2); // the finger is still down
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<YNPopup>());
+    button->OnPointerUpEvent();
+    button->OnPointerDownEvent();
+    Advance(2);
+    CHECK(PopupManager::Instance()->IsOnPopup<YNPopup>());
+    CHECK(ItemUtils::GetItemAmount(price->priceId) == left);
+    CHECK(rarity() == won);
 }
