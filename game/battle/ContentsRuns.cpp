@@ -86,7 +86,11 @@ static bool PrepareConquest(ContentsRun& run)
 
 template<class Panel>
 static void Show(const ContentsRun& run) { Panel::CreatePopup(run.name).Forget(); }
-static constexpr auto ShowCommon = Show<MainUI_ContentsInfoPopup>, ShowClimb = Show<MainUI_ContentsAbyssInfoPopup>, ShowRace = Show<MainUI_ContentsDragonPlaceInfoPopup>;
+static constexpr auto ShowClimb = Show<MainUI_ContentsAbyssInfoPopup>, ShowRace = Show<MainUI_ContentsDragonPlaceInfoPopup>;
+static void ShowCommon(const ContentsRun& run)
+{
+    MainUI_ContentsInfoPopup::CreatePopup(run.name, run.floor ? run.floor->rewardItemInfos : ContentsUtils::GetRewardItemInfos(*run.row, run.level)).Forget();
+}
 
 // Without an earlier one there is no record to beat.
 static std::optional<double> Beatable(double record) { return record > 0 ? std::optional(record) : std::nullopt; }
@@ -272,4 +276,20 @@ void ContentsRuns::HideScreens()
 {
     for (const char* screen : { "ContentsPopup", "ContentsAbyssDetailPopup", "EventCollectionPopup", "GuildPopup", "ContentsWorldBossDetailPopup", "WorldBossPopup" })
         PopupManager::Instance()->HidePopup(screen);
+}
+
+Task<> ContentsRuns::ReopenScreen(const MetaContentsInfo* row, Parting parting)
+{
+    if (!row)
+        co_return;
+    if (row->category == ContentsCategory::EventCollection)
+        co_return co_await FightScreens::EventCollectionPopup("event_collection_contents");
+    if (row->contentsType == WorldBoss)
+        co_return co_await WorldBossUtils::ReturnToNodeDetail(row);
+    if (parting != Parting::Won || row->category != ContentsCategory::Season) // after a victory in the abyss its own window is enough
+        co_await FightScreens::ContentsPopup(parting == Parting::Lost ? std::string() : EnumName(row->category));
+    if (row->contentsType == Abyss)
+        co_await FightScreens::ContentsAbyssDetailPopup(ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row));
+    else if (row->contentsType == ElementTower)
+        co_await FightScreens::ContentsElementTowerPopup(ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(row->dataId));
 }

@@ -48,6 +48,8 @@ namespace ContentsRuns {
 Name FindTicket(const MetaContentsInfo& row, bool* isNeeded = nullptr);
 ContentsResult Clear(const MetaContentsInfo& row, int level); // takes the ticket, grants the rewards, notes the progress
 void HideScreens();                                           // from which runs are started
+enum class Parting { Won, Lost, Retreated };
+Task<> ReopenScreen(const MetaContentsInfo* row, Parting parting); // from which the run was started; null: a stage of the road has none
 }
 
 // The screens in which fights end, and those to which they lead back. Their features fill these.

@@ -118,22 +118,6 @@ static int ShownStage(const MetaContentsInfo& row)
     }
 }
 
-// Back to the screen from which the run was started.
-static Task<> ReopenScreen(const MetaContentsInfo* row)
-{
-    if (!row)
-        co_return;
-    if (row->category == ContentsCategory::EventCollection)
-        co_return co_await FightScreens::EventCollectionPopup("event_collection_contents");
-    if (row->contentsType == ContentsType::WorldBoss)
-        co_return co_await WorldBossUtils::ReturnToNodeDetail(row);
-    co_await FightScreens::ContentsPopup(row->category == ContentsCategory::Guild ? std::string() : EnumName(row->category));
-    if (row->contentsType == ContentsType::Abyss)
-        co_await FightScreens::ContentsAbyssDetailPopup(ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row));
-    else if (row->contentsType == ContentsType::ElementTower)
-        co_await FightScreens::ContentsElementTowerPopup(ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(row->dataId));
-}
-
 void StageManager::Retreat(Handler<> onFadeOut)
 {
     Freeze();
@@ -144,7 +128,7 @@ LifeTask StageManager::FailContents(bool isShowFailPopup)
 {
     const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(GlobalValueUtils::CurContentsId());
     if (!isShowFailPopup) {
-        Retreat([row] { ReopenScreen(row).Forget(); });
+        Retreat([row] { ContentsRuns::ReopenScreen(row, ContentsRuns::Parting::Retreated).Forget(); });
         co_return;
     }
     Freeze();

@@ -1,7 +1,6 @@
 #include "dungeons/ContentsClearPopup.h"
 #include "battle/DamageRace.h"
 #include "battle/StageManager.h"
-#include "conquest/WorldBossUtils.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsSwitches.h"
 #include "dungeons/ContentsUtils.h"
@@ -66,7 +65,7 @@ static std::string Heading(const ContentsResult& result)
 void ContentsClearPopup::SetInfo(const ContentsResult& result)
 {
     _metaInfo = result.row;
-    _isChangedStage = false;
+    _isChangedStage = isNextRun = false;
     _remainTime = secondsToChoose;
     if (!_metaInfo)
         return;
@@ -118,19 +117,7 @@ void ContentsClearPopup::RefreshAutoChallengeTime()
         _remainAutoChallengeTimeText->SetText(text);
 }
 
-static Task<> ShowContentsPopup(const MetaContentsInfo* row)
-{
-    if (row->category == ContentsCategory::EventCollection)
-        co_return co_await FightScreens::EventCollectionPopup("event_collection_contents");
-    if (row->contentsType == WorldBoss)
-        co_return co_await WorldBossUtils::ReturnToNodeDetail(row);
-    if (row->category == ContentsCategory::Common || row->category == ContentsCategory::Challenge)
-        co_await FightScreens::ContentsPopup(EnumName(row->category));
-    if (row->contentsType == Abyss)
-        co_await FightScreens::ContentsAbyssDetailPopup(ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row));
-    else if (row->contentsType == ElementTower)
-        co_await FightScreens::ContentsElementTowerPopup(ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(row->dataId));
-}
+static void ReopenScreen(const MetaContentsInfo* row) { ContentsRuns::ReopenScreen(row, ContentsRuns::Parting::Won).Forget(); }
 
 void ContentsClearPopup::ReturnToRoad(std::string_view fadeDepth, Handler<> whenDark)
 {
@@ -153,7 +140,7 @@ LifeTask ContentsClearPopup::Tick(CancelToken closed)
     ReturnToRoad(UIUtils::DEPTH_10, [self = Ref(this), row = _metaInfo] {
         if (self && row->contentsType == WorldBoss)
             PopupManager::Instance()->HidePopup(self.Get());
-        ShowContentsPopup(row).Forget();
+        ReopenScreen(row);
         if (self)
             self->Object().MoveToLast(); // until the player has seen it
     });
@@ -161,12 +148,13 @@ LifeTask ContentsClearPopup::Tick(CancelToken closed)
 
 void ContentsClearPopup::OnClickChallenge()
 {
-    if (StageManager::Instance()->IsChangingStage())
+    if (isNextRun)
         return;
-    _isChangedStage |= ContentsChallenge::Start(*_metaInfo, [self = Ref(this)] {
+    isNextRun = ContentsChallenge::Start(*_metaInfo, [self = Ref(this)] {
         if (self)
             PopupManager::Instance()->HidePopup(self.Get());
     });
+    _isChangedStage |= isNextRun;
 }
 
 void ContentsClearPopup::OnClickCancelButton()
@@ -175,7 +163,7 @@ void ContentsClearPopup::OnClickCancelButton()
     const auto close = [self = Ref(this), row = _metaInfo] {
         if (self)
             PopupManager::Instance()->HidePopup(self.Get());
-        ShowContentsPopup(row).Forget();
+        ReopenScreen(row);
     };
     if (_isChangedStage)
         close();
@@ -189,6 +177,6 @@ void ContentsClearPopup::Hide(bool isForceNotSave)
     if (_metaInfo && !_isChangedStage && !StageManager::Instance()->IsChangingStage())
         ReturnToRoad(UIUtils::DEPTH_40, [row = _metaInfo] {
             if (row->category == ContentsCategory::EventCollection)
-                ShowContentsPopup(row).Forget();
+                ReopenScreen(row);
         });
 }

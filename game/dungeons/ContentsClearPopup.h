@@ -42,6 +42,7 @@ private:
     Needed<Particles> _effect;
     const MetaContentsInfo* _metaInfo = nullptr;
     double _remainTime = 0;       // seconds until it goes on by itself
-    bool _isChangedStage = false; // the next fight is under way
+    bool _isChangedStage = false; // the next fight is under way, on the road or
+    bool isNextRun = false;       // in the next run
     CancelSource tickCts;
 };

@@ -10,9 +10,11 @@
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
 #include "player/PlayerUtils.h"
+#include <algorithm>
 
 POPUP(ContentsFailPopup)
 
+static void ReopenScreen(const MetaContentsInfo* row) { ContentsRuns::ReopenScreen(row, ContentsRuns::Parting::Lost).Forget(); }
 static constexpr const char *CASE_KEY_STAGE = "Stage", *CASE_KEY_CONTENTS = "Contents";
 
 Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curStageNum)
@@ -51,16 +53,26 @@ void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNu
     Tick(tickCts.Token()).Forget();
 }
 
+// Others of its depth lie over it: then the player has gone elsewhere, and stays there.
+static bool IsCovered(const ContentsFailPopup& popup)
+{
+    return std::ranges::any_of(PopupManager::Instance()->Popups(), [&](const Ref<CommonPopup>& other) {
+        return other && other.Get() != &popup && other->Object().IsActive() && other->Object().Parent() == popup.Object().Parent();
+    });
+}
+
 LifeTask ContentsFailPopup::Tick(CancelToken closed)
 {
     constexpr double seconds = 5;
     if (co_await GameTime::Delay(seconds, closed) == Wait::Cancelled || _isChangedStage || _isClickCloseBtn)
         co_return;
     ReturnToRoad(UIUtils::DEPTH_10, [](ContentsFailPopup& popup) {
-        if (popup._isClickCloseBtn) // the player has gone elsewhere meanwhile
+        if (popup._isClickCloseBtn) // on one of the ways from here
             return;
+        const bool isCovered = IsCovered(popup);
         popup.CloseNow();
-        ShowContentsPopup(popup.metaInfo).Forget();
+        if (!isCovered)
+            ReopenScreen(popup.metaInfo);
     });
 }
 
@@ -73,7 +85,7 @@ void ContentsFailPopup::ReturnToRoad(std::string_view fadeDepth, std::function<v
     } });
 }
 
-void ContentsFailPopup::OnClickCancelButton() { OnClickCloseBtn([contents = metaInfo] { ShowContentsPopup(contents).Forget(); }); }
+void ContentsFailPopup::OnClickCancelButton() { OnClickCloseBtn([contents = metaInfo] { ReopenScreen(contents); }); }
 
 void ContentsFailPopup::OnClickCloseBtn(Handler<> onStageChange)
 {
@@ -87,14 +99,4 @@ void ContentsFailPopup::OnClickCloseBtn(Handler<> onStageChange)
         close(*this);
     else
         ReturnToRoad(UIUtils::DEPTH_40, close);
-}
-
-Task<> ContentsFailPopup::ShowContentsPopup(const MetaContentsInfo* metaInfo)
-{
-    if (!metaInfo)
-        co_return;
-    if (metaInfo->category == ContentsCategory::EventCollection)
-        co_await FightScreens::EventCollectionPopup("event_collection_contents");
-    else
-        co_await FightScreens::ContentsPopup("");
 }

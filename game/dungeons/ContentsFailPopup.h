@@ -33,7 +33,6 @@ private:
     void ReturnToRoad(std::string_view fadeDepth, std::function<void(ContentsFailPopup&)> whenDark);
     void CloseNow() { CommonPopup::OnClickCancelButton(); }
     LifeTask Tick(CancelToken closed);
-    static Task<> ShowContentsPopup(const MetaContentsInfo* metaInfo);
 
     const MetaContentsInfo* metaInfo = nullptr;
     CancelSource tickCts;

@@ -2,8 +2,12 @@
 #include "battle/EnemyGenerator.h"
 #include "battle/StageManager.h"
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/NumberUtils.h"
+#include "framework/SlotGenerator.h"
+#include "player/ItemDisplay.h"
+#include "player/ItemUtils.h"
 #include <algorithm>
 
 COMPONENT(FightGauge)
@@ -24,6 +28,10 @@ void FightGauge::ShowProgress(double current, double max)
     _progressGauge->SetInfo(current, max, 0);
     followed = Share(current, max);
     following.Kill();
+    if (percentText)
+        percentText->SetText(FormatNumber(followed * 100, "F0") + "%");
+    if (auto* one = Get<GroupAlpha>()) // of several, who is beaten steps back
+        one->alpha = followed > 0 ? 1 : 0.55f;
 }
 
 void FightGauge::Init(double current, double max)
@@ -91,6 +99,11 @@ void ContentsPanel::RefreshRemainTime(float remainTime, float maxTime)
 {
     _remainTimeSlider->SetValue(maxTime > 0.001f ? remainTime / maxTime : 0);
     _remainTimeText->SetText(FormatNumber(remainTime, "0.#"));
+    constexpr float lastSeconds = 10;
+    constexpr Color gold(0.96f, 0.75f, 0.21f), red(0.89f, 0.27f, 0.18f), paleRed(1, 0.6f, 0.51f);
+    const bool isLate = remainTime < lastSeconds;
+    _remainTimeSlider->fill->Get<Image>()->color = isLate ? red : gold;
+    _remainTimeText->color = isLate ? paleRed : Color();
 }
 
 void ContentsPanel::OnClickRetreat()
@@ -98,6 +111,13 @@ void ContentsPanel::OnClickRetreat()
     StageManager* stages = StageManager::Instance();
     if (EnemyGenerator* fight = stages->CurEnemyGenerator(); fight && stages->CanRetreat())
         fight->Retreat();
+}
+
+void MainUI_ContentsInfoPopup::SetInfo(std::string contentsName, const ItemAmounts& rewards)
+{
+    ContentsPanel::SetInfo(std::move(contentsName));
+    rewardGbj->SetActive(!rewards.empty());
+    rewardGenerator->Show<PriceDisplay>(rewards, [](PriceDisplay& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount)); });
 }
 
 void MainUI_ContentsDragonPlaceInfoPopup::ShowDamage(double dealt, bool isNewRecord)

@@ -1,9 +1,11 @@
 #pragma once
 #include "battle/FightPanel.h"
+#include "data/MetaImageInfo.h"
 #include "engine/Tween.h"
 
 class GaugeDisplay;
 class Label;
+class SlotGenerator;
 class Slider;
 
 // A gauge over a fight and what it means. What is lost stays behind for a moment.
@@ -12,13 +14,14 @@ public:
     void Init(double current, double max);
     void Refresh(double current, double max);
     void SetDesc(const std::string& desc);
-    FIELDS(Component, _gaugeDescText, _progressGauge, _followGauge)
+    FIELDS(Component, _gaugeDescText, percentText, _progressGauge, _followGauge)
 
 private:
     void ShowProgress(double current, double max);
     void Leap();
 
     Needed<Label> _gaugeDescText;
+    Ref<Label> percentText;
     Needed<GaugeDisplay> _progressGauge;
     Needed<Slider> _followGauge;
     Tween following, leap;
@@ -51,12 +54,19 @@ private:
     Needed<Label> _remainTimeText;
 };
 
-// Over a boss of the road and most contents: one gauge.
+// Over a boss of the road and most contents: one gauge, and what a victory brings.
 class MainUI_ContentsInfoPopup : public ContentsPanel {
 public:
     static constexpr PopupKind kind{ .path = "templates/hud/MainUI_ContentsInfoPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
-    static Task<> CreatePopup(std::string contentsName = {}) { co_await PopupManager::ShowPopup<MainUI_ContentsInfoPopup>(std::move(contentsName)); }
-    FIELDS(ContentsPanel)
+    static Task<> CreatePopup(std::string contentsName = {}, ItemAmounts rewards = {}) { co_await PopupManager::ShowPopup<MainUI_ContentsInfoPopup>(std::move(contentsName), std::move(rewards)); }
+    static Task<> OpenSample() { return CreatePopup("Gold Vault Stage 150", { { "item_passivePage", 12300 }, { "item_petFood", 1230 } }); }
+
+    void SetInfo(std::string contentsName, const ItemAmounts& rewards);
+    FIELDS(ContentsPanel, rewardGbj, rewardGenerator)
+
+private:
+    Needed<GameObject> rewardGbj;
+    Needed<SlotGenerator> rewardGenerator;
 };
 
 // Over a climb from stage to stage, where three bosses keep each: in the abyss and in some forts of the conquest.
