@@ -141,7 +141,7 @@ void CheckPopups(const std::string& only, const std::string& where, Findings& fi
         if (!only.empty() && popup.name != only)
             continue;
         popup.open().Forget();
-        RunFrames(4); // its texts are there and its sizes settled
+        RunFrames(16); // its texts are there, its sizes settled, and what slides in has arrived
         for (const Ref<CommonPopup>& shown : std::vector(PopupManager::Instance()->Popups())) {
             if (!shown || shown->KindName() != popup.name || !shown->Object().IsActive())
                 continue;

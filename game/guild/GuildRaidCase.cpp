@@ -221,6 +221,7 @@ void GuildRaidClearPopup::SetInfo(bool isNewRecord)
         nameText->SetText(LocalUtils::GetLocalText(boss->localId.Text()) + "  " + Format(LocalUtils::GetLocalText("guild_raid_defeat_count_2"), GuildRaidUtils::CountDefeats(dealt)));
     damageText->SetText(NumberUtils::ComputeNumberString(dealt, 2));
     newRecordGbj->SetActive(isNewRecord);
+    remainTimer->Object().SetActive(true);
     remainTimer->SetCountdownDuration(patience, { this, &GuildRaidClearPopup::Return });
     SoundManager::Instance()->PlayUI("Sfx_UI_ContentsClearPopup");
 }
@@ -234,6 +235,7 @@ static Task<> OpenHall()
 // The road comes back behind the result, and the hall opens on the raid; the result stays until it is closed.
 void GuildRaidClearPopup::Return()
 {
+    remainTimer->Object().SetActive(false);
     if (std::exchange(_isChangedStage, true) || !StageManager::ExistingInstance())
         return;
     StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [] { OpenHall().Forget(); } });
