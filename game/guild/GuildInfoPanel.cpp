@@ -112,7 +112,7 @@ void GuildInfoPanel::ShowText(const std::string& key)
     changeButton->SetActive(MayEdit());
     plainText->Object().SetActive(!MayEdit());
     textField->SetText(text);
-    plainText->SetText(Label::Plain(text));
+    plainText->SetText(text.empty() ? LocalUtils::GetLocalText("ui_visitor_empty") : Label::Plain(text));
 }
 
 void GuildInfoPanel::OnClickRename() { GuildNameChangePopup::CreatePopup().Forget(); }
