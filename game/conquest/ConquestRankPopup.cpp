@@ -37,6 +37,7 @@ void ConquestRankPopup::SetInfo(const MetaContentsConquestInfo* node)
     std::ranges::stable_sort(bands, {}, &MetaContentsConquesNodeRankInfo::startRank);
     rankRewardSlotGenerator->Show<RankRewardSlot>(bands, [node](RankRewardSlot& slot, const MetaContentsConquesNodeRankInfo* band) {
         slot.SetInfo(band->startRank, band->endRank, { { ItemUtils::ITEM_ID_CONQUEST_POINT, node->rewardItemAmount + band->rewardItemAmount } });
+        slot.SetHighlighted(band->isBaseReward == 1);
     });
 }
 

@@ -73,6 +73,8 @@ void RankPopup::ShowBoard()
     rewards->Show<RankRewardSlot>(RankUtils::GetRankRewardInfos(currentRankName), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
 }
 
+void RankRewardSlot::OnCreated() { usual = rankText->color; }
+void RankRewardSlot::SetHighlighted(bool isOn) { rankText->color = isOn ? Color{ 0.894f, 0.412f, 0.208f } : usual; }
 void RankRewardSlot::SetInfo(const MetaRankRewardInfo& row) { SetInfo(row.startRank, row.endRank, JoinAmounts(row.rewardItemIds, row.rewardItemAmounts)); }
 void RankRewardSlot::SetInfo(int startRank, int endRank, const ItemAmounts& goods)
 {

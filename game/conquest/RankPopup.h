@@ -15,12 +15,16 @@ public:
     void SetInfo(const MetaRankRewardInfo& row);
     void SetInfo(int startRank, int endRank, const ItemAmounts& goods);
     void SetInfo(const std::string& title, const ItemAmounts& rewards);
+    void SetHighlighted(bool isOn); // what everybody gets at least
+
+    void OnCreated() override;
     FIELDS(Component, switchRank, rankText, rewardItemSlotGenerator)
 
 private:
     Needed<RankBadge> switchRank;
     Needed<Label> rankText;
     Needed<SlotGenerator> rewardItemSlotGenerator;
+    Color usual;
 };
 
 // The leaderboards: who stands where, and what it brings.

@@ -121,7 +121,6 @@ void ContentsWorldBossDetailPopup::SetInfo(const WorldBossUtils::Node* node)
     if (!curMetaContentInfo)
         return PopupManager::Instance()->HidePopup(this);
     RefreshUI();
-    WorldBossRecords::RefreshSeasonRanks(node->nodeId).Forget(); // the best of them come along
 }
 
 static void ShowRewards(SlotGenerator& slots, const ItemAmounts& rewards)

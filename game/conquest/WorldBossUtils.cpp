@@ -105,6 +105,8 @@ void WorldBossUtils::StartBattle(const Node* node, const MetaContentsInfo& conte
     const double best = node ? WorldBossRecords::Find(node->nodeId).recordDamage : 0;
     State<DamageTally>().Begin(BossLevels(levels), best > 0 ? std::optional(best) : std::nullopt);
     WorldBossRecords::ApplyWorldBossStats();
+    if (node)
+        WorldBossRecords::RefreshSeasonRanks(node->nodeId).Forget(); // the best of the others come along
 }
 
 const MetaContentsInfo* WorldBossUtils::CurBattleContentsInfo() { return State<Battle>().contents; }

@@ -235,3 +235,20 @@ TEST_CASE_FIXTURE(TestPlayer, "A world boss counts each player's best fight, on 
     REQUIRE(Load());
     CHECK(total(1) == 0);
 }
+
+TEST_CASE_FIXTURE(Contest<120>, "A fort of the world bosses stands until its second evening, and whoever fought has his share")
+{
+    const auto fort = [&] { return Ask("GameDB/WorldBoss/GetWorldBossTotalInfos.php").returnValue["totalInfos"][0]; };
+    const auto isFallen = [&] { return fort()["totalLevel"].Integer() >= fort()["challengeLevel"].Integer(); };
+    server->Operate("clock 2026-01-06 16:00"); // a Tuesday
+    REQUIRE(Load());
+    CHECK(Ask("GameDB/WorldBoss/RecordWorldBoss.php", { { "worldBossType", 1 }, { "recordLevel", 1 }, { "recordDamage", 5000 } }).isSuccess);
+    CHECK(!isFallen());
+    server->Operate("clock 2026-01-06 23:30");
+    REQUIRE(Load());
+    CHECK(isFallen());
+    CHECK(Letters() == 0);
+    server->Operate("clock 2026-01-12 00:30");
+    REQUIRE(Load());
+    CHECK(Letters() == 1);
+}

@@ -1,0 +1,72 @@
+#include "battle/PlayerStatUtils.h"
+#include "conquest/WorldBossRecords.h"
+#include "data/MetaInfoManager.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
+#include "player/PlayerUtils.h"
+#include "tests/network/TestServer.h"
+
+namespace {
+struct Week : TestServer {
+    Week()
+    {
+        MetaInfoManager::LoadContent();
+        PlayerUtils::PlayWithoutAccount();
+    }
+    static void Clock(int day, const char* time = "12:00:00") { DeveloperCommand::Run(Format("clock 2026-01-{0:D2} {1}", day, time)); }
+    // What all have reached together, and the target. Without a calendar it is the server's own.
+    void Reach(int season, int iron, int castle, int target = 100)
+    {
+        const auto total = [target](int type, int level) { return Json(Json::Object{ { "worldBossType", type }, { "totalLevel", level }, { "challengeLevel", target } }); };
+        answer = [season, totals = Json(Json::Array{ total(1, iron), total(10, castle) })] {
+            return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "seasonId", season }, { "totalInfos", totals } } } });
+        };
+        WorldBossRecords::RefreshTotalInfos(true).Forget();
+        Advance(0.2);
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Week, "Each world boss is open on its own days, from midnight to midnight")
+{
+    struct { int day; const char* time; int open; } cases[] = { // the 5th is a Monday
+        { 5, "00:00:00", 1 }, { 6, "23:59:59", 1 }, { 7, "00:00:00", 2 }, { 8, "12:00:00", 2 }, { 9, "12:00:00", 3 }, { 10, "23:59:59", 3 }, { 11, "00:00:00", 10 }, { 12, "00:00:00", 1 } };
+    for (const auto& [day, time, open] : cases) {
+        CAPTURE(day);
+        Clock(day, time);
+        for (const WorldBossUtils::Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
+            CHECK(WorldBossUtils::IsNodeOpen(*node) == (node->nodeId == open));
+        CHECK(WorldBossUtils::FindCurrentOrNextOpenNode()->nodeId == open);
+    }
+}
+
+TEST_CASE_FIXTURE(Week, "A fort falls at its target and helps against the castle, which pays band after band")
+{
+    const auto help = [] { return State<PlayerStats>()._worldBossStatDic[StatId("atkRate_worldbossBuff")]; };
+    Reach(1, 99, 0);
+    CHECK(WorldBossRecords::GetSubjugationRemain(1).percent == 1);
+    CHECK_FALSE(WorldBossRecords::IsSubjugated(1));
+    CHECK(help() == 0);
+    Reach(1, 100, 175);
+    CHECK(WorldBossRecords::IsSubjugated(1));
+    CHECK(help() == doctest::Approx(0.1));
+    const WorldBossRecords::Remain band = WorldBossRecords::GetSubjugationRemain(WorldBossUtils::castle); // from 100 to 250
+    CHECK(band.amount == 75);
+    CHECK(band.total == 150);
+    CHECK(band.percent == 50);
+    CHECK(WorldBossRecords::GetDefeatRewardLevel() == 2);
+    Reach(1, 0, 1'000'000);
+    CHECK(WorldBossRecords::GetSubjugationRemain(WorldBossUtils::castle).percent == 0);
+}
+
+TEST_CASE_FIXTURE(Week, "What the player has gained counts at once, and last week's fights count no longer")
+{
+    Reach(1, 40, 0);
+    answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "worldBossType", 1 }, { "recordDamage", 9000 }, { "recordLevel", 60 }, { "challengeCount", 1 } } } }); };
+    WorldBossRecords::RecordWorldBoss(1, 60, 9000).Forget();
+    Advance(0.2);
+    CHECK(WorldBossRecords::GetSeasonTotalLevel(1) == 100);
+    CHECK(WorldBossRecords::IsSubjugated(1));
+    Reach(2, 5, 0);
+    CHECK(WorldBossRecords::GetSeasonTotalLevel(1) == 5);
+}
