@@ -17,7 +17,7 @@ COMPONENT(DamageText)
 static constexpr const char* templatePath = "templates/battle/DamageText";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<DamageText>(templatePath) }; } };
 
-static constexpr float endOfLife = 0.75f; // seconds
+static constexpr float goingAt = 0.6f, endOfLife = 0.75f; // seconds
 
 void DamageText::CreateEnemyDamageText(CriticalType criticalType, double damage, Vec3 position) { CreateDamageText(DamageType::Enemy, criticalType, damage, position); }
 void DamageText::CreatePlayerDamageText(double damage, Vec3 position) { CreateDamageText(DamageType::Player, CriticalType::Normal, damage, position); }
@@ -75,31 +75,39 @@ Vec2 DamageText::PlaceOf(const Number& number)
     return number.place + Vec2{ number.age * 0.26f, 0.84f * (1 - left * left) };
 }
 
-// Beside the latest ones, so that each can be read.
-Vec2 DamageText::FreePlace(Vec2 wanted) const
+// Beside the others, so that each can be read; where all is full it sends away those below it.
+void DamageText::FindPlace(Number& number)
 {
-    constexpr Vec2 room{ 0.9f, 0.42f }, ways[] = { {}, { 0.9f, 0.25f }, { -0.9f, 0.25f }, { 0, 0.6f }, { 1.5f, -0.3f }, { -1.5f, -0.3f } };
-    constexpr float latest = 0.35f; // seconds
+    const auto sizeOf = [this](const Number& one) { return Vec2{ one.width, 0.75f } * (looks[one.look]->FontSize() * 0.01f); };
+    const Vec2 size = sizeOf(number), wanted = number.place;
+    const auto hides = [&](const Number& other) {
+        const Vec2 between = PlaceOf(other) - number.place, room = (size + sizeOf(other)) * 0.5f;
+        return other.age < goingAt && std::abs(between.x) < room.x && std::abs(between.y) < room.y;
+    };
     if (const PlayerController* hero = State<PlayerValues>().playerController.Get()) { // his face stays free
-        constexpr float reach = 1.5f, height = 2.6f;
+        constexpr float head = 0.7f, height = 2.6f;
         const Vec2 way = wanted - hero->Object().Position().XY();
+        const float reach = head + size.x / 2;
         if (std::abs(way.x) < reach && way.y > 0 && way.y < height)
-            wanted.x += (way.x < 0 ? -reach : reach) - way.x;
+            number.place.x += (way.x < 0 ? -reach : reach) - way.x;
     }
-    for (const Vec2 way : ways)
-        if (std::ranges::none_of(shown, [&](const Number& other) {
-                const Vec2 between = PlaceOf(other) - wanted - way;
-                return other.age < latest && std::abs(between.x) < room.x && std::abs(between.y) < room.y;
-            }))
-            return wanted + way;
-    return wanted;
+    const Vec2 first = number.place;
+    for (const Vec2 way : { Vec2{ 0, 0 }, { 0, 1 }, { 0, -1 }, { 0, 2 }, { 0.9f, 0.5f }, { -0.9f, 0.5f }, { 0.9f, -0.5f }, { -0.9f, -0.5f }, { 0, 3 } }) {
+        number.place = first + Vec2{ way.x * size.x, way.y * size.y };
+        if (std::ranges::none_of(shown, hides))
+            return;
+    }
+    number.place = first;
+    for (Number& other : shown)
+        if (other.look <= number.look && hides(other))
+            other.age = goingAt;
 }
 
 void DamageText::Add(int look, double value, Vec2 place)
 {
     if (look >= static_cast<int>(looks.size()) || !looks[look])
         return;
-    Number number{ look, FreePlace(place) };
+    Number number{ look, place };
     Font& font = looks[look]->UsedFont();
     const std::string text = NumberUtils::ComputeNumberString(value, 2);
     for (std::size_t at = 0; at < text.size() && number.letterCount < 16;) {
@@ -111,6 +119,7 @@ void DamageText::Add(int look, double value, Vec2 place)
         }
         at += length;
     }
+    FindPlace(number);
     const auto below = std::ranges::find_if(shown, [&](const Number& other) { return other.look > look; });
     shown.insert(below, number);
 }
@@ -123,7 +132,7 @@ void DamageText::OnLateFrame()
 
 void DamageText::Draw(Painter& painter, const Affine& place, Color tint)
 {
-    constexpr int readable[] = { 8, 5, 4, 3, 3, 3 }; // at once, of each kind; what is older makes room
+    constexpr int readable[] = { 7, 5, 4, 3, 3, 3 }; // at once, of each kind; what is older makes room
     constexpr int going = 3;                         // beyond them, and paler each
     int later[std::size(readable)]{};
     for (const Number& number : shown)

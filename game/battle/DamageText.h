@@ -34,7 +34,7 @@ private:
         float width = 0; // in parts of the font size
     };
     static Vec2 PlaceOf(const Number& number); // now
-    Vec2 FreePlace(Vec2 wanted) const;
+    void FindPlace(Number& number);
     void Add(int look, double value, Vec2 place);
     void DrawNumber(const Number& number, Painter& painter, const Affine& place, Color tint) const;
 

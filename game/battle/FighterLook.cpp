@@ -58,6 +58,8 @@ void ShinesThrough::OnCreated()
 {
     figure = Get<Figure>();
     ring = Get<GroundShadow>();
+    if (GameObject* light = Object().Parent()->FindChild("halo"))
+        halo = light->Get<Graphic>();
     look = Get<FighterLook>();
 }
 
@@ -81,13 +83,14 @@ void ShinesThrough::OnLateFrame()
     constexpr float fadeSeconds = 0.15f;
     const float step = static_cast<float>(GameTime::Delta()) / fadeSeconds;
     strength = std::clamp(strength + (IsCovered() ? step : -step), 0.0f, 1.0f);
-    flash = 0.1f * strength;
+    flash = std::max(figure->flash, 0.1f * strength);
+    if (halo)
+        halo->SetAlpha(strength);
 }
 
 void ShinesThrough::Draw(Painter& painter, const Affine& place, Color tint)
 {
-    if (strength <= 0)
-        return;
-    ring->Draw(painter, place, tint * Color{ 1, 1, 1, strength });
-    figure->DrawBody(painter, place, tint * figure->color * Color{ 1, 1, 1, strength });
+    if (strength > 0)
+        ring->Draw(painter, place, tint * Color{ 1, 1, 1, strength });
+    figure->DrawBody(painter, place, tint * figure->color);
 }

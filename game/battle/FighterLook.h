@@ -30,7 +30,7 @@ private:
     float flashStrength = 1;
 };
 
-// On the hero's body too: he is drawn once more over whoever stands in front of him, and in a crowd over all that flashes there.
+// On the hero's body too: he is drawn once more over all that flashes around him; in a crowd a light and his ring set him off.
 class ShinesThrough : public Graphic {
 public:
     void OnCreated() override;
@@ -42,6 +42,7 @@ private:
     bool IsCovered() const;
     Figure* figure = nullptr;
     GroundShadow* ring = nullptr;
+    Graphic* halo = nullptr; // the light that sets him off, beside his body
     FighterLook* look = nullptr;
     float strength = 0; // 0 to 1
 };
