@@ -49,7 +49,9 @@ void GrowthButton::Refresh()
     stepsText->SetText(growth.IsFull() ? LocalUtils::GetLocalText("ui_max") : steps == 1 ? LocalUtils::GetLocalText(rules.verb.Text()) : "+" + FormatNumber(count, "N0"));
     price->Object().SetActive(!growth.IsFull());
     price->SetInfo(growth.priceId, cost);
-    Get<UIButton>()->SetRefusing(growth.IsFull() || !growth.lock.empty() || !ItemUtils::HasItem(growth.priceId, cost));
+    const bool isRefusing = growth.IsFull() || !growth.lock.empty() || !ItemUtils::HasItem(growth.priceId, cost);
+    Get<UIButton>()->SetRefusing(isRefusing);
+    Get<TutorialEffectGenerator>()->SetUsable(!isRefusing);
     onChange();
 }
 

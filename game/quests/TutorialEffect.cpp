@@ -118,6 +118,12 @@ void TutorialEffectGenerator::LeadOnlyTo(std::optional<GuideQuestType> quest)
         AddGuideQuestType(*quest);
 }
 
+void TutorialEffectGenerator::SetUsable(bool next)
+{
+    if (std::exchange(isUsable, next) != next)
+        RefreshAll();
+}
+
 void TutorialEffectGenerator::LeadToTabs(UITabGroupBase& tabs, std::string_view popup, std::string_view outerTab)
 {
     for (UITabBase* tab : tabs.Object().GetAllInChildren<UITabBase>(GameObject::Hidden::Include)) {
@@ -140,12 +146,12 @@ bool TutorialEffectGenerator::Serves(const MetaGuideQuestInfo& quest) const
     return tab ? tab->GetKey() == link.tab && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(link.popup);
 }
 
-std::pair<int, int> TutorialEffectGenerator::Rank() const
+std::tuple<int, int, bool> TutorialEffectGenerator::Rank() const
 {
     for (const GameObject* above = &Object(); above; above = above->Parent())
         if (const auto depth = std::ranges::find(UIUtils::depthList, above->tag.Text()); depth != UIUtils::depthList.end())
-            return { static_cast<int>(depth - UIUtils::depthList.begin()), subDepth };
-    return { 0, subDepth };
+            return { static_cast<int>(depth - UIUtils::depthList.begin()), subDepth, isUsable };
+    return { 0, subDepth, isUsable };
 }
 
 void TutorialEffectGenerator::RefreshAll()

@@ -2,6 +2,7 @@
 #include "data/MissionTables.h"
 #include "engine/RectTransform.h"
 #include <optional>
+#include <tuple>
 
 class UITabGroupBase;
 
@@ -29,12 +30,13 @@ private:
 };
 
 // A place that the player should touch for some guide quests. Of all that show now, the one on the highest depth has the pointer, of
-// equal ones the one with the highest subDepth. Nobody has it while a reward waits to be claimed, or a dialog speaks.
+// equal ones the one with the highest subDepth, and of those one that can be used now. Nobody has it while a reward waits to be claimed, or a dialog speaks.
 class TutorialEffectGenerator : public Component {
 public:
     void AddGuideQuestType(GuideQuestType guideQuestType);
     void ClearQuestTypes();
     void LeadOnlyTo(std::optional<GuideQuestType> quest); // none: the pointer has no business here now
+    void SetUsable(bool isUsable); // the others of its kind go first while it can't be paid
     // For all quests that are done there: a menu's button, and each of its tabs, while it isn't open.
     void LeadTo(std::string_view popup) { linkedPopup = Name(popup); }
     static void LeadToTabs(UITabGroupBase& tabs, std::string_view popup, std::string_view outerTab = {}); // those inside a tab
@@ -48,11 +50,12 @@ public:
 private:
     static void Compete();
     bool Serves(const MetaGuideQuestInfo& quest) const;
-    std::pair<int, int> Rank() const; // of its depth, and there
+    std::tuple<int, int, bool> Rank() const; // of its depth, and there
 
     Direction arrowDirection = Direction::UP;
     float tutorialScale = 1;
     int subDepth = 0;
+    bool isUsable = true;
     std::vector<GuideQuestType> guideQuestTypes;
     Name linkedPopup; // its class
     Name linkedTab;   // around an inner one
