@@ -8,7 +8,7 @@
 
 COMPONENT(ClimbGenerator)
 
-static const Name arrival = "figures/effects/boss_enter";
+static const Name arrival = "templates/effects/BossEnter";
 
 void ClimbGenerator::SendFirst()
 {

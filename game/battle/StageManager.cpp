@@ -152,7 +152,7 @@ LifeTask StageManager::Begin(Change change)
 
 void StageManager::AnnounceBoss() const
 {
-    static const Name effect = "figures/effects/boss_enter";
+    static const Name effect = "templates/effects/BossEnter";
     const EnemyControllerBase* boss = curEnemyGenerator ? curEnemyGenerator->Boss() : nullptr;
     const MetaEnemyThemeInfo* look = boss ? boss->metaEnemyThemeInfo : nullptr;
     const bool isFirst = look && GreatMoment::IsFirst(look->dataId.Text());

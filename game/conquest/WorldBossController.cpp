@@ -69,7 +69,7 @@ void WorldBossController::OnStep()
 
 void WorldBossController::Grow()
 {
-    static const Name effect = "figures/effects/boss_enter";
+    static const Name effect = "templates/effects/BossEnter";
     constexpr int most = 8;
     constexpr float step = 0.05f;
     growth = std::min(growth + 1, most);
