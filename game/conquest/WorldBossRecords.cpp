@@ -4,7 +4,7 @@
 #include "engine/Fields.h"
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
-#include "framework/GameUtils.h"
+#include "network/KeptRead.h"
 #include <algorithm>
 #include <map>
 
@@ -14,7 +14,7 @@ struct Board {
     std::vector<LeaderboardEntry> list;
     std::optional<LeaderboardEntry> own;
     std::vector<WorldBossRecords::Ally> allies;
-    DateTime asked;
+    KeptRead read{ .seconds = 600 };
     bool isAsking = false;
 };
 struct Known {
@@ -22,10 +22,9 @@ struct Known {
     std::map<int, Total> contents, totals; // the latter hold once they have come
     std::map<int, Board> boards;
     std::int64_t season = 0; // of the totals
-    double totalsCame = -1e9; // seconds since the start
+    KeptRead totalsRead{ .seconds = 600 };
     bool isAskingTotals = false;
 };
-constexpr double restSeconds = 600; // seconds
 const RequestOptions quiet{ .onConnectFail = [] {}, .isShowIndicator = false };
 
 WorldBossRecordInfo ReadRecord(const Json& row)
@@ -60,11 +59,11 @@ Task<> WorldBossRecords::RefreshRecordInfos()
 Task<> WorldBossRecords::RefreshTotalInfos(bool isForce)
 {
     Known& known = State<Known>();
-    if (known.isAskingTotals || (!isForce && GameTime::RealSeconds() - known.totalsCame < restSeconds))
+    if (known.isAskingTotals || (!isForce && known.totalsRead.IsFresh()))
         co_return;
     known.isAskingTotals = true;
     bool hasCome = false;
-    co_await NetworkAPI::GetWorldBossTotalInfos([&](const NetworkReturnObject& reply) {
+    co_await known.totalsRead.Refresh([](const OnReply& take) { return NetworkAPI::GetWorldBossTotalInfos(take, quiet); }, [&](const NetworkReturnObject& reply) {
         if (!reply.isSuccess)
             return;
         const std::int64_t season = reply.returnValue["seasonId"].Integer();
@@ -74,11 +73,12 @@ Task<> WorldBossRecords::RefreshTotalInfos(bool isForce)
         hasCome = !reply.returnValue["totalInfos"].IsMissing();
         if (hasCome)
             known.totals = ReadTotals(reply.returnValue["totalInfos"], "totalLevel");
-    }, quiet);
+        else
+            known.totalsRead.Forget();
+    }, true);
     known.isAskingTotals = false;
     if (!hasCome)
         co_return;
-    known.totalsCame = GameTime::RealSeconds();
     ApplyWorldBossStats();
     EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
 }
@@ -91,7 +91,7 @@ static void Note(const WorldBossRecordInfo& record)
     if (const auto total = known.totals.find(nodeId); total != known.totals.end())
         total->second.level += std::max(record.recordLevel - WorldBossRecords::Find(nodeId).recordLevel, 0);
     known.records[nodeId] = record;
-    known.boards[nodeId].asked = {};
+    known.boards[nodeId].read.Forget();
 }
 
 Task<bool> WorldBossRecords::RecordWorldBoss(int nodeId, int level, double damage)
@@ -118,10 +118,10 @@ const WorldBossRecordInfo& WorldBossRecords::Find(int nodeId)
 Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId)
 {
     Board& board = State<Known>().boards[nodeId];
-    if (board.isAsking || GameUtils::GetTime() - board.asked < TimeSpan::Seconds(restSeconds))
+    if (board.isAsking)
         co_return;
     board.isAsking = true;
-    co_await NetworkAPI::GetWorldBossSeasonRanks(nodeId, [&](const NetworkReturnObject& reply) {
+    co_await board.read.Refresh([nodeId](const OnReply& take) { return NetworkAPI::GetWorldBossSeasonRanks(nodeId, take, quiet); }, [&board](const NetworkReturnObject& reply) {
         if (!reply.isSuccess || reply.returnValue.IsMissing())
             return;
         const auto read = [](const Json& row) {
@@ -139,8 +139,7 @@ Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId)
             board.allies.push_back({ row["nickname"].String(), static_cast<int>(row["weapon"].Integer(-1)), static_cast<int>(row["armor"].Integer(-1)) });
         if (const Json& own = reply.returnValue["myRank"]; own.IsObject())
             board.own = read(own);
-        board.asked = GameUtils::GetTime();
-    }, quiet);
+    });
     board.isAsking = false;
 }
 
