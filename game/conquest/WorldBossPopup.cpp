@@ -45,6 +45,8 @@ static Name PictureOf(const WorldBossUtils::Node& node) { return WorldBossRecord
 
 void WorldBossHolder::OnEnabled()
 {
+    if (const MetaEnemyThemeInfo* theme = WorldBossUtils::FindBossThemeInfo(nodeId); theme && !boss->Data())
+        boss->SetFigure(theme->spineDataPath);
     EventUtils::Listen(Shown(), EventName::RefreshWorldBoss, { this, &WorldBossHolder::Refresh });
     Refresh();
 }

@@ -22,7 +22,7 @@ public:
     void OnClickHolder();
 
     void OnEnabled() override;
-    FIELDS(Component, nodeId, nodeNameText, stateSwitchComponent, building, openMarks, remainTimer, openTimer, endText, endMark)
+    FIELDS(Component, nodeId, nodeNameText, stateSwitchComponent, building, boss, openMarks, remainTimer, openTimer, endText, endMark)
     OPERATIONS(WorldBossHolder, Component, OnClickHolder)
 
 private:
@@ -32,6 +32,7 @@ private:
     Needed<Label> endText;
     Needed<SwitchComponent> stateSwitchComponent;
     Needed<Image> building;
+    Needed<Figure> boss;
     Needed<RemainTimer> remainTimer, openTimer;
     Needed<GameObject> endMark;
 };
