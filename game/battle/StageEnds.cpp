@@ -176,12 +176,13 @@ void StageManager::RetreatGuildRaid()
 // Before a hero who still stands.
 static bool LetFall()
 {
-    const PlayerController* hero = State<PlayerValues>().playerController.Get();
+    PlayerController* hero = State<PlayerValues>().playerController.Get();
     EnemyGenerator* fight = StageManager::Instance()->CurEnemyGenerator();
     auto* boss = fight && hero && !hero->GetIsDeath() ? dynamic_cast<WorldBossController*>(fight->Boss()) : nullptr;
     if (!boss)
         return false;
     boss->Fall();
+    hero->Celebrate();
     StageClearPopup::CreatePopup(WorldBossUtils::GetNodeName(*WorldBossUtils::FindNodeInfo(WorldBossUtils::CurBattleNodeId()))).Forget();
     return true;
 }

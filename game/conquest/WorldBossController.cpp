@@ -26,6 +26,7 @@ void WorldBossController::SetInfo(EnemyRow info, const MetaEnemyThemeInfo* theme
 {
     DamageRaceBossController::SetInfo(std::move(info), theme, power, life, std::move(death), rank);
     growth = 0;
+    hasFallen = false;
     Appear().Forget();
 }
 
@@ -84,6 +85,7 @@ void WorldBossController::Grow()
 
 void WorldBossController::Fall()
 {
+    hasFallen = true;
     Trigger(AnimKey::Death);
     Get<SoundPlayer>()->Play();
     CameraUtils::StartShake(0.8f, 1.5f);
@@ -148,4 +150,8 @@ LifeTask WorldBossAlly::Fight(Vec2 place)
         animator->SetTrigger(AnimKey::Attack);
         co_await GameTime::Delay(blow + (blows % 3 == 2 ? RandomUtils::Range(0.2f, 1.1f) : 0));
     }
+    static const Name raiseWeapon = "UseSkill";
+    co_await GameTime::Until([boss = boss] { return !boss || boss->HasFallen(); });
+    co_await GameTime::Delay(RandomUtils::Range(0.3f, 1.2f));
+    animator->SetTrigger(raiseWeapon);
 }

@@ -13,6 +13,7 @@ public:
     using DamageRaceBossController::SetInfo;
     void SetInfo(EnemyRow info, const MetaEnemyThemeInfo* theme, double atk, double hp, Handler<CharacterController&> onDeath, EnemyRank rank = {}) override;
     void Fall(); // for good
+    bool HasFallen() const { return hasFallen; }
 
     void OnStep() override;
     void OnSpawnEnter() override;
@@ -24,6 +25,7 @@ private:
 
     int shownLevel = 0, growth = 0;
     float rest = 0; // seconds until he may grow again
+    bool hasFallen = false;
 };
 
 // Another player who fights the same boss. He is only seen: what he deals is in his own record.
