@@ -8,6 +8,7 @@
 #include "engine/Widgets.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/PopupManager.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include <algorithm>
@@ -59,6 +60,7 @@ public:
     void PressAll(const PopupRegistration& registration)
     {
         attempts.clear();
+        scrolledTo.clear();
         tabs.clear();
         FindRestless(registration);
         while (CommonPopup* popup = Reopen(registration)) {
@@ -141,10 +143,16 @@ private:
             const Box own = item.graphic->Object().Rect()->Local();
             found.push_back({ handler, path, item.place.Point((own.Min() + own.Max()) / 2), tab != nullptr });
         }
-        std::erase_if(found, [](const Target& target) {
+        const auto hidden = std::ranges::stable_partition(found, [](const Target& target) {
             const Graphic* touched = Drawing::Touched(target.pixels);
-            return !touched || touched->Object().GetInParents<PointerHandler>() != target.handler.Get();
+            return touched && touched->Object().GetInParents<PointerHandler>() == target.handler.Get();
         });
+        const auto isNew = [this](const Target& target) { return !target.isTab && attempts[target.path].count == 0; };
+        if (std::ranges::none_of(found.begin(), hidden.begin(), isNew))
+            for (const Target& target : hidden)
+                if (isNew(target) && scrolledTo.insert(target.path).second && BringIntoView(target.handler->Object()))
+                    return FindNext(screen);
+        found.erase(hidden.begin(), found.end());
         if (found.empty())
             return {};
         const auto turn = [this](const Target& target) { return std::pair(target.isTab, attempts[target.path].count); };
@@ -154,6 +162,19 @@ private:
         const std::string path = passes % 2 == 0 ? first->path : last->path;
         std::erase_if(found, [&](const Target& target) { return target.path != path; });
         return found[static_cast<std::size_t>(passes) % found.size()];
+    }
+
+    static bool BringIntoView(GameObject& button) // further down a list
+    {
+        auto* list = button.GetInParents<ScrollView>();
+        if (!list)
+            return false;
+        if (list->isHorizontal)
+            ScrollRectUtils::ScrollToCenter_Horizontal(*list, *button.Rect());
+        else
+            ScrollRectUtils::ScrollToCenter_Vertical(list, button.Rect());
+        RunFrame();
+        return true;
     }
 
     // Of the popups only, and without what passes by: the fight goes on below them.
@@ -195,6 +216,7 @@ private:
     }
 
     std::map<std::string, Attempts> attempts; // by path
+    std::set<std::string> scrolledTo;
     std::set<const Graphic*> restless;
     std::vector<std::string> tabs; // outer ones first
 };

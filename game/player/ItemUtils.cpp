@@ -3,6 +3,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/EquipmentTables.h"
 #include "data/GrowthTables.h"
+#include "data/GuardianTables.h"
 #include "data/MetaTableMake.h"
 #include "data/MissionTables.h"
 #include "data/SkillTables.h"
@@ -110,7 +111,7 @@ const MetaImageInfo* ItemUtils::FindImageInfo(Name dataId)
     for (const Kind& kind : kinds)
         if (const MetaImageInfo* row = kind.find(dataId))
             return row;
-    return nullptr;
+    return MetaInfoManager::metaGuardianInfos2.Find(dataId); // contracted, not counted
 }
 
 double ItemUtils::GetItemAmount(Name dataId)

@@ -85,3 +85,11 @@ TEST_CASE_FIXTURE(Quests, "Every quest can be done one day: each kind is measure
     CHECK(Current() == 0);
     Deeds::Report(Deed::EnemyKilled, "fox"); // nobody counts any more
 }
+
+TEST_CASE_FIXTURE(Quests, "Somebody knows how far the player is with each quest of the chain; none is done by itself")
+{
+    for (const MetaGuideQuestInfo* quest : MetaInfoManager::metaGuideQuestInfos) {
+        CAPTURE(EnumName(quest->questType));
+        CHECK(static_cast<bool>(QuestGoals::At(quest->questType)));
+    }
+}
