@@ -59,12 +59,13 @@ public:
     static Task<> OpenSample() { co_await CreatePopup(LocalString::ThisIsMaxLevel); }
 };
 
-// A number or a word that rises and fades: "+120". Taken from the pool, it goes back by itself.
+// A number or a word that rises and fades: "+120". Taken from the pool, it goes back by itself, also with the screen that it stands on.
 class FloatingText : public Component {
 public:
     void SetInfo(const std::string& text); // an empty one keeps the text before
 
     void OnSetUp() override;
+    void OnDisabled() override { Object().SetActive(false); }
     FIELDS(Component, floatingRT, text, canvasGroup, speed, duration, fadeInTime)
 
 private:

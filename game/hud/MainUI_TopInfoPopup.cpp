@@ -78,6 +78,8 @@ void MainUI_TopInfoPopup::SpawnExpEffect(Name, double addExp)
 {
     static const Name key = "MainUI_TopInfoPopup_FloatingText";
     constexpr double interval = 0.5;
+    if (!Object().IsActive()) // in a dungeon nobody sees it
+        return;
     unseenExp += addExp;
     if (GameTime::RealSeconds() < nextGainAt)
         return;

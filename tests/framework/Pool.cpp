@@ -1,6 +1,7 @@
 #include "engine/Loop.h"
 #include "engine/Template.h"
 #include "framework/ObjectPoolManager.h"
+#include "framework/ToastPopup.h"
 #include "framework/VResources.h"
 #include <doctest/doctest.h>
 
@@ -52,6 +53,20 @@ TEST_CASE_FIXTURE(Fixture, "An object that only its parent hides, or that was ta
     a->Object().Destroy();
     pool.LogPoolStatus("spark");
     CHECK(Log::Lines().back().text == "[ObjectPoolManager] [spark] Total:3 | Active:2 | Inactive:0 | Destroyed:1");
+}
+
+TEST_CASE_FIXTURE(Fixture, "A number that rises goes back with the screen it stands on")
+{
+    GameObject& model = GameObject::CreateModel("number");
+    model.Add<RectTransform>();
+    model.Add<FloatingText>();
+    const auto take = [&] { return pool.CreateObject<FloatingText>("number", &model, &stage); };
+    FloatingText* number = take();
+    number->SetInfo("+1");
+    stage.SetActive(false);
+    stage.SetActive(true);
+    CHECK_FALSE(number->Object().IsActive());
+    CHECK(take() == number);
 }
 
 TEST_CASE_FIXTURE(Fixture, "Prewarmed objects are created only when first handed out")
