@@ -18,12 +18,12 @@ def book():
         solid('M-48,-50 L48,-50 L48,-34 L-48,-34 Z M-48,34 L48,34 L48,50 L-48,50 Z', tone('violet', 'flat')) + \
         solid('M-57,-48 L-48,-48 L-48,-36 L-57,-36 Z M48,-48 L57,-48 L57,-36 L48,-36 Z M-57,36 L-48,36 L-48,48 L-57,48 Z M48,36 L57,36 L57,48 L48,48 Z', '#F2C04E', 3.5)
 
-def armour():
-    """A breastplate of lacquered scales with its shoulders."""
-    rows = line('M-34,16 L34,16 M-33,30 L33,30 M-31,44 L31,44', '#4E6474', 3.5) + line('M-17,4 L-16,54 M0,4 L0,56 M17,4 L16,54', '#4E6474', 3)
-    pad = solid('M-26,-44 C-44,-52 -60,-42 -60,-22 L-56,0 L-38,-4 C-38,-20 -32,-30 -20,-36 Z', tone('jade')) + line('M-54,-14 L-40,-18', '#1F7A5A', 3.5)
-    return solid('M-32,-42 C-14,-26 14,-26 32,-42 L44,-12 L37,52 C14,60 -14,60 -37,52 L-44,-12 Z', tone('steel')) + rows + pad + place(0, 0, 1, pad, flip=True) + \
-        solid('M-43,-4 L43,-4 L42,8 L-42,8 Z', tone('gold', 'flat'), 4) + ball(0, -14, 10, tone('red', 'round'), 4)
+def helmet():
+    """A general's helmet: a plume, a golden brim, lacquered plates down to the shoulders."""
+    guard = solid('M-42,10 L-17,12 L-20,46 L-30,54 C-46,46 -55,32 -54,18 Z', tone('red')) + line('M-49,26 L-20,28 M-42,40 L-22,42', '#7A1E16', 4)
+    return solid('M-5,-42 C-16,-62 10,-70 34,-50 C22,-50 12,-46 6,-38 Z', tone('red'), 4.5) + path('M-24,8 L24,8 L20,42 L-20,42 Z', '#1D2A38', stroke=INK, width=5) + guard + place(0, 0, 1, guard, flip=True) + \
+        solid('M-40,6 C-42,-28 -22,-44 0,-44 C22,-44 42,-28 40,6 Z', tone('teal')) + line('M-20,-36 C-26,-24 -27,-12 -26,0 M20,-36 C26,-24 27,-12 26,0', '#1F7A8C', 4) + \
+        solid('M-52,12 C-34,-4 34,-4 52,12 L48,22 C26,10 -26,10 -48,22 Z', tone('gold', 'flat'), 4.5) + solid('M0,-34 L11,-16 L0,2 L-11,-16 Z', tone('gold'), 4) + ball(0, -16, 4, '#D8442F', 0) + ball(0, -44, 6, tone('gold', 'round'), 4)
 
 def notebook():
     """A bound book with a brush across it, and what is done ticked off."""
@@ -74,7 +74,7 @@ def gift(box, ribbon):
     return solid('M-44,-8 L44,-8 L40,50 L-40,50 Z', tone(box)) + solid('M-50,-26 L50,-26 L50,-6 L-50,-6 Z', tone(box, 'flat')) + solid('M-9,-26 L9,-26 L9,50 L-9,50 Z', tone(ribbon, 'flat'), 3.5) + \
         solid('M0,-28 C-10,-54 -40,-56 -36,-38 C-34,-28 -14,-26 0,-28 Z M0,-28 C10,-54 40,-56 36,-38 C34,-28 14,-26 0,-28 Z', tone(ribbon), 4)
 
-SIGNS = dict(training=dummy, tactics=book, equipment=armour, quest=notebook, shop=stall, ranking=steps, daily=calendar, guild=banner, hideout=home, mail=letter, bag=sack, notice=horn, settings=wheel, sleep=moon, save=chest,
+SIGNS = dict(training=dummy, tactics=book, equipment=helmet, quest=notebook, shop=stall, ranking=steps, daily=calendar, guild=banner, hideout=home, mail=letter, bag=sack, notice=horn, settings=wheel, sleep=moon, save=chest,
              gift=lambda: gift('pink', 'gold'), jade=lambda: gift('jade', 'gold'))
 
 def draw():
