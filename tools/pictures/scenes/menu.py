@@ -74,7 +74,21 @@ def gift(box, ribbon):
     return solid('M-44,-8 L44,-8 L40,50 L-40,50 Z', tone(box)) + solid('M-50,-26 L50,-26 L50,-6 L-50,-6 Z', tone(box, 'flat')) + solid('M-9,-26 L9,-26 L9,50 L-9,50 Z', tone(ribbon, 'flat'), 3.5) + \
         solid('M0,-28 C-10,-54 -40,-56 -36,-38 C-34,-28 -14,-26 0,-28 Z M0,-28 C10,-54 40,-56 36,-38 C34,-28 14,-26 0,-28 Z', tone(ribbon), 4)
 
-SIGNS = dict(training=dummy, tactics=book, equipment=helmet, quest=notebook, shop=stall, ranking=steps, daily=calendar, guild=banner, hideout=home, mail=letter, bag=sack, notice=horn, settings=wheel, sleep=moon, save=chest,
+def guestbook():
+    """Who was here writes his name."""
+    page = solid('M-2,-30 C-16,-42 -38,-42 -54,-34 L-54,40 C-38,32 -16,32 -2,44 Z', tone('paper'))
+    return solid('M-58,-28 L58,-28 L58,50 L-58,50 Z', tone('wood')) + page + place(0, 0, 1, page, flip=True) + line('M-42,-18 L-16,-20 M-42,-2 L-16,-4 M-42,14 L-24,12 M16,-20 L40,-18', '#A7977A', 5) + \
+        place(26, 6, 1, solid('M0,28 C-12,10 -14,-22 6,-54 C22,-30 20,4 6,22 Z', tone('jade'), 4.5) + line('M5,-38 C4,-14 2,10 0,36', INK, 4), turn=24)
+
+def bars():
+    """How strong one is in what."""
+    return ''.join(solid(f'M{x},{y} L{x+24},{y} L{x+24},44 L{x},44 Z', tone(colours), 4.5) for x, y, colours in ((-48, 6, 'red'), (-12, -22, 'gold'), (24, -46, 'jade'))) + solid('M-56,40 L56,40 L56,52 L-56,52 Z', tone('steel', 'flat'), 4.5)
+
+def ribbon():
+    """A title, as one wears it."""
+    return solid('M-56,-6 L-34,-6 L-34,34 L-56,34 L-46,14 Z M56,-6 L34,-6 L34,34 L56,34 L46,14 Z', tone('ember')) + solid('M-42,-22 L42,-22 L42,22 L-42,22 Z', tone('red')) + star(0, -1, 0.92, 'gold')
+
+SIGNS = dict(guests=guestbook, stats=bars, title=ribbon, training=dummy, tactics=book, equipment=helmet, quest=notebook, shop=stall, ranking=steps, daily=calendar, guild=banner, hideout=home, mail=letter, bag=sack, notice=horn, settings=wheel, sleep=moon, save=chest,
              gift=lambda: gift('pink', 'gold'), jade=lambda: gift('jade', 'gold'))
 
 def draw():
