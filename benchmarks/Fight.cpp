@@ -3,6 +3,7 @@
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
+#include "conquest/WorldBossController.h"
 #include "companions/PassiveSkills.h"
 #include "companions/Pets.h"
 #include "data/MetaInfoManager.h"
@@ -120,6 +121,25 @@ static void SixSkills(benchmark::State& state)
         melee.Frame(true);
     }
 }
+// The largest boss, fully grown, with the hero and four others before him.
+static void WorldBoss(benchmark::State& state)
+{
+    Melee melee(0);
+    auto* boss = ObjectPoolManager::Instance()->CreateObject<WorldBossController>("king", "templates/enemies/buried_king", nullptr);
+    boss->Object().SetPosition({ 2, -3 });
+    const auto row = std::make_shared<MetaEnemyInfo>();
+    row->hp = 1e300;
+    boss->SetInfo(row, MetaInfoManager::metaEnemyThemeInfos[0], {}, { .isBoss = true });
+    State<DamageTally>().isRunning = true;
+    for (const Vec2 place : { Vec2{ -2, -2 }, Vec2{ 2, -2 }, Vec2{ -3, 1 }, Vec2{ 3, 1 } })
+        WorldBossAlly::Join(*boss, { .nickname = "Brindle" }, place);
+    for (int i = 0; i < 300; i++)
+        melee.Frame(true);
+    for (auto _ : state)
+        melee.Frame(true);
+    state.counters["calls"] = static_cast<double>(melee.painter.Batches().size());
+}
+BENCHMARK(WorldBoss);
 BENCHMARK(SixSkills);
 // Six passives that strike, four pets that attack and a guardian every five seconds beside the hero; or none of them.
 static void Companions(benchmark::State& state)
