@@ -55,13 +55,14 @@ public:
         CommonPopup::OnCreated();
         tabGroup->SetOnSetTab({ this, &GuildRaidHistoryPopup::OnClickRankInfoTab });
     }
-    FIELDS(CommonPopup, tabGroup, lastWeekLock, ranks, myHistorySlot)
+    FIELDS(CommonPopup, tabGroup, lastWeekLock, ranks, emptyObject, myHistorySlot)
     OPERATIONS(GuildRaidHistoryPopup, CommonPopup, OnClickLastWeekTabLock)
 
 private:
     Needed<UITabGroupBase> tabGroup;
     Needed<GameObject> lastWeekLock;
     Needed<LongList> ranks;
+    Needed<GameObject> emptyObject;
     Needed<RankSlot> myHistorySlot;
 };
 POPUP(GuildRaidHistoryPopup)
@@ -86,6 +87,7 @@ void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
     const auto show = [](RankSlot& slot, const LeaderboardEntry& entry) {
         slot.SetInfo(entry, Format("×{0}  {1}", GuildRaidUtils::CountDefeats(entry.score), NumberUtils::ComputeNumberString(entry.score, 2)));
     };
+    emptyObject->SetActive(entries.empty());
     ranks->Show<RankSlot>(entries, show);
     if (own)
         show(*myHistorySlot, *own);
