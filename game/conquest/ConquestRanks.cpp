@@ -186,6 +186,8 @@ std::string ConquestUtils::GetRankText(int nodeId)
     if (!node)
         return {};
     const ConquestMyRankInfo* own = GetMyRankInfo(nodeId);
+    if (own && node->maxDominancePlayer >= MAX_DOMINANCE_UNLIMITED)
+        return Format(LocalUtils::GetLocalText("guildRankId"), FormatNumber(own->rank, "N0"));
     const std::string rank = own ? FormatNumber(own->rank, "N0") : LocalUtils::GetLocalText("calculating_rankings");
     return Format(LocalUtils::GetLocalText(IsOverMaxDominance(nodeId) ? "ratio_color" : "ratio"), rank, GetPlacesText(*node), RANK_COLOR_BAD);
 }

@@ -197,6 +197,7 @@ void ContentsWorldBossRankPopup::ClickNodeTab(const std::string& key)
     rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
     rankInfoTabGroup->Init(true, true);
     rankInfoTabGroup->SetTabVisible("RewardInfo", shownNode == WorldBossUtils::castle);
+    rankInfoTabGroup->Object().SetActive(shownNode == WorldBossUtils::castle); // a single tab is no choice
     rewards->Show<RankRewardSlot>(MetaInfoManager::metaRankWorldbossSeasonRewardInfos.Rows(), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
     Refresh(shownNode).Forget();
 }

@@ -52,7 +52,7 @@ void BookSetSlot::SetInfo(const Row& row, Name id)
 void BookStatSlot::SetInfo(const Row& row, StatId stat)
 {
     const int level = BookUtils::GetBookLevel(row.id);
-    const auto worth = [&](int at) { return StatKeyUtils::GetDescValueWithParam(stat, BookUtils::GetStatValue(row.id, stat, at)); };
+    const auto worth = [&](int at) { return "+" + StatKeyUtils::GetDescValueWithParam(stat, BookUtils::GetStatValue(row.id, stat, at)); };
     statName->SetText(StatKeyUtils::GetDescName(stat));
     now->SetText(level > 0 ? worth(level) : "");
     next->SetText(BookUtils::IsMaxLevel(row.id) ? "" : "› " + worth(level + 1));

@@ -47,7 +47,7 @@ static Growth GrowthOf(const Row& row)
     const bool isTempering = row.statType == CharacterUtils::Tempering;
     return { .level = level, .maxLevel = row.statReinforceData.maxLv, .priceId = row.priceId,
              .lock = CharacterUtils::IsShowStat(&row) ? "" : Format(LocalUtils::GetLocalText(row.needLevelLocalId.Text()), FormatNumber(std::max(row.needLevelSum, row.needLevelMin), "N0")),
-             .picture = row.imgPath, .name = row.localId, .tooltip = row.tooltip, .worth = WorthOf(row, level),
+             .picture = row.imgPath, .name = row.localId, .tooltip = row.tooltip, .worth = (isTempering ? "+" : "") + WorthOf(row, level),
              .isFaint = !isTempering && level == 0, .hasRedDot = isTempering && CharacterUtils::CanLevelUp(&row) };
 }
 

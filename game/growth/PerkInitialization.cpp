@@ -42,7 +42,12 @@ void PerkIconSlot::SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkIn
     padlock->SetActive(isLocked);
     progressGaugeDisplay->Object().SetActive(!isLocked);
     progressGaugeDisplay->SetInfo(level, row->maxLevel);
-    textLockMsg->SetText(PerkUtils::GetLockText(*row));
+    // Behind a locked one it says nothing: the words stand once, at the next that can open.
+    const bool isFurther = std::ranges::any_of(row->requireMaxLevelPerkIds, [](Name parent) {
+        const MetaPerkInfo* before = PerkUtils::FindMetaPerkInfoByDataId(parent);
+        return before && PerkUtils::IsPerkLocked(*before);
+    });
+    textLockMsg->SetText(isFurther ? "" : PerkUtils::GetLockText(*row));
     ShowCords();
 }
 

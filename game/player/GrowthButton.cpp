@@ -46,13 +46,19 @@ void GrowthButton::Refresh()
         return;
     const Growth growth = Read();
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);
-    stepsText->SetText(growth.IsFull() ? LocalUtils::GetLocalText("ui_max") : steps == 1 ? LocalUtils::GetLocalText(rules.verb.Text()) : "+" + FormatNumber(count, "N0"));
+    stepsText->SetText(growth.IsFull() ? LocalUtils::GetLocalText("ui_max") : StepsText(count));
     price->Object().SetActive(!growth.IsFull());
     price->SetInfo(growth.priceId, cost);
     const bool isRefusing = growth.IsFull() || !growth.lock.empty() || !ItemUtils::HasItem(growth.priceId, cost);
     Get<UIButton>()->SetRefusing(isRefusing);
     Get<TutorialEffectGenerator>()->SetUsable(!isRefusing);
     onChange();
+}
+
+std::string GrowthButton::StepsText(double count) const
+{
+    const std::string verb = LocalUtils::GetLocalText(rules.verb.Text()), number = FormatNumber(count, "N0");
+    return steps == 1 ? verb : takesWhatItCan ? verb + " ×" + number : "+" + number;
 }
 
 void GrowthButton::RefreshPrice(Name itemId)
@@ -67,7 +73,7 @@ double GrowthButton::StepsFrom(const Growth& growth) const
     double most = steps > 0 ? steps : chosen ? chosen->Steps() : 1;
     if (growth.maxLevel > 0)
         most = std::clamp(growth.maxLevel - growth.level, 1.0, most);
-    if (!takesWhatItCan || growth.IsFull())
+    if (!takesWhatItCan || growth.IsFull() || !ItemUtils::HasItem(growth.priceId, rules.price(1)))
         return most;
     double least = 1; // a price rises with the steps
     while (least < most) {

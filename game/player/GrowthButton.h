@@ -67,6 +67,7 @@ private:
     void Finish();
     void RefreshPrice(Name itemId);
     double StepsFrom(const Growth& growth) const;
+    std::string StepsText(double count) const;
     bool Refuses(const Growth& growth, double cost) const; // and says why
 
     Needed<Label> stepsText;
