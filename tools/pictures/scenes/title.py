@@ -1,7 +1,6 @@
-"""The title: the hero looks at the mountain from which the bell was heard."""
+"""The title: a cliff before the mountain from which the bell was heard. The game puts the hero on it, and the lanterns into the air."""
 import random
 from shapes import *
-from cast import fighter
 
 def bell_house(x, y, s, wall, shade, roof, light):
     """An open pavilion; the bell hangs in its light."""
@@ -13,7 +12,7 @@ def bell_house(x, y, s, wall, shade, roof, light):
         path('M-64,-152 C-30,-146 30,-146 64,-152 L56,-138 L-56,-138 Z', wall) + circle(0, -158, 8, '#E6BE74'))
 
 def draw():
-    r, needed = random.Random(61), {}
+    r = random.Random(61)
     out = rect(0, 0, 1080, 1920, 'url(#sky)')
     out += ''.join(circle(r.uniform(0, 1080), r.uniform(0, 760), r.uniform(1.2, 3.4), '#FFF6DC', round(r.uniform(0.3, 0.9), 2)) for i in range(70))
     out += circle(650, 930, 640, 'url(#halo)') + circle(650, 930, 330, 'url(#moon)')
@@ -37,15 +36,11 @@ def draw():
     out += pine(130, 1456, 1.9, '#2C5F5C', '#1E4549', '#6FA594', '#3A3F46')
     for x, y, s in [(30, 1474, 1.0), (96, 1468, 0.9), (176, 1458, 1.1), (230, 1440, 0.8), (330, 1418, 0.9), (640, 1406, 0.7), (690, 1416, 0.6), (380, 1412, 0.6)]: out += tuft(x, y, s, '#35695E', '#7FB196')
     out += path('M400,1404 C440,1394 560,1392 610,1402 C570,1414 440,1416 400,1404 Z', '#12282E', 0.45)
-    stance = dict(pose={'hips': [0, 3, 0], 'chest': 2, 'head': -5, 'hand': [-40, -74, 152], 'hand_far': [26, -92], 'foot_near': [-24, 0, 0], 'foot_far': [22, 0, 0]}, wind=-1500)
-    out += fighter('hero', 505, 1399, 2.25, **stance, flat='#FFEFC2') + fighter('hero', 500, 1402, 2.25, **stance, light='#C8D6D2', gradients=needed)
-
-    for x, y, s in [(160, 960, 1.0), (302, 800, 0.6), (950, 700, 0.8), (1010, 1190, 1.1), (62, 700, 0.5), (760, 1330, 0.5), (560, 560, 0.4)]: out += lantern(x, y, s, 'url(#lantern)')
     picture('pictures/title/backdrop', 1080, 1920,
         [linear('sky', (0, '#0F2030'), (0.3, '#1D4650'), (0.56, '#5F9186'), (0.76, '#D9C694')),
          radial('halo', (0, '#FFF0C4', 0.6), (0.5, '#FFF0C4', 0.24), (1, '#FFF0C4', 0)), radial('moon', (0, '#FFFBEA'), (0.8, '#FCEDC2'), (1, '#F4DC9C')),
          linear('far', (0, '#4D7F80'), (1, '#A9BFA2')), linear('far_shade', (0, '#3D6C70'), (1, '#9DB59B')),
          linear('middle', (0, '#2F5F64'), (1, '#8FB09A')), linear('middle_shade', (0, '#244E55'), (1, '#82A590')),
          linear('mist', (0, '#E4DCB4', 0), (0.75, '#E4DCB4', 0.75), (1, '#E4DCB4', 0.6)), linear('wood', (0, '#275157'), (1, '#1B3B43')),
-         linear('water', (0, '#3F6F6E', 0), (0.12, '#4C7F7A'), (1, '#234B50')), linear('cliff', (0, '#24484C'), (0.4, '#18323A'), (1, '#0E1E27')),
-         radial('lantern', (0, '#FFB45A', 0.6), (1, '#FFB45A', 0)), *needed.values()], out)
+         linear('water', (0, '#3F6F6E', 0), (0.12, '#4C7F7A'), (1, '#234B50')), linear('cliff', (0, '#24484C'), (0.4, '#18323A'), (1, '#0E1E27'))], out)
+    picture('pictures/title/lantern', 200, 220, [radial('lantern', (0, '#FFB45A', 0.6), (1, '#FFB45A', 0))], lantern(100, 110, 1, 'url(#lantern)'))
