@@ -104,7 +104,7 @@ void MainUIPopup_Chat::OnPopup(CommonPopup& popup)
 // --- the events -------------------------------------------------------------------------------------------------------
 
 static constexpr EventName eventChanges[] = { EventName::RefreshContentLock, EventName::RefreshGuideQuest, EventName::RefreshEventCollection, EventName::RefreshEvent,
-                                              EventName::RefreshNewbieMission };
+                                              EventName::RefreshNewbieMission, EventName::RefrechChangeLanguage };
 
 void MainUIPopup_EventMenu::OnCreated()
 {
