@@ -1,5 +1,6 @@
 #include "framework/EventUtils.h"
 #include "engine/Context.h"
+#include "engine/DeveloperCommand.h"
 #include "engine/Reactive.h"
 #include "framework/EndOfFrameManager.h"
 #include <array>
@@ -26,7 +27,21 @@ void Trigger(EventName name, Args... args)
 {
     Of<Args...>(name)(args...);
 }
+
+template<class... Args>
+std::size_t Count()
+{
+    std::size_t sum = 0;
+    for (const auto& handlers : State<Listeners<Args...>>().byName)
+        sum += handlers.Count();
+    return sum;
 }
+}
+
+static const DeveloperCommand listeners{ "listeners", "how many handlers wait for events; the number rises when somebody forgets to stop", [](const Arguments&) {
+    return std::to_string(Count<>() + Count<Name>() + Count<Name, double>() + Count<double>() + Count<int>() + Count<Vec3>() + Count<EnemyControllerBase&>()
+        + Count<EnemyControllerBase&, double, double>() + Count<ServerArtifactInfo&>() + Count<CommonPopup&>());
+} };
 
 #define EVENT_KIND(...)                                                                                                    \
     void EventUtils::Listen(Scope& scope, EventName name, Handler<__VA_ARGS__> handler) { ListenWhile(scope, name, std::move(handler)); } \
