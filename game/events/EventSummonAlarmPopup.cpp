@@ -7,7 +7,6 @@
 #include "framework/LocalUtils.h"
 #include "framework/RemainTimer.h"
 #include "framework/SaveUtils.h"
-#include "framework/SoundManager.h"
 #include "framework/UIToggle.h"
 #include "player/BuyItemSlot.h"
 #include "player/ContentsLockUtils.h"
@@ -76,17 +75,6 @@ void EventSummonAlarmPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     dontShowToggle->Init(0, { this, &EventSummonAlarmPopup::OnDontShowToggle });
-}
-void EventSummonAlarmPopup::OnEnabled()
-{
-    CommonPopup::OnEnabled();
-    SoundManager::Instance()->SetOnlyUIOn(true);
-}
-void EventSummonAlarmPopup::OnDisabled()
-{
-    CommonPopup::OnDisabled();
-    if (SoundManager* sounds = SoundManager::Instance())
-        sounds->SetOnlyUIOn(false);
 }
 
 void EventSummonAlarmPopup::SetInfo(const EventContentInfo& entry)

@@ -18,8 +18,6 @@ public:
     void OnShortcutBtn();
 
     void OnCreated() override;
-    void OnEnabled() override;
-    void OnDisabled() override;
     FIELDS(CommonPopup, nameText, itemSlot, remainTimer, dontShowToggle)
     OPERATIONS(EventSummonAlarmPopup, CommonPopup, OnShortcutBtn)
 

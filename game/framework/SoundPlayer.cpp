@@ -1,4 +1,5 @@
 #include "framework/SoundPlayer.h"
+#include "engine/Context.h"
 #include "engine/Loop.h"
 #include "engine/Scene.h"
 #include "framework/RandomUtils.h"
@@ -8,6 +9,7 @@
 COMPONENT(SoundPlayer)
 COMPONENT(SoundLooper)
 COMPONENT(SoundSequencer)
+COMPONENT(PageSound)
 
 static void PlayOnce(Name path, Name tag, float volumeScale)
 {
@@ -89,4 +91,24 @@ Task<> SoundSequencer::Run(std::vector<SoundSequence> sequences, CancelToken tok
             co_return;
         PlayOnce(sequence.soundPath, sequence.soundTag, sequence.volumeScale);
     }
+}
+
+struct OpenPages { int count = 0; };
+
+void PageSound::OnEnabled()
+{
+    if (State<OpenPages>().count++ == 0)
+        SoundManager::Instance()->SetOnlyUIOn(true);
+    if (music)
+        SoundManager::Instance()->PlayBgmWithLocalId(music, SoundManager::SoundTopBGM);
+}
+
+void PageSound::OnDisabled()
+{
+    const bool isLast = --State<OpenPages>().count == 0;
+    SoundManager* sounds = SoundManager::ExistingInstance(); // none: the program ends
+    if (sounds && isLast)
+        sounds->SetOnlyUIOn(false);
+    if (sounds && music)
+        sounds->OffTopBgm();
 }

@@ -70,3 +70,14 @@ private:
     bool playOnEnable = false;
     CancelSource soundCTS;
 };
+
+// On a page over the fight: while one is open, the fight can't be heard, and with `music` a piece of the sound table plays.
+class PageSound : public Component {
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(Component, music)
+
+private:
+    Name music;
+};

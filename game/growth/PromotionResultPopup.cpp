@@ -20,18 +20,6 @@ Task<Ref<PromotionResultPopup>> PromotionResultPopup::CreatePopup(const MetaProm
 }
 Task<> PromotionResultPopup::OpenSample() { co_await CreatePopup(PromotionUtils::FindMetaPromotionInfo(0), PromotionUtils::FindMetaPromotionInfo(1)); }
 
-void PromotionResultPopup::OnEnabled()
-{
-    CommonPopup::OnEnabled();
-    SoundManager::Instance()->SetOnlyUIOn(true);
-}
-
-void PromotionResultPopup::OnDisabled()
-{
-    if (SoundManager* sounds = SoundManager::Instance())
-        sounds->SetOnlyUIOn(false);
-}
-
 void PromotionResultPopup::SetInfo(const MetaPromotionInfo* before, const MetaPromotionInfo* next)
 {
     if (!next)

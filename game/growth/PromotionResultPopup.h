@@ -15,9 +15,6 @@ public:
 
     void SetInfo(const MetaPromotionInfo* before, const MetaPromotionInfo* next);
     void OnClickEquipCostumeBtn();
-
-    void OnEnabled() override; // the fight behind it falls silent
-    void OnDisabled() override;
     FIELDS(CommonPopup, _continer, _hero, _promotionEffectBack, _promotionEffectFront, _titleText, _slotGenerator, previewTime)
     OPERATIONS(PromotionResultPopup, CommonPopup, OnClickEquipCostumeBtn)
 

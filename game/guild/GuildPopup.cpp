@@ -1,7 +1,6 @@
 #include "guild/GuildPopup.h"
 #include "battle/ContentsRuns.h"
 #include "engine/Context.h"
-#include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include "guild/GuildBuffUtils.h"
@@ -13,21 +12,6 @@
 
 POPUP(GuildPopup)
 static const Fill backFromTheRaid(FightScreens::GuildPopup, +[](std::string tabKey) -> Task<> { co_await GuildPopup::CreatePopup(std::move(tabKey)); });
-
-void GuildPopup::OnEnabled()
-{
-    CommonPopup::OnEnabled();
-    SoundManager::Instance()->PlayBgmWithLocalId("Bgm_Guild", SoundManager::SoundTopBGM);
-    SoundManager::Instance()->SetOnlyUIOn(true);
-}
-
-void GuildPopup::OnDisabled()
-{
-    if (SoundManager* sounds = SoundManager::Instance()) { // the program may be ending
-        sounds->OffTopBgm();
-        sounds->SetOnlyUIOn(false);
-    }
-}
 
 void GuildPopup::OnCreated()
 {

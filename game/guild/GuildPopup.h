@@ -21,8 +21,6 @@ public:
 
     void Show() override;
     void OnCreated() override;
-    void OnEnabled() override; // the hall has music of its own, and the fight outside can't be heard
-    void OnDisabled() override;
     FIELDS(CommonPopup, pages, tabGroupGuild, guildBuffEnhanceItemDisplay, guildRaidHideObjBtn)
     OPERATIONS(GuildPopup, CommonPopup, OnGuildRaidHideObjBtn)
 

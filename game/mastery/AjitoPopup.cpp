@@ -32,18 +32,6 @@ void AjitoPopup::SetInfo()
     AjitoBuildUtils::RefreshRedDot();
     AjitoBuildUtils::CreateUnlockedBuildings().Forget();
 }
-void AjitoPopup::OnEnabled()
-{
-    SoundManager::Instance()->PlayBgmWithLocalId("Bgm_Ajito", SoundManager::SoundTopBGM);
-    SoundManager::Instance()->SetOnlyUIOn(true);
-}
-void AjitoPopup::OnDisabled()
-{
-    if (SoundManager* sounds = SoundManager::Instance()) { // the program may be ending
-        sounds->OffTopBgm();
-        sounds->SetOnlyUIOn(false);
-    }
-}
 void AjitoPopup::OnClickAllRewardButton() { CollectAll().Forget(); }
 LifeTask AjitoPopup::CollectAll()
 {

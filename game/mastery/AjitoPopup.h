@@ -66,9 +66,6 @@ public:
     void SetInfo();
     void OnClickAllRewardButton();
     Vec3 PursePlace() const { return purse->Position(); }
-
-    void OnEnabled() override;
-    void OnDisabled() override;
     FIELDS(CommonPopup, titleText, purse)
     OPERATIONS(AjitoPopup, CommonPopup, OnClickAllRewardButton)
 

@@ -90,17 +90,9 @@ void SummonResultPopup::OnCreated()
     StopAuto();
 }
 
-void SummonResultPopup::OnEnabled()
-{
-    CommonPopup::OnEnabled();
-    SoundManager::Instance()->SetOnlyUIOn(true);
-}
-
 void SummonResultPopup::OnDisabled()
 {
     StopAuto();
-    if (SoundManager* sounds = SoundManager::Instance())
-        sounds->SetOnlyUIOn(false);
 }
 
 void SummonResultPopup::OnClickCancelButton()

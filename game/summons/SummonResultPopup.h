@@ -38,7 +38,6 @@ public:
     void OnClickCancelButton() override;
 
     void OnCreated() override;
-    void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(CommonPopup, titleText, levelTag, levelText, expGauge, expText, expDescText, ticketDisplay, mileageDisplay, slots, bud, bestSlot, bestObject, nameStroke, nameText, rarityText,
            autoToggles, autoTexts, autoRims, summonButtons, closeButton)

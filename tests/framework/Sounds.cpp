@@ -75,6 +75,19 @@ TEST_CASE_FIXTURE(Sounds, "Top music silences the other, which is back after it;
         CHECK((source->label == "effects" || source->label == "voice" || source->Volume() == 0));
 }
 
+TEST_CASE_FIXTURE(Sounds, "The fight is silent until the last page over it has closed, whichever that is")
+{
+    Content::Replace("templates/test/Page.xml", "<PageSound/>");
+    GameObject &hall = Show<PageSound>("templates/test/Page").Object(), &window = Show<PageSound>("templates/test/Page").Object();
+    Effect("a", "Battle");
+    hall.SetActive(false);
+    Effect("a", "Battle");
+    CHECK(Heard() == "");
+    window.SetActive(false);
+    Effect("a", "Battle");
+    CHECK(Heard() == "a ");
+}
+
 TEST_CASE_FIXTURE(Sounds, "A looper counts its sounds and ends when it is hidden")
 {
     Content::Replace("templates/test/Drum.xml", R"(<SoundLooper soundSequence="sounds/test/a 0.5" loopCount="3"/>)");
