@@ -79,22 +79,21 @@ Vec2 DamageText::PlaceOf(const Number& number)
 void DamageText::FindPlace(Number& number)
 {
     const auto sizeOf = [this](const Number& one) { return Vec2{ one.width, 0.75f } * (looks[one.look]->FontSize() * 0.01f); };
-    const Vec2 size = sizeOf(number), wanted = number.place;
+    const Vec2 size = sizeOf(number);
     const auto hides = [&](const Number& other) {
         const Vec2 between = PlaceOf(other) - number.place, room = (size + sizeOf(other)) * 0.5f;
         return other.age < goingAt && std::abs(between.x) < room.x && std::abs(between.y) < room.y;
     };
-    if (const PlayerController* hero = State<PlayerValues>().playerController.Get()) { // his face stays free
-        constexpr float head = 0.7f, height = 2.6f;
-        const Vec2 way = wanted - hero->Object().Position().XY();
-        const float reach = head + size.x / 2;
-        if (std::abs(way.x) < reach && way.y > 0 && way.y < height)
-            number.place.x += (way.x < 0 ? -reach : reach) - way.x;
-    }
+    const PlayerController* hero = State<PlayerValues>().playerController.Get();
+    const auto wayFromHero = [&] { return number.place - hero->Object().Position().XY(); };
+    const float reach = 0.7f + size.x / 2;
+    const auto coversHero = [&] { return hero && std::abs(wayFromHero().x) < reach && wayFromHero().y > -0.2f && wayFromHero().y < 2.6f; };
+    if (coversHero())
+        number.place.x += (wayFromHero().x < 0 ? -reach : reach) - wayFromHero().x;
     const Vec2 first = number.place;
     for (const Vec2 way : { Vec2{ 0, 0 }, { 0, 1 }, { 0, -1 }, { 0, 2 }, { 0.9f, 0.5f }, { -0.9f, 0.5f }, { 0.9f, -0.5f }, { -0.9f, -0.5f }, { 0, 3 } }) {
         number.place = first + Vec2{ way.x * size.x, way.y * size.y };
-        if (std::ranges::none_of(shown, hides))
+        if (!coversHero() && std::ranges::none_of(shown, hides))
             return;
     }
     number.place = first;
