@@ -1,4 +1,5 @@
 #include "equipment/CharacterBloodInitializer.h"
+#include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "equipment/OptionRoller.h"
@@ -6,6 +7,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
+#include "framework/ToastPopup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/PromotionUtils.h"
 #include "player/HeroDisplay.h"
@@ -46,8 +48,8 @@ void CharacterBloodInitializer::Refresh()
 
 void CharacterBloodInitializer::ClickedSelect(const MetaPromotionInfo& row)
 {
-    if (row.id > PromotionUtils::GetMaxPromotionId())
-        return;
+    if (row.id > std::max(PromotionUtils::GetMaxPromotionId(), 0))
+        return ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("mission_promotion"), LocalUtils::GetLocalText(row.localId.Text()))).Forget();
     selectedRank = row.id;
     if (PromotionUtils::GetFirstPromotionOpen(row))
         PromotionUtils::SetFirstPromotionOpenInfo(row, false);

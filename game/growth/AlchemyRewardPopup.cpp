@@ -1,5 +1,6 @@
 #include "growth/AlchemyRewardPopup.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/CountSelector.h"
 #include "framework/LocalUtils.h"
@@ -43,8 +44,8 @@ void AlchemyRewardPopup::ClickSweep()
     if (!ItemUtils::HasItem(SWEEP_TICKET_KEY, count))
         return ToastPopupWithImage::CreatePopupWithLackMsg(SWEEP_TICKET_KEY).Forget();
     const ItemAmounts reward = RewardOf(count);
-    if (reward.empty())
-        return;
+    if (reward.empty()) // no floor was ever cleared
+        return ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("guideQuest_clear_tower"), 1, 0)).Forget();
     ItemUtils::AddItemWithEvent(SWEEP_TICKET_KEY, -count);
     RewardUtils::Give(reward, "GameDB/UpdateAllDatas.php");
     SetInfo();
