@@ -49,9 +49,12 @@ void EquipInitializer::Init(std::string key)
 
 void EquipInitializer::ShowChosen()
 {
+    auto* list = equipSlotGenerator->Object().GetInParents<ScrollView>();
     for (const auto& slot : equipSlotGenerator->GetSlots())
-        if (&slot->Get<EquipmentSlot>()->Piece() == Panel().Piece())
-            ScrollRectUtils::ScrollToCenter_Vertical(equipSlotGenerator->Object().GetInParents<ScrollView>(), slot->Rect());
+        if (&slot->Get<EquipmentSlot>()->Piece() == Panel().Piece()) {
+            ScrollRectUtils::ScrollToCenter_Vertical(list, slot->Rect());
+            ScrollRectUtils::AlignToRow(*list);
+        }
 }
 
 // --- the list ---------------------------------------------------------------------------------------------------------

@@ -1,5 +1,8 @@
 #include "framework/ScrollRectUtils.h"
+#include "engine/Layout.h"
 #include "framework/UIUtils.h"
+#include <algorithm>
+#include <cmath>
 
 void ScrollRectUtils::ScrollToCenter_Vertical(ScrollView* sr, RectTransform* target, float extraOffsetPx)
 {
@@ -17,6 +20,15 @@ void ScrollRectUtils::ScrollToCenter_Vertical(ScrollView* sr, RectTransform* tar
     const Vec2 place = content.AnchoredPosition();
     content.SetAnchoredPosition({ place.x, std::clamp(place.y - delta, range.low, range.high) });
     sr->StopMovement();
+}
+
+void ScrollRectUtils::AlignToRow(ScrollView& view)
+{
+    const auto& grid = *view.content->Object().Get<GridLayout>();
+    const float row = grid.CellSize().y + grid.Spacing().y;
+    const Vec2 place = view.content->AnchoredPosition();
+    const RangeY range = GetClampRangeY(view.content.Get(), view.viewport.Get(), view.content->Object().Parent()->Rect());
+    view.content->SetAnchoredPosition({ place.x, std::clamp(std::round(place.y / row) * row, range.low, range.high) });
 }
 
 void ScrollRectUtils::ScrollToCenter_Horizontal(ScrollView& view, const RectTransform& target)

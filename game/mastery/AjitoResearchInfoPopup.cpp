@@ -100,7 +100,7 @@ void AjitoResearchSlot::Refresh()
         const int level = GetResearchLevel(*row);
         icon->SetPicture(row->imgPath);
         titleText->SetText(StatName(*row));
-        statText->SetText(row->statReinforceData.GetDisplayValue(level) + " › <color=#86EBBD>" + row->statReinforceData.GetDisplayValue(level + 1) + "</color>");
+        statText->SetText("+" + row->statReinforceData.GetDisplayValue(level) + " › <color=#86EBBD>+" + row->statReinforceData.GetDisplayValue(level + 1) + "</color>");
     }
     for (std::size_t i = 0; i < reduceTexts.size(); i++) {
         reduceTexts[i]->SetText(Format(LocalUtils::GetLocalText("ajito_research_button_acceleater"), GetReduceSeconds(hourglasses[i]) / 60));
@@ -176,7 +176,7 @@ void AjitoResearchStatSlot::Refresh()
     icon->SetPicture(row->imgPath);
     nameText->SetText(StatName(*row));
     levelText->SetText(Format("Lv.{0} / {1}", level, GetMaxLevel(*row)));
-    valueText->SetText(row->statReinforceData.GetDisplayValue(level));
+    valueText->SetText("+" + row->statReinforceData.GetDisplayValue(level));
     valueText->color = level > 0 ? valueColor : Color{ 0.5f, 0.5f, 0.5f };
     timeObject->SetActive(seconds > 0);
     timeText->SetText(Format(LocalUtils::GetLocalText("TIME_HH_MM"), seconds / 3600, seconds % 3600 / 60));

@@ -145,6 +145,10 @@ void TacticsCaseInitializer::RefreshButtons()
     autoEquipButton->SetRefusing(!Rules().IsBetterWaiting(_presetId));
     allAwakeButton->SetRefusing(!Rules().CanAnyAwakeLevelUp());
     disassembleButton->SetRefusing(!Rules().CanAnyDisassemble());
+    const bool hasAny = std::ranges::any_of(Rules().All(), [this](const Row* row) { return Rules().IsOwn(row->id); });
+    allAwakeButton->Object().SetActive(hasAny);
+    disassembleButton->Object().SetActive(hasAny);
+    summonButton->SetActive(!hasAny);
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------
@@ -203,6 +207,12 @@ void TacticsCaseInitializer::ClickAllAwakeButton()
         return ToastPopup::CreatePopup(Rules().Kind().texts.cantAwake, overList).Forget();
     Rules().AddAwakenAllLevel();
     SoundManager::PlayUI("Sfx_UI_Awake");
+}
+
+void TacticsCaseInitializer::ClickSummonButton()
+{
+    if (const PopupRegistration* shop = PopupRegistration::Find("ShopPopup"))
+        shop->openAt("Summon", "Tactics").Forget();
 }
 
 void TacticsCaseInitializer::ClickDisassembleButton()

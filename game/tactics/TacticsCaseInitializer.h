@@ -41,13 +41,14 @@ public:
     void ClickAutoEquip();
     void ClickAllAwakeButton();
     void ClickDisassembleButton();
+    void ClickSummonButton();
     void ClickMasteryPopup();
 
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { selectedSkillInfo = nullptr; }
-    FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton)
-    OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickMasteryPopup)
+    FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton, summonButton)
+    OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickSummonButton, ClickMasteryPopup)
 
 private:
     const TacticsRules& Rules() const { return *TacticsKinds::At(pieces)(); }
@@ -64,6 +65,7 @@ private:
     std::vector<TacticsEquipSlot*> equipSlots;
     Needed<GameObject> skillSelectBG; // over everything else while a place is chosen
     Needed<UIButton> autoEquipButton, allAwakeButton, disassembleButton;
+    Needed<GameObject> summonButton; // the way to the first piece, in place of those two
     const MetaTacticsInfo* selectedSkillInfo = nullptr; // waits for its place
     int _presetId = 0;
     bool _isStagePreset = true;
