@@ -33,14 +33,14 @@ MetaRows<Node> Nodes(Database& database, DateTime now)
     const auto map = std::ranges::find_if(calendar.Items(), [](const Json& entry) { return entry["event_type"].Integer() == conquestMap; });
     return MetaInfoManager::metaContentsConquestInfos.Under(map == calendar.Items().end() ? 1 : static_cast<int>((*map)["value_1"].Integer()));
 }
-const Node& FindNode(const Request& request)
+const Node& FindNode(const Request& request, int id)
 {
-    const int id = request.Integer("nodeId");
     for (const Node* node : Nodes(request.database, request.now))
         if (node->nodeId == id)
             return *node;
     throw Refusal(Format("there is no fort {0}", id));
 }
+const Node& FindNode(const Request& request) { return FindNode(request, request.Integer("nodeId")); }
 
 // --- medals ----------------------------------------------------------------------------------------------------------
 
@@ -232,10 +232,12 @@ Reply TakeConquestReward(const Request& request)
 {
     if (request.now.DayOfWeek() == Weekday::Tuesday)
         throw Refusal("medals are handed out from tomorrow on");
-    for (const Json& each : request.fields["nodeAmountList"].Items())
+    for (const Json& each : request.fields["nodeAmountList"].Items()) {
         if (const double amount = each["amount"].Number(); !(amount > 0) ||
             !request.database.Run("UPDATE medals SET untaken = untaken - ?1 WHERE player = ?2 AND node = ?3 AND untaken >= ?1", amount, request.player.id, each["nodeId"].Integer()))
             throw Refusal("there are fewer medals");
+        PlayerRows(request.database, request.player).AddItems({ { FindNode(request, static_cast<int>(each["nodeId"].Integer())).rewardItemType, each["amount"].Number() } });
+    }
     return {};
 }
 

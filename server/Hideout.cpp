@@ -1,6 +1,7 @@
-#include "data/MasteryTables.h"
+#include "data/HideoutRules.h"
 #include "engine/Format.h"
 #include "network/ServerUtils.h"
+#include "server/PlayerRows.h"
 #include "server/Saves.h"
 #include <algorithm>
 #include <cmath>
@@ -55,26 +56,35 @@ Json List(Database& database, const Player& player)
 }
 const LoadedList loaded{ "buildInfos", &List };
 
+// The player has what a building gives and pays for it with the same step, even if his game ends before it can save that. What his own
+// bonus adds comes with his save.
+void Book(const Request& request, ItemAmounts goods, const ItemAmounts& prices = {})
+{
+    for (const ItemAmount& price : prices)
+        goods.push_back({ price.itemId, -price.amount });
+    PlayerRows(request.database, request.player).AddItems(goods);
+}
+
 // Whole pieces of what has been made; begun ones and begun minutes count the next time, unless the store was full.
-std::vector<std::pair<std::string, double>> TakeOut(Building& building, DateTime now)
+ItemAmounts TakeOut(Building& building, DateTime now)
 {
     const Row& row = building.Level();
     const std::int64_t made = std::max<std::int64_t>(0, (now - building.paid).WholeSeconds() / 60), minutes = std::min<std::int64_t>(made, row.maxRewardMinutes);
-    std::vector<std::pair<std::string, double>> pieces;
+    ItemAmounts pieces;
     for (const ItemAmount& item : JoinAmounts(row.minuteRewardIds, row.minuteRewardAmounts)) {
         constexpr double slip = 1e-6; // ten tenths are a whole one
         const double sum = building.rests[item.itemId.Text()].Number() + item.amount * static_cast<double>(minutes), whole = std::floor(sum + slip);
         building.rests.Set(item.itemId.Text(), sum - whole);
-        pieces.emplace_back(item.itemId.Text(), whole);
+        pieces.push_back({ item.itemId, whole });
     }
     building.paid = made > minutes ? now : std::min(now, building.paid + TimeSpan{ minutes * TimeSpan::minute });
     return pieces;
 }
-Json AmountsById(const std::vector<std::pair<std::string, double>>& pieces)
+Json AmountsById(const ItemAmounts& pieces)
 {
     Json amounts = Json::EmptyObject();
-    for (const auto& [item, amount] : pieces)
-        amounts.Set(item, amount);
+    for (const ItemAmount& piece : pieces)
+        amounts.Set(piece.itemId.Text(), piece.amount);
     return amounts;
 }
 
@@ -111,6 +121,7 @@ Reply SetBuildingLevelUp(const Request& request)
     building.isRising = true;
     building.started = request.now;
     Store(request, building);
+    Book(request, {}, JoinAmounts(building.Level().levelUpPriceIds, building.Level().levelUpPriceAmounts));
     return Answer(request);
 }
 
@@ -125,6 +136,8 @@ Reply AddBuildingLevel(const Request& request)
     if (!building->isRising || (!isPaid && request.now < building->started + TimeSpan::Seconds(building->Level().levelUpSeconds)))
         throw Refusal("its next level isn't ready");
     const auto pieces = TakeOut(*building, request.now);
+    const auto price = isPaid ? HideoutRules::ComputeFastPrice(building->Level(), building->started, request.now) : std::nullopt;
+    Book(request, pieces, price ? ItemAmounts{ { building->Level().fastLevelUpPriceId, price->amount } } : ItemAmounts{});
     building->level++;
     building->isRising = false;
     Store(request, *building);
@@ -135,6 +148,7 @@ Reply GetBuildingReward(const Request& request)
 {
     Building building = Asked(request);
     const auto pieces = TakeOut(building, request.now);
+    Book(request, pieces);
     Store(request, building);
     return Answer(request, Json::Object{ { "rewardAmounts", AmountsById(pieces) } });
 }
@@ -143,9 +157,11 @@ Reply GetAllBuildingReward(const Request& request)
 {
     std::string ids, amounts;
     for (Building& building : Read(request.database, request.player.id)) {
-        for (const auto& [item, amount] : TakeOut(building, request.now)) {
-            ids += (ids.empty() ? "" : ",") + item;
-            amounts += (amounts.empty() ? "" : ",") + FormatNumber(amount, "F0");
+        const ItemAmounts pieces = TakeOut(building, request.now);
+        Book(request, pieces);
+        for (const ItemAmount& piece : pieces) {
+            ids += (ids.empty() ? "" : ",") + piece.itemId.Text();
+            amounts += (amounts.empty() ? "" : ",") + FormatNumber(piece.amount, "F0");
         }
         Store(request, building);
     }

@@ -77,15 +77,27 @@ void PlayerRows::Remove(const PlayerTable& table, const Json& key)
     database.Run("DELETE FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table.name, KeyOf(table, key));
 }
 
+Json PlayerRows::Find(const PlayerTable& table, const Json& key) const
+{
+    const auto stored = database.First("SELECT data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table.name, KeyOf(table, key));
+    return stored ? Json::Parse((*stored)[0].Text()) : Json();
+}
 void PlayerRows::Add(std::string_view table, const Json& key, std::string_view column, double amount)
 {
-    double held = 0;
-    for (const Json& row : Of(table).Items())
-        if (std::ranges::all_of(key.Members(), [&](const auto& part) { return row[part.first].Number() == part.second.Number(); }))
-            held = row[column].Number();
     Json changed = key;
-    changed.Set(column, std::max(0.0, held + amount));
+    changed.Set(column, std::max(0.0, Find(*FindPlayerTable(table), key)[column].Number() + amount));
     Merge(*FindPlayerTable(table), changed);
+}
+void PlayerRows::AddPieces(std::string_view table, const Json& key, double count)
+{
+    Json piece = Find(*FindPlayerTable(table), key);
+    if (!piece) {
+        piece = key;
+        piece.Set("level", 1);
+        count--;
+    }
+    piece.Set("amount", piece["amount"].Number() + count);
+    Merge(*FindPlayerTable(table), piece);
 }
 static Json ItemKey(Name dataId)
 {
@@ -93,14 +105,26 @@ static Json ItemKey(Name dataId)
     const auto row = std::ranges::find(items, dataId, &MetaItemInfo::dataId);
     return Json::Object{ { "itemId", row == items.end() ? -1 : (*row)->id } };
 }
+
+namespace { struct ItemPlace { const char* table; Json key; const char* column; }; }
+static ItemPlace PlaceOf(Name dataId)
+{
+    static const std::pair<Name, const char*> own[] = { { "item_gold", "gold" }, { "item_dia", "dia" }, { "item_exp", "exp" } }; // stand in the player's own row
+    if (const auto money = std::ranges::find(own, dataId, &std::pair<Name, const char*>::first); money != std::end(own))
+        return { "User_PlayerInfo", Json::EmptyObject(), money->second };
+    return { "User_ItemInfo", ItemKey(dataId), "itemAmount" };
+}
+double PlayerRows::AmountOf(Name dataId) const
+{
+    const ItemPlace place = PlaceOf(dataId);
+    return Find(*FindPlayerTable(place.table), place.key)[place.column].Number();
+}
 void PlayerRows::AddItems(const ItemAmounts& goods)
 {
-    static const std::pair<Name, const char*> purse[] = { { "item_gold", "gold" }, { "item_dia", "dia" } }; // stand in the player's own row
-    for (const ItemAmount& item : goods)
-        if (const auto money = std::ranges::find(purse, item.itemId, &std::pair<Name, const char*>::first); money != std::end(purse))
-            Add("User_PlayerInfo", Json::EmptyObject(), money->second, item.amount);
-        else
-            Add("User_ItemInfo", ItemKey(item.itemId), "itemAmount", item.amount);
+    for (const ItemAmount& item : goods) {
+        const ItemPlace place = PlaceOf(item.itemId);
+        Add(place.table, place.key, place.column, item.amount);
+    }
 }
 void PlayerRows::SetItem(Name dataId, double amount)
 {

@@ -20,11 +20,14 @@ public:
     void Remove(const PlayerTable& table, const Json& key);
     // To a number of his own rows. His game saves the same sum later; until then it is his even if his game ends.
     void Add(std::string_view table, const Json& key, std::string_view column, double amount);
+    double AmountOf(Name dataId) const;
     void AddItems(const ItemAmounts& goods);
+    void AddPieces(std::string_view table, const Json& key, double count); // the first one is the piece itself, the others are its copies
     void SetItem(Name dataId, double amount);
     void AddStartRows();
 
 private:
+    Json Find(const PlayerTable& table, const Json& key) const; // missing when there is none
     Database& database;
     Player player;
 };

@@ -1,3 +1,5 @@
+#include "data/JsonUtils.h"
+#include "data/MissionTables.h"
 #include "engine/Utf8.h"
 #include "server/Accounts.h"
 #include "server/Operator.h"
@@ -174,6 +176,10 @@ Reply UseCoupon(const Request& request)
             throw Refusal("the coupon has expired", Expired);
         if (!request.database.Run("INSERT OR IGNORE INTO used_coupons VALUES (?, ?)", request.player.id, name))
             throw Refusal("the player has used the coupon", Used);
+        std::vector<Name> ids;
+        for (const std::string& id : JsonUtils::GetStringList(coupon, "rewardIds"))
+            ids.emplace_back(id);
+        PlayerRows(request.database, request.player).AddItems(JoinAmounts(ids, JsonUtils::GetDoubleList(coupon, "rewardAmounts")));
         return Json(Json::Object{ { "rewardIds", coupon["rewardIds"] }, { "rewardAmounts", coupon["rewardAmounts"] } });
     }
     throw Refusal("there is no such coupon", Unknown);
@@ -205,6 +211,9 @@ Reply SetNewbieAttendance(const Request& request)
         throw Refusal("day " + std::to_string(day) + " can't be taken now");
     PlayerRows(request.database, request.player).Merge(*FindPlayerTable("User_AttendanceNewbieInfo"),
         Json::Object{ { "attendance_type", type }, { "day", day }, { "isReceiveToday", request.Integer("isReceiveToday") }, { "update_time", request.now.Text() } });
+    for (const MetaAttendanceNewbieInfo* row : MetaInfoManager::metaAttendanceNewbieInfos)
+        if (row->day == day)
+            PlayerRows(request.database, request.player).AddItems({ { row->rewardItemId, row->rewardItemAmount } });
     return NewbieDays(request, type);
 }
 

@@ -2,11 +2,13 @@
 #include "server/Calendar.h"
 #include "server/PlayerRows.h"
 #include <algorithm>
+#include <map>
 #include <random>
 
 using namespace GameServer;
 
-// The server draws what a summon brings, by the chances that players are shown. The client pays for it once it has the answer.
+// The server draws what a summon brings, by the chances that players are shown, and books its price and its pieces at once: they hold even
+// if the player's game ends before it can save them.
 namespace {
 constexpr std::string_view equipmentTable = "User_SummonEquipmentInfo", tacticsTable = "User_SummonTacticsInfo", choicesTable = "User_SteleSelectInfo";
 
@@ -59,6 +61,26 @@ Json ProgressOf(const Request& request, std::string_view table, Json key)
 
 void Store(const Request& request, std::string_view table, const Json& row) { PlayerRows(request.database, request.player).Merge(*FindPlayerTable(table), row); }
 
+// A ticket for each, or diamonds for all.
+void Pay(const Request& request, const MetaSummonInfo& row, int count)
+{
+    PlayerRows rows(request.database, request.player);
+    if (rows.AmountOf(row.ticketId) >= count)
+        rows.AddItems({ { row.ticketId, -1.0 * count } });
+    else
+        rows.AddItems({ { row.priceId, -row.priceAmount * count }, { "item_free_mileage", row.mileageAmount * count } });
+}
+void Keep(const Request& request, std::string_view table, Json key, const char* column, const Json& drawn)
+{
+    std::map<std::int64_t, int> counts;
+    for (const Json& piece : drawn.Items())
+        counts[piece.Integer()]++;
+    for (const auto& [piece, count] : counts) {
+        key.Set(column, piece);
+        PlayerRows(request.database, request.player).AddPieces(table, key, count);
+    }
+}
+
 // --- equipment -------------------------------------------------------------------------------------------------------
 
 Reply SummonEquipment(const Request& request)
@@ -78,6 +100,8 @@ Reply SummonEquipment(const Request& request)
         drawn.Add(pot.Draw());
     progress.Set("summon_exp", exp + count);
     Store(request, equipmentTable, progress);
+    Pay(request, row, count);
+    Keep(request, "User_EquipmentItemInfo", Json::Object{ { "equipType", type } }, "itemId", drawn);
     return Json(Json::Object{ { "equip_type", type }, { "reward_list", drawn }, { "summonInfo", progress } });
 }
 
@@ -114,6 +138,17 @@ bool IsFavoured(const Request& request, TacticsType type, int piece, const std::
     }));
 }
 
+struct PieceRows { const char *table, *column; };
+PieceRows PiecesOf(TacticsType type)
+{
+    switch (type) {
+    case TacticsType::Skill: return { "User_SkillInfo", "skillId" };
+    case TacticsType::PassiveSkill: return { "User_PassiveSkillInfo", "passiveSkillId" };
+    case TacticsType::Pet: return { "User_PetInfo", "petId" };
+    default: return { "User_SteleInfo", "steleId" };
+    }
+}
+
 Reply SummonTactics(const Request& request)
 {
     const auto type = static_cast<TacticsType>(request.Integer("tactics_type"));
@@ -134,7 +169,8 @@ Reply SummonTactics(const Request& request)
     Json progress = ProgressOf(request, tacticsTable, Json::Object{ { "tactics_type", static_cast<int>(type) }, { "event_key", key } });
     int exp = static_cast<int>(progress["summon_exp"].Integer()), filled = static_cast<int>(progress["receive_count"].Integer());
     Json drawn = Json::EmptyArray();
-    for (int left = CountOf(request, *row); left > 0; left--) {
+    const int count = CountOf(request, *row);
+    for (int left = count; left > 0; left--) {
         exp++;
         // The summon that fills the gauge draws among the best alone. An event's rewards are counted in the same column, by the client.
         const bool isGaugeFull = isUsual && exp >= (filled + 1) * row->requireLevelUpExp;
@@ -145,6 +181,8 @@ Reply SummonTactics(const Request& request)
     progress.Set("receive_count", filled);
     progress.Set("selectedPickupItemId", favoured);
     Store(request, tacticsTable, progress);
+    Pay(request, *row, count);
+    Keep(request, PiecesOf(type).table, Json::EmptyObject(), PiecesOf(type).column, drawn);
     return Json(Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", drawn }, { "summonInfo", progress } });
 }
 

@@ -8,6 +8,7 @@
 #include "player/PlayerUtils.h"
 #include "player/QuestGoals.h"
 #include <algorithm>
+#include <cmath>
 
 using Row = MetaCharacterStatInfo;
 
@@ -90,6 +91,7 @@ bool CharacterUtils::IsShowStat(const Row* row)
 }
 
 // A level costs what the formula gives at the present one. Formulas with a power are worth nothing at level 0: there it is the next one.
+// Thousands of levels go in blocks at the price of their middle one, or a rich hero would wait for his sum.
 double CharacterUtils::ComputeRequirePrice(const Row* row, double levelMargin)
 {
     if (!row)
@@ -98,9 +100,12 @@ double CharacterUtils::ComputeRequirePrice(const Row* row, double levelMargin)
     const int ahead = kind == AbilityValueType::FIX_Q || kind == AbilityValueType::PER_Q;
     const double level = GetStatLevel(row), max = GetMaxLevel(row);
     const double end = max > 0 ? std::min(level + levelMargin, max) : level + levelMargin;
+    const double block = std::max(1.0, std::floor((end - level) / 1000));
     double price = 0;
-    for (double each = level; each < end; each++)
-        price += row->priceReinforceData.GetValue(each + ahead);
+    for (double each = level; each < end; each += block) {
+        const double count = std::min(block, end - each);
+        price += count * row->priceReinforceData.GetValue(each + (count - 1) / 2 + ahead);
+    }
     return price;
 }
 

@@ -93,13 +93,7 @@ const char* AjitoBuildUtils::ComputeBuildingState(const Building* building)
 
 std::optional<FastPrice> AjitoBuildUtils::ComputeFastPrice(const Building& building, DateTime now)
 {
-    const Row& row = RowOf(building);
-    for (int tenth = 1; tenth <= 10; tenth++) {
-        const DateTime end = building.level_up_start_time + TimeSpan{ row.levelUpSeconds * tenth / 10 * TimeSpan::second };
-        if (end > now)
-            return FastPrice{ std::floor(row.fastLevelUpPriceAmount * (11 - tenth) / 10), end };
-    }
-    return {};
+    return HideoutRules::ComputeFastPrice(RowOf(building), building.level_up_start_time, now);
 }
 
 std::string AjitoBuildUtils::GetLevelUpTimeText(int seconds)

@@ -1,6 +1,5 @@
 #pragma once
-#include "data/MasteryTables.h"
-#include "engine/DateTime.h"
+#include "data/HideoutRules.h"
 #include "network/NetworkHelper.h"
 #include <optional>
 #include <string>
@@ -37,7 +36,7 @@ bool IsMaxLevel(const Building* building);
 bool IsBuildEnd(const Building* building);
 DateTime IsConstructionCompleteTime(const Building& building);
 // What finishing at once costs now, a tenth less after each tenth of the time, and when it falls again. None once the time is over.
-struct FastPrice { double amount; DateTime end; };
+using HideoutRules::FastPrice;
 std::optional<FastPrice> ComputeFastPrice(const Building& building, DateTime now);
 std::string GetLevelUpTimeText(int seconds); // "2h 30m"
 

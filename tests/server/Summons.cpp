@@ -36,6 +36,24 @@ TEST_CASE_FIXTURE(Summoner, "Weapons come as often as their level's chances say,
     CHECK(drawn.size() == top.rewardList.size());
 }
 
+TEST_CASE_FIXTURE(Summoner, "A summon is paid for and its pieces are there even if the game ends before it can save them")
+{
+    Save("User_PlayerInfo", R"([{"dia":1000}])");
+    server->Operate("rows last User_ItemInfo {\"itemId\":201,\"itemAmount\":15}");
+    const auto copies = [&] {
+        double sum = 0;
+        for (const Json& piece : Rows("User_EquipmentItemInfo").Items())
+            sum += piece["amount"].Number() + 1; // the first is the piece itself
+        return sum;
+    };
+    CHECK(Weapons(10).isSuccess); // for tickets
+    CHECK(copies() == 10);
+    CHECK(Weapons(10).isSuccess); // for diamonds
+    CHECK(copies() == 20);
+    CHECK(Rows("User_ItemInfo")[0]["itemAmount"].Number() == 5);
+    CHECK(Rows("User_PlayerInfo")[0]["dia"].Number() == 900);
+}
+
 TEST_CASE_FIXTURE(Summoner, "A full gauge of skills brings an Epic, each hundred summons one")
 {
     const auto epics = [](const Json& answer) {
