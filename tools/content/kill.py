@@ -1,0 +1,187 @@
+"""Ends the game, or its server, at random moments of real play (`do autoplay`), again and again on the same player. After each the
+next start must succeed, and the player's books must balance: what came was paid for, and what was paid for came. Build first: tools/build play
+
+    python3 tools/content/kill.py game 1000 DIR      the game; DIR holds a player from month.py, who should have all menus open
+    python3 tools/content/kill.py server 1000 DIR    its server
+"""
+import json
+import random
+import shutil
+import sqlite3
+import subprocess
+import sys
+import tempfile
+import threading
+import time
+from collections import Counter
+from pathlib import Path
+
+from month import BUILD, WAY_IN
+
+HABITS = 'Summons Letters Artifacts Hideout'                        # of which each thing is spent by one alone
+EQUIPMENT = 'weapon armor ring wallet bell sword'.split()
+TACTICS = {0: ('SkillInfo', 'activeSkill'), 1: ('PassiveSkillInfo', 'passiveSkill'), 2: ('PetInfo', 'companion'), 4: ('SteleInfo', 'stele')}
+SENT = {f'item_ticket_{kind}': 100 for kind in EQUIPMENT + [ticket for _, ticket in TACTICS.values()] + ['artifact']}
+MADE = BUILD.parent / 'made' / 'tables'
+
+def table(name):
+    return json.loads((MADE / f'{name}.json').read_text())
+
+ITEMS = {row['id']: row['dataId'] for row in table('ItemInfo')}
+GIFTS = {(row['equip_type'], row['level']): row['levelRewardItemAmount'] for row in table('SummonEquipmentInfo') if 'levelRewardItemAmount' in row}
+
+class Books:
+    """What the server keeps of the player, as sums that only change together."""
+    def __init__(self, folder):
+        with tempfile.TemporaryDirectory() as copies:                        # the server keeps its own to itself
+            for file in Path(folder, 'server').glob('game.db*'):
+                shutil.copy(file, copies)
+            self.read(sqlite3.connect(Path(copies, 'game.db')))
+
+    def read(self, database):
+        player, = database.execute('SELECT MAX(id) FROM accounts WHERE user_id IS NOT NULL').fetchone()
+        def rows(name):
+            return [json.loads(data) for data, in database.execute('SELECT data FROM player_rows WHERE player = ? AND name = ?', (player, 'User_' + name))]
+        letters = {number: dict(zip(items.split(','), map(float, amounts.split(',')))) for number, items, amounts in
+                   database.execute("SELECT id, items, amounts FROM mail WHERE player = ? AND items <> ''", (player,))}
+        taken = Counter()
+        for row in rows('PostPrivateInfo'):
+            taken.update(letters.get(row['receiveMailId'], {}))
+        held = {ITEMS[row['itemId']]: row['itemAmount'] for row in rows('ItemInfo')}
+        # What he has spent of a ticket since the beginning, but for a constant.
+        def spent(ticket):
+            return taken['item_ticket_' + ticket] - held.get('item_ticket_' + ticket, 0)
+        self.sums = {}
+        for row in rows('SummonEquipmentInfo'):
+            kind = row['equip_type']
+            gifts = sum(GIFTS.get((kind, level), 0) for level in range(1, row['receive_count'] + 1))
+            pieces = sum(piece['amount'] + 1 for piece in rows('EquipmentItemInfo') if piece['equipType'] == kind)
+            self.sums[EQUIPMENT[kind]] = (row['summon_exp'], spent(EQUIPMENT[kind]) + gifts, pieces)
+        for row in rows('SummonTacticsInfo'):
+            if not row['event_key']:
+                name, ticket = TACTICS[row['tactics_type']]
+                self.sums[ticket] = (row['summon_exp'], spent(ticket), sum(piece['amount'] + 1 for piece in rows(name)))
+        made = sum(row['makeLevelExp'] for row in rows('ArtifactLevelInfo'))
+        self.sums['artifact'] = (made, spent('artifact'), made)
+
+    def faults(self, before):
+        """The sums of one kind must have grown by the same amount. The field yields a piece now and then."""
+        for kind, sums in self.sums.items():
+            made, spent, pieces = [now - then for now, then in zip(sums, before.sums.get(kind, sums))]
+            if made != spent or not made <= pieces <= made + 20:
+                yield f'{kind}: {made} summoned or made for {spent} tickets, {pieces} pieces'
+
+class Run:
+    def __init__(self, folder):
+        self.folder, self.port, self.faults = folder, 0, Counter()
+        self.start_server()
+
+    def start_server(self):
+        self.server = subprocess.Popen([BUILD / 'quorvane_server', '--port', str(self.port), '--data', self.folder], stdout=subprocess.PIPE, text=True)
+        self.url = self.server.stdout.readline().strip()
+        if not self.url:
+            raise SystemExit('The server does not start')
+        self.port = int(self.url.split(':')[2].split('/')[0])
+
+    def operate(self, *command):
+        subprocess.run([BUILD / 'quorvane_server', '--port', str(self.port), *command], check=True, stdout=subprocess.DEVNULL)
+
+    def start_game(self):
+        self.game = subprocess.Popen([BUILD / 'quorvane', '--drive', '--server', self.url, '--data', self.folder], stdin=subprocess.PIPE, stdout=subprocess.PIPE, text=True)
+
+    def ask(self, line):
+        try:
+            self.game.stdin.write(line + '\n')
+            self.game.stdin.flush()
+            return json.loads(self.game.stdout.readline())
+        except (OSError, ValueError):
+            return None                                             # it was killed, or has ended itself
+
+    def enter(self):
+        """True in the stage, None when the game has ended on the way."""
+        for step in range(200):
+            answer = self.ask('popups')
+            if not answer:
+                return None
+            if any(popup['class'] == 'MainUIPopup' for popup in answer['popups']):
+                return True
+            for name in ['backgroundButton', *WAY_IN]:
+                self.ask('tap ' + name)
+            self.ask('advance 0.5')
+            if step > 10:
+                self.ask('key back')                                # an offer lies over the game
+        return False
+
+    def play(self, seconds):
+        self.ask(f'do give item_dia -1e300')                        # he pays with tickets alone
+        self.ask(f'do autoplay {seconds / 60} {HABITS}')
+        for _ in range(seconds * 2):
+            if not self.ask('advance 0.5'):
+                return
+
+    def check(self, before, moment):
+        books = Books(self.folder)
+        for fault in books.faults(before):
+            self.faults[fault] += 1
+            print(f'{moment}: {fault}', flush=True)
+        return books
+
+    def kill_games(self, count):
+        books = Books(self.folder)
+        for number in range(count):
+            if number % 5 == 0:
+                self.operate('mail', 'last', 'mail_gift', ','.join(f'{item} {amount}' for item, amount in SENT.items()))
+            self.start_game()
+            if number % 8 == 0:                                     # on the way into the game
+                killer = threading.Timer(random.uniform(0, 3), self.game.kill)
+                killer.start()
+                self.enter()
+            else:
+                if not self.enter():
+                    print(f'{number}: no way into the game, which shows', [widget['text'] for widget in self.ask('list')['widgets'] if widget['text']], flush=True)
+                    self.faults['no way into the game'] += 1
+                killer = threading.Timer(random.uniform(0, 1), self.game.kill)
+                killer.start()
+                self.play(600)
+            killer.join()
+            self.game.wait()
+            time.sleep(0.05)                                        # the server ends what it was asked for
+            books = self.check(books, number)
+            if number % 50 == 49:
+                print(number + 1, 'games killed', flush=True)
+
+    def kill_servers(self, count):
+        books, number = Books(self.folder), 0
+        while number < count:
+            self.operate('mail', 'last', 'mail_gift', ','.join(f'{item} {amount}' for item, amount in SENT.items()))
+            self.start_game()
+            if not self.enter():
+                self.faults['no way into the game'] += 1
+            playing = threading.Thread(target=self.play, args=(600,))
+            playing.start()
+            for _ in range(10):
+                time.sleep(random.uniform(0, 0.3))
+                self.server.kill()
+                self.server.wait()
+                self.start_server()
+                number += 1
+            time.sleep(0.5)
+            self.game.stdin.close()                                 # he leaves, and the last save goes out
+            playing.join()
+            self.game.wait()
+            books = self.check(books, number)
+            if number % 50 == 0:
+                print(number, 'servers killed', flush=True)
+
+def main(what, count, folder):
+    began = time.monotonic()
+    run = Run(folder)
+    try:
+        run.kill_games(count) if what == 'game' else run.kill_servers(count)
+    finally:
+        run.server.kill()
+    print(f'{count} times, {(time.monotonic() - began) / 60:.1f} minutes, {sum(run.faults.values())} faults')
+    return not run.faults
+
+if __name__ == '__main__':
+    sys.exit(not main(sys.argv[1], int(sys.argv[2]), sys.argv[3]))
