@@ -4,6 +4,7 @@ program each time. Prints his diary, beside it what balance.py expects, and ever
     python3 tools/content/month.py            thirty days
     python3 tools/content/month.py 7 DIR      as many days; the player stays in DIR
 """
+import atexit
 import json
 import subprocess
 import sys
@@ -15,8 +16,9 @@ from pathlib import Path
 import balance
 
 BUILD = Path(__file__).resolve().parents[2] / 'build' / 'play'
-# From the title to the first stage, whatever of it comes.
-WAY_IN = 'yesText startLabelText guestLoginButton termsOfUseToggle pippToggle confirm btn skipButton'.split()
+# From the title to the first stage: a newcomer's way, and that of everybody else.
+WAY_IN = 'yesText guestLoginButton termsOfUseToggle pippToggle confirm btn skipButton'.split()
+WAY_BACK = 'backgroundButton cancelButton'.split()
 
 class Game:
     """The game and its server. Times are minutes."""
@@ -25,6 +27,7 @@ class Game:
         self.stage, self.reached, self.longest = 1, 0, 0                     # since when he is at this stage, and his longest wait today
         self.level = self.strength = self.quest = 0
         self.server = subprocess.Popen([BUILD / 'quorvane_server', '--port', '0', '--data', folder], stdout=subprocess.PIPE, text=True)
+        atexit.register(self.server.terminate)
         self.url = self.server.stdout.readline().strip()
 
     def ask(self, line):
@@ -41,10 +44,10 @@ class Game:
         for _ in range(200):
             if any(popup['class'] == 'MainUIPopup' for popup in self.ask('popups')['popups']):
                 return
-            for name in WAY_IN:
+            for name in WAY_BACK if self.clock else WAY_IN:
                 self.ask('tap ' + name)
             self.ask('advance 0.5')
-        raise SystemExit('No way into the game: ' + str(self.ask('list')))
+        raise SystemExit('No way into the game: ' + ' | '.join(widget['text'] for widget in self.ask('list')['widgets'] if widget['text']))
 
     def play(self, minutes):
         self.enter()
@@ -85,7 +88,6 @@ def main(days, folder):
         expected = max((wait for _, _, wait in plan.waits[planned:]), default=0)
         print(f'day {day:2}   {game.stage:4.0f} ({plan.stage:4})  {game.level:5.0f} ({plan.level:5})  {game.strength:9.1e}  {game.quest:5.0f}'
               f'     {game.longest / 60:5.1f} h ({expected / 3600:4.1f} h)  {" ".join(opened)}', flush=True)
-    game.server.terminate()
     print(f'\n{(time.monotonic() - began) / 60:.1f} minutes')
     for line, count in game.errors.most_common():
         print(f'{count:5} x {line}')
