@@ -19,5 +19,11 @@ static const Habits::Fill guardians{ Habit::Guardians, +[] {
                 ItemUtils::AddItemWithEvent(line->priceId, -price);
                 GuardianStatUtils::RaiseStatLevel(*line);
             }
+        if (!ContentsLockUtils::CanEnterContents("Tactics_Guardian_Option"))
+            continue;
+        for (const int slot : GuardianOptionUtils::GetSlots(row->dataId)) // a blessing for each slot; he isn't choosy
+            if (GuardianOptionUtils::IsSlotUnlocked(row->dataId, slot) && !GuardianOptionUtils::FindMetaInfo(GuardianOptionUtils::FindSlotOption(row->dataId, slot))
+                && GuardianOptionUtils::RollSlot(row->dataId, slot))
+                GuardianOptionUtils::ApplyAndSaveChangedOptions();
     }
 } };

@@ -1,9 +1,11 @@
 #include "battle/PlayerStatUtils.h"
 #include "battle/StageManager.h"
+#include "conquest/WorldBossUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
+#include "events/EventCollectionUtils.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
@@ -22,6 +24,11 @@ static bool IsOpen(const MetaContentsInfo& row)
     case NormalTower:
     case NormalTower2:
     case DragonPlace: return isOpen(ContentsUtils::GetLockId(row));
+    case EventCollectionDungeon: return &row == EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo() && isOpen("MainUI_CollectionEvent");
+    case WorldBoss: {
+        const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(row);
+        return node && WorldBossUtils::IsNodeOpen(*node) && isOpen("Contents_Season_Dungeon_WorldBoss");
+    }
     default: return ContentsUtils::IsNormalDungeon(row.dataId) && isOpen(row.dataId == "dungeon_1" ? Name("MainUIButton_Dungeon") : ContentsUtils::GetLockId(row));
     }
 }

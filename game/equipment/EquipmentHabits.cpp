@@ -11,6 +11,10 @@ static const Habits::Fill gear{ Habit::Equipment, +[] {
     for (const auto& [name, type] : EnumValues<EquipType>()) {
         if (type == EquipType::None || !EquipUtils::IsOpen(type))
             continue;
+        const MetaEquipmentInfo* old = EquipUtils::GetCurrentEquipInfo(type);
+        for (const MetaEquipmentInfo* row : EquipUtils::FindEquipmentInfos(type)) // what he has outgrown is only good for the book
+            if (old && row->id + 4 <= old->id && EquipUtils::GetEquipmentAwakeLevel(*row) < 5)
+                EquipUtils::AddEquipmentAwakeLevel(*row);
         EquipUtils::MergeAll(type);
         const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
         if (EquipUtils::IsBetterWaiting(type) || (quest && quest->questType == EquipUtils::Kind(type).equipQuest))

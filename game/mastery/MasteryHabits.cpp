@@ -48,9 +48,16 @@ static const Habits::Fill origins{ Habit::Origins, +[] {
 static const Habits::Fill spirit{ Habit::Spirit, +[] {
     using namespace SpiritUtils;
     constexpr std::pair<SpiritType, const char*> spirits[] = { { SpiritType::Mountain, "CharacterTraining_Spirits" }, { SpiritType::DarkAltar, "CharacterTraining_Spirits2" } };
-    for (const auto& [type, lock] : spirits)
-        if (ContentsLockUtils::CanEnterContents(lock) && !HasOpenLegend(type) && CanTry(type) == TryCheck::Allowed) {
+    for (const auto& [type, lock] : spirits) {
+        if (!ContentsLockUtils::CanEnterContents(lock))
+            continue;
+        constexpr int legend = 7;
+        for (const auto* row : GetStatRows(type, GetSpiritLevel(type))) // which he keeps
+            if (GetSpiritGradeByProbValue(GetSlotStatLevel(type, row->slot)) >= legend)
+                GetOrCreateSlotInfo(row->slot, type).is_lock = true;
+        if (CanTry(type) == TryCheck::Allowed) {
             Try(type);
             EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         }
+    }
 } };

@@ -6,11 +6,15 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
 #include "engine/Task.h"
+#include "equipment/CostumeUtils.h"
+#include "equipment/EquipUtils.h"
 #include "framework/ConfirmPopup.h"
+#include "growth/PromotionUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/TouchEffectUpdate.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialDialogPopup.h"
+#include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <stdexcept>
 #include <vector>
@@ -72,8 +76,15 @@ static const DeveloperCommand autoplay{ "autoplay", "MINUTES [HABIT...]: a plain
         Play().Forget();
 } };
 
-static const DeveloperCommand standing{ "standing", "how far the player is: stage, level, strength, rewards of guide quests taken", [](const Arguments&) {
+// Whatever can be owned once, be it worn or not.
+static double CountPieces()
+{
+    double pieces = static_cast<double>(EquipmentItemInfoManager::Instance()->CurrServerInfos().Count() + CostumeInfoManager::Instance()->CurrServerInfos().Count());
+    TacticsKinds::ForEach([&pieces](TacticsType, auto kind) { pieces += (*kind()).GetSkillCount(); });
+    return pieces;
+}
+static const DeveloperCommand standing{ "standing", "how far the player is: stage, level, strength, rewards of guide quests taken, rank, pieces owned", [](const Arguments&) {
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    return Format("{0} {1} {2} {3}", StageUtils::GetCurrentStageHighLevel(), PlayerUtils::ComputeLevel(), PlainNumber(PlayerStatUtils::CombatPoint.ComputeValue()),
-                  quest ? quest->id - 1 : static_cast<int>(MetaInfoManager::metaGuideQuestInfos.Count()));
+    return Format("{0} {1} {2} {3} {4} {5}", StageUtils::GetCurrentStageHighLevel(), PlayerUtils::ComputeLevel(), PlainNumber(PlayerStatUtils::CombatPoint.ComputeValue()),
+                  quest ? quest->id - 1 : static_cast<int>(MetaInfoManager::metaGuideQuestInfos.Count()), PromotionUtils::GetMaxPromotionId(), CountPieces());
 } };

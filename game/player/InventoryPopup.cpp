@@ -82,11 +82,21 @@ void Give(const ItemAmounts& found)
 }
 }
 
+// The first of what he may choose.
+static Task<> Choose(const MetaBoxInfo* box)
+{
+    const auto popup = co_await InventoryTacticsSelectPopup::CreatePopup(ItemUtils::FindItemInfo(box->dataId));
+    popup->ClickSlot(box->itemIds.front());
+    popup->ClickSelectBtn();
+}
+
 // A plain player opens what he finds.
 static const Habits::Fill opening{ Habit::Boxes, +[] {
     ItemAmounts found;
     for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
-        if (const double count = ItemUtils::GetItemAmount(box->dataId); count > 0 && box->boxType != BoxType::SelectBox)
+        if (const double count = ItemUtils::GetItemAmount(box->dataId); count > 0 && box->boxType == BoxType::SelectBox)
+            return Choose(box).Forget();
+        else if (count > 0)
             Open(*box, std::min(count, InventoryItemUse::ITEM_ONCE_MAX_COUNT), found);
     if (found.empty())
         return;

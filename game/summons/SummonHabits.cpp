@@ -3,6 +3,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "summons/Summon.h"
+#include "summons/SummonTacticsUtils.h"
 #include <algorithm>
 
 // A plain player summons for his tickets, the most at once that they pay, and takes what a level brings. His diamonds go to all in turn.
@@ -11,6 +12,13 @@ static const Habits::Fill summoning{ Habit::Summons, +[] {
     std::vector<AnySummon> open;
     for (const auto& summons : { Summons::Common(), Summons::Tactics() })
         std::ranges::copy_if(summons, std::back_inserter(open), [](const AnySummon& summon) { return !*summon->kind.lockId || ContentsLockUtils::CanEnterContents(summon->kind.lockId); });
+    if (ContentsLockUtils::CanEnterContents("Summon_Event"))
+        for (const SummonPickup& pickup : SummonTacticsUtils::FindPickups()) {
+            if (SummonTacticsUtils::CanReceivePickupReward(pickup))
+                SummonTacticsUtils::ReceivePickupRewards(pickup);
+            if (pickup.pickupItemId > 0)
+                open.push_back(Summons::OfPickup(pickup.tacticsType, pickup.pickupItemId, pickup.recordKey));
+        }
     for (const AnySummon& summon : open) {
         summon->ClaimGift();
         const auto counts = summon->Counts();

@@ -15,6 +15,8 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
             rules.AutoEquip(preset);
         for (int place = 0; place < rules.Kind().places; place++)
             rules.AddLevel(rules.FindMetaInfo(rules.GetEquipDataId(place, preset)));
+        for (const MetaTacticsInfo* row : rules.All()) // what stays in the bag helps a little, too
+            rules.AddLevel(row);
         if (ContentsLockUtils::CanEnterContents("Tactic_Mastery") && TacticsMasteryUtils::CanReinforce(type)) {
             ItemUtils::AddItemWithEvent(TacticsMasteryUtils::GetFirstMetaInfo(type)->priceItemId, -TacticsMasteryUtils::GetReinforcePriceAmount(type));
             TacticsMasteryUtils::AddReinforceLevel(type, 1);

@@ -15,6 +15,7 @@ from pathlib import Path
 
 import balance
 
+MEMORY = Path('/dev/shm') # the server waits for the disk at each save
 BUILD = Path(__file__).resolve().parents[2] / 'build' / 'play'
 # From the title to the first stage: a newcomer's way, and that of everybody else.
 WAY_IN = 'yesText guestLoginButton termsOfUseToggle pippToggle confirm btn skipButton'.split()
@@ -25,7 +26,7 @@ class Game:
     def __init__(self, folder):
         self.folder, self.clock, self.errors = folder, 0, Counter()
         self.stage, self.reached, self.longest = 1, 0, 0                     # since when he is at this stage, and his longest wait today
-        self.level = self.strength = self.quest = 0
+        self.level = self.strength = self.quest = self.rank = self.pieces = 0
         self.server = subprocess.Popen([BUILD / 'quorvane_server', '--port', '0', '--data', folder], stdout=subprocess.PIPE, text=True)
         atexit.register(self.server.terminate)
         self.url = self.server.stdout.readline().strip()
@@ -61,7 +62,7 @@ class Game:
         self.client.wait()
 
     def look(self):
-        stage, self.level, self.strength, self.quest = map(float, self.ask('do standing')['answer'].split())
+        stage, self.level, self.strength, self.quest, self.rank, self.pieces = map(float, self.ask('do standing')['answer'].split())
         self.longest = max(self.longest, self.clock - self.reached)
         if stage > self.stage:
             self.stage, self.reached = stage, self.clock
@@ -76,6 +77,7 @@ def main(days, folder):
     print('         stage (plan)   level (plan)   strength  quest  longest wait (plan)  new')
     for day in range(days + 1):
         known, planned, game.longest = int(game.quest), len(plan.waits), 0
+        rank, pieces = game.rank, game.pieces
         if day == 0:
             game.play(90)
             plan.play(90 * 60)
@@ -84,14 +86,16 @@ def main(days, folder):
                 game.away(330)
                 game.play(30)
             balance.month(plan, 1, 4, 30)
-        opened = [lock for quest in balance.quests[known:int(game.quest)] for lock in quest[4]]
+        new = [f'{game.pieces - pieces:.0f} pieces'] if game.pieces > pieces else []
+        new += [f'rank {game.rank:.0f}'] if game.rank > rank else []
+        new += [lock for quest in balance.quests[known:int(game.quest)] for lock in quest[4]]
         expected = max((wait for _, _, wait in plan.waits[planned:]), default=0)
         print(f'day {day:2}   {game.stage:4.0f} ({plan.stage:4})  {game.level:5.0f} ({plan.level:5})  {game.strength:9.1e}  {game.quest:5.0f}'
-              f'     {game.longest / 60:5.1f} h ({expected / 3600:4.1f} h)  {" ".join(opened)}', flush=True)
+              f'     {game.longest / 60:5.1f} h ({expected / 3600:4.1f} h)  {", ".join(new)}', flush=True)
     print(f'\n{(time.monotonic() - began) / 60:.1f} minutes')
     for line, count in game.errors.most_common():
         print(f'{count:5} x {line}')
     return not game.errors
 
 if __name__ == '__main__':
-    sys.exit(not main(int(sys.argv[1]) if len(sys.argv) > 1 else 30, sys.argv[2] if len(sys.argv) > 2 else tempfile.mkdtemp()))
+    sys.exit(not main(int(sys.argv[1]) if len(sys.argv) > 1 else 30, sys.argv[2] if len(sys.argv) > 2 else tempfile.mkdtemp(dir=MEMORY if MEMORY.is_dir() else None)))
