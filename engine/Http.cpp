@@ -128,6 +128,10 @@ static const Fill awaitAll{ awaitAnswers, +[](double patience) {
     Transfers& transfers = State<Transfers>();
     if (transfers.running.empty())
         return false;
+    const std::size_t asked = transfers.running.size();
+    transfers.Update(); // an answer that is here already wakes nobody any more
+    if (transfers.running.size() < asked)
+        return true;
     curl_multi_poll(transfers.multi.get(), nullptr, 0, static_cast<int>(patience * 1000), nullptr);
     transfers.Update();
     return true;

@@ -79,6 +79,9 @@ void Send(httplib::Response& response, Server& server, Server::Answer answer)
     }
 }
 
+// With its letters named, the library leaves an answer as it is; it would take longer to pack it than to make it.
+constexpr const char* json = "application/json; charset=utf-8";
+
 void AnswerClients(httplib::Server& clients, Server& server)
 {
     clients.Get(".*", [&server](const httplib::Request& request, httplib::Response& response) {
@@ -98,7 +101,7 @@ void AnswerClients(httplib::Server& clients, Server& server)
         const Json fields = body->fields ? body->fields : Json::TryParse(body->text).value_or(Json());
         Server::Answer answer = server.AskSignIn(request.path, request.get_param_value("key"), fields);
         response.status = answer.status;
-        response.set_content(std::move(answer.body), "application/json");
+        response.set_content(std::move(answer.body), json);
     });
 }
 
@@ -112,7 +115,7 @@ void AnswerOperators(httplib::Server& operators, Server& server)
         } catch (const std::exception& error) {
             answer = Json::Object{ { "ok", false }, { "error", error.what() } };
         }
-        response.set_content(answer.Text(), "application/json");
+        response.set_content(answer.Text(), json);
     });
 }
 

@@ -41,7 +41,13 @@ static Task<> Visit()
 }
 
 static const Habits::Fill visiting{ Habit::Hideout, +[] {
-    struct Visits { Task<> last; };
-    if (State<Visits>().last.IsDone() && ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito"))
-        State<Visits>().last = Visit();
+    struct Visits {
+        Task<> last;
+        double next = 0;
+    };
+    Visits& visits = State<Visits>();
+    if (!visits.last.IsDone() || GameTime::RealSeconds() < visits.next || !ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito"))
+        return;
+    visits.next = GameTime::RealSeconds() + 60;
+    visits.last = Visit();
 } };
