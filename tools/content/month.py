@@ -52,6 +52,8 @@ class Game:
 
     def play(self, minutes):
         self.enter()
+        self.ask('do autoplay 1 Windows')                                    # he reads what greets him
+        self.ask('advance 15')
         self.ask(f'do autoplay {minutes}')
         for _ in range(minutes):
             self.ask('advance 60')
