@@ -46,7 +46,7 @@ static const Habits::Fill training{ Habit::Training, +[] {
             return;
         const MetaCharacterStatInfo* row = *std::ranges::min_element(rows, {}, cost);
         const double affordable = ItemUtils::GetItemAmount(row->priceId) / CharacterUtils::ComputeRequirePrice(row, 1);
-        isRaised = CharacterUtils::BuyStatLevel(row, std::max(1.0, std::floor(affordable / 20)));
+        isRaised = CharacterUtils::BuyStatLevel(row, std::max(1.0, std::floor(affordable / 20))) || CharacterUtils::BuyStatLevel(row, 1); // each is dearer than the last
     }
 } };
 
