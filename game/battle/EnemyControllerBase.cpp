@@ -22,7 +22,7 @@
 COMPONENT(EnemyController)
 
 static const Name isMove = "IsMove", isKnockback = "IsKnockback", hitTrigger = "Hit", skillTrigger = "Skill", heavyAttack = "attack_02", normalAttack = "NormalAttack";
-static const Name dieEffect = "figures/effects/death";
+static const Name dieEffect = "figures/effects/death", lastBlow = "figures/effects/critical";
 static constexpr float maxSpawnTime = 0.5f, mostAttackTime = 1.5f, mostHeavyAttackTime = 2.5f;
 static constexpr int blowsToHeavy = 3; // each third one, of those who know it
 static constexpr float idleMoveSpeed = 0.7f, knockbackForceReduce = 10, bossSpeed = 2;
@@ -453,6 +453,10 @@ void EnemyControllerBase::Death()
     debuffController.Reset();
     std::erase(State<EnemyField>().enemies, this);
     EffectUtils::Show(dieEffect, Object().Position() + center, { .scale = isBoss || isStageBoss ? 2.0f : 1.0f });
+    if (isBoss || isStageBoss) { // the last blow is seen and felt
+        EffectUtils::Show(lastBlow, Object().Position() + center, { .scale = 3.5f });
+        CameraUtils::StartShake(0.35f, 2);
+    }
 
     // The reward comes first. It may end the fight and with it this life, or begin the next one.
     const std::uint32_t life = Slot()->life;
