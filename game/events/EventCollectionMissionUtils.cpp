@@ -11,6 +11,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/RedDotUtils.h"
+#include "framework/ToastPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
@@ -196,7 +197,7 @@ static void Receive(const std::vector<const Row*>& rows, int mostOfEach)
             AddAmount(rewards, { row->rewardItemId, row->rewardItemAmount * count });
         }
     if (rewards.empty())
-        return;
+        return ToastPopup::CreatePopup("needClearMission", { .anchorY = 0, .posY = 1700 }).Forget();
     RewardUtils::Give(rewards, "GameDB/UpdateAllDatas.php", { .depthTag = UIUtils::DEPTH_40 });
     RefreshRedDots();
     EventUtils::TriggerEventListener(EventName::RefreshEventCollection);
