@@ -207,7 +207,8 @@ private:
         Attempts& tried = attempts[target.path];
         for (int i = 0; i < mostFrames && !tried.isAnswered; i++) {
             RunFrame();
-            tried.isAnswered = TakeLook() != before || Log::Count(Log::Level::Information) != lines;
+            const auto* tab = target.isTab && target.handler ? target.handler->Object().GetInParents<UITabBase>() : nullptr;
+            tried.isAnswered = (tab && tab->IsSelect()) || TakeLook() != before || Log::Count(Log::Level::Information) != lines;
         }
         count += tried.count++ == 0;
         for (const Log::Line& line : Log::Lines() | std::views::drop(logged))
