@@ -25,10 +25,11 @@ void ScrollRectUtils::ScrollToCenter_Vertical(ScrollView* sr, RectTransform* tar
 void ScrollRectUtils::AlignToRow(ScrollView& view)
 {
     const auto& grid = *view.content->Object().Get<GridLayout>();
-    const float row = grid.CellSize().y + grid.Spacing().y;
+    const float row = grid.CellSize().y + grid.Spacing().y, edge = grid.Padding().top - grid.Spacing().y; // just below the row before
     const Vec2 place = view.content->AnchoredPosition();
     const RangeY range = GetClampRangeY(view.content.Get(), view.viewport.Get(), view.content->Object().Parent()->Rect());
-    view.content->SetAnchoredPosition({ place.x, std::clamp(std::round(place.y / row) * row, range.low, range.high) });
+    const float rows = std::round((place.y - range.low - edge) / row);
+    view.content->SetAnchoredPosition({ place.x, rows < 1 ? range.low : std::min(range.low + rows * row + edge, range.high) });
 }
 
 void ScrollRectUtils::ScrollToCenter_Horizontal(ScrollView& view, const RectTransform& target)
