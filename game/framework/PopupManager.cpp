@@ -5,6 +5,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LayerManager.h"
+#include "framework/UIButton.h"
 #include "framework/VResources.h"
 #include <algorithm>
 #include <ranges>
@@ -135,6 +136,23 @@ bool PopupRegistration::Add(PopupRegistration registration)
     all.insert(std::ranges::upper_bound(all, registration.name, {}, &PopupRegistration::name), registration);
     return true;
 }
+
+// Lets the button that it stands in lead to another popup: <with kind="OpensPopup" popup="ShopPopup" tab="Summon" subTab="Tactics"/>
+class OpensPopup : public Component {
+public:
+    void OnCreated() override
+    {
+        Get<UIButton>()->onClick.Add([this] {
+            if (const PopupRegistration* found = PopupRegistration::Find(popup))
+                found->openAt(tab, subTab).Forget();
+        });
+    }
+    FIELDS(Component, popup, tab, subTab)
+
+private:
+    std::string popup, tab, subTab;
+};
+COMPONENT(OpensPopup)
 
 static const Fill popupsForDriver{ openPopups, +[] {
     std::vector<OpenPopup> open;

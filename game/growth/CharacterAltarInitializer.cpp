@@ -75,8 +75,3 @@ void CharacterAltarInitializer::OnClickGradeTab(const std::string& key)
 }
 
 void CharacterAltarInitializer::ClickAltarAllLevelUp() { AltarUtils::AddAllAlterLevel(AltarUtils::GetMetaAltarInfosByGrade(currentGrade)); }
-void CharacterAltarInitializer::OnClickAltarSummon()
-{
-    if (const PopupRegistration* shop = PopupRegistration::Find("ShopPopup"))
-        shop->openAt("Summon", "Common").Forget();
-}

@@ -12,12 +12,11 @@ public:
     void Refresh();
     void OnClickGradeTab(const std::string& key);
     void ClickAltarAllLevelUp();
-    void OnClickAltarSummon();
 
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CaseInitializer, slots, _totalLevelText, altarSummonMoveText, summonButton, _gradeTabGroup)
-    OPERATIONS(CharacterAltarInitializer, CaseInitializer, ClickAltarAllLevelUp, OnClickAltarSummon)
+    OPERATIONS(CharacterAltarInitializer, CaseInitializer, ClickAltarAllLevelUp)
 
 private:
     void RefreshGrade2TabVisible();

@@ -90,7 +90,16 @@ void SteleCaseInitializer::ShowSteles()
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { ClickSteleSlot(*row); });
     });
+    RefreshButtons();
+}
+
+void SteleCaseInitializer::RefreshButtons()
+{
+    const bool hasAny = std::ranges::any_of(SteleUtils.All(), [](const MetaTacticsInfo* row) { return SteleUtils.IsOwn(row->id); });
+    autoEquipButton->SetRefusing(!hasAny);
     allAwakeButton->SetRefusing(!SteleUtils.CanAnyAwakeLevelUp());
+    allAwakeButton->Object().SetActive(hasAny);
+    summonButton->SetActive(!hasAny);
 }
 
 void SteleCaseInitializer::RefreshStele(int id)
@@ -99,7 +108,7 @@ void SteleCaseInitializer::RefreshStele(int id)
         if (steles[i]->id == id)
             slots->GetSlots()[i]->Get<CollectSlot>()->Show(StateOf(SteleUtils, *steles[i], _presetId));
     ShowWorn();
-    allAwakeButton->SetRefusing(!SteleUtils.CanAnyAwakeLevelUp());
+    RefreshButtons();
 }
 
 void SteleCaseInitializer::RefreshWorn()

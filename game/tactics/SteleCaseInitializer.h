@@ -25,7 +25,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { selectedSteleInfo = nullptr; }
-    FIELDS(CaseInitializer, slots, steleSelectBG, allAwakeButton, elementFilterDropdown, rarityFilterDropdown)
+    FIELDS(CaseInitializer, slots, steleSelectBG, autoEquipButton, allAwakeButton, summonButton, elementFilterDropdown, rarityFilterDropdown)
     OPERATIONS(SteleCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton)
 
 private:
@@ -34,6 +34,7 @@ private:
     void RefreshStele(int id);
     void RefreshWorn(); // and the marks on the wall
     void ShowWorn();
+    void RefreshButtons();
     void FollowPreset();
     void Choose(const MetaTacticsInfo* row);
     void Equip(const MetaTacticsInfo& row, int place);
@@ -42,7 +43,8 @@ private:
     std::vector<const MetaSteleInfo*> steles; // in the slots: those that the filters leave
     std::vector<EquipSlot*> steleEquipSlots;
     Needed<GameObject> steleSelectBG;         // over everything else while a niche is chosen
-    Needed<UIButton> allAwakeButton;
+    Needed<UIButton> autoEquipButton, allAwakeButton;
+    Needed<GameObject> summonButton;          // the way to the first stele, in place of that one
     Needed<UIDropdownMenu> elementFilterDropdown, rarityFilterDropdown; // keys are the names of ElementType and RarityType
     const MetaTacticsInfo* selectedSteleInfo = nullptr; // waits for its niche
     int _presetId = 0;

@@ -209,12 +209,6 @@ void TacticsCaseInitializer::ClickAllAwakeButton()
     SoundManager::PlayUI("Sfx_UI_Awake");
 }
 
-void TacticsCaseInitializer::ClickSummonButton()
-{
-    if (const PopupRegistration* shop = PopupRegistration::Find("ShopPopup"))
-        shop->openAt("Summon", "Tactics").Forget();
-}
-
 void TacticsCaseInitializer::ClickDisassembleButton()
 {
     const ItemAmounts rewards = Rules().DisassembleAll();

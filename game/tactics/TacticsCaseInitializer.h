@@ -41,14 +41,13 @@ public:
     void ClickAutoEquip();
     void ClickAllAwakeButton();
     void ClickDisassembleButton();
-    void ClickSummonButton();
     void ClickMasteryPopup();
 
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { selectedSkillInfo = nullptr; }
     FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton, summonButton)
-    OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickSummonButton, ClickMasteryPopup)
+    OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickMasteryPopup)
 
 private:
     const TacticsRules& Rules() const { return *TacticsKinds::At(pieces)(); }
