@@ -21,7 +21,7 @@ COMPONENT(DpsDisplay)
 
 static constexpr double cRefreshTime = 1;
 static constexpr const char* CASE_KEY_TOTAL = "Total"; // any other tab shows what each use is worth
-static constexpr const char *closedIcon = "icon/histogram#FFDC84", *openIcon = "icon/cancel#F6EEDC";
+static constexpr const char *closedIcon = "pictures/menu/stats", *openIcon = "icon/cancel#F6EEDC";
 
 // --- a row ------------------------------------------------------------------------------------------------------------
 

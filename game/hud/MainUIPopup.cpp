@@ -69,7 +69,7 @@ void MainUIWeaknessInfo::Show(ContentsType type, const std::vector<ElementType>&
 
 void MainUIPopup_Camera::Refresh()
 {
-    constexpr const char* pictures[] = { "icon/magnifying-glass", "icon/binoculars", "icon/spyglass" }; // near to far
+    constexpr const char* pictures[] = { "pictures/menu/near", "pictures/menu/middle", "pictures/menu/far" };
     if (const int depth = CameraUtils::ZoomDepth(); depth >= 0 && depth <= 2)
         icon->SetPicture(pictures[depth]);
 }

@@ -88,7 +88,35 @@ def ribbon():
     """A title, as one wears it."""
     return solid('M-56,-6 L-34,-6 L-34,34 L-56,34 L-46,14 Z M56,-6 L34,-6 L34,34 L56,34 L46,14 Z', tone('ember')) + solid('M-42,-22 L42,-22 L42,22 L-42,22 Z', tone('red')) + star(0, -1, 0.92, 'gold')
 
-SIGNS = dict(guests=guestbook, stats=bars, title=ribbon, training=dummy, tactics=book, equipment=helmet, quest=notebook, shop=stall, ranking=steps, daily=calendar, guild=banner, hideout=home, mail=letter, bag=sack, notice=horn, settings=wheel, sleep=moon, save=chest,
+def lens():
+    """Three ways to see: near, as usual, far."""
+    return stick('M16,16 L44,44', '#B5814E', 13) + ball(-10, -10, 36, tone('gold', 'round'), 5) + ball(-10, -10, 25, tone('ice', 'round'), 4) + shine('M-26,-16 C-22,-24 -16,-28 -8,-28', 5)
+def binoculars():
+    barrel = solid('M-48,20 L-36,-34 L-12,-34 L-6,20 Z', tone('wood')) + solid('M-38,-46 L-12,-46 L-12,-32 L-38,-32 Z', tone('gold', 'flat'), 4.5) + ball(-27, 24, 22, tone('gold', 'round'), 4.5) + ball(-27, 24, 14, tone('ice', 'round'), 3.5)
+    return solid('M-12,-20 L12,-20 L12,8 L-12,8 Z', tone('bark', 'flat'), 4.5) + barrel + place(0, 0, 1, barrel, flip=True)
+def spyglass():
+    return place(0, 0, 1, solid('M-58,-10 L-24,-12 L-24,12 L-58,10 Z', tone('wood', 'flat')) + solid('M-26,-16 L10,-18 L10,18 L-26,16 Z', tone('sand', 'flat')) + solid('M8,-22 L46,-26 L46,26 L8,22 Z', tone('wood', 'flat')) +
+        solid('M44,-30 L56,-30 L56,30 L44,30 Z', tone('gold', 'flat'), 4.5) + solid('M-30,-18 L-20,-18 L-20,18 L-30,18 Z M4,-24 L14,-24 L14,24 L4,24 Z', tone('gold', 'flat'), 4), turn=-38)
+
+def blades():
+    """On to the boss."""
+    blade = place(0, 0, 1, solid('M-7,-60 L0,-70 L7,-60 L7,22 L-7,22 Z', tone('steel')) + solid('M-20,20 L20,20 L20,30 L-20,30 Z', tone('gold', 'flat'), 4) + stick('M0,34 L0,50', '#D8442F', 8) + ball(0, 54, 6, tone('gold', 'round'), 3.5), turn=45)
+    return place(0, 4, 1, blade) + place(0, 4, 1, blade, flip=True)
+
+def door():
+    """The way out of a fight."""
+    return solid('M-40,-52 L28,-52 L28,52 L-40,52 Z', tone('stone')) + path('M-28,-40 L16,-40 L16,52 L-28,52 Z', '#1D2A38') + solid('M-28,-40 L4,-30 L4,60 L-28,52 Z', tone('red'), 4.5) + ball(-5, 16, 4, '#FFD659', 2.5) + \
+        solid('M14,-12 L34,-12 L34,-26 L58,0 L34,26 L34,12 L14,12 Z', tone('gold', 'flat'))
+
+def dice():
+    return place(-14, 12, 1, solid('M-28,-28 L28,-28 L28,28 L-28,28 Z', tone('ivory')) + ''.join(ball(x, y, 5, '#D8442F', 0) for x, y in ((-14, -14), (14, 14), (0, 0), (14, -14), (-14, 14))), turn=-14) + \
+        place(26, -24, 0.8, solid('M-28,-28 L28,-28 L28,28 L-28,28 Z', tone('pink')) + ball(0, 0, 9, '#7A1E4E', 0), turn=18)
+
+def sprig():
+    leaf = lambda x, y, turn: place(x, y, 1, solid('M0,0 C-16,-10 -18,-28 0,-44 C18,-28 16,-10 0,0 Z', tone('leaf'), 4.5) + line('M0,-6 L0,-30', '#3C7A22', 3.5), turn=turn)
+    return stick('M-30,52 C-16,20 -4,0 14,-30', '#8A5A34', 7) + leaf(12, -22, 18) + leaf(-2, 2, -58) + leaf(4, -2, 74) + leaf(-18, 30, -72) + leaf(-12, 26, 64)
+
+SIGNS = dict(near=lens, middle=binoculars, far=spyglass, boss=blades, retreat=door, options=dice, perks=sprig, guests=guestbook, stats=bars, title=ribbon, training=dummy, tactics=book, equipment=helmet, quest=notebook, shop=stall, ranking=steps, daily=calendar, guild=banner, hideout=home, mail=letter, bag=sack, notice=horn, settings=wheel, sleep=moon, save=chest,
              gift=lambda: gift('pink', 'gold'), jade=lambda: gift('jade', 'gold'))
 
 def draw():
