@@ -30,8 +30,7 @@ std::shared_ptr<Picture> Picture::Read(Name path)
     }
     made->size = file.Size();
     made->nine = file.Borders();
-    if (!file.IsSvg())
-        made->mostScale = 1;
+    made->mostScale = file.MostScale();
     made->hasBorders = made->nine.left + made->nine.top + made->nine.right + made->nine.bottom > 0;
     return made;
 }

@@ -56,6 +56,7 @@ Surface AsRgba(SDL_Surface* loaded)
 PictureFile::PictureFile(std::string text) : data(std::move(text)), isSvg(!std::string_view(data).starts_with("\x89PNG"))
 {
     if (!isSvg) {
+        mostScale = 1;
         // The size stands at a fixed place in each PNG.
         const auto number = [&](int at) { return static_cast<float>(std::uint8_t(data[at]) << 24 | std::uint8_t(data[at + 1]) << 16 | std::uint8_t(data[at + 2]) << 8 | std::uint8_t(data[at + 3])); };
         if (data.size() > 24)
@@ -75,6 +76,7 @@ PictureFile::PictureFile(std::string text) : data(std::move(text)), isSvg(!std::
     }
     if (float borders[4]; Numbers(Attribute(tag, "data-nine"), borders, 4) == 4)
         nine = { borders[0], borders[1], borders[2], borders[3] };
+    Numbers(Attribute(tag, "data-most"), &mostScale, 1);
 }
 
 bool PictureFile::IsWhole() const

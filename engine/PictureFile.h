@@ -9,9 +9,9 @@ class PictureFile {
 public:
     explicit PictureFile(std::string data);
     bool IsWhole() const; // neither empty nor cut
-    bool IsSvg() const { return isSvg; } // else it is made of pixels
     Vec2 Size() const { return { view.width, view.height }; }
     Picture::Borders Borders() const { return nine; }
+    float MostScale() const { return mostScale; } // rastered no larger than its own size times this, and stretched from there
 
     // Some rows of the whole picture drawn `width` x `height` large, with the alpha multiplied in; none when the
     // file can't be read.
@@ -25,5 +25,6 @@ private:
     bool isSvg;
     Box view; // the part of its own space that an SVG shows; y downwards
     Picture::Borders nine;
+    float mostScale = 8;
     std::size_t head = 0, body = 0; // of an SVG: where its first tag begins and ends
 };

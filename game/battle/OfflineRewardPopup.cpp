@@ -86,7 +86,7 @@ void OfflineRewardPopup::Hide(bool isForceNotSave)
 void OfflineRewardPopup::OfflineReceiveReward(bool isShowGainItemPopup)
 {
     if (isShowGainItemPopup)
-        GainItemPopup::CreatePopup(reward.itemIds, reward.displayAmounts).Forget();
+        GainItemPopup::CreatePopup(JoinAmounts(reward.itemIds, reward.displayAmounts), { .depthTag = kind.depthTag }).Forget();
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
         player->isChangedValue = true;
     ItemUtils::AddItems(reward.itemIds, reward.amounts);
