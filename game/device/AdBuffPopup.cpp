@@ -25,6 +25,7 @@ void AdBuffPopup::OnEnabled()
 
 void AdBuffPopup::Refresh()
 {
+    neverAgain->SetActive(!ShopUtils::IsAdRemove());
     slots->Show<AdBuffSlot>(MetaInfoManager::metaAdBuffInfos, [](AdBuffSlot& slot, const MetaAdBuffInfo* row) { slot.SetInfo(row); });
 }
 

@@ -18,10 +18,11 @@ public:
 
     void Refresh();
     void OnEnabled() override;
-    FIELDS(CommonPopup, slots)
+    FIELDS(CommonPopup, slots, neverAgain)
 
 private:
     Needed<SlotGenerator> slots;
+    Needed<GameObject> neverAgain; // leads to a life without adverts
 };
 
 class AdBuffSlot : public Component {

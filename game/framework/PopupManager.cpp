@@ -138,13 +138,20 @@ bool PopupRegistration::Add(PopupRegistration registration)
 }
 
 // Lets the button that it stands in lead to another popup: <with kind="OpensPopup" popup="ShopPopup" tab="Summon" subTab="Tactics"/>
+// The popup around it closes if it would cover that one.
 class OpensPopup : public Component {
 public:
     void OnCreated() override
     {
         Get<UIButton>()->onClick.Add([this] {
-            if (const PopupRegistration* found = PopupRegistration::Find(popup))
-                found->openAt(tab, subTab).Forget();
+            const PopupRegistration* found = PopupRegistration::Find(popup);
+            if (!found)
+                return;
+            found->openAt(tab, subTab).Forget();
+            auto* around = Object().GetInParents<CommonPopup>();
+            const PopupRegistration* own = around ? PopupRegistration::Find(around->KindName()) : nullptr;
+            if (own && own->kind->depthTag > found->kind->depthTag)
+                PopupManager::Instance()->HidePopup(around);
         });
     }
     FIELDS(Component, popup, tab, subTab)
