@@ -40,11 +40,12 @@ void ArtifactInventoryPopup::ShowList(bool isSamePlace)
     emptyGbj->SetActive(list.empty());
     autoEquipBtn->SetRefusing(!isAnyBetter);
     allDisassembleBtn->SetRefusing(list.empty());
+    const std::size_t fewestRows = list.empty() ? 0 : 6;
     SlotRows::Show<ArtifactSlot>(*scroller, std::move(list), COL_CNT, [](ArtifactSlot& slot, ServerArtifactInfo* artifact) {
         slot.SetInfo(*artifact);
         slot.onClick.Clear();
         slot.onClick.Add([artifact = Ref<ServerArtifactInfo>(artifact)] { ArtifactEquipPopup::CreatePopup(artifact).Forget(); });
-    }, isSamePlace ? LongList::From::SamePlace : LongList::From::Start);
+    }, isSamePlace ? LongList::From::SamePlace : LongList::From::Start, fewestRows);
 }
 
 void ArtifactInventoryPopup::OnClickAutoEquip() { RequestEquipArtifacts(GetBoostArtifacts()).Forget(); }
