@@ -1,8 +1,11 @@
 #include "server/Ranks.h"
+#include "data/MissionTables.h"
 #include "engine/Format.h"
+#include "network/PlayerTables.h"
 #include "server/Accounts.h"
 #include "server/Jobs.h"
 #include "server/Mail.h"
+#include "server/PlayerRows.h"
 #include "server/Saves.h"
 #include <algorithm>
 
@@ -12,6 +15,7 @@ static const SqlTables tables{ "ranks", {
     "CREATE TABLE rank_waits (board TEXT, player INTEGER, score REAL, sub_score REAL, time TEXT, PRIMARY KEY (board, player)) WITHOUT ROWID",
     "ALTER TABLE rank_waits RENAME TO scores",
     "CREATE INDEX scores_by_place ON scores (board, score DESC, sub_score DESC, time, player)",
+    "CREATE TABLE leaders (board TEXT, time TEXT, player INTEGER, PRIMARY KEY (board, time)) WITHOUT ROWID",
 } };
 
 // --- any board -------------------------------------------------------------------------------------------------------
@@ -80,12 +84,13 @@ struct Board {
     int days; // between two countings
     const char* letter;
     const MetaList<MetaRankRewardInfo>& rewards;
+    ProfileCondition leading; // what it counts for
 };
 constexpr JobTime nightly{ .hour = 3, .minute = 2 }, weekly{ .weekday = Weekday::Monday, .hour = 3, .minute = 32 };
 const Board boards[] = {
-    { "RankDailyDealInfo", "RankDailyDealWaitInfo", nightly, 1, "mail_rankDragon", MetaInfoManager::metaRankDailyDealInfos },
-    { "RankWeeklyStageInfo", "RankWeeklyStageWaitInfo", weekly, 7, "mail_rankStage", MetaInfoManager::metaRankWeeklyStageInfos },
-    { "RankWeeklyNormalTowerInfo", "RankWeeklyNormalTowerWaitInfo", weekly, 7, "mail_rankTower", MetaInfoManager::metaRankWeeklyNormalTowerInfos },
+    { "RankDailyDealInfo", "RankDailyDealWaitInfo", nightly, 1, "mail_rankDragon", MetaInfoManager::metaRankDailyDealInfos, ProfileCondition::BossRank },
+    { "RankWeeklyStageInfo", "RankWeeklyStageWaitInfo", weekly, 7, "mail_rankStage", MetaInfoManager::metaRankWeeklyStageInfos, ProfileCondition::StageRank },
+    { "RankWeeklyNormalTowerInfo", "RankWeeklyNormalTowerWaitInfo", weekly, 7, "mail_rankTower", MetaInfoManager::metaRankWeeklyNormalTowerInfos, ProfileCondition::TowerRank },
 };
 
 // The results since the last time. Those that wait stay, so that counting again changes nothing.
@@ -94,12 +99,23 @@ void Count(Database& database, DateTime due, const Board& board)
     database.Run("DELETE FROM scores WHERE board = ?", board.shown);
     database.Run("INSERT INTO scores SELECT ?, player, score, sub_score, time FROM scores WHERE board = ? AND time > ? AND time <= ?", board.shown, board.waiting, due.AddDays(-board.days), due);
 }
+// Who leads earns parts of his profile by how often he did.
+void CountLeader(Database& database, DateTime due, const Board& board)
+{
+    database.Run("INSERT OR IGNORE INTO leaders SELECT board, ?, player FROM scores WHERE board = ? ORDER BY score DESC, sub_score DESC, time, player LIMIT 1", due, board.shown);
+    const auto leader = database.First("SELECT l.player, COUNT(*) FROM leaders l JOIN accounts a ON a.id = l.player "
+                                       "WHERE l.board = ?1 AND l.player = (SELECT player FROM leaders WHERE board = ?1 AND time = ?2) AND a.user_id IS NOT NULL GROUP BY l.player", board.shown, due);
+    if (leader)
+        PlayerRows(database, Accounts::Find(database, (*leader)[0].Text())).Merge(*FindPlayerTable("User_ProfileConditionInfo"),
+                                                                                Json::Object{ { "condition_id", EnumName(board.leading) }, { "progress", (*leader)[1].Integer() } });
+}
 template<int days>
 void CountAndReward(Database& database, DateTime due)
 {
     for (const Board& board : boards)
         if (board.days == days) {
             Count(database, due, board);
+            CountLeader(database, due, board);
             Ranks::SendRewards(database, due, board.shown, board.rewards.Rows(), board.letter);
         }
 }

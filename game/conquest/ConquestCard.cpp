@@ -42,6 +42,7 @@ void ContentsConquestSlot::Refresh()
     const bool isRunning = ConquestRules::GetIsStartSeason(now);
     resetRemainTimer->SetPrefixLocalId(isRunning ? "conquest_season_remain_time" : "conquest_start_season_remain_time");
     resetRemainTimer->SetInfo((isRunning ? ConquestRules::GetRemainSeasonTime(now) : ConquestRules::GetRemainStartSeasonTime(now)).ticks);
+    expectedPoint->SetActive(isRunning);
     expectedPointText->SetText(Format(LocalUtils::GetLocalText("ui_perDay"), NumberUtils::ComputeNumberString(ConquestUtils::GetExpectedPointPerDay(), 2)));
     nodeSlotGenerator->Show<ContentsConquestChallengeNodeSlot>(ConquestUtils::GetMyNodes(), [](ContentsConquestChallengeNodeSlot& slot, const MetaContentsConquestInfo* node) { slot.SetInfo(node); });
 }

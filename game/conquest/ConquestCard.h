@@ -27,12 +27,13 @@ public:
     void OnClickChallenge();
 
     void OnEnabled() override;
-    FIELDS(ContentsCard, _name, resetRemainTimer, expectedPointText, nodeSlotGenerator)
+    FIELDS(ContentsCard, _name, resetRemainTimer, expectedPoint, expectedPointText, nodeSlotGenerator)
     OPERATIONS(ContentsConquestSlot, ContentsCard, OnClickChallenge)
 
 private:
     LifeTask RefreshRanks();
 
+    Needed<GameObject> expectedPoint; // while a season runs
     Needed<Label> _name, expectedPointText;
     Needed<RemainTimer> resetRemainTimer;
     Needed<SlotGenerator> nodeSlotGenerator;

@@ -102,8 +102,10 @@ Task<> ConquestUtils::RefreshGuildNodeRanks()
 {
     Forts& forts = State<Forts>();
     const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
-    if (!guild)
-        co_return forts.guild.clear();
+    if (!guild) {
+        forts.guild.clear();
+        co_return forts.guildRead.Forget();
+    }
     std::vector<NetworkAPI::NodeMaxRank> nodes;
     for (const MetaContentsConquestGuildMissionInfo* mission : MetaInfoManager::metaContentsConquestGuildMissionInfos) {
         const MetaContentsConquestInfo* node = FindNode(mission->nodeId);

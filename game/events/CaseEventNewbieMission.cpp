@@ -7,6 +7,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SlotGenerator.h"
 #include "player/BuyItemSlot.h"
@@ -81,7 +82,8 @@ void EventNewbieMissionSlot::SetInfo(const Row& row)
     static constexpr const char* pictures[] = { "allClear", "login", "stage", "levelEquip", "useDia", "advertShop", "dungeon9", "tower", "useDia" }; // by type
     const auto type = EnumFromName<EventNewbieMissionType>(row.missionType.Text()).value_or(EventNewbieMissionType::NewbieMissionFinal);
     mission->SetInfo({ .picture = Name("pictures/signs/" + std::string(pictures[static_cast<int>(type)])), .text = GetNewbieMissionLocalText(row), .progress = GetNewbieMissionProgress(row),
-                       .required = row.missionConditionAmount, .rewards = JoinAmounts(row.rewardItemId, row.rewarditemAmount), .isClaimed = IsReceivedReward(row) },
+                       .required = row.missionConditionAmount, .rewards = JoinAmounts(row.rewardItemId, row.rewarditemAmount), .isClaimed = IsReceivedReward(row),
+                       .writeAmount = [type](double amount) { return type == EventNewbieMissionType::NewbieMissionDragonDmg ? NumberUtils::ComputeNumberString(amount, 2) : FormatNumber(amount, "F0"); } },
                      [&row] { ReceiveReward(row); });
     _lockGbj->SetText(IsDayCheck(row.day) ? "" : Format(LocalUtils::GetLocalText("event_pass_mission_lock_desc"), row.day));
 }

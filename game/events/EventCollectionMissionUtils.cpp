@@ -134,6 +134,7 @@ static double Reached(EventCollectionMissionType type)
     switch (type) {
     case ReachStage: return player ? player->currentHighLevel.Get() : 0;
     case ReachDragonDamage: return player ? player->dealRankHighScore.Get() : 0;
+    case ReachAbyssLevel: return std::max(0, ContentsAbyssUtils::GetHighestStage() + 1);
     case ReachTowerLevel: return ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal);
     case ReachElementTowerLevel: {
         int highest = 0;
@@ -176,12 +177,13 @@ int EventCollectionMissionUtils::GetReceivableMissionCount(const Row& row)
     return static_cast<int>(std::clamp<double>(std::floor(GetCurrStepProgress(row) / row.requireAmount), 0, GetRemainMissionCount(row)));
 }
 
-std::string EventCollectionMissionUtils::GetMissionText(const Row& row)
+std::string EventCollectionMissionUtils::GetMissionAmountText(const Row& row, double amount)
 {
-    const std::string amount = row.missionType == ReachStage ? StageUtils::GetStageSimpleString(static_cast<int>(row.requireAmount))
-        : row.missionType == ReachDragonDamage ? NumberUtils::ComputeNumberString(row.requireAmount, 2) : FormatNumber(row.requireAmount, "N0");
-    return Format(LocalUtils::GetLocalText(row.localId.Text()), amount);
+    if (row.missionType == ReachStage && amount > 0)
+        return StageUtils::GetStageSimpleString(static_cast<int>(amount));
+    return row.missionType == ReachDragonDamage ? NumberUtils::ComputeNumberString(amount, 2) : FormatNumber(amount, "N0");
 }
+std::string EventCollectionMissionUtils::GetMissionText(const Row& row) { return Format(LocalUtils::GetLocalText(row.localId.Text()), GetMissionAmountText(row, row.requireAmount)); }
 
 // --- claiming ---------------------------------------------------------------------------------------------------------
 

@@ -124,7 +124,8 @@ void EventCollectionMissionSlot::SetInfo(const EventCollectionMissionUtils::Row&
     const int left = EventCollectionMissionUtils::GetRemainMissionCount(row);
     const std::string text = EventCollectionMissionUtils::GetMissionText(row);
     mission->SetInfo({ .picture = row.imgPath, .text = left > 1 ? Format("{0}  (×{1})", text, left) : text, .progress = EventCollectionMissionUtils::GetCurrStepProgress(row),
-                       .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } }, .isClaimed = left == 0 },
+                       .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } }, .isClaimed = left == 0,
+                       .writeAmount = [&row](double amount) { return EventCollectionMissionUtils::GetMissionAmountText(row, amount); } },
                      [&row] { EventCollectionMissionUtils::ReceiveReward(row); });
     _lockGbj->SetText(EventCollectionMissionUtils::IsWeekUnlocked(row.week) ? "" : Format(LocalUtils::GetLocalText("event_collection_mission_lock_desc"), row.week));
 }

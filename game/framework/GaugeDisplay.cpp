@@ -13,6 +13,8 @@ void GaugeDisplay::OnCreated()
 
 std::string GaugeDisplay::AmountText(double amount, int digits) const
 {
+    if (writer)
+        return writer(amount);
     return isGameNumber ? NumberUtils::ComputeNumberString(amount, 2) : FormatNumber(amount, "F" + std::to_string(digits));
 }
 

@@ -2,12 +2,15 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Widgets.h"
+#include <functional>
 #include <optional>
 
 // How far something has come: a gauge and up to five texts of it, each shown where the template has it.
 class GaugeDisplay : public Component {
 public:
     void SetInfo(double currentAmount, double maxAmount, int digits = 0); // a maximum of 0 is reached
+    using Writer = std::function<std::string(double amount)>;
+    void SetWriter(Writer next) { writer = std::move(next); } // of the amounts that are set next; empty: as the template says
     void SetFillColor(Color color);
     void ResetFillColor(); // as it was before the first SetFillColor
 
@@ -36,6 +39,7 @@ private:
     std::string prefix, postfix;
     bool isInverseGauge = false; // runs empty
 
+    Writer writer;
     struct FillColors { Color gauge, fill, slider; };
     std::optional<FillColors> ownColors;
 };

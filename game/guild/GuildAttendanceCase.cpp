@@ -96,10 +96,10 @@ void GuildAttendanceCase::Refresh()
     rewardTrack->SetInfo(static_cast<double>(state.yesterdayGuildAttendanceInfos.size()), steps, [this](int) { ClaimReward(); });
     yesterdayText->SetText(Format(LocalUtils::GetLocalText("ui_togetherYesterday"), state.yesterdayGuildAttendanceInfos.size()));
     todayText->SetText(Format("{0}: {1}/{2}", LocalUtils::GetLocalText("guild_attendance_today"), state.todayGuildAttendanceInfos.size(), state.myGuildMemberInfos.size()));
-    memberList->Show<GuildMemberSlot>(state.myGuildMemberInfos, [](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
-        if (GuildUtils::MyGuildInfo())
-            slot.SetInfo(member, *GuildUtils::MyGuildInfo(), [member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, *GuildUtils::MyGuildInfo()).Forget(); });
-    });
+    if (const ServerGuildInfo* own = GuildUtils::MyGuildInfo())
+        memberList->Show<GuildMemberSlot>(state.myGuildMemberInfos, [guild = *own](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
+            slot.SetInfo(member, guild, [guild, member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, guild).Forget(); });
+        });
 }
 
 LifeTask GuildAttendanceCase::ClaimReward()

@@ -8,6 +8,7 @@
 #include "hud/MainUIAdBuffInfo.h"
 #include "network/GuildRequests.h"
 #include "network/ReadFields.h"
+#include "player/ItemUtils.h"
 #include "player/LoadingLayer.h"
 #include <algorithm>
 
@@ -86,6 +87,7 @@ static void TakeLevels(const NetworkReturnObject& reply)
     if (reply.isSuccess) {
         State<Levels>().ServerGuildBuffMasterInfos = ReadRecords<ServerGuildBuffMasterInfo>(reply.returnValue);
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshItemAmount, ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE); // the points that are left
     }
     GuildUtils::ProcessErrorGuildAPI(reply);
 }

@@ -36,7 +36,9 @@ static Task<> Visit()
         co_return co_await Join();
     if (!GuildUtils::IsReceivedTodayAttendance())
         co_await GuildUtils::SignIn();
-    if (State<GuildState>().canAttendanceReward)
+    co_await GuildUtils::RefreshGuildMemberInfos(); // with them comes what he has had
+    co_await GuildUtils::GetYesterdayGuildAttendanceInfos();
+    if (std::ranges::any_of(MetaInfoManager::metaGuildAttendanceRewardInfos, [](const auto* row) { return GuildUtils::CanReceiveGuildAttendanceReward(*row) && !GuildUtils::IsReceivedGuildAttendanceReward(*row); }))
         co_await GuildUtils::ReceiveGuildMemberAttendanceReward();
     for (const MetaGuildMissionInfo* row : MetaInfoManager::metaGuildMissionInfos)
         if (GuildMissionUtils::CanReceiveMissionReward(*row))

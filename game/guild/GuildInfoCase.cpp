@@ -12,7 +12,7 @@ class GuildInfoCase : public CaseInitializer {
 public:
     void Init(std::string) override
     {
-        panel->SetInfo(GuildUtils::MyGuildInfo(), &State<GuildState>().myGuildMemberInfos);
+        panel->SetInfo();
         RefreshButtons();
         ShowApplicants();
     }

@@ -71,17 +71,19 @@ void GuildMemberSlot::SetInfo(const ServerGuildMemberInfo& member, const ServerG
 void GuildInfoPanel::OnCreated() { textTabs->SetOnSetTab({ this, &GuildInfoPanel::ShowText }); }
 void GuildInfoPanel::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildInfoPanel::Refresh }); }
 
-void GuildInfoPanel::SetInfo(const ServerGuildInfo* nextGuild, const std::vector<ServerGuildMemberInfo>* nextMembers)
+void GuildInfoPanel::SetInfo(const ServerGuildInfo* nextOther, const std::vector<ServerGuildMemberInfo>* nextMembers)
 {
-    guild = nextGuild;
-    members = nextMembers;
+    other = nextOther;
+    otherMembers = nextMembers;
     Refresh();
 }
 
-bool GuildInfoPanel::MayEdit() const { return guild == GuildUtils::MyGuildInfo() && GuildUtils::IsGuildMaster(); }
+const ServerGuildInfo* GuildInfoPanel::Guild() const { return other ? other : GuildUtils::MyGuildInfo(); }
+bool GuildInfoPanel::MayEdit() const { return !other && GuildUtils::IsGuildMaster(); }
 
 void GuildInfoPanel::Refresh()
 {
+    const ServerGuildInfo* guild = Guild();
     if (!guild)
         return;
     const auto [reached, required] = GuildUtils::ComputeGuildExp(*guild);
@@ -94,17 +96,17 @@ void GuildInfoPanel::Refresh()
     totalPointText->SetText(FormatNumber(guild->guild_point, "N0"));
     weeklyPointText->SetText(FormatNumber(guild->weekly_point, "N0"));
     renameButton->SetActive(MayEdit());
-    const bool isOwn = guild == GuildUtils::MyGuildInfo();
-    titleSwitch->SetCase(isOwn ? "TabBtns" : "Introduce");
+    titleSwitch->SetCase(other ? "Introduce" : "TabBtns");
     introduceText->SetText(guild->guild_description.empty() ? LocalUtils::GetLocalText("ui_notice") : Label::Plain(guild->guild_description));
-    isOwn ? textTabs->SetTab("Notice", true) : ShowText("Notice");
-    memberList->Show<GuildMemberSlot>(*members, [this](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
-        slot.SetInfo(member, *guild, [this, member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, *guild).Forget(); });
+    other ? ShowText("Notice") : textTabs->SetTab("Notice", true);
+    memberList->Show<GuildMemberSlot>(other ? *otherMembers : State<GuildState>().myGuildMemberInfos, [guild = *guild](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
+        slot.SetInfo(member, guild, [guild, member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, guild).Forget(); });
     });
 }
 
 void GuildInfoPanel::ShowText(const std::string& key)
 {
+    const ServerGuildInfo* guild = Guild();
     if (!guild)
         return;
     const std::string& text = key == "Notice" ? guild->guild_notice : guild->guild_description;
@@ -120,15 +122,15 @@ void GuildInfoPanel::OnClickRename() { GuildNameChangePopup::CreatePopup().Forge
 // The text that was sent is the one that's kept, whatever the field holds by the time of the answer.
 void GuildInfoPanel::OnClickChange()
 {
+    const ServerGuildInfo* guild = Guild();
     if (!guild || !MayEdit())
         return;
     const bool isNotice = textTabs->GetKey() == "Notice";
     const std::string text = textField->Text();
     std::string filtered = text;
-    if (text == (isNotice ? guild->guild_notice : guild->guild_description))
-        return ToastPopup::CreatePopup("no_changed").Forget();
-    if (ChatUtils::TryFiltering(filtered))
-        return ToastPopup::CreatePopup("include_bad_word").Forget();
+    const bool isUnchanged = text == (isNotice ? guild->guild_notice : guild->guild_description), isBad = ChatUtils::TryFiltering(filtered);
+    if (isUnchanged || isBad) // a description that was there before such words were forbidden has to go
+        return ToastPopup::CreatePopup(isUnchanged && (isNotice || !isBad) ? "no_changed" : "include_bad_word").Forget();
     const OnReply onReply = [isNotice, text](const NetworkReturnObject& reply) {
         GuildUtils::ProcessErrorGuildAPI(reply);
         auto& own = State<GuildState>().myGuildInfo;

@@ -45,8 +45,7 @@ private:
 // Any guild: its emblem, how far it is, what it says, and its members. The master of his own changes the words here.
 class GuildInfoPanel : public Component {
 public:
-    // Both are kept by whoever shows them.
-    void SetInfo(const ServerGuildInfo* guild, const std::vector<ServerGuildMemberInfo>* members);
+    void SetInfo(const ServerGuildInfo* other = nullptr, const std::vector<ServerGuildMemberInfo>* otherMembers = nullptr); // whoever shows them keeps them; null: his own
     void Refresh();
     void OnClickRename();
     void OnClickChange();
@@ -58,10 +57,11 @@ public:
 
 private:
     void ShowText(const std::string& key);
+    const ServerGuildInfo* Guild() const; // null: he has left his own meanwhile
     bool MayEdit() const;
 
-    const ServerGuildInfo* guild = nullptr;
-    const std::vector<ServerGuildMemberInfo>* members = nullptr;
+    const ServerGuildInfo* other = nullptr;
+    const std::vector<ServerGuildMemberInfo>* otherMembers = nullptr;
     Needed<GuildStick> guildStick;
     Needed<Label> nameText, levelText, memberText, rankText, totalPointText, weeklyPointText, introduceText, plainText;
     Needed<GaugeDisplay> expGauge;

@@ -19,7 +19,7 @@ enum MissionId { UseDiaMissionId, SummonEquipmentMissionId, SummonSkillMissionId
                  ReConnectTimeMissionId, ReEnemyKillMissionId, ReUseDiaMissionId, ReDungeonClearMissionId };
 
 void Count(int mission, Name, double amount) { GuildMissionUtils::AddMissionProgress(mission, amount); }
-constexpr const char *gear = "weapon armor accessory wallet bell sword", *dungeons = "dungeon_1 dungeon_2 dungeon_3 dungeon_4 dungeon_6 dungeon_7 dungeon_8 dungeon_9";
+constexpr const char *gear = "weapon armor accessory wallet bell sword", *dungeons = "dungeon_1 dungeon_2 dungeon_3 dungeon_4 dungeon_5 dungeon_6 dungeon_7 dungeon_8 dungeon_9";
 const DeedTable counted{ DeedCounter::GuildMissions, &Count, {
     { Deed::DiamondsSpent, "", UseDiaMissionId }, { Deed::DiamondsSpent, "", ReUseDiaMissionId },
     { Deed::Summoned, gear, SummonEquipmentMissionId }, { Deed::Summoned, "skill", SummonSkillMissionId },
@@ -75,7 +75,7 @@ std::vector<const GuildMissionUtils::Row*> GuildMissionUtils::GetOrderedMissions
 Task<bool> GuildMissionUtils::ReceiveReward(const Row* row)
 {
     const int count = GetCanReceiveCount(*row);
-    if (!CanReceiveMissionReward(*row) || !GuildUtils::IsMyGuildExist()) {
+    if (!CanReceiveMissionReward(*row)) {
         ToastPopup::CreatePopup("canReceiveRewardGuildMission").Forget();
         co_return false;
     }

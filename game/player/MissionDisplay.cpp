@@ -12,6 +12,7 @@ void MissionDisplay::SetInfo(const Mission& mission, Handler<> next)
     onClaim = std::move(next);
     kindIcon->SetPicture(mission.picture);
     descText->SetText(mission.text);
+    progressDisplay->SetWriter(mission.writeAmount);
     progressDisplay->SetInfo(std::min(mission.progress, mission.required), mission.required);
     rewardSlots->Show<BuyItemSlot>(mission.rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
     auto* claim = Get<ClaimDisplay>();

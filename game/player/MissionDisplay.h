@@ -2,6 +2,7 @@
 #include "data/MetaImageInfo.h"
 #include "engine/GameObject.h"
 #include "engine/Handler.h"
+#include <functional>
 
 class GaugeDisplay;
 class Image;
@@ -17,6 +18,7 @@ struct Mission {
     ItemAmounts rewards;
     bool isClaimed = false;
     bool isRepeating = false; // has a colour of its own
+    std::function<std::string(double amount)> writeAmount{}; // on its gauge; empty: plainly
 };
 
 class MissionDisplay : public Component {

@@ -18,6 +18,11 @@
 #include "player/UserUtils.h"
 #include "social/BlockUtils.h"
 #include "social/UserReportPopup.h"
+#include "tactics/PassiveSkillUtils.h"
+#include "tactics/PetUtils.h"
+#include "tactics/SkillUtils.h"
+#include "tactics/SteleUtils.h"
+#include "tactics/TacticsInfoPopup.h"
 #include <algorithm>
 
 POPUP(OtherProfilePopup)
@@ -71,11 +76,26 @@ ServerUserProfileInfo::ServerUserProfileInfo(const Json& data)
 
 // --- the popup --------------------------------------------------------------------------------------------------------
 
-void OtherProfileSlot::SetInfo(const Piece& piece)
+static const CollectedPieces* RulesOf(Name dataId)
 {
+    for (const CollectedPieces* rules : std::initializer_list<const CollectedPieces*>{ &SkillUtils, &PassiveSkillUtils, &PetUtils, &SteleUtils })
+        if (rules->FindMetaInfo(dataId))
+            return rules;
+    return nullptr;
+}
+
+void OtherProfileSlot::SetInfo(const Piece& next)
+{
+    piece = next;
+    cardButton->SetActive(RulesOf(piece.dataId));
     item->SetInfo(piece.dataId);
     levelText->SetText(std::to_string(piece.level));
     awakenText->SetText(piece.awakening ? Format("+{0}", piece.awakening) : "");
+}
+void OtherProfileSlot::ShowCard()
+{
+    const CollectedPieces& rules = *RulesOf(piece.dataId);
+    TacticsSimpleInfoPopup::CreatePopup(rules, *rules.FindMetaInfo(piece.dataId), piece.level, piece.awakening).Forget();
 }
 
 Task<> OtherProfilePopup::Open(std::string nickname, int chatId, int rank)

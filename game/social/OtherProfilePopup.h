@@ -23,13 +23,17 @@ struct ServerUserProfileInfo {
     std::vector<Piece> skill, passiveSkill, pet, equipment, stele, guardian;
 };
 
-// A thing in another player's profile: its picture, its level, and how far it is awakened.
+// A thing in another player's profile: its picture, its level, and how far it is awakened. A tap tells what it does at that.
 class OtherProfileSlot : public Component {
 public:
     void SetInfo(const ServerUserProfileInfo::Piece& piece);
-    FIELDS(Component, item, levelText, awakenText)
+    void ShowCard();
+    FIELDS(Component, item, levelText, awakenText, cardButton)
+    OPERATIONS(OtherProfileSlot, Component, ShowCard)
 
 private:
+    ServerUserProfileInfo::Piece piece;
+    Needed<GameObject> cardButton; // of those that have a card
     Needed<BuyItemSlot> item;
     Needed<Label> levelText, awakenText;
 };

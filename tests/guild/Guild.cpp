@@ -6,6 +6,7 @@
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
+#include "framework/SwitchComponent.h"
 #include "guild/GuildBuffUtils.h"
 #include "guild/GuildMissionUtils.h"
 #include "guild/GuildShopUtils.h"
@@ -58,6 +59,18 @@ TEST_CASE_FIXTURE(Hall, "Members stand by their rank, then by their strength")
         { 30, "guildDayNow", 0 }, { 31, "guildPrevMinuteText", 31 }, { 60, "guildPrevHourText", 1 }, { 1439, "guildPrevHourText", 23 }, { 1440, "guildPrevDayText", 1 } };
     for (const auto& [minutes, text, number] : times)
         CHECK(GuildUtils::GetLastSaveTimeString(GameUtils::GetTime() - TimeSpan::Seconds(minutes * 60)) == Format(LocalUtils::GetLocalText(text), number));
+}
+
+TEST_CASE_FIXTURE(Hall, "The hall's page outlives the guild that it shows")
+{
+    auto& page = Show<CaseInitializer>("templates/guild/GuildInfoPage");
+    page.Init({});
+    RunFrame();
+    CHECK(Read("nameText") == "The Reed Guild");
+    GuildUtils::LeaveMyGuild();
+    EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
+    RunFrame();
+    CHECK(Read("nameText") == "The Reed Guild");
 }
 
 TEST_CASE_FIXTURE(Hall, "A drum plays on from its end, strengthens its player while he has a guild, and stops on time")

@@ -57,6 +57,7 @@ TEST_CASE_FIXTURE(Contest<30>, "A board shows the results of its last counting, 
     CHECK(Letters() == 1);
     server->Operate("run weeklyBoards");
     CHECK(Board().Count() == 31);
+    CHECK(Rows("User_ProfileConditionInfo")[0]["condition_id"].String() == "StageRank"); // he led
     Reach(61);
     server->Operate("clock 7d");
     CHECK(Own()[0]["score"].Number() == 61); // not last week's
