@@ -43,6 +43,8 @@ std::string StatKeyUtils::GetDescWithParam(StatId statId, const std::string& dis
     return FindMetaInfo(statId) ? GetDescName(statId) + " " + Colored("+" + displayValue, valueColor) : "";
 }
 
+std::string StatKeyUtils::GetDamageReduction(double defence) { return FormatNumber((1 - 1 / (defence / 100 + 1)) * 100, "0.##") + "%"; }
+
 std::string StatKeyUtils::GetDescList(std::span<const StatId> statIds, std::span<const double> values, const std::string& valueColor)
 {
     std::string text;

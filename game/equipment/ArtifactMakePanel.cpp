@@ -60,6 +60,7 @@ void ArtifactMakePanel::OnCreated()
 
 void ArtifactMakePanel::OnEnabled()
 {
+    EventUtils::Listen(Shown(), EventName::RefreshArtifact, Handler<>([this] { _reservedMakeCount = -1; })); // there may be more tickets
     EventUtils::Listen(Shown(), EventName::ArtifactMakeStart, { this, &ArtifactMakePanel::OnArtifactMakeStart });
     EventUtils::Listen(Shown(), EventName::ArtifactMakeComplete, Handler<ServerArtifactInfo&>(this, &ArtifactMakePanel::OnArtifactMakeComplete));
 }

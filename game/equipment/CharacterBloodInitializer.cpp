@@ -51,6 +51,7 @@ void CharacterBloodInitializer::ClickedSelect(const MetaPromotionInfo& row)
     if (row.id > std::max(PromotionUtils::GetMaxPromotionId(), 0))
         return ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("mission_promotion"), LocalUtils::GetLocalText(row.localId.Text()))).Forget();
     selectedRank = row.id;
+    Get<OptionRoller>()->BeginWithOneRoll();
     if (PromotionUtils::GetFirstPromotionOpen(row))
         PromotionUtils::SetFirstPromotionOpenInfo(row, false);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshBloodInfo);

@@ -152,6 +152,7 @@ void EquipUtils::AddEquipment(const Row& row, double amount)
         record->amount = -1;
         record->level = 1;
         MakeOptionSlots(row);
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEquipment); // others may wait for it to be listed
     }
     record->amount += amount;
     TellChange(row);

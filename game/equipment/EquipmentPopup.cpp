@@ -17,7 +17,6 @@ static const Fill moveToEquipment{ openEquipment, +[] { EquipmentPopup::CreatePo
 
 static constexpr const char* equipmentPage = "templates/equipment/EquipmentPage";
 static constexpr const char* artifactPage = "templates/equipment/ArtifactPage";
-static constexpr std::string_view artifactKey = "Artifact";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<EquipInitializer>(equipmentPage), NeededTemplate::With<ArtifactInitializer>(artifactPage) }; } };
 
 static Name LockOf(const std::string& key)
@@ -61,8 +60,8 @@ void EquipmentPopup::RefreshLockObject()
 void EquipmentPopup::ClickCategoryTab(const std::string& key)
 {
     beforeCategory = key;
-    pages->Show(key == artifactKey ? artifactPage : equipmentPage, key);
-    if (key == artifactKey)
+    pages->Show(key == CASE_KEY_ARTIFACT ? artifactPage : equipmentPage, key);
+    if (key == CASE_KEY_ARTIFACT)
         ShowWornArtifacts(this).Forget();
     else
         PopupManager::Instance()->HidePopup<ArtifactEquipInfoPopup>(true);
@@ -74,7 +73,7 @@ Task<> EquipmentPopup::ShowWornArtifacts(Ref<EquipmentPopup> self)
     const Ref<ArtifactEquipInfoPopup> worn = co_await ArtifactEquipInfoPopup::CreatePopup();
     if (worn)
         worn->Object().MoveToFirst(); // a part of the page, below all that opens over it
-    if (!self || !self->IsActive() || self->beforeCategory != artifactKey)
+    if (!self || !self->IsActive() || self->beforeCategory != CASE_KEY_ARTIFACT)
         PopupManager::Instance()->HidePopup<ArtifactEquipInfoPopup>(true);
 }
 

@@ -8,10 +8,12 @@ class UITabGroupBase;
 class EquipmentPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/equipment/EquipmentPopup", .depthTag = UIUtils::DEPTH_30 };
+    static constexpr std::string_view CASE_KEY_ARTIFACT = "Artifact";
     static Task<Ref<EquipmentPopup>> CreatePopup(std::string key = {}); // empty: where the player was last
 
     void SetInfo(const std::string& key);
     void ClickCategoryTab(const std::string& key);
+    const std::string& GetCurrentTabType() const { return beforeCategory; }
     void RefreshLockObject();
     void OnClickCancelButton() override;
 
@@ -24,5 +26,5 @@ private:
 
     Needed<TabPages> pages;
     Needed<UITabGroupBase> categoryTabGroup;
-    std::string beforeCategory; // the open tab
+    std::string beforeCategory;
 };

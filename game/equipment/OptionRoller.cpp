@@ -86,6 +86,9 @@ void OptionRoller::OnCreated()
     tabGroupBase->SetOnSetTab({ this, &OptionRoller::OnClickPresetTab });
 }
 
+void OptionRoller::OnEnabled() { BeginWithOneRoll(); }
+void OptionRoller::BeginWithOneRoll() { _changeCountSelector->SetValue(1); }
+
 void OptionRoller::SetInfo(const OptionOwner& next)
 {
     EndShow();
@@ -134,12 +137,12 @@ void OptionRoller::OnClickPresetTab(const std::string& key)
     int preset = 1;
     while (preset < ContentsOptionUtils::presetCount && KeyOfPreset(preset) != key)
         preset++;
-    if (preset == PlayerUtils::GetContentsOptionPresetId())
-        return;
     if (_isRollAnimating) {
         skipping.Renew();
         return SelectPresetInForce();
     }
+    if (preset == PlayerUtils::GetContentsOptionPresetId())
+        return;
     if (!StageManager::Instance()->CanChangePreset()) {
         SelectPresetInForce();
         return ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
@@ -177,6 +180,7 @@ LifeTask OptionRoller::Roll()
     if (show != shows) // he looks at another owner by now
         co_return;
     if (rolled.slots.empty() || preset != PlayerUtils::GetContentsOptionPresetId()) {
+        EndShow(); // of the roll before
         Refresh();
         co_return;
     }

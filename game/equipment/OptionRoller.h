@@ -48,6 +48,7 @@ class OptionRoller : public Component {
 public:
     void SetInfo(const OptionOwner& next);
     void Refresh();
+    void BeginWithOneRoll(); // nobody pays for twenty because he did so elsewhere
     const OptionOwner& Owner() const { return owner; }
     Event<> onChange; // of the preset, by the player
 
@@ -57,6 +58,7 @@ public:
     void OnClickCheckBox(); // effects on or off
 
     void OnCreated() override;
+    void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(Component, tabGroupBase, _slotGenerator, _changeCountSelector, _changePriceDisplay, _changeButton, lockPriceText, _controlLockGbj, _checkboxArrowObj, _effParentRT, warning, presetTitle)
     OPERATIONS(OptionRoller, Component, OnClickChangeOption, OnClickOptionProbability, OnClickCheckBox)

@@ -1,4 +1,5 @@
 #include "growth/CharacterTrainingInitializer.h"
+#include "battle/StatKeyUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
 #include "engine/Format.h"
@@ -33,12 +34,9 @@ using Row = MetaCharacterStatInfo;
 
 // --- what both share --------------------------------------------------------------------------------------------------
 
-// The defence of the training is told as the share of damage that it keeps away.
 static std::string WorthOf(const Row& row, double level)
 {
-    if (row.statId.Key() != "defense_Practice")
-        return row.statReinforceData.GetDisplayValue(level);
-    return FormatNumber((1 - 1 / (row.statReinforceData.GetValue(level) / 100 + 1)) * 100, "0.##") + "%";
+    return row.statId.Key() == "defense_Practice" ? StatKeyUtils::GetDamageReduction(row.statReinforceData.GetValue(level)) : row.statReinforceData.GetDisplayValue(level);
 }
 
 static Growth GrowthOf(const Row& row)

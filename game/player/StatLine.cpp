@@ -3,10 +3,17 @@
 #include "data/HeroTables.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "framework/LocalUtils.h"
 
 COMPONENT(StatLine)
 
-void StatLine::SetInfo(StatId stat, double amount) { SetInfo(stat, "+" + StatKeyUtils::GetDescValueWithParam(stat, amount)); }
+void StatLine::SetInfo(StatId stat, double amount)
+{
+    if (!stat.Key().Text().starts_with("defense"))
+        return SetInfo(stat, "+" + StatKeyUtils::GetDescValueWithParam(stat, amount));
+    SetInfo(stat, StatKeyUtils::GetDamageReduction(amount));
+    label->SetText(LocalUtils::GetLocalText("equip_defense_reduce_desc"));
+}
 
 void StatLine::SetInfo(StatId stat, const std::string& finishedText)
 {

@@ -9,6 +9,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/LoadingLayer.h"
+#include "quests/GuideQuestUtils.h"
 #include "shop/ShopPopup.h"
 #include "shop/ShopUtils.h"
 #include "shop/Store.h"
@@ -54,6 +55,16 @@ Task<> ShopProductAlarmUtils::ShowShopProductAlarmPopup()
         if (!IsAdFree(*row) && !co_await Remind(row))
             co_return;
 }
+
+// The quest that opens the refunds tells of them, and of the market that pays with them.
+static const QuestRewardSteps::Fill refunds{ QuestRewardStep::ProductAlarms, +[](int receivedQuestId) -> Task<bool> {
+    const Name lock = "MainUI_Payback";
+    if (receivedQuestId == ContentsLockUtils::GetCondition(lock))
+        for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
+            if (row->contentsLockDataId == lock && (!ShopProductAlarmUtils::IsDue(*row) || !co_await Remind(row)))
+                co_return false;
+    co_return true;
+} };
 
 Task<> ShopProductAlarmPopup::OpenSample() { co_await CreatePopup(*MetaInfoManager::metaShopProductAlarmInfos.begin()); }
 

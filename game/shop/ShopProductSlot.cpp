@@ -95,6 +95,8 @@ void ShopProductSlot::RefreshUI()
 void ShopProductSlot::ShowGoods()
 {
     ItemAmounts goods = ShopUtils::GetGoods(metaProductInfo);
+    for (ItemAmount& item : goods)
+        item.amount = ItemUtils::WithGainRate(item.itemId, item.amount);
     if (itemSlot && !goods.empty())
         itemSlot->SetInfo(goods.front().itemId, goods.front().amount);
     if (!itemSlotGenerator)

@@ -35,8 +35,8 @@ void SpecialShopPopup::OnCreated()
 void SpecialShopPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
-    for (const EventName change : { EventName::RefreshSpecialShop, EventName::BuyProduct })
-        EventUtils::Listen(Shown(), change, { this, &SpecialShopPopup::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshSpecialShop, { this, &SpecialShopPopup::Refresh });
+    EventUtils::Listen(Shown(), EventName::BuyProduct, { this, &SpecialShopPopup::BeginAnew });
 }
 
 void SpecialShopPopup::SetInfo(int nextType, First first)
@@ -47,7 +47,14 @@ void SpecialShopPopup::SetInfo(int nextType, First first)
     categories->Object().SetActive(!isStart);
     category = allCategories;
     categories->SetTab(category, true, false);
-    index = first == First::Latest ? static_cast<int>(SpecialShopUtils::GetActivateSpecialShopInfos(shopType).size()) - 1 : 0;
+    const auto open = SpecialShopUtils::GetActivateSpecialShopInfos(shopType);
+    index = first == First::Latest ? static_cast<int>(std::ranges::max_element(open, {}, &SpecialShopUtils::Offer::endTime) - open.begin()) : 0;
+    Refresh();
+}
+
+void SpecialShopPopup::BeginAnew()
+{
+    index = 0;
     Refresh();
 }
 

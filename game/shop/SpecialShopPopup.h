@@ -32,6 +32,7 @@ public:
     OPERATIONS(SpecialShopPopup, CommonPopup, OnClickLeftArrow, OnClickRightArrow, OnClickCash)
 
 private:
+    void BeginAnew(); // something was bought
     void ShowOffer();
 
     Needed<ShopProductSlot> product;

@@ -5,6 +5,7 @@
 #include "engine/Format.h"
 #include "equipment/ArtifactUtils.h"
 #include "equipment/EquipUtils.h"
+#include "equipment/EquipmentPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
@@ -144,25 +145,28 @@ void Open(const OfferRow& row, SpecialShopCondition condition)
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshSpecialShop);
 }
 
+const SpecialShopInfo* FindRecord(const OfferRow& row, SpecialShopCondition condition) { return SpecialShopInfoManager::Instance()->Find(static_cast<int>(condition), row.conditionValue); }
+
 bool IsDueAgain(const OfferRow& row, const SpecialShopInfo& record)
 {
     return row.popupAgainIfNotBuy && IsLeft(row) && GameUtils::GetTime() > EndOf(record) && GameUtils::GetTime() >= EndOf(record).AddDays(row.popupAgainDay);
+}
+void BringBack(SpecialShopCondition condition)
+{
+    for (const OfferRow* row : RowsOf(condition))
+        if (const SpecialShopInfo* record = FindRecord(*row, condition); record && IsDueAgain(*row, *record))
+            Open(*row, condition);
 }
 }
 
 void SpecialShopUtils::CheckConditionInfo(SpecialShopCondition condition)
 {
+    BringBack(condition);
     const Condition& rule = ConditionOf(condition);
     const bool isChanceFree = !State<NewOffers>().isWaiting;
     const float chance = rule.isMet ? 0 : RandomUtils::Value();
     for (const OfferRow* row : RowsOf(condition)) {
-        const SpecialShopInfo* record = SpecialShopInfoManager::Instance()->Find(static_cast<int>(condition), row->conditionValue);
-        if (record) {
-            if (IsDueAgain(*row, *record))
-                Open(*row, condition);
-            continue;
-        }
-        if (rule.isMet ? !rule.isMet(*row) : !isChanceFree || chance < static_cast<float>(NumberOf(*row)) * 0.01f)
+        if (FindRecord(*row, condition) || (rule.isMet ? !rule.isMet(*row) : !isChanceFree || chance < static_cast<float>(NumberOf(*row)) * 0.01f))
             continue;
         Open(*row, condition);
         if (rule.opensOne)
@@ -172,15 +176,16 @@ void SpecialShopUtils::CheckConditionInfo(SpecialShopCondition condition)
 
 void SpecialShopUtils::CheckAllCondition()
 {
-    for (int condition = 1; condition < enumCount<SpecialShopCondition>; condition++)
-        if (ConditionOf(static_cast<SpecialShopCondition>(condition)).isAlwaysWatched)
-            CheckConditionInfo(static_cast<SpecialShopCondition>(condition));
+    for (int place = 1; place < enumCount<SpecialShopCondition>; place++) {
+        const auto condition = static_cast<SpecialShopCondition>(place);
+        ConditionOf(condition).isAlwaysWatched ? CheckConditionInfo(condition) : BringBack(condition);
+    }
 }
 
 void SpecialShopUtils::CheckConditionBuyProduct(Name productKey)
 {
     for (const OfferRow* row : RowsOf(BuyProduct))
-        if (row->value == productKey.Text() && !SpecialShopInfoManager::Instance()->Find(static_cast<int>(BuyProduct), row->conditionValue))
+        if (row->value == productKey.Text() && !FindRecord(*row, BuyProduct))
             return Open(*row, BuyProduct);
 }
 
@@ -207,7 +212,7 @@ void SpecialShopUtils::CheckConditionPopupCloseChance()
         case CharacterTrainingType::Spirit: CheckConditionInfo(OnPopupCloseChance_Spirit); break;
         default: break;
         }
-    if (popups.IsOnPopup("EquipmentPopup"))
+    if (popups.IsOnPopup<EquipmentPopup>() && popups.FindPopup<EquipmentPopup>()->GetCurrentTabType() != EquipmentPopup::CASE_KEY_ARTIFACT)
         CheckConditionInfo(OnPopupCloseChance_Equipment);
     if (popups.IsOnPopup<TacticsPopup>())
         switch (EnumFromName<TacticsTab>(popups.FindPopup<TacticsPopup>()->GetCategoryKey()).value_or(TacticsTab::Guardian)) {
@@ -236,8 +241,8 @@ std::vector<SpecialShopUtils::Offer> SpecialShopUtils::GetActivateSpecialShopInf
         if (IsShowOpenInfo(offer))
             open.push_back(offer);
     }
-    // Those of the first quests come first.
-    std::ranges::stable_sort(open, {}, [](const Offer& offer) { return !offer.row->conditionKey.Text().starts_with("GuideQusetOpen_"); });
+    // Those of the first quests come first, then the older ones.
+    std::ranges::stable_sort(open, {}, [](const Offer& offer) { return std::pair(!offer.row->conditionKey.Text().starts_with("GuideQusetOpen_"), offer.endTime); });
     return open;
 }
 

@@ -194,7 +194,8 @@ public:
     AltarSummon() : Summon(altarKind) {}
     std::string Title() const override { return LocalUtils::GetLocalText(Grade() == 1 ? "summon_alter_local_id" : "summon_alter2_local_id"); }
     Name Picture() const override { return First().imgPath; }
-    Name TicketId() const override { return Grade() == 1 ? First().altarSummonTicketId : Name(); }
+    Name TicketId() const override { return First().altarSummonTicketId; }
+    bool ShowsTickets() const override { return Grade() == 1; }
     std::array<int, 3> Counts() const override { return { 1, AltarUtils::ALTAR_LARGE_SUMMON_AMOUNT, AltarUtils::ALTAR_HUGE_SUMMON_AMOUNT }; }
     PriceData Price(int count) const override
     {

@@ -111,7 +111,7 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
     expGauge->Object().SetActive(gauge.level > 0 || gauge.maximum > 0);
     ShowSummonGauge(gauge, *levelTag, *levelText, *expGauge, *expText);
     expDescText->SetText(gauge.text.empty() ? "" : LocalUtils::GetLocalText(gauge.text));
-    ticketDisplay->Object().SetActive(static_cast<bool>(summon->TicketId()));
+    ticketDisplay->Object().SetActive(summon->ShowsTickets());
     ticketDisplay->SetInfo(summon->TicketId());
     mileageDisplay->Object().SetActive(result.mileage > 0);
     mileageDisplay->SetInfo(ItemUtils::ITEM_ID_FREE_MILEAGE, result.mileage);

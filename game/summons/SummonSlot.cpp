@@ -41,7 +41,7 @@ void SummonSlot::Refresh()
     ground->color = summon->kind.ground;
     _iconSpriteChanger->ChangeSprite(summon->Picture());
     _titleText->SetText(summon->Title());
-    _summonTicketDisplay->Object().SetActive(static_cast<bool>(summon->TicketId()));
+    _summonTicketDisplay->Object().SetActive(summon->ShowsTickets());
     _summonTicketDisplay->SetInfo(summon->TicketId());
 
     const SummonGauge gauge = summon->Gauge();

@@ -108,6 +108,18 @@ TEST_CASE_FIXTURE(Customer, "An offer opens with what it asks for, ends with its
     CHECK(open(SpecialShopUtils::SHOP_TYPE_OFFER) == 0);
 }
 
+TEST_CASE_FIXTURE(Customer, "A new offer stands behind the older ones, wherever its row is")
+{
+    ItemUtils::AddItemWithEvent("weapon_9", 1);
+    SpecialShopUtils::CheckConditionInfo(SpecialShopCondition::OnFirstEquipmentAcquired);
+    GameUtils::SetServerTime(GameUtils::GetTime().AddDays(1));
+    DeveloperCommand::Run("quest 60");
+    SpecialShopUtils::CheckConditionInfo(SpecialShopCondition::GuideQusetOpen);
+    const auto offers = SpecialShopUtils::GetActivateSpecialShopInfos(SpecialShopUtils::SHOP_TYPE_OFFER);
+    REQUIRE(offers.size() == 2);
+    CHECK(offers.back().row->conditionKey == "GuideQusetOpen");
+}
+
 TEST_CASE_FIXTURE(Customer, "Daily tickets are paid for by days, and six months are the most")
 {
     for (int month = 1; month <= 6; month++) {
