@@ -17,8 +17,8 @@ void ContentsGenerator::StartGenerate(int contentsId, int level)
 
 void ContentsGenerator::OnEnd(End end)
 {
-    if (end != End::Cleared)
-        ToastPopup::CreatePopup(end == End::PlayerDead ? "characterDie_retreat" : "contents_timeUp").Forget();
+    if (end == End::PlayerDead)
+        ToastPopup::CreatePopup("characterDie_retreat").Forget();
     EndRun(end);
 }
 
