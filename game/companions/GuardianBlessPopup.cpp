@@ -133,7 +133,6 @@ void GuardianBlessInfoPopup::SetInfo(const MetaGuardianInfo* row)
     figure->SetFigure(row->imgPathLarge);
     figure->Play("idle_01");
     figure->color = GuardianUtils::IsContracted(row->id) ? Color() : Color(0.1f, 0.13f, 0.2f);
-    itemDisplay->SetInfo(row->levelUpPriceId);
     tabGroupBase->SetChildTabList();
     tabGroupBase->SetDisableKey(optionTab, !ContentsLockUtils::CanEnterContents(optionContents));
     tabGroupBase->Init(); // where the player was last
@@ -146,10 +145,12 @@ void GuardianBlessInfoPopup::OnClickTab(const std::string& key)
 {
     if (!metaGuardianInfo)
         return;
+    const auto options = GuardianOptionUtils::GetSlots(metaGuardianInfo->dataId);
+    itemDisplay->SetInfo(key == optionTab && !options.empty() ? GuardianOptionUtils::GetSlotPriceMetaInfo(metaGuardianInfo->dataId, options.front())->priceId : metaGuardianInfo->levelUpPriceId);
     reinforcePage->SetActive(key != optionTab);
     optionPage->SetActive(key == optionTab);
     if (key == optionTab)
-        optionSlotGenerator->Show<GuardianBlessOptionSlot>(GuardianOptionUtils::GetSlots(metaGuardianInfo->dataId), [this](GuardianBlessOptionSlot& slot, int number) { slot.SetInfo(*metaGuardianInfo, number); });
+        optionSlotGenerator->Show<GuardianBlessOptionSlot>(options, [this](GuardianBlessOptionSlot& slot, int number) { slot.SetInfo(*metaGuardianInfo, number); });
     else
         ShowStats();
 }

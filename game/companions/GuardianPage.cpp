@@ -101,15 +101,23 @@ void GuardianCaseInitializer::OnClickContractBtn()
     const MetaGuardianInfo& row = *metaInfo;
     if (GuardianUtils::CanContract(&row) == GuardianUtils::Check::Lacking)
         return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row.contractPriceId), low).Forget();
+    AskForContract().Forget();
+}
+
+LifeTask GuardianCaseInitializer::AskForContract()
+{
+    const MetaGuardianInfo& row = *metaInfo;
     const std::string question = Format(LocalUtils::GetLocalText("guardian_contract_confirm"), FormatNumber(row.contractPriceAmount, "N0"), Text(row.localId));
-    YNPopup::CreatePopup(question, [self = Ref(this), &row] {
+    const Ref<YNPopup> popup = co_await YNPopup::CreatePopup(question, [self = Ref(this), &row] {
         GuardianUtils::Contract(&row);
         if (!self || !GuardianUtils::IsContracted(row.id))
             return;
         self->contractFx->Play();
         constexpr float seconds = 0.8f;
         Tween::Start(self->Shown()).Append(To::Color(*self->figure, LightOf(true), seconds));
-    }).Forget();
+    });
+    if (popup)
+        popup->SetTopItemDisplay(row.contractPriceId);
 }
 
 void GuardianCaseInitializer::OnClickEquipBtn()

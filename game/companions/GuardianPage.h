@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Task.h"
 #include "player/CollectSlot.h"
 #include "player/PresetPage.h"
 
@@ -31,6 +32,7 @@ public:
 
 private:
     void Choose(const MetaGuardianInfo& row);
+    LifeTask AskForContract();
     void Refresh();
     void FollowPreset();
 

@@ -229,7 +229,7 @@ void PassiveAnswer::Answer(Vec3 place, EnemyControllerBase* target)
     if (shake.x > 0)
         CameraUtils::StartShake(shake.x, shake.y);
     const bool isLeft = hero->Object().LocalScale().x < 0;
-    Act({ at == PassivePlace::Hero ? hero->Object().Position() + Vec3(isLeft ? -ahead : ahead, 0) : place, target, rate, isLeft });
+    Act({ at == PassivePlace::Hero || (ahead > 0 && !target) ? hero->Object().Position() + Vec3(isLeft ? -ahead : ahead, 0) : place, target, rate, isLeft });
 }
 
 void PassiveBlow::Act(const Happening& happening)

@@ -85,7 +85,7 @@ private:
     int damageFrom = 1;
     bool addsAwakening = false;        // or it multiplies
     PassivePlace at{};
-    float ahead = 0;                   // units from the hero, where he looks
+    float ahead = 0;                   // units from the hero, where he looks; for a target that has died, too
     int sound = 1;                     // of the three in its row
     Vec2 shake;                        // of the camera: seconds and strength
     int counted = 0;

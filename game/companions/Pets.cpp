@@ -120,7 +120,7 @@ bool PetControllerBase::FindTargets()
         return true;
     HitUtils::NearEnemy buffer[128];
     const auto near = HitUtils::FindNear(Object().Position().XY(), range, buffer);
-    const int count = std::min(std::max(most ? most : Row().projectileCount, 1), static_cast<int>(near.size()));
+    const int count = std::min(std::max(Row().projectileCount, 1), static_cast<int>(near.size()));
     for (const int place : RandomUtils::PeekIndexes(static_cast<int>(near.size()), count)) {
         EnemyControllerBase* enemy = near[static_cast<std::size_t>(place)].enemy;
         targets.push_back({ enemy, (enemy->Object().Position() + enemy->center).XY() });

@@ -19,7 +19,7 @@ public:
     void OnFrame() override;
     void OnLateFrame() override;
     void OnDisabled() override;
-    FIELDS(Component, range, most, isAtHero, radius, step)
+    FIELDS(Component, range, isAtHero, radius, step)
 
 private:
     struct Target { LifeRef<EnemyControllerBase> enemy; Vec2 place; };
@@ -36,7 +36,6 @@ private:
 
     // Of its template.
     float range = 0;       // where it looks for enemies; 0: it only helps
-    int most = 0;          // targets; 0: as many as its row says
     bool isAtHero = false; // its shot needs no target
     float radius = 0;      // of a bite; 0: one enemy alone
     float step = 0;        // seconds from one shot to the next

@@ -27,7 +27,10 @@ static constexpr TacticsRules::Traits traits{
     .levelSound = "Sfx_UI_Growth_Skill",
     .equipQuest = GuideQuestType::autoEquip_passiveSkill,
     .levelQuest = GuideQuestType::levelUP_passiveSkill,
-    .makeCost = +[] { return MetaInfoManager::metaGameConstantInfo->mythPassiveSkillMakeCost; },
+    .makeCost = +[] {
+        const MetaGameConstantInfo& constants = *MetaInfoManager::metaGameConstantInfo;
+        return constants.mythPassiveSkillMakeCost > 0 ? constants.mythPassiveSkillMakeCost : constants.mythActiveSkillMakeCost;
+    },
     .fusionSave = "alchemyMythPassiveSkill",
     .onEquip = nullptr,
     .onUnEquip = nullptr,
