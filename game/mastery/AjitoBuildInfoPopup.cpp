@@ -74,12 +74,12 @@ LifeTask AjitoBuildInfoPopup::EachSecond()
         RefreshRewardTimeDisplay();
 }
 
-void AjitoBuildInfoPopup::OnClickRewardButton()
+static Task<> Collect(BuildType buildType)
 {
-    if (!CanReceiveReward(GetAjitoBuildServerInfo(buildType)))
-        return ToastPopup::CreatePopup("passCantReceiveReward", { .posY = 45 }).Forget();
-    GetBuildingReward(buildType).Forget();
+    if (!co_await GetBuildingReward(buildType))
+        ToastPopup::CreatePopup("passCantReceiveReward", { .posY = 45 }).Forget();
 }
+void AjitoBuildInfoPopup::OnClickRewardButton() { Collect(buildType).Forget(); }
 
 // --- its parts --------------------------------------------------------------------------------------------------------
 
