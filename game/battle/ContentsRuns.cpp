@@ -92,7 +92,7 @@ static void ShowCommon(const ContentsRun& run)
     MainUI_ContentsInfoPopup::CreatePopup(run.name, run.floor ? run.floor->rewardItemInfos : ContentsUtils::GetRewardItemInfos(*run.row, run.level)).Forget();
 }
 
-// Without an earlier one there is no record to beat.
+// Without an earlier one there is no record to beat. In a fort any damage is one.
 static std::optional<double> Beatable(double record) { return record > 0 ? std::optional(record) : std::nullopt; }
 
 static void ShowDragonPlace(const ContentsRun& run)
@@ -118,7 +118,7 @@ static void ShowConquest(const ContentsRun& run)
     case ConquestContentsType::LevelUpBoss: return ShowClimb(run);
     case ConquestContentsType::LevelUp: return ShowCommon(run);
     case ConquestContentsType::DamageBoss:
-        State<DamageTally>().Begin(BossLevels(MetaInfoManager::metaContentsConquestBossInfos), Beatable(ConquestUtils::GetMyScore(run.level)));
+        State<DamageTally>().Begin(BossLevels(MetaInfoManager::metaContentsConquestBossInfos), ConquestUtils::GetMyScore(run.level));
         ShowRace(run);
     }
 }
@@ -251,22 +251,20 @@ static std::vector<Name> TicketsFor(const MetaContentsInfo& row)
     }
 }
 
-Name ContentsRuns::FindTicket(const MetaContentsInfo& row, bool* isNeeded)
+Name ContentsRuns::FindTicket(const MetaContentsInfo& row)
 {
     const std::vector<Name> tickets = TicketsFor(row);
-    if (isNeeded)
-        *isNeeded = !tickets.empty();
     const auto held = std::ranges::find_if(tickets, [](Name ticket) { return ItemUtils::HasItem(ticket, 1); });
-    return held == tickets.end() ? Name() : *held;
+    return held != tickets.end() ? *held : tickets.empty() ? Name() : tickets.front();
 }
 
 ContentsResult ContentsRuns::Clear(const MetaContentsInfo& row, int level)
 {
     ContentsResult result{ .row = &row, .level = level };
-    if (KindOf(row).ticket != Ticket::Kept)
-        result.spentTicket = FindTicket(row);
-    if (result.spentTicket)
-        ItemUtils::AddItemWithEvent(result.spentTicket, -1);
+    if (const Name ticket = KindOf(row).ticket != Ticket::Kept ? FindTicket(row) : Name(); ticket && ItemUtils::HasItem(ticket)) {
+        ItemUtils::AddItemWithEvent(ticket, -1);
+        result.spentTicket = ticket;
+    }
     KindOf(row).clear(result);
     Deeds::Report(Deed::DungeonCleared, row.dataId);
     return result;

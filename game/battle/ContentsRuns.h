@@ -43,9 +43,9 @@ struct ContentsResult {
 };
 
 namespace ContentsRuns {
-// The ticket of which a run costs one: its own when it is held, else what may take its place. Empty: none is held, or none is
-// asked for; then `isNeeded` tells which.
-Name FindTicket(const MetaContentsInfo& row, bool* isNeeded = nullptr);
+// The ticket of which a run costs one: its own when it is held, else what may take its place; with neither its own, which is missing
+// then. Empty: it costs none.
+Name FindTicket(const MetaContentsInfo& row);
 ContentsResult Clear(const MetaContentsInfo& row, int level); // takes the ticket, grants the rewards, notes the progress
 void HideScreens();                                           // from which runs are started
 enum class Parting { Won, Lost, Retreated };

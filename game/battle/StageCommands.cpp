@@ -26,9 +26,8 @@ static const DeveloperCommand contents{ "contents", "ID [STAGE]: starts a dungeo
     const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(static_cast<int>(arguments.Number(0)));
     if (!row)
         throw std::runtime_error("no such contents");
-    bool isNeeded = false;
-    if (!ContentsRuns::FindTicket(*row, &isNeeded) && isNeeded)
-        ItemUtils::AddItemWithEvent(row->enterItemId, 1);
+    if (const Name ticket = ContentsRuns::FindTicket(*row); ticket && !ItemUtils::HasItem(ticket))
+        ItemUtils::AddItemWithEvent(ticket, 1);
     if (!StageManager::Instance()->StartContents(row, static_cast<int>(arguments.Number(1, 1))))
         throw std::runtime_error("no such stage");
 } };

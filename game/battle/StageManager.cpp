@@ -11,14 +11,12 @@
 #include "battle/StageUtils.h"
 #include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
-#include "engine/Format.h"
 #include "engine/Log.h"
 #include "framework/EventUtils.h"
 #include "framework/FadePopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/SoundManager.h"
-#include "framework/ToastPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "hud/MainUIPopup.h"
 #include "hud/ContentsPanel.h"
@@ -29,6 +27,7 @@
 #include "player/PlayerUtils.h"
 #include "player/RevealMotion.h"
 #include "player/ServerSaveUtils.h"
+#include "player/ToastPopupWithImage.h"
 
 COMPONENT(StageManager)
 
@@ -82,9 +81,8 @@ bool StageManager::StartContents(const MetaContentsInfo* row, int level, Handler
 {
     if (!row || !ContentsRun::Find(row->id, level))
         return false;
-    bool isNeeded = false;
-    if (!ContentsRuns::FindTicket(*row, &isNeeded) && isNeeded) {
-        ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("lack_item"), ItemUtils::GetItemName(row->enterItemId))).Forget();
+    if (const Name ticket = ContentsRuns::FindTicket(*row); ticket && !ItemUtils::HasItem(ticket)) {
+        ToastPopupWithImage::CreatePopupWithLackMsg(ticket).Forget();
         return false;
     }
     Deeds::Report(Deed::DungeonEntered, row->dataId);

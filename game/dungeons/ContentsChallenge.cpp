@@ -54,12 +54,6 @@ ItemAmounts ContentsChallenge::GetRewards(const MetaContentsInfo& contents)
     return ContentsUtils::GetRewardItemInfos(contents, level);
 }
 
-Name ContentsChallenge::GetShownTicket(const MetaContentsInfo& contents)
-{
-    const Name held = ContentsRuns::FindTicket(contents);
-    return held ? held : contents.enterItemId;
-}
-
 // --- fights -----------------------------------------------------------------------------------------------------------
 
 bool ContentsChallenge::Start(const MetaContentsInfo& contents, Handler<> onFadeOut)
@@ -89,7 +83,7 @@ std::optional<ContentsChallenge::Sweep> SweepOfStage(const MetaContentsInfo& con
     const int stage = ContentsUtils::GetContentsStage(contents.id) - 1; // also of the last one, which stays the next
     if (stage < 1)
         return std::nullopt;
-    return ContentsChallenge::Sweep{ ContentsChallenge::GetShownTicket(contents), Question(NameOf(contents)), ContentsUtils::GetRewardItemInfos(contents, stage) };
+    return ContentsChallenge::Sweep{ ContentsRuns::FindTicket(contents), Question(NameOf(contents)), ContentsUtils::GetRewardItemInfos(contents, stage) };
 }
 std::optional<ContentsChallenge::Sweep> SweepOfAbyss(const MetaContentsInfo& contents)
 {
@@ -116,7 +110,7 @@ std::optional<ContentsChallenge::Sweep> SweepOfTower2(const MetaContentsInfo& co
     const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal2, cleared);
     if (!floor)
         return std::nullopt;
-    return ContentsChallenge::Sweep{ ContentsChallenge::GetShownTicket(contents),
+    return ContentsChallenge::Sweep{ ContentsRuns::FindTicket(contents),
         Question(NameOf(contents) + " " + Format(LocalUtils::GetLocalText(contents.stageLocalId.Text()), cleared)), floor->sweepItemInfos };
 }
 

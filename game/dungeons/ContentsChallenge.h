@@ -9,7 +9,6 @@ namespace ContentsChallenge {
 std::optional<ContentsTowerType> FindTower(const MetaContentsInfo& contents);
 int GetNextLevel(const MetaContentsInfo& contents); // the stage or floor that is next; 0 where each run begins by itself
 ItemAmounts GetRewards(const MetaContentsInfo& contents); // of that one; none at the top of a tower that pays once
-Name GetShownTicket(const MetaContentsInfo& contents);    // that the next run would take, else the one that is missing
 
 bool Start(const MetaContentsInfo& contents, Handler<> onFadeOut = {}); // the next run, also from within one
 bool StartFromRoad(const MetaContentsInfo& contents);

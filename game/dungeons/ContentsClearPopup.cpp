@@ -96,7 +96,7 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     const ContentsType type = _metaInfo->contentsType;
     for (const auto& part : _challengeGbj)
         part->SetActive(type != Abyss && type != DragonPlace && type != WorldBoss);
-    const Name ticket = ContentsChallenge::GetShownTicket(*_metaInfo);
+    const Name ticket = ContentsRuns::FindTicket(*_metaInfo);
     const bool isHeld = !ticket || ItemUtils::HasItem(ticket);
     if (ticket && (isHeld ? ticket != result.spentTicket : _metaInfo->category == ContentsCategory::EventCollection))
         ContentsUtils::SetIsAutoChallenge(*_metaInfo, false);

@@ -37,10 +37,11 @@ std::vector<const MetaEnemyThemeInfo*> ContentsTowerUtils::GetEnemyThemeInfos(co
 std::optional<MetaEnemyInfo> ContentsAbyssUtils::GetEnemyInfo(ElementType elementType, int stage, bool isBoss)
 {
     const MetaContentsAbyssInfo* row = MetaInfoManager::metaContentsAbyssInfos.Find(elementType, stage);
-    if (!row)
+    const MetaContentsInfo* contents = ContentsUtils::FindAbyssMetaInfo(elementType);
+    if (!row || !contents)
         return std::nullopt;
     MetaEnemyInfo enemy = EnemyUtils::MakeContentsEnemy(row->stageLevel, isBoss ? row->bossAtkRatio : row->atkRatio, isBoss ? row->bossHpRatio : row->hpRatio, isBoss);
-    enemy.weaknessTypes = { elementType };
+    enemy.weaknessTypes = contents->weaknessTypes;
     enemy.weaknessMulti = 4;
     enemy.exp = 0;
     return enemy;

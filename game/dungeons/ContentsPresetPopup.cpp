@@ -118,6 +118,12 @@ void ContentsPresetPopup::TellChange()
 
 void ContentsPresetPopup::SetInfo(const MetaContentsInfo* row)
 {
+    selectGbj->SetActive(row && row->contentsType != ContentsType::ElementTower && row->contentsType != ContentsType::GuildRaid);
+    ShowPreset(row);
+}
+
+void ContentsPresetPopup::ShowPreset(const MetaContentsInfo* row)
+{
     metaInfo = row;
     preset = row ? ContentsUtils::GetPresetIndex(row) : PlayerUtils::StageChallengePresetIndex;
     setPanel->Object().SetActive(false);
@@ -127,7 +133,6 @@ void ContentsPresetPopup::SetInfo(const MetaContentsInfo* row)
 void ContentsPresetPopup::Refresh()
 {
     const PlayerPresetInfo& record = PlayerUtils::GetPlayerPresetInfo(preset);
-    selectGbj->SetActive(metaInfo && metaInfo->contentsType != ContentsType::ElementTower && metaInfo->contentsType != ContentsType::GuildRaid);
     onOffGbj->SetActive(!metaInfo);
     usePresetToggle->SetIsOn(record.is_on == 1);
     titleText->SetText(LocalUtils::GetLocalText(metaInfo ? metaInfo->localId.Text() : "challenge_preset_title"));
@@ -167,7 +172,7 @@ void ContentsPresetPopup::OnClickContents(int step)
     for (int tried = 0; tried < count; tried++) {
         place = (place + step + count) % count;
         if (rows[place]->isPreset && rows[place]->contentsType != ContentsType::ElementTower)
-            return SetInfo(rows[place]);
+            return ShowPreset(rows[place]);
     }
 }
 

@@ -54,6 +54,7 @@ public:
     OPERATIONS(ContentsPresetPopup, CommonPopup, OnClickContents, OnClickCopy, OnClickEdit)
 
 private:
+    void ShowPreset(const MetaContentsInfo* row);
     void Refresh();
     void RefreshGuardian();
     void CopyStagePreset(int stagePreset);

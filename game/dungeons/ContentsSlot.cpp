@@ -1,4 +1,5 @@
 #include "dungeons/ContentsSlot.h"
+#include "battle/ContentsRuns.h"
 #include "battle/DamageRace.h"
 #include "conquest/RankPopup.h"
 #include "conquest/RankUtils.h"
@@ -108,7 +109,7 @@ void ContentsSlot::Refresh()
     Show(*_challengeReward, rewards, 0);
     Show(*_challengeReward2, tower ? rewards : ItemAmounts(), 1);
 
-    const Name ticket = isDragon ? row.enterItemId : ContentsChallenge::GetShownTicket(row); // the dragon takes no other
+    const Name ticket = isDragon ? row.enterItemId : ContentsRuns::FindTicket(row); // the dragon takes no other
     _enterBtnName->SetText(LocalUtils::GetLocalText(ticket ? "challenge" : "challenge_tower"));
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     if (ticket)

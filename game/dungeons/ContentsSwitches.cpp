@@ -22,7 +22,7 @@ void ContentsPresetSwitch::SetInfo(const MetaContentsInfo& row)
 static bool IsEmpty(int preset, bool isGuardianEnough)
 {
     return SkillUtils.IsUnequippedAllSlots(preset) && PassiveSkillUtils.IsUnequippedAllSlots(preset) && PetUtils.IsUnequippedAllSlots(preset)
-        && !(isGuardianEnough && GuardianUtils::GetEquipGuardianId(preset) > 0)
+        && !(isGuardianEnough && GuardianUtils::GetEquipGuardianId(preset) >= 0)
         && CostumeUtils::GetEquipCostumeId(CostumeType::ARMOR, preset) == -1 && CostumeUtils::GetEquipCostumeId(CostumeType::WEAPON, preset) == -1;
 }
 

@@ -1,3 +1,4 @@
+#include "battle/ContentsRuns.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/StageManager.h"
 #include "conquest/WorldBossUtils.h"
@@ -48,7 +49,7 @@ static const Habits::Fill dungeons{ Habit::Dungeons, +[] {
         return;
     const double strength = PlayerStatUtils::CombatPoint.ComputeValue();
     for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos) {
-        const Name ticket = ContentsChallenge::GetShownTicket(*row);
+        const Name ticket = ContentsRuns::FindTicket(*row);
         if (!IsOpen(*row) || !(ticket ? ItemUtils::HasItem(ticket) : HasTimeFor(*row)))
             continue;
         Try& last = State<Tries>().of[row->id];
