@@ -34,6 +34,7 @@ static Task<> Visit()
 {
     if (!GuildUtils::IsMyGuildExist())
         co_return co_await Join();
+    co_await GuildUtils::GetTodayGuildAttendanceInfos(); // it may be another day
     if (!GuildUtils::IsReceivedTodayAttendance())
         co_await GuildUtils::SignIn();
     co_await GuildUtils::RefreshGuildMemberInfos(); // with them comes what he has had
