@@ -10,7 +10,7 @@
 // A plain player leaves nothing lying about.
 
 static const Habits::Fill missions{ Habit::Missions, +[] {
-    if (ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog") && MissionUtils::FindClaimable())
+    if (MissionUtils::FindClaimable()) // the main screen offers them before the quest log opens
         for (const MissionCategory category : { MissionCategory::Repeat, MissionCategory::Daily, MissionCategory::Weekly })
             MissionUtils::ReceiveAll(MissionUtils::FindMissionInfos(category));
 } };

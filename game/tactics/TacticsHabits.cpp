@@ -1,6 +1,7 @@
 #include "framework/EventUtils.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
+#include "tactics/SteleUtils.h"
 #include "tactics/TacticsBuildUtils.h"
 #include "tactics/TacticsMasteryUtils.h"
 
@@ -23,6 +24,17 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
             EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         }
     });
+    if (ContentsLockUtils::CanEnterContents("Tactics_Stele")) {
+        if (SteleUtils.CanAnyAwakeLevelUp())
+            SteleUtils.AddAwakenAllLevel();
+        bool isAnyIdle = false;
+        for (const MetaTacticsInfo* row : SteleUtils.All()) {
+            SteleUtils.AddLevel(row);
+            isAnyIdle |= SteleUtils.IsOwn(row->id) && !SteleUtils.IsEquipped(row, preset);
+        }
+        if (isAnyIdle && SteleUtils.GetCanEquipIndex(preset) >= 0)
+            SteleUtils.AutoEquip(preset);
+    }
     for (const MetaTacticsBuildInfo* row : MetaInfoManager::metaTacticsBuildInfos)
         if (TacticsBuildUtils::CanBuildLevelUp(*row))
             TacticsBuildUtils::BuildLevelUp(*row);
