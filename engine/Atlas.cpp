@@ -6,7 +6,7 @@
 #include <cstring>
 
 namespace {
-constexpr std::size_t mostBytes = 64u << 20, mostOwnBytes = 32u << 20; // of all textures, and of those with one picture
+constexpr std::size_t mostBytes = 80u << 20, mostOwnBytes = 32u << 20; // of all textures, and of those with one picture
 constexpr int largestShared = 1 << 20; // texels; a picture above it gets a texture of its own
 
 // Shelves come in few heights, so that what leaves one makes room for most others.
