@@ -4,9 +4,11 @@
 #include <SDL.h>
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 namespace {
-constexpr std::size_t mostBytes = 80u << 20, mostOwnBytes = 32u << 20; // of all textures, and of those with one picture
+constexpr std::size_t mostBytes = 64u << 20, mostOwnBytes = 32u << 20; // of all textures, and of those with one picture
+constexpr std::uint32_t restFrames = 600; // between two times in which everything is laid out anew
 constexpr int largestShared = 1 << 20; // texels; a picture above it gets a texture of its own
 
 // Shelves come in few heights, so that what leaves one makes room for most others.
@@ -172,7 +174,22 @@ Atlas::Handle Atlas::Add(int width, int height)
         if (handle.index < 0)
             handle = add(true);
     }
+    if (handle.index < 0 && frame - orderedFrame >= restFrames) {
+        std::size_t used = 0;
+        for (const Entry& entry : entries)
+            used += entry.width * entry.height * 4u;
+        isScattered = used < Bytes() / 4 * 3;
+    }
     return handle;
+}
+
+void Atlas::NextFrame()
+{
+    frame++;
+    if (!std::exchange(isScattered, false))
+        return;
+    orderedFrame = frame;
+    SetRenderer(renderer);
 }
 
 void Atlas::MakeRoom(std::uint32_t unseenFrames)

@@ -30,7 +30,8 @@ private:
 
 // The textures that everything drawn lies in, glyphs as well as pictures, so that most of a frame goes out in one call.
 // They stay within 64 MB: what wasn't seen for longest gives its room back when room is needed, and is made again when it
-// is drawn again. Texels are white or coloured with their alpha multiplied in.
+// is drawn again. When something finds no room although much lies free in small pieces, the next frame lays out all anew.
+// Texels are white or coloured with their alpha multiplied in.
 class Atlas {
 public:
     Atlas();
@@ -74,7 +75,7 @@ public:
 
     const Page& At(int page) const { return *pages[page]; }
     int SharedPage(); // one with a white spot
-    void NextFrame() { frame++; }
+    void NextFrame();
     std::uint32_t Version() const { return version; } // rises with each change of what lies in the textures
     std::size_t Bytes() const;                        // of all textures
     // The texture of pages from now on; null keeps the texels in memory. Everything is made again when it is drawn.
@@ -102,5 +103,6 @@ private:
     std::vector<Later> later;
     std::size_t tidyAt = 256; // entries of it
     SDL_Renderer* renderer = nullptr;
-    std::uint32_t frame = 1000, nextSerial = 1, version = 0;
+    std::uint32_t frame = 1000, nextSerial = 1, version = 0, orderedFrame = 0; // in which all was laid out anew
+    bool isScattered = false;
 };

@@ -172,6 +172,25 @@ TEST_CASE_FIXTURE(Fixture, "More pictures than the textures hold are drawn coars
     CHECK(Log::Count(Log::Level::Error) == 0);
 }
 
+TEST_CASE("Textures full of gaps are laid out anew, so that something large finds room")
+{
+    Atlas atlas;
+    std::vector<Atlas::Handle> small;
+    constexpr int count = 2500; // more than fit
+    for (int i = 0; i < count; i++)
+        small.push_back(atlas.Add(100, 100));
+    const auto showSome = [&] {
+        atlas.NextFrame();
+        for (int i = 0; i < count; i += 10)
+            if (!atlas.Find(small[i]))
+                small[i] = atlas.Add(100, 100);
+    };
+    showSome();
+    CHECK(atlas.Add(1000, 1000).index < 0);
+    showSome();
+    CHECK(atlas.Add(1000, 1000).index >= 0);
+}
+
 TEST_CASE_FIXTURE(Fixture, "A missing picture shows its name when somebody wants to see what is missing")
 {
     CHECK(Assets::Load<Picture>("pictures/none") == nullptr);
