@@ -4,6 +4,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/JsonUtils.h"
 #include "data/MetaInfoManager.h"
+#include "engine/Context.h"
 #include "engine/Loop.h"
 #include "engine/Template.h"
 #include "framework/ConfirmPopup.h"
@@ -202,6 +203,7 @@ Task<bool> Begin(Ref<FadePopup> cover)
 // The game runs: what fails here costs only itself.
 Task<> ShowExtraPopups()
 {
+    const WindowsInTurn inTurn;
     for (int step = 0; step < static_cast<int>(WelcomeStep::Count); step++)
         try {
             co_await RunSteps<WelcomeSteps>(static_cast<WelcomeStep>(step), static_cast<WelcomeStep>(step));
@@ -228,9 +230,17 @@ Task<> Load()
         SoundManager::Instance()->SetUISoundOn(true);
         Refuse(connectionLostText, "Exception", "");
     }
-    if (isInGame)
-        co_await ShowExtraPopups();
+    if (!isInGame)
+        co_return;
+    co_await ShowExtraPopups();
+    checkFirstAcquisitionShop();
 }
+
+struct Turns { int count = 0; };
 }
+
+WindowsInTurn::WindowsInTurn() { State<Turns>().count++; }
+WindowsInTurn::~WindowsInTurn() { State<Turns>().count--; }
+bool WindowsInTurn::AreUnderWay() { return State<Turns>().count > 0; }
 
 void LoadingLayer::EnterLayer() { Load().Forget(); }

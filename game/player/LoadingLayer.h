@@ -26,6 +26,16 @@ using TableSteps = FeatureCalls<TableStep, void()>;
 enum class WelcomeStep { Mail, Attendance, AdFree, ProductAlarm, SummonAlarm, Tutorial, Count };
 using WelcomeSteps = FeatureCalls<WelcomeStep, Task<>()>;
 
+// Windows that open by themselves, one after the other. While one of these lives, an offer waits for its turn.
+class WindowsInTurn {
+public:
+    WindowsInTurn();
+    ~WindowsInTurn();
+    WindowsInTurn(const WindowsInTurn&) = delete;
+    WindowsInTurn& operator=(const WindowsInTurn&) = delete;
+    static bool AreUnderWay();
+};
+
 // Follows a sign-in: may the player play, his data, the features, and then the prologue or the game. Every refusal says why
 // and ends the program, and nothing is ever saved in such a run.
 class LoadingLayer : public TitleLayer {

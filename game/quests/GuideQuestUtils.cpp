@@ -169,9 +169,13 @@ void GuideQuestUtils::AddGuideQuestReceive(int id)
 
 static Task<> ShowFirstContents(int receivedQuestId)
 {
-    for (int step = 0; step < static_cast<int>(QuestRewardStep::Count); step++)
-        if (const auto show = QuestRewardSteps::At(static_cast<QuestRewardStep>(step)); show && !co_await show(receivedQuestId))
-            co_return;
+    {
+        const WindowsInTurn inTurn;
+        for (int step = 0; step < static_cast<int>(QuestRewardStep::Count); step++)
+            if (const auto show = QuestRewardSteps::At(static_cast<QuestRewardStep>(step)); show && !co_await show(receivedQuestId))
+                co_return;
+    }
+    checkFirstAcquisitionShop();
 }
 
 void GuideQuestUtils::ReceiveReward()
@@ -197,7 +201,6 @@ static const QuestRewardSteps::Fill review{ QuestRewardStep::Review, +[](int rec
         YNPopupForReview::CreatePopup("reviewAsk", [] { ReviewUtils::RequestReview().Forget(); }).Forget();
     co_return true;
 } };
-static const QuestRewardSteps::Fill firstShop{ QuestRewardStep::FirstAcquisitionShop, +[](int) -> Task<bool> { checkFirstAcquisitionShop(); co_return true; } };
 
 // --- where a quest is done --------------------------------------------------------------------------------------------
 

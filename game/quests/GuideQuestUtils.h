@@ -33,6 +33,7 @@ Task<> MoveGuideQuestLink(const MetaGuideQuestInfo* quest); // to the screen whe
 const GuideQuestLinkInfo& GetLink(const MetaGuideQuestInfo& quest);
 }
 
-// What comes up once the player has closed the reward of a quest, in this order. A step that answers no ends them.
-enum class QuestRewardStep { Attendance, ProductAlarms, Review, FirstAcquisitionShop, Count };
+// What comes up once the player has closed the reward of a quest, in this order. A step that answers no ends them;
+// otherwise an offer may follow.
+enum class QuestRewardStep { Attendance, ProductAlarms, Review, Count };
 using QuestRewardSteps = FeatureCalls<QuestRewardStep, Task<bool>(int receivedQuestId)>;

@@ -254,7 +254,7 @@ static bool IsPlayerBusy()
         if (known && (known->kind->depthTag == UIUtils::DEPTH_30 || known->kind->depthTag == UIUtils::DEPTH_40))
             return true;
     }
-    return PopupManager::Instance()->IsOnPopup("SleepPopup") || PopupManager::Instance()->IsOnPopup("TutorialDialogPopup") || PopupManager::Instance()->IsOnPopup("SummonResultPopup");
+    return WindowsInTurn::AreUnderWay() || PopupManager::Instance()->IsOnPopup("SleepPopup") || PopupManager::Instance()->IsOnPopup("TutorialDialogPopup") || PopupManager::Instance()->IsOnPopup("SummonResultPopup");
 }
 
 void SpecialShopUtils::CheckFirstAcquisitionShop()
