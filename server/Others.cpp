@@ -77,14 +77,9 @@ public:
     void Fill()
     {
         using namespace MetaInfoManager;
-        const Kind kinds[] = {
-            { "User_SkillInfo", "skillId", "User_SkillEquipInfo", "skill_", 6, ByRarity(metaSkillInfos1) },
-            { "User_PassiveSkillInfo", "passiveSkillId", "User_PassiveSkillEquipInfo", "skill_", 6, ByRarity(metaPassiveSkillInfos1) },
-            { "User_PetInfo", "petId", "User_PetEquipInfo", "pet_", 4, ByRarity(metaPetInfos1) },
-            { "User_SteleInfo", "steleId", "User_SteleEquipInfo", "stele_", 12, ByRarity(metaSteleInfos1) },
-        };
-        for (const Kind& kind : kinds)
-            Equip(kind);
+        const std::vector<int> pieces[] = { ByRarity(metaSkillInfos1), ByRarity(metaPassiveSkillInfos1), ByRarity(metaPetInfos1), ByRarity(metaSteleInfos1) };
+        for (std::size_t i = 0; i < std::size(wornKinds); i++)
+            Equip(wornKinds[i], pieces[i]);
         WearEquipment();
         const int guardian = Pick(ByRarity(metaGuardianInfos1), progress.share, 1, chance)[0];
         Save("User_GuardianInfo", { { "guardianId", guardian }, { "level", Level() } });
@@ -96,24 +91,19 @@ public:
     }
 
 private:
-    struct Kind {
-        const char *table, *key, *equipTable, *slot;
-        int slots;
-        std::vector<int> ids;
-    };
     void Save(const char* table, const Json::Object& row) { rows.Merge(*FindPlayerTable(table), row); }
     int Level() const { return 1 + static_cast<int>(progress.stage / 10); }
     int Awakening() const { return static_cast<int>(progress.stage / 100); }
 
-    void Equip(const Kind& kind)
+    void Equip(const WornKind& kind, const std::vector<int>& ids)
     {
-        const std::vector<int> worn = Pick(kind.ids, progress.share, std::max(1, static_cast<int>(kind.slots * std::sqrt(progress.share))), chance);
-        Json::Object slots{ { "preset", 0 } };
-        for (int slot = 0; slot < kind.slots; slot++)
-            slots.emplace_back(kind.slot + std::to_string(slot + 1), slot < static_cast<int>(worn.size()) ? worn[static_cast<std::size_t>(slot)] : -1);
+        const std::vector<int> worn = Pick(ids, progress.share, std::max(1, static_cast<int>(kind.count * std::sqrt(progress.share))), chance);
+        Json::Object places{ { "preset", 0 } };
+        for (int place = 0; place < kind.count; place++)
+            places.emplace_back(kind.place + std::to_string(place + 1), place < static_cast<int>(worn.size()) ? worn[static_cast<std::size_t>(place)] : -1);
         for (const int id : worn)
             Save(kind.table, { { kind.key, id }, { "amount", 0 }, { "level", Level() }, { "awakenLevel", Awakening() } });
-        Save(kind.equipTable, slots);
+        Save(kind.places, places);
     }
     void WearEquipment()
     {

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/MetaImageInfo.h"
+#include "data/SharedEnums.h"
 #include "network/PlayerTables.h"
 #include "server/Request.h"
 
@@ -30,6 +31,20 @@ private:
     Json Find(const PlayerTable& table, const Json& key) const; // missing when there is none
     Database& database;
     Player player;
+};
+
+// The pieces that fill numbered places of a preset: where a player's own stand, and which he wears.
+struct WornKind {
+    TacticsType type;
+    const char* name;                         // in a profile
+    const char *table, *key, *places, *place; // his pieces and their id; his presets and the columns "skill_1" to "skill_6"
+    int count;                                // of places
+};
+inline constexpr WornKind wornKinds[] = {
+    { TacticsType::Skill, "skill", "User_SkillInfo", "skillId", "User_SkillEquipInfo", "skill_", 6 },
+    { TacticsType::PassiveSkill, "passiveSkill", "User_PassiveSkillInfo", "passiveSkillId", "User_PassiveSkillEquipInfo", "skill_", 6 },
+    { TacticsType::Pet, "pet", "User_PetInfo", "petId", "User_PetEquipInfo", "pet_", 4 },
+    { TacticsType::Stele, "stele", "User_SteleInfo", "steleId", "User_SteleEquipInfo", "stele_", 12 },
 };
 
 }

@@ -99,18 +99,6 @@ const OperatorCommands commands{ { "say", ": an invented player says the next li
 
 // --- other players ---------------------------------------------------------------------------------------------------
 
-// What somebody wears in the preset that he fights with.
-struct WornKind {
-    const char *list, *table, *key, *places, *slot;
-    int count;
-};
-constexpr WornKind wornKinds[] = {
-    { "skill", "User_SkillInfo", "skillId", "User_SkillEquipInfo", "skill_", 6 },
-    { "passiveSkill", "User_PassiveSkillInfo", "passiveSkillId", "User_PassiveSkillEquipInfo", "skill_", 6 },
-    { "pet", "User_PetInfo", "petId", "User_PetEquipInfo", "pet_", 4 },
-    { "stele", "User_SteleInfo", "steleId", "User_SteleEquipInfo", "stele_", 12 },
-};
-
 const Json& RowWith(const Json& rows, std::string_view column, std::int64_t value)
 {
     static const Json none;
@@ -118,13 +106,14 @@ const Json& RowWith(const Json& rows, std::string_view column, std::int64_t valu
     return found == rows.Items().end() ? none : *found;
 }
 
+// What somebody wears in the preset that he fights with.
 Json Worn(const PlayerRows& rows, const WornKind& kind, std::int64_t preset)
 {
     const Json owned = rows.Of(kind.table), presets = rows.Of(kind.places);
     const Json& places = RowWith(presets, "preset", preset);
     Json worn = Json::EmptyArray();
     for (int place = 0; place < kind.count; place++)
-        if (Json piece = RowWith(owned, kind.key, places[kind.slot + std::to_string(place + 1)].Integer(-1)); piece) {
+        if (Json piece = RowWith(owned, kind.key, places[kind.place + std::to_string(place + 1)].Integer(-1)); piece) {
             piece.Set("slotIndex", place);
             worn.Add(std::move(piece));
         }
@@ -146,7 +135,7 @@ Reply GetUserProfile(const Request& request)
         parts.Add(Json::Object{ { "profile_type", static_cast<int>(parts.Count()) }, { "profile_id", player[part].Integer(-1) } });
     profile.Set("profile", parts);
     for (const WornKind& kind : wornKinds)
-        profile.Set(kind.list, Worn(rows, kind, preset));
+        profile.Set(kind.name, Worn(rows, kind, preset));
 
     const Json costumes = rows.Of("User_CostumeEquipInfo"), guardians = rows.Of("User_GuardianInfo"), guardianPresets = rows.Of("User_GuardianEquipInfo");
     profile.Set("costume", RowWith(costumes, "preset", preset) ? Json(Json::Array{ RowWith(costumes, "preset", preset) }) : Json::EmptyArray());

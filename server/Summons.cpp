@@ -138,17 +138,6 @@ bool IsFavoured(const Request& request, TacticsType type, int piece, const std::
     }));
 }
 
-struct PieceRows { const char *table, *column; };
-PieceRows PiecesOf(TacticsType type)
-{
-    switch (type) {
-    case TacticsType::Skill: return { "User_SkillInfo", "skillId" };
-    case TacticsType::PassiveSkill: return { "User_PassiveSkillInfo", "passiveSkillId" };
-    case TacticsType::Pet: return { "User_PetInfo", "petId" };
-    default: return { "User_SteleInfo", "steleId" };
-    }
-}
-
 Reply SummonTactics(const Request& request)
 {
     const auto type = static_cast<TacticsType>(request.Integer("tactics_type"));
@@ -182,7 +171,8 @@ Reply SummonTactics(const Request& request)
     progress.Set("selectedPickupItemId", favoured);
     Store(request, tacticsTable, progress);
     Pay(request, *row, count);
-    Keep(request, PiecesOf(type).table, Json::EmptyObject(), PiecesOf(type).column, drawn);
+    const WornKind& kind = *std::ranges::find(wornKinds, type, &WornKind::type);
+    Keep(request, kind.table, Json::EmptyObject(), kind.key, drawn);
     return Json(Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", drawn }, { "summonInfo", progress } });
 }
 

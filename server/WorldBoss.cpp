@@ -40,11 +40,17 @@ int LevelOf(const Node& node, double damage)
 
 std::int64_t Total(Database& database, int type) { return (*database.First("SELECT COALESCE(SUM(level), 0) FROM world_boss WHERE type = ?", type))[0].Integer(); }
 
-int Target(Database& database, DateTime now, int type)
+// The calendar's entry with the targets of all; missing when nothing is on.
+Json Week(Database& database, DateTime now)
 {
     const Json calendar = Calendar(database, now);
     const auto week = std::ranges::find_if(calendar.Items(), [now](const Json& entry) { return entry["event_key"].String() == "WORLD_BOSS_INFO" && IsRunning(entry, now); });
-    return week == calendar.Items().end() ? 0 : static_cast<int>((*week)[Format("value_{0}", type == 10 ? 4 : type)].Number());
+    return week == calendar.Items().end() ? Json() : *week;
+}
+int Target(const Json& week, const Node& node)
+{
+    constexpr int castle = 4;
+    return static_cast<int>(week[Format("value_{0}", node.contentsType == WorldBossContentsType::Castle ? castle : node.nodeId)].Number());
 }
 
 void Record(Database& database, DateTime now, const Node& node, std::int64_t player, double damage)
@@ -88,6 +94,7 @@ void Reward(Database& database, DateTime due, const Node& node, const ItemAmount
 
 void EndWeek(Database& database, DateTime due, WorldBossContentsType kind)
 {
+    const Json week = Week(database, due.AddDays(-1));
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
         if (node->contentsType != kind)
             continue;
@@ -100,7 +107,7 @@ void EndWeek(Database& database, DateTime due, WorldBossContentsType kind)
             if (reached)
                 Reward(database, due, *node, JoinAmounts(reached->rewardIds, reached->rewardAmounts), "mail_worldBossWins");
             Ranks::SendRewards(database, due, Format(boards, node->nodeId), MetaInfoManager::metaRankWorldbossSeasonRewardInfos.Rows(), "mail_worldBossRank");
-        } else if (const int target = Target(database, due.AddDays(-1), node->nodeId); target > 0 && total >= target)
+        } else if (const int target = Target(week, *node); target > 0 && total >= target)
             Reward(database, due, *node, JoinAmounts(node->seasonRewardItemIds, node->seasonRewardItemAmount), "mail_worldBossFall");
         database.Run("DELETE FROM world_boss WHERE type = ?", node->nodeId);
         database.Run("DELETE FROM scores WHERE board = ?", Format(boards, node->nodeId));
@@ -144,9 +151,10 @@ Reply GetWorldBossRecordInfos(const Request& request)
 
 Reply GetWorldBossTotalInfos(const Request& request)
 {
+    const Json week = Week(request.database, request.now);
     Json totals = Json::EmptyArray();
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
-        totals.Add(Json::Object{ { "worldBossType", node->nodeId }, { "totalLevel", Total(request.database, node->nodeId) }, { "challengeLevel", Target(request.database, request.now, node->nodeId) } });
+        totals.Add(Json::Object{ { "worldBossType", node->nodeId }, { "totalLevel", Total(request.database, node->nodeId) }, { "challengeLevel", Target(week, *node) } });
     return Json(Json::Object{ { "seasonId", request.now.DayNumber() / 7 }, { "totalInfos", totals } });
 }
 

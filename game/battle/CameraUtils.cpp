@@ -13,7 +13,8 @@ struct BattleCamera {
     int zoomDepth = SaveUtils::Get(SaveUtils::ZOOM_DEPTH_KEY, 1);
     Ref<FollowCamera> camera;
     Tween zoom;
-    int shakeNumber = 0; // of the latest
+    int shakeNumber = 0, lookNumber = 0; // of the latest
+    Ref<GameObject> followed;            // before it looked elsewhere
 
     FollowCamera* Find()
     {
@@ -46,13 +47,20 @@ void CameraUtils::StartShake(float duration, float power)
 
 static Task<> Look(Ref<GameObject> there, float seconds)
 {
-    FollowCamera* camera = State<BattleCamera>().Find();
+    BattleCamera& state = State<BattleCamera>();
+    FollowCamera* camera = state.Find();
     if (!camera || !camera->target || camera->target == there)
         co_return;
-    const Ref<GameObject> before = std::exchange(camera->target, there);
+    if (!state.followed)
+        state.followed = camera->target;
+    camera->target = there;
+    const int number = ++state.lookNumber;
     co_await GameTime::Delay(seconds);
-    if (camera = State<BattleCamera>().Find(); camera && (!camera->target || camera->target == there))
-        camera->target = before;
+    if (state.lookNumber != number) // another look has taken its place
+        co_return;
+    const Ref<GameObject> followed = std::exchange(state.followed, {});
+    if (camera = state.Find(); camera && (!camera->target || camera->target == there))
+        camera->target = followed;
 }
 void CameraUtils::LookAt(GameObject& there, float seconds) { Look(there, seconds).Forget(); }
 

@@ -1,5 +1,6 @@
 #include "battle/StatKeyUtils.h"
 #include "data/HeroTables.h"
+#include "data/TextUtils.h"
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
 #include "framework/StringUtils.h"
@@ -17,11 +18,6 @@ static std::string ValueText(const MetaStatKeyInfo& row, double value)
     return ReinforceData::IsPerType(row.perType) ? FormatNumber(value * 100, "0.###") + "%" : FormatNumber(value, "0.###");
 }
 
-static std::string Colored(const std::string& text, const std::string& color)
-{
-    return StringUtils::IsNullOrEmpty(color) ? text : "<color=" + color + ">" + text + "</color>";
-}
-
 // Alone, only a coloured share has its sign.
 std::string StatKeyUtils::GetDescValueWithParam(StatId statId, double value, const std::string& valueColor)
 {
@@ -29,7 +25,7 @@ std::string StatKeyUtils::GetDescValueWithParam(StatId statId, double value, con
     if (!row)
         return "";
     const bool hasSign = !StringUtils::IsNullOrEmpty(valueColor) && ReinforceData::IsPerType(row->perType);
-    return Colored((hasSign ? "+" : "") + ValueText(*row, value), valueColor);
+    return TextUtils::Colored((hasSign ? "+" : "") + ValueText(*row, value), valueColor);
 }
 
 std::string StatKeyUtils::GetDescWithParam(StatId statId, double value, const std::string& valueColor)
@@ -40,10 +36,10 @@ std::string StatKeyUtils::GetDescWithParam(StatId statId, double value, const st
 
 std::string StatKeyUtils::GetDescWithParam(StatId statId, const std::string& displayValue, const std::string& valueColor)
 {
-    return FindMetaInfo(statId) ? GetDescName(statId) + " " + Colored("+" + displayValue, valueColor) : "";
+    return FindMetaInfo(statId) ? GetDescName(statId) + " " + TextUtils::Colored("+" + displayValue, valueColor) : "";
 }
 
-std::string StatKeyUtils::GetDamageReduction(double defence) { return FormatNumber((1 - 1 / (defence / 100 + 1)) * 100, "0.##") + "%"; }
+std::string StatKeyUtils::GetDamageReduction(double defence) { return FormatNumber((1 - 1 / (defence / 100 + 1)) * 100, "0.##"); }
 
 std::string StatKeyUtils::GetDescList(std::span<const StatId> statIds, std::span<const double> values, const std::string& valueColor)
 {

@@ -13,6 +13,6 @@ std::string GetDescName(StatId statId);
 std::string GetDescValueWithParam(StatId statId, double value, const std::string& valueColor = {}); // the value alone
 std::string GetDescWithParam(StatId statId, double value, const std::string& valueColor = {});
 std::string GetDescWithParam(StatId statId, const std::string& displayValue, const std::string& valueColor = {});
-std::string GetDamageReduction(double defence); // the share of damage that it keeps away: "50%"
+std::string GetDamageReduction(double defence); // the share of damage that it keeps away, in percent: "50"
 std::string GetDescList(std::span<const StatId> statIds, std::span<const double> values, const std::string& valueColor = {}); // "Attack +5, Health +2%"
 }

@@ -89,7 +89,7 @@ void WorldBossHolder::OnClickHolder()
 
 Task<> WorldBossPopup::CreatePopup()
 {
-    co_await PopupManager::ShowPopup<WorldBossPopup>();
+    co_await PopupManager::CreatePopup<WorldBossPopup>();
     co_await WorldBossRecords::RefreshRecordInfos();
     co_await WorldBossRecords::RefreshTotalInfos(false);
 }

@@ -43,18 +43,14 @@ public:
     static constexpr PopupKind kind{ .path = "templates/conquest/WorldBossPopup" };
     static Task<> CreatePopup();
 
-    void SetInfo() { tooltip->SetActive(false); }
-    void OnClickTooltip() { tooltip->SetActive(!tooltip->IsActive()); }
     void OnClickRanks();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, tooltip)
-    OPERATIONS(WorldBossPopup, CommonPopup, OnClickTooltip, OnClickRanks)
+    FIELDS(CommonPopup)
+    OPERATIONS(WorldBossPopup, CommonPopup, OnClickRanks)
 
 private:
     LifeTask FollowDays();
-
-    Needed<GameObject> tooltip;
 };
 
 // One boss: how much of him is left, what he brings, and the way to him.

@@ -1,4 +1,5 @@
 #include "data/TextUtils.h"
+#include "framework/StringUtils.h"
 
 std::string TextUtils::GetParamDesc(const std::string& desc, std::span<const ReinforceData> parameters, double level)
 {
@@ -17,4 +18,9 @@ std::string TextUtils::GetParamDesc(const std::string& desc, std::span<const Rei
         rest.remove_prefix(4);
     }
     return text.append(rest);
+}
+
+std::string TextUtils::Colored(const std::string& text, std::string_view color)
+{
+    return StringUtils::IsNullOrEmpty(color) ? text : "<color=" + std::string(color) + ">" + text + "</color>";
 }

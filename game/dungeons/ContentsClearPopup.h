@@ -42,7 +42,7 @@ private:
     Needed<Particles> _effect;
     const MetaContentsInfo* _metaInfo = nullptr;
     double _remainTime = 0;       // seconds until it goes on by itself
-    bool _isChangedStage = false; // the next fight is under way, on the road or
-    bool isNextRun = false;       // in the next run
+    bool _isChangedStage = false; // another fight is under way
+    bool isNextRun = false;       // and it is the next run
     CancelSource tickCts;
 };

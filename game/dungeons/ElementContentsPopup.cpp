@@ -70,7 +70,6 @@ int ContentsAbyssDetailPopup::GetReached(ElementType element) const { return Con
 
 bool ContentsAbyssDetailPopup::ShowFoes(const MetaContentsInfo& row, ElementType element)
 {
-    tooltipGbj->SetActive(false);
     const int reached = GetReached(element);
     stageNumText->SetText(Format(LocalUtils::GetLocalText("dungeon_abyss_reachedlevel"), reached));
     elementSprite->ChangeSprite(ElementUtils::FindElementalInfo(element));
@@ -88,8 +87,6 @@ bool ContentsAbyssDetailPopup::ShowFoes(const MetaContentsInfo& row, ElementType
     sweepPrice->SetInfo("item_dungeon_AbyssSweep", 1);
     return true;
 }
-
-void ContentsAbyssDetailPopup::OnClickTooltipBtn() { tooltipGbj->SetActive(!tooltipGbj->IsActive()); }
 
 // --- the towers -------------------------------------------------------------------------------------------------------
 

@@ -52,9 +52,7 @@ public:
     static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsAbyssDetailPopup" };
     static Task<Ref<ContentsAbyssDetailPopup>> CreatePopup(ElementType element = ElementType::None) { return PopupManager::ShowPopup<ContentsAbyssDetailPopup>(element); }
 
-    void OnClickTooltipBtn();
-    FIELDS(ElementContentsPopup, stageNumText, elementSprite, enemies, rewardItemEmptyGbj, tooltipGbj)
-    OPERATIONS(ContentsAbyssDetailPopup, ElementContentsPopup, OnClickTooltipBtn)
+    FIELDS(ElementContentsPopup, stageNumText, elementSprite, enemies, rewardItemEmptyGbj)
 
 protected:
     const MetaContentsInfo* FindRow(ElementType element) const override;
@@ -65,7 +63,7 @@ private:
     Needed<Label> stageNumText;
     Needed<SpriteChanger> elementSprite;
     std::vector<Ref<Figure>> enemies;
-    Needed<GameObject> rewardItemEmptyGbj, tooltipGbj;
+    Needed<GameObject> rewardItemEmptyGbj;
 };
 
 // The lord of the floor that is next, and what his defeat brings.

@@ -38,26 +38,23 @@ std::size_t Count()
 }
 }
 
-static const DeveloperCommand listeners{ "listeners", "how many handlers wait for events; the number rises when somebody forgets to stop", [](const Arguments&) {
-    return std::to_string(Count<>() + Count<Name>() + Count<Name, double>() + Count<double>() + Count<int>() + Count<Vec3>() + Count<EnemyControllerBase&>()
-        + Count<EnemyControllerBase&, double, double>() + Count<ServerArtifactInfo&>() + Count<CommonPopup&>());
-} };
+// What events may carry, besides a number alone.
+#define EVENT_KINDS(KIND)                                                                                                  \
+    KIND() KIND(Name) KIND(Name, double) KIND(int) KIND(Vec3) KIND(EnemyControllerBase&) KIND(EnemyControllerBase&, double, double) \
+    KIND(ServerArtifactInfo&) KIND(CommonPopup&)
 
-#define EVENT_KIND(...)                                                                                                    \
+#define LISTENED(...)                                                                                                      \
     void EventUtils::Listen(Scope& scope, EventName name, Handler<__VA_ARGS__> handler) { ListenWhile(scope, name, std::move(handler)); } \
     void EventUtils::AddEventListener(EventName name, Handler<__VA_ARGS__> handler) { Of<__VA_ARGS__>(name).Add(std::move(handler)); } \
     void EventUtils::RemoveEventListener(EventName name, const Handler<__VA_ARGS__>& handler) { Of<__VA_ARGS__>(name).Remove(handler); }
-EVENT_KIND()
-EVENT_KIND(Name)
-EVENT_KIND(Name, double)
-EVENT_KIND(int)
-EVENT_KIND(Vec3)
-EVENT_KIND(EnemyControllerBase&)
-EVENT_KIND(EnemyControllerBase&, double, double)
-EVENT_KIND(ServerArtifactInfo&)
-EVENT_KIND(CommonPopup&)
+EVENT_KINDS(LISTENED)
 void EventUtils::AddEventListenerWithDouble(EventName name, Handler<double> handler) { Of<double>(name).Add(std::move(handler)); }
 void EventUtils::RemoveEventListenerWithDouble(EventName name, const Handler<double>& handler) { Of<double>(name).Remove(handler); }
+
+#define COUNTED(...) + Count<__VA_ARGS__>()
+static const DeveloperCommand listeners{ "listeners", "how many handlers wait for events; the number rises when somebody forgets to stop", [](const Arguments&) {
+    return std::to_string(Count<double>() EVENT_KINDS(COUNTED));
+} };
 
 void EventUtils::TriggerEventListener(EventName name) { Trigger(name); }
 void EventUtils::TriggerEventListener(EventName name, Name text) { Trigger(name, text); }

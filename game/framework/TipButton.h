@@ -1,20 +1,16 @@
 #pragma once
 #include "engine/GameObject.h"
-#include "engine/Task.h"
 
-// Shows a tip beside the button that it stands on, and takes it away again: at the next tap, after five seconds, or with its page.
+// Shows a tip for the button that it stands on, and takes it away again: at the next tap, or with its page. A SelfDisable on the tip
+// ends it by itself.
 class TipButton : public Component {
 public:
-    void OnClickTooltipBtn();
-    void OnClickTooltipCloseBtn();
+    void OnClickTooltipBtn() { tip->SetActive(!tip->IsActiveSelf()); }
 
     void OnCreated() override;
-    void OnDisabled() override { OnClickTooltipCloseBtn(); }
+    void OnDisabled() override { tip->SetActive(false); }
     FIELDS(Component, tip)
 
 private:
-    LifeTask HideLater(CancelToken touched);
-
     Needed<GameObject> tip;
-    CancelSource tooltipCts;
 };

@@ -79,10 +79,7 @@ void BookSlot::Refresh()
     levelUpButton->GetInChildren<Label>()->SetText(LocalUtils::GetLocalText(isFull ? "ui_max" : level > 0 ? "ui_levelUp" : "ui_claim"));
     levelUpButton->Get<UIButton>()->SetEnable(canRise);
     redDotObject->SetActive(canRise);
-    auto* pointer = levelUpButton->Get<TutorialEffectGenerator>();
-    pointer->ClearQuestTypes();
-    if (canRise)
-        pointer->AddGuideQuestType(GuideQuestType::bookActivate);
+    levelUpButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(canRise ? std::optional(GuideQuestType::bookActivate) : std::nullopt);
 }
 
 void BookSlot::ClickLevelUpButton()

@@ -36,7 +36,7 @@ using Row = MetaCharacterStatInfo;
 
 static std::string WorthOf(const Row& row, double level)
 {
-    return row.statId.Key() == "defense_Practice" ? StatKeyUtils::GetDamageReduction(row.statReinforceData.GetValue(level)) : row.statReinforceData.GetDisplayValue(level);
+    return row.statId.Key() == "defense_Practice" ? StatKeyUtils::GetDamageReduction(row.statReinforceData.GetValue(level)) + "%" : row.statReinforceData.GetDisplayValue(level);
 }
 
 static Growth GrowthOf(const Row& row)

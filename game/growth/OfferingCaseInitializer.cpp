@@ -41,7 +41,6 @@ void OfferingCaseInitializer::OnCreated()
 
 void OfferingCaseInitializer::Init(std::string)
 {
-    tooltip->SetActive(false);
     typeTabs->Init(true, true);
 }
 
@@ -94,5 +93,3 @@ void OfferingCaseInitializer::Refresh()
         side = isChosen ? side : 1;
     }
 }
-
-void OfferingCaseInitializer::OnClickTooltipBtn() { tooltip->SetActive(!tooltip->IsActiveSelf()); }

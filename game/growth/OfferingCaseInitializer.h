@@ -30,11 +30,9 @@ public:
     void Init(std::string key) override;
     void Refresh();
     void OnClickTab(const std::string& key);
-    void OnClickTooltipBtn();
 
     void OnCreated() override;
-    FIELDS(CaseInitializer, nameText, burners, purse, gradeText, gradeStatText, typeTabs, levelStatText, nextStatText, levelGauge, button, levelUpRedDot, tooltip)
-    OPERATIONS(OfferingCaseInitializer, CaseInitializer, OnClickTooltipBtn)
+    FIELDS(CaseInitializer, nameText, burners, purse, gradeText, gradeStatText, typeTabs, levelStatText, nextStatText, levelGauge, button, levelUpRedDot)
 
 private:
     bool LevelUp();
@@ -45,6 +43,6 @@ private:
     Needed<UITabGroupBase> typeTabs;
     Needed<GaugeDisplay> levelGauge;
     Needed<GrowthButton> button;
-    Needed<GameObject> levelUpRedDot, tooltip;
+    Needed<GameObject> levelUpRedDot;
     OfferingType offeringType = OfferingType::AtkRate;
 };

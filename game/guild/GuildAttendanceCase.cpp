@@ -1,3 +1,4 @@
+#include "data/TextUtils.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
@@ -25,7 +26,7 @@ public:
     {
         rewardSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(itemId));
         const std::string usual = NumberUtils::ComputeNumberString(amount, 2);
-        itemText->SetText(bonus ? usual + " <color=#0DB179>+" + NumberUtils::ComputeNumberString(bonus, 2) + "</color>" : usual);
+        itemText->SetText(bonus ? usual + " " + TextUtils::Colored("+" + NumberUtils::ComputeNumberString(bonus, 2), "#0DB179") : usual);
     }
     FIELDS(Component, rewardSpriteChanger, itemText)
 

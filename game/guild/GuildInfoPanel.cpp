@@ -1,5 +1,6 @@
 #include "guild/GuildInfoPanel.h"
 #include "data/GuildRules.h"
+#include "data/TextUtils.h"
 #include "engine/Format.h"
 #include "engine/LongList.h"
 #include "engine/TextField.h"
@@ -35,8 +36,7 @@ void GuildStick::SetInfo(int flagId, int shapeId)
 
 // --- members ---------------------------------------------------------------------------------------------------------
 
-static constexpr std::string_view good = "12694F", usual = "6A5D45";
-static std::string Colored(const std::string& text, std::string_view color) { return Format("<color=#{0}>{1}</color>", color, text); }
+static constexpr std::string_view good = "#12694F", usual = "#6A5D45";
 
 void GuildMemberSlot::OnCreated()
 {
@@ -52,13 +52,13 @@ void GuildMemberSlot::SetInfo(const ServerGuildMemberInfo& member, const ServerG
     light->SetActive(isOnline);
     roleSwitch->SetCase(EnumName(GuildUtils::RoleOf(member.playerId, guild)));
     nicknameText->SetText(Label::Plain(member.nickname));
-    prevDayText->SetText(Colored(GuildUtils::GetLastSaveTimeString(member.lastSaveTime), isOnline ? good : usual));
+    prevDayText->SetText(TextUtils::Colored(GuildUtils::GetLastSaveTimeString(member.lastSaveTime), isOnline ? good : usual));
     if (combatPointText)
         combatPointText->SetText(NumberUtils::ComputeNumberString(member.combat_point, 2));
     if (guildPointText)
         guildPointText->SetText(FormatNumber(member.guild_point, "N0"));
     if (weeklyPointText)
-        weeklyPointText->SetText(Colored("+" + FormatNumber(member.weekly_point, "N0"), member.weekly_point ? good : usual));
+        weeklyPointText->SetText(TextUtils::Colored("+" + FormatNumber(member.weekly_point, "N0"), member.weekly_point ? good : usual));
     const GuildState& state = State<GuildState>();
     if (todayMark)
         todayMark->SetActive(GuildUtils::HasSignedIn(state.todayGuildAttendanceInfos, member.playerId));

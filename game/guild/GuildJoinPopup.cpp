@@ -1,5 +1,6 @@
 #include "guild/GuildJoinPopup.h"
 #include "data/GuildRules.h"
+#include "data/TextUtils.h"
 #include "engine/Format.h"
 #include "engine/LongList.h"
 #include "engine/TextField.h"
@@ -40,8 +41,8 @@ void GuildSlot::SetInfo(const ServerGuildInfo& guild, Handler<> onClickSlot)
     masterText->SetText(Format(LocalUtils::GetLocalText("guild_master_name"), Label::Plain(guild.master_nickname)));
     pointText->SetText(Format("{0} (+{1})", FormatNumber(guild.guild_point, "N0"), FormatNumber(guild.weekly_point, "N0")));
     const std::string members = MemberText(guild), condition = LocalUtils::GetLocalText(guild.is_auto_join ? "FreeJoin" : "ConfirmJoin");
-    memberText->SetText(guild.member_count < GuildRules::ComputeMaxMembers(guild.guild_exp) ? members : "<color=#B02A1B>" + members + "</color>");
-    conditionText->SetText(guild.is_auto_join ? condition : "<color=#7E4E0E>" + condition + "</color>");
+    memberText->SetText(TextUtils::Colored(members, guild.member_count < GuildRules::ComputeMaxMembers(guild.guild_exp) ? "" : "#B02A1B"));
+    conditionText->SetText(TextUtils::Colored(condition, guild.is_auto_join ? "" : "#7E4E0E"));
 }
 
 void GuildJoinPopup::OnCreated()

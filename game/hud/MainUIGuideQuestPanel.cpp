@@ -1,4 +1,5 @@
 #include "hud/MainUIGuideQuestPanel.h"
+#include "data/TextUtils.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -75,5 +76,5 @@ void MainUIContentsAlarmInfo::Refresh()
     if (!alarm)
         return;
     nextIcon->SetPicture(alarm->iconImg);
-    nextText->SetText(LocalUtils::GetLocalText(alarm->message.Text()) + "  <color=#F6EEDC>" + LocalUtils::GetLocalText(alarm->iconName.Text()) + "</color>");
+    nextText->SetText(LocalUtils::GetLocalText(alarm->message.Text()) + "  " + TextUtils::Colored(LocalUtils::GetLocalText(alarm->iconName.Text()), "#F6EEDC"));
 }

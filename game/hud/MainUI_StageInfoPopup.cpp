@@ -6,6 +6,7 @@
 #include "battle/StageMovePopup.h"
 #include "battle/StageUtils.h"
 #include "data/GlobalValueUtils.h"
+#include "data/TextUtils.h"
 #include "engine/Context.h"
 #include "engine/Tween.h"
 #include "framework/EventUtils.h"
@@ -42,7 +43,7 @@ void MainUI_StageInfoPopup::RefreshStage()
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageLevel());
     if (!stage)
         return;
-    _chapterNumAndNameText->SetText("<color=#FFB667>" + StageUtils::GetChapterString(stage->_chapter) + "</color> "
+    _chapterNumAndNameText->SetText(TextUtils::Colored(StageUtils::GetChapterString(stage->_chapter), "#FFB667") + " "
         + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)));
     _stageText->SetText(StageUtils::GetStageString(stage->_stage));
 }

@@ -1,5 +1,6 @@
 #include "mastery/AjitoPopup.h"
 #include "battle/StageUtils.h"
+#include "data/TextUtils.h"
 #include "engine/Figure.h"
 #include "engine/Format.h"
 #include "engine/Tween.h"
@@ -52,7 +53,7 @@ LifeTask AjitoPopup::CollectAll()
 static std::string LockWords(const MetaAjitoBuildInfo& first, const char* between)
 {
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(first.requireStage);
-    const std::string which = "<color=#FFDF8C>" + Format(LocalUtils::GetLocalText("ajito_build_require_stage_info"), stage->_chapter, stage->_stage) + "</color>";
+    const std::string which = TextUtils::Colored(Format(LocalUtils::GetLocalText("ajito_build_require_stage_info"), stage->_chapter, stage->_stage), "#FFDF8C");
     const std::string clear = LocalUtils::GetLocalText("ajito_build_require_clear");
     return LocalUtils::IsGreaterChina() ? clear + between + which : which + between + clear;
 }

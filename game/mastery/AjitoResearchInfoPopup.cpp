@@ -1,5 +1,6 @@
 #include "mastery/AjitoResearchInfoPopup.h"
 #include "battle/StatKeyUtils.h"
+#include "data/TextUtils.h"
 #include "engine/Format.h"
 #include "engine/LongList.h"
 #include "framework/ChosenFrame.h"
@@ -100,7 +101,7 @@ void AjitoResearchSlot::Refresh()
         const int level = GetResearchLevel(*row);
         icon->SetPicture(row->imgPath);
         titleText->SetText(StatName(*row));
-        statText->SetText("+" + row->statReinforceData.GetDisplayValue(level) + " › <color=#86EBBD>+" + row->statReinforceData.GetDisplayValue(level + 1) + "</color>");
+        statText->SetText("+" + row->statReinforceData.GetDisplayValue(level) + " › " + TextUtils::Colored("+" + row->statReinforceData.GetDisplayValue(level + 1), "#86EBBD"));
     }
     for (std::size_t i = 0; i < reduceTexts.size(); i++) {
         reduceTexts[i]->SetText(Format(LocalUtils::GetLocalText("ajito_research_button_acceleater"), GetReduceSeconds(hourglasses[i]) / 60));

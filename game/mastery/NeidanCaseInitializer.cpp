@@ -43,7 +43,6 @@ void NeidanCaseInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName:
 void NeidanCaseInitializer::Init(std::string)
 {
     isForming = false;
-    tooltipGbj->SetActive(false);
     meridians->SetAlpha(0);
     flash->SetAlpha(0);
     std::size_t place = 0;

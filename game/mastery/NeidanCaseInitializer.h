@@ -18,13 +18,12 @@ public:
     void Refresh();
     void OnClickNeidanOptionBtn();
     void OnClickNeidanListBtn();
-    void OnClickTooltipBtn() { tooltipGbj->SetActive(!tooltipGbj->IsActiveSelf()); }
 
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CaseInitializer, nameplate, neidanNameText, neidanStatText, baseOptionCards, neidanBaseOptions, coreGlow, pearl, neidanSprite, meridians, flash,
-        sparks, levelUpBtn, levelUpRedDotGbj, tooltipGbj, coreColors)
-    OPERATIONS(NeidanCaseInitializer, CaseInitializer, OnClickNeidanOptionBtn, OnClickNeidanListBtn, OnClickTooltipBtn)
+        sparks, levelUpBtn, levelUpRedDotGbj, coreColors)
+    OPERATIONS(NeidanCaseInitializer, CaseInitializer, OnClickNeidanOptionBtn, OnClickNeidanListBtn)
 
 private:
     void ShowCore();
@@ -38,7 +37,7 @@ private:
     Needed<Image> coreGlow, pearl, neidanSprite, meridians, flash;
     Needed<Particles> sparks;
     Needed<GrowthButton> levelUpBtn; // of the neidan itself
-    Needed<GameObject> levelUpRedDotGbj, tooltipGbj;
+    Needed<GameObject> levelUpRedDotGbj;
     std::vector<Color> coreColors; // the pearl's, from the first neidan to the last
     Tween light, forming;
     int shownNeidanId = -1;

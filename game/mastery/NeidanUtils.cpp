@@ -73,8 +73,7 @@ static const Row* NextNeidan() { return FindMetaNeidanInfoWithId(CurNeidanId() +
 
 std::string NeidanUtils::GetNeidanStatText(const Row* row)
 {
-    const double kept = row ? (1 - 1 / (row->statValue / 100 + 1)) * 100 : 0;
-    return row ? Format(LocalUtils::GetLocalText("defense_reduce_desc"), FormatNumber(kept, "0.##")) : "";
+    return row ? Format(LocalUtils::GetLocalText("defense_reduce_desc"), StatKeyUtils::GetDamageReduction(row->statValue)) : "";
 }
 
 std::pair<Name, double> NeidanUtils::GetNeidanLevelPriceAmount()

@@ -127,7 +127,6 @@ void OriginsCaseInitializer::OnDisabled()
 
 void OriginsCaseInitializer::Init(std::string)
 {
-    tooltipGbj->SetActive(false);
     wakingLight->SetAlpha(0);
     tabGroup->SetChildTabList();
     for (int panelType = 1; panelType <= PanelCount; panelType++)

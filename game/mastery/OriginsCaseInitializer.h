@@ -55,13 +55,12 @@ public:
     void Refresh();
     void OnClickTab(const std::string& key);
     void OnClickOriginsPanelPopup() { OpenPanel(); }
-    void OnClickTooltipBtn() { tooltipGbj->SetActive(!tooltipGbj->IsActiveSelf()); }
 
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(CaseInitializer, tabGroup, tree, panelTitleText, panelStatText, nodes, places, wakingLight, lamps, awakeCountText, chanceText, tooltipGbj)
-    OPERATIONS(OriginsCaseInitializer, CaseInitializer, OnClickOriginsPanelPopup, OnClickTooltipBtn)
+    FIELDS(CaseInitializer, tabGroup, tree, panelTitleText, panelStatText, nodes, places, wakingLight, lamps, awakeCountText, chanceText)
+    OPERATIONS(OriginsCaseInitializer, CaseInitializer, OnClickOriginsPanelPopup)
 
 private:
     LifeTask OpenPanel();
@@ -73,7 +72,6 @@ private:
     Needed<SlotGenerator> nodes;
     std::vector<Ref<GameObject>> places; // of each panel's nodes: the children
     std::vector<Ref<ElementLamp>> lamps;
-    Needed<GameObject> tooltipGbj;
     Tween running;
     int _curPanelType = 1;
 };

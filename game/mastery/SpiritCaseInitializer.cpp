@@ -74,7 +74,6 @@ void SpiritCaseInitializer::OnEnabled()
 
 void SpiritCaseInitializer::Init(std::string)
 {
-    tooltipGbj->SetActive(false);
     flash->SetAlpha(0);
     tabGroup->SetChildTabList();
     for (const auto& tab : tabGroup->Tabs()) {

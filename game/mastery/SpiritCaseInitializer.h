@@ -44,13 +44,12 @@ public:
     void OnClickLevelUpOnce();
     void OnClickLevelUpConsecutive();
     void OnReleaseConsecutive();
-    void OnClickTooltipBtn() { tooltipGbj->SetActive(!tooltipGbj->IsActiveSelf()); }
 
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CaseInitializer, tabGroup, scene, sceneSprites, spirit, spiritSprites, flash, sparks, gradeplate, gradeSprite, gradeTitleText, gradeProbText, _userItemDisplay,
-        _statSlotGenerator, buttons, levelUpButton, spiritPriceDisplay, spiritRedDot, _reSetupConsecutiveButton, maxObject, tooltipGbj)
-    OPERATIONS(SpiritCaseInitializer, CaseInitializer, OnClickLevelUpOnce, OnClickTooltipBtn)
+        _statSlotGenerator, buttons, levelUpButton, spiritPriceDisplay, spiritRedDot, _reSetupConsecutiveButton, maxObject)
+    OPERATIONS(SpiritCaseInitializer, CaseInitializer, OnClickLevelUpOnce)
 
 private:
     enum class Press { Once, Held };
@@ -67,7 +66,7 @@ private:
     Needed<Label> gradeTitleText, gradeProbText;
     Needed<ItemDisplay> _userItemDisplay;
     Needed<SlotGenerator> _statSlotGenerator;
-    Needed<GameObject> buttons, spiritRedDot, maxObject, tooltipGbj;
+    Needed<GameObject> buttons, spiritRedDot, maxObject;
     Needed<UIButton> levelUpButton;
     Needed<PriceDisplay> spiritPriceDisplay;
     Needed<ConsecutiveButton> _reSetupConsecutiveButton;

@@ -11,7 +11,7 @@ void StatLine::SetInfo(StatId stat, double amount)
 {
     if (!stat.Key().Text().starts_with("defense"))
         return SetInfo(stat, "+" + StatKeyUtils::GetDescValueWithParam(stat, amount));
-    SetInfo(stat, StatKeyUtils::GetDamageReduction(amount));
+    SetInfo(stat, StatKeyUtils::GetDamageReduction(amount) + "%");
     label->SetText(LocalUtils::GetLocalText("equip_defense_reduce_desc"));
 }
 

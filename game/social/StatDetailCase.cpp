@@ -1,5 +1,6 @@
 #include "social/StatDetailCase.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/StatKeyUtils.h"
 #include "data/ConstantTables.h"
 #include "data/HeroTables.h"
 #include "engine/Format.h"
@@ -35,7 +36,7 @@ std::string ValueText(const Row& row, double value)
         { "defense_neidan_name", "defense" }, { "defense_equip_name", "defense_equip" }, { "defense_practice_name", "defense_Practice" } };
     for (const auto& [name, stat] : defences)
         if (row.localId.Text() == name)
-            return Format("{0:0.##}%", (1 - 1 / (PlayerStatUtils::GetStat(StatId(stat)) / 100 + 1)) * 100);
+            return StatKeyUtils::GetDamageReduction(PlayerStatUtils::GetStat(StatId(stat))) + "%";
     const bool isPercent = EnumName(row.perType).starts_with("PER");
     if (!isPercent)
         return NumberUtils::ComputeNumberString(value, 2);

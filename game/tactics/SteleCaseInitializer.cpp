@@ -95,7 +95,7 @@ void SteleCaseInitializer::ShowSteles()
 
 void SteleCaseInitializer::RefreshButtons()
 {
-    const bool hasAny = std::ranges::any_of(SteleUtils.All(), [](const MetaTacticsInfo* row) { return SteleUtils.IsOwn(row->id); });
+    const bool hasAny = SteleUtils.OwnsAny();
     autoEquipButton->SetRefusing(!hasAny);
     allAwakeButton->SetRefusing(!SteleUtils.CanAnyAwakeLevelUp());
     allAwakeButton->Object().SetActive(hasAny);

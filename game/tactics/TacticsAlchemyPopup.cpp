@@ -69,7 +69,6 @@ void TacticsAlchemyPopup::SetInfo(const TacticsRules* nextRules, const Row* next
     target = nextTarget;
     targetMythSkillSlot->Show(LookOf(*target, true));
     targetMythSkillName->SetText(LocalUtils::GetLocalText(target->localId.Text()));
-    tooltipGbj->SetActive(false);
     RefreshMaterialSlots();
 }
 

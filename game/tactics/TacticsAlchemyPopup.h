@@ -44,10 +44,9 @@ public:
     void OnClickAllSelectBtn() { SelectSlots(true); }
     void OnClickEleteOrAboveSelectBtn() { SelectSlots(false); }
     void OnClickAlchemyBtn();
-    void OnClickTooltipBtn() { tooltipGbj->SetActive(!tooltipGbj->IsActiveSelf()); }
 
-    FIELDS(CommonPopup, targetMythSkillSlot, targetMythSkillName, materialSlotGenerator, currentGaugeImg, previewGaugeImg, previewGaugeText, alchemyBtn, tooltipGbj)
-    OPERATIONS(TacticsAlchemyPopup, CommonPopup, OnClickAllSelectBtn, OnClickEleteOrAboveSelectBtn, OnClickAlchemyBtn, OnClickTooltipBtn)
+    FIELDS(CommonPopup, targetMythSkillSlot, targetMythSkillName, materialSlotGenerator, currentGaugeImg, previewGaugeImg, previewGaugeText, alchemyBtn)
+    OPERATIONS(TacticsAlchemyPopup, CommonPopup, OnClickAllSelectBtn, OnClickEleteOrAboveSelectBtn, OnClickAlchemyBtn)
 
 private:
     void RefreshMaterialSlots();
@@ -61,7 +60,6 @@ private:
     Needed<SlotGenerator> materialSlotGenerator;
     Needed<Image> currentGaugeImg, previewGaugeImg; // gathered, and with what is chosen
     Needed<UIButton> alchemyBtn;
-    Needed<GameObject> tooltipGbj;
     const TacticsRules* rules = nullptr;
     const MetaTacticsInfo* target = nullptr;
 };

@@ -39,14 +39,6 @@ void TacticsSlot::SetInfo(const TacticsRules& rules, const Row& next, int preset
     Show(StateOf(rules, next, preset));
 }
 
-void TacticsSlot::LeadTo(std::optional<GuideQuestType> quest)
-{
-    auto* pointer = Get<TutorialEffectGenerator>();
-    pointer->ClearQuestTypes();
-    if (quest)
-        pointer->AddGuideQuestType(*quest);
-}
-
 void TacticsEquipSlot::SetInfo(const TacticsRules& rules, int place, int preset, bool isChoosing)
 {
     const bool isOpen = rules.IsPlaceOpen(place);
@@ -109,7 +101,7 @@ void TacticsCaseInitializer::ShowPieces()
     const Row* pointed = raisable != rows.end() ? *raisable : rows.empty() ? nullptr : rows.front();
     slots->Show<TacticsSlot>(rows, [&](TacticsSlot& slot, const Row* row) {
         slot.SetInfo(Rules(), *row, _presetId);
-        slot.LeadTo(row == pointed ? std::optional(Rules().Kind().levelQuest) : std::nullopt);
+        slot.Get<TutorialEffectGenerator>()->LeadOnlyTo(row == pointed ? std::optional(Rules().Kind().levelQuest) : std::nullopt);
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { ClickSkillSlot(*row); });
     });
@@ -145,7 +137,7 @@ void TacticsCaseInitializer::RefreshButtons()
     autoEquipButton->SetRefusing(!Rules().IsBetterWaiting(_presetId));
     allAwakeButton->SetRefusing(!Rules().CanAnyAwakeLevelUp());
     disassembleButton->SetRefusing(!Rules().CanAnyDisassemble());
-    const bool hasAny = std::ranges::any_of(Rules().All(), [this](const Row* row) { return Rules().IsOwn(row->id); });
+    const bool hasAny = Rules().OwnsAny();
     allAwakeButton->Object().SetActive(hasAny);
     disassembleButton->Object().SetActive(hasAny);
     summonButton->SetActive(!hasAny);

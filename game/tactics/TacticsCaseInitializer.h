@@ -13,7 +13,6 @@ class TacticsSlot : public CollectSlot {
 public:
     void SetInfo(const TacticsRules& rules, const MetaTacticsInfo& row, int preset);
     const MetaTacticsInfo& Piece() const { return *row; }
-    void LeadTo(std::optional<GuideQuestType> quest); // none: the pointer of the guide quests has no business here
     FIELDS(CollectSlot)
 
 private:

@@ -23,6 +23,11 @@ static bool IsMyth(const Row& row) { return row.rarityType == static_cast<int>(R
 
 // --- how a piece stands -----------------------------------------------------------------------------------------------
 
+bool CollectedPieces::OwnsAny() const
+{
+    return std::ranges::any_of(All(), [this](const Row* row) { return IsOwn(row->id); });
+}
+
 double CollectedPieces::GetAmount(int id) const
 {
     const TacticsInfo* record = FindRecord(id);

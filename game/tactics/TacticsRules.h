@@ -28,6 +28,7 @@ public:
     virtual TacticsInfo* FindRecord(int id) const = 0;
 
     bool IsOwn(int id) const { return FindRecord(id); }
+    bool OwnsAny() const;
     double GetAmount(int id) const; // spare copies
     double GetAmount(Name dataId) const;
     int GetLevel(int id) const;

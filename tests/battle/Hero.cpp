@@ -180,6 +180,15 @@ TEST_CASE("The camera looks at a newcomer and comes back to the hero, also when 
     boss.Destroy();
     game.Advance(1.1);
     CHECK(camera.target == &hero);
+
+    GameObject &first = GameObject::Create("first"), &second = GameObject::Create("second"); // he fell that quickly
+    CameraUtils::LookAt(first, 1);
+    game.Advance(0.5);
+    CameraUtils::LookAt(second, 1);
+    game.Advance(0.7);
+    CHECK(camera.target == &second);
+    game.Advance(0.5);
+    CHECK(camera.target == &hero);
 }
 
 TEST_CASE("The camera has three distances and comes back to the last one")
