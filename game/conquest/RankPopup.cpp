@@ -83,10 +83,12 @@ void RankRewardSlot::SetInfo(int startRank, int endRank, const ItemAmounts& good
     SetInfo(isOne ? Format(LocalUtils::GetLocalText("guildRankId"), startRank)
                   : Format(LocalUtils::GetLocalText("guildRankRangeId"), startRank, endRank > farthest ? LocalUtils::GetLocalText("conquest_rank_display_all") : std::to_string(endRank)), goods);
     switchRank->SetRank(isOne ? startRank : 0);
+    chest->SetActive(false);
 }
 void RankRewardSlot::SetInfo(const std::string& title, const ItemAmounts& goods)
 {
     switchRank->SetRank(0);
+    chest->SetActive(true);
     rankText->SetText(title);
     rewardItemSlotGenerator->Show<BuyItemSlot>(goods, [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
 }

@@ -18,10 +18,11 @@ public:
     void SetHighlighted(bool isOn); // what everybody gets at least
 
     void OnCreated() override;
-    FIELDS(Component, switchRank, rankText, rewardItemSlotGenerator)
+    FIELDS(Component, switchRank, chest, rankText, rewardItemSlotGenerator)
 
 private:
     Needed<RankBadge> switchRank;
+    Needed<GameObject> chest; // in place of a medal
     Needed<Label> rankText;
     Needed<SlotGenerator> rewardItemSlotGenerator;
     Color usual;

@@ -11,6 +11,7 @@
 #include "framework/RedDotUtils.h"
 #include "framework/SlotGenerator.h"
 #include "player/BuyItemSlot.h"
+#include "player/GoodsChest.h"
 #include "player/LockCover.h"
 #include "player/MissionDisplay.h"
 #include <algorithm>
@@ -55,7 +56,9 @@ void CaseEventNewbieMission::ShowDay(int day)
     if (const Row* last = FindMetaInfo(EventNewbieId_Final)) {
         descText->SetText(GetNewbieMissionLocalText(*last));
         finalProgress->SetInfo(GetNewbieMissionProgress(*last), last->missionConditionAmount);
-        finalRewards->Show<BuyItemSlot>(JoinAmounts(last->rewardItemId, last->rewarditemAmount), [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
+        const ItemAmounts rewards = JoinAmounts(last->rewardItemId, last->rewarditemAmount);
+        chest->Show(rewards);
+        finalRewards->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
         finalClaim->SetState(StateOf(*last));
     }
     dayText->SetText(Format(LocalUtils::GetLocalText("event_pass_mission_day"), selectDay));

@@ -4,6 +4,7 @@
 
 class ClaimDisplay;
 class GaugeDisplay;
+class GoodsChest;
 class Label;
 class LockCover;
 class MissionDisplay;
@@ -30,7 +31,7 @@ public:
     void ClickReceive(); // the great prize
 
     void OnEnabled() override;
-    FIELDS(CaseInitializer, descText, finalProgress, finalRewards, finalClaim, dayText, leftArrow, rightArrow, leftRedDot, rightRedDot, missions)
+    FIELDS(CaseInitializer, descText, finalProgress, chest, finalRewards, finalClaim, dayText, leftArrow, rightArrow, leftRedDot, rightRedDot, missions)
     OPERATIONS(CaseEventNewbieMission, CaseInitializer, OnClickNegative, OnClickPositive, ClickReceive)
 
 private:
@@ -39,6 +40,7 @@ private:
 
     Needed<Label> descText, dayText;
     Needed<GaugeDisplay> finalProgress;
+    Needed<GoodsChest> chest;
     Needed<SlotGenerator> finalRewards, missions;
     Needed<ClaimDisplay> finalClaim;
     Needed<GameObject> leftArrow, rightArrow, leftRedDot, rightRedDot; // something waits on a day before, or after

@@ -22,6 +22,7 @@
 #include "growth/CollectionUtils.h"
 #include "hud/MainUIPopup.h"
 #include "player/BuyItemSlot.h"
+#include "player/GoodsChest.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemDisplay.h"
 #include "player/LockCover.h"
@@ -82,6 +83,9 @@ void EventCollectionInitializer::Refresh()
         hasPiece.push_back(CollectionUtils::IsOwnedPiece(piece));
     if (const MetaCollectionPieceInfo* whole = CollectionUtils::GetCompleteImageInfo(row->collection_id))
         picture->SetInfo(whole->imgPath, CollectionUtils::PIECES_IN_A_ROW, hasPiece);
+    const auto levels = EventCollectionUtils::GetLevels();
+    const auto next = std::ranges::find(levels, row->event_level + 1, &EventCollectionUtils::Row::event_level);
+    chest->Show(next == levels.end() ? JoinAmounts(row->rewardIds_finish, row->rewardValues_finish) : JoinAmounts((*next)->rewardIds, (*next)->rewardValues));
     descText->SetText(CollectionUtils::GetCollectionName(row->collection_id));
     levelText->SetText(Format(LocalUtils::GetLocalText("event_collection_reward_box"), row->event_level));
     const double passed = EventCollectionUtils::GetExp() - (row->event_exp_sum - row->event_exp);

@@ -6,6 +6,7 @@
 class ConsecutiveButton;
 class ContentsCard;
 class GaugeDisplay;
+class GoodsChest;
 class ItemDisplay;
 class Label;
 class LockCover;
@@ -42,7 +43,7 @@ public:
     void OnClickHelp();
 
     void OnCreated() override;
-    FIELDS(FestivalPage, picture, descText, levelText, gauge, pointsDisplay, price, openButton, helpObject)
+    FIELDS(FestivalPage, picture, chest, descText, levelText, gauge, pointsDisplay, price, openButton, helpObject)
     OPERATIONS(EventCollectionInitializer, FestivalPage, OnClickTooltip, OnClickHelp)
 
 private:
@@ -50,6 +51,7 @@ private:
     void Open();
 
     Needed<PieceDisplay> picture;
+    Needed<GoodsChest> chest;
     Needed<Label> descText, levelText;
     Needed<GaugeDisplay> gauge;
     Needed<ItemDisplay> pointsDisplay;

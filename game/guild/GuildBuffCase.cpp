@@ -156,7 +156,26 @@ LifeTask GuildBuffCase::Reset(double price)
     RefreshBuffSlots();
 }
 
-// In the window of the other blessings: which of the guild's drums play, and the way to them.
+// In the window of the other blessings: which of the guild's drums play, how long still, and the way to them.
+class GuildDrumMark : public Component {
+public:
+    void SetInfo(const MetaGuildBuffInfo& row)
+    {
+        const DateTime end = GuildBuffUtils::GetBuffEndDateTime(row.id);
+        const bool isPlaying = end > GameUtils::GetTime();
+        icon->SetPicture(row.imgPath);
+        icon->color = isPlaying ? Color32{ 255, 255, 255, 255 } : Color32{ 0x50, 0x54, 0x58, 255 };
+        time->Object().SetActive(isPlaying);
+        time->SetInfo(end.ticks);
+    }
+    FIELDS(Component, icon, time)
+
+private:
+    Needed<Image> icon;
+    Needed<RemainTimer> time;
+};
+COMPONENT(GuildDrumMark)
+
 class GuildBuffSummary : public Component {
 public:
     void Refresh();
@@ -167,20 +186,17 @@ public:
         EventUtils::Listen(Shown(), EventName::RefreshGuildBuff, { this, &GuildBuffSummary::Refresh });
         Refresh();
     }
-    FIELDS(Component, countText, effectText)
+    FIELDS(Component, countText, drums)
     OPERATIONS(GuildBuffSummary, Component, OnClickOpen)
 
 private:
-    Needed<Label> countText, effectText;
+    Needed<Label> countText;
+    Needed<SlotGenerator> drums;
 };
 COMPONENT(GuildBuffSummary)
 
 void GuildBuffSummary::Refresh()
 {
-    std::string effects;
-    for (const MetaGuildBuffInfo* row : MetaInfoManager::metaGuildBuffInfos)
-        if (GuildBuffUtils::IsGuildBuffActive(row->id))
-            effects += (effects.empty() ? "" : ", ") + Format(LocalUtils::GetLocalText(row->descId.Text()), GuildBuffUtils::ComputeGuildBuffStatDisplayValue(*row));
     countText->SetText(Format(LocalUtils::GetLocalText("guild_buff_active_count"), GuildBuffUtils::GuildBuffActiveCount(), MetaInfoManager::metaGuildBuffInfos.Count()));
-    effectText->SetText(effects);
+    drums->Show<GuildDrumMark>(MetaInfoManager::metaGuildBuffInfos.Rows(), [](GuildDrumMark& mark, const MetaGuildBuffInfo* row) { mark.SetInfo(*row); });
 }

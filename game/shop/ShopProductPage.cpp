@@ -50,14 +50,18 @@ void ShopProductPage::OnClickTabCategory(const std::string& key)
 void ShopProductPage::CreateProductSlots()
 {
     const auto products = ShopUtils::GetCanCreateProductInfos(shopType, subTabKey);
-    std::vector<const MetaProductInfo*> bundles, single;
+    std::vector<const MetaProductInfo*> wholes, several, single;
     for (const MetaProductInfo* product : products)
-        (product->itemIds.size() > 1 && product->priceType != PriceType::CASH ? bundles : single).push_back(product);
+        (PriceOfParts(*product) > 0 ? wholes : product->itemIds.size() > 1 && product->priceType != PriceType::CASH ? several : single).push_back(product);
     constexpr std::size_t aRow = 3;
-    if (single.size() < aRow || products.size() <= aRow) // too few for a grid
-        bundles = products, single.clear();
+    if (single.size() < aRow || products.size() <= aRow) { // too few for a grid
+        several.clear();
+        std::ranges::copy_if(products, std::back_inserter(several), [](const MetaProductInfo* product) { return PriceOfParts(*product) == 0; });
+        single.clear();
+    }
     const auto fill = [](ShopProductSlot& slot, const MetaProductInfo* product) { slot.SetInfo(product, [product] { ShopUtils::Buy(product); }); };
-    rows->Show<ShopProductSlot>(bundles, fill);
+    bundles->Show<ShopProductSlot>(wholes, fill);
+    rows->Show<ShopProductSlot>(several, fill);
     cards->Show<ShopProductSlot>(single, fill);
     nothingObject->SetActive(products.empty());
 

@@ -8,7 +8,8 @@ class RemainTimer;
 class SlotGenerator;
 class UITabGroupBase;
 
-// A page of the shop: the products of one category, a tab for each kind. What holds several goods stands in rows, single things in a grid.
+// A page of the shop: the products of one category, a tab for each kind. What saves one from buying its parts comes first, what holds
+// several goods stands in rows, single things in a grid.
 //     <ShopProductPage shopType="Asset">
 class ShopProductPage : public CaseInitializer {
 public:
@@ -18,12 +19,12 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, shopType, tabGroup, tabSlotGenerator, rows, cards, purses, ownItems, remainTimer, nothingObject)
+    FIELDS(CaseInitializer, shopType, tabGroup, tabSlotGenerator, bundles, rows, cards, purses, ownItems, remainTimer, nothingObject)
 
 private:
     Name shopType;
     Needed<UITabGroupBase> tabGroup;
-    Needed<SlotGenerator> tabSlotGenerator, rows, cards, purses;
+    Needed<SlotGenerator> tabSlotGenerator, bundles, rows, cards, purses;
     std::vector<Name> ownItems;      // that the player wants to know of; none: what the products cost
     Needed<RemainTimer> remainTimer; // until all of it can be bought again
     Needed<GameObject> nothingObject;

@@ -11,6 +11,7 @@
 #include "framework/SpriteChanger.h"
 #include "framework/SwitchComponent.h"
 #include "framework/UIButton.h"
+#include "player/GoodsChest.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "shop/PremiumPackageUtils.h"
@@ -36,9 +37,16 @@ void ShopRewardSlot::ShowReward(const ItemAmount& item, bool isDaily)
     SetInfo(item.itemId, item.amount);
     if (item.itemId == ItemUtils::ITEM_ID_CONQUEST_POINT && amountText)
         amountText->SetText("+" + FormatNumber(item.amount, "N0") + "%");
-    remain30DayIconGbj->SetActive(isDaily);
+    if (remain30DayIconGbj)
+        remain30DayIconGbj->SetActive(isDaily);
     if (nameText)
         nameText->SetText(ItemUtils::GetItemName(item.itemId));
+}
+
+void ShopRewardSlot::SetFirst(bool isFirst)
+{
+    if (plus)
+        plus->SetActive(!isFirst);
 }
 
 void ShopProductSlot::SetInfo(const MetaProductInfo* next, std::function<void()> onBuy)
@@ -50,8 +58,17 @@ void ShopProductSlot::SetInfo(const MetaProductInfo* next, std::function<void()>
 
 Color32 GroundOfGoods(int place)
 {
-    static constexpr Color32 grounds[] = { { 0xA8, 0x50, 0x3C, 255 }, { 0x3C, 0x6E, 0xA0, 255 }, { 0x8A, 0x3A, 0x6A, 255 }, { 0x2A, 0x7E, 0x6E, 255 }, { 0xB8, 0x72, 0x2A, 255 }, { 0x6A, 0x4A, 0xA0, 255 }, { 0x5E, 0x6E, 0x78, 255 } };
+    static constexpr Color32 grounds[] = { { 0x3C, 0x6E, 0xA0, 255 }, { 0xB8, 0x72, 0x2A, 255 }, { 0x5E, 0x6E, 0x78, 255 }, { 0x6A, 0x4A, 0xA0, 255 }, { 0x2A, 0x7E, 0x6E, 255 }, { 0xA8, 0x50, 0x3C, 255 }, { 0x8A, 0x3A, 0x6A, 255 } };
     return grounds[static_cast<std::size_t>(place) % std::size(grounds)];
+}
+
+double PriceOfParts(const MetaProductInfo& bundle)
+{
+    double price = 0;
+    for (const MetaProductInfo* part : MetaInfoManager::metaProductInfos)
+        if (part->soldoutKeys == bundle.productKey)
+            price += part->priceItemAmount;
+    return price;
 }
 
 void ShopProductSlot::RefreshUI()
@@ -99,6 +116,8 @@ void ShopProductSlot::ShowGoods()
         item.amount = ItemUtils::WithGainRate(item.itemId, item.amount);
     if (itemSlot && !goods.empty())
         itemSlot->SetInfo(goods.front().itemId, goods.front().amount);
+    if (chest)
+        chest->Show(goods);
     if (!itemSlotGenerator)
         return;
     const std::size_t once = goods.size();
@@ -108,7 +127,10 @@ void ShopProductSlot::ShowGoods()
         goods.push_back({ ItemUtils::ITEM_ID_CONQUEST_POINT, std::nearbyint(GameConstantUtils::ConstantInfo().conquestProductBonus * 100) });
     if (mostGoods > 0 && goods.size() > static_cast<std::size_t>(mostGoods))
         goods.resize(static_cast<std::size_t>(mostGoods));
-    itemSlotGenerator->Show<ShopRewardSlot>(goods, [&, place = std::size_t()](ShopRewardSlot& slot, const ItemAmount& item) mutable { slot.ShowReward(item, place++ >= once); });
+    itemSlotGenerator->Show<ShopRewardSlot>(goods, [&, place = std::size_t()](ShopRewardSlot& slot, const ItemAmount& item) mutable {
+        slot.SetFirst(place == 0);
+        slot.ShowReward(item, place++ >= once);
+    });
 }
 
 void ShopProductSlot::ShowPrice()
@@ -121,10 +143,7 @@ void ShopProductSlot::ShowPrice()
         priceDisplay->SetColor(priceColor);
     }
     if (partsPriceDisplay) {
-        double parts = 0;
-        for (const MetaProductInfo* part : MetaInfoManager::metaProductInfos)
-            if (part->soldoutKeys == metaProductInfo->productKey)
-                parts += part->priceItemAmount;
+        const double parts = PriceOfParts(*metaProductInfo);
         partsPriceDisplay->Object().SetActive(parts > metaProductInfo->priceItemAmount);
         partsPriceDisplay->SetInfo(metaProductInfo->priceItemId, parts);
     }

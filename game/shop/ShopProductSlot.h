@@ -3,6 +3,7 @@
 #include "player/BuyItemSlot.h"
 #include <functional>
 
+class GoodsChest;
 class Graphic;
 class Label;
 class PriceDisplay;
@@ -12,15 +13,18 @@ class SwitchComponent;
 struct MetaProductInfo;
 
 Color32 GroundOfGoods(int place); // neighbours lie on different colours
+double PriceOfParts(const MetaProductInfo& bundle); // when its goods are also sold one by one, else 0
 
 // One of a product's goods, with a mark for what comes on each of thirty days.
 class ShopRewardSlot : public BuyItemSlot {
 public:
     void ShowReward(const ItemAmount& item, bool isDaily);
-    FIELDS(BuyItemSlot, remain30DayIconGbj, nameText)
+    void SetFirst(bool isFirst);
+    FIELDS(BuyItemSlot, remain30DayIconGbj, nameText, plus)
 
 private:
-    Needed<GameObject> remain30DayIconGbj;
+    Ref<GameObject> remain30DayIconGbj;
+    Ref<GameObject> plus; // joins it to the one before
     Ref<Label> nameText;
 };
 
@@ -31,7 +35,7 @@ public:
     void RefreshUI();
     void OnClickPurchaseBtn() { onClickPurchaseBtn(); }
 
-    FIELDS(Component, well, iconSpriteChanger, itemSlot, itemSlotGenerator, nameText, descText_1, descText_2, remainBuyCountText, limitRemainTimerGbj, limitRemainTimer, switchPriceType,
+    FIELDS(Component, well, iconSpriteChanger, itemSlot, itemSlotGenerator, chest, nameText, descText_1, descText_2, remainBuyCountText, limitRemainTimerGbj, limitRemainTimer, switchPriceType,
            priceDisplay, partsPriceDisplay, cashPriceText, freeMileagePriceDisplay, ratioObject, ratioText, purchaseableSwitch, purchasedText, requiredProductGbj, mostGoods, priceColor)
     OPERATIONS(ShopProductSlot, Component, OnClickPurchaseBtn)
 
@@ -43,6 +47,7 @@ private:
     Ref<SpriteChanger> iconSpriteChanger;
     Ref<BuyItemSlot> itemSlot;            // for a single thing
     Ref<SlotGenerator> itemSlotGenerator; // of ShopRewardSlots
+    Ref<GoodsChest> chest;
     Ref<Label> nameText, descText_1, descText_2, remainBuyCountText, cashPriceText, ratioText, purchasedText;
     Ref<GameObject> limitRemainTimerGbj, ratioObject, requiredProductGbj;
     Ref<RemainTimer> limitRemainTimer;

@@ -24,6 +24,8 @@ void SummonProbSlot::SetInfo(const SummonChance& chance)
 {
     itemSlot->SetInfo(chance.pieceId);
     _rarityText->SetText(NameOf(chance.pieceId));
+    if (const auto rarity = static_cast<std::size_t>(ItemUtils::GetItemRarityType(chance.pieceId)); rarity < rarityColors.size())
+        _rarityText->color = rarityColors[rarity];
     _probText->SetText(FormatNumber(chance.ratio * 100, "0.###") + "%");
     notNow->SetActive(chance.ratio == 0);
 }

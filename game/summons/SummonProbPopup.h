@@ -10,12 +10,13 @@ class SlotGenerator;
 class SummonProbSlot : public Component {
 public:
     void SetInfo(const SummonChance& chance);
-    FIELDS(Component, itemSlot, _rarityText, _probText, notNow)
+    FIELDS(Component, itemSlot, _rarityText, _probText, notNow, rarityColors)
 
 private:
     Needed<BuyItemSlot> itemSlot;
     Needed<Label> _rarityText, _probText;
     Needed<GameObject> notNow;
+    std::vector<Color> rarityColors;
 };
 
 // What a summon can bring, and how often: the same rows by which it is drawn. Where it has levels, one can look at all of them.
