@@ -5,12 +5,16 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Layout.h"
+#include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/ScrollView.h"
 #include "framework/LocalUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/PopupManager.h"
+#include "framework/PopupTour.h"
 #include <algorithm>
+#include <cctype>
+#include <ranges>
 #include <set>
 #include <sstream>
 #include <stdexcept>
@@ -24,7 +28,7 @@ constexpr float mostGap = 0.15f;   // of the screen's width
 
 struct SeenText {
     const Label* label;
-    Box lines, room; // on the screen, in units
+    Box lines; // on the screen, in units: as much as a list shows of them
 };
 
 Box ToUnits(const Drawing::Item& item, const Box& own)
@@ -70,6 +74,12 @@ std::vector<std::string> FindGaps(const GameObject& screen)
     return faults;
 }
 
+// "notice_summon": a text that the tables lack shows its id.
+bool IsId(const std::string& text)
+{
+    return text.find('_') != std::string::npos && std::ranges::all_of(text, [](unsigned char letter) { return letter == '_' || std::isalnum(letter); });
+}
+
 std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
 {
     std::vector<std::string> faults = FindGaps(screen);
@@ -86,18 +96,21 @@ std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
         if (label->Text().empty() || label->Object().GetInParents<PooledObjectTracker>()) // what passes by may lie on others
             continue;
         const auto [lines, size] = label->HowItFits();
-        const SeenText seen{ label, ToUnits(item, lines), ToUnits(item, label->Object().Rect()->Local()) };
+        const Box written = ToUnits(item, lines);
         const Box clip{ item.clip.x / item.unit, item.clip.y / item.unit, item.clip.width / item.unit, item.clip.height / item.unit };
-        if (!clip.Overlaps(seen.lines))
+        if (!clip.Overlaps(written))
             continue; // further down a list
+        if (IsId(label->Text()))
+            report(*label, "is an id");
         if (size < label->FontSize() * leastShare || size < leastSize)
             report(*label, "comes out too small: " + std::to_string(static_cast<int>(size)) + " of " + std::to_string(static_cast<int>(label->FontSize())));
-        else if (!Holds(seen.room, { seen.lines.x, seen.lines.y + seen.lines.height * 0.15f, seen.lines.width, seen.lines.height * 0.7f }, tolerance))
+        else if (!Holds(ToUnits(item, label->Object().Rect()->Local()), { written.x, written.y + written.height * 0.15f, written.width, written.height * 0.7f }, tolerance))
             report(*label, "leaves its place");
         const Vec2 all = Screen::Size() / item.unit;
         const auto* strip = label->Object().GetInParents<ScrollView>(); // whose entries go on beyond the edge
-        if ((seen.lines.x < 0 || seen.lines.Max().x > all.x) && !(strip && strip->isHorizontal))
+        if ((written.x < 0 || written.Max().x > all.x) && !(strip && strip->isHorizontal))
             report(*label, "leaves the screen");
+        const SeenText seen{ label, written.Common(clip) };
         for (const SeenText& other : texts) {
             const Box common = other.lines.Common(seen.lines);
             if (common.width > tolerance && common.height > std::min(other.lines.height, seen.lines.height) * 0.35f)
@@ -116,8 +129,8 @@ void RunFrames(int count)
 }
 
 struct Findings {
-    std::vector<std::string> faults;
-    int openings = 0, texts = 0;
+    std::string list; // a line for each
+    int pages = 0, texts = 0;
 };
 
 // The shared blocks themselves, and whole screens made of them.
@@ -130,27 +143,25 @@ void CheckGallery(const std::string& where, Findings& findings)
         DeveloperCommand::Run("gallery " + page);
         RunFrames(4);
         for (const std::string& fault : FindFaults(*parent.Children().back(), findings.texts))
-            findings.faults.push_back(where + " gallery " + page + ": " + fault);
+            findings.list += where + " gallery " + page + ": " + fault + "\n";
     }
     DeveloperCommand::Run("gallery none");
 }
 
-void CheckPopups(const std::string& only, const std::string& where, Findings& findings)
+void CheckPopup(const PopupRegistration& popup, const std::string& where, Findings& findings)
 {
-    for (const PopupRegistration& popup : PopupRegistration::All()) {
-        if (!only.empty() && popup.name != only)
-            continue;
-        popup.open().Forget();
+    PopupTour::ForEachPage(popup, [&](const std::string& page, const std::function<void()>& show) {
+        const std::size_t logged = Log::Lines().size();
+        show();
         RunFrames(16); // its texts are there, its sizes settled, and what slides in has arrived
-        for (const Ref<CommonPopup>& shown : std::vector(PopupManager::Instance()->Popups())) {
-            if (!shown || shown->KindName() != popup.name || !shown->Object().IsActive())
-                continue;
-            findings.openings++;
+        const std::string place = where + " " + page;
+        for (const CommonPopup* shown : PopupTour::Shown(popup.name)) {
+            findings.pages++;
             for (const std::string& fault : FindFaults(shown->Object(), findings.texts))
-                findings.faults.push_back(where + " " + std::string(popup.name) + ": " + fault);
-            PopupManager::Instance()->HidePopup(shown.Get(), true, false);
+                findings.list += place + ": " + fault + "\n";
         }
-    }
+        findings.list += PopupTour::ErrorsSince(logged, place);
+    });
 }
 
 std::string CheckFit(const Arguments& arguments)
@@ -159,30 +170,25 @@ std::string CheckFit(const Arguments& arguments)
     const std::string languageBefore = LocalUtils::GetLanguageTypeToString();
     const Vec2 sizeBefore = Screen::Size();
     Findings findings;
-    // The lengths of words matter on the usual screen. A tall phone and a tablet show what is tied to which edge.
-    const std::pair<Vec2, std::vector<const char*>> screens[] = {
-        { { 1080, 1920 }, { "en", "ko", "ja", "zhs", "zht", "th", "vi", "id" } },
-        { { 720, 1560 }, { "vi" } },
-        { { 1536, 2048 }, { "vi" } },
-    };
-    for (const auto& [size, languages] : screens)
+    constexpr const char* languages[] = { "en", "ko", "ja", "zhs", "zht", "th", "vi", "id" };
+    constexpr Vec2 screens[] = { { 1080, 1920 }, { 1080, 2400 }, { 1536, 2048 } }; // the usual phone, a tall one and a tablet
+    for (const Vec2 size : screens)
         for (const char* language : languages) {
             Display::Resize(size);
             DeveloperCommand::Run(std::string("language ") + language);
             const std::string where = std::to_string(static_cast<int>(size.x)) + "x" + std::to_string(static_cast<int>(size.y)) + " " + language;
-            CheckPopups(only, where, findings);
+            for (const PopupRegistration& popup : PopupTour::Choose(only))
+                CheckPopup(popup, where, findings);
             if (only.empty())
                 CheckGallery(where, findings);
         }
     Display::Resize(sizeBefore);
     DeveloperCommand::Run("language " + languageBefore);
 
-    std::string list;
-    for (const std::string& fault : findings.faults)
-        list += fault + "\n";
-    if (!findings.faults.empty())
-        throw std::runtime_error(std::to_string(findings.faults.size()) + " things don't fit\n" + list);
-    return "all " + std::to_string(findings.texts) + " texts in " + std::to_string(findings.openings) + " openings fit";
+    if (!findings.list.empty())
+        throw std::runtime_error(std::to_string(std::ranges::count(findings.list, '\n')) + " things don't fit\n" + findings.list);
+    return "all " + std::to_string(findings.texts) + " texts on " + std::to_string(findings.pages) + " pages fit";
 }
-const DeveloperCommand fit{ "fit", "[POPUP]: opens all popups in all languages and on three screens: texts that are too small, overlap or leave their place, rows that leave a side empty", &CheckFit };
+const DeveloperCommand fit{ "fit", "[POPUP]: opens all popups and their tabs in all languages and on three screens: texts that are too small, overlap, leave their place or "
+                                   "show an id, rows that leave a side empty, errors in the log", &CheckFit };
 }

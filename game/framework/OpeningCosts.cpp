@@ -4,11 +4,10 @@
 #include "engine/Format.h"
 #include "engine/Loop.h"
 #include "framework/PopupManager.h"
-#include "framework/UITabGroup.h"
+#include "framework/PopupTour.h"
 #include <algorithm>
 #include <ctime>
 #include <map>
-#include <set>
 
 // What it costs to open a popup or a tab that the player has seen before.
 namespace {
@@ -21,34 +20,23 @@ public:
     void MeasurePopup(const PopupRegistration& popup)
     {
         for (int round = 0; round < rounds; round++) {
-            HideAll();
-            Measure(std::string(popup.name), round, [&] { popup.open().Forget(); });
+            PopupTour::ForEachPage(popup, [&](const std::string& page, const std::function<void()>& show) { Measure(page, round, show); });
+            RunFrame(); // without it
         }
-        for (const Ref<CommonPopup>& shown : std::vector(PopupManager::Instance()->Popups()))
-            if (shown && shown->KindName() == popup.name && shown->Object().IsActive())
-                MeasureTabs(shown->Object(), std::string(popup.name), {});
-        HideAll();
     }
 
 private:
-    static void HideAll()
-    {
-        for (const Ref<CommonPopup>& popup : std::vector(PopupManager::Instance()->Popups()))
-            if (popup && popup->KindName() != "MainUIPopup")
-                PopupManager::Instance()->HidePopup(popup.Get(), true, false);
-        RunFrame();
-    }
     static void RunFrame()
     {
         while (awaitAnswers(0.1)) {}
         Loop::RunFrame(1.0 / 60);
         Display::Rehearse();
     }
-    void Measure(const std::string& name, int round, const std::function<void()>& open)
+    void Measure(const std::string& page, int round, const std::function<void()>& show)
     {
         double dearest = 0;
         std::clock_t last = std::clock();
-        open();
+        show();
         for (int i = 0; i < frames; i++) {
             RunFrame();
             const std::clock_t now = std::clock();
@@ -56,40 +44,15 @@ private:
             last = now;
         }
         if (round > 0)
-            costs[name] = round == 1 ? dearest : std::min(costs[name], dearest);
-    }
-    // Of the outermost groups first, then of those on each of their pages.
-    void MeasureTabs(GameObject& screen, const std::string& name, std::set<const UITabGroupBase*> known)
-    {
-        std::vector<UITabGroupBase*> groups = screen.GetAllInChildren<UITabGroupBase>();
-        std::erase_if(groups, [&](UITabGroupBase* group) { return !group->Object().IsActive() || !known.insert(group).second; });
-        for (UITabGroupBase* group : groups) {
-            const std::vector<Ref<UITabBase>> tabs = group->Tabs();
-            const auto select = [](const Ref<UITabBase>& tab) {
-                if (tab)
-                    tab->OnClickTab();
-            };
-            for (int round = 0; round < rounds; round++)
-                for (const Ref<UITabBase>& tab : tabs)
-                    if (tab && tab->Object().IsActive())
-                        Measure(name + " " + tab->GetKey(), round, [&] { select(tab); });
-            for (const Ref<UITabBase>& tab : tabs)
-                if (tab && tab->Object().IsActive()) {
-                    select(tab);
-                    RunFrame();
-                    MeasureTabs(screen, name + " " + tab->GetKey(), known);
-                }
-        }
+            costs[page] = round == 1 ? dearest : std::min(costs[page], dearest);
     }
 };
 
 std::string MeasureOpenings(const Arguments& arguments)
 {
-    const std::string only = arguments.Text(0, "");
     Openings openings;
-    for (const PopupRegistration& popup : PopupRegistration::All())
-        if (only.empty() ? popup.hasPages() : popup.name == only)
-            openings.MeasurePopup(popup);
+    for (const PopupRegistration& popup : PopupTour::Choose(arguments.Text(0, "")))
+        openings.MeasurePopup(popup);
     std::vector<std::pair<double, std::string>> sorted;
     for (const auto& [name, cost] : openings.costs)
         sorted.emplace_back(cost, name);

@@ -8,6 +8,7 @@
 #include "engine/Widgets.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/PopupManager.h"
+#include "framework/PopupTour.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
@@ -71,7 +72,7 @@ public:
             if (Loop::IsEnding())
                 throw std::runtime_error(faults + target->path + " ends the program");
         }
-        HideOthers("");
+        PopupTour::HideOthers();
         for (const auto& [path, tried] : attempts)
             if (tried.count && !tried.isAnswered)
                 faults += path + " does nothing\n";
@@ -82,32 +83,25 @@ private:
 
     static void RunFrame() { Loop::RunFrame(1.0 / 60); }
 
-    void HideOthers(std::string_view name)
-    {
-        for (const Ref<CommonPopup>& popup : std::vector(PopupManager::Instance()->Popups()))
-            if (popup && popup->KindName() != name && popup->KindName() != "MainUIPopup")
-                PopupManager::Instance()->HidePopup(popup.Get(), true, false);
-    }
-
     // On the tabs that were shown last.
     CommonPopup* Reopen(const PopupRegistration& registration)
     {
-        HideOthers(registration.name);
+        PopupTour::HideOthers(registration.name);
         if (!PopupManager::Instance()->IsOnPopup(registration.name)) {
             registration.open().Forget();
             for (int i = 0; i < 3; i++)
                 RunFrame();
-            HideOthers(registration.name);
+            PopupTour::HideOthers(registration.name);
         }
-        for (const Ref<CommonPopup>& popup : PopupManager::Instance()->Popups())
-            if (popup && popup->KindName() == registration.name && popup->Object().IsActive()) {
-                for (const std::string& path : tabs)
-                    for (UITabBase* tab : popup->Object().GetAllInChildren<UITabBase>())
-                        if (!tab->IsSelect() && PathOf(tab->Object(), popup->Object()) == path)
-                            tab->OnClickTab();
-                return popup.Get();
-            }
-        return nullptr;
+        const std::vector<CommonPopup*> shown = PopupTour::Shown(registration.name);
+        if (shown.empty())
+            return nullptr;
+        const GameObject& screen = shown.front()->Object();
+        for (const std::string& path : tabs)
+            for (UITabBase* tab : screen.GetAllInChildren<UITabBase>())
+                if (!tab->IsSelect() && PathOf(tab->Object(), screen) == path)
+                    tab->OnClickTab();
+        return shown.front();
     }
 
     // What changes by itself is no answer: money that is won, time that runs down.
@@ -211,9 +205,7 @@ private:
             tried.isAnswered = (tab && tab->IsSelect()) || TakeLook() != before || Log::Count(Log::Level::Information) != lines;
         }
         count += tried.count++ == 0;
-        for (const Log::Line& line : Log::Lines() | std::views::drop(logged))
-            if (line.level == Log::Level::Error && line.text.find("at sounds/") == std::string::npos) // they are made by a target of their own
-                faults += target.path + " logs: " + line.text + "\n";
+        faults += PopupTour::ErrorsSince(logged, target.path);
     }
 
     std::map<std::string, Attempts> attempts; // by path
@@ -224,11 +216,9 @@ private:
 
 std::string CheckPresses(const Arguments& arguments)
 {
-    const std::string only = arguments.Text(0, "");
     Presser presser;
-    for (const PopupRegistration& popup : PopupRegistration::All())
-        if (only.empty() ? popup.hasPages() : popup.name == only)
-            presser.PressAll(popup);
+    for (const PopupRegistration& popup : PopupTour::Choose(arguments.Text(0, "")))
+        presser.PressAll(popup);
     if (!presser.faults.empty())
         throw std::runtime_error(presser.faults);
     return "all " + std::to_string(presser.count) + " buttons answer";

@@ -1,0 +1,65 @@
+#include "framework/PopupTour.h"
+#include "engine/Log.h"
+#include "framework/PopupManager.h"
+#include "framework/UITabGroup.h"
+#include <ranges>
+#include <set>
+
+std::vector<PopupRegistration> PopupTour::Choose(const std::string& only)
+{
+    std::vector<PopupRegistration> chosen = PopupRegistration::All();
+    std::erase_if(chosen, [&](const PopupRegistration& popup) { return only.empty() ? !popup.hasPages() : popup.name != only; });
+    return chosen;
+}
+
+std::vector<CommonPopup*> PopupTour::Shown(std::string_view name)
+{
+    std::vector<CommonPopup*> shown;
+    for (const Ref<CommonPopup>& popup : PopupManager::Instance()->Popups())
+        if (popup && popup->KindName() == name && popup->Object().IsActive())
+            shown.push_back(popup.Get());
+    return shown;
+}
+
+void PopupTour::HideOthers(std::string_view name)
+{
+    for (const Ref<CommonPopup>& popup : std::vector(PopupManager::Instance()->Popups()))
+        if (popup && popup->KindName() != name && popup->KindName() != "MainUIPopup")
+            PopupManager::Instance()->HidePopup(popup.Get(), true, false);
+}
+
+// Those of the outermost groups first, then what each of their pages brings.
+static void VisitTabs(GameObject& screen, const std::string& name, std::set<const UITabGroupBase*> known, const PopupTour::Visit& visit)
+{
+    std::vector<UITabGroupBase*> groups = screen.GetAllInChildren<UITabGroupBase>();
+    std::erase_if(groups, [&](const UITabGroupBase* group) { return !group->Object().IsActive() || !known.insert(group).second; });
+    for (const UITabGroupBase* group : groups)
+        for (const Ref<UITabBase>& tab : std::vector(group->Tabs())) {
+            if (!tab || !tab->Object().IsActive())
+                continue;
+            const std::string page = name + " " + tab->GetKey();
+            visit(page, [&] {
+                if (tab)
+                    tab->OnClickTab();
+            });
+            VisitTabs(screen, page, known, visit);
+        }
+}
+
+void PopupTour::ForEachPage(const PopupRegistration& popup, const Visit& visit)
+{
+    HideOthers();
+    visit(std::string(popup.name), [&] { popup.open().Forget(); });
+    for (const CommonPopup* shown : Shown(popup.name))
+        VisitTabs(shown->Object(), std::string(popup.name), {}, visit);
+    HideOthers();
+}
+
+std::string PopupTour::ErrorsSince(std::size_t line, const std::string& where)
+{
+    std::string errors;
+    for (const Log::Line& logged : Log::Lines() | std::views::drop(line))
+        if (logged.level == Log::Level::Error && logged.text.find("at sounds/") == std::string::npos) // they are made by a target of their own
+            errors += where + " logs: " + logged.text + "\n";
+    return errors;
+}
