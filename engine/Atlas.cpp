@@ -164,7 +164,10 @@ Atlas::Handle Atlas::Add(int width, int height)
             if (pages[page] && !pages[page]->isOwn)
                 if (const Handle handle = Place(page, width, height); handle.index >= 0)
                     return handle;
-        return opensPage ? Place(OpenPage(pageSize, pageSize, false), width, height) : Handle{};
+        for (int high = pageSize; opensPage && high >= pageSize / 4; high /= 2) // a lower one may still be within the limit
+            if (const int page = OpenPage(pageSize, high, false); page >= 0)
+                return Place(page, width, height);
+        return {};
     };
     Handle handle = add(false);
     // What wasn't seen for ten seconds goes before another texture is opened.

@@ -65,7 +65,8 @@ void BattlePointToastPopup::SkipShow() { State<BattlePoint>().isSkipShow = true;
 Task<> BattlePointToastPopup::CreatePopup()
 {
     const double before = State<BattlePoint>().cachedCombatPoint, now = PlayerStatUtils::CombatPoint.ComputeValue();
-    if (std::exchange(State<BattlePoint>().isSkipShow, false) || Text(before) == Text(now))
+    const bool isLoading = before == 0; // his pieces come one after the other
+    if (std::exchange(State<BattlePoint>().isSkipShow, false) || isLoading || Text(before) == Text(now))
         co_return;
     if (const Ref<BattlePointToastPopup> popup = co_await PopupManager::CreatePopup<BattlePointToastPopup>())
         popup->Show(before, now);

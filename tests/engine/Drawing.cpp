@@ -172,6 +172,18 @@ TEST_CASE_FIXTURE(Fixture, "More pictures than the textures hold are drawn coars
     CHECK(Log::Count(Log::Level::Error) == 0);
 }
 
+TEST_CASE("A place's large pictures leave the letters and frames of its windows their room")
+{
+    Atlas atlas;
+    for (int i = 0; i < 3; i++) // 18 MB
+        CHECK(atlas.Add(1600, 980).index >= 0);
+    int small = 0;
+    while (atlas.Add(100, 100).index >= 0)
+        small++;
+    CHECK(small * 100 * 100 * 4 > 35'000'000);
+    CHECK(atlas.Bytes() <= 64u << 20);
+}
+
 TEST_CASE("Textures full of gaps are laid out anew, so that something large finds room")
 {
     Atlas atlas;
