@@ -6,6 +6,7 @@
 #include "server/PlayerRows.h"
 #include "server/Settings.h"
 #include "server/SignIn.h"
+#include "server/Words.h"
 #include <algorithm>
 #include <random>
 
@@ -256,9 +257,9 @@ Reply MoveToServer(const Request& request)
 
 Reply ChangeNickname(const Request& request)
 {
-    constexpr int taken = 302;
+    constexpr int taken = 302, mostLetters = 50;
     const std::string nickname = request.Text("changed_nickname");
-    if (nickname.empty() || nickname.size() > 100)
+    if (!IsReadable(nickname, mostLetters))
         throw Refusal("this is no nickname", 404);
     if (request.database.First("SELECT 1 FROM accounts WHERE nickname = ? AND id <> ?", nickname, request.player.id))
         throw Refusal("the nickname is taken", taken);

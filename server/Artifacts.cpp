@@ -117,7 +117,7 @@ void Wear(const Request& request, int part, std::int64_t uid)
 Reply EquipArtifact(const Request& request)
 {
     const int part = request.Integer("artifact_part");
-    const auto uid = static_cast<std::int64_t>(request.Number("artifact_uid"));
+    const std::int64_t uid = request.Id("artifact_uid");
     Wear(request, part, uid);
     return Json(Json::Object{ { "part", part }, { "artifact_uid", uid } });
 }
@@ -142,7 +142,7 @@ void TakeApart(const Request& request, const std::vector<std::int64_t>& uids)
 }
 Reply DisassembleArtifact(const Request& request)
 {
-    const auto uid = static_cast<std::int64_t>(request.Number("artifact_uid"));
+    const std::int64_t uid = request.Id("artifact_uid");
     TakeApart(request, { uid });
     return Json(Json::Object{ { "artifact_uid", uid } });
 }

@@ -27,7 +27,7 @@ Run RunOf(const Json& entry, DateTime firstDay, DateTime now)
     const std::int64_t weeks = entry["everyWeeks"].Integer();
     if (weeks <= 0)
         return { .start = firstDay, .end = DateTime::Of(2099, 12, 31, 23, 59, 59) };
-    const DateTime first = firstDay.AddDays(1 - static_cast<int>(firstDay.DayOfWeek()) + entry["fromDay"].Number());
+    const DateTime first = MondayOf(firstDay).AddDays(entry["fromDay"].Number());
     const std::int64_t number = std::max<std::int64_t>(0, (now.DayNumber() - first.DayNumber()) / (7 * weeks));
     const DateTime start = first.AddDays(static_cast<double>(7 * weeks * number));
     return { .number = number, .start = start, .end = start.AddDays(entry["days"].Number()) - TimeSpan{ TimeSpan::second } };

@@ -9,4 +9,5 @@ namespace GameServer {
 DateTime FirstDay(Database& database, DateTime now); // on which the server ran at all
 Json Calendar(Database& database, DateTime now);     // as clients read it; what is over and what comes next, too
 bool IsRunning(const Json& entry, DateTime now);
+inline DateTime MondayOf(DateTime time) { return time.Date().AddDays(1 - static_cast<int>(time.DayOfWeek())); } // with which its week began
 }

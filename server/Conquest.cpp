@@ -202,7 +202,7 @@ Reply RecordConquestRank(const Request& request)
     const auto own = std::ranges::find_if(held.Items(), [&](const Json& each) { return each["nodeId"].Integer() == node.nodeId; });
     if (own == held.Items().end() && held.Count() >= mostForts)
         throw Refusal("the player holds three forts");
-    if (!(score > 0) || (own != held.Items().end() && score <= (*own)["score"].Number()))
+    if (score <= 0 || (own != held.Items().end() && score <= (*own)["score"].Number()))
         throw Refusal("this is no new record");
     Ranks::Set(request.database, Format(waitingBoards, node.nodeId), request.player.id, score, request.now);
     return {};

@@ -1,12 +1,13 @@
 #include "data/ConstantTables.h"
 #include "data/GuildRules.h"
 #include "engine/Format.h"
-#include "engine/Utf8.h"
 #include "server/Accounts.h"
+#include "server/Calendar.h"
 #include "server/Guilds.h"
 #include "server/Jobs.h"
 #include "server/Mail.h"
 #include "server/PlayerRows.h"
+#include "server/Words.h"
 #include <algorithm>
 
 using namespace GameServer;
@@ -231,7 +232,7 @@ Reply SetGuildVisitorInfo(const Request& request)
 {
     constexpr int longest = 100;
     const std::string body = request.Text("body");
-    if (body.empty() || Utf8::Length(body) > longest)
+    if (!IsReadable(body, longest))
         throw Refusal("this is no line for the book");
     request.database.Run("INSERT INTO guild_book (guild, player, body, time) VALUES (?, ?, ?, ?)", Own(request).guild, request.player.id, body, request.now);
     return GetGuildVisitorInfo(request);
@@ -251,13 +252,11 @@ void BeginWeek(Database& database, DateTime)
 }
 const Jobs jobs{ { "guildWeek", { .weekday = Weekday::Monday }, &BeginWeek } };
 
-DateTime ThisMonday(DateTime now) { return now.Date().AddDays(1 - static_cast<int>(now.DayOfWeek())); }
-
 const MetaGuildRankRewardInfo& WaitingReward(const Request& request)
 {
     constexpr int notTheTime = 443, none = 444;
     const Membership own = Of(request.database, request.player.id);
-    const DateTime counted = ThisMonday(request.now) + TimeSpan{ 5 * TimeSpan::minute };
+    const DateTime counted = MondayOf(request.now) + TimeSpan{ 5 * TimeSpan::minute };
     if (request.now < counted)
         throw Refusal("the week is still being counted", notTheTime);
     const auto guild = request.database.First("SELECT last_place FROM guilds WHERE id = ?", own.guild);
@@ -265,7 +264,7 @@ const MetaGuildRankRewardInfo& WaitingReward(const Request& request)
     const auto place = guild ? (*guild)[0].Integer() : 0;
     const auto& rewards = MetaInfoManager::metaGuildRankRewardInfos;
     const auto reward = std::ranges::find_if(rewards, [place](const MetaGuildRankRewardInfo* row) { return row->startRank <= place && place <= row->endRank; });
-    if (!place || reward == rewards.end() || own.joined >= ThisMonday(request.now) || (had && (*had)[0].Time() >= ThisMonday(request.now)))
+    if (!place || reward == rewards.end() || own.joined >= MondayOf(request.now) || (had && (*had)[0].Time() >= MondayOf(request.now)))
         throw Refusal("no reward waits for him", none);
     return **reward;
 }

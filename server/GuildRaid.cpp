@@ -87,8 +87,8 @@ Reply SubmitGuildRaidResult(const Request& request)
     constexpr int notTaken = 471, notToday = 477;
     const std::int64_t guild = Own(request).guild;
     const double damage = request.Number("dealAmount");
-    if (!MayReport(request) || !(damage >= 0))
-        throw Refusal("this fight doesn't count", damage >= 0 ? notToday : notTaken);
+    if (!MayReport(request) || damage < 0)
+        throw Refusal("this fight doesn't count", damage < 0 ? notTaken : notToday);
     Raid(request.database, request.now, request.player.id, guild, RaidSeason(request.now), damage);
     return State(request, guild);
 }

@@ -2,9 +2,9 @@
 #include "data/ConstantTables.h"
 #include "data/GuildRules.h"
 #include "engine/Format.h"
-#include "engine/Utf8.h"
 #include "server/Accounts.h"
 #include "server/PlayerRows.h"
+#include "server/Words.h"
 #include <algorithm>
 
 using namespace GameServer;
@@ -182,19 +182,19 @@ std::optional<Reply> MustWait(const Request& request)
     return Reply(Json::Object{ { "last_leave_time", (*row)[0].Text() } }, tooEarly);
 }
 
-// A text that others will read: one endless line would spoil their lists.
-std::string Written(const Request& request, const char* field, int most, int refusal)
+std::string Written(const Request& request, const char* field, int refusal)
 {
+    constexpr int most = 200;
     std::string text = request.Text(field);
-    if (Utf8::Length(text) > most || std::ranges::any_of(text, [](char letter) { return static_cast<unsigned char>(letter) < ' ' && letter != '\n'; }))
-        throw Refusal("this text is too long", refusal);
+    if (!IsReadable(text, most, Lines::Several))
+        throw Refusal("nobody could read this", refusal);
     return text;
 }
 std::string NewName(const Request& request, int isTaken, int isBad)
 {
-    std::string name = Written(request, "guild_name", MetaInfoManager::metaGuildConstantInfo->guildNameMaxLength, isBad);
-    if (name.find_first_not_of(" \n") == name.npos)
-        throw Refusal("the name is empty", isBad);
+    std::string name = request.Text("guild_name");
+    if (!IsReadable(name, MetaInfoManager::metaGuildConstantInfo->guildNameMaxLength))
+        throw Refusal("this is no name", isBad);
     if (request.database.First("SELECT 1 FROM guilds WHERE name = ?", name))
         throw Refusal("there is a guild of that name", isTaken);
     return name;
@@ -318,7 +318,7 @@ Reply GetGuildWaitMemberInfos(const Request& request)
 
 std::int64_t Applicant(const Request& request, std::int64_t guild, int refusal)
 {
-    const std::int64_t player = std::atoll(request.fields["wait_member_uid"].Plain().c_str());
+    const std::int64_t player = request.Id("wait_member_uid");
     if (!request.database.Run("DELETE FROM guild_applications WHERE player = ? AND guild = ?", player, guild))
         throw Refusal("there is no such applicant", refusal);
     return player;
@@ -343,7 +343,7 @@ struct Subject {
 };
 Subject Member(const Request& request, std::int64_t guild, int refusal)
 {
-    const std::int64_t player = std::atoll(request.fields["member_uid"].Plain().c_str());
+    const std::int64_t player = request.Id("member_uid");
     const Membership found = Of(request.database, player);
     if (found.guild != guild || player == request.player.id)
         throw Refusal("there is no such member", refusal);
@@ -392,14 +392,12 @@ Reply GuildMemberBan(const Request& request)
 
 Reply ChangeGuildDescription(const Request& request)
 {
-    constexpr int most = 200;
-    request.database.Run("UPDATE guilds SET description = ? WHERE id = ?", Written(request, "guild_description", most, BadDescription), OwnAsMaster(request, NotAllowed).guild);
+    request.database.Run("UPDATE guilds SET description = ? WHERE id = ?", Written(request, "guild_description", BadDescription), OwnAsMaster(request, NotAllowed).guild);
     return {};
 }
 Reply ChangeGuildNotice(const Request& request)
 {
-    constexpr int most = 200;
-    request.database.Run("UPDATE guilds SET notice = ? WHERE id = ?", Written(request, "guild_notice", most, BadNotice), OwnAsMaster(request, NotAllowed).guild);
+    request.database.Run("UPDATE guilds SET notice = ? WHERE id = ?", Written(request, "guild_notice", BadNotice), OwnAsMaster(request, NotAllowed).guild);
     return {};
 }
 Reply ChangeGuildJoinCondition(const Request& request)

@@ -1,6 +1,5 @@
 #include "data/HideoutRules.h"
-#include "engine/Format.h"
-#include "network/ServerUtils.h"
+#include "server/Mail.h"
 #include "server/PlayerRows.h"
 #include "server/Saves.h"
 #include <algorithm>
@@ -155,17 +154,14 @@ Reply GetBuildingReward(const Request& request)
 
 Reply GetAllBuildingReward(const Request& request)
 {
-    std::string ids, amounts;
+    ItemAmounts all;
     for (Building& building : Read(request.database, request.player.id)) {
-        const ItemAmounts pieces = TakeOut(building, request.now);
-        Book(request, pieces);
-        for (const ItemAmount& piece : pieces) {
-            ids += (ids.empty() ? "" : ",") + piece.itemId.Text();
-            amounts += (amounts.empty() ? "" : ",") + FormatNumber(piece.amount, "F0");
-        }
+        std::ranges::copy(TakeOut(building, request.now), std::back_inserter(all));
         Store(request, building);
     }
-    return Answer(request, Json::Object{ { "rewardIds", ids }, { "rewardAmounts", amounts } });
+    Book(request, all);
+    const GoodsText text = Write(all);
+    return Answer(request, Json::Object{ { "rewardIds", text.items }, { "rewardAmounts", text.amounts } });
 }
 
 const Paths paths{

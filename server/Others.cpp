@@ -91,7 +91,7 @@ public:
     }
 
 private:
-    void Save(const char* table, const Json::Object& row) { rows.Merge(*FindPlayerTable(table), row); }
+    void Save(const char* table, const Json::Object& row) { rows.Merge(table, row); }
     int Level() const { return 1 + static_cast<int>(progress.stage / 10); }
     int Awakening() const { return static_cast<int>(progress.stage / 100); }
 

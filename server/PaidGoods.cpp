@@ -1,6 +1,7 @@
 #include "data/MetaInfoManager.h"
 #include "data/ShopTables.h"
 #include "engine/Format.h"
+#include "server/Calendar.h"
 #include "server/Mail.h"
 #include "server/Saves.h"
 #include <algorithm>
@@ -15,10 +16,9 @@ static const SqlTables tables{ "paid_goods", {
 // Products that may be bought again start from 0 with the next day, week or month.
 static bool HasBegunAnew(ProductInitType kind, DateTime before, DateTime now)
 {
-    const auto monday = [](DateTime time) { return time.Date().AddDays(1 - static_cast<int>(time.DayOfWeek())); };
     switch (kind) {
     case ProductInitType::DAILY: return before.Date() < now.Date();
-    case ProductInitType::WEEKLY: return monday(before) < monday(now);
+    case ProductInitType::WEEKLY: return MondayOf(before) < MondayOf(now);
     case ProductInitType::MONTHLY: return before.Year() < now.Year() || before.Month() < now.Month();
     default: return false;
     }

@@ -72,32 +72,32 @@ void PlayerRows::Merge(const PlayerTable& table, const Json& row)
     database.Run("UPDATE player_rows SET data = ? WHERE place = ?", merged.Text(), place);
 }
 
-void PlayerRows::Remove(const PlayerTable& table, const Json& key)
+void PlayerRows::Remove(std::string_view table, const Json& key)
 {
-    database.Run("DELETE FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table.name, KeyOf(table, key));
+    database.Run("DELETE FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table, KeyOf(*FindPlayerTable(table), key));
 }
 
-Json PlayerRows::Find(const PlayerTable& table, const Json& key) const
+Json PlayerRows::Find(std::string_view table, const Json& key) const
 {
-    const auto stored = database.First("SELECT data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table.name, KeyOf(table, key));
+    const auto stored = database.First("SELECT data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table, KeyOf(*FindPlayerTable(table), key));
     return stored ? Json::Parse((*stored)[0].Text()) : Json();
 }
 void PlayerRows::Add(std::string_view table, const Json& key, std::string_view column, double amount)
 {
     Json changed = key;
-    changed.Set(column, std::max(0.0, Find(*FindPlayerTable(table), key)[column].Number() + amount));
-    Merge(*FindPlayerTable(table), changed);
+    changed.Set(column, std::max(0.0, Find(table, key)[column].Number() + amount));
+    Merge(table, changed);
 }
 void PlayerRows::AddPieces(std::string_view table, const Json& key, double count)
 {
-    Json piece = Find(*FindPlayerTable(table), key);
+    Json piece = Find(table, key);
     if (!piece) {
         piece = key;
         piece.Set("level", 1);
         count--;
     }
     piece.Set("amount", piece["amount"].Number() + count);
-    Merge(*FindPlayerTable(table), piece);
+    Merge(table, piece);
 }
 static Json ItemKey(Name dataId)
 {
@@ -117,7 +117,7 @@ static ItemPlace PlaceOf(Name dataId)
 double PlayerRows::AmountOf(Name dataId) const
 {
     const ItemPlace place = PlaceOf(dataId);
-    return Find(*FindPlayerTable(place.table), place.key)[place.column].Number();
+    return Find(place.table, place.key)[place.column].Number();
 }
 void PlayerRows::AddItems(const ItemAmounts& goods)
 {
@@ -130,7 +130,7 @@ void PlayerRows::SetItem(Name dataId, double amount)
 {
     Json row = ItemKey(dataId);
     row.Set("itemAmount", amount);
-    Merge(*FindPlayerTable("User_ItemInfo"), row);
+    Merge("User_ItemInfo", row);
 }
 
 // -1 where 0 is a thing of its own: the client gives a new player his first icon and frame. Resets that have never been

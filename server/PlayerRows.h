@@ -18,7 +18,9 @@ public:
     // Into the row with the same key, whose other columns stay; a new row if there is none. A row that lacks a column of
     // its key is refused.
     void Merge(const PlayerTable& table, const Json& row);
-    void Remove(const PlayerTable& table, const Json& key);
+    void Merge(std::string_view table, const Json& row) { Merge(*FindPlayerTable(table), row); }
+    Json Find(std::string_view table, const Json& key) const; // missing when there is none
+    void Remove(std::string_view table, const Json& key);
     // To a number of his own rows. His game saves the same sum later; until then it is his even if his game ends.
     void Add(std::string_view table, const Json& key, std::string_view column, double amount);
     double AmountOf(Name dataId) const;
@@ -28,7 +30,6 @@ public:
     void AddStartRows();
 
 private:
-    Json Find(const PlayerTable& table, const Json& key) const; // missing when there is none
     Database& database;
     Player player;
 };

@@ -106,8 +106,7 @@ void CountLeader(Database& database, DateTime due, const Board& board)
     const auto leader = database.First("SELECT l.player, COUNT(*) FROM leaders l JOIN accounts a ON a.id = l.player "
                                        "WHERE l.board = ?1 AND l.player = (SELECT player FROM leaders WHERE board = ?1 AND time = ?2) AND a.user_id IS NOT NULL GROUP BY l.player", board.shown, due);
     if (leader)
-        PlayerRows(database, Accounts::Find(database, (*leader)[0].Text())).Merge(*FindPlayerTable("User_ProfileConditionInfo"),
-                                                                                Json::Object{ { "condition_id", EnumName(board.leading) }, { "progress", (*leader)[1].Integer() } });
+        PlayerRows(database, Accounts::Find(database, (*leader)[0].Text())).Merge("User_ProfileConditionInfo", Json::Object{ { "condition_id", EnumName(board.leading) }, { "progress", (*leader)[1].Integer() } });
 }
 template<int days>
 void CountAndReward(Database& database, DateTime due)

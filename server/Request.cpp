@@ -38,17 +38,14 @@ std::string Request::Text(std::string_view field) const
         throw Odd(field);
     return fields[field].Plain();
 }
-int Request::Integer(std::string_view field) const
+template<class Number>
+static Number Read(const Request& request, std::string_view field)
 {
-    int number = 0;
-    if (!ReadNumber(Text(field), number))
+    Number number{};
+    if (!ReadNumber(request.Text(field), number))
         throw Odd(field);
     return number;
 }
-double Request::Number(std::string_view field) const
-{
-    double number = 0;
-    if (!ReadNumber(Text(field), number))
-        throw Odd(field);
-    return number;
-}
+int Request::Integer(std::string_view field) const { return Read<int>(*this, field); }
+std::int64_t Request::Id(std::string_view field) const { return Read<std::int64_t>(*this, field); }
+double Request::Number(std::string_view field) const { return Read<double>(*this, field); }

@@ -41,6 +41,7 @@ struct Request {
     std::string Text(std::string_view field) const;
     std::string Text(std::string_view field, std::string otherwise) const { return fields[field] ? Text(field) : std::move(otherwise); }
     int Integer(std::string_view field) const; // also from its digits in a text
+    std::int64_t Id(std::string_view field) const; // of a player, a guild, an artifact
     double Number(std::string_view field) const;
 };
 

@@ -71,7 +71,7 @@ static Reply UpdateAllDatas(const Request& request)
         const DateTime saved = DateTime::Parse(request.Text("lastSaveTime"));
         if (saved.IsEmpty())
             throw Refusal("lastSaveTime is no date");
-        rows.Merge(*FindPlayerTable("User_PlayerInfo"), Json::Object{ { "lastSaveTime", saved.Text() } });
+        rows.Merge("User_PlayerInfo", Json::Object{ { "lastSaveTime", saved.Text() } });
     }
 
     constexpr int most = 1000;

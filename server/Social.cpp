@@ -40,9 +40,9 @@ bool IsNotice(std::string_view line)
 
 Reply SendChat(const Request& request)
 {
-    constexpr std::size_t most = 2000; // bytes
+    constexpr int most = 1000; // letters
     const std::string line = request.Text("chat");
-    if (line.empty() || line.size() > most || (request.Integer("isNotice") > 0 && !IsNotice(line)))
+    if (!IsReadable(line, most) || (request.Integer("isNotice") > 0 && !IsNotice(line)))
         throw Refusal("this is no line to chat with");
     request.database.Run("INSERT INTO chat (player, line, notice) VALUES (?, ?, ?)", request.player.id, line, request.Integer("isNotice"));
     return {};
@@ -79,7 +79,7 @@ Reply ReportUser(const Request& request)
 Reply RemoveBlockInfo(const Request& request)
 {
     const Json key = Json::Object{ { "blockUserNickname", request.Text("blockUserNickname") } };
-    PlayerRows(request.database, request.player).Remove(*FindPlayerTable("User_BlockInfo"), key);
+    PlayerRows(request.database, request.player).Remove("User_BlockInfo", key);
     return {};
 }
 
@@ -198,7 +198,7 @@ Reply SetNewbieAttendance(const Request& request)
         return taken;
     if (day != last + 1 || hasTakenToday)
         throw Refusal("day " + std::to_string(day) + " can't be taken now");
-    PlayerRows(request.database, request.player).Merge(*FindPlayerTable("User_AttendanceNewbieInfo"),
+    PlayerRows(request.database, request.player).Merge("User_AttendanceNewbieInfo",
         Json::Object{ { "attendance_type", type }, { "day", day }, { "isReceiveToday", request.Integer("isReceiveToday") }, { "update_time", request.now.Text() } });
     for (const MetaAttendanceNewbieInfo* row : MetaInfoManager::metaAttendanceNewbieInfos)
         if (row->day == day)

@@ -1,9 +1,9 @@
 #include "data/SummonRules.h"
 #include "server/Calendar.h"
+#include "server/Chance.h"
 #include "server/PlayerRows.h"
 #include <algorithm>
 #include <map>
-#include <random>
 
 using namespace GameServer;
 
@@ -27,11 +27,7 @@ public:
             throw Refusal("nothing can be drawn there");
         share = { shares.begin(), shares.end() };
     }
-    int Draw()
-    {
-        static std::mt19937_64 chance{ std::random_device{}() };
-        return pieces[share(chance)];
-    }
+    int Draw() { return pieces[share(Chance())]; }
 
 private:
     std::vector<int> pieces;
@@ -51,15 +47,14 @@ int CountOf(const Request& request, const MetaSummonInfo& row)
 // The player's row with this key, or a new one.
 Json ProgressOf(const Request& request, std::string_view table, Json key)
 {
-    for (const Json& row : PlayerRows(request.database, request.player).Of(table).Items())
-        if (std::ranges::all_of(key.Members(), [&](const auto& column) { return row[column.first].Plain() == column.second.Plain(); }))
-            return row;
+    if (Json row = PlayerRows(request.database, request.player).Find(table, key))
+        return row;
     key.Set("summon_exp", 0);
     key.Set("receive_count", 0);
     return key;
 }
 
-void Store(const Request& request, std::string_view table, const Json& row) { PlayerRows(request.database, request.player).Merge(*FindPlayerTable(table), row); }
+void Store(const Request& request, std::string_view table, const Json& row) { PlayerRows(request.database, request.player).Merge(table, row); }
 
 // A ticket for each, or diamonds for all.
 void Pay(const Request& request, const MetaSummonInfo& row, int count)

@@ -1,5 +1,7 @@
 #include "server/Words.h"
 #include "engine/Content.h"
+#include "engine/Utf8.h"
+#include <algorithm>
 #include <sstream>
 
 std::vector<std::map<std::string, std::string>> GameServer::ReadWords(const char* file)
@@ -21,4 +23,10 @@ std::vector<std::map<std::string, std::string>> GameServer::ReadWords(const char
             row[columns[i]] = values[i];
     }
     return rows;
+}
+
+bool GameServer::IsReadable(std::string_view text, int mostLetters, Lines lines)
+{
+    const auto breaksUp = [lines](char letter) { return static_cast<unsigned char>(letter) < ' ' && (letter != '\n' || lines == Lines::One); };
+    return Utf8::Length(text) <= mostLetters && std::ranges::none_of(text, breaksUp) && (lines == Lines::Several || text.find_first_not_of(' ') != text.npos);
 }

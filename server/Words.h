@@ -1,9 +1,14 @@
 #pragma once
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace GameServer {
 // The rows of a file in content/server, by the names that its first line gives its columns.
 std::vector<std::map<std::string, std::string>> ReadWords(const char* file);
+
+// What a player writes for others: at most so many letters, and none that would break up their lists. One line also shows something.
+enum class Lines { One, Several };
+bool IsReadable(std::string_view text, int mostLetters, Lines lines = Lines::One);
 }

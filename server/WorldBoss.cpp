@@ -133,7 +133,7 @@ Reply RecordWorldBoss(const Request& request)
     const double damage = request.Number("recordDamage");
     if (!IsOpen(node, request.now) && !IsOpen(node, request.now - longestFight))
         throw Refusal("the boss isn't open");
-    if (!(damage >= 0) || !std::isfinite(damage))
+    if (damage < 0)
         throw Refusal("this is no damage");
     Record(request.database, request.now, node, request.player.id, damage);
     return RecordOf(*request.database.First("SELECT type, damage, level, fights FROM world_boss WHERE type = ? AND player = ?", node.nodeId, request.player.id));

@@ -1,0 +1,62 @@
+#include "server/Request.h"
+#include "tests/server/TestPlayer.h"
+#include <random>
+
+// Whatever comes in, a path answers or refuses: it never breaks down, which would be told as "failed" in the log.
+TEST_CASE_FIXTURE(TestPlayer, "No path breaks down over odd fields")
+{
+    constexpr int rounds = 8;
+    const std::string_view names[] = {
+        "CouponName", "amount", "artifactShardAmount", "artifact_part", "artifact_part_list", "artifact_uid", "artifact_uid_list", "attendance_type", "blockUserNickname", "body", "buff_id", "buildType",
+        "changed_nickname", "chat", "chatId", "collection_id", "contentsId", "country", "day", "dealAmount", "email", "equip_type", "event_key", "flag_id", "guildUid", "guild_description", "guild_name",
+        "guild_notice", "guild_uid", "idToken", "idempotencyKey", "isFastLevelUp", "isNotice", "isOfflineSave", "isReceiveToday", "is_auto_join", "itemId", "language", "lastSaveTime", "makeLevel", "member_uid",
+        "missionAmount", "missionId", "nickname", "nodeAmountList", "nodeId", "nodeMaxRankList", "optionIndex", "optionType", "pickupItemId", "platform", "rankName", "rankWaitName", "reason",
+        "recordDamage", "score", "seasonId", "shape_id", "slotIndexes", "sub_score_1", "tactics_type", "targetServerId", "target_nickname", "tryAmount", "userId", "wait_member_uid", "worldBossType" };
+    const Json values[] = { {}, nullptr, true, "", "x", "1,2,x", "RankWeeklyStageInfo", "RankWeeklyStageWaitInfo", "\n", "0001-01-01 00:00:00", "9999-12-31 00:00:00", 0, 1, 2, 3, 5, 10, 100, -1, INT32_MAX, INT32_MIN, INT64_MAX,
+                            0.5, 1e300, -1e300, Json::Digits("123456789012345678901234567890"), Json::EmptyArray(), Json::EmptyObject(), Json::Parse(R"([{"nodeId":1,"amount":-5,"maxRank":1e300},{"nodeId":1e99}])") };
+    server->Operate("setting inventedPlayers 30");
+    server->Operate("others");
+    std::mt19937 chance;
+    for (const std::string_view path : GameServer::Paths::Names()) {
+        CAPTURE(path);
+        REQUIRE(SignIn());
+        REQUIRE(Load());
+        if (!Ask("GameDB/Guild/GetMyGuildInfo.php").isSuccess) {
+            server->Operate("clock 25h"); // he has left one
+            REQUIRE(Ask("GameDB/Guild/CreateGuild.php", { { "guild_name", "Odd" }, { "is_auto_join", 0 } }).isSuccess);
+        }
+        const Json guild = Ask("GameDB/Guild/GetMyGuildInfo.php").returnValue[0]["guild_uid"];
+        log.clear();
+        for (int round = 0; round < rounds; round++) {
+            using namespace NetworkAPI;
+            Json fields = Object({ PlayerId, Token, DeviceId, { "guild_uid", guild.Plain() } });
+            for (const std::string_view name : names)
+                if (name != "guild_uid" || round % 4 == 3)
+                    fields.Set(name, values[chance() % std::size(values)]);
+            const std::string address = "/game/" + std::string(path);
+            server->Ask(address, GameServer::Paths::Find(path)->Has(GameServer::IsPlain) ? fields.Text() : NetworkHelper::EncodeServerData(fields));
+        }
+        for (const std::string& line : log)
+            if (line.find(" failed: ") != line.npos)
+                FAIL_CHECK(line);
+    }
+}
+
+TEST_CASE_FIXTURE(TestPlayer, "What others will read is one line with something in it")
+{
+    struct { const char *path, *field; } cases[] = {
+        { "UserDB/ChangeUserNicknameUseItem.php", "changed_nickname" },
+        { "GameDB/Guild/CreateGuild.php", "guild_name" },
+        { "GameDB/Guild/SetGuildVisitorInfo.php", "body" },
+        { "ServerDB/SendChat.php", "chat" },
+    };
+    for (const auto& [path, field] : cases) {
+        CAPTURE(path);
+        const Json guild = Ask("GameDB/Guild/GetMyGuildInfo.php").returnValue[0]["guild_uid"];
+        const auto isTaken = [&](const std::string& text) { return Ask(path, { { field, text }, { "is_auto_join", 1 }, { "isNotice", 0 }, { "guild_uid", guild.Plain() } }).isSuccess; };
+        for (const char* refused : { "", "  ", "two\nlines", "a\tb" })
+            CHECK_FALSE(isTaken(refused));
+        CHECK_FALSE(isTaken(std::string(1001, 'x')));
+        CHECK(isTaken("Hero é"));
+    }
+}
