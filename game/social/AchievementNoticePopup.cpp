@@ -1,8 +1,12 @@
 #include "social/AchievementNoticePopup.h"
+#include "engine/Format.h"
 #include "engine/Label.h"
+#include "framework/LocalUtils.h"
 #include "framework/SoundManager.h"
 
 POPUP(AchievementNoticePopup)
+
+Task<> AchievementNoticePopup::OpenSample() { co_await CreatePopup(Format(LocalUtils::GetLocalText("equip_broadcast"), "WandererOfThePines", LocalUtils::GetLocalText("rarity_myth"), "FFF1C4", "6FF5E4")); }
 
 void AchievementNoticePopup::SetInfo(const std::string& noticeMsg)
 {
