@@ -1,6 +1,7 @@
 #include "hud/MainUIPopup.h"
 #include "battle/CameraUtils.h"
 #include "data/ContentsTables.h"
+#include "data/TextUtils.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
@@ -88,11 +89,13 @@ void MainUIPopup_Chat::OnEnabled()
     EventUtils::Listen(Shown(), EventName::PopupShow, { this, &MainUIPopup_Chat::OnPopup });
     EventUtils::Listen(Shown(), EventName::PopupHide, { this, &MainUIPopup_Chat::OnPopup });
     holderGbj->SetActive(static_cast<bool>(openChat));
+    RefreshChat();
 }
 
 void MainUIPopup_Chat::RefreshChat()
 {
-    chatText->SetText(lastChatLine());
+    const std::string line = lastChatLine();
+    chatText->SetText(line.empty() ? TextUtils::Colored(LocalUtils::GetLocalText("ui_worldChat"), "#A9BBBC") : line);
 }
 
 void MainUIPopup_Chat::OnPopup(CommonPopup& popup)

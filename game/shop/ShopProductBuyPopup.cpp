@@ -1,4 +1,6 @@
 #include "shop/ShopProductBuyPopup.h"
+#include "engine/Layout.h"
+#include "framework/SlotGenerator.h"
 #include "shop/ShopProductSlot.h"
 #include "shop/ShopUtils.h"
 
@@ -13,4 +15,8 @@ void ShopProductBuyPopup::SetInfo(const MetaProductInfo* product, std::function<
         PopupManager::Instance()->HidePopup<ShopProductBuyPopup>();
         buy();
     });
+    const bool areFew = goods->GetSlotCount() <= 5; // there is room to look at them
+    goods->Get<GridLayout>()->SetSpacing(areFew ? Vec2{ 62, 40 } : Vec2{ 28, 40 });
+    for (const auto& slot : goods->GetSlots())
+        slot->SetLocalScale(areFew ? Vec3{ 1.3f, 1.3f, 1 } : Vec3{ 1, 1, 1 });
 }

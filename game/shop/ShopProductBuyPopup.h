@@ -2,6 +2,7 @@
 #include "framework/PopupManager.h"
 #include <functional>
 
+class SlotGenerator;
 struct MetaProductInfo;
 
 // What a purchase for goods brings and costs, before it happens.
@@ -15,5 +16,8 @@ public:
     static Task<> OpenSample();
 
     void SetInfo(const MetaProductInfo* product, std::function<void()> onClickBuy);
-    FIELDS(CommonPopup)
+    FIELDS(CommonPopup, goods)
+
+private:
+    Needed<SlotGenerator> goods;
 };

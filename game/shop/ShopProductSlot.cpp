@@ -116,8 +116,12 @@ void ShopProductSlot::ShowGoods()
         item.amount = ItemUtils::WithGainRate(item.itemId, item.amount);
     if (itemSlot && !goods.empty())
         itemSlot->SetInfo(goods.front().itemId, goods.front().amount);
-    if (chest)
+    if (chest) { // a costume is worth a look of its own
+        const bool isPacked = metaProductInfo->imgPath.Text().starts_with("pictures/items/");
+        chest->Object().SetActive(isPacked);
         chest->Show(goods);
+        iconSpriteChanger->Object().SetActive(!isPacked);
+    }
     if (!itemSlotGenerator)
         return;
     const std::size_t once = goods.size();

@@ -83,6 +83,7 @@ void SpecialShopPopup::Refresh()
         tab.SetKey(std::to_string(number++));
         tab.SetTitle(std::to_string(number));
     });
+    numbers->Object().SetActive(offers.size() > 1);
     numbers->SetKey(std::to_string(index));
     numbers->Init();
 }
