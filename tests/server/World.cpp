@@ -225,10 +225,10 @@ TEST_CASE_FIXTURE(TestPlayer, "A world boss counts each player's best fight, on 
     REQUIRE(Load());
     const auto record = [&](int type, double damage) { return Ask("GameDB/WorldBoss/RecordWorldBoss.php", { { "worldBossType", type }, { "recordLevel", 1 }, { "recordDamage", damage } }); };
     const auto total = [&](std::size_t place) { return Ask("GameDB/WorldBoss/GetWorldBossTotalInfos.php").returnValue["totalInfos"][place]["totalLevel"].Integer(); };
-    CHECK(!record(1, 5000).isSuccess); // a Thursday
-    CHECK(record(2, 5000).returnValue["recordLevel"].Integer() == 5);
+    CHECK(!record(1, 3e9).isSuccess); // a Thursday
+    CHECK(record(2, 3e9).returnValue["recordLevel"].Integer() == 5);
     const Json second = record(2, 100).returnValue;
-    CHECK(second["recordDamage"].Number() == 5000);
+    CHECK(second["recordDamage"].Number() == 3e9);
     CHECK(second["challengeCount"].Integer() == 2);
     CHECK(total(1) == 5);
     CHECK(Ask("GameDB/WorldBoss/GetWorldBossSeasonRanks.php", { { "worldBossType", 2 } }).returnValue["myRank"]["totalLevel"].Integer() == 5);
