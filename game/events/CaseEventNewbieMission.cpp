@@ -1,4 +1,5 @@
 #include "events/CaseEventNewbieMission.h"
+#include "battle/StageUtils.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "events/EventNewbieMissionUtils.h"
@@ -80,13 +81,20 @@ void CaseEventNewbieMission::ClickReceive()
         ReceiveReward(*last);
 }
 
+static std::string AmountText(EventNewbieMissionType type, double amount)
+{
+    if (type == EventNewbieMissionType::NewbieMissionStage && amount > 0)
+        return StageUtils::GetStageSimpleString(static_cast<int>(amount));
+    return type == EventNewbieMissionType::NewbieMissionDragonDmg ? NumberUtils::ComputeNumberString(amount, 2) : FormatNumber(amount, "N0");
+}
+
 void EventNewbieMissionSlot::SetInfo(const Row& row)
 {
     static constexpr const char* pictures[] = { "allClear", "login", "stage", "levelEquip", "useDia", "advertShop", "dungeon9", "tower", "useDia" }; // by type
     const auto type = EnumFromName<EventNewbieMissionType>(row.missionType.Text()).value_or(EventNewbieMissionType::NewbieMissionFinal);
     mission->SetInfo({ .picture = Name("pictures/signs/" + std::string(pictures[static_cast<int>(type)])), .text = GetNewbieMissionLocalText(row), .progress = GetNewbieMissionProgress(row),
                        .required = row.missionConditionAmount, .rewards = JoinAmounts(row.rewardItemId, row.rewarditemAmount), .isClaimed = IsReceivedReward(row),
-                       .writeAmount = [type](double amount) { return type == EventNewbieMissionType::NewbieMissionDragonDmg ? NumberUtils::ComputeNumberString(amount, 2) : FormatNumber(amount, "F0"); } },
+                       .writeAmount = [type](double amount) { return AmountText(type, amount); } },
                      [&row] { ReceiveReward(row); });
     _lockGbj->SetText(IsDayCheck(row.day) ? "" : Format(LocalUtils::GetLocalText("event_pass_mission_lock_desc"), row.day));
 }

@@ -23,7 +23,7 @@ void ClaimDisplay::SetState(ClaimState next)
     if (contents)
         contents->alpha = state == ClaimState::Claimed ? paleAlpha : 1;
     if (ground)
-        ground->color = state == ClaimState::Claimable ? claimableColor : usualColor;
+        ground->color = state == ClaimState::Claimable ? claimableColor : state == ClaimState::Claimed && claimedColor.a > 0 ? claimedColor : usualColor;
 }
 
 void ClaimDisplay::ShowClaimed()

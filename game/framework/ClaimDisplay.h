@@ -15,12 +15,13 @@ public:
 
     void OnSetUp() override; // the ground is its own, unless the template names another
     void OnCreated() override { SetState(state); }
-    FIELDS(Component, underWay, claimable, claimed, contents, ground, usualColor, claimableColor, state)
+    FIELDS(Component, underWay, claimable, claimed, contents, ground, usualColor, claimableColor, claimedColor, state)
 
 private:
     std::vector<Ref<GameObject>> underWay, claimable, claimed; // shown in their state only
     Ref<GroupAlpha> contents;                                  // pale once it is claimed
     Ref<Graphic> ground;
     Color usualColor, claimableColor;                          // of the ground
+    Color claimedColor{ 0, 0, 0, 0 };                          // without alpha it is as usual again
     ClaimState state = ClaimState::UnderWay;
 };
