@@ -23,6 +23,7 @@ COMPONENT(MainUIPresetInfo)
 
 // --- a skill ----------------------------------------------------------------------------------------------------------
 
+static constexpr const char* menu = "MainUIButton_Tactics"; // where skills are put into their places
 static constexpr int nothingShown = 0, wordShown = -1;
 
 void SkillEquipCoolTimeSlot::OnCreated() { Get<UIButton>()->onClick.Add([this] { onClick(); }); }
@@ -30,11 +31,11 @@ void SkillEquipCoolTimeSlot::OnCreated() { Get<UIButton>()->onClick.Add([this] {
 void SkillEquipCoolTimeSlot::SetInfo(int place, int preset)
 {
     row = SkillUtils.GetEquipMetaInfo(place, preset);
-    const bool isOpen = SkillUtils.IsPlaceOpen(place);
-    icon->Object().SetActive(row || !isOpen);
-    icon->SetPicture(row ? row->imgPath : Name("icon/padlock"));
-    icon->color = row ? Color() : Color(0.56f, 0.6f, 0.62f);
-    icon->Object().SetLocalScale(row ? Vec3{ 1, 1, 1 } : Vec3{ 0.55f, 0.55f, 1 });
+    const bool isOpen = SkillUtils.IsPlaceOpen(place), canFill = isOpen && ContentsLockUtils::CanEnterContents(menu);
+    icon->Object().SetActive(row || !isOpen || canFill);
+    icon->SetPicture(row ? row->imgPath : Name(canFill ? "pictures/ui/plus" : "icon/padlock"));
+    icon->color = row || canFill ? Color() : Color(0.56f, 0.6f, 0.62f);
+    icon->Object().SetLocalScale(row ? Vec3{ 1, 1, 1 } : Vec3{ 0.5f, 0.5f, 1 });
     coolTimeImage->fillAmount = 0;
     coolTimeText->SetText("");
     shownTenths = nothingShown;
@@ -93,7 +94,6 @@ void MainUISkillInfo::OnClickAutoHuntToggle(UIToggle& toggle) { PlayerUtils::Set
 // What opens it, or where a skill is put there.
 void MainUISkillInfo::OnClickEmpty(int place)
 {
-    const char* menu = "MainUIButton_Tactics";
     if (!ContentsLockUtils::CanEnterContents(menu))
         ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(menu)).Forget();
     else if (!SkillUtils.IsPlaceOpen(place))
