@@ -18,7 +18,6 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
 
 static constexpr const char* diamonds = "item_dia"; // reset the levels
@@ -107,7 +106,7 @@ private:
                 return shown;
         return nullptr;
     }
-    LifeTask Reset(double price);
+    LifeTask Reset();
 
     Needed<SlotGenerator> buffSlotGenerator;
     Needed<Label> freePointsText;
@@ -145,15 +144,12 @@ void GuildBuffCase::ClickReset()
     const double price = GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount;
     if (!ItemUtils::HasItem(diamonds, price))
         return ToastPopupWithImage::CreatePopupWithLackMsg(diamonds).Forget();
-    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText("guildBuffResetDesc"), ItemUtils::GetItemName(diamonds), price), [this, price] { Reset(price); }).Forget();
+    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText("guildBuffResetDesc"), ItemUtils::GetItemName(diamonds), price), [this] { Reset(); }).Forget();
 }
-LifeTask GuildBuffCase::Reset(double price)
+LifeTask GuildBuffCase::Reset()
 {
-    if (!co_await GuildBuffUtils::ResetGuildBuffMasterLevel())
-        co_return;
-    ItemUtils::AddItemWithEvent(diamonds, -price);
-    ServerSaveUtils::UpdateServerInfos("GuildBuffReset");
-    RefreshBuffSlots();
+    if (co_await GuildBuffUtils::ResetGuildBuffMasterLevel())
+        RefreshBuffSlots();
 }
 
 // In the window of the other blessings: which of the guild's drums play, how long still, and the way to them.

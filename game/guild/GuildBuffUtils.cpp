@@ -1,5 +1,6 @@
 #include "guild/GuildBuffUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "data/GameConstantUtils.h"
 #include "engine/Context.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -98,7 +99,10 @@ Task<bool> GuildBuffUtils::AddGuildBuffMasterLevel(int buff_id)
 }
 Task<bool> GuildBuffUtils::ResetGuildBuffMasterLevel()
 {
-    co_return GuildUtils::IsGuildMaster() && co_await GuildUtils::AskMyGuild(&NetworkAPI::ResetGuildBuffMasterLevel, &TakeLevels);
+    if (!GuildUtils::IsGuildMaster() || !co_await GuildUtils::AskMyGuild(&NetworkAPI::ResetGuildBuffMasterLevel, &TakeLevels))
+        co_return false;
+    GuildUtils::Pay(ItemUtils::ITEM_ID_DIA, GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount, "GuildBuffReset");
+    co_return true;
 }
 
 void GuildBuffUtils::ApplyGuildBuffActiveStatValuesToPlayerStat()

@@ -10,7 +10,6 @@
 #include "network/GuildRequests.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
 #include "social/NameRules.h"
 
@@ -34,13 +33,6 @@ static bool IsFit(const std::string& name, const NameRule& rule, double price)
     return !*text;
 }
 
-// Only what the server has done is paid.
-static void Pay(double price, const char* reason)
-{
-    ItemUtils::AddItemWithEvent(diamonds, -price);
-    ServerSaveUtils::UpdateServerInfos(reason);
-}
-
 void GuildFoundPopup::Show()
 {
     CommonPopup::Show();
@@ -61,7 +53,7 @@ Task<> GuildFoundPopup::Found(std::string name, bool isAutoJoin)
         if (!reply.isSuccess || GuildUtils::MustWaitAfterLeaving(reply))
             return;
         isFounded = true;
-        Pay(GameConstantUtils::GuildConstantInfo().guildCreatePriceAmount, "GuildCreate");
+        GuildUtils::Pay(diamonds, GameConstantUtils::GuildConstantInfo().guildCreatePriceAmount, "GuildCreate");
     });
     if (!isFounded)
         co_return;
@@ -86,7 +78,7 @@ Task<> GuildNameChangePopup::Change(std::string name)
 {
     if (!co_await GuildUtils::SetGuildNameInfo(name))
         co_return;
-    Pay(GameConstantUtils::GuildConstantInfo().guildNameChangePriceAmount, "GuildnameChange");
+    GuildUtils::Pay(diamonds, GameConstantUtils::GuildConstantInfo().guildNameChangePriceAmount, "GuildnameChange");
     PopupManager::Instance()->HidePopup<GuildNameChangePopup>();
     ConfirmPopup::CreatePopup("GuildnameChangeSuccess").Forget();
 }

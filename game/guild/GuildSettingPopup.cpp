@@ -17,7 +17,6 @@
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/ProfileDisplay.h"
-#include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
 
 POPUP(GuildSettingPopup)
@@ -238,9 +237,6 @@ void GuildFlagCase::ClickBuyButton()
 }
 LifeTask GuildFlagCase::Buy(const MetaGuildFlagInfo* row)
 {
-    if (!co_await GuildUtils::BuyFlag(row))
-        co_return;
-    ItemUtils::AddItemWithEvent(row->priceId, -row->priceAmount);
-    ServerSaveUtils::UpdateServerInfos("GuildFlag");
-    Refresh();
+    if (co_await GuildUtils::BuyFlag(row))
+        Refresh();
 }

@@ -285,6 +285,12 @@ bool GuildUtils::IsOwnGuildFlag(const MetaGuildFlagInfo& row)
     return IsMyGuildExist() && (row.priceType == PriceType::FREE || std::ranges::count(Guild().guildFlagInfos, row.id, &ServerGuildFlagInfo::flag_id));
 }
 
+void GuildUtils::Pay(Name itemId, double amount, const char* saveReason)
+{
+    ItemUtils::AddItemWithEvent(itemId, -amount);
+    ServerSaveUtils::UpdateServerInfos(saveReason);
+}
+
 static void TakeFlags(const NetworkReturnObject& reply)
 {
     if (reply.isSuccess)
@@ -297,7 +303,10 @@ Task<bool> GuildUtils::RefreshGuildFlagInfos()
 }
 Task<bool> GuildUtils::BuyFlag(const MetaGuildFlagInfo* row)
 {
-    co_return !IsOwnGuildFlag(*row) && co_await AskMyGuild(&NetworkAPI::BuyGuildFlag, row->id, &TakeFlags);
+    if (IsOwnGuildFlag(*row) || !co_await AskMyGuild(&NetworkAPI::BuyGuildFlag, row->id, &TakeFlags))
+        co_return false;
+    Pay(row->priceId, row->priceAmount, "GuildFlag");
+    co_return true;
 }
 
 // What a refusal leaves as it is: the guild, too.

@@ -50,6 +50,8 @@ void TakeMyGuildInfo(const NetworkReturnObject& reply); // the first guild of it
 // Asks the server about it: `ask` gets its id before the rest. Without a guild the answer is no.
 template<class Ask, class... Rest>
 Task<bool> AskMyGuild(Ask ask, Rest... rest) { co_return IsMyGuildExist() && co_await ask(MyGuildInfo()->guild_uid, rest...); }
+// What the server has done is paid, whatever page is open by then, and what it refuses costs nothing.
+void Pay(Name itemId, double amount, const char* saveReason);
 
 // --- others
 enum class GuildList { Recommended, Named, Best };

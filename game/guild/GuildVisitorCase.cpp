@@ -87,7 +87,8 @@ private:
     }
     LifeTask Write(std::string body)
     {
-        co_await GuildUtils::SetGuildVisitorInfo(std::move(body));
+        if (!co_await GuildUtils::SetGuildVisitorInfo(std::move(body)))
+            co_return; // his words stay in the field
         visitorField->SetText("");
         Refresh();
     }

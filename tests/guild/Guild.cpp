@@ -1,4 +1,5 @@
 #include "battle/PlayerStatUtils.h"
+#include "data/ConstantTables.h"
 #include "data/GuildRules.h"
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
@@ -15,10 +16,11 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "social/NameRules.h"
-#include "tests/TestGame.h"
+#include "player/UserUtils.h"
+#include "tests/network/TestServer.h"
 
 namespace {
-struct Hall : TestGame {
+struct Hall : TestServer {
     GuildState& state = State<GuildState>();
     Hall()
     {
@@ -93,6 +95,29 @@ TEST_CASE_FIXTURE(Hall, "A drum plays on from its end, strengthens its player wh
     state.myGuildInfo = guild;
     DeveloperCommand::Run("clock 2026-01-03 12:00:00");
     CHECK(strength() == usual);
+}
+
+TEST_CASE_FIXTURE(Hall, "What the server does for the guild is paid without the page that asked, and a refusal costs nothing")
+{
+    UserAccountInfo account;
+    account.user_account_id = state.myGuildInfo->master_uid.Text();
+    UserUtils::SetAccountInfo(account);
+    const auto flag = std::ranges::find(MetaInfoManager::metaGuildFlagInfos, PriceType::ITEM, &MetaGuildFlagInfo::priceType);
+    REQUIRE(flag != MetaInfoManager::metaGuildFlagInfos.end());
+    ItemUtils::AddItemWithEvent("item_dia", 1e6);
+    const auto costs = [](Task<bool> (*ask)(const MetaGuildFlagInfo*), const MetaGuildFlagInfo* row, TestGame& game) {
+        const double held = ItemUtils::GetItemAmount("item_dia");
+        ask(row).Forget();
+        CHECK(ItemUtils::GetItemAmount("item_dia") == held);
+        game.Advance(0.2);
+        return held - ItemUtils::GetItemAmount("item_dia");
+    };
+    const auto reset = [](const MetaGuildFlagInfo*) { return GuildBuffUtils::ResetGuildBuffMasterLevel(); };
+    CHECK(costs(&GuildUtils::BuyFlag, *flag, *this) == (*flag)->priceAmount);
+    CHECK(costs(reset, nullptr, *this) == MetaInfoManager::metaGuildConstantInfo->guildBuffResetPriceAmount);
+    answer = [] { return Reply({ { "isSuccess", false } }); };
+    CHECK(costs(&GuildUtils::BuyFlag, *flag, *this) == 0);
+    CHECK(costs(reset, nullptr, *this) == 0);
 }
 
 TEST_CASE_FIXTURE(Hall, "Missions count for all their completions of a week, and the shop sells so much of each")
