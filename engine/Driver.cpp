@@ -79,9 +79,7 @@ struct DriverCommand {
     static void Advance(Driver& driver, const Arguments& a, Json&)
     {
         const double amount = a.Number(0);
-        driver.isPatient = a.Text(a.Count() - 1) != "nowait";
         a.Text(1, "") == "frames" ? driver.robot.Frames(static_cast<int>(amount)) : driver.robot.Advance(amount);
-        driver.isPatient = true;
     }
     static void Wait(Driver& driver, const Arguments& a, Json&) { driver.robot.WaitFor(a.Text(0), a.Number(1, 10)); }
     static void Tap(Driver& driver, const Arguments& a, Json& answer)
@@ -188,7 +186,7 @@ struct DriverCommand {
 };
 
 static constexpr DriverCommand commands[] = {
-    { "advance", "SECONDS, or COUNT frames: lets so much time pass. It stands still while a request waits for its answer, unless the line ends with nowait", &DriverCommand::Advance },
+    { "advance", "SECONDS, or COUNT frames: lets so much time pass. It stands still while a request waits for its answer, unless the line ends with nowait, as any command's may", &DriverCommand::Advance },
     { "do", "COMMAND ARGUMENTS: a developer command; alone it lists them", &DriverCommand::Do },
     { "drag", "NAME DX DY [SECONDS]: moves a finger from the widget's middle, y downwards, and holds it there", &DriverCommand::Drag },
     { "help", "lists these commands", &DriverCommand::Help },
@@ -239,6 +237,10 @@ std::string Driver::Answer(const std::string& typed)
     line.erase(line.find_last_not_of(" \t\r\n") + 1);
     if (line.starts_with('#'))
         return "";
+    constexpr std::string_view impatience = " nowait";
+    isPatient = !line.ends_with(impatience);
+    if (!isPatient)
+        line.resize(line.size() - impatience.size());
     askedAt = GameTime::FrameCount();
     Json answer = Json::Object{ { "ok", true } };
     if (line.empty())

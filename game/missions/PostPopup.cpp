@@ -52,9 +52,15 @@ void PostPopup::OnCreated()
     EventUtils::Listen(Alive(), EventName::RefreshPost, { this, &PostPopup::RefreshPostSlots });
 }
 
-// Only while the server can be reached: goods that could never be saved would be gone with the program.
+namespace { struct Receiving { bool isOn = false; }; }
+
+// Only while the server can be reached: goods that could never be saved would be gone with the program. One touch at a time: a second one
+// would find the letter gone and say so.
 static Task<> Receive(std::function<ItemAmounts()> take)
 {
+    if (std::exchange(State<Receiving>().isOn, true))
+        co_return;
+    const struct End { ~End() { State<Receiving>().isOn = false; } } end;
     if (!co_await NetworkAPI::IsConnectNetwork())
         co_return ToastPopup::CreatePopup("IsNotValidDeviceId").Forget();
     ItemAmounts goods = take();

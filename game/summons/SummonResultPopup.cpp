@@ -30,9 +30,10 @@ void SummonResultSlot::Await(const ItemAmount& piece, bool isCounted)
 
 Task<> SummonResultPopup::Summon(AnySummon summon, int count)
 {
-    if (::Summon::IsUnderWay())
-        co_return;
+    constexpr double doubleTap = 0.3; // seconds in which a second touch was none: it would pay again
     const Ref<SummonResultPopup> open = PopupManager::Instance()->FindPopup<SummonResultPopup>();
+    if (::Summon::IsUnderWay() || (open && open->Object().IsActive() && GameTime::RealSeconds() - open->filledAt < doubleTap))
+        co_return;
     if (open)
         open->autoSummonCTS.Renew();
     std::optional<SummonResult> result = co_await ::Summon::Start(summon, count);
@@ -103,6 +104,7 @@ void SummonResultPopup::OnClickCancelButton()
 
 void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
 {
+    filledAt = GameTime::RealSeconds();
     revealCTS.Renew();
     autoSummonCTS.Renew();
     summon = std::move(next);

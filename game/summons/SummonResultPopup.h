@@ -66,5 +66,6 @@ private:
     AnySummon summon;
     CancelSource revealCTS, autoSummonCTS;
     bool isPlayingSummon = false;
+    double filledAt = 0; // in real seconds
     Tween rim;
 };
