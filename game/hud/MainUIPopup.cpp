@@ -85,7 +85,8 @@ void MainUIPopup_Camera::OnBtnCamera()
 
 void MainUIPopup_Chat::OnEnabled()
 {
-    EventUtils::Listen(Shown(), EventName::RefreshChat, { this, &MainUIPopup_Chat::RefreshChat });
+    for (const EventName change : { EventName::RefreshChat, EventName::RefrechChangeLanguage })
+        EventUtils::Listen(Shown(), change, { this, &MainUIPopup_Chat::RefreshChat });
     EventUtils::Listen(Shown(), EventName::PopupShow, { this, &MainUIPopup_Chat::OnPopup });
     EventUtils::Listen(Shown(), EventName::PopupHide, { this, &MainUIPopup_Chat::OnPopup });
     holderGbj->SetActive(static_cast<bool>(openChat));
