@@ -105,7 +105,6 @@ void EventCollectionInitializer::Open()
 }
 
 void EventCollectionInitializer::OnClickTooltip() { EventCollectionRewardPopup::CreatePopup().Forget(); }
-void EventCollectionInitializer::OnClickHelp() { helpObject->SetActive(true); }
 
 // --- missions ---------------------------------------------------------------------------------------------------------
 

@@ -40,11 +40,10 @@ private:
 class EventCollectionInitializer : public FestivalPage {
 public:
     void OnClickTooltip();
-    void OnClickHelp();
 
     void OnCreated() override;
-    FIELDS(FestivalPage, picture, chest, descText, levelText, gauge, pointsDisplay, price, openButton, helpObject)
-    OPERATIONS(EventCollectionInitializer, FestivalPage, OnClickTooltip, OnClickHelp)
+    FIELDS(FestivalPage, picture, chest, descText, levelText, gauge, pointsDisplay, price, openButton)
+    OPERATIONS(EventCollectionInitializer, FestivalPage, OnClickTooltip)
 
 private:
     void Refresh() override;
@@ -57,7 +56,6 @@ private:
     Needed<ItemDisplay> pointsDisplay;
     Needed<PriceDisplay> price;
     Needed<ConsecutiveButton> openButton;
-    Needed<GameObject> helpObject;
 };
 
 class EventCollectionMissionSlot : public Component {

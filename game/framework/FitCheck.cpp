@@ -6,7 +6,6 @@
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
-#include "engine/Loop.h"
 #include "engine/ScrollView.h"
 #include "framework/LocalUtils.h"
 #include "framework/ObjectPoolManager.h"
@@ -48,7 +47,7 @@ bool Covers(const Drawing::Item& item, const Box& text)
     return image && !image->isGlow && image->color.a > 0.9f && Holds(ToUnits(item, item.graphic->Object().Rect()->Local()), text, 0);
 }
 
-// Rows and grids over the whole width whose contents keep to one side of it.
+// Rows and grids over the whole width whose contents keep to one side of it. A grid's only line may have just begun.
 std::vector<std::string> FindGaps(const GameObject& screen)
 {
     std::vector<std::string> faults;
@@ -59,16 +58,19 @@ std::vector<std::string> FindGaps(const GameObject& screen)
         if (dynamic_cast<const ColumnLayout*>(group) || bar.width < all.width * 0.9f)
             continue;
         float left = all.Max().x, right = all.x;
+        std::set<float> lines;
         int count = 0;
         for (const GameObject* child : group->Object().Children())
             if (child->IsActive() && child->Rect() && !child->Rect()->floats) {
                 left = std::min(left, child->Rect()->World().x);
                 right = std::max(right, child->Rect()->World().Max().x);
+                lines.insert(child->Rect()->World().y);
                 count++;
             }
         const float gap = std::abs((all.Max().x - right) - (left - all.x)) / all.width;
         const bool isScrolled = left < all.x || right > all.Max().x;
-        if (count > 2 && gap > mostGap && !isScrolled)
+        const bool hasBegun = dynamic_cast<const GridLayout*>(group) && lines.size() == 1;
+        if (count > 2 && gap > mostGap && !isScrolled && !hasBegun)
             faults.push_back(group->Object().name + " leaves " + std::to_string(static_cast<int>(gap * 100)) + " % of the screen empty on one side");
     }
     return faults;
@@ -122,12 +124,6 @@ std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
     return faults;
 }
 
-void RunFrames(int count)
-{
-    while (count--)
-        Loop::RunFrame(1.0 / 60);
-}
-
 struct Findings {
     std::string list; // a line for each
     int pages = 0, texts = 0;
@@ -141,7 +137,7 @@ void CheckGallery(const std::string& where, Findings& findings)
     std::string page;
     for (pages >> page >> page; pages >> page;) { // "Battle of Battle Buttons"
         DeveloperCommand::Run("gallery " + page);
-        RunFrames(4);
+        PopupTour::RunFrames(4);
         for (const std::string& fault : FindFaults(*parent.Children().back(), findings.texts))
             findings.list += where + " gallery " + page + ": " + fault + "\n";
     }
@@ -153,7 +149,7 @@ void CheckPopup(const PopupRegistration& popup, const std::string& where, Findin
     PopupTour::ForEachPage(popup, [&](const std::string& page, const std::function<void()>& show) {
         const std::size_t logged = Log::Lines().size();
         show();
-        RunFrames(16); // its texts are there, its sizes settled, and what slides in has arrived
+        PopupTour::RunFrames(PopupTour::openingFrames);
         const std::string place = where + " " + page;
         for (const CommonPopup* shown : PopupTour::Shown(popup.name)) {
             findings.pages++;

@@ -1,8 +1,6 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/Display.h"
-#include "engine/Driver.h"
 #include "engine/Format.h"
-#include "engine/Loop.h"
 #include "framework/PopupManager.h"
 #include "framework/PopupTour.h"
 #include <algorithm>
@@ -28,8 +26,7 @@ public:
 private:
     static void RunFrame()
     {
-        while (awaitAnswers(0.1)) {}
-        Loop::RunFrame(1.0 / 60);
+        PopupTour::RunFrames(1);
         Display::Rehearse();
     }
     void Measure(const std::string& page, int round, const std::function<void()>& show)

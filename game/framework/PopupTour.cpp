@@ -1,9 +1,19 @@
 #include "framework/PopupTour.h"
+#include "engine/Driver.h"
 #include "engine/Log.h"
+#include "engine/Loop.h"
 #include "framework/PopupManager.h"
 #include "framework/UITabGroup.h"
 #include <ranges>
 #include <set>
+
+void PopupTour::RunFrames(int count)
+{
+    while (count-- > 0) {
+        while (awaitAnswers(0.1)) {}
+        Loop::RunFrame(1.0 / 60);
+    }
+}
 
 std::vector<PopupRegistration> PopupTour::Choose(const std::string& only)
 {
@@ -25,7 +35,7 @@ void PopupTour::HideOthers(std::string_view name)
 {
     for (const Ref<CommonPopup>& popup : std::vector(PopupManager::Instance()->Popups()))
         if (popup && popup->KindName() != name && popup->KindName() != "MainUIPopup")
-            PopupManager::Instance()->HidePopup(popup.Get(), true, false);
+            PopupManager::Instance()->HidePopup(popup.Get(), true);
 }
 
 // Those of the outermost groups first, then what each of their pages brings.

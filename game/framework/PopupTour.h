@@ -14,6 +14,9 @@ namespace PopupTour {
 using Visit = std::function<void(const std::string& page, const std::function<void()>& show)>;
 void ForEachPage(const PopupRegistration& popup, const Visit& visit);
 
+constexpr int openingFrames = 16; // until the texts of a page are there, its sizes settled, and what slides in has arrived
+void RunFrames(int count);        // time stands still while a request waits for its answer
+
 std::vector<PopupRegistration> Choose(const std::string& only); // the one of this name, or all that have something in them
 std::vector<CommonPopup*> Shown(std::string_view name);
 void HideOthers(std::string_view name = {}); // and leaves the main screen

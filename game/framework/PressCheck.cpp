@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
+#include "engine/StartOptions.h"
 #include "engine/Widgets.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/PopupManager.h"
@@ -27,9 +28,15 @@ constexpr int mostAttempts = 4; // a counter may be at its end, an entry may be 
 // What isn't pressed, as the end of its path.
 constexpr std::string_view leftOut[] = {
     "YNPopup/yesButton", // ends the program
-    "_profileBtn", "rankingButton", "useButton", "_largeSummonButton", "summonButtons", // wait for the server
     "_retreatBtn",       // out of a dungeon that nobody is in
 };
+constexpr std::string_view leftOutOffline[] = { "_profileBtn", "rankingButton", "useButton", "_largeSummonButton", "summonButtons" }; // wait for the server
+
+bool IsLeftOut(std::string_view path)
+{
+    const auto isEnd = [&](std::string_view end) { return path.ends_with(end); };
+    return std::ranges::any_of(leftOut, isEnd) || (State<StartOptions>().isOffline && std::ranges::any_of(leftOutOffline, isEnd));
+}
 
 // The popups as far as a press may change them: which graphics there are, with their pictures and texts.
 using Look = std::map<const Graphic*, std::pair<const void*, std::string>>;
@@ -81,7 +88,7 @@ public:
 private:
     struct Attempts { int count = 0; bool isAnswered = false; };
 
-    static void RunFrame() { Loop::RunFrame(1.0 / 60); }
+    static void RunFrame() { PopupTour::RunFrames(1); }
 
     // On the tabs that were shown last.
     CommonPopup* Reopen(const PopupRegistration& registration)
@@ -89,8 +96,7 @@ private:
         PopupTour::HideOthers(registration.name);
         if (!PopupManager::Instance()->IsOnPopup(registration.name)) {
             registration.open().Forget();
-            for (int i = 0; i < 3; i++)
-                RunFrame();
+            PopupTour::RunFrames(PopupTour::openingFrames);
             PopupTour::HideOthers(registration.name);
         }
         const std::vector<CommonPopup*> shown = PopupTour::Shown(registration.name);
@@ -132,7 +138,7 @@ private:
             const auto* tab = handler->Object().GetInParents<UITabBase>();
             const std::string path = PathOf(tab ? tab->Object() : handler->Object(), screen);
             const Attempts& tried = attempts[path];
-            if ((tab && tab->IsSelect()) || tried.isAnswered || tried.count == mostAttempts || std::ranges::any_of(leftOut, [&](std::string_view end) { return path.ends_with(end); }))
+            if ((tab && tab->IsSelect()) || tried.isAnswered || tried.count == mostAttempts || IsLeftOut(path))
                 continue;
             const Box own = item.graphic->Object().Rect()->Local();
             found.push_back({ handler, path, item.place.Point((own.Min() + own.Max()) / 2), tab != nullptr });

@@ -42,7 +42,7 @@ void BookSetSlot::SetInfo(const Row& row, Name id)
     const MetaEnemyThemeInfo* enemy = isEnemy ? EnemyUtils::FindEnemyThemeInfo(id) : nullptr;
     const MetaImageInfo* shown = isEnemy ? enemy : ItemUtils::FindImageInfo(id);
     const double has = enemy ? BookUtils::GetBookMissionProgress(enemy->id) : BookUtils::GetAwakeLevel(id);
-    const auto amount = [](double value) { return value > 10000 ? NumberUtils::ComputeNumberString(value, 2) : FormatNumber(value, "N0"); };
+    const auto amount = [](double value) { return value > 10000 ? NumberUtils::ComputeNumberString(value, 1) : FormatNumber(value, "N0"); };
     icon->SetPicture(shown ? shown->imgPath : Name());
     icon->color = (isEnemy ? BookUtils::GetBookLevel(row.id) < 1 && has < row.requireAmount : has < 0) ? dark : Color{};
     progressText->SetText(row.requireAmount > 0 && !BookUtils::IsMaxLevel(row.id) ? amount(std::max(has, 0.0)) + " / " + amount(row.requireAmount) : "");
