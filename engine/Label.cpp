@@ -7,6 +7,7 @@ COMPONENT(Label)
 
 namespace {
 constexpr float leastShrink = 0.85f; // of a text that is to stay on one line
+constexpr float leastWhole = 0.65f;  // of one with a word that is to stay whole
 constexpr float leastSize = 0.5f;    // of one that has too many lines
 constexpr float baseLine = 0.42f;   // parts of the font size below the middle of a line
 
@@ -107,6 +108,11 @@ void Label::Arrange()
     if (fit == TextFit::Shrink && !isFree)
         drawnSize *= std::clamp(area.width / std::max(layout.Width() * fontSize, 0.001f), leastShrink, 1.0f);
     layout.Fill(isFree ? unlimited : area.width / drawnSize);
+    const float whole = area.width / std::max(layout.WidestWord(), 0.001f);
+    if (!isFree && whole < drawnSize && whole >= fontSize * leastWhole) {
+        drawnSize = whole;
+        layout.Fill(area.width / drawnSize);
+    }
     while (!isFree && layout.lines.size() > 1 && layout.lines.size() * spacing * drawnSize > area.height + 1 && drawnSize > fontSize * leastSize) {
         drawnSize *= 0.96f;
         layout.Fill(area.width / drawnSize);

@@ -13,6 +13,7 @@ public:
     void Read(std::string_view text, bool hasMarkup, Font& font, TextFace face, bool canWrap);
     float Width() const; // of the longest line as written
     void Fill(float maxWidth);
+    float WidestWord() const { return widestPiece; } // of what Fill found; a wider one than a line is cut
     void FillEvenly(float maxWidth); // no more lines than that needs, but of about the same length
 
     struct Letter {

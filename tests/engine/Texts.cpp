@@ -100,6 +100,11 @@ TEST_CASE_FIXTURE(Fixture, "A text that is too long first gets smaller, then wra
         for (int x = 0; x < shot.width; x++)
             if (std::abs(x - 200) > half.x + 2 || std::abs(y - 50) > half.y + 2)
                 REQUIRE(shot.At(x, y) == shot.At(0, 0));
+
+    label.SetText("Whispering"); // a word is cut only where it could no longer be read
+    const float word = label.PreferredSize().x;
+    CHECK(linesAt(word * 0.7f / width) == 1);
+    CHECK(linesAt(word * 0.5f / width) == 2);
 }
 
 TEST_CASE("A centred text leaves no single word for its last line")
