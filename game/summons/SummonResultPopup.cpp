@@ -96,10 +96,13 @@ void SummonResultPopup::OnDisabled()
     StopAuto();
 }
 
+// While pieces still come it ends only what goes on by itself: else that would never let anybody out.
 void SummonResultPopup::OnClickCancelButton()
 {
     if (!isPlayingSummon)
-        CommonPopup::OnClickCancelButton();
+        return CommonPopup::OnClickCancelButton();
+    StopAuto();
+    closeButton->SetEnable(false);
 }
 
 void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
@@ -148,7 +151,7 @@ LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
     const bool isFirst = GreatMoment::IsFirst("summon");
     const CancelToken token = revealCTS.Token(); // another result takes this one's place, and only that one ends the playing
     isPlayingSummon = true;
-    closeButton->SetEnable(false);
+    closeButton->SetEnable(State<GlobalValues>()._isAutoSummon);
     Get<GreatMoment>()->Clear();
     bud->SetActive(true);
     bestObject->SetActive(false);
