@@ -65,6 +65,15 @@ std::shared_ptr<Sound> Sound::NextTake(const std::shared_ptr<Sound>& sound)
     return take ? sound->takes[take - 1] : sound;
 }
 
+float Sound::Freshness(double now)
+{
+    constexpr double forgotten = 20; // of its own lengths
+    constexpr float each = 0.25f, least = 0.45f;
+    inEar *= static_cast<float>(std::exp((heardAt - now) / std::max(0.01, forgotten * seconds)));
+    heardAt = now;
+    return std::max(least, 1 / (1 + each * inEar++));
+}
+
 Sound::~Sound()
 {
     if (loaded)
@@ -301,7 +310,7 @@ void AudioSource::SetLooping(bool next)
 void AudioSource::PlayOnce(const SoundRef& sound, float loudness)
 {
     if (sound && IsActive())
-        State<Mixer>().Play(*this, Sound::NextTake(sound), loudness, false);
+        State<Mixer>().Play(*this, Sound::NextTake(sound), loudness * sound->Freshness(GameTime::RealSeconds()), false);
 }
 
 void AudioSource::OnDisabled()

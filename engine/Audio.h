@@ -15,6 +15,8 @@ public:
     double Seconds() const { return seconds; }
     bool IsMusic() const { return isMusic; }
     static std::shared_ptr<Sound> NextTake(const std::shared_ptr<Sound>& sound);
+    // How loud it is this time, of 1. What is heard again and again steps back behind what is new.
+    float Freshness(double now);
 
 private:
     friend class Mixer;
@@ -22,6 +24,8 @@ private:
 
     std::vector<std::shared_ptr<Sound>> takes; // all but the first
     std::size_t turn = 0;
+    double heardAt = 0;
+    float inEar = 0; // times that it still rings in the ear
     Name path;
     std::string bytes; // of the file
     bool isMusic = false;

@@ -33,7 +33,7 @@ void FollowCamera::Follow(float seconds)
     if (!hasPlace)
         place = Object().Position();
     if (target) {
-        const Vec3 to{ target->Position().XY(), place.z };
+        const Vec3 to{ target->Position().XY() + aim, place.z };
         const bool isThere = !hasPlace || lag <= 0 || (to - place).SqrLength() > leap * leap;
         place = isThere ? to : Lerp(place, to, 1 - std::exp(-seconds / lag));
     }

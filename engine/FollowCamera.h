@@ -6,6 +6,7 @@
 class FollowCamera : public Component {
 public:
     Ref<GameObject> target;
+    Vec2 aim;            // what lies in the middle, seen from the target
     float lag = 0.12f;   // seconds in which two thirds of the way to the target are made; 0 stays on it
     float leap = 8;      // units: what is further away, a hero on a new stage, is looked at without a journey
 

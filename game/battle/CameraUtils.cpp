@@ -45,7 +45,7 @@ void CameraUtils::StartShake(float duration, float power)
         Shake(duration, power).Forget();
 }
 
-static Task<> Look(Ref<GameObject> there, float seconds)
+static Task<> Look(Ref<GameObject> there, float seconds, Vec2 aim)
 {
     BattleCamera& state = State<BattleCamera>();
     FollowCamera* camera = state.Find();
@@ -54,15 +54,18 @@ static Task<> Look(Ref<GameObject> there, float seconds)
     if (!state.followed)
         state.followed = camera->target;
     camera->target = there;
+    camera->aim = aim;
     const int number = ++state.lookNumber;
     co_await GameTime::Delay(seconds);
     if (state.lookNumber != number) // another look has taken its place
         co_return;
     const Ref<GameObject> followed = std::exchange(state.followed, {});
-    if (camera = state.Find(); camera && (!camera->target || camera->target == there))
+    if (camera = state.Find(); camera && (!camera->target || camera->target == there)) {
         camera->target = followed;
+        camera->aim = {};
+    }
 }
-void CameraUtils::LookAt(GameObject& there, float seconds) { Look(there, seconds).Forget(); }
+void CameraUtils::LookAt(GameObject& there, float seconds, Vec2 aim) { Look(there, seconds, aim).Forget(); }
 
 int CameraUtils::ZoomDepth() { return State<BattleCamera>().zoomDepth; }
 

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/Geometry.h"
+
 class GameObject;
 
 // The camera of the fight: it shakes when something heavy lands, and looks from three distances.
 namespace CameraUtils {
 void StartShake(float duration, float power);  // takes the place of one that still runs
-void LookAt(GameObject& there, float seconds); // then back to whom it follows
+void LookAt(GameObject& there, float seconds, Vec2 aim = {}); // at that place, seen from him; then back to whom it follows
 
 int ZoomDepth(); // 0 to 2, kept on this device
 void SetCameraZoomDepth(int depth, bool isAnim);

@@ -1,5 +1,6 @@
 #include "battle/DamageText.h"
 #include "battle/PlayerController.h"
+#include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Task.h"
@@ -17,7 +18,8 @@ COMPONENT(DamageText)
 static constexpr const char* templatePath = "templates/battle/DamageText";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<DamageText>(templatePath) }; } };
 
-static constexpr float goingAt = 0.6f, endOfLife = 0.75f; // seconds
+static constexpr float goingAt = 0.65f, endOfLife = 0.75f; // seconds
+static constexpr float lesserShare = 0.66f;               // of the size, for the second group
 
 void DamageText::CreateEnemyDamageText(CriticalType criticalType, double damage, Vec3 position) { CreateDamageText(DamageType::Enemy, criticalType, damage, position); }
 void DamageText::CreatePlayerDamageText(double damage, Vec3 position) { CreateDamageText(DamageType::Player, CriticalType::Normal, damage, position); }
@@ -75,8 +77,24 @@ Vec2 DamageText::PlaceOf(const Number& number)
     return number.place + Vec2{ number.age * 0.26f, 0.84f * (1 - left * left) };
 }
 
-// Beside the others, so that each can be read; where all is full it sends away those below it.
-void DamageText::FindPlace(Number& number)
+// The oldest of its kind leave, at once when they have hardly been seen.
+void DamageText::MakeRoom(int look)
+{
+    constexpr int readable[] = { 4, 4, 3, 3, 3, 2 }; // at once, of each kind
+    constexpr float glimpse = 0.1f;
+    const auto isThere = [look](const Number& one) { return one.look == look && one.age < goingAt; };
+    if (std::ranges::count_if(shown, isThere) < readable[look])
+        return;
+    const auto oldest = std::ranges::find_if(shown, isThere);
+    if (oldest->age < glimpse)
+        shown.erase(oldest);
+    else
+        oldest->age = goingAt;
+}
+
+// Beside the others and clear of the hero and of the menus at both sides, so that each can be read; where all is full it
+// sends away those below it. False: one doesn't see whom it belongs to.
+bool DamageText::FindPlace(Number& number)
 {
     const auto sizeOf = [this](const Number& one) { return Vec2{ one.width, 0.75f } * (looks[one.look]->FontSize() * 0.01f); };
     const Vec2 size = sizeOf(number);
@@ -84,22 +102,34 @@ void DamageText::FindPlace(Number& number)
         const Vec2 between = PlaceOf(other) - number.place, room = (size + sizeOf(other)) * 0.5f;
         return other.age < goingAt && std::abs(between.x) < room.x && std::abs(between.y) < room.y;
     };
+    if (!camera)
+        camera = State<Scene>().Find<Camera>();
+    const Vec2 middle = camera ? camera->Object().Position().XY() : Vec2{}, screen = Screen::Size();
+    const float halfHeight = camera ? camera->halfHeight : 1e6f, halfWidth = halfHeight * screen.x / screen.y;
+    if (std::abs(number.place.x - middle.x) > halfWidth || std::abs(number.place.y - middle.y) > halfHeight)
+        return false;
+    constexpr float menus = 0.9f;
+    const float reach = std::max(0.0f, halfWidth - menus - size.x / 2);
+    const auto isAside = [&] { return std::abs(number.place.x - middle.x) > reach + 0.01f; };
+
     const PlayerController* hero = State<PlayerValues>().playerController.Get();
     const auto wayFromHero = [&] { return number.place - hero->Object().Position().XY(); };
-    const float reach = 0.7f + size.x / 2;
-    const auto coversHero = [&] { return hero && std::abs(wayFromHero().x) < reach && wayFromHero().y > -0.2f && wayFromHero().y < 2.6f; };
+    const float beside = 0.7f + size.x / 2;
+    const auto coversHero = [&] { return hero && std::abs(wayFromHero().x) < beside && wayFromHero().y > -0.2f && wayFromHero().y < 2.6f; };
     if (coversHero())
-        number.place.x += (wayFromHero().x < 0 ? -reach : reach) - wayFromHero().x;
+        number.place.x += (wayFromHero().x < 0 ? -beside : beside) - wayFromHero().x;
+    number.place.x = std::clamp(number.place.x, middle.x - reach, middle.x + reach);
     const Vec2 first = number.place;
-    for (const Vec2 way : { Vec2{ 0, 0 }, { 0, 1 }, { 0, -1 }, { 0, 2 }, { 0.9f, 0.5f }, { -0.9f, 0.5f }, { 0.9f, -0.5f }, { -0.9f, -0.5f }, { 0, 3 } }) {
+    for (const Vec2 way : { Vec2{ 0, 0 }, { 0, 1 }, { 0, -1 }, { 0, 2 }, { 0.9f, 0.5f }, { -0.9f, 0.5f }, { 0.9f, -0.5f }, { -0.9f, -0.5f }, { 0, 3 }, { 1, 1.5f }, { -1, 1.5f } }) {
         number.place = first + Vec2{ way.x * size.x, way.y * size.y };
-        if (!coversHero() && std::ranges::none_of(shown, hides))
-            return;
+        if (!isAside() && !coversHero() && std::ranges::none_of(shown, hides))
+            return true;
     }
     number.place = first;
     for (Number& other : shown)
         if (other.look <= number.look && hides(other))
             other.age = goingAt;
+    return true;
 }
 
 void DamageText::Add(int look, double value, Vec2 place)
@@ -108,17 +138,21 @@ void DamageText::Add(int look, double value, Vec2 place)
         return;
     Number number{ look, place };
     Font& font = looks[look]->UsedFont();
+    bool isLesser = false;
     const std::string text = NumberUtils::ComputeNumberString(value, 2);
     for (std::size_t at = 0; at < text.size() && number.letterCount < 16;) {
         const unsigned char first = text[at];
         const std::size_t length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
         if (const FontFace::Letter shape = ShapeOf(font, looks[look]->face, std::string_view(text).substr(at, length)); shape.face) {
-            number.letters[number.letterCount++] = { shape.face, shape.glyph, number.width };
-            number.width += shape.advance;
+            number.letters[number.letterCount++] = { shape.face, shape.glyph, number.width, isLesser };
+            number.width += shape.advance * (isLesser ? lesserShare : 1);
         }
+        isLesser |= first == ' ';
         at += length;
     }
-    FindPlace(number);
+    MakeRoom(look);
+    if (!FindPlace(number))
+        return;
     const auto below = std::ranges::find_if(shown, [&](const Number& other) { return other.look > look; });
     shown.insert(below, number);
 }
@@ -131,14 +165,8 @@ void DamageText::OnLateFrame()
 
 void DamageText::Draw(Painter& painter, const Affine& place, Color tint)
 {
-    constexpr int readable[] = { 7, 5, 4, 3, 3, 3 }; // at once, of each kind; what is older makes room
-    constexpr int going = 3;                         // beyond them, and paler each
-    int later[std::size(readable)]{};
     for (const Number& number : shown)
-        later[number.look]++;
-    for (const Number& number : shown)
-        if (const int left = readable[number.look] + going - --later[number.look]; left > 0)
-            DrawNumber(number, painter, place, tint * Color{ 1, 1, 1, std::min(1.0f, static_cast<float>(left) / (going + 1)) });
+        DrawNumber(number, painter, place, tint);
 }
 
 void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine& place, Color tint) const
@@ -155,13 +183,14 @@ void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine
     const Affine drawnIn = place * Affine{ pop * 0.01f, 0, lean * pop * 0.01f, pop * 0.01f, at.x, at.y };
 
     const float sharpness = painter.Sharpness(place) * 0.01f, unit = 1 / sharpness;
-    const int quarters = std::max(4, static_cast<int>(std::lround(size * sharpness * 4)));
+    const auto quartersOf = [&](float share) { return std::max(4, static_cast<int>(std::lround(size * share * sharpness * 4))); };
+    const int quarters = quartersOf(1), lesser = quartersOf(lesserShare);
     const int edge = std::max(2, static_cast<int>(std::lround(look.outline * sharpness * 4)));
     const Color32 ink = painter.Ink(look.outlineColor.WithAlpha(alpha)), upper = painter.Ink(look.color.WithAlpha(alpha)), lower = painter.Ink(look.lowColor.WithAlpha(alpha));
     for (const int edgeQuarters : { edge, 0 }) // all edges lie under all letters
         for (int i = 0; i < number.letterCount; i++) {
-            const auto& [face, index, x] = number.letters[i];
-            FontFace::Strike& strike = face->At(quarters, edgeQuarters);
+            const auto& [face, index, x, isLesser] = number.letters[i];
+            FontFace::Strike& strike = face->At(isLesser ? lesser : quarters, edgeQuarters);
             const FontFace::Glyph& glyph = strike.At(index, 0);
             const Atlas::Entry* spot = strike.Draw(painter.Textures(), glyph, index, 0);
             if (!spot)

@@ -3,9 +3,11 @@
 #include "engine/Font.h"
 #include "engine/Graphic.h"
 
+class Camera;
 class Label;
 
-// The numbers that fly up from hits. One component draws them all, so a hit only leaves a few letters here. How each kind
+// The numbers that fly up from hits. One component draws them all, so a hit only leaves a few letters here. Only so many
+// stand there that each can be read, and the lesser group of a large one ("58Qa 853T") is written smaller. How each kind
 // looks is shown by the hidden labels of its template: a common hit, the four critical ones, and one that the hero takes.
 // Whoever calls asks first whether the player wants numbers (SettingUtils::damageTextOn).
 class DamageText : public Graphic {
@@ -24,7 +26,7 @@ private:
     enum class DamageType { Player, Enemy };
     static void CreateDamageText(DamageType damageType, CriticalType criticalType, double value, Vec3 position);
 
-    struct Letter { FontFace* face; std::uint32_t glyph; float x; };
+    struct Letter { FontFace* face; std::uint32_t glyph; float x; bool isLesser; };
     struct Number {
         int look;
         Vec2 place;
@@ -34,10 +36,12 @@ private:
         float width = 0; // in parts of the font size
     };
     static Vec2 PlaceOf(const Number& number); // now
-    void FindPlace(Number& number);
+    bool FindPlace(Number& number);
+    void MakeRoom(int look);
     void Add(int look, double value, Vec2 place);
     void DrawNumber(const Number& number, Painter& painter, const Affine& place, Color tint) const;
 
     std::vector<Ref<Label>> looks;
+    Ref<Camera> camera;
     std::vector<Number> shown; // the weaker kinds first, so that they lie below; each kind from the oldest to the latest
 };

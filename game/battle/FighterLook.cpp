@@ -18,7 +18,8 @@ void FighterLook::OnCreated()
 
 void FighterLook::Reset()
 {
-    flashTime = joltTime = 0;
+    flashTime = -flashRest;
+    joltTime = 0;
     if (figure)
         figure->SetAlpha(1);
 }
@@ -28,7 +29,7 @@ float FighterLook::Breadth() const { return shadow ? shadow->width / 1.04f : 1; 
 void FighterLook::OnLateFrame()
 {
     const float passed = static_cast<float>(GameTime::Delta());
-    flashTime = std::max(0.0f, flashTime - passed);
+    flashTime = std::max(-flashRest, flashTime - passed);
     joltTime = std::max(0.0f, joltTime - passed);
 
     const GameObject* fighter = Object().Parent();
@@ -46,7 +47,7 @@ void FighterLook::OnLateFrame()
         constexpr int aboveSkills = -40;
         figure->sortingLayer = isOnTop ? effects : bodies;
         figure->sortingOrder = isOnTop ? aboveSkills + order / 100 : order;
-        figure->flash = 0.85f * flashStrength * flashTime / flashSeconds;
+        figure->flash = 0.85f * flashStrength * std::max(0.0f, flashTime) / flashSeconds;
     }
     if (shadow && figure)
         shadow->SetAlpha(figure->color.a);

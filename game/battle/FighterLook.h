@@ -12,8 +12,17 @@ public:
 
     bool isOnTop = false; // a boss: neither his men nor skills that last cover him
 
-    void Flash(float strength = 1) { flashTime = flashSeconds, flashStrength = strength; }
-    void Jolt() { joltTime = joltSeconds; }
+    // Under a hail of blows he flashes now and then, else he would be white all the time.
+    void Flash(float strength = 1)
+    {
+        if (flashTime <= -flashRest)
+            flashTime = flashSeconds, flashStrength = strength;
+    }
+    void Jolt()
+    {
+        if (joltTime <= 0)
+            joltTime = joltSeconds;
+    }
     void Reset(); // for a new life
     float Breadth() const; // of the body, 1 is usual
 
@@ -23,10 +32,11 @@ public:
     FIELDS(Component, forward)
 
 private:
-    static constexpr float flashSeconds = 0.2f, joltSeconds = 0.18f;
+    static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f;
     Figure* figure = nullptr;
     GroundShadow* shadow = nullptr;
-    float flashTime = 0, joltTime = 0; // left
+    float flashTime = -flashRest; // left; below 0 he has to wait for the next one
+    float joltTime = 0;           // left
     float flashStrength = 1;
 };
 

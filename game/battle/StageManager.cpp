@@ -157,8 +157,11 @@ void StageManager::AnnounceBoss() const
     BossAppearPopup::CreatePopup(look ? LocalUtils::GetLocalText(look->localId.Text()) : std::string(), look ? look->imgPath : Name(), isFirst).Forget();
     if (boss)
         EffectUtils::Show(effect, boss->Object().Position(), { .scale = 2 });
-    if (isFirst) // one looks him in the face before it begins
-        CameraUtils::LookAt(*boss->Object().FindChild("bar"), 1.3f);
+    if (isFirst) { // one looks him in the face before it begins: below the announcement
+        constexpr float room = 5;
+        const float height = boss->Object().FindChild("bar")->Position().y - boss->Object().Position().y;
+        CameraUtils::LookAt(boss->Object(), 1.3f, { 0, std::max(0.0f, height - room) });
+    }
     CameraUtils::StartShake(0.4f, 1.5f);
 }
 

@@ -83,6 +83,28 @@ TEST_CASE("Sources play, loop and stop alike with and without a device")
     }
 }
 
+TEST_CASE("What is heard again and again steps back, and is fresh again after a while")
+{
+    Fixture game;
+    const SoundRef blow = game.MakeSound("sounds/blow", 0.3);
+    AudioSource& effects = game.MakeSource("effects");
+    const auto play = [&](int times) {
+        for (int i = 0; i < times; i++, game.Seconds(0.2))
+            effects.PlayOnce(blow);
+        return Audio::TakePlayed().back().volume;
+    };
+    CHECK(play(1) == 1);
+    CHECK(play(1) < 1);
+    const float tired = play(50);
+    CHECK(tired < 0.5f);
+    CHECK(tired > 0.3f);
+    for (int i = 0; i < 60; i++)
+        game.Seconds(0.5);
+    CHECK(play(1) > 0.95f);
+    game.object.Destroy();
+    game.Seconds(0.1);
+}
+
 TEST_CASE("The takes of a sound take turns")
 {
     Fixture game;

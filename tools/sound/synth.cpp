@@ -1112,7 +1112,8 @@ void RunEffect(Job& job, const std::filesystem::path& target)
     }
     if (effect.take > 1)
         job.report += "  " + std::to_string(effect.take) + " takes";
-    std::filesystem::remove(file()); // there were more once
+    if (!exists(job.path.parent_path() / file().filename().replace_extension(".txt"))) // written by hand
+        std::filesystem::remove(file());                                               // there were more once
 }
 
 void Run(Job& job, const std::filesystem::path& target, bool withParts)

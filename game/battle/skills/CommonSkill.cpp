@@ -126,6 +126,7 @@ void CommonSkill::OnFrame()
         ShowFigures(!State<SettingUtils>().simpleEffectOn);
     } else
         elapsed += static_cast<float>(GameTime::Delta());
+    TakeBack();
     while (isRunning && struck < planned && elapsed >= TimeOf(struck))
         Strike();
     if (isRunning && elapsed >= lasts)
@@ -153,6 +154,15 @@ void CommonSkill::ShowFigures(bool isVisible)
 {
     for (const Figure* figure : figures)
         figure->Object().SetActive(isVisible); // each showing begins anew
+}
+
+// What stays long grows paler once it has been seen, so that the fighters stand out again.
+void CommonSkill::TakeBack()
+{
+    constexpr float isLong = 3, seen = 1, fading = 0.6f, pale = 0.5f;
+    if (lasts >= isLong)
+        for (Figure* figure : figures)
+            figure->SetAlpha(Lerp(1.0f, pale, std::clamp((elapsed - seen) / fading, 0.0f, 1.0f)));
 }
 
 // What a stele adds begins the effect anew, where that has time to be seen; some are then drawn in another way.

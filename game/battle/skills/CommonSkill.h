@@ -71,6 +71,7 @@ private:
     void StandAt(Vec3 place, bool isLeft);
     void ShowFigures(bool isShown);
     void ShowBlow();
+    void TakeBack();
     double DamageRate() const;
     BlowShape Shape() const { return { box, middle, radius }; }
     void Follow();
