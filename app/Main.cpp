@@ -63,12 +63,14 @@ int Drive(const StartOptions& options)
 {
     Driver* running = nullptr;
     const auto runFrame = [&](double seconds) {
-        const double before = ProcessorSeconds();
+        const bool isMeasured = running->IsUpdateSampleDue();
+        const double before = isMeasured ? ProcessorSeconds() : 0;
         Loop::RunFrame(seconds);
-        const double updated = ProcessorSeconds();
-        running->CountUpdate(updated - before);
-        if (!Display::IsOpen() && !running->IsSampleDue())
+        if (isMeasured)
+            running->CountUpdate(ProcessorSeconds() - before);
+        if (!Display::IsOpen() && !running->IsDrawingSampleDue())
             return;
+        const double updated = ProcessorSeconds();
         Display::IsOpen() ? Display::Present() : Display::Rehearse();
         running->CountDrawing(ProcessorSeconds() - updated);
     };

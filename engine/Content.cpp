@@ -4,7 +4,6 @@
 #include "engine/Log.h"
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <unordered_map>
 
 namespace {
@@ -34,9 +33,13 @@ std::optional<std::string> Content::ReadText(std::string_view file)
     const auto& replaced = State<ContentState>().replaced;
     if (const auto found = replaced.find(std::string(file)); found != replaced.end())
         return found->second;
-    std::ifstream stream(Path(file), std::ios::binary);
-    std::string text{ std::istreambuf_iterator<char>(stream), {} };
-    if (!stream)
+    const std::filesystem::path path = Path(file);
+    std::error_code missing;
+    const std::uintmax_t size = std::filesystem::file_size(path, missing);
+    if (missing)
+        return std::nullopt;
+    std::string text(size, '\0');
+    if (!std::ifstream(path, std::ios::binary).read(text.data(), static_cast<std::streamsize>(size)))
         return std::nullopt;
     return text;
 }

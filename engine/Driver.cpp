@@ -320,6 +320,8 @@ void Driver::ServeConnections(double patience)
             connections.push_back({ client, {} });
 }
 
-bool Driver::IsSampleDue() const { return GameTime::FrameCount() % (GameTime::FrameCount() - askedAt < 600 ? 60 : 600) == 0; }
+bool Driver::IsLongWait() const { return GameTime::FrameCount() - askedAt >= 600; }
+bool Driver::IsUpdateSampleDue() const { return GameTime::FrameCount() % (IsLongWait() ? 10 : 1) == 0; }
+bool Driver::IsDrawingSampleDue() const { return GameTime::FrameCount() % (IsLongWait() ? 3600 : 60) == 0; }
 void Driver::CountUpdate(double seconds) { updates->Add(seconds); }
 void Driver::CountDrawing(double seconds) { drawings->Add(seconds); }

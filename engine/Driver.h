@@ -30,13 +30,16 @@ public:
     bool Listen(int port);                                     // to programs on this machine only
     void ServeConnections(double patience = 0);                // answers what has come; waits at most so many seconds for it
 
-    // Without a window nothing is drawn; samples tell what it would cost: each second, in a long wait each ten seconds.
-    bool IsSampleDue() const;
+    // Samples tell what frames cost, for looking at the processor's clock takes as long as a quiet frame: all for ten seconds, then each tenth.
+    bool IsUpdateSampleDue() const;
+    // Without a window nothing is drawn but samples: each second, in a long wait each minute.
+    bool IsDrawingSampleDue() const;
     // Processor time of a frame, for `stats`.
     void CountUpdate(double seconds);
     void CountDrawing(double seconds);
 
 private:
+    bool IsLongWait() const;
     struct Costs;
     struct Connection { int socket; std::string received; };
     Robot robot;
