@@ -3,19 +3,27 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 
-// A plain player binds whom he can, raises all of them and takes along who is strongest.
+// A plain player binds whom he can, raises all of them and takes along who is strongest. Once all have come so far, he saves for the next one.
+constexpr int enough = 10;
+
 static const Habits::Fill guardians{ Habit::Guardians, +[] {
     if (!ContentsLockUtils::CanEnterContents("Tactics_Guardian"))
         return;
     const int preset = PlayerUtils::GetCurrentStagePresetId();
-    for (const MetaGuardianInfo* row : MetaInfoManager::metaGuardianInfos1) {
+    const MetaRows guardians = MetaInfoManager::metaGuardianInfos1.Rows();
+    for (const MetaGuardianInfo* row : guardians)
         GuardianUtils::Contract(row);
-        if (!GuardianUtils::AddLevel(row) && !GuardianUtils::IsContracted(row->id))
+    const bool isSaving = std::ranges::any_of(guardians, [](const auto* row) { return !GuardianUtils::IsContracted(row->id); });
+    for (const MetaGuardianInfo* row : guardians) {
+        if (!GuardianUtils::IsContracted(row->id))
             continue;
+        if (!isSaving || GuardianUtils::GetLevel(row) < enough)
+            GuardianUtils::AddLevel(row);
         if (GuardianUtils::GetLevel(row) > GuardianUtils::GetLevel(GuardianUtils::GetEquipGuardianId(preset)) || GuardianUtils::GetEquipGuardianId(preset) < 0)
             GuardianUtils::Equip(row, preset);
         for (const MetaGuardianStatInfo* line : GuardianStatUtils::FindMetaInfos(row->dataId))
-            if (const double price = GuardianStatUtils::GetLevelUpPriceAmount(*line); GuardianStatUtils::GetStatLevel(*line) + 1 <= GuardianStatUtils::GetMaxLevel(*line) && ItemUtils::HasItem(line->priceId, price)) {
+            if (const double price = GuardianStatUtils::GetLevelUpPriceAmount(*line), level = GuardianStatUtils::GetStatLevel(*line);
+                level + 1 <= (isSaving ? enough : GuardianStatUtils::GetMaxLevel(*line)) && ItemUtils::HasItem(line->priceId, price)) {
                 ItemUtils::AddItemWithEvent(line->priceId, -price);
                 GuardianStatUtils::RaiseStatLevel(*line);
             }

@@ -55,7 +55,8 @@ static const Habits::Fill dungeons{ Habit::Dungeons, +[] {
         Try& last = State<Tries>().of[row->id];
         const int level = ContentsChallenge::GetNextLevel(*row);
         const auto sweep = ContentsChallenge::FindSweep(*row);
-        if (level != last.level || strength > last.strength * 1.5 || (ticket && !sweep)) {
+        const bool isRace = level == 0 || row->contentsType == WorldBoss; // which costs a ticket and pays, however it ends
+        if (level != last.level || strength > last.strength * 1.5 || (ticket && !sweep && isRace)) {
             last = { level, strength };
             if (ContentsChallenge::Start(*row))
                 return;

@@ -5,8 +5,9 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "quests/GuideQuestUtils.h"
+#include <algorithm>
 
-// A plain player merges what he can, wears the best of it, and gives it a share of his stones.
+// A plain player merges what he can, gives the best of it a share of his stones, wears it once it beats the old one, and then raises the next best.
 static const Habits::Fill gear{ Habit::Equipment, +[] {
     for (const auto& [name, type] : EnumValues<EquipType>()) {
         if (type == EquipType::None || !EquipUtils::IsOpen(type))
@@ -19,14 +20,15 @@ static const Habits::Fill gear{ Habit::Equipment, +[] {
         const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
         if (EquipUtils::IsBetterWaiting(type) || (quest && quest->questType == EquipUtils::Kind(type).equipQuest))
             EquipUtils::AutoEquip(type);
-        const MetaEquipmentInfo* worn = EquipUtils::GetCurrentEquipInfo(type);
-        if (!worn)
+        const EquipUtils::Rows pieces = EquipUtils::FindShowEquipmentInfos(type);
+        const auto next = std::find_if(pieces.rbegin(), pieces.rend(), [](const auto* row) { return EquipUtils::IsOwnEquipment(*row) && !EquipUtils::IsMaxLevelEquip(*row); });
+        if (next == pieces.rend())
             continue;
         constexpr double share = 0.1;
-        const double price = EquipUtils::GetEquipmentLevelUpPrice(*worn);
-        if (!EquipUtils::IsMaxLevelEquip(*worn) && price <= ItemUtils::GetItemAmount(worn->upgradePriceId) * share) {
-            ItemUtils::AddItemWithEvent(worn->upgradePriceId, -price);
-            EquipUtils::AddEquipmentLevel(*worn);
+        const double price = EquipUtils::GetEquipmentLevelUpPrice(**next);
+        if (price <= ItemUtils::GetItemAmount((*next)->upgradePriceId) * share) {
+            ItemUtils::AddItemWithEvent((*next)->upgradePriceId, -price);
+            EquipUtils::AddEquipmentLevel(**next);
         }
     }
 } };

@@ -4,6 +4,7 @@
 #include "data/HeroTables.h"
 #include "engine/Context.h"
 #include "equipment/ContentsOptionUtils.h"
+#include "equipment/EquipUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "growth/AlchemyUtils.h"
@@ -18,6 +19,7 @@
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
+#include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <cmath>
 
@@ -82,18 +84,34 @@ static const Habits::Fill book{ Habit::Book, +[] {
 } };
 
 // He keeps what came out well, and lets the rest be drawn anew.
-static const Habits::Fill blood{ Habit::Blood, +[] {
-    const OptionOwner owner = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
+static bool Draw(const OptionOwner& owner, RarityType good)
+{
     const auto* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
-    if (!price || !ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") || !ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner)))
-        return;
+    if (owner.count == 0 || !price || !ItemUtils::HasItem(price->itemId, price->priceAmount))
+        return false;
     bool isAnyPoor = false;
     for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner)) {
-        slot->isLocked = slot->Rarity() >= RarityType::Elite;
+        slot->isLocked = slot->Rarity() >= good;
         isAnyPoor |= !slot->isLocked;
     }
-    if (isAnyPoor && ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner)))
-        ContentsOptionUtils::ChangeContentsOption(owner, 1).Forget();
+    if (!isAnyPoor || !ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner)))
+        return false;
+    ContentsOptionUtils::ChangeContentsOption(owner, 1).Forget();
+    return true;
+}
+
+static const Habits::Fill options{ Habit::Blood, +[] {
+    if (ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") && Draw(OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0)), RarityType::Elite))
+        return;
+    for (const auto& [name, type] : EnumValues<EquipType>())
+        if (const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::GetCurrentEquipInfo(type); worn && Draw(OptionOwner(*worn), RarityType::Rare))
+            return;
+    if (!ContentsLockUtils::CanEnterContents("Tactic_Options"))
+        return;
+    bool isDrawn = false;
+    ContentsOptionUtils::ForEachOwnedTactics([&](const OptionOwner& owner, const CollectedPieces& pieces, const MetaTacticsInfo& row) {
+        isDrawn = isDrawn || (pieces.GetLevel(row.id) >= row.optionOpenLevel && pieces.IsEquipped(&row, PlayerUtils::GetCurrentStagePresetId()) && Draw(owner, RarityType::Rare));
+    });
 } };
 
 static const Habits::Fill altar{ Habit::Altar, +[] {

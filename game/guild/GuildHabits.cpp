@@ -1,5 +1,6 @@
 #include "battle/StageManager.h"
 #include "engine/Context.h"
+#include "guild/GuildBuffUtils.h"
 #include "guild/GuildJoinPopup.h"
 #include "guild/GuildMissionUtils.h"
 #include "guild/GuildRaidUtils.h"
@@ -49,6 +50,11 @@ static Task<> Visit()
     for (const MetaGuildShopInfo* row : MetaInfoManager::metaGuildShopInfos)
         if (GuildShopUtils::GetRemainBuyCount(*row) > 0 && ItemUtils::HasItem(row->priceId, row->priceAmount))
             GuildShopUtils::BuyProduct(*row, 1);
+    for (const MetaGuildBuffInfo* drum : MetaInfoManager::metaGuildBuffInfos)
+        if (!GuildBuffUtils::IsGuildBuffActive(drum->id) && ItemUtils::HasItem(drum->priceId, drum->priceAmount)) {
+            ItemUtils::AddItemWithEvent(drum->priceId, -drum->priceAmount);
+            GuildBuffUtils::SetGuildBuffInfo(*drum);
+        }
     co_await FightRaid();
 }
 

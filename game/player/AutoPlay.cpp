@@ -14,6 +14,7 @@
 #include "player/TouchEffectUpdate.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialDialogPopup.h"
+#include "social/OwnProfiles.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <stdexcept>
@@ -83,8 +84,9 @@ static double CountPieces()
     TacticsKinds::ForEach([&pieces](TacticsType, auto kind) { pieces += (*kind()).GetSkillCount(); });
     return pieces;
 }
-static const DeveloperCommand standing{ "standing", "how far the player is: stage, level, strength, rewards of guide quests taken, rank, pieces owned", [](const Arguments&) {
+static const DeveloperCommand standing{ "standing", "how far the player is: stage, level, strength, rewards of guide quests taken, rank, pieces owned, titles and the like", [](const Arguments&) {
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    return Format("{0} {1} {2} {3} {4} {5}", StageUtils::GetCurrentStageHighLevel(), PlayerUtils::ComputeLevel(), PlainNumber(PlayerStatUtils::CombatPoint.ComputeValue()),
-                  quest ? quest->id - 1 : static_cast<int>(MetaInfoManager::metaGuideQuestInfos.Count()), PromotionUtils::GetMaxPromotionId(), CountPieces());
+    return Format("{0} {1} {2} {3} {4} {5} {6}", StageUtils::GetCurrentStageHighLevel(), PlayerUtils::ComputeLevel(), PlainNumber(PlayerStatUtils::CombatPoint.ComputeValue()),
+                  quest ? quest->id - 1 : static_cast<int>(MetaInfoManager::metaGuideQuestInfos.Count()), PromotionUtils::GetMaxPromotionId(), CountPieces(),
+                  ProfileInfoManager::Instance()->CurrServerInfos().Count());
 } };

@@ -4,12 +4,12 @@
 #include "player/ItemUtils.h"
 #include "shop/ShopUtils.h"
 
-// A plain player changes what he has earned elsewhere into tickets. Adverts and money stay out of it.
+// A plain player takes what is free, and changes what he has earned elsewhere into tickets. Adverts and money stay out of it.
 static const Habits::Fill exchange{ Habit::Shops, +[] {
     if (!ContentsLockUtils::CanEnterContents("MainUIButton_Shop"))
         return;
     for (const MetaProductInfo* row : MetaInfoManager::metaProductInfos)
-        if (row->shopType == ShopUtils::ShopTypeExchange && row->priceType == PriceType::ITEM && ItemUtils::HasItem(row->priceItemId, row->priceItemAmount)
+        if ((row->priceType == PriceType::FREE || (row->shopType == ShopUtils::ShopTypeExchange && row->priceType == PriceType::ITEM && ItemUtils::HasItem(row->priceItemId, row->priceItemAmount)))
             && ShopUtils::ComputeBuyState(row) == BuyState::CanBuy && ShopUtils::IsRemainBuyCount(row))
             ShopUtils::BuyProduct(row, {});
 } };

@@ -7,6 +7,7 @@
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "growth/PromotionUtils.h"
+#include "player/AutoPlay.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/LoadingLayer.h"
@@ -160,6 +161,15 @@ ItemOwnerInfo Owner()
 }
 const LoadSteps::Fill load{ LoadStep::Profile, &Init };
 const StatSources::Fill stats{ StatStep::Profile, &ApplyOwnValuesToPlayerStat };
+
+// A plain player shows his newest title, portrait and frame.
+const Habits::Fill showing{ Habit::Titles, +[] {
+    for (const auto& [type, dot] : dots)
+        if (RedDotUtils::GetValue(dot))
+            for (const MetaProfileInfo* row : ProfileUtils::FindProfileInfos(type))
+                if (ProfileUtils::IsReady(*row) && ProfileUtils::AddProfile(*row, true))
+                    ProfileUtils::EquipProfile(*row);
+} };
 const ItemOwners::Fill owner{ ItemOwner::Profile, &Owner };
 const RedDotSources::Fill redDots{ RedDotSource::Profile, +[] { RefreshRedDots(false); } };
 

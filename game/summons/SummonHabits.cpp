@@ -1,4 +1,4 @@
-#include "engine/Context.h"
+#include "framework/RandomUtils.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
@@ -6,9 +6,8 @@
 #include "summons/SummonTacticsUtils.h"
 #include <algorithm>
 
-// A plain player summons for his tickets, the most at once that they pay, and takes what a level brings. His diamonds go to all in turn.
+// A plain player summons for his tickets, the most at once that they pay, and takes what a level brings. His diamonds go where he feels like it.
 static const Habits::Fill summoning{ Habit::Summons, +[] {
-    struct Turns { std::size_t next = 0; };
     std::vector<AnySummon> open;
     for (const auto& summons : { Summons::Common(), Summons::Tactics() })
         std::ranges::copy_if(summons, std::back_inserter(open), [](const AnySummon& summon) { return !*summon->kind.lockId || ContentsLockUtils::CanEnterContents(summon->kind.lockId); });
@@ -29,7 +28,7 @@ static const Habits::Fill summoning{ Habit::Summons, +[] {
     constexpr double purse = 300; // diamonds that he spends at once
     if (open.empty() || Summon::IsUnderWay() || !ItemUtils::HasItem(ItemUtils::ITEM_ID_DIA, purse))
         return;
-    const AnySummon& summon = open[State<Turns>().next++ % open.size()];
+    const AnySummon& summon = RandomUtils::PeekRandom(open);
     const auto counts = summon->Counts();
     const auto count = std::ranges::find_if(counts.rbegin(), counts.rend(), [&](int each) { return summon->IsOffered(each) && summon->Price(each).priceAmount <= purse; });
     if (count != counts.rend())

@@ -4,6 +4,25 @@
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsBuildUtils.h"
 #include "tactics/TacticsMasteryUtils.h"
+#include <algorithm>
+#include <cmath>
+
+// Copies that nothing awakens any more become the first myth that he lacks.
+static void MakeMyth(const TacticsRules& rules)
+{
+    const TacticsRules::Traits& kind = rules.Kind();
+    if (!kind.makeCost || !ContentsLockUtils::CanEnterContents(kind.mythLock))
+        return;
+    const TacticsRules::Rows all = rules.All();
+    const auto myth = std::ranges::find_if(all, [&](const auto* row) { return row->rarityType == static_cast<int>(RarityType::Myth) && !rules.IsOwn(row->id); });
+    if (myth == all.end())
+        return;
+    TacticsRules::Materials spare;
+    for (const MetaTacticsInfo* row : all)
+        if (rules.CanDisassemble(row) && rules.IsMaterialFor(**myth, *row))
+            spare.push_back({ row, std::trunc(rules.GetAmount(row->id)) });
+    rules.Alchemy(*myth, spare);
+}
 
 // A plain player awakens what he can, wears the best, and spends what he has on that.
 static const Habits::Fill collecting{ Habit::Tactics, +[] {
@@ -18,6 +37,7 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
             rules.AddLevel(rules.FindMetaInfo(rules.GetEquipDataId(place, preset)));
         for (const MetaTacticsInfo* row : rules.All()) // what stays in the bag helps a little, too
             rules.AddLevel(row);
+        MakeMyth(rules);
         if (ContentsLockUtils::CanEnterContents("Tactic_Mastery") && TacticsMasteryUtils::CanReinforce(type)) {
             ItemUtils::AddItemWithEvent(TacticsMasteryUtils::GetFirstMetaInfo(type)->priceItemId, -TacticsMasteryUtils::GetReinforcePriceAmount(type));
             TacticsMasteryUtils::AddReinforceLevel(type, 1);
