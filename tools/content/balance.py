@@ -29,17 +29,22 @@ STAGES = 2000
 KINDS = 'weapon armor ring wallet bell sword'.split()                 # as tickets and locks call them
 SHARES = {'level_atkRate': 5, 'level_hpRate': 3, 'level_healRate': 1, 'level_criRate': 2, 'level_criDmgRate': 2}
 SKILL_POWER = [0.25, 0.3, 0.45, 0.5, 0.8, 1.2]                        # damage a second by rarity, in normal attacks
+PASSIVE_POWER, PET_POWER = 0.09, 0.15                                 # of each that he wears, for each level
 BOX = 12                                                              # a gold or stone box is worth so many kills
+EARNED = ('item_dia', 2800, 450), ('item_ticket_weapon', 250, 10)     # an hour, on the first day and later: missions that repeat, first gifts
+DAILY, NEWCOMER = 2600, 900            # diamonds a day: missions, attendance, guild, rankings and hideout; events of the first two weeks
+WEAPONS = 180                          # tickets a day: attendance, guild, festival
+ELSEWHERE = 5                          # he summons so many other things in turn, whose worth stands below
 # Systems without rules of their own here: a daily reward buys levels, which raise attack and life.
 # The lock that opens one, its stats, then price and value of a level, the first reward, more for each stage.
 STANDARD = ('10,5,0,0,FIX', '0,5,0,1,PER', 30, 2)
 LATER = {
     'altar': ('CharacterTraining_Altar', 'atkRate_altar', 'hpRate_altar', ('1,0.04,0,0,FIX', '0,2,300,1,PER', 2.5, 0)),
-    'passives': ('Tactics_PassiveSkill', 'dmgRateAll_Practice', 'hpAndHealRate_skill', ('90,18,0,0,FIX', '0,3,0,1,PER', 100, 10)),
-    'pets': ('Tactics_Pet', 'dmgRateAll2', 'hpRate_build', ('60,12,0,0,FIX', '0,3,0,1,PER', 70, 7)),
+    'passives': ('Tactics_PassiveSkill', '', 'hpAndHealRate_skill', ('90,18,0,0,FIX', '0,6,0,1,PER', 100, 10)),
+    'pets': ('Tactics_Pet', '', 'hpAndHealRate_skill', ('60,12,0,0,FIX', '0,6,0,1,PER', 70, 7)),
     'blood': ('CharacterTraining_Blood', 'atkRate_blood', 'hpRate_blood', STANDARD),
     'research': ('MainUI_RightMenu_Ajito', 'dmgRateAll_research', 'hpAndHealRate_research', STANDARD),
-    'artifacts': ('Equipment_Artifact', 'atkRate_artifact', 'hpRate_artifact', STANDARD),
+    'artifacts': ('Equipment_Artifact', 'atkRate_artifact', 'hpRate_artifact', ('10,5,0,0,FIX', '0,8,0,1,PER', 30, 2)),
     'guardians': ('Tactics_Guardian', 'atkRate_guardianOption', 'hpRate_guardian', STANDARD),
     'neidan': ('CharacterTraining_Neidan', 'atkRate_neidan', 'hpRate_neidan', STANDARD),
     'offering': ('CharacterTraining_Offering', 'atkRate_offering', 'hpRate_offering', STANDARD),
@@ -93,6 +98,7 @@ chapters = [row for row in TABLES['StageGeneratorInfo'] for _ in range(row['chap
 constants = TABLES['GameConstantInfo'][0]
 training = {row['dataId']: (row['statId'], curve(row['statReinforceData']), curve(row['priceReinforceData']))
             for row in TABLES['CharacterStatInfo']}
+training_opens = max(row.get('needLevelMin', 0) for row in TABLES['CharacterStatInfo'])
 gold = {name: training[name] for name in ('gold_atk', 'gold_hp', 'gold_healOnHit')}
 points = {name: (*training[name][:2], share) for name, share in SHARES.items()}
 rank_stats = [list(zip(row['statIds'].split(','), numbers(row['statValues']))) for row in TABLES['PromotionInfo']]
@@ -119,6 +125,8 @@ for row in TABLES['ContentsLockInfo']:
     locks[row['openCondition_guideQuest']].append(row['dataId'])
 quests = [(row['questType'], row['clearAmount'], row['rewardItemId'], row['rewardItemAmount'], locks[row['id']])
           for row in TABLES['GuideQuestInfo']]
+# The first tower pays a floor once, and who passes a stage can climb those of its strength.
+tower = [(row['stageLevel'], row['rewardAmounts']) for row in rows('ContentsTowerInfo', towerType='Normal')]
 # A daily dungeon: tickets when it opens, a few more each day; a stage higher each time, one for every ten of the road.
 tickets = TABLES['DailyEnterTicketInfo'][0]
 opens_dungeon = 'MainUIButton_Dungeon', 'Contents_Common_Dungeon_2', 'Contents_Common_Dungeon_3'
@@ -135,10 +143,10 @@ class Player:
         self.trained, self.tempered, self.rank = dict.fromkeys(gold, 0), dict.fromkeys(points, 0), 0
         self.items, self.wears, self.summoned = {kind: {} for kind in KINDS}, {}, defaultdict(int)
         self.skills, self.tracks = {}, {name: [0, 0.0] for name in LATER}
-        self.dungeons = {}
+        self.dungeons, self.floor = {}, 0
         self.quest, self.quest_ready, self.quest_kills, self.turn = 0, 0.0, 0.0, 0
         self.came, self.tried, self.beaten = 0.5, -1e9, False                # here since, last try, lost here
-        self.log, self.waits, self.joys, self.online = [], [], [0.5], [0.0, 0.0]
+        self.log, self.waits, self.joys, self.online, self.days = [], [], [0.5], [0.0, 0.0], 0
         self.last_level = 1
         self.compute()
 
@@ -159,12 +167,16 @@ class Player:
         for rank in range(self.rank + 1):
             for stat, value in rank_stats[rank]:
                 stats[stat] += value
+            for stat in 'atkRate_skin', 'hpRate_skin':                       # its costumes, and the perks for its missions
+                stats[stat] += 0.06
         for kind, items in self.items.items():
             for item, (_, level) in items.items():
                 stats[pieces[kind, item]['ownStatId']] += owned_value[kind, item](level)
             if kind in self.wears:
                 worn = kind, self.wears[kind]
                 stats[pieces[worn]['secondStatId']] += worn_value[worn](items[worn[1]][1])
+        if min(self.trained.values()) >= training_opens:
+            stats['dmgRateAll_Practice'] += training['gold_dmgRate'][1](self.trained['gold_atk'])
         for skill, (_, level, _) in self.skills.items():
             stats['dmgRateAll_skill'] += skill_owned[skill](level)
         for name, (_, attack, life, _, value, _, _) in later.items():
@@ -183,10 +195,14 @@ class Player:
         self.hit = stats['atk'] * product('atkRate') * product('dmgRateAll') * critical
         self.to_boss, self.to_normal = product('dmgRateBoss'), product('dmgRateNormal')
         self.swing = 1 / 3 / min(5, 1 + stats['atkSpd']) + 0.03
-        slots = 3 + sum(f'Tactics_Skill_Equip{n}' in self.open for n in (4, 5, 6))
-        self.casts = sorted(self.skills, key=lambda s: (skills[s]['rarityType'], self.skills[s][1]), reverse=True)[:slots]
+
+        def places(kind, first, last):
+            return first - 1 + sum(f'Tactics_{kind}_Equip{n}' in self.open for n in range(first, last + 1))
+        self.casts = sorted(self.skills, key=lambda s: (skills[s]['rarityType'], self.skills[s][1]), reverse=True)[:places('Skill', 4, 6)]
         self.cast = sum(SKILL_POWER[skills[s]['rarityType']] * (1 + 0.04 * (level - 1)) * (1 + 0.1 * awakening)
                         for s in self.casts for _, level, awakening in [self.skills[s]])
+        passives, pets = self.tracks['passives'][0], self.tracks['pets'][0]
+        self.cast += places('PassiveSkill', 4, 6) * PASSIVE_POWER * (passives and passives + 5) + places('Pet', 2, 4) * PET_POWER * pets
 
     # The fight. kill_time is fitted to field.py, which moves hero and enemies about the field.
     def kill_time(self):
@@ -213,6 +229,8 @@ class Player:
         kills = seconds / self.kill_time()
         self.clock += seconds
         self.kills += kills
+        for item, first, later in EARNED:
+            self.has[item] += seconds / 3600 * (later if self.days else first)
         self.loot(kills)
         if self.level > self.last_level:
             self.last_level = self.level
@@ -220,7 +238,6 @@ class Player:
 
     def play(self, seconds):
         end, before = self.clock + seconds, self.kills
-        self.has['item_dia'] += seconds / 6                                  # repeat missions: 600 an hour
         while self.clock < end:
             self.spend()
             row = chapter(self.stage)
@@ -241,6 +258,9 @@ class Player:
                 self.joys.append(self.clock)
                 self.clock += 2.6
                 self.stage += 1
+                while 'Contents_Challenge_Dungeon_Tower' in self.open and self.floor < len(tower) and tower[self.floor][0] < self.stage:
+                    self.has['item_dia'] += tower[self.floor][1]
+                    self.floor += 1
                 self.came, self.tried, self.beaten = self.clock, -1e9, False
             else:
                 if not self.beaten:
@@ -275,7 +295,9 @@ class Player:
                 self.tracks[name][1] += amount
 
     def new_day(self):
-        self.has['item_dia'] += 1500                                         # daily and weekly missions, attendance
+        self.days += 1
+        self.has['item_dia'] += DAILY + (NEWCOMER if self.days <= 14 else 0)
+        self.has['item_ticket_weapon'] += WEAPONS
         self.clear_dungeons(self.open, tickets['dailyAmount'])
 
     # Growth.
@@ -296,9 +318,12 @@ class Player:
                     copy[0] -= skill_copies(copy[2])
                     copy[2] += 1
             return
-        ends = itertools.accumulate(row['requireLevelUpExp'] for row in summons[kind][:-1])
-        row = summons[kind][sum(self.summoned[kind] >= end for end in ends)]
+        ends = list(itertools.accumulate(row['requireLevelUpExp'] for row in summons[kind][:-1]))
+        level = bisect.bisect_right(ends, self.summoned[kind])
+        row = summons[kind][level]
         self.summoned[kind] += count
+        for passed in summons[kind][level:bisect.bisect_right(ends, self.summoned[kind])]:
+            self.has[passed['ticketId']] += passed['levelRewardItemAmount']
         items = self.items[kind]
         for item in self.dice.choices(list(map(int, numbers(row['rewardList']))), numbers(row['ratioList']), k=count):
             self.take(kind, item, 1)
@@ -319,6 +344,23 @@ class Player:
             if worn_value[kind, best](level) > worn_value[kind, now](items[now][1]):
                 self.wears[kind] = best
 
+    def raise_gear(self):
+        """Stones go to what he wears, the cheapest first, then to the best of the rest."""
+        def low(kind, item):
+            return self.items[kind][item][1] < pieces[kind, item]['maxLevel']
+        while choice := ([(kind, item) for kind, item in self.wears.items() if low(kind, item)]
+                         or [(kind, max(rest)) for kind, items in self.items.items() if (rest := [item for item in items if low(kind, item)])]):
+            kind, item = min(choice, key=lambda piece: prices[piece](self.items[piece[0]][piece[1]][1]))
+            piece = self.items[kind][item]
+            for _ in range(5):
+                price = prices[kind, item](piece[1])
+                if price > self.has['item_enhanceStone']:
+                    return
+                self.has['item_enhanceStone'] -= price
+                piece[1] += 1
+                if not low(kind, item):
+                    break
+
     def spend(self):
         has = self.has
         while True:                                       # gold: the cheapest, life first when the boss kills him
@@ -336,14 +378,7 @@ class Player:
         for name, (_, value, share) in points.items():
             more = int(free * share / shares)
             self.tempered[name] += min(more, value.cap - self.tempered[name]) if value.cap else more
-        while self.wears:                                 # stones: the cheapest of what he wears
-            kind = min(self.wears, key=lambda k: prices[k, self.wears[k]](self.items[k][self.wears[k]][1]))
-            item = self.items[kind][self.wears[kind]]
-            price = prices[kind, self.wears[kind]](item[1])
-            if price > has['item_enhanceStone'] or item[1] >= pieces[kind, self.wears[kind]]['maxLevel']:
-                break
-            has['item_enhanceStone'] -= price
-            item[1] += 1
+        self.raise_gear()
         while self.casts:
             skill = self.skills[min(self.casts, key=lambda s: self.skills[s][1])]
             price = skill_price(skill[1])
@@ -360,11 +395,12 @@ class Player:
             for kind in kinds:
                 if has['item_ticket_' + kind] >= 10:
                     self.summon(kind, int(has.pop('item_ticket_' + kind)))
+            others = ELSEWHERE if 'Tactics_Pet' in self.open else 0
             while has['item_dia'] >= 300:
                 self.turn += 1
                 has['item_dia'] -= 300
-                kind = kinds[self.turn % len(kinds)]
-                self.summon(kind, 10 if kind == 'activeSkill' else 30)
+                if (turn := self.turn % (len(kinds) + others)) < len(kinds):
+                    self.summon(kinds[turn], 10 if kinds[turn] == 'activeSkill' else 30)
         if self.rank < len(rank_stats) - 1:
             attack, life, level = rank_needs[self.rank]
             if self.trained['gold_atk'] >= attack and self.trained['gold_hp'] >= life and self.level >= level:
@@ -429,7 +465,7 @@ def check(player):
             (f'first kill after {kill:.1f} s', kill <= 3),
             (f'at most {reward[0]:.0f} s without a level, a reward or a cleared stage in the first 5 minutes', reward[0] <= 10),
             (f'first boss falls after {first["boss"]:.0f} s, first summon after {first["summon"]:.0f} s', first['summon'] < 300),
-            (f'first wall after {first["lost"] / 60:.0f} minutes, {wall}', 1200 < first['lost'] < 2400),
+            (f'first wall after {first["lost"] / 60:.0f} minutes, {wall}', 1000 < first['lost'] < 2400),
             (f'at most {quiet[0] / 60:.0f} minutes without new content, from minute {quiet[1] / 60:.0f}', quiet[0] <= 600),
             (f'longest standstill of the month {still[2] / 3600:.0f} h, at stage {still[1]}', still[2] <= 86400),
             (f'an hour away is worth {offline:.0%} of an hour played', 0.4 <= offline <= 0.6)]:

@@ -3,9 +3,11 @@ program each time. Prints his diary, beside it what balance.py expects, and ever
 
     python3 tools/content/month.py            thirty days
     python3 tools/content/month.py 7 DIR      as many days; the player stays in DIR
+    PRESET=check python3 ...                  with another build, as that with sanitizers
 """
 import atexit
 import json
+import os
 import subprocess
 import sys
 import tempfile
@@ -16,7 +18,7 @@ from pathlib import Path
 import balance
 
 MEMORY = Path('/dev/shm') # the server waits for the disk at each save
-BUILD = Path(__file__).resolve().parents[2] / 'build' / 'play'
+BUILD = Path(__file__).resolve().parents[2] / 'build' / os.environ.get('PRESET', 'play')
 # From the title to the first stage: a newcomer's way, and that of everybody else.
 WAY_IN = 'yesText guestLoginButton termsOfUseToggle pippToggle confirm btn skipButton'.split()
 WAY_BACK = 'backgroundButton cancelButton'.split()
@@ -26,7 +28,7 @@ class Game:
     def __init__(self, folder):
         self.folder, self.clock, self.errors = folder, 0, Counter()
         self.stage, self.reached, self.longest = 1, 0, 0                     # since when he is at this stage, and his longest wait today
-        self.level = self.strength = self.quest = self.rank = self.pieces = 0
+        self.level = self.strength = self.quest = self.rank = self.pieces = self.titles = 0
         self.server = subprocess.Popen([BUILD / 'quorvane_server', '--port', '0', '--data', folder], stdout=subprocess.PIPE, text=True)
         atexit.register(self.server.terminate)
         self.url = self.server.stdout.readline().strip()
@@ -55,16 +57,16 @@ class Game:
         self.ask('do autoplay 1 Windows')                                    # he reads what greets him
         self.ask('advance 15')
         self.ask(f'do autoplay {minutes}')
-        for _ in range(minutes):
-            self.ask('advance 60')
-            self.clock += 1
+        for _ in range(0, minutes, 5):
+            self.ask('advance 300')
+            self.clock += 5
             self.look()
         self.errors.update(line for line in self.ask('log')['lines'] if line.startswith('error'))
         self.client.stdin.close()                                            # he leaves, and the last save goes out
         self.client.wait()
 
     def look(self):
-        stage, self.level, self.strength, self.quest, self.rank, self.pieces = map(float, self.ask('do standing')['answer'].split())
+        stage, self.level, self.strength, self.quest, self.rank, self.pieces, self.titles = map(float, self.ask('do standing')['answer'].split())
         self.longest = max(self.longest, self.clock - self.reached)
         if stage > self.stage:
             self.stage, self.reached = stage, self.clock
@@ -79,7 +81,7 @@ def main(days, folder):
     print('         stage (plan)   level (plan)   strength  quest  longest wait (plan)  new')
     for day in range(days + 1):
         known, planned, game.longest = int(game.quest), len(plan.waits), 0
-        rank, pieces = game.rank, game.pieces
+        rank, pieces, titles = game.rank, game.pieces, game.titles
         if day == 0:
             game.play(90)
             plan.play(90 * 60)
@@ -89,6 +91,7 @@ def main(days, folder):
                 game.play(30)
             balance.month(plan, 1, 4, 30)
         new = [f'{game.pieces - pieces:.0f} pieces'] if game.pieces > pieces else []
+        new += [f'{game.titles - titles:.0f} titles'] if game.titles > titles else []
         new += [f'rank {game.rank:.0f}'] if game.rank > rank else []
         new += [lock for quest in balance.quests[known:int(game.quest)] for lock in quest[4]]
         expected = max((wait for _, _, wait in plan.waits[planned:]), default=0)
