@@ -45,17 +45,23 @@ static const Habits::Fill origins{ Habit::Origins, +[] {
     }
 } };
 
+// In a new grade all stats begin at their lowest, so he wants to be able to pay for a draw after a success. What came out well he keeps.
 static const Habits::Fill spirit{ Habit::Spirit, +[] {
     using namespace SpiritUtils;
     constexpr std::pair<SpiritType, const char*> spirits[] = { { SpiritType::Mountain, "CharacterTraining_Spirits" }, { SpiritType::DarkAltar, "CharacterTraining_Spirits2" } };
     for (const auto& [type, lock] : spirits) {
         if (!ContentsLockUtils::CanEnterContents(lock))
             continue;
-        constexpr int legend = 7;
-        for (const auto* row : GetStatRows(type, GetSpiritLevel(type))) // which he keeps
-            if (GetSpiritGradeByProbValue(GetSlotStatLevel(type, row->slot)) >= legend)
+        const int grade = GetSpiritLevel(type);
+        const LevelRow *present = FindMetaLevelInfo(type, grade), *next = FindMetaLevelInfo(type, grade + 1);
+        bool isNew = true;
+        for (const auto* row : GetStatRows(type, grade)) {
+            const int drawn = GetSlotStatLevel(type, row->slot);
+            isNew &= drawn == 0;
+            if (GetSpiritGradeByProbValue(drawn) >= (next ? 4 : 6))
                 GetOrCreateSlotInfo(row->slot, type).is_lock = true;
-        if (CanTry(type) == TryCheck::Allowed) {
+        }
+        if (CanTry(type) == TryCheck::Allowed && ItemUtils::HasItem(present->priceItemId, present->priceValue + (isNew || !next ? 0 : next->priceValue))) {
             Try(type);
             EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         }

@@ -17,6 +17,8 @@ static const Habits::Fill summoning{ Habit::Summons, +[] {
                 SummonTacticsUtils::ReceivePickupRewards(pickup);
             if (pickup.pickupItemId > 0)
                 open.push_back(Summons::OfPickup(pickup.tacticsType, pickup.pickupItemId, pickup.recordKey));
+            else if (pickup.isSelectable && ContentsLockUtils::CanEnterContents("Tactics_Stele"))
+                SummonTacticsUtils::SelectStelePickup(pickup.eventKey, SummonTacticsUtils::FindSelectablePickupMetaInfos(pickup.tacticsType).front()->pickupItemId).Forget();
         }
     for (const AnySummon& summon : open) {
         summon->ClaimGift();

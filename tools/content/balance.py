@@ -167,8 +167,8 @@ class Player:
         for rank in range(self.rank + 1):
             for stat, value in rank_stats[rank]:
                 stats[stat] += value
-            for stat in 'atkRate_skin', 'hpRate_skin':                       # its costumes, and the perks for its missions
-                stats[stat] += 0.06
+            for stat in 'atkRate_skin', 'hpRate_skin':                       # costumes, perks, titles, codex and collections come along
+                stats[stat] += 0.12
         for kind, items in self.items.items():
             for item, (_, level) in items.items():
                 stats[pieces[kind, item]['ownStatId']] += owned_value[kind, item](level)
