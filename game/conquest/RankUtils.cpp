@@ -40,10 +40,8 @@ Task<> RankUtils::RefreshRankInfos(std::string rankName)
     if (board.listRead.IsFresh())
         co_return;
     co_await board.listRead.Refresh([&rankName](const OnReply& onReply) { return NetworkAPI::GetLeaderboard(rankName, onReply); }, [&board](const NetworkReturnObject& reply) {
-        board.list.clear();
-        for (const Json& row : reply.isSuccess ? reply.returnValue.Items() : Json::Array())
-            if (LeaderboardEntry entry(row); entry.score != 0)
-                board.list.push_back(std::move(entry));
+        board.list = LeaderboardEntry::ReadAll(reply);
+        std::erase_if(board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
     });
     board.ownRead.Forget();
     co_await RefreshMyRank(rankName);

@@ -3,9 +3,9 @@
 #include "engine/Context.h"
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
-#include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "network/EventRequests.h"
+#include "network/KeptRead.h"
 #include "player/ItemUtils.h"
 #include "player/LoadingLayer.h"
 #include "player/RewardUtils.h"
@@ -152,7 +152,7 @@ struct FestivalRanks {
     struct Board {
         std::vector<LeaderboardEntry> list;
         std::optional<LeaderboardEntry> own;
-        DateTime fetched;
+        KeptRead listRead{ .seconds = 600 }, ownRead{ .seconds = 600, .keepsRefusals = true };
     };
     std::map<int, Board> boards; // by the festival's number
 };
@@ -162,30 +162,25 @@ const LoadSteps::Fill ranks{ LoadStep::EventRanks, &RefreshRankInfos };
 
 Task<> EventCollectionUtils::RefreshRankInfos()
 {
-    constexpr double REFRESH_RANK_SECONDS = 600;
     const int id = GetCurrCollectionId();
+    if (id < 1)
+        co_return;
     FestivalRanks::Board& board = CurrentBoard();
-    if (id > 0 && GameUtils::GetTime() - board.fetched >= TimeSpan::Seconds(REFRESH_RANK_SECONDS)) {
-        const auto read = [](const NetworkReturnObject& reply) {
-            std::vector<LeaderboardEntry> entries;
-            for (const Json& row : reply.isSuccess ? reply.returnValue.Items() : Json::Array())
-                entries.emplace_back(row);
-            return entries;
-        };
-        bool isListed = false;
-        co_await NetworkAPI::GetEventCollectionRank(id, [&](const NetworkReturnObject& reply) {
-            if ((isListed = reply.isSuccess))
-                board.list = read(reply);
-        });
+    if (!board.listRead.IsFresh())
+        board.ownRead.Forget();
+    const bool isListed = co_await board.listRead.Refresh([id](const OnReply& take) { return NetworkAPI::GetEventCollectionRank(id, take); }, [&board](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess)
+            return;
+        board.list = LeaderboardEntry::ReadAll(reply);
         std::erase_if(board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
+    });
+    if (!isListed)
         board.own.reset();
-        if (isListed)
-            co_await NetworkAPI::GetMyEventCollectionRank(id, [&](const NetworkReturnObject& reply) {
-                if (const auto entries = read(reply); !entries.empty())
-                    board.own = entries.back();
-                board.fetched = GameUtils::GetTime();
-            });
-    }
+    else
+        co_await board.ownRead.Refresh([id](const OnReply& take) { return NetworkAPI::GetMyEventCollectionRank(id, take); }, [&board](const NetworkReturnObject& reply) {
+            const std::vector<LeaderboardEntry> found = LeaderboardEntry::ReadAll(reply);
+            board.own = found.empty() ? std::nullopt : std::optional(found.back());
+        });
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
 }
 const std::vector<LeaderboardEntry>& EventCollectionUtils::GetRankList() { return CurrentBoard().list; }

@@ -2,10 +2,10 @@
 #include "battle/PlayerStatUtils.h"
 #include "engine/Context.h"
 #include "framework/EventUtils.h"
-#include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
 #include "network/EventRequests.h"
+#include "network/KeptRead.h"
 #include "network/NetworkAPI.h"
 #include "player/ServerSaveUtils.h"
 #include <algorithm>
@@ -94,24 +94,19 @@ void CollectionUtils::ApplyCollectionStatValuesToPlayerStat()
 
 namespace {
 struct CollectionRanks {
-    struct Board { std::vector<LeaderboardEntry> entries; DateTime fetched; };
+    struct Board {
+        std::vector<LeaderboardEntry> entries;
+        KeptRead read{ .seconds = 600 };
+    };
     std::unordered_map<int, Board> boards;
 };
 }
 
 Task<> CollectionUtils::RefreshRankInfos(int collection_id)
 {
-    const TimeSpan fresh = TimeSpan::Seconds(600);
     CollectionRanks::Board& board = State<CollectionRanks>().boards[collection_id];
-    if (board.fetched.IsEmpty() || GameUtils::GetTime() - board.fetched >= fresh)
-        co_await NetworkAPI::GetCollectionRank(collection_id, [&board](const NetworkReturnObject& reply) {
-            board.entries.clear();
-            if (!reply.isSuccess)
-                return;
-            for (const Json& entry : reply.returnValue.Items())
-                board.entries.emplace_back(entry);
-            board.fetched = GameUtils::GetTime();
-        });
+    co_await board.read.Refresh([collection_id](const OnReply& take) { return NetworkAPI::GetCollectionRank(collection_id, take); },
+                                [&board](const NetworkReturnObject& reply) { board.entries = LeaderboardEntry::ReadAll(reply); });
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
 }
 const std::vector<LeaderboardEntry>& CollectionUtils::GetRankList(int collection_id) { return State<CollectionRanks>().boards[collection_id].entries; }

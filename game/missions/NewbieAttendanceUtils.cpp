@@ -100,7 +100,12 @@ Task<ItemAmounts> NewbieAttendanceUtils::ReceiveNextDayReward()
     const auto row = std::ranges::find(days, day, &AttendanceDay::day);
     if (row == days.end())
         co_return ItemAmounts();
-    const bool isGranted = co_await NetworkAPI::SetNewbieAttendanceInfo(type_newbi_attendnacetype, day, true, &ReadReply);
+    bool isGranted = false; // by this answer: a request that was sent twice pays once
+    co_await NetworkAPI::SetNewbieAttendanceInfo(type_newbi_attendnacetype, day, true, [&](const NetworkReturnObject& reply) {
+        const bool wasReceived = IsDayReceived(day);
+        ReadReply(reply);
+        isGranted = !wasReceived && IsDayReceived(day);
+    });
     if (!isGranted)
         co_return ItemAmounts();
     RewardUtils::Add(row->rewards, "newbieAttendance " + std::to_string(day));

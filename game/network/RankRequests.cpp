@@ -3,6 +3,13 @@
 #include "network/RequestFields.h"
 
 LeaderboardEntry::LeaderboardEntry(const Json& data) { ReadFields(data, *this); }
+std::vector<LeaderboardEntry> LeaderboardEntry::ReadAll(const NetworkReturnObject& reply)
+{
+    if (!reply.isSuccess)
+        return {};
+    const Json::Array& rows = reply.returnValue.Items();
+    return { rows.begin(), rows.end() };
+}
 
 // --- conquest --------------------------------------------------------------------------------------------------------
 

@@ -6,6 +6,7 @@
 // A row of a leaderboard, also of the collections' ones.
 struct LeaderboardEntry {
     explicit LeaderboardEntry(const Json& data);
+    static std::vector<LeaderboardEntry> ReadAll(const NetworkReturnObject& reply); // none from a refusal
 
     std::string playerId;
     int rank = 0; // 1 is the best

@@ -50,10 +50,9 @@ bool TacticsBuildUtils::CanBuildLevelUp(const Row& row)
 
 bool TacticsBuildUtils::BuildLevelUp(const Row& row)
 {
-    TacticsBuildInfo& record = TacticsBuildInfoManager::Instance()->FindOrAdd(row.id);
     if (!CanBuildLevelUp(row))
         return false;
-    ++record.buildLevel;
+    ++TacticsBuildInfoManager::Instance()->FindOrAdd(row.id).buildLevel;
     RefreshRedDots();
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
     return true;

@@ -3,14 +3,15 @@
 #include "framework/RedDotUtils.h"
 #include "missions/AttendanceUtils.h"
 #include "missions/MissionUtils.h"
+#include "missions/NewbieAttendanceUtils.h"
 #include "missions/PostManager.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
-#include "tests/TestGame.h"
+#include "tests/network/TestServer.h"
 
 namespace {
-struct Missions : TestGame {
+struct Missions : TestServer {
     Missions()
     {
         MetaInfoManager::LoadContent();
@@ -66,6 +67,23 @@ TEST_CASE_FIXTURE(Missions, "All claimed at once: the one for all others goes wi
     }
     CHECK(Held("item_dia") == before + promised);
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::MISSION_DAILY));
+}
+
+TEST_CASE_FIXTURE(Missions, "A newcomer's day that was asked for twice pays once, and one that the server refuses not at all")
+{
+    const auto asked = [this](bool isGranted) {
+        answer = [=] { return isGranted ? Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "attendance_type", 0 }, { "day", 1 }, { "update_time", "2026-01-01 12:00:00" } } } } })
+                                        : Reply({ { "isSuccess", false } }); };
+        const AttendanceDay first = NewbieAttendanceUtils::Days().front();
+        const double held = Held(first.rewards[0].itemId);
+        NewbieAttendanceUtils::ReceiveNextDayReward().Forget();
+        NewbieAttendanceUtils::ReceiveNextDayReward().Forget();
+        Advance(0.2);
+        return (Held(first.rewards[0].itemId) - held) / first.rewards[0].amount;
+    };
+    CHECK(asked(false) == 0);
+    CHECK(asked(true) == 1);
+    CHECK(asked(true) == 0);
 }
 
 TEST_CASE_FIXTURE(Missions, "A gift a day: the next one after any pause, the first again after the last")
