@@ -29,25 +29,15 @@ void GuardianCaseInitializer::OnCreated() { levelUpButton->onRaised.Add([this](d
 
 void GuardianCaseInitializer::OnEnabled()
 {
+    PresetPage::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefreshGuardianInfo, { this, &GuardianCaseInitializer::Refresh });
-    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &GuardianCaseInitializer::FollowPreset });
 }
 
-void GuardianCaseInitializer::SetInfo(int nextPreset)
+void GuardianCaseInitializer::Open()
 {
-    isStagePreset = nextPreset == -1;
-    presetId = isStagePreset ? PlayerUtils::GetCurrentStagePresetId() : nextPreset;
-    const int worn = GuardianUtils::GetEquipGuardianId(presetId);
+    const int worn = GuardianUtils::GetEquipGuardianId(Preset());
     if (const MetaGuardianInfo* row = GuardianUtils::FindMetaInfo(worn >= 0 ? worn : GuardianUtils::GetFirstContractId()))
         Choose(*row);
-}
-
-void GuardianCaseInitializer::FollowPreset()
-{
-    if (!isStagePreset)
-        return;
-    presetId = PlayerUtils::GetCurrentStagePresetId();
-    Refresh();
 }
 
 void GuardianCaseInitializer::Choose(const MetaGuardianInfo& row)
@@ -73,7 +63,7 @@ void GuardianCaseInitializer::Refresh()
     slots->Show<CollectSlot>(all, [this](CollectSlot& slot, const MetaGuardianInfo* row) {
         slot.Show({ .picture = row->imgPath, .rarity = static_cast<RarityType>(row->rarityType), .isOwned = GuardianUtils::IsContracted(row->id),
                     .level = static_cast<double>(GuardianUtils::GetLevel(row)), .canAwaken = GuardianUtils::CanLevelUp(row) == GuardianUtils::Check::Allowed,
-                    .isUsed = GuardianUtils::IsEquipped(row, presetId) });
+                    .isUsed = GuardianUtils::IsEquipped(row, Preset()) });
         slot.SetFocus(row == metaInfo);
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { Choose(*row); });
@@ -91,7 +81,7 @@ void GuardianCaseInitializer::Refresh()
     notOwnObject->SetActive(!isContracted);
     contractPriceDisplay->SetInfo(metaInfo->contractPriceId, metaInfo->contractPriceAmount);
     contractBtn->SetRefusing(GuardianUtils::CanContract(metaInfo) != GuardianUtils::Check::Allowed);
-    equipText->SetText(LocalUtils::GetLocalText(GuardianUtils::IsEquipped(metaInfo, presetId) ? "ui_unequip" : "ui_equip"));
+    equipText->SetText(LocalUtils::GetLocalText(GuardianUtils::IsEquipped(metaInfo, Preset()) ? "ui_unequip" : "ui_equip"));
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------
@@ -122,11 +112,11 @@ LifeTask GuardianCaseInitializer::AskForContract()
 
 void GuardianCaseInitializer::OnClickEquipBtn()
 {
-    const bool isWorn = GuardianUtils::IsEquipped(metaInfo, presetId);
+    const bool isWorn = GuardianUtils::IsEquipped(metaInfo, Preset());
     if (isWorn)
-        GuardianUtils::Unequip(presetId);
+        GuardianUtils::Unequip(Preset());
     else
-        GuardianUtils::Equip(metaInfo, presetId);
+        GuardianUtils::Equip(metaInfo, Preset());
     ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText(isWorn ? "guardian_unequip_toast_msg" : "guardian_equip_toast_msg"), Text(metaInfo->localId)), lowDone).Forget();
 }
 

@@ -14,12 +14,9 @@ class SuccessMotion;
 class UIButton;
 struct MetaGuardianInfo;
 
-// The guardians on their terrace: one of them stands in the middle, with all that can be done with him. It follows the road's preset, or
-// shows that of a dungeon.
+// The guardians on their terrace: one of them stands in the middle, with all that can be done with him.
 class GuardianCaseInitializer : public PresetPage {
 public:
-    void SetInfo(int presetId) override;
-
     void OnClickContractBtn();
     void OnClickEquipBtn();
     void OnClickBlessBtn();
@@ -31,10 +28,10 @@ public:
     OPERATIONS(GuardianCaseInitializer, CaseInitializer, OnClickContractBtn, OnClickEquipBtn, OnClickBlessBtn)
 
 private:
+    void Open() override;
+    void Refresh() override;
     void Choose(const MetaGuardianInfo& row);
     LifeTask AskForContract();
-    void Refresh();
-    void FollowPreset();
 
     Needed<SlotGenerator> slots, elementSlotGenerator;
     Needed<ItemDisplay> purse;
@@ -47,6 +44,4 @@ private:
     Needed<UIButton> contractBtn;
     Needed<GrowthButton> levelUpButton;
     const MetaGuardianInfo* metaInfo = nullptr;
-    int presetId = 0;
-    bool isStagePreset = true;
 };

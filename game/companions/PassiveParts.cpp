@@ -151,7 +151,7 @@ void PassiveGuard::OnRefresh(PassiveSkillBase& passive)
     int pieces = 0;
     TacticsKinds::ForEach([&](TacticsType, auto kind) {
         for (int place = 0; place < kind()->Kind().places; place++)
-            if (const MetaTacticsInfo* row = kind()->FindMetaInfo(kind()->GetEquipDataId(place, preset)))
+            if (const MetaTacticsInfo* row = kind()->GetEquipMetaInfo(place, preset))
                 pieces += std::ranges::find(row->elementTypes, ElementType::Earth) != row->elementTypes.end();
     });
     State<PlayerStats>().dmgReduceRate_byGeonambu = passive.LevelValue(1) * passive.AwakeValue(1) + passive.LevelValue(2) * pieces;

@@ -56,22 +56,11 @@ void PresetPieces::Refresh()
 {
     if (preset < 0)
         return;
-    if (pieces == TacticsType::Stele) {
-        const auto shown = slots->CreateSlots<PresetPieceSlot>(SteleRules::EQUIP_SLOT_COUNT);
-        for (int place = 0; place < SteleRules::EQUIP_SLOT_COUNT; place++) {
-            const MetaSteleInfo* worn = SteleUtils.GetEquipMetaInfo(place, preset);
-            shown[place]->SetInfo(SteleUtils, worn, SteleUtils.IsEquipSlotOpen(place));
-            if (worn)
-                shown[place]->onClick.Add([worn, preset = preset] {
-                    TacticsInfoPopup::CreatePopup(SteleUtils, *worn, preset, [preset](const MetaTacticsInfo& row) { SteleUtils.UnEquip(&row, preset); }).Forget();
-                });
-        }
-        return;
-    }
-    const TacticsRules& rules = *TacticsKinds::At(pieces)();
-    const auto shown = slots->CreateSlots<PresetPieceSlot>(rules.Kind().places);
-    for (int place = 0; place < rules.Kind().places; place++) {
-        const MetaTacticsInfo* worn = rules.FindMetaInfo(rules.GetEquipDataId(place, preset));
+    const auto kind = TacticsKinds::At(pieces); // steles are none of them
+    const CollectedPieces& rules = kind ? static_cast<const CollectedPieces&>(*kind()) : SteleUtils;
+    const auto shown = slots->CreateSlots<PresetPieceSlot>(static_cast<std::size_t>(rules.PlaceCount()));
+    for (int place = 0; place < rules.PlaceCount(); place++) {
+        const MetaTacticsInfo* worn = rules.GetEquipMetaInfo(place, preset);
         shown[place]->SetInfo(rules, worn, rules.IsPlaceOpen(place));
         if (worn)
             shown[place]->onClick.Add([&rules, worn, preset = preset] {
@@ -192,7 +181,7 @@ void ContentsPresetPopup::CopyStagePreset(int from)
         const TacticsRules& rules = *find();
         rules.UnequipAll(preset);
         for (int place = 0; place < rules.Kind().places; place++)
-            if (const MetaTacticsInfo* worn = rules.FindMetaInfo(rules.GetEquipDataId(place, from)))
+            if (const MetaTacticsInfo* worn = rules.GetEquipMetaInfo(place, from))
                 rules.Equip(worn, place, preset, TacticsRules::MythRule::Ignored);
     });
     SteleUtils.UnequipAll(preset);

@@ -55,27 +55,17 @@ void CostumeCaseInitializer::OnCreated() { _tabGroupGostumeType->SetOnSetTab([th
 
 void CostumeCaseInitializer::OnEnabled()
 {
-    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &CostumeCaseInitializer::FollowPreset });
+    PresetPage::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefreshContentsOption, { this, &CostumeCaseInitializer::Refresh });
     EventUtils::Listen(Shown(), EventName::RefreshCostumeAwakeInfo, { this, &CostumeCaseInitializer::Refresh });
     EventUtils::Listen(Shown(), EventName::RefreshCostumeInfo, Handler<int>(this, &CostumeCaseInitializer::RefreshInfo));
 }
 
-void CostumeCaseInitializer::SetInfo(int presetId)
+void CostumeCaseInitializer::Open()
 {
-    _isStagePreset = presetId == -1;
-    _presetId = _isStagePreset ? PlayerUtils::GetCurrentStagePresetId() : presetId;
     selected = nullptr;
     _tabGroupGostumeType->Init(true, true);
     ShowChosen();
-}
-
-// Stages change all the time: whoever dresses a dungeon's preset stays with it.
-void CostumeCaseInitializer::FollowPreset()
-{
-    if (_isStagePreset)
-        _presetId = PlayerUtils::GetCurrentStagePresetId();
-    Refresh();
 }
 
 void CostumeCaseInitializer::Refresh()
@@ -89,7 +79,7 @@ void CostumeCaseInitializer::RefreshCostumeSlots(LongList::From from)
     constexpr std::size_t inARow = 4;
     const CostumeType type = EnumFromName<CostumeType>(_tabGroupGostumeType->GetKey()).value_or(CostumeType::ARMOR);
     SlotRows::Show<CostumeSlot>(*costumes, CostumeUtils::GetInOrder(type), inARow, [this](CostumeSlot& slot, const Row* row) {
-        slot.SetInfo(*row, _presetId);
+        slot.SetInfo(*row, Preset());
         slot.SetSelect(row == selected);
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { ClickCostumeSlot(*row); });
@@ -104,7 +94,7 @@ void CostumeCaseInitializer::ClickCostumeSlot(const Row& row)
 
 void CostumeCaseInitializer::ShowChosen()
 {
-    const auto worn = [this](CostumeType type) { return selected && selected->costumeType == type ? selected->id : CostumeUtils::GetEquipCostumeId(type, _presetId); };
+    const auto worn = [this](CostumeType type) { return selected && selected->costumeType == type ? selected->id : CostumeUtils::GetEquipCostumeId(type, Preset()); };
     look->ShowWorn();
     look->ShowCostume(worn(CostumeType::ARMOR), worn(CostumeType::WEAPON));
     infoPanel->SetActive(selected);
@@ -133,7 +123,7 @@ void CostumeCaseInitializer::ShowChosen()
             line->Show(owner, 0, RarityType::Common);
     _optionChangeButton->Object().SetActive(isOwned);
 
-    equipText->SetText(LocalUtils::GetLocalText(CostumeUtils::IsEquippedCostume(&row, _presetId) ? "ui_unequip" : "ui_equip"));
+    equipText->SetText(LocalUtils::GetLocalText(CostumeUtils::IsEquippedCostume(&row, Preset()) ? "ui_unequip" : "ui_equip"));
     _awakePopupButton->Object().SetActive(!CostumeUtils::IsNonAwake(row));
     shortcutText->SetText(LocalUtils::GetLocalText(row.navigationType == "Shop" ? "ui_shop" : "ui_promotion"));
 }
@@ -142,10 +132,10 @@ void CostumeCaseInitializer::ShowChosen()
 
 void CostumeCaseInitializer::OnClickEquipButton()
 {
-    if (CostumeUtils::IsEquippedCostume(selected, _presetId))
-        CostumeUtils::UnEquipCostume(selected, _presetId);
+    if (CostumeUtils::IsEquippedCostume(selected, Preset()))
+        CostumeUtils::UnEquipCostume(selected, Preset());
     else
-        CostumeUtils::EquipCostume(selected->id, _presetId);
+        CostumeUtils::EquipCostume(selected->id, Preset());
     Refresh();
 }
 

@@ -30,11 +30,9 @@ private:
     Needed<GameObject> equipObject, focusObject, hideObject;
 };
 
-// The page of costumes: what a preset wears, and everything that could be worn. It follows the road's preset, or shows that of a dungeon.
+// The page of costumes: what a preset wears, and everything that could be worn.
 class CostumeCaseInitializer : public PresetPage {
 public:
-    void SetInfo(int presetId) override;
-
     void ClickCostumeSlot(const MetaCostumeInfo& row); // the chosen one again: nothing is chosen any more
     void OnClickEquipButton(); // puts it on or takes it off
     void OnClickAwakePopup();
@@ -48,11 +46,11 @@ public:
     OPERATIONS(CostumeCaseInitializer, CaseInitializer, OnClickEquipButton, OnClickAwakePopup, OnClickChangeOption, OnClickShortcut)
 
 private:
+    void Open() override;
+    void Refresh() override;
     void RefreshCostumeSlots(LongList::From from);
     void ShowChosen();
-    void Refresh();
     void RefreshInfo(int) { Refresh(); }
-    void FollowPreset();
 
     Needed<UITabGroupBase> _tabGroupGostumeType; // keys are the names of CostumeType
     Needed<LongList> costumes;
@@ -62,6 +60,4 @@ private:
     Needed<SlotGenerator> _optionDescSlotGenerator;
     Needed<UIButton> _optionChangeButton, _equipButton, _awakePopupButton;
     const MetaCostumeInfo* selected = nullptr;
-    int _presetId = 0;
-    bool _isStagePreset = true;
 };

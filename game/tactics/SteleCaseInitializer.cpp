@@ -29,34 +29,24 @@ void SteleCaseInitializer::OnCreated()
     for (std::size_t i = 0; i < steleEquipSlots.size(); i++) {
         const int place = static_cast<int>(i);
         steleEquipSlots[i]->onClick.Add([this, place] { ClickEquipSteleSlot(place); });
-        steleEquipSlots[i]->onClickUnEquip.Add([this, place] { SteleUtils.UnEquip(SteleUtils.GetEquipMetaInfo(place, _presetId), _presetId); });
+        steleEquipSlots[i]->onClickUnEquip.Add([this, place] { SteleUtils.UnEquip(SteleUtils.GetEquipMetaInfo(place, Preset()), Preset()); });
     }
 }
 
 void SteleCaseInitializer::OnEnabled()
 {
+    PresetPage::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefreshSteleInfo, Handler<int>(this, &SteleCaseInitializer::RefreshStele));
-    EventUtils::Listen(Shown(), EventName::RefreshSteleEquip, { this, &SteleCaseInitializer::RefreshWorn });
-    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &SteleCaseInitializer::FollowPreset });
+    EventUtils::Listen(Shown(), EventName::RefreshSteleEquip, { this, &SteleCaseInitializer::Refresh });
     EventUtils::Listen(Shown(), EventName::RefreshContentLock, { this, &SteleCaseInitializer::ShowWorn });
 }
 
-void SteleCaseInitializer::SetInfo(int presetId)
+void SteleCaseInitializer::Open()
 {
-    _isStagePreset = presetId == -1;
-    _presetId = _isStagePreset ? PlayerUtils::GetCurrentStagePresetId() : presetId;
-    Object().GetInChildren<TacticsPresets>(GameObject::Hidden::Include)->SetVisible(_isStagePreset);
+    Object().GetInChildren<TacticsPresets>(GameObject::Hidden::Include)->SetVisible(IsRoads());
     RefreshFilterDropdowns();
     ShowSteles();
     Choose(nullptr);
-}
-
-void SteleCaseInitializer::FollowPreset()
-{
-    if (!_isStagePreset)
-        return;
-    _presetId = PlayerUtils::GetCurrentStagePresetId();
-    RefreshWorn();
 }
 
 void SteleCaseInitializer::RefreshFilterDropdowns()
@@ -86,7 +76,7 @@ void SteleCaseInitializer::ShowSteles()
         if ((!element || std::ranges::find(row->elementTypes, *element) != row->elementTypes.end()) && (!rarity || row->rarityType == static_cast<int>(*rarity)))
             steles.push_back(row);
     slots->Show<CollectSlot>(steles, [this](CollectSlot& slot, const MetaSteleInfo* row) {
-        slot.Show(StateOf(SteleUtils, *row, _presetId));
+        slot.Show(StateOf(SteleUtils, *row, Preset()));
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { ClickSteleSlot(*row); });
     });
@@ -106,15 +96,15 @@ void SteleCaseInitializer::RefreshStele(int id)
 {
     for (std::size_t i = 0; i < steles.size(); i++)
         if (steles[i]->id == id)
-            slots->GetSlots()[i]->Get<CollectSlot>()->Show(StateOf(SteleUtils, *steles[i], _presetId));
+            slots->GetSlots()[i]->Get<CollectSlot>()->Show(StateOf(SteleUtils, *steles[i], Preset()));
     ShowWorn();
     RefreshButtons();
 }
 
-void SteleCaseInitializer::RefreshWorn()
+void SteleCaseInitializer::Refresh()
 {
     for (std::size_t i = 0; i < steles.size(); i++)
-        slots->GetSlots()[i]->Get<CollectSlot>()->Show(StateOf(SteleUtils, *steles[i], _presetId));
+        slots->GetSlots()[i]->Get<CollectSlot>()->Show(StateOf(SteleUtils, *steles[i], Preset()));
     ShowWorn();
 }
 
@@ -123,8 +113,8 @@ void SteleCaseInitializer::ShowWorn()
     for (std::size_t i = 0; i < steleEquipSlots.size(); i++) {
         const int place = static_cast<int>(i);
         const bool isOpen = SteleUtils.IsEquipSlotOpen(place);
-        const MetaSteleInfo* worn = SteleUtils.GetEquipMetaInfo(place, _presetId);
-        const Collected state = worn ? StateOf(SteleUtils, *worn, _presetId) : Collected();
+        const MetaSteleInfo* worn = SteleUtils.GetEquipMetaInfo(place, Preset());
+        const Collected state = worn ? StateOf(SteleUtils, *worn, Preset()) : Collected();
         steleEquipSlots[i]->Show(worn ? &state : nullptr, !isOpen);
         steleEquipSlots[i]->SetChoosing(selectedSteleInfo && isOpen);
     }
@@ -134,7 +124,7 @@ void SteleCaseInitializer::ShowWorn()
 
 void SteleCaseInitializer::ClickSteleSlot(const Row& row)
 {
-    TacticsInfoPopup::CreatePopup(SteleUtils, row, _presetId, [self = Ref(this)](const Row& chosen) {
+    TacticsInfoPopup::CreatePopup(SteleUtils, row, Preset(), [self = Ref(this)](const Row& chosen) {
         if (self)
             self->ClickSteleEquip(chosen);
     }).Forget();
@@ -150,16 +140,16 @@ void SteleCaseInitializer::Choose(const Row* row)
 // The stone settles in its niche.
 void SteleCaseInitializer::Equip(const Row& row, int place)
 {
-    SteleUtils.Equip(&row, place, _presetId);
-    if (SteleUtils.GetEquippedIndex(&row, _presetId) == place)
+    SteleUtils.Equip(&row, place, Preset());
+    if (SteleUtils.GetEquippedIndex(&row, Preset()) == place)
         steleEquipSlots[static_cast<std::size_t>(place)]->Object().GetInChildren<SuccessMotion>()->Play();
 }
 
 void SteleCaseInitializer::ClickSteleEquip(const Row& row)
 {
-    const int place = SteleUtils.GetCanEquipIndex(_presetId);
-    if (SteleUtils.IsEquipped(&row, _presetId))
-        SteleUtils.UnEquip(&row, _presetId);
+    const int place = SteleUtils.GetCanEquipIndex(Preset());
+    if (SteleUtils.IsEquipped(&row, Preset()))
+        SteleUtils.UnEquip(&row, Preset());
     else if (place < 0)
         Choose(&row);
     else
@@ -173,13 +163,13 @@ void SteleCaseInitializer::ClickEquipSteleSlot(int place)
     if (const Row* row = selectedSteleInfo) {
         Equip(*row, place);
         Choose(nullptr);
-    } else if (const Row* worn = SteleUtils.GetEquipMetaInfo(place, _presetId))
+    } else if (const Row* worn = SteleUtils.GetEquipMetaInfo(place, Preset()))
         ClickSteleSlot(*worn);
     else
         ToastPopup::CreatePopup("tactics_chooseBelow", { .anchorY = 0, .posY = 1380, .isDone = true }).Forget();
 }
 
-void SteleCaseInitializer::ClickAutoEquip() { SteleUtils.AutoEquip(_presetId); }
+void SteleCaseInitializer::ClickAutoEquip() { SteleUtils.AutoEquip(Preset()); }
 
 void SteleCaseInitializer::ClickAllAwakeButton()
 {

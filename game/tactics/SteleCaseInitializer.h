@@ -9,12 +9,9 @@ class UIDropdownMenu;
 struct MetaSteleInfo;
 struct MetaTacticsInfo;
 
-// The wall of steles: the niches of a preset, and below them all the stones there are. It follows the road's preset, or shows that of a
-// dungeon.
+// The wall of steles: the niches of a preset, and below them all the stones there are.
 class SteleCaseInitializer : public PresetPage {
 public:
-    void SetInfo(int presetId) override;
-
     void ClickSteleSlot(const MetaTacticsInfo& row);
     void ClickSteleEquip(const MetaTacticsInfo& row); // puts it on or takes it off; with all niches taken the player chooses one
     void ClickEquipSteleSlot(int place);
@@ -29,13 +26,13 @@ public:
     OPERATIONS(SteleCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton)
 
 private:
+    void Open() override;
+    void Refresh() override; // what is worn, and the marks on the wall
     void RefreshFilterDropdowns();
     void ShowSteles();
     void RefreshStele(int id);
-    void RefreshWorn(); // and the marks on the wall
     void ShowWorn();
     void RefreshButtons();
-    void FollowPreset();
     void Choose(const MetaTacticsInfo* row);
     void Equip(const MetaTacticsInfo& row, int place);
 
@@ -47,6 +44,4 @@ private:
     Needed<GameObject> summonButton;          // the way to the first stele, in place of that one
     Needed<UIDropdownMenu> elementFilterDropdown, rarityFilterDropdown; // keys are the names of ElementType and RarityType
     const MetaTacticsInfo* selectedSteleInfo = nullptr; // waits for its niche
-    int _presetId = 0;
-    bool _isStagePreset = true;
 };

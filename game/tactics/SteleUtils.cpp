@@ -75,10 +75,6 @@ TacticsCheck SteleRules::CanAwakeLevelUp(const Row* row) const
         return TacticsCheck::Full;
     return GetAmount(row->id) >= price ? TacticsCheck::Allowed : TacticsCheck::Lacking;
 }
-bool SteleRules::CanAnyAwakeLevelUp() const
-{
-    return std::ranges::any_of(All(), [this](const Row* row) { return CanAwakeLevelUp(row) == TacticsCheck::Allowed; });
-}
 
 bool SteleRules::AddAwakenLevel(const Row* row) const
 {
@@ -112,14 +108,6 @@ int SteleRules::GetEquipSteleId(int place, int preset) const
 {
     const SteleEquipInfo* record = SteleEquipInfoManager::Instance()->Find(preset);
     return record && place >= 0 && place < EQUIP_SLOT_COUNT ? record->places[static_cast<std::size_t>(place)].Get() : -1;
-}
-
-int SteleRules::GetEquippedIndex(const Row* row, int preset) const
-{
-    for (int place = 0; row && place < EQUIP_SLOT_COUNT; place++)
-        if (GetEquipSteleId(place, preset) == row->id)
-            return place;
-    return -1;
 }
 
 bool SteleRules::IsEquipSlotOpen(int place) const
@@ -169,12 +157,6 @@ void SteleRules::UnEquip(const Row* row, int preset) const
     SteleEquipInfoManager::Instance()->Find(preset)->places[static_cast<std::size_t>(place)] = -1;
     TellEquipChange();
     TellInfo(row->id);
-}
-
-void SteleRules::UnequipAll(int preset) const
-{
-    for (int place = 0; place < EQUIP_SLOT_COUNT; place++)
-        UnEquip(GetEquipMetaInfo(place, preset), preset);
 }
 
 // Whether the piece that it serves is worn, too.

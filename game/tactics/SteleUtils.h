@@ -18,20 +18,19 @@ public:
     bool AddLevel(const Row* row) const override;
     double GetAwakenPriceAmount(const Row* row) const override { return row && !IsAwakeMaxLevel(row) ? row->requireAwakeAmount.GetValue(GetAwakeLevel(row->id)) : 0; }
     TacticsCheck CanAwakeLevelUp(const Row* row) const override;
-    bool CanAnyAwakeLevelUp() const;
     bool AddAwakenLevel(const Row* row) const override;
     int AddAwakenAllLevel() const; // how many were awakened
 
-    // --- what is worn. Places count from 0.
-    int GetEquipSteleId(int place, int preset) const;
-    const MetaSteleInfo* GetEquipMetaInfo(int place, int preset) const { return FindMetaInfo(GetEquipSteleId(place, preset)); }
-    int GetEquippedIndex(const Row* row, int preset) const; // -1: nowhere
-    bool IsEquipped(const Row* row, int preset) const override { return GetEquippedIndex(row, preset) >= 0; }
+    // --- what is worn
+    int PlaceCount() const override { return EQUIP_SLOT_COUNT; }
+    bool IsPlaceOpen(int place) const override { return IsEquipSlotOpen(place); }
     bool IsEquipSlotOpen(int place) const;
+    int GetEquipDataId(int place, int preset) const override { return GetEquipSteleId(place, preset); }
+    int GetEquipSteleId(int place, int preset) const;
+    const MetaSteleInfo* GetEquipMetaInfo(int place, int preset) const override { return FindMetaInfo(GetEquipSteleId(place, preset)); }
     int GetCanEquipIndex(int preset) const; // the first that is open and free; -1: none
     void Equip(const Row* row, int place, int preset) const;
-    void UnEquip(const Row* row, int preset) const;
-    void UnequipAll(int preset) const;
+    void UnEquip(const Row* row, int preset) const override;
     void AutoEquip(int preset) const; // those that serve what is worn come first
 
     // --- what the worn ones add to all attacks of a kind and element; read at each hit. 0 for nothing.

@@ -42,7 +42,7 @@ void TacticsSlot::SetInfo(const TacticsRules& rules, const Row& next, int preset
 void TacticsEquipSlot::SetInfo(const TacticsRules& rules, int place, int preset, bool isChoosing)
 {
     const bool isOpen = rules.IsPlaceOpen(place);
-    if (const Row* worn = rules.FindMetaInfo(rules.GetEquipDataId(place, preset))) {
+    if (const Row* worn = rules.GetEquipMetaInfo(place, preset)) {
         Collected state = StateOf(rules, *worn, preset);
         state.awakening = 0; // there is no room for it
         Show(&state, !isOpen);
@@ -65,27 +65,19 @@ void TacticsCaseInitializer::OnCreated()
 
 void TacticsCaseInitializer::OnEnabled()
 {
+    PresetPage::OnEnabled();
     const TacticsRules::Traits& traits = Rules().Kind();
     EventUtils::Listen(Shown(), traits.infoEvent, Handler<int>(this, &TacticsCaseInitializer::RefreshPiece));
-    EventUtils::Listen(Shown(), traits.equipEvent, { this, &TacticsCaseInitializer::RefreshWorn });
-    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &TacticsCaseInitializer::FollowPreset });
+    EventUtils::Listen(Shown(), traits.equipEvent, { this, &TacticsCaseInitializer::Refresh });
     EventUtils::Listen(Shown(), EventName::RefreshContentLock, { this, &TacticsCaseInitializer::ShowWorn });
 }
 
-void TacticsCaseInitializer::SetInfo(int presetId)
+void TacticsCaseInitializer::Open()
 {
-    _isStagePreset = presetId == -1;
-    _presetId = _isStagePreset ? PlayerUtils::GetCurrentStagePresetId() : presetId;
-    Object().GetInChildren<TacticsPresets>(GameObject::Hidden::Include)->SetVisible(_isStagePreset);
+    Object().GetInChildren<TacticsPresets>(GameObject::Hidden::Include)->SetVisible(IsRoads());
     ShowPieces();
     Choose(nullptr);
     RefreshButtons();
-}
-
-void TacticsCaseInitializer::FollowPreset()
-{
-    if (_isStagePreset)
-        SetInfo(-1);
 }
 
 void TacticsCaseInitializer::ShowPieces()
@@ -100,7 +92,7 @@ void TacticsCaseInitializer::ShowPieces()
     const auto raisable = std::ranges::find_if(rows, [this](const Row* row) { return Rules().CanLevelUp(row) == TacticsCheck::Allowed; });
     const Row* pointed = raisable != rows.end() ? *raisable : rows.empty() ? nullptr : rows.front();
     slots->Show<TacticsSlot>(rows, [&](TacticsSlot& slot, const Row* row) {
-        slot.SetInfo(Rules(), *row, _presetId);
+        slot.SetInfo(Rules(), *row, Preset());
         slot.Get<TutorialEffectGenerator>()->LeadOnlyTo(row == pointed ? std::optional(Rules().Kind().levelQuest) : std::nullopt);
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { ClickSkillSlot(*row); });
@@ -111,16 +103,16 @@ void TacticsCaseInitializer::RefreshPiece(int id)
 {
     for (const auto& slot : slots->GetSlots())
         if (auto* piece = slot->Get<TacticsSlot>(); piece->Piece().id == id)
-            piece->SetInfo(Rules(), piece->Piece(), _presetId);
+            piece->SetInfo(Rules(), piece->Piece(), Preset());
     ShowWorn();
     RefreshButtons();
 }
 
-void TacticsCaseInitializer::RefreshWorn()
+void TacticsCaseInitializer::Refresh()
 {
     for (const auto& slot : slots->GetSlots())
         if (auto* piece = slot->Get<TacticsSlot>())
-            piece->SetInfo(Rules(), piece->Piece(), _presetId);
+            piece->SetInfo(Rules(), piece->Piece(), Preset());
     ShowWorn();
     RefreshButtons();
 }
@@ -128,13 +120,13 @@ void TacticsCaseInitializer::RefreshWorn()
 void TacticsCaseInitializer::ShowWorn()
 {
     for (std::size_t place = 0; place < equipSlots.size(); place++)
-        equipSlots[place]->SetInfo(Rules(), static_cast<int>(place), _presetId, selectedSkillInfo);
+        equipSlots[place]->SetInfo(Rules(), static_cast<int>(place), Preset(), selectedSkillInfo);
 }
 
 // Coloured only while there is something to do.
 void TacticsCaseInitializer::RefreshButtons()
 {
-    autoEquipButton->SetRefusing(!Rules().IsBetterWaiting(_presetId));
+    autoEquipButton->SetRefusing(!Rules().IsBetterWaiting(Preset()));
     allAwakeButton->SetRefusing(!Rules().CanAnyAwakeLevelUp());
     disassembleButton->SetRefusing(!Rules().CanAnyDisassemble());
     const bool hasAny = Rules().OwnsAny();
@@ -147,7 +139,7 @@ void TacticsCaseInitializer::RefreshButtons()
 
 void TacticsCaseInitializer::ClickSkillSlot(const Row& row)
 {
-    TacticsInfoPopup::CreatePopup(Rules(), row, _presetId, [self = Ref(this)](const Row& chosen) {
+    TacticsInfoPopup::CreatePopup(Rules(), row, Preset(), [self = Ref(this)](const Row& chosen) {
         if (self)
             self->ClickSkillEquip(chosen);
     }).Forget();
@@ -162,13 +154,13 @@ void TacticsCaseInitializer::Choose(const Row* row)
 
 void TacticsCaseInitializer::ClickSkillEquip(const Row& row)
 {
-    if (Rules().IsEquipped(&row, _presetId))
-        Rules().UnEquip(&row, _presetId);
-    else if (Rules().IsEquippedAllSlots(_presetId))
+    if (Rules().IsEquipped(&row, Preset()))
+        Rules().UnEquip(&row, Preset());
+    else if (Rules().IsEquippedAllSlots(Preset()))
         return Choose(&row);
     else
-        Rules().Equip(&row, Rules().GetCanEquipIndex(_presetId), _presetId);
-    Rules().AutoUnEquipMythSkill(_presetId);
+        Rules().Equip(&row, Rules().GetCanEquipIndex(Preset()), Preset());
+    Rules().AutoUnEquipMythSkill(Preset());
 }
 
 void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
@@ -176,10 +168,10 @@ void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
     if (!Rules().IsPlaceOpen(place))
         return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(Rules().Kind().placeLocks[static_cast<std::size_t>(place)]), { .anchorY = 0, .posY = 1380 }).Forget();
     if (const Row* row = selectedSkillInfo) {
-        Rules().Equip(row, place, _presetId);
-        Rules().AutoUnEquipMythSkill(_presetId);
+        Rules().Equip(row, place, Preset());
+        Rules().AutoUnEquipMythSkill(Preset());
         Choose(nullptr);
-    } else if (const Row* worn = Rules().FindMetaInfo(Rules().GetEquipDataId(place, _presetId)))
+    } else if (const Row* worn = Rules().GetEquipMetaInfo(place, Preset()))
         ClickSkillSlot(*worn);
     else
         ToastPopup::CreatePopup("tactics_chooseBelow", { .anchorY = 0, .posY = 1380, .isDone = true }).Forget();
@@ -187,11 +179,11 @@ void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
 
 void TacticsCaseInitializer::ClickUnEquipSkillSlot(int place)
 {
-    Rules().UnEquip(Rules().FindMetaInfo(Rules().GetEquipDataId(place, _presetId)), _presetId);
-    Rules().AutoUnEquipMythSkill(_presetId);
+    Rules().UnEquip(Rules().GetEquipMetaInfo(place, Preset()), Preset());
+    Rules().AutoUnEquipMythSkill(Preset());
 }
 
-void TacticsCaseInitializer::ClickAutoEquip() { Rules().AutoEquip(_presetId); }
+void TacticsCaseInitializer::ClickAutoEquip() { Rules().AutoEquip(Preset()); }
 
 void TacticsCaseInitializer::ClickAllAwakeButton()
 {

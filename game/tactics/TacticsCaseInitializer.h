@@ -26,12 +26,10 @@ public:
     FIELDS(EquipSlot)
 };
 
-// The page of one kind of pieces: what is worn in the preset, and all there are. It follows the road's preset, or shows that of a dungeon.
+// The page of one kind of pieces: what is worn in the preset, and all there are.
 //     <TacticsCaseInitializer pieces="Skill">
 class TacticsCaseInitializer : public PresetPage {
 public:
-    void SetInfo(int presetId) override;
-
     void ClickSkillSlot(const MetaTacticsInfo& row);
     void ClickSkillEquip(const MetaTacticsInfo& row); // puts it on or takes it off; with all places taken the player chooses one
     void ClickEquipSkillSlot(int place);
@@ -50,12 +48,12 @@ public:
 
 private:
     const TacticsRules& Rules() const { return *TacticsKinds::At(pieces)(); }
+    void Open() override;
+    void Refresh() override; // what is worn, and the marks in the grid
     void ShowPieces();
     void ShowWorn();
     void RefreshPiece(int id);
-    void RefreshWorn(); // and the marks in the grid
     void RefreshButtons();
-    void FollowPreset();
     void Choose(const MetaTacticsInfo* row);
 
     TacticsType pieces{};
@@ -65,6 +63,4 @@ private:
     Needed<UIButton> autoEquipButton, allAwakeButton, disassembleButton;
     Needed<GameObject> summonButton; // the way to the first piece, in place of those two
     const MetaTacticsInfo* selectedSkillInfo = nullptr; // waits for its place
-    int _presetId = 0;
-    bool _isStagePreset = true;
 };

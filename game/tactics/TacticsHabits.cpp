@@ -34,7 +34,7 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
         if (rules.IsBetterWaiting(preset))
             rules.AutoEquip(preset);
         for (int place = 0; place < rules.Kind().places; place++)
-            rules.AddLevel(rules.FindMetaInfo(rules.GetEquipDataId(place, preset)));
+            rules.AddLevel(rules.GetEquipMetaInfo(place, preset));
         for (const MetaTacticsInfo* row : rules.All()) // what stays in the bag helps a little, too
             rules.AddLevel(row);
         MakeMyth(rules);

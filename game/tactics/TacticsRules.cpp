@@ -107,6 +107,24 @@ std::string CollectedPieces::GetAwakeDescText(const Row* row) const
     return TextUtils::GetParamDesc(LocalUtils::GetLocalText(text.Text()), row->awakeParams, GetAwakeLevel(row->id));
 }
 
+bool CollectedPieces::CanAnyAwakeLevelUp() const
+{
+    return std::ranges::any_of(All(), [this](const Row* row) { return CanAwakeLevelUp(row) == TacticsCheck::Allowed; });
+}
+
+int CollectedPieces::GetEquippedIndex(const Row* row, int preset) const
+{
+    for (int place = 0; row && place < PlaceCount(); place++)
+        if (GetEquipDataId(place, preset) == row->id)
+            return place;
+    return -1;
+}
+void CollectedPieces::UnequipAll(int preset) const
+{
+    for (int place = 0; place < PlaceCount(); place++)
+        UnEquip(GetEquipMetaInfo(place, preset), preset);
+}
+
 // --- copies, levels, awakening ----------------------------------------------------------------------------------------
 
 void TacticsRules::TellInfo(int id) const { EventUtils::TriggerEventListenerEndOfFrame(traits.infoEvent, id); }
@@ -147,10 +165,6 @@ TacticsCheck TacticsRules::CanAwakeLevelUp(const Row* row) const
     if (GetAmount(row->id) < GetAwakenPriceAmount(row))
         return TacticsCheck::Lacking;
     return IsAwakeMaxLevel(row) ? TacticsCheck::Full : TacticsCheck::Allowed;
-}
-bool TacticsRules::CanAnyAwakeLevelUp() const
-{
-    return std::ranges::any_of(All(), [this](const Row* row) { return CanAwakeLevelUp(row) == TacticsCheck::Allowed; });
 }
 
 void TacticsRules::Awaken(const Row& row) const
@@ -236,14 +250,6 @@ int TacticsRules::GetEquipDataId(int place, int preset) const
     return worn && place >= 0 && place < traits.places ? worn->places[static_cast<std::size_t>(place)].Get() : -1;
 }
 
-int TacticsRules::PlaceOf(const Row& row, int preset) const
-{
-    for (int place = 0; place < traits.places; place++)
-        if (GetEquipDataId(place, preset) == row.id)
-            return place;
-    return -1;
-}
-
 bool TacticsRules::IsPlaceOpen(int place) const
 {
     const char* lock = traits.placeLocks[static_cast<std::size_t>(place)];
@@ -279,7 +285,7 @@ int TacticsRules::CountCompany(const Row& myth, int exceptPlace, int preset) con
 {
     int company = 0;
     for (int place = 0; place < traits.places; place++)
-        if (const Row* other = FindMetaInfo(GetEquipDataId(place, preset)); other && place != exceptPlace)
+        if (const Row* other = GetEquipMetaInfo(place, preset); other && place != exceptPlace)
             company += !IsMyth(*other) && other->mainElement == myth.mainElement;
     return company;
 }
@@ -321,7 +327,7 @@ void TacticsRules::Equip(const Row* row, int place, int preset, MythRule mythRul
 
 void TacticsRules::UnEquip(const Row* row, int preset) const
 {
-    const int place = row ? PlaceOf(*row, preset) : -1;
+    const int place = GetEquippedIndex(row, preset);
     if (place < 0)
         return;
     FindPlaces(preset)->places[static_cast<std::size_t>(place)] = -1;
@@ -331,18 +337,12 @@ void TacticsRules::UnEquip(const Row* row, int preset) const
     TellInfo(row->id);
 }
 
-void TacticsRules::UnequipAll(int preset) const
-{
-    for (int place = 0; place < traits.places; place++)
-        UnEquip(FindMetaInfo(GetEquipDataId(place, preset)), preset);
-}
-
 void TacticsRules::AutoUnEquipMythSkill(int preset) const
 {
     if (!traits.hasMythRule)
         return;
     for (int place = 0; place < traits.places; place++)
-        if (const Row* row = FindMetaInfo(GetEquipDataId(place, preset)); row && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth) {
+        if (const Row* row = GetEquipMetaInfo(place, preset); row && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth) {
             UnEquip(row, preset);
             ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText(traits.texts.mythUnequip), LocalUtils::GetLocalText(row->localId.Text())), overPlaces).Forget();
         }

@@ -45,7 +45,17 @@ public:
     virtual double GetAwakenPriceAmount(const Row* row) const = 0;   // in copies
     virtual TacticsCheck CanAwakeLevelUp(const Row* row) const = 0;
     virtual bool AddAwakenLevel(const Row* row) const = 0;           // one, and pays for it
-    virtual bool IsEquipped(const Row* row, int preset) const = 0;
+    bool CanAnyAwakeLevelUp() const;
+
+    // What is worn in a preset. Places count from 0.
+    virtual int PlaceCount() const = 0;
+    virtual bool IsPlaceOpen(int place) const = 0;
+    virtual int GetEquipDataId(int place, int preset) const = 0; // its number, -1: nothing
+    virtual const Row* GetEquipMetaInfo(int place, int preset) const = 0;
+    int GetEquippedIndex(const Row* row, int preset) const;      // -1: nowhere
+    bool IsEquipped(const Row* row, int preset) const { return GetEquippedIndex(row, preset) >= 0; }
+    virtual void UnEquip(const Row* row, int preset) const = 0;
+    void UnequipAll(int preset) const;
 
     // What its effect is worth now; `parameter` counts from 0.
     double GetLevelParam(const Row& row, std::size_t parameter) const { return row.levelParams[parameter].GetValue(GetLevel(row.id)); }
@@ -100,7 +110,6 @@ public:
     bool AddLevel(const Row* row) const override;
     double GetAwakenPriceAmount(const Row* row) const override; // 0 at the last awakening
     TacticsCheck CanAwakeLevelUp(const Row* row) const override;
-    bool CanAnyAwakeLevelUp() const;
     bool AddAwakenLevel(const Row* row) const override;
     void AddAwakenAllLevel() const;                      // as far as the copies go
 
@@ -113,18 +122,17 @@ public:
     int GetMaxLevelSumWithElementType(ElementType elementType) const; // that its mastery can reach
     std::pair<int, int> GetAwakeLevelSum(const std::vector<Name>& dataIds) const; // and how high it can get
 
-    // --- what is worn in a preset. Places count from 0.
-    int GetEquipDataId(int place, int preset) const; // its number, -1: nothing
-    bool IsEquipped(const Row* row, int preset) const override { return row && PlaceOf(*row, preset) >= 0; }
+    // --- what is worn in a preset
+    int PlaceCount() const override { return traits.places; }
+    bool IsPlaceOpen(int place) const override;
+    int GetEquipDataId(int place, int preset) const override;
     bool IsUnequippedAllSlots(int preset) const;
     bool IsEquippedAllSlots(int preset) const; // all that are open
     int GetCanEquipIndex(int preset) const;    // the first free one, open or not; -1: none
-    bool IsPlaceOpen(int place) const;
 
     enum class MythRule { Checked, Ignored };
     void Equip(const Row* row, int place, int preset, MythRule mythRule = MythRule::Checked) const;
-    void UnEquip(const Row* row, int preset) const;
-    void UnequipAll(int preset) const;
+    void UnEquip(const Row* row, int preset) const override;
     void AutoUnEquipMythSkill(int preset) const; // takes out myths that have lost their company
     Rows GetAutoEquipInfo(Rows rows) const;      // those that the game would choose, the best first
     void AutoEquip(int preset) const;
@@ -161,7 +169,6 @@ protected:
 private:
     Rows Chosen() const;
     bool IsOpen() const;
-    int PlaceOf(const Row& row, int preset) const;
     int CountCompany(const Row& myth, int exceptPlace, int preset) const;
     void Awaken(const Row& row) const;
     void TellEquipChange() const;
@@ -178,7 +185,7 @@ public:
     Rows All() const override { return { rowsById.begin(), rowsById.end() }; }
     const RowType* FindMetaInfo(int id) const override { return rowsById.Find(id); }
     const RowType* FindMetaInfo(Name dataId) const override { return rowsByDataId.Find(dataId); }
-    const RowType* GetEquipMetaInfo(int place, int preset) const { return FindMetaInfo(this->GetEquipDataId(place, preset)); }
+    const RowType* GetEquipMetaInfo(int place, int preset) const override { return FindMetaInfo(this->GetEquipDataId(place, preset)); }
     TacticsInfo* FindRecord(int id) const override { return Records::Instance()->Find(id); }
 
 private:
