@@ -1,9 +1,7 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/Kind.h"
-#include "engine/Log.h"
 #include "engine/Suggest.h"
 #include <algorithm>
-#include <set>
 #include <stdexcept>
 
 Arguments::Arguments(std::string_view typed) : line(typed)
@@ -65,18 +63,3 @@ std::string DeveloperCommand::Run(const std::string& line)
     }
     throw std::runtime_error("there is no command \"" + name + '"' + DidYouMean(name, known));
 }
-
-static std::set<std::string_view>& NotBuiltNames()
-{
-    static std::set<std::string_view> names;
-    return names;
-}
-void detail::RegisterNotBuilt(const char* name) { NotBuiltNames().insert(name); }
-void detail::LogNotBuilt(const char* name) { Log::InfoOnce("[NotBuilt] " + std::string(name)); }
-
-static const DeveloperCommand notBuilt{ "notbuilt", "lists the operations that are called but not built yet", [](const Arguments&) {
-    std::string list;
-    for (const std::string_view name : NotBuiltNames())
-        list += (list.empty() ? "" : "\n") + std::string(name);
-    return list;
-} };

@@ -1,4 +1,5 @@
 #include "engine/DeviceSignIn.h"
+#include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Device.h"
 #include "engine/Json.h"

@@ -7,7 +7,6 @@ class CommonPopup;
 class CanvasAdder : public Component {
 public:
     void RefreshCanvas(); // after a change of the order
-    CommonPopup* ParentPopup() const { return parentPopup.Get(); }
 
     void OnSetUp() override { RefreshCanvas(); }
     FIELDS(Component, sortingOrder, parentPopup)
