@@ -30,7 +30,7 @@ static const EventPages::Fill page{ EventPage::NewbieMission, +[]() -> EventPage
              .reached = last ? GetNewbieMissionProgress(*last) : 0, .wanted = last ? last->missionConditionAmount : 0 };
 } };
 
-static ClaimState StateOf(const Row& row) { return IsReceivedReward(row) ? ClaimState::Claimed : CanReceiveReward(row) ? ClaimState::Claimable : ClaimState::UnderWay; }
+static ClaimState StateOf(const Row& row) { return ClaimStateOf(IsReceivedReward(row), CanReceiveReward(row)); }
 
 void CaseEventNewbieMission::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshNewbieMission, { this, &CaseEventNewbieMission::Refresh }); }
 

@@ -20,7 +20,7 @@ std::vector<LadderStep> RewardLadder::GetSteps() const
 bool RewardLadder::CanReceiveReward(const LadderStep& step) const { return !IsReceivedReward(step) && (!kind.isOpen || kind.isOpen(step.id)) && kind.reached() >= step.need; }
 ClaimState RewardLadder::GetState(const LadderStep& step) const
 {
-    return IsReceivedReward(step) ? ClaimState::Claimed : CanReceiveReward(step) ? ClaimState::Claimable : ClaimState::UnderWay;
+    return ClaimStateOf(IsReceivedReward(step), CanReceiveReward(step));
 }
 bool RewardLadder::CanReceiveAny() const { return std::ranges::any_of(kind.steps(), [this](const LadderStep& step) { return CanReceiveReward(step); }); }
 bool RewardLadder::IsAllReceived() const

@@ -4,6 +4,7 @@
 #include <vector>
 
 NAMED_ENUM(ClaimState, UnderWay, Claimable, Claimed)
+constexpr ClaimState ClaimStateOf(bool isClaimed, bool isEarned) { return isClaimed ? ClaimState::Claimed : isEarned ? ClaimState::Claimable : ClaimState::UnderWay; }
 
 // How a reward stands, in missions, tracks and passes: what is waited for, what can be taken, what was taken. The template
 // says what belongs to each, by the names of the fields.

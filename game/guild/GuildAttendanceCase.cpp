@@ -93,7 +93,7 @@ void GuildAttendanceCase::Refresh()
     std::vector<RewardStep> steps;
     for (const MetaGuildAttendanceRewardInfo* row : MetaInfoManager::metaGuildAttendanceRewardInfos)
         steps.push_back({ .need = static_cast<double>(row->attendance_count), .itemId = row->reward_item_id, .amount = row->reward_item_amount,
-                          .state = GuildUtils::IsReceivedGuildAttendanceReward(*row) ? ClaimState::Claimed : GuildUtils::CanReceiveGuildAttendanceReward(*row) ? ClaimState::Claimable : ClaimState::UnderWay });
+                          .state = ClaimStateOf(GuildUtils::IsReceivedGuildAttendanceReward(*row), GuildUtils::CanReceiveGuildAttendanceReward(*row)) });
     rewardTrack->SetInfo(static_cast<double>(state.yesterdayGuildAttendanceInfos.size()), steps, [this](int) { ClaimReward(); });
     yesterdayText->SetText(Format(LocalUtils::GetLocalText("ui_togetherYesterday"), state.yesterdayGuildAttendanceInfos.size()));
     todayText->SetText(Format("{0}: {1}/{2}", LocalUtils::GetLocalText("guild_attendance_today"), state.todayGuildAttendanceInfos.size(), state.myGuildMemberInfos.size()));

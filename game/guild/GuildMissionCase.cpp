@@ -54,7 +54,7 @@ void GuildMissionCase::Refresh()
     std::vector<RewardStep> steps;
     for (const MetaGuildMissionRewardInfo* row : MetaInfoManager::metaGuildMissionRewardInfos)
         steps.push_back({ .need = static_cast<double>(row->guild_point_count), .itemId = row->reward_item_id, .amount = row->reward_item_amount,
-                          .state = GuildMissionUtils::IsReceivedGuildMemberMissionReward(*row) ? ClaimState::Claimed : GuildMissionUtils::CanReceiveGuildMemberMissionReward(*row) ? ClaimState::Claimable : ClaimState::UnderWay });
+                          .state = ClaimStateOf(GuildMissionUtils::IsReceivedGuildMemberMissionReward(*row), GuildMissionUtils::CanReceiveGuildMemberMissionReward(*row)) });
     const int earned = GuildUtils::MyGuildInfo()->weekly_point;
     rewardTrack->SetInfo(earned, steps, [this](int) { ClickGuildMissionRewardButton(); });
     earnedText->SetText(LocalUtils::GetLocalText("ui_guildEarned") + " " + FormatNumber(earned, "N0"));

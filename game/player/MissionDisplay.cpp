@@ -17,5 +17,5 @@ void MissionDisplay::SetInfo(const Mission& mission, Handler<> next)
     rewardSlots->Show<BuyItemSlot>(mission.rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
     auto* claim = Get<ClaimDisplay>();
     claim->SetUsualColor(mission.isRepeating ? repeating : Color{});
-    claim->SetState(mission.isClaimed ? ClaimState::Claimed : mission.progress >= mission.required ? ClaimState::Claimable : ClaimState::UnderWay);
+    claim->SetState(ClaimStateOf(mission.isClaimed, mission.progress >= mission.required));
 }

@@ -78,7 +78,7 @@ void SummonPickupSlot::SetInfo(const SummonPickup& next)
     std::vector<RewardStep> steps;
     for (const MetaSummonTacticsPickupInfo* row : SummonTacticsUtils::FindMetaPickupInfos(pickup.tacticsType))
         steps.push_back({ .need = static_cast<double>(row->requireExp), .itemId = piece.dataId, .amount = static_cast<double>(row->rewardItemAmount),
-                          .state = received >= row->level ? ClaimState::Claimed : exp >= row->requireExp ? ClaimState::Claimable : ClaimState::UnderWay });
+                          .state = ClaimStateOf(received >= row->level, exp >= row->requireExp) });
     rewardTrack->SetInfo(exp, steps, [this](int) { SummonTacticsUtils::ReceivePickupRewards(pickup); });
 }
 
