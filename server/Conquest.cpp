@@ -63,7 +63,9 @@ void PayMedals(Database& database, DateTime due)
     for (const Node* node : Nodes(database, due)) {
         const MetaContentsConquestSeasonInfo* season = MetaInfoManager::metaContentsConquestSeasonInfos.Find(ConquestRules::GetSeasonIndex(due), node->nodeId);
         int place = 0;
-        for (const SqlRow& holder : database.All("SELECT player FROM scores WHERE board = ? AND score > 0 ORDER BY score DESC, time, player LIMIT ?", Format(rankedBoards, node->nodeId), node->maxDominancePlayer)) {
+        const auto holders = database.All("SELECT player FROM scores WHERE board = ? AND score > 0 ORDER BY score DESC, time, player LIMIT ?",
+                                          Format(rankedBoards, node->nodeId), node->maxDominancePlayer);
+        for (const SqlRow& holder : holders) {
             const double amount = ConquestRules::GetMedals(*node, ++place);
             earned[holder[0].Integer()].push_back({ node->nodeId, amount, season && season->isBuffArea ? amount * ConquestRules::richLand : 0 });
         }
@@ -87,7 +89,8 @@ void PayMedals(Database& database, DateTime due)
 // Its members within the first places of a fort.
 std::vector<SqlRow> MembersOn(Database& database, std::int64_t guild, int node, int places)
 {
-    return database.All("SELECT r.player, r.score, r.sub_score, r.place FROM (SELECT player, score, sub_score, ROW_NUMBER() OVER (ORDER BY score DESC, time, player) AS place FROM scores WHERE board = ?) r "
+    return database.All("SELECT r.player, r.score, r.sub_score, r.place "
+                        "FROM (SELECT player, score, sub_score, ROW_NUMBER() OVER (ORDER BY score DESC, time, player) AS place FROM scores WHERE board = ?) r "
                         "JOIN guild_members m ON m.player = r.player WHERE m.guild = ? AND r.place <= ? AND r.score > 0 ORDER BY r.place", Format(rankedBoards, node), guild, places);
 }
 

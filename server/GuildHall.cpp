@@ -218,7 +218,9 @@ Reply GetGuildVisitorInfo(const Request& request)
 {
     Json lines = Json::EmptyArray();
     const std::int64_t guild = Own(request).guild;
-    for (const SqlRow& row : request.database.All("SELECT * FROM (SELECT player, body, time, id FROM guild_book WHERE guild = ? AND time <= ? ORDER BY time DESC, id DESC LIMIT 30) ORDER BY time, id", guild, request.now)) {
+    const auto latest = request.database.All("SELECT * FROM (SELECT player, body, time, id FROM guild_book WHERE guild = ? AND time <= ? "
+                                             "ORDER BY time DESC, id DESC LIMIT 30) ORDER BY time, id", guild, request.now);
+    for (const SqlRow& row : latest) {
         Json line = Accounts::Face(request.database, row[0].Integer());
         line.Set("guild_uid", guild);
         line.Set("playerId", row[0].Integer());
@@ -244,7 +246,8 @@ Reply SetGuildVisitorInfo(const Request& request)
 void BeginWeek(Database& database, DateTime)
 {
     database.Run("UPDATE guilds SET last_place = 0");
-    database.Run("UPDATE guilds SET last_place = place FROM (SELECT id AS ranked, ROW_NUMBER() OVER (ORDER BY weekly_point DESC, point DESC, id) AS place FROM guilds WHERE weekly_point > 0) WHERE id = ranked");
+    database.Run("UPDATE guilds SET last_place = place FROM (SELECT id AS ranked, ROW_NUMBER() OVER (ORDER BY weekly_point DESC, point DESC, id) AS place "
+                 "FROM guilds WHERE weekly_point > 0) WHERE id = ranked");
     database.Run("UPDATE guilds SET weekly_point = 0");
     database.Run("UPDATE guild_members SET weekly_point = 0");
     database.Run("UPDATE guild_histories SET mission_reward = 0");

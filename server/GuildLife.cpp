@@ -67,7 +67,8 @@ void WriteOfDay(Database& database, DateTime day, std::int64_t guild)
 
 std::int64_t Apply(Database& database, DateTime time, std::int64_t guild)
 {
-    const auto applicant = database.First("SELECT player FROM others WHERE player NOT IN (SELECT player FROM guild_members) AND player NOT IN (SELECT player FROM guild_applications) ORDER BY place DESC LIMIT 1");
+    const auto applicant = database.First("SELECT player FROM others WHERE player NOT IN (SELECT player FROM guild_members) "
+                                          "AND player NOT IN (SELECT player FROM guild_applications) ORDER BY place DESC LIMIT 1");
     if (applicant)
         database.Run("INSERT INTO guild_applications VALUES (?, ?, ?)", (*applicant)[0].Integer(), guild, time);
     return applicant ? (*applicant)[0].Integer() : 0;
@@ -152,8 +153,10 @@ const OperatorCommands commands{ { "apply", "[PLAYER]: somebody wants to join hi
 void Guilds::TellPast(Database& database, DateTime today)
 {
     constexpr int lived = 14; // days
-    database.Run("UPDATE guild_members SET point = (SELECT CAST(julianday(?) - julianday(created) AS INTEGER) FROM guilds WHERE id = guild) * (8 + player * 37 % 24) WHERE player IN (SELECT player FROM others)", today);
-    database.Run(Format("UPDATE guilds SET (point, exp) = (SELECT SUM(point), CAST((julianday(?) - julianday(created)) * COUNT(*) * 6.5 AS INTEGER) FROM guild_members WHERE guild = guilds.id) WHERE id IN ({0})", withInventedMaster), today);
+    database.Run("UPDATE guild_members SET point = (SELECT CAST(julianday(?) - julianday(created) AS INTEGER) FROM guilds WHERE id = guild) * (8 + player * 37 % 24) "
+                 "WHERE player IN (SELECT player FROM others)", today);
+    database.Run(Format("UPDATE guilds SET (point, exp) = (SELECT SUM(point), CAST((julianday(?) - julianday(created)) * COUNT(*) * 6.5 AS INTEGER) "
+                        "FROM guild_members WHERE guild = guilds.id) WHERE id IN ({0})", withInventedMaster), today);
     for (int ago = lived; ago > 0; ago--) {
         const DateTime day = today.AddDays(-ago);
         if (day.DayOfWeek() == Weekday::Monday) { // for them alone: real players may have been there before

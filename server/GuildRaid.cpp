@@ -48,7 +48,9 @@ Reply GetGuildRaidInfo(const Request& request) { return State(request, Own(reque
 Reply GetGuildRaidHistoryInfos(const Request& request)
 {
     Json list = Json::EmptyArray();
-    for (const SqlRow& row : request.database.All("SELECT player, damage, time FROM guild_raids WHERE season = ? AND guild = ? AND time <= ? ORDER BY damage DESC, time", request.Integer("seasonId"), Own(request).guild, request.now)) {
+    const auto fights = request.database.All("SELECT player, damage, time FROM guild_raids WHERE season = ? AND guild = ? AND time <= ? ORDER BY damage DESC, time",
+                                             request.Integer("seasonId"), Own(request).guild, request.now);
+    for (const SqlRow& row : fights) {
         Json entry = Accounts::Face(request.database, row[0].Integer());
         entry.Set("dealAmount", row[1].Number());
         entry.Set("update_time", row[2].Text());
@@ -145,10 +147,13 @@ void RewardPlaces(Database& database, DateTime due)
     const int season = RaidSeason(due);
     const std::vector<Place> places = Places(database, due, season);
     for (const MetaGuildRankRewardInfo* row : MetaInfoManager::metaGuildRaidBossRankRewardInfos)
-        for (int rank = row->startRank; rank <= std::min(row->endRank, static_cast<int>(places.size())); rank++)
-            for (const SqlRow& member : database.All("SELECT r.player FROM guild_raids r JOIN accounts a ON a.id = r.player WHERE season = ? AND guild = ? AND damage > 0 AND a.user_id IS NOT NULL", season, places[static_cast<std::size_t>(rank) - 1].guild))
+        for (int rank = row->startRank; rank <= std::min(row->endRank, static_cast<int>(places.size())); rank++) {
+            const auto fighters = database.All("SELECT r.player FROM guild_raids r JOIN accounts a ON a.id = r.player "
+                                               "WHERE season = ? AND guild = ? AND damage > 0 AND a.user_id IS NOT NULL", season, places[static_cast<std::size_t>(rank) - 1].guild);
+            for (const SqlRow& member : fighters)
                 Send(database, due, { .player = member[0].Integer(), .title = "mail_guildRaid_title", .body = "mail_guildRaid_body", .goods = { { row->rewardItemId, row->rewardItemAmount } },
                                       .cause = Format("guildRaid {0} {1}", season, member[0].Integer()) });
+        }
 }
 const Jobs jobs{ { "guildRaid", { .weekday = Weekday::Monday, .minute = 10 }, &RewardPlaces } };
 

@@ -81,7 +81,8 @@ static const char* MarkOf(std::int64_t place)
 
 Json Guilds::Row(Database& database, std::int64_t guild)
 {
-    const auto found = database.First("SELECT name, created, is_auto_join, description, notice, flag, shape, exp, point, weekly_point, last_place, (SELECT COUNT(*) FROM guild_members WHERE guild = g.id), "
+    const auto found = database.First("SELECT name, created, is_auto_join, description, notice, flag, shape, exp, point, weekly_point, last_place, "
+                                      "(SELECT COUNT(*) FROM guild_members WHERE guild = g.id), "
                                       "(SELECT COUNT(*) FROM guilds o WHERE o.weekly_point > g.weekly_point) + 1 FROM guilds g WHERE id = ?", guild);
     if (!found)
         throw Refusal("there is no such guild", NoSuchGuild);
@@ -122,7 +123,8 @@ static void Seen(Json& person, DateTime time)
 
 Json Guilds::MemberRow(Database& database, DateTime now, std::int64_t player)
 {
-    const auto found = database.First("SELECT guild, joined, point, weekly_point, (SELECT MAX(time) FROM guild_check_ins c WHERE c.player = m.player AND time <= ?) FROM guild_members m WHERE player = ?", now, player);
+    const auto found = database.First("SELECT guild, joined, point, weekly_point, (SELECT MAX(time) FROM guild_check_ins c WHERE c.player = m.player AND time <= ?) "
+                                      "FROM guild_members m WHERE player = ?", now, player);
     if (!found)
         return {};
     const SqlRow& own = *found;

@@ -163,11 +163,14 @@ Json Allies(const Request& request, const std::string& board)
 {
     constexpr int most = 4;
     Json allies = Json::EmptyArray();
-    for (const SqlRow& row : request.database.All("SELECT a.nickname, COALESCE(json_extract(c.data, '$.weapon'), -1), COALESCE(json_extract(c.data, '$.armor'), -1) AS armor, MAX(s.score) FROM scores s JOIN accounts a ON a.id = s.player "
-                                                  "JOIN player_rows p ON p.player = a.id AND p.game_server = a.game_server AND p.name = 'User_PlayerInfo' "
-                                                  "LEFT JOIN player_rows c ON c.player = a.id AND c.game_server = a.game_server AND c.name = 'User_CostumeEquipInfo' "
-                                                  "AND json_extract(c.data, '$.preset') = json_extract(p.data, '$.currentTacticsPreset') "
-                                                  "WHERE s.board = ? AND s.player <> ? GROUP BY armor ORDER BY 4 DESC LIMIT ?", board, request.player.id, most))
+    const auto best = request.database.All(
+        "SELECT a.nickname, COALESCE(json_extract(c.data, '$.weapon'), -1), COALESCE(json_extract(c.data, '$.armor'), -1) AS armor, MAX(s.score) AS score "
+        "FROM scores s JOIN accounts a ON a.id = s.player "
+        "JOIN player_rows p ON p.player = a.id AND p.game_server = a.game_server AND p.name = 'User_PlayerInfo' "
+        "LEFT JOIN player_rows c ON c.player = a.id AND c.game_server = a.game_server AND c.name = 'User_CostumeEquipInfo' "
+        "AND json_extract(c.data, '$.preset') = json_extract(p.data, '$.currentTacticsPreset') "
+        "WHERE s.board = ? AND s.player <> ? GROUP BY armor ORDER BY 4 DESC LIMIT ?", board, request.player.id, most);
+    for (const SqlRow& row : best)
         allies.Add(Json::Object{ { "nickname", row[0].Text() }, { "weapon", row[1].Integer() }, { "armor", row[2].Integer() } });
     return allies;
 }

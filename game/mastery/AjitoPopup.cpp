@@ -116,6 +116,7 @@ void AjitoBuildHolder::RefreshSlot()
     bubble->SetActive(store != Store::Nothing);
     if (store == Store::Nothing)
         return;
+    bubbleFrame->Object().SetLocalScale({ 1, 1, 1 });
     bubbleFrame->SetAlpha(1);
     bubbleTail->SetAlpha(1);
     const char* frame = store == Store::Full ? "pictures/ui/bubble-full" : "pictures/ui/bubble";
@@ -160,8 +161,7 @@ bool AjitoBuildHolder::Burst(Vec3 purse)
     Tween::Start(Shown())
         .Append(To::Scale(bubbleFrame->Object(), 1.2f, pop))
         .Join(To::Alpha(*bubbleFrame, 0, pop))
-        .Join(To::Alpha(*bubbleTail, 0, pop))
-        .OnComplete([this] { bubbleFrame->Object().SetLocalScale({ 1, 1, 1 }); });
+        .Join(To::Alpha(*bubbleTail, 0, pop));
     for (const auto& icon : bubbleSlots->GetSlots())
         Tween::Start(Shown()).Append(To::Position(*icon, purse, burstSeconds, Ease::InCubic)).Join(To::Scale(*icon, 0, burstSeconds, Ease::InCubic));
     return true;
