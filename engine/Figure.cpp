@@ -206,6 +206,50 @@ void Figure::Advance(std::size_t place, float seconds)
 
 // --- drawing ---------------------------------------------------------------------------------------------------------
 
+namespace {
+// How everything stands: at rest, and then as the clips lead it, one after the other.
+struct Posture {
+    struct Bone { float angle; Vec2 place, scale; } bones[FigureData::most];
+    float alphas[FigureData::most];
+    int parts[FigureData::most];
+
+    explicit Posture(const FigureData& data)
+    {
+        for (std::size_t i = 0; i < data.bones.size(); i++)
+            bones[i] = { data.bones[i].angle, data.bones[i].place, { 1, 1 } };
+        for (std::size_t i = 0; i < data.slots.size(); i++)
+            alphas[i] = 1, parts[i] = data.slots[i].part;
+    }
+    void Follow(const FigureData& data, const FigureData::Clip& clip, float time)
+    {
+        for (const FigureData::Track& track : clip.bones) {
+            const Vec2 value = data.Value(track, time);
+            switch (track.kind) {
+            case FigureData::Track::Angle: bones[track.of].angle = data.bones[track.of].angle + value.x; break;
+            case FigureData::Track::Move: bones[track.of].place = data.bones[track.of].place + value; break;
+            default: bones[track.of].scale = value;
+            }
+        }
+        for (const FigureData::Track& track : clip.alphas)
+            alphas[track.of] = data.Value(track, time).x;
+        for (const FigureData::Exchange& exchange : clip.parts)
+            if (exchange.time <= time)
+                parts[exchange.slot] = exchange.part;
+    }
+    // Of the bones, in the element's units; parents stand before their children.
+    void FindPlaces(const FigureData& data, float unit, Affine* places) const
+    {
+        for (std::size_t i = 0; i < data.bones.size(); i++) {
+            const auto& [angle, place, scale] = bones[i];
+            const float turn = angle * (std::numbers::pi_v<float> / 180), cosine = std::cos(turn), sine = std::sin(turn);
+            const int parent = data.bones[i].parent;
+            places[i] = (parent < 0 ? Affine::Scale({ unit, -unit }) : places[parent])
+                * Affine{ cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, place.x, place.y };
+        }
+    }
+};
+}
+
 const Figure::Mesh& Figure::CurrentMesh()
 {
     const bool isOnScreen = Object().Rect();
@@ -215,50 +259,22 @@ const Figure::Mesh& Figure::CurrentMesh()
     isMeshCurrent = true;
     meshLight = light;
 
-    struct Pose { float angle; Vec2 place, scale; } poses[FigureData::most];
-    float alphas[FigureData::most];
-    int parts[FigureData::most];
-    const std::size_t boneCount = data->bones.size(), slotCount = data->slots.size();
-    for (std::size_t i = 0; i < boneCount; i++)
-        poses[i] = { data->bones[i].angle, data->bones[i].place, { 1, 1 } };
-    for (std::size_t i = 0; i < slotCount; i++)
-        alphas[i] = 1, parts[i] = data->slots[i].part;
-    for (const Playback& playing : tracks) {
-        if (!playing.clip)
-            continue;
-        for (const FigureData::Track& track : playing.clip->bones) {
-            const Vec2 value = data->Value(track, playing.time);
-            switch (track.kind) {
-            case FigureData::Track::Angle: poses[track.of].angle = data->bones[track.of].angle + value.x; break;
-            case FigureData::Track::Move: poses[track.of].place = data->bones[track.of].place + value; break;
-            default: poses[track.of].scale = value;
-            }
-        }
-        for (const FigureData::Track& track : playing.clip->alphas)
-            alphas[track.of] = data->Value(track, playing.time).x;
-        for (const FigureData::Exchange& exchange : playing.clip->parts)
-            if (exchange.time <= playing.time)
-                parts[exchange.slot] = exchange.part;
-    }
-
-    const float unit = data->scale * (isOnScreen ? 1 : 0.01f);
+    Posture posture(*data);
+    for (const Playback& playing : tracks)
+        if (playing.clip)
+            posture.Follow(*data, *playing.clip, playing.time);
     Affine places[FigureData::most];
-    for (std::size_t i = 0; i < boneCount; i++) {
-        const auto& [angle, place, scale] = poses[i];
-        const float turn = angle * (std::numbers::pi_v<float> / 180), cosine = std::cos(turn), sine = std::sin(turn);
-        const int parent = data->bones[i].parent;
-        places[i] = (parent < 0 ? Affine::Scale({ unit, -unit }) : places[parent])
-            * Affine{ cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, place.x, place.y };
-    }
+    posture.FindPlaces(*data, data->scale * (isOnScreen ? 1 : 0.01f), places);
 
+    const std::size_t slotCount = data->slots.size();
     mesh.corners.resize(slotCount * 4); // the runs say how many of them there are
     mesh.runs.clear();
     Painter::Vertex* corners = mesh.corners.data();
     for (std::size_t i = 0; i < slotCount; i++) {
-        if (parts[i] < 0 || alphas[i] <= 0)
+        if (posture.parts[i] < 0 || posture.alphas[i] <= 0)
             continue;
         const FigureData::Slot& slot = data->slots[i];
-        const FigureData::Part* part = &look->parts[parts[i]];
+        const FigureData::Part* part = &look->parts[posture.parts[i]];
         if (!part->picture && slot.part >= 0)
             part = &look->parts[slot.part]; // it lacks the exchanged one
         if (!part->picture)
@@ -267,7 +283,7 @@ const Figure::Mesh& Figure::CurrentMesh()
         const Affine& bone = places[slot.bone];
         const Vec2 corner = bone.Point(-part->pivot), across = bone.Vector({ cell.width, 0 }), down = bone.Vector({ 0, cell.height });
         const Color color = slot.isGlow ? slot.tint : slot.tint * light;
-        const Color32 tint = color.WithAlpha(color.a * alphas[i]);
+        const Color32 tint = color.WithAlpha(color.a * posture.alphas[i]);
         const Vec2 right = corner + across, end = right + down, low = corner + down;
         const float u = cell.x + cell.width, v = cell.y + cell.height;
         *corners++ = { corner.x, corner.y, tint, cell.x, cell.y };

@@ -67,49 +67,65 @@ static void Show(PriceDisplay& display, const ItemAmounts& rewards, std::size_t 
         display.SetInfo(rewards[index].itemId, ItemUtils::WithGainRate(rewards[index].itemId, rewards[index].amount));
 }
 
+static void Say(Label& label, const std::string& text)
+{
+    label.SetText(text);
+    label.Object().SetActive(!text.empty());
+}
+static std::string StageText(const MetaContentsInfo& row, int stage) { return Format(Text(row.stageLocalId), stage); }
+static bool IsDragon(const MetaContentsInfo& row) { return row.contentsType == ContentsType::DragonPlace; }
+
 void ContentsSlot::Refresh()
 {
+    ShowProgress();
+    preset->SetInfo(*_metaInfo);
+    autoChallenge->Object().SetActive(!IsDragon(*_metaInfo));
+    autoChallenge->SetInfo(*_metaInfo);
+    ShowSweep();
+    ShowChallenge();
+}
+
+// A tower's floor and the dragon's level stand below the name, stages over the buttons.
+void ContentsSlot::ShowProgress()
+{
     const MetaContentsInfo& row = *_metaInfo;
-    const bool isDragon = row.contentsType == ContentsType::DragonPlace;
     const auto tower = ContentsChallenge::FindTower(row);
     const int level = ContentsChallenge::GetNextLevel(row);
-    const auto stageText = [&](int stage) { return Format(Text(row.stageLocalId), stage); };
-    const auto say = [](Label& label, const std::string& text) {
-        label.SetText(text);
-        label.Object().SetActive(!text.empty());
-    };
-
-    // How far he is: a tower's floor and the dragon's level stand below the name, stages over the buttons.
-    const double best = isDragon && PlayerUtils::IsServerInfo() ? PlayerUtils::CurrServerInfo()->dealRankHighScore.Get() : 0;
-    const auto* dragon = isDragon ? BossLevels(MetaInfoManager::metaContentsDragonPlaceInfos).FindReached(best) : nullptr;
-    say(*progressText, tower ? stageText(level) : dragon ? stageText(dragon->level) : "");
-    say(*_highScore, best > 0 ? Format(LocalUtils::GetLocalText("ui_best"), NumberUtils::ComputeNumberString(best, 2)) : "");
+    const double best = IsDragon(row) && PlayerUtils::IsServerInfo() ? PlayerUtils::CurrServerInfo()->dealRankHighScore.Get() : 0;
+    const auto* dragon = IsDragon(row) ? BossLevels(MetaInfoManager::metaContentsDragonPlaceInfos).FindReached(best) : nullptr;
+    Say(*progressText, tower ? StageText(row, level) : dragon ? StageText(row, dragon->level) : "");
+    Say(*_highScore, best > 0 ? Format(LocalUtils::GetLocalText("ui_best"), NumberUtils::ComputeNumberString(best, 2)) : "");
     const MetaContentsTowerInfo* floor = tower ? ContentsTowerUtils::GetMetaInfo(*tower, level) : nullptr;
     const std::vector<ElementType>& weaknesses = floor ? floor->weaknessTypes : row.weaknessTypes;
     _weaknesses->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
     weaknessText->Object().SetActive(!weaknesses.empty() && !tower);
+}
 
-    preset->SetInfo(row);
-    autoChallenge->Object().SetActive(!isDragon);
-    autoChallenge->SetInfo(row);
-
+void ContentsSlot::ShowSweep()
+{
+    const MetaContentsInfo& row = *_metaInfo;
     const auto sweep = ContentsChallenge::FindSweep(row);
-    const bool isRanked = isDragon || row.contentsType == ContentsType::NormalTower;
+    const bool isTower = ContentsChallenge::FindTower(row).has_value(), isRanked = IsDragon(row) || row.contentsType == ContentsType::NormalTower;
     _rankBtn->Object().SetActive(isRanked);
-    _sweepBtn->Object().SetActive(!isRanked && (sweep || tower)); // a tower says what is missing
-    _sweepGbj->SetActive(sweep && !tower);
-    if (sweep && !tower) {
-        _sweepStageNum->SetText(stageText(level - 1));
+    _sweepBtn->Object().SetActive(!isRanked && (sweep || isTower)); // a tower says what is missing
+    _sweepGbj->SetActive(sweep && !isTower);
+    if (sweep && !isTower) {
+        _sweepStageNum->SetText(StageText(row, ContentsChallenge::GetNextLevel(row) - 1));
         Show(*_sweepReward, sweep->rewards, 0);
     }
+}
 
+void ContentsSlot::ShowChallenge()
+{
+    const MetaContentsInfo& row = *_metaInfo;
+    const bool isTower = ContentsChallenge::FindTower(row).has_value();
     const ItemAmounts rewards = ContentsChallenge::GetRewards(row);
     challengeInfo->SetActive(!rewards.empty());
-    say(*_challengeStageNum, tower || isDragon ? "" : stageText(level));
+    Say(*_challengeStageNum, isTower || IsDragon(row) ? "" : StageText(row, ContentsChallenge::GetNextLevel(row)));
     Show(*_challengeReward, rewards, 0);
-    Show(*_challengeReward2, tower ? rewards : ItemAmounts(), 1);
+    Show(*_challengeReward2, isTower ? rewards : ItemAmounts(), 1);
 
-    const Name ticket = isDragon ? row.enterItemId : ContentsRuns::FindTicket(row); // the dragon takes no other
+    const Name ticket = IsDragon(row) ? row.enterItemId : ContentsRuns::FindTicket(row); // the dragon takes no other
     _enterBtnName->SetText(LocalUtils::GetLocalText(ticket ? "challenge" : "challenge_tower"));
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     if (ticket)

@@ -29,6 +29,9 @@ public:
     OPERATIONS(ContentsSlot, ContentsCard, OnClickSweep, OnClickRank, OnClickChallenge)
 
 private:
+    void ShowProgress();
+    void ShowSweep();
+    void ShowChallenge();
     void OnEventItemGain(Name itemId);
 
     Needed<Image> scene;
