@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/OneAtATime.h"
 #include "framework/RemainTimer.h"
 #include "framework/SaveUtils.h"
 #include "framework/UIToggle.h"
@@ -28,7 +29,7 @@ static std::string SwitchOf(const EventContentInfo& entry)
 
 namespace {
 struct Notices {
-    bool isWaiting = false, isUnderWay = false;
+    bool isWaiting = false;
     Notices()
     {
         EventUtils::AddEventListener(EventName::PopupHide, Handler<CommonPopup&>([this](CommonPopup& popup) {
@@ -44,9 +45,9 @@ Task<> EventSummonAlarmManager::ShowAlarm()
 {
     Notices& notices = State<Notices>();
     notices.isWaiting = !ContentsLockUtils::CanEnterContents("MainUI_PickupSummonAnnounce");
-    if (notices.isWaiting || std::exchange(notices.isUnderWay, true))
+    const OneAtATime<struct Showing> turn;
+    if (notices.isWaiting || !turn)
         co_return;
-    const struct End { ~End() { State<Notices>().isUnderWay = false; } } end;
     std::vector<EventContentInfo> running; // the calendar may be read anew meanwhile
     for (const EventContentInfo* entry : EventContentUtils::FindEventContentInfos(EventContentType::SummonTacticsPickup))
         running.push_back(*entry);

@@ -4,6 +4,7 @@
 #include "engine/DeveloperCommand.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
+#include "framework/OneAtATime.h"
 #include "framework/RandomUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
@@ -29,7 +30,6 @@ const ToastOptions low{ .anchorY = 0, .posY = 1550 };
 
 struct Altars {
     std::unordered_map<const Row*, std::vector<double>> required; // materials from level 0 on, by altar and level
-    bool isSummoning = false;
 };
 
 // Each altar has a price formula of its own.
@@ -201,9 +201,9 @@ static bool CanPay(const std::pair<Name, double>& price)
 
 Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amount, Rows targets)
 {
-    if (targets.empty() || std::exchange(State<Altars>().isSummoning, true))
+    const OneAtATime<struct Summoning> turn;
+    if (targets.empty() || !turn)
         co_return std::nullopt;
-    const struct Summoning { ~Summoning() { State<Altars>().isSummoning = false; } } summoning;
     const double useful = GetCanSummonAltarMaterialNumber(targets);
     if (useful < amount) {
         ToastPopup::CreatePopup(useful <= 0 ? "cantSummonAltarMaterial1" : "cantSummonAltarMaterial2", low).Forget();

@@ -8,6 +8,7 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
+#include "framework/OneAtATime.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/SwitchComponent.h"
@@ -169,7 +170,8 @@ void InventoryItemUse::ClickMaxButton() { countSelector->SetValue(GetMaxValue())
 LifeTask InventoryItemUse::Use()
 {
     const MetaItemInfo* row = metaItemInfo;
-    if (!row || isUsing)
+    const OneAtATime<struct Using> turn;
+    if (!row || !turn)
         co_return;
     if (row->itemUseType == ItemUseType::SelectBox) {
         InventoryTacticsSelectPopup::CreatePopup(row).Forget();
@@ -187,9 +189,7 @@ LifeTask InventoryItemUse::Use()
     };
     if (!isEnough())
         co_return;
-    isUsing = true;
     const bool isConnected = co_await NetworkAPI::IsConnectNetwork();
-    isUsing = false;
     if (!isConnected)
         ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
     if (!isConnected || !isEnough()) // some may have gone meanwhile

@@ -36,7 +36,6 @@ public:
     void ClickMaxButton();
     void ClickUseButton() { Use(); }
 
-    void OnEnabled() override { isUsing = false; }
     FIELDS(Component, useSwitch, countSelector)
     OPERATIONS(InventoryItemUse, Component, ClickMinButton, ClickMaxButton, ClickUseButton)
 
@@ -46,7 +45,6 @@ private:
     Needed<SwitchComponent> useSwitch; // "Box" or "SelectBox"
     Needed<CountSelector> countSelector;
     const MetaItemInfo* metaItemInfo = nullptr;
-    bool isUsing = false; // the server is being asked
 };
 
 // The bag: boxes to open, and everything else that the player holds.

@@ -3,6 +3,7 @@
 #include "engine/Context.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/OneAtATime.h"
 #include "framework/ToastPopup.h"
 #include "growth/AltarUtils.h"
 #include "network/GrowthRequests.h"
@@ -235,13 +236,13 @@ private:
 };
 }
 
-namespace { struct UnderWay { bool isOn = false; }; }
-bool Summon::IsUnderWay() { return State<UnderWay>().isOn; }
+using Turn = OneAtATime<Summon>;
+bool Summon::IsUnderWay() { return Turn::IsUnderWay(); }
 Task<std::optional<SummonResult>> Summon::Start(AnySummon summon, int count)
 {
-    if (std::exchange(State<UnderWay>().isOn, true))
+    const Turn turn;
+    if (!turn)
         co_return std::nullopt;
-    const struct End { ~End() { State<UnderWay>().isOn = false; } } end;
     co_return co_await summon->Draw(count);
 }
 
