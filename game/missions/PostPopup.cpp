@@ -2,6 +2,7 @@
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/OneAtATime.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
@@ -52,15 +53,13 @@ void PostPopup::OnCreated()
     EventUtils::Listen(Alive(), EventName::RefreshPost, { this, &PostPopup::RefreshPostSlots });
 }
 
-namespace { struct Receiving { bool isOn = false; }; }
-
 // Only while the server can be reached: goods that could never be saved would be gone with the program. One touch at a time: a second one
 // would find the letter gone and say so.
 static Task<> Receive(std::function<ItemAmounts()> take)
 {
-    if (std::exchange(State<Receiving>().isOn, true))
+    const OneAtATime<struct Receiving> turn;
+    if (!turn)
         co_return;
-    const struct End { ~End() { State<Receiving>().isOn = false; } } end;
     if (!co_await NetworkAPI::IsConnectNetwork())
         co_return ToastPopup::CreatePopup("IsNotValidDeviceId").Forget();
     ItemAmounts goods = take();
