@@ -10,7 +10,9 @@
 
 // A guest and his game server in one process: what the client's own requests send, the server answers.
 struct TestPlayer : TestServer {
-    std::string file = std::filesystem::temp_directory_path() / ("players-" + NewGuid() + ".db");
+    // In the machine's memory, where there is such a folder: tests kill the program, never the machine, and a disk would hold up each save.
+    static std::filesystem::path Folder() { return std::filesystem::is_directory("/dev/shm") ? "/dev/shm" : std::filesystem::temp_directory_path(); }
+    std::string file = Folder() / ("players-" + NewGuid() + ".db");
     std::int64_t utc = 1'767'225'600'000; // 2026-01-01, 9 o'clock in Korea
     std::vector<std::string> log;
     std::optional<GameServer::Server> server;
