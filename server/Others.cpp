@@ -172,7 +172,7 @@ void GoOn(Database& database, DateTime now)
 void FoundGuilds(Database& database, DateTime now)
 {
     constexpr int sizes[] = { 9, 7, 20, 12, 5, 8, 6, 10, 5, 7, 6, 8 }, ages[] = { 210, 364, 84, 35, 140, 63, 21, 98, 182, 14, 280, 49 }; // in days
-    const auto words = ReadWords("guilds.tsv");
+    const Words& words = ReadWords("guilds.tsv");
     std::int64_t guilds[std::size(sizes)] = {};
     int members[std::size(sizes)] = {};
     std::size_t next = 0;

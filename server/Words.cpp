@@ -1,14 +1,15 @@
 #include "server/Words.h"
 #include "engine/Content.h"
+#include "engine/Context.h"
 #include "engine/Utf8.h"
 #include <algorithm>
 #include <sstream>
 
-std::vector<std::map<std::string, std::string>> GameServer::ReadWords(const char* file)
+static GameServer::Words Read(const char* file)
 {
     std::istringstream lines(Content::ReadText(std::string("server/") + file).value_or(""));
     std::vector<std::string> columns;
-    std::vector<std::map<std::string, std::string>> rows;
+    GameServer::Words rows;
     for (std::string line; std::getline(lines, line);) {
         std::istringstream cells(line);
         std::vector<std::string> values;
@@ -23,6 +24,15 @@ std::vector<std::map<std::string, std::string>> GameServer::ReadWords(const char
             row[columns[i]] = values[i];
     }
     return rows;
+}
+
+const GameServer::Words& GameServer::ReadWords(const char* file)
+{
+    struct Files { std::map<std::string_view, Words> known; };
+    const auto [found, isNew] = State<Files>().known.try_emplace(file);
+    if (isNew)
+        found->second = Read(file);
+    return found->second;
 }
 
 bool GameServer::IsReadable(std::string_view text, int mostLetters, Lines lines)

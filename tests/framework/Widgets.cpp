@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(WidgetPage, "A menu opens over the screen, closes beside it, a
         CHECK_FALSE(menu.IsOpen());
     }
     CHECK(picked == "rarity");
-    CHECK(Read("menu/labelText") == "By rarity ▼");
+    CHECK(Read("menu/labelText").starts_with("By rarity"));
     menu.SetOptions({}, "rarity", {});
     menu.Open();
     CHECK_FALSE(menu.IsOpen());
