@@ -36,10 +36,7 @@ struct GrownPlayer {
     }
     Json Ask(const std::string& path, Json::Object fields)
     {
-        const auto answer = server.Ask("/game/" + path, NetworkHelper::EncodeServerData(std::move(fields)));
-        server.Sending(answer.receipt);
-        server.Sent(answer.receipt, true);
-        return NetworkHelper::DecodeServerData(answer.body);
+        return NetworkHelper::DecodeServerData(server.Ask("/game/" + path, NetworkHelper::EncodeServerData(std::move(fields)), NewGuid()).body);
     }
     Json Save(std::string_view name, int count, int value)
     {

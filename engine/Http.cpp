@@ -93,6 +93,12 @@ std::size_t TakeHeader(char* bytes, std::size_t, std::size_t count, void* transf
     return count;
 }
 
+void AddHeader(Transfer& transfer, const std::string& line)
+{
+    transfer.headers.reset(curl_slist_append(transfer.headers.release(), line.c_str()));
+    curl_easy_setopt(transfer.handle.get(), CURLOPT_HTTPHEADER, transfer.headers.get());
+}
+
 // A short value travels in the address's own encoding, a long one as it is.
 void AddForm(Transfer& transfer, const std::string& field, const std::string& value)
 {
@@ -112,8 +118,7 @@ void AddForm(Transfer& transfer, const std::string& field, const std::string& va
     curl_mime_data(part, value.data(), value.size());
     curl_easy_setopt(handle, CURLOPT_MIMEPOST, transfer.form.get());
     // Without this a big form is held back for a second, in the hope of a go-ahead that few servers send.
-    transfer.headers.reset(curl_slist_append(nullptr, "Expect:"));
-    curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer.headers.get());
+    AddHeader(transfer, "Expect:");
 }
 
 bool IsAddress(const std::string& url)
@@ -168,9 +173,10 @@ Completion<HttpAnswer> Http::Send(HttpRequest request, CancelToken token)
         AddForm(transfer, request.field, request.value);
     else if (!request.json.empty()) {
         set(CURLOPT_COPYPOSTFIELDS, request.json.c_str());
-        transfer.headers.reset(curl_slist_append(nullptr, "Content-Type: application/json"));
-        set(CURLOPT_HTTPHEADER, transfer.headers.get());
+        AddHeader(transfer, "Content-Type: application/json");
     }
+    if (!request.key.empty())
+        AddHeader(transfer, "Idempotency-Key: " + request.key);
 
     curl_multi_add_handle(transfers.multi.get(), handle);
     int count = 0;

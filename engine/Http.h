@@ -6,6 +6,7 @@ struct HttpRequest {
     std::string url;             // http or https
     std::string field, value;    // a form with this one field, sent by POST
     std::string json;            // or this as the body; without either it is a GET
+    std::string key;             // the same for each try of one request, by which the server knows a repetition
     double timeLimit = 60;       // seconds, from the call to the last byte
     bool keepsConnection = true; // for the next request to the same server
 };

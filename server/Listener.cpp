@@ -48,45 +48,30 @@ std::optional<Body> Read(const httplib::Request& request, const httplib::Content
 
 // --- and gets --------------------------------------------------------------------------------------------------------
 
-// With it the library tells whether the client was still there to take the whole answer.
-using Release = std::function<void(bool hasArrived)>;
-
-void BreakConnection(httplib::Response& response, const Release& release = {})
-{
-    response.set_content_provider(1, "text/plain", [](std::size_t, std::size_t, httplib::DataSink&) { return false; }, release);
-}
-
-void Send(httplib::Response& response, Server& server, Server::Answer answer)
-{
-    response.status = answer.status;
-    const std::string receipt = answer.receipt;
-    const Release release = [&server, receipt](bool hasArrived) {
-        if (!receipt.empty())
-            server.Sent(receipt, hasArrived);
-    };
-    if (answer.isLost)
-        BreakConnection(response, release);
-    else if (answer.body.empty())
-        response.set_content("", "text/plain");
-    else {
-        const std::size_t size = answer.body.size();
-        const auto write = [&server, receipt, body = std::move(answer.body)](std::size_t from, std::size_t count, httplib::DataSink& sink) {
-            if (from == 0 && !receipt.empty())
-                server.Sending(receipt);
-            return sink.write(body.data() + from, count);
-        };
-        response.set_content_provider(size, "text/plain", write, release);
-    }
-}
-
 // With its letters named, the library leaves an answer as it is; it would take longer to pack it than to make it.
 constexpr const char* json = "application/json; charset=utf-8";
+
+void BreakConnection(httplib::Response& response)
+{
+    response.set_content_provider(1, "text/plain", [](std::size_t, std::size_t, httplib::DataSink&) { return false; });
+}
+
+void Send(httplib::Response& response, Server::Answer answer)
+{
+    response.status = answer.status;
+    if (answer.isLost)
+        return BreakConnection(response);
+    const std::size_t size = answer.body.size();
+    const auto write = [body = std::move(answer.body)](std::size_t from, std::size_t count, httplib::DataSink& sink) { return sink.write(body.data() + from, count); };
+    if (size > 0)
+        response.set_content_provider(size, "text/plain", write); // as it is, too
+}
 
 void AnswerClients(httplib::Server& clients, Server& server)
 {
     clients.Get(".*", [&server](const httplib::Request& request, httplib::Response& response) {
         if (!request.path.starts_with(TablesFile::folder))
-            return Send(response, server, server.Ask(request.path, ""));
+            return Send(response, server.Ask(request.path, ""));
         if (auto tables = TablesFile::Read(request.path.substr(TablesFile::folder.size())))
             response.set_content(std::move(*tables), "application/octet-stream");
         else
@@ -97,7 +82,7 @@ void AnswerClients(httplib::Server& clients, Server& server)
         if (!body)
             return;
         if (!SignIn::IsOperation(request.path))
-            return Send(response, server, server.Ask(request.path, body->fields["data"].String()));
+            return Send(response, server.Ask(request.path, body->fields["data"].String(), request.get_header_value("Idempotency-Key")));
         const Json fields = body->fields ? body->fields : Json::TryParse(body->text).value_or(Json());
         Server::Answer answer = server.AskSignIn(request.path, request.get_param_value("key"), fields);
         response.status = answer.status;

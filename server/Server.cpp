@@ -14,10 +14,12 @@ using namespace GameServer;
 using Ostrelle::OsCrypto::DecryptData;
 using Ostrelle::OsCrypto::EncryptData;
 
-// The last reply to each player at each path, until he sends something else there.
+// What was answered to the last requests that must not be done twice.
 static const SqlTables tables{ "replies", {
     "CREATE TABLE replies (player INTEGER, path TEXT, hash TEXT, reply TEXT, has_arrived INTEGER, PRIMARY KEY (player, path)) WITHOUT ROWID",
     "CREATE INDEX replies_by_hash ON replies (hash)",
+    "DROP TABLE replies",
+    "CREATE TABLE replies (id INTEGER PRIMARY KEY, hash TEXT UNIQUE, player INTEGER, reply TEXT)",
 } };
 
 // --- what came in ----------------------------------------------------------------------------------------------------
@@ -27,13 +29,13 @@ struct Server::Call {
     int gameServer = 0; // at whose address it came; 0: that of the accounts
     const Path* path = nullptr;
     Json fields;        // missing when nobody can read them
-    std::string hash;   // two equal ones are the same request, sent again
+    std::string hash;   // two equal ones are the same request, sent again; empty: none can be told from another
     std::string user;   // whom another sign-in service knows by the request's token
 
-    bool IsDoneOnce() const { return path && !path->Has(MayRepeat); }
+    bool IsDoneOnce() const { return !hash.empty() && path && !path->Has(MayRepeat); }
 
     // "/game/NAME" or "/servers/2/NAME"
-    Call(std::string_view address, const std::string& data)
+    Call(std::string_view address, const std::string& data, const std::string& key)
     {
         if (address.starts_with("/servers/")) {
             address.remove_prefix(9);
@@ -49,7 +51,8 @@ struct Server::Call {
             const std::string text = data.empty() ? "{}" : path && path->Has(IsPlain) ? data : DecryptData(data);
             if (Json read = Json::Parse(text); read.IsObject())
                 fields = std::move(read);
-            hash = Crypto::ToHex(Crypto::Sha256(name + "\n" + text));
+            if (!key.empty())
+                hash = Crypto::ToHex(Crypto::Sha256(key + "\n" + name + "\n" + text));
         } catch (const std::exception&) {
             // made with another key, or not by a client
         }
@@ -94,7 +97,7 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
         throw Refusal("on purpose", static_cast<int>(faults.Value(Fault::Refuse)));
     const Path& path = *call.path;
     if (call.IsDoneOnce())
-        if (const auto lost = database.First("SELECT reply, player FROM replies WHERE hash = ? AND has_arrived = 0", call.hash))
+        if (const auto lost = database.First("SELECT reply, player FROM replies WHERE hash = ?", call.hash))
             return { (*lost)[0].Text(), "done before", (*lost)[1].Integer() };
 
     const DateTime utc = Utc(), now = ServerTime(database, utc.UnixMilliseconds());
@@ -121,8 +124,11 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
         return { Text(reply), "with a wrong epoch", player.id };
     }
     Outcome outcome{ Text(reply), std::to_string(reply.code) + (reply.note.empty() ? "" : " " + reply.note), player.id };
-    if (call.IsDoneOnce())
-        database.Run("REPLACE INTO replies VALUES (?, ?, ?, ?, 0)", player.id, call.name, call.hash, outcome.reply);
+    if (call.IsDoneOnce()) {
+        constexpr int most = 1000;
+        database.Run("INSERT INTO replies (hash, player, reply) VALUES (?, ?, ?)", call.hash, player.id, outcome.reply);
+        database.Run("DELETE FROM replies WHERE id <= ?", database.LastId() - most);
+    }
     transaction.Commit();
     return outcome;
 }
@@ -155,22 +161,14 @@ void Server::Log(std::string_view path, std::int64_t player, std::string_view re
         options.log(Format("{0} {1} {2} {3}, {4:F1} ms", (Utc() + TimeSpan{ 9 * TimeSpan::hour }).Text(), path, player ? std::to_string(player) : "-", result, took.count()));
 }
 
-Server::Answer Server::Ask(const std::string& address, const std::string& data)
+Server::Answer Server::Ask(const std::string& address, const std::string& data, const std::string& key)
 {
     const auto start = std::chrono::steady_clock::now();
-    Call call(address, data);
+    Call call(address, data, key);
     if (call.path && call.path->Has(ProvesUser) && SignIn::HasOtherService(options.address))
         call.user = SignIn::AskOtherService(options.address, call.fields["idToken"].String());
     std::unique_lock lock(mutex);
     const Faults faults = Faults::Take(database, call.name);
-    std::shared_ptr<std::optional<Outcome>> shared;
-    if (call.IsDoneOnce()) {
-        sent.wait(lock, [&] { return !sending.contains(call.hash); }); // only then it shows whether this is a repetition
-        auto& known = underWay[call.hash];
-        if (!known)
-            known = std::make_shared<std::optional<Outcome>>();
-        shared = known;
-    }
     if (faults.Has(Fault::Delay)) {
         lock.unlock();
         std::this_thread::sleep_for(std::chrono::duration<double>(faults.Value(Fault::Delay)));
@@ -186,49 +184,20 @@ Server::Answer Server::Ask(const std::string& address, const std::string& data)
     };
     for (const auto& [fault, answer] : withoutWork)
         if (faults.Has(fault)) {
-            underWay.erase(call.hash);
             Log(call.name, 0, EnumName(fault), start);
             return answer;
         }
 
     RunDueJobs();
-    const bool isDone = shared && *shared;
-    const Outcome outcome = isDone ? **shared : Try(call, faults);
-    if (shared)
-        *shared = outcome;
+    const Outcome outcome = Try(call, faults);
     const bool isLost = faults.Has(Fault::LostReply);
-    if (isLost)
-        underWay.erase(call.hash);
-    Log(call.name, outcome.player, outcome.result + (isDone ? ", with an equal request" : isLost ? ", reply lost" : ""), start);
+    Log(call.name, outcome.player, outcome.result + (isLost ? ", reply lost" : ""), start);
     lock.unlock();
 
     if (isLost)
         return { .isLost = true };
     const bool isPlain = call.path && call.path->Has(IsPlain);
-    return { .body = isPlain ? outcome.reply : EncryptData(outcome.reply), .receipt = call.IsDoneOnce() ? call.hash : "" };
-}
-
-void Server::Sending(const std::string& receipt)
-{
-    const std::scoped_lock lock(mutex);
-    underWay.erase(receipt);
-    sending.insert(receipt);
-}
-void Server::Sent(const std::string& receipt, bool hasArrived)
-{
-    const std::scoped_lock lock(mutex);
-    if (hasArrived)
-        try {
-            Database::Transaction transaction(database, Database::Weight::Light);
-            database.Run("UPDATE replies SET has_arrived = 1 WHERE hash = ?", receipt);
-            transaction.Commit();
-        } catch (const std::exception& error) { // a full disk: the next equal request may be taken for this one
-            if (options.log)
-                options.log(error.what());
-        }
-    underWay.erase(receipt);
-    sending.erase(receipt);
-    sent.notify_all();
+    return { .body = isPlain ? outcome.reply : EncryptData(outcome.reply) };
 }
 
 Server::Answer Server::AskSignIn(const std::string& path, const std::string& key, const Json& fields)

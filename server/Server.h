@@ -2,12 +2,8 @@
 #include "server/Database.h"
 #include "server/Request.h"
 #include <chrono>
-#include <condition_variable>
 #include <functional>
-#include <map>
-#include <memory>
 #include <mutex>
-#include <set>
 
 namespace GameServer {
 
@@ -29,13 +25,10 @@ public:
         int status = 200;
         std::string body;
         bool isLost = false; // the connection breaks in place of an answer
-        std::string receipt; // whoever has one says what became of the answer
     };
-    // "/game/ServerDB/GetVersion.php" with the content of the field "data".
-    Answer Ask(const std::string& address, const std::string& data);
-    // Around the sending of an answer. Until a client has got it, the same request again brings the same answer and no work.
-    void Sending(const std::string& receipt);
-    void Sent(const std::string& receipt, bool hasArrived);
+    // "/game/ServerDB/GetVersion.php" with the content of the field "data". A client that got no answer sends the request again with the same
+    // key: that brings the same answer and no work.
+    Answer Ask(const std::string& address, const std::string& data, const std::string& key = "");
 
     Answer AskSignIn(const std::string& path, const std::string& key, const Json& fields);
     std::string Operate(const std::string& command); // throws when it can't be done
@@ -58,9 +51,6 @@ private:
     std::mutex mutex;
     Database database;
     DateTime nextJob; // none is due before
-    std::map<std::string, std::shared_ptr<std::optional<Outcome>>> underWay; // equal requests share one outcome; by receipt
-    std::set<std::string> sending;
-    std::condition_variable sent;
 };
 
 }

@@ -7,7 +7,6 @@
 #include "player/Deeds.h"
 #include "player/GameStart.h"
 #include "player/ItemUtils.h"
-#include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
 #include <algorithm>
 #include <cmath>
@@ -77,8 +76,6 @@ void TakeMade(const NetworkReturnObject& reply)
     ServerArtifactInfo& made = AddArtifact(reply.returnValue["artifactInfo"]);
     EventUtils::TriggerEventListener(EventName::ArtifactMakeComplete, made);
     RefreshRedDots_Makeable();
-    if (!ServerSaveUtils::IsIdle()) // a save that was on its way tells the server the numbers from before
-        ServerSaveUtils::UpdateServerInfos("Artifact");
 }
 
 // One artifact, or the end of the queue.

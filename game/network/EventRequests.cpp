@@ -27,6 +27,6 @@ Task<bool> NetworkAPI::GetNewbieAttendanceInfo(int attendance_type, const OnRepl
 }
 Task<bool> NetworkAPI::SetNewbieAttendanceInfo(int attendance_type, int day, bool isReceiveToday, const OnReply& onFinished)
 {
-    return Post("GameDB/Attendnace/SetNewbieAttendanceInfo.php",
+    return Book("GameDB/Attendnace/SetNewbieAttendanceInfo.php",
                 { PlayerId, { "attendance_type", attendance_type }, { "day", day }, { "isReceiveToday", isReceiveToday }, Token, Os, Version, DeviceId }, onFinished);
 }

@@ -8,7 +8,7 @@ using ServerUtils::ComputeStringServerIntList;
 
 Task<bool> NetworkAPI::MakeArtifact(int makeLevel, const OnReply& onFinished)
 {
-    return Post("GameDB/Artifact/MakeArtifact.php", { PlayerId, { "makeLevel", makeLevel }, Token, DeviceId, Version, Os }, onFinished, { .isShowIndicator = false });
+    return Book("GameDB/Artifact/MakeArtifact.php", { PlayerId, { "makeLevel", makeLevel }, Token, DeviceId, Version, Os }, onFinished, { .isShowIndicator = false });
 }
 Task<bool> NetworkAPI::TakeArtifacts(const Uids& artifact_uid_list, const OnReply& onFinished, RequestOptions options)
 {
@@ -28,12 +28,12 @@ Task<bool> NetworkAPI::EquipArtifacts(const std::vector<int>& artifact_part_list
 }
 Task<bool> NetworkAPI::DisassembleArtifact(std::int64_t artifact_uid, double artifactShardAmount, const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Artifact/DisassembleArtifact.php",
+    return Book("GameDB/Artifact/DisassembleArtifact.php",
                 { PlayerId, { "artifact_uid", artifact_uid }, { "artifactShardAmount", artifactShardAmount }, Token, DeviceId, Version, Os }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::DisassembleArtifacts(const Uids& artifact_uid_list, double artifactShardAmount, const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Artifact/DisassembleArtifacts.php",
+    return Book("GameDB/Artifact/DisassembleArtifacts.php",
                 { PlayerId, { "artifact_uid_list", ComputeStringServerIntList(artifact_uid_list) }, { "artifactShardAmount", artifactShardAmount }, Token, DeviceId, Version, Os },
                 onFinished, std::move(options));
 }
@@ -42,31 +42,31 @@ Task<bool> NetworkAPI::DisassembleArtifacts(const Uids& artifact_uid_list, doubl
 
 Task<bool> NetworkAPI::SetBuildingLevelUp(BuildType buildType, const OnReply& onFinished)
 {
-    return Post("GameDB/AjitoBuildInfo/SetBuildingLevelUp.php", { PlayerId, { "buildType", buildType }, Token, Os, Version, DeviceId }, onFinished);
+    return Book("GameDB/AjitoBuildInfo/SetBuildingLevelUp.php", { PlayerId, { "buildType", buildType }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::AddBuildingLevel(BuildType buildType, bool isFastLevelUp, const OnReply& onFinished)
 {
-    return Post("GameDB/AjitoBuildInfo/AddBuildingLevel.php",
+    return Book("GameDB/AjitoBuildInfo/AddBuildingLevel.php",
                 { PlayerId, { "buildType", buildType }, { "isFastLevelUp", isFastLevelUp }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GetBuildingReward(BuildType buildType, const OnReply& onFinished)
 {
-    return Post("GameDB/AjitoBuildInfo/GetBuildingReward.php", { PlayerId, { "buildType", buildType }, Token, Os, Version, DeviceId }, onFinished);
+    return Book("GameDB/AjitoBuildInfo/GetBuildingReward.php", { PlayerId, { "buildType", buildType }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GetAllBuildingReward(const OnReply& onFinished)
 {
-    return Post("GameDB/AjitoBuildInfo/GetAllBuildingReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Book("GameDB/AjitoBuildInfo/GetAllBuildingReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
 }
 
 // --- summons ---------------------------------------------------------------------------------------------------------
 
 Task<bool> NetworkAPI::SummonEquipment(EquipType equip_type, double amount, const OnReply& onFinished)
 {
-    return Post("GameDB/Server/SummonEquipment.php", { PlayerId, { "amount", amount }, Token, DeviceId, Version, { "equip_type", equip_type }, Os }, onFinished);
+    return Book("GameDB/Server/SummonEquipment.php", { PlayerId, { "amount", amount }, Token, DeviceId, Version, { "equip_type", equip_type }, Os }, onFinished);
 }
 Task<bool> NetworkAPI::SummonTactics(TacticsType tactics_type, const std::string& event_key, int pickupItemId, double amount, const OnReply& onFinished)
 {
-    return Post("GameDB/Server/SummonTactics.php",
+    return Book("GameDB/Server/SummonTactics.php",
                 { PlayerId, { "amount", amount }, Token, DeviceId, Version, { "tactics_type", tactics_type }, { "event_key", event_key }, { "pickupItemId", pickupItemId }, Os }, onFinished);
 }
 Task<bool> NetworkAPI::SelectStelePickup(const std::string& event_key, int pickupItemId, const OnReply& onFinished)

@@ -28,7 +28,7 @@ Task<bool> NetworkAPI::GetMyGuildInfo(const OnReply& onFinished)
 
 Task<bool> NetworkAPI::CreateGuild(const std::string& guild_name, bool is_auto_join, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/CreateGuild.php",
+    return Book("GameDB/Guild/CreateGuild.php",
                 { PlayerId, Nickname, { "guild_name", guild_name }, { "is_auto_join", is_auto_join }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::JoinGuild(const BigInteger& guild_uid, const OnReply& onFinished)
@@ -115,7 +115,7 @@ Task<bool> NetworkAPI::ChangeGuildJoinCondition(const BigInteger& guild_uid, int
 }
 Task<bool> NetworkAPI::SetGuildNameInfo(const BigInteger& guild_uid, const std::string& guild_name, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/SetGuildNameInfo.php",
+    return Book("GameDB/Guild/SetGuildNameInfo.php",
                 { PlayerId, { "guild_uid", guild_uid }, { "guild_name", guild_name }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GetGuildFlagInfos(const BigInteger& guild_uid, const OnReply& onFinished)
@@ -124,7 +124,7 @@ Task<bool> NetworkAPI::GetGuildFlagInfos(const BigInteger& guild_uid, const OnRe
 }
 Task<bool> NetworkAPI::BuyGuildFlag(const BigInteger& guild_uid, int flag_id, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/BuyGuildFlag.php",
+    return Book("GameDB/Guild/BuyGuildFlag.php",
                 { PlayerId, { "guild_uid", guild_uid }, { "flag_id", flag_id }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::SetGuildFlagInfo(const BigInteger& guild_uid, int flag_id, int shape_id, const OnReply& onFinished)
@@ -143,7 +143,7 @@ Task<bool> NetworkAPI::AddGuildBuffMasterLevel(const BigInteger& guild_uid, int 
 }
 Task<bool> NetworkAPI::ResetGuildBuffMasterLevel(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/ResetGuildBuffMasterLevel.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
+    return Book("GameDB/Guild/ResetGuildBuffMasterLevel.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
 }
 
 // --- attendance ------------------------------------------------------------------------------------------------------
@@ -164,21 +164,21 @@ Task<bool> NetworkAPI::GetGuildAttendanceInfo(const BigInteger& guild_uid, DateT
 }
 Task<bool> NetworkAPI::SetGuildAttendanceInfo(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/SetGuildAttendanceInfo.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
+    return Book("GameDB/Guild/SetGuildAttendanceInfo.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::ReceiveGuildMemberAttendanceReward(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/ReceiveGuildMemberAttendanceReward.php",
+    return Book("GameDB/Guild/ReceiveGuildMemberAttendanceReward.php",
                 { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::AddGuildPoint(const BigInteger& guild_uid, int missionId, int missionAmount, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/AddGuildPoint.php",
+    return Book("GameDB/Guild/AddGuildPoint.php",
                 { { "guild_uid", guild_uid }, { "missionId", missionId }, { "missionAmount", missionAmount }, PlayerId, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::ReceiveGuildMemberMissionRewardInfo(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/ReceiveGuildMemberMissionRewardInfo.php",
+    return Book("GameDB/Guild/ReceiveGuildMemberMissionRewardInfo.php",
                 { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GetGuildVisitorInfo(const BigInteger& guild_uid, const OnReply& onFinished)
@@ -187,7 +187,7 @@ Task<bool> NetworkAPI::GetGuildVisitorInfo(const BigInteger& guild_uid, const On
 }
 Task<bool> NetworkAPI::SetGuildVisitorInfo(const BigInteger& guild_uid, const std::string& body, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/SetGuildVisitorInfo.php",
+    return Book("GameDB/Guild/SetGuildVisitorInfo.php",
                 { PlayerId, { "guild_uid", guild_uid }, { "body", body }, Token, Os, Version, DeviceId }, onFinished);
 }
 
@@ -214,7 +214,7 @@ Task<bool> NetworkAPI::SubmitGuildRaidResult(const BigInteger& guild_uid, double
 }
 Task<bool> NetworkAPI::TakeGuildRaidReward(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/GuildRaid/TakeGuildRaidReward.php",
+    return Book("GameDB/Guild/GuildRaid/TakeGuildRaidReward.php",
                 { PlayerId, { "guild_uid", guild_uid }, { "seasonId", seasonId }, Token, Os, Version, DeviceId }, onFinished);
 }
 
@@ -242,5 +242,5 @@ Task<bool> NetworkAPI::CanReceiveGuildRankReward(const OnReply& onFinished, Requ
 }
 Task<bool> NetworkAPI::ReceiveGuildWeeklyPointRankReward(const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/ReceivePrevRankReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Book("GameDB/Guild/ReceivePrevRankReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
 }

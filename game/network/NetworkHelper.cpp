@@ -2,6 +2,7 @@
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
+#include "engine/Guid.h"
 #include "engine/Loop.h"
 #include "engine/Maps.h"
 #include "engine/StartOptions.h"
@@ -84,11 +85,11 @@ std::string Summary(const Attempt& attempt)
 bool IsLocalServerUrl(std::string_view baseUrl) { return baseUrl.starts_with("http://127.0.0.1/") || baseUrl.starts_with("http://localhost/"); }
 
 // Throws for an address that is none.
-Completion<HttpAnswer> Send(const std::string& url, const std::string& data)
+Completion<HttpAnswer> Send(const std::string& url, const std::string& data, const std::string& key = "")
 {
     ServerOperator::KeepTime();
     const std::string baseUrl = NetworkHelper::ResolveBaseUrl(url);
-    return State<NetworkTransport>().send({ .url = baseUrl + url, .field = data.empty() ? "" : "data", .value = data, .timeLimit = longestAttempt,
+    return State<NetworkTransport>().send({ .url = baseUrl + url, .field = data.empty() ? "" : "data", .value = data, .key = key, .timeLimit = longestAttempt,
                                             .keepsConnection = !IsLocalServerUrl(baseUrl) });
 }
 
@@ -110,9 +111,12 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
 {
     if (NetworkHelper::IsBlockedByMoveTermination(url))
         co_return false;
-    const std::string data = sendData ? NetworkHelper::EncodeServerData(sendData) : "";
-    Completion<HttpAnswer> answer = Send(url, data);
-    if (options.isShowIndicator)
+    const std::string data = sendData ? NetworkHelper::EncodeServerData(sendData) : "", key = sendData ? NewGuid() : "";
+    if (options.isBooked && options.isShowIndicator)
+        co_await showRequestIndicator();
+    const bool isHolding = options.isBooked && holdSaves && co_await holdSaves();
+    Completion<HttpAnswer> answer = Send(url, data, key);
+    if (!options.isBooked && options.isShowIndicator)
         co_await showRequestIndicator();
 
     Attempt attempt;
@@ -124,14 +128,20 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
         State<ConnectionLog>().Add(Format("{0}: {1}, {2:F1} ms", url, Summary(attempt), took.count()));
         if (attempt.failure.empty() || tryCount >= MAX_TRY_COUNT)
             break;
-        co_await GameTime::DelayReal(options.connectTrySecond);
+        co_await GameTime::Until([since = GameTime::RealSeconds(), pause = options.connectTrySecond, isHolding] {
+            constexpr double atEnd = 0.5; // seconds: the last save waits for it
+            const double passed = GameTime::RealSeconds() - since;
+            return passed >= pause || (isHolding && Loop::IsEnding() && passed >= atEnd);
+        });
         isBlocked = NetworkHelper::IsBlockedByMoveTermination(url);
         if (isBlocked)
             break;
-        answer = Send(url, data);
+        answer = Send(url, data, key);
     }
     if (options.isShowIndicator)
         co_await hideRequestIndicator();
+    if (isHolding)
+        releaseSaves();
 
     if (attempt.reply)
         Tell(onFinished, *attempt.reply, url);

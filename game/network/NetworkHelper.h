@@ -10,11 +10,18 @@ inline FeatureCall<Task<>()> showRequestIndicator{ "showRequestIndicator" }; // 
 inline FeatureCall<Task<>()> hideRequestIndicator{ "hideRequestIndicator" };
 inline FeatureCall<void(std::string source)> connectionLost{ "connectionLost" }; // a message that ends the program
 
+// Around a request with `isBooked`.
+inline FeatureCall<Task<bool>()> holdSaves{ "holdSaves" };      // saves all that has changed, and no more from then on; false when there is nothing to release
+inline FeatureCall<void()> releaseSaves{ "releaseSaves" };      // from the next frame on: by then the answer has gone into the records
+
 struct RequestOptions {
     std::function<void()> onConnectFail; // in place of the message that ends the program
     bool isShowIndicator = true;
     double connectTrySecond = 30;        // between two attempts, in real seconds
     int tryCount = 0;                    // attempts that count as made
+    // The server pays out or takes something by itself. It counts with the saved amounts, so all is saved before; and the next save waits for
+    // the answer, as the amounts from before would undo what was booked.
+    bool isBooked = false;
 };
 
 // The one road from the game to its server. Each request of a feature is an operation in NetworkAPI.h, which sends it here.

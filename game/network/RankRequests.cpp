@@ -60,7 +60,7 @@ Task<bool> NetworkAPI::TakeConquestReward(const std::vector<NodeAmount>& nodeAmo
     Json nodes = Json::EmptyArray();
     for (const auto& [nodeId, amount] : nodeAmountList)
         nodes.Add(Json::Object{ { "nodeId", nodeId }, { "amount", amount } });
-    return Post("GameDB/Conquest/TakeConquestReward.php", { PlayerId, { "nodeAmountList", nodes }, Token, Os, Version, DeviceId }, onFinished);
+    return Book("GameDB/Conquest/TakeConquestReward.php", { PlayerId, { "nodeAmountList", nodes }, Token, Os, Version, DeviceId }, onFinished);
 }
 
 // --- world bosses ----------------------------------------------------------------------------------------------------

@@ -30,5 +30,7 @@ struct Field {
 
 Json Object(std::initializer_list<Field> fields);
 Task<bool> Post(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options = {});
+// For what the server pays out or takes by itself: see RequestOptions::isBooked.
+Task<bool> Book(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options = {});
 Task<bool> Get(std::string path, const OnReply& onFinished, RequestOptions options = {});
 }

@@ -59,7 +59,7 @@ Task<bool> NetworkAPI::UseCoupon(std::string couponName, const OnReply& onFinish
         RemoveAll(couponName, piece);
     for (char& letter : couponName)
         letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
-    return Post("UserDB/Coupon/UseCoupon.php", { { "CouponName", couponName }, PlayerId, Nickname, Token, DeviceId, Version, Os }, onFinished);
+    return Book("UserDB/Coupon/UseCoupon.php", { { "CouponName", couponName }, PlayerId, Nickname, Token, DeviceId, Version, Os }, onFinished);
 }
 Task<bool> NetworkAPI::RequestReviewReward(const OnReply& onFinished) { return Post("GameDB/Event/RequestReviewReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished); }
 
@@ -69,7 +69,7 @@ Task<bool> NetworkAPI::GetUserProfile(const std::string& target_nickname, const 
 }
 Task<bool> NetworkAPI::ChangeUserNicknameUseItem(const std::string& changed_nickname, const OnReply& onFinished)
 {
-    return Post("UserDB/ChangeUserNicknameUseItem.php", { PlayerId, { "changed_nickname", changed_nickname }, Token, Os, Version, DeviceId }, onFinished);
+    return Book("UserDB/ChangeUserNicknameUseItem.php", { PlayerId, { "changed_nickname", changed_nickname }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::AddWhiteListUser(const std::string& toolKey, const std::string& targetPlayerId, const std::string& targetDeviceId, int serverId, const std::string& tag, const OnReply& onFinished)
 {

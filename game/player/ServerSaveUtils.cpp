@@ -24,7 +24,7 @@ struct SaveState {
     OrderedMap<Name, ServerTable*> tables; // in the order in which their managers were made
     std::function<DateTime()> stamp; // notes the time of the save in the player's record and tells it
     bool isSaveable = false, isOfflineSaveUnlock = false;
-    bool isUpdateInFlight = false, isLastAccepted = true;
+    bool isUpdateInFlight = false, isLastAccepted = true, isHeld = false;
     std::optional<Request> pending;
     double acceptedAt = GameTime::RealSeconds(); // the last save, or the beginning
     bool isMaintenanceShown = false, isBlockShown = false, isLossShown = false;
@@ -129,13 +129,33 @@ Task<> Send(Request request)
             table->SaveFinished(state.isLastAccepted);
         WatchForLoss();
         End(request.save, state.isLastAccepted);
-        if (!state.pending)
+        if (!state.pending || state.isHeld)
             co_return;
         request = *std::exchange(state.pending, std::nullopt);
     }
     End(request.save, true); // all had been stored before
 }
 }
+
+static const Fill hold{ holdSaves, +[]() -> Task<bool> {
+    SaveState& state = State<SaveState>();
+    if (!state.isSaveable || State<NetworkSession>().playerId.empty())
+        co_return false;
+    while (state.isHeld || state.isUpdateInFlight)
+        co_await GameTime::NextFrame();
+    state.isHeld = true;
+    co_await Send({ "Booking", {} });
+    co_return true;
+} };
+static const Fill release{ releaseSaves, +[] {
+    []() -> Task<> {
+        co_await GameTime::NextFrame();
+        SaveState& state = State<SaveState>();
+        state.isHeld = false;
+        if (state.pending)
+            co_await Send(*std::exchange(state.pending, std::nullopt));
+    }().Forget();
+} };
 
 void ServerSaveUtils::UpdateServerInfos(std::string url_name, Save save)
 {
@@ -145,7 +165,7 @@ void ServerSaveUtils::UpdateServerInfos(std::string url_name, Save save)
     if (State<NetworkSession>().playerId.empty())
         return Log::Error("UserID is empty"), End(save, false);
     Request request{ std::move(url_name), std::move(save) };
-    if (state.isUpdateInFlight) {
+    if (state.isUpdateInFlight || state.isHeld) {
         if (state.pending && state.pending->save.onEnd) // the last one counts, and carries what the other would have
             request.save.onEnd = [replaced = std::move(state.pending->save.onEnd), own = std::move(request.save.onEnd)](bool isStored) {
                 replaced(isStored);
@@ -164,7 +184,7 @@ void ServerSaveUtils::SetSaveable(bool isSaveable) { State<SaveState>().isSaveab
 bool ServerSaveUtils::IsOfflineSaveUnlock() { return State<SaveState>().isOfflineSaveUnlock; }
 void ServerSaveUtils::SetOfflineSaveUnlock(bool isUnlocked) { State<SaveState>().isOfflineSaveUnlock = isUnlocked; }
 bool ServerSaveUtils::IsUpdateInFlight() { return State<SaveState>().isUpdateInFlight; }
-bool ServerSaveUtils::IsIdle() { return !IsUpdateInFlight() && !State<SaveState>().pending; }
+bool ServerSaveUtils::IsIdle() { return !IsUpdateInFlight() && !State<SaveState>().isHeld && !State<SaveState>().pending; }
 bool ServerSaveUtils::IsLastAccepted() { return State<SaveState>().isLastAccepted; }
 
 bool ServerSaveUtils::IsMaintenance(const NetworkReturnObject& reply)

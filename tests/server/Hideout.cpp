@@ -76,12 +76,17 @@ TEST_CASE_FIXTURE(Owner, "What a level-up brings and costs is saved at once, als
     ItemUtils::AddItemWithoutEvent("item_research_point", 100);
     GameUtils::SetServerTime(DateTime::Of(2026, 1, 1, 9));
     CreateUnlockedBuildings().Forget();
+    Advance(0.2);
     CHECK(ServerAjitoBuildInfos().size() == 3);
 
+    const auto isDone = [&](const Task<bool>& task) {
+        Advance(0.2); // each waits for the save of what the one before has brought
+        return task.IsDone() && task.await_resume();
+    };
     for (const BuildType type : { BuildType::Research, BuildType::BlackSmith }) {
-        CHECK(StartLevelUp(type).await_resume());
+        CHECK(isDone(StartLevelUp(type)));
         Wait(firstBuilding);
-        CHECK(AddBuildingLevel(type, Finish::Due).await_resume());
+        CHECK(isDone(AddBuildingLevel(type, Finish::Due)));
         CHECK(GetBuildingLevel(type) == 1);
     }
     const auto saved = [&](Name item) {

@@ -108,24 +108,26 @@ TEST_CASE_FIXTURE(TestPlayer, "What a client repeats for want of an answer is do
     CHECK(say());
     CHECK(lines() == 2);
 
-    // Killed after the work and before the answer: the next server knows.
-    const std::string request = NetworkHelper::EncodeServerData(NetworkAPI::Object({ NetworkAPI::PlayerId, NetworkAPI::Token, { "chat", "bye" }, { "isNotice", 0 } }));
-    server->Ask("/game/ServerDB/SendChat.php", request);
+    // Whether or not its answer had arrived when the server was killed: only the same request is a repetition, an equal one isn't.
+    const auto send = [&](const char* chat, const char* key) {
+        server->Ask("/game/ServerDB/SendChat.php", NetworkHelper::EncodeServerData(NetworkAPI::Object({ NetworkAPI::PlayerId, NetworkAPI::Token, { "chat", chat }, { "isNotice", 0 } })), key);
+    };
+    send("bye", "first");
     Restart();
-    server->Ask("/game/ServerDB/SendChat.php", request);
+    send("bye", "first");
     CHECK(lines() == 3);
+    send("bye", "second");
+    CHECK(lines() == 4);
 
     // The client has given up the first while it still waits for its turn.
     server->Operate("fault Delay SendChat 1 0.2");
-    const std::string late = NetworkHelper::EncodeServerData(NetworkAPI::Object({ NetworkAPI::PlayerId, NetworkAPI::Token, { "chat", "late" }, { "isNotice", 0 } }));
-    std::thread first([&] { server->Ask("/game/ServerDB/SendChat.php", late); });
+    std::thread first([&] { send("late", "third"); });
     while (server->Operate("fault") != "no faults")
         std::this_thread::yield();
-    const auto answer = server->Ask("/game/ServerDB/SendChat.php", late);
-    server->Sending(answer.receipt);
-    server->Sent(answer.receipt, true);
+    send("late", "third");
+    send("late", "fourth");
     first.join();
-    CHECK(lines() == 4);
+    CHECK(lines() == 6);
 }
 
 TEST_CASE_FIXTURE(TestPlayer, "A move keeps everything, counts once when its reply was lost, and ends the session")

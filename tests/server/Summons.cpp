@@ -1,4 +1,11 @@
 #include "data/SummonRules.h"
+#include "engine/Asset.h"
+#include "engine/Format.h"
+#include "engine/Template.h"
+#include "player/ItemUtils.h"
+#include "player/LoadingLayer.h"
+#include "player/ServerSaveUtils.h"
+#include "summons/Summon.h"
 #include "tests/server/TestPlayer.h"
 #include <algorithm>
 #include <map>
@@ -81,4 +88,84 @@ TEST_CASE_FIXTURE(Summoner, "A stele is chosen for the week, and its summons end
     server->Operate("clock 5d");
     CHECK_FALSE(Tactics(4, 10, 67, "PICKUP_STELE_R20260106").isSuccess);
     CHECK(choose(68).isSuccess);
+}
+
+// --- in the running game ----------------------------------------------------------------------------------------------
+
+namespace {
+// His requests take their time, and may overtake each other. After each the server's books must be right: his game may end there.
+struct Gambler : Summoner {
+    const AnySummon weapons = Summons::Of(EquipType::Weapon);
+    double saveTakes, summonTakes; // seconds to the server
+    double most = 150;             // tickets that he has ever had
+
+    Gambler(double saveTakes, double summonTakes) : saveTakes(saveTakes), summonTakes(summonTakes)
+    {
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        server->Operate(Format("rows last User_ItemInfo {\"itemId\":{0},\"itemAmount\":{1}}", ItemUtils::FindItemInfo(weapons->TicketId())->id, most));
+        REQUIRE(Load());
+        LoadingLayer::RefreshServerInfo();
+        ServerSaveUtils::SetSaveable(true);
+        State<NetworkTransport>().send = [this, deliver = State<NetworkTransport>().send](HttpRequest request) {
+            const Completion<HttpAnswer> answer;
+            Travel(this, answer, std::move(request), deliver).Forget();
+            return answer;
+        };
+    }
+    static Task<> Travel(Gambler* self, Completion<HttpAnswer> answer, HttpRequest request, std::function<Completion<HttpAnswer>(HttpRequest)> deliver)
+    {
+        co_await GameTime::DelayReal(request.url.ends_with("UpdateAllDatas.php") ? self->saveTakes : self->summonTakes);
+        const HttpAnswer given = deliver(std::move(request)).await_resume();
+        self->CheckBooks();
+        answer.TryComplete(given);
+    }
+    double Sum(const char* table, const char* column, double each = 0)
+    {
+        double sum = 0;
+        for (const Json& row : Json::Parse(server->Operate(std::string("rows last ") + table)).Items())
+            sum += row[column].Number() + each;
+        return sum;
+    }
+    double Summoned() { return Sum("User_SummonEquipmentInfo", "summon_exp"); }
+    void CheckBooks()
+    {
+        CHECK(Sum("User_EquipmentItemInfo", "amount", 1) == Summoned());
+        const double had = Sum("User_ItemInfo", "itemAmount") + Summoned();
+        CHECK(had >= 150);
+        CHECK(had <= most);
+    }
+    void GetTickets()
+    {
+        most += 5;
+        ItemUtils::AddItemWithEvent(weapons->TicketId(), 5);
+        ServerSaveUtils::UpdateServerInfos("Letter");
+    }
+};
+}
+
+TEST_CASE("Summons and saves never undo each other, whichever is quicker, and also when the answer is lost or the player leaves")
+{
+    struct { const char* what; double saveTakes, summonTakes; bool isLost, isLeaving; } cases[] = {
+        { "a save is slow", 0.3, 0.05, false, false },
+        { "the summon is slow", 0.05, 0.3, false, false },
+        { "its answer is lost", 0.05, 0.05, true, false },
+        { "its answer is lost, and he leaves", 0.05, 0.05, true, true },
+    };
+    for (const auto& [what, saveTakes, summonTakes, isLost, isLeaving] : cases) {
+        CAPTURE(what);
+        Gambler player(saveTakes, summonTakes);
+        if (isLost)
+            player.server->Operate("fault LostReply SummonEquipment 1");
+        player.GetTickets();
+        Summon::Start(player.weapons, 100).Forget();
+        player.Advance(0.2);
+        player.GetTickets();
+        player.Advance(0.5);
+        if (isLeaving)
+            Loop::Quit();
+        player.Advance(isLeaving ? 4 : 40);
+        CHECK(Loop::IsQuitting() == isLeaving);
+        CHECK(player.Summoned() == 100);
+        CHECK(player.Sum("User_ItemInfo", "itemAmount") == 60);
+    }
 }

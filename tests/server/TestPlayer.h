@@ -84,11 +84,7 @@ struct TestPlayer : TestServer {
 private:
     HttpAnswer Deliver(const HttpRequest& request)
     {
-        const GameServer::Server::Answer answer = server->Ask(request.url.substr(request.url.find('/', 7)), request.value);
-        if (!answer.receipt.empty()) {
-            server->Sending(answer.receipt);
-            server->Sent(answer.receipt, true);
-        }
+        const GameServer::Server::Answer answer = server->Ask(request.url.substr(request.url.find('/', 7)), request.value, request.key);
         if (answer.isLost)
             return { .error = "the connection broke" };
         return { .end = HttpAnswer::End::Finished, .status = answer.status, .body = answer.body };

@@ -18,7 +18,7 @@ from pathlib import Path
 
 from month import BUILD, WAY_IN
 
-HABITS = 'Summons Letters Artifacts Hideout'                        # of which each thing is spent by one alone
+HABITS = 'Summons Letters Artifacts'                                # each thing is spent by one alone, and letters alone bring it
 EQUIPMENT = 'weapon armor ring wallet bell sword'.split()
 TACTICS = {0: ('SkillInfo', 'activeSkill'), 1: ('PassiveSkillInfo', 'passiveSkill'), 2: ('PetInfo', 'companion'), 4: ('SteleInfo', 'stele')}
 SENT = {f'item_ticket_{kind}': 100 for kind in EQUIPMENT + [ticket for _, ticket in TACTICS.values()] + ['artifact']}
@@ -57,10 +57,9 @@ class Books:
             gifts = sum(GIFTS.get((kind, level), 0) for level in range(1, row['receive_count'] + 1))
             pieces = sum(piece['amount'] + 1 for piece in rows('EquipmentItemInfo') if piece['equipType'] == kind)
             self.sums[EQUIPMENT[kind]] = (row['summon_exp'], spent(EQUIPMENT[kind]) + gifts, pieces)
-        for row in rows('SummonTacticsInfo'):
-            if not row['event_key']:
-                name, ticket = TACTICS[row['tactics_type']]
-                self.sums[ticket] = (row['summon_exp'], spent(ticket), sum(piece['amount'] + 1 for piece in rows(name)))
+        for kind, (name, ticket) in TACTICS.items():                    # with the summons for an event's piece
+            summoned = sum(row['summon_exp'] for row in rows('SummonTacticsInfo') if row['tactics_type'] == kind)
+            self.sums[ticket] = (summoned, spent(ticket) + spent(ticket + 'PickUp'), sum(piece['amount'] + 1 for piece in rows(name)))
         made = sum(row['makeLevelExp'] for row in rows('ArtifactLevelInfo'))
         self.sums['artifact'] = (made, spent('artifact'), made)
 
@@ -74,6 +73,7 @@ class Books:
 class Run:
     def __init__(self, folder):
         self.folder, self.port, self.faults = folder, 0, Counter()
+        self.up = threading.Event()
         self.start_server()
 
     def start_server(self):
@@ -82,6 +82,7 @@ class Run:
         if not self.url:
             raise SystemExit('The server does not start')
         self.port = int(self.url.split(':')[2].split('/')[0])
+        self.up.set()
 
     def operate(self, *command):
         subprocess.run([BUILD / 'quorvane_server', '--port', str(self.port), *command], check=True, stdout=subprocess.DEVNULL)
@@ -115,8 +116,9 @@ class Run:
     def play(self, seconds):
         self.ask(f'do give item_dia -1e300')                        # he pays with tickets alone
         self.ask(f'do autoplay {seconds / 60} {HABITS}')
-        for _ in range(seconds * 2):
-            if not self.ask('advance 0.5'):
+        for _ in range(seconds * 20):
+            self.up.wait()                                          # his time is quicker than ours: he would give up before a server is back
+            if not self.ask('advance 0.05'):
                 return
 
     def check(self, before, moment):
@@ -125,6 +127,15 @@ class Run:
             self.faults[fault] += 1
             print(f'{moment}: {fault}', flush=True)
         return books
+
+    def wait_for_summon(self):
+        """The game goes on asking this server, if its tickets last."""
+        with open(Path(self.folder, 'server', 'log.txt')) as log:
+            log.seek(0, 2)
+            for _ in range(500):
+                if 'Server/Summon' in log.read():
+                    return
+                time.sleep(0.01)
 
     def kill_games(self, count):
         books = Books(self.folder)
@@ -160,8 +171,10 @@ class Run:
             playing = threading.Thread(target=self.play, args=(600,))
             playing.start()
             for _ in range(10):
-                time.sleep(random.uniform(0, 0.3))
+                self.wait_for_summon()
+                time.sleep(random.uniform(0, 0.1))
                 self.server.kill()
+                self.up.clear()
                 self.server.wait()
                 self.start_server()
                 number += 1
