@@ -3,6 +3,7 @@
 #include "engine/Label.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UIButton.h"
@@ -14,6 +15,7 @@
 #include "player/ItemUtils.h"
 #include "player/LoadingLayer.h"
 #include "quests/GuideQuestUtils.h"
+#include <algorithm>
 
 COMPONENT(AttendanceCaseInitializer)
 COMPONENT(NewbieAttendanceCaseInitializer)
@@ -106,7 +108,16 @@ void AttendancePopup::OnCreated()
     CommonPopup::OnCreated();
     tabs->SetOnSetTab({ this, &AttendancePopup::SetAttendanceTab });
 }
-void AttendancePopup::SetInfo() { tabs->Init(true, true); }
+
+// Opens where a gift waits.
+void AttendancePopup::SetInfo()
+{
+    const std::pair<const char*, Name> pagesByTurn[] = {
+        { "Attendance", RedDotUtils::ATTENDANCE_COMMON }, { "EventAttendance", RedDotUtils::ATTENDANCE_EVENT }, { "NewbieAttendance", RedDotUtils::ATTENDANCE_NEWBIE } };
+    const auto waiting = std::ranges::find_if(pagesByTurn, [](const auto& page) { return RedDotUtils::GetValue(page.second); });
+    tabs->SetKey(waiting == std::end(pagesByTurn) ? pagesByTurn[0].first : waiting->first);
+    tabs->Init();
+}
 
 void AttendancePopup::SetAttendanceTab(const std::string& key)
 {
