@@ -58,7 +58,11 @@ void Triangle(const Vertex& a, const Vertex& b, const Vertex& c, const Atlas::Pa
     struct Edge {
         float perX, perY, start;
         bool isOwn; // pixels exactly on it are ours
-        Edge(const Vertex& from, const Vertex& to) : perX(from.y - to.y), perY(to.x - from.x), start(-(perX * from.x + perY * from.y)), isOwn(perX > 0 || (perX == 0 && perY > 0)) {}
+        Edge(const Vertex& from, const Vertex& to) : perX(from.y - to.y), perY(to.x - from.x), isOwn(perX > 0 || (perX == 0 && perY > 0))
+        {
+            const Vertex& counted = isOwn ? from : to; // the same end for both triangles, or pixels fall between them
+            start = -(perX * counted.x + perY * counted.y);
+        }
         float At(float x, float y) const { return perX * x + perY * y + start; }
         bool Has(float value) const { return value > 0 || (value == 0 && isOwn); }
     };
