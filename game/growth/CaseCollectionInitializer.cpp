@@ -1,6 +1,8 @@
 #include "growth/CaseCollectionInitializer.h"
 #include "battle/StatKeyUtils.h"
+#include "data/HeroTables.h"
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
@@ -18,11 +20,14 @@ COMPONENT(CollectionSetSlot)
 COMPONENT(CaseCollectionInitializer)
 TAB_PAGE(QuestLogPages, QuestLogTab::Collection, CaseCollectionInitializer, "templates/growth/CollectionBookPage")
 
-void CollectionSetSlot::SetInfo(const std::string& pieces, const std::string& stat, bool isComplete)
+void CollectionSetSlot::SetInfo(const MetaCollectionSetInfo& set)
 {
-    piecesText->SetText(pieces);
-    statText->SetText(stat);
-    completeObject->SetActive(isComplete);
+    piecesText->SetText(Format(LocalUtils::GetLocalText("collection_set_stat_title"), set.collectedCount));
+    if (const MetaStatKeyInfo* stat = StatKeyUtils::FindMetaInfo(set.statId))
+        statSprite->SetPicture(stat->imgPath);
+    valueText->SetText("+" + StatKeyUtils::GetDescValueWithParam(set.statId, set.statValue));
+    statText->SetText(StatKeyUtils::GetDescName(set.statId));
+    completeObject->SetActive(CollectionUtils::IsCollectionSetComplete(&set));
 }
 
 void CaseCollectionInitializer::OnCreated() { tabs->SetOnSetTab({ this, &CaseCollectionInitializer::ShowCollection }); }
@@ -62,10 +67,10 @@ void CaseCollectionInitializer::Refresh()
         hasPiece.push_back(CollectionUtils::IsOwnedPiece(piece));
     if (const MetaCollectionPieceInfo* whole = CollectionUtils::GetCompleteImageInfo(collectionId))
         picture->SetInfo(whole->imgPath, CollectionUtils::PIECES_IN_A_ROW, hasPiece);
+    for (std::size_t i = 0; i < scenes.size(); i++)
+        scenes[i]->SetActive(static_cast<int>(i) + 1 == collectionId);
     gauge->SetInfo(static_cast<double>(std::ranges::count(hasPiece, true)), static_cast<double>(hasPiece.size()));
-    sets->Show<CollectionSetSlot>(CollectionUtils::GetSetsByCollectionId(collectionId), [](CollectionSetSlot& slot, const MetaCollectionSetInfo* set) {
-        slot.SetInfo(Format(LocalUtils::GetLocalText("collection_set_stat_title"), set->collectedCount), StatKeyUtils::GetDescWithParam(set->statId, set->statValue), CollectionUtils::IsCollectionSetComplete(set));
-    });
+    sets->Show<CollectionSetSlot>(CollectionUtils::GetSetsByCollectionId(collectionId), [](CollectionSetSlot& slot, const MetaCollectionSetInfo* set) { slot.SetInfo(*set); });
     ShowRanks();
 }
 

@@ -2,20 +2,23 @@
 #include "framework/SwitchComponent.h"
 
 class GaugeDisplay;
+class Image;
 class Label;
 class PieceDisplay;
 class RankSlot;
 class SlotGenerator;
 class UITabGroupBase;
+struct MetaCollectionSetInfo;
 
 // A number of pieces, and what it gives.
 class CollectionSetSlot : public Component {
 public:
-    void SetInfo(const std::string& pieces, const std::string& stat, bool isComplete);
-    FIELDS(Component, piecesText, statText, completeObject)
+    void SetInfo(const MetaCollectionSetInfo& set);
+    FIELDS(Component, piecesText, statSprite, valueText, statText, completeObject)
 
 private:
-    Needed<Label> piecesText, statText;
+    Needed<Label> piecesText, valueText, statText;
+    Needed<Image> statSprite;
     Needed<GameObject> completeObject;
 };
 
@@ -26,7 +29,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, titleText, descText, tabs, picture, gauge, sets, ranks)
+    FIELDS(CaseInitializer, titleText, descText, tabs, picture, scenes, gauge, sets, ranks)
 
 private:
     void ShowCollection(const std::string& key);
@@ -36,6 +39,7 @@ private:
     Needed<Label> titleText, descText;
     Needed<UITabGroupBase> tabs;
     Needed<PieceDisplay> picture;
+    std::vector<Ref<GameObject>> scenes; // who stands in which picture
     Needed<GaugeDisplay> gauge;
     Needed<SlotGenerator> sets, ranks;
     int collectionId = 0;
