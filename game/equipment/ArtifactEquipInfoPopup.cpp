@@ -9,6 +9,7 @@
 #include "framework/UIButton.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
+#include <ranges>
 
 COMPONENT(EquipArtifactSlot)
 COMPONENT(ArtifactLevelChangePanel)
@@ -111,6 +112,7 @@ void ArtifactEquipInfoPopup::SelectArtifactEquipSlot(int artifactPart)
         slots[part]->Get<EquipArtifactSlot>()->SetSelect(part == artifactPart);
     ServerArtifactInfo* worn = GetEquipped(artifactPart);
     equipInfoPanel->Object().SetActive(worn);
+    chooseHint->SetActive(!worn && std::ranges::any_of(std::views::iota(0, EQUIP_ARTIFACT_SLOT_COUNT), GetEquipped));
     if (worn)
         equipInfoPanel->SetInfo(*worn);
 }

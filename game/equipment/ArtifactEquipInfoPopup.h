@@ -50,7 +50,7 @@ public:
     void ShowLevelChange(int part);
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, equipSlotGenerator, equipInfoPanel, artifactLevelChangePanel)
+    FIELDS(CommonPopup, equipSlotGenerator, chooseHint, equipInfoPanel, artifactLevelChangePanel)
 
 private:
     void OnRefreshArtifact();
@@ -58,6 +58,7 @@ private:
     void ClickSlot(int part);
 
     Needed<SlotGenerator> equipSlotGenerator;
+    Needed<GameObject> chooseHint; // while something is worn and nothing chosen
     Needed<ArtifactInfoPanel> equipInfoPanel;
     Needed<ArtifactLevelChangePanel> artifactLevelChangePanel;
     int selectedArtifactPart = -1;
