@@ -40,7 +40,7 @@ void AlchemySlot::Refresh()
     if (std::exchange(_prevLevel, level) < level)
         success->Play();
     levelText->SetText(AlchemyUtils::IsMaxLevel(metaAlchemyInfo) ? LocalUtils::GetLocalText("ui_max") : "Lv." + std::to_string(level));
-    statDescText->SetText(StatKeyUtils::GetDescWithParam(metaAlchemyInfo->statId, AlchemyUtils::GetStatValue(metaAlchemyInfo)));
+    statDescText->SetText(StatKeyUtils::GetDescName(metaAlchemyInfo->statId) + "\n+" + StatKeyUtils::GetDescValueWithParam(metaAlchemyInfo->statId, AlchemyUtils::GetStatValue(metaAlchemyInfo)));
     const double most = AlchemyUtils::GetMaxLevel(metaAlchemyInfo);
     rising.Kill();
     rising = Tween::Start(Shown()).Append(To::Field<&Image::fillAmount>(*liquid, most > 0 ? static_cast<float>(level / most) : 0.0f, 0.3f));
