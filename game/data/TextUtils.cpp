@@ -1,7 +1,7 @@
 #include "data/TextUtils.h"
 #include "framework/StringUtils.h"
 
-std::string TextUtils::GetParamDesc(const std::string& desc, std::span<const ReinforceData> parameters, double level)
+std::string TextUtils::GetParamDesc(const std::string& desc, std::span<const ReinforceData> parameters, double level, std::string_view valueColor)
 {
     std::string text;
     std::string_view rest = desc;
@@ -14,7 +14,7 @@ std::string TextUtils::GetParamDesc(const std::string& desc, std::span<const Rei
             return desc;
         const std::size_t parameter = rest[2] - '1';
         if (parameter < parameters.size())
-            text += parameters[parameter].GetDisplayValue(level + isNext);
+            text += Colored(parameters[parameter].GetDisplayValue(level + isNext), valueColor);
         rest.remove_prefix(4);
     }
     return text.append(rest);

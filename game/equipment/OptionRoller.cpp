@@ -38,10 +38,10 @@ void OptionLine::Show(const OptionOwner& owner, int optionId, RarityType rarity)
         _valueText->color = look->rarityTextColor;
     }
     if (_rarityText) {
-        _rarityText->SetText(LocalUtils::GetLocalText(option && look ? look->rarityNameId.Text() : "empty"));
+        _rarityText->SetText(option && look ? LocalUtils::GetLocalText(look->rarityNameId.Text()) : "");
         _rarityText->color = _valueText->color;
     }
-    _nameText->SetText(option ? LocalUtils::GetLocalText(option->localId.Text()) : _rarityText ? "" : LocalUtils::GetLocalText("empty"));
+    _nameText->SetText(LocalUtils::GetLocalText(option ? option->localId.Text() : "empty"));
     _valueText->SetText(option ? "+" + ContentsOptionUtils::GetContentsOptionValueString(*option, rarity) : "");
 }
 

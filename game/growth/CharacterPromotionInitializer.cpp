@@ -24,6 +24,7 @@ void PromotionCharacterSlot::SetInfo(const MetaPromotionInfo* row, bool isSelect
     onSelect = std::move(next);
     _nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
     _nameText->color = isSelected ? Color32{ 251, 227, 160 } : Color32{ 246, 238, 220 };
+    _nameText->SetFontSize(isSelected ? 42 : 30);
     look->ShowPromotion(row->id);
     look->SetLight(!isInReach ? HeroLight::OutOfReach : isSelected ? HeroLight::Chosen : HeroLight::Usual);
     look->SetStill(!isSelected || !isInReach);

@@ -39,6 +39,7 @@ void PerkIconSlot::SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkIn
     perkIconSprite->SetPicture(row->iconImgPath);
     perkIconSprite->Object().SetActive(!isLocked);
     perkBackSprite->color = isLocked ? locked : level >= row->maxLevel ? full : level > 0 ? begun : open;
+    fullLight->SetActive(!isLocked && level >= row->maxLevel);
     padlock->SetActive(isLocked);
     progressGaugeDisplay->Object().SetActive(!isLocked);
     progressGaugeDisplay->SetInfo(level, row->maxLevel);

@@ -24,14 +24,14 @@ public:
             callbackClick(metaPerkInfo);
     }
     const MetaPerkInfo* Row() const { return metaPerkInfo; }
-    FIELDS(Component, cords, selectedImg, perkBackSprite, perkIconSprite, padlock, progressGaugeDisplay, textLockMsg)
+    FIELDS(Component, cords, selectedImg, fullLight, perkBackSprite, perkIconSprite, padlock, progressGaugeDisplay, textLockMsg)
     OPERATIONS(PerkIconSlot, Component, OnClick)
 
 private:
     void ShowCords();
 
     std::vector<Ref<Image>> cords; // to the left, the middle and the right
-    Needed<GameObject> selectedImg, padlock;
+    Needed<GameObject> selectedImg, fullLight, padlock;
     Needed<Image> perkBackSprite, perkIconSprite;
     Needed<GaugeDisplay> progressGaugeDisplay;
     Needed<Label> textLockMsg;

@@ -43,7 +43,7 @@ void OriginsNodeSlot::SetInfo(const Node* row)
 
 void OriginsNodeSlot::Refresh()
 {
-    const Color asleep = Color32{ 85, 96, 127 }, dark = Color32{ 68, 80, 122 };
+    const Color asleep = Color32{ 85, 96, 127 }, dark = Color32{ 132, 142, 184 };
     if (!metaOriginsNodeInfo)
         return;
     const Node& node = *metaOriginsNodeInfo;

@@ -66,7 +66,7 @@ void TacticsCard::ShowPiece(int level, int awakening)
     for (int step = 0; step < row.maxAwakenLevel; step++)
         diamonds[static_cast<std::size_t>(step)]->Get<Image>()->SetPicture(step < awakening ? "pictures/ui/step-on" : step == awakening ? "pictures/ui/step-next" : "pictures/ui/step-off");
 
-    levelEffectDescText->SetText(TextUtils::GetParamDesc(text(row.descId), row.levelParams, level));
+    levelEffectDescText->SetText(TextUtils::GetParamDesc(text(row.descId), row.levelParams, level, TextUtils::ON_PAPER));
     const Name awakeText = awakening >= row.maxAwakenLevel ? row.awakeMaxLevelDescId : row.awakeDescId;
     awakeEffectDescText->SetText(TextUtils::GetParamDesc(text(awakeText), row.awakeParams, awakening));
     std::vector<std::string> gains;
