@@ -5,11 +5,13 @@
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/SlotGenerator.h"
+#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "growth/AltarUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "player/GrowthSlot.h"
 #include "player/ServerSaveUtils.h"
+#include <algorithm>
 
 COMPONENT(CharacterAltarInitializer)
 TAB_PAGE(GrowthPages, CharacterTrainingType::Altar, CharacterAltarInitializer, "templates/growth/AltarPage")
@@ -53,6 +55,7 @@ void CharacterAltarInitializer::RefreshTotal()
 {
     const std::string caption = LocalUtils::GetLocalText(currentGrade == 1 ? "altar_level_sum" : "altar2_level_sum");
     _totalLevelText->SetText(caption + "  Lv." + FormatNumber(AltarUtils::GetTotalLevel(currentGrade), "N0"));
+    altarAllLevelUp->SetRefusing(std::ranges::none_of(AltarUtils::GetMetaAltarInfosByGrade(currentGrade), AltarUtils::CanAltarLevelUp));
     RefreshGrade2TabVisible();
 }
 

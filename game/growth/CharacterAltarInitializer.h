@@ -3,6 +3,7 @@
 
 class Label;
 class SlotGenerator;
+class UIButton;
 class UITabGroupBase;
 
 // The altars of one grade, and the way to more material.
@@ -15,7 +16,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, slots, _totalLevelText, altarSummonMoveText, summonButton, _gradeTabGroup)
+    FIELDS(CaseInitializer, slots, _totalLevelText, altarSummonMoveText, summonButton, altarAllLevelUp, _gradeTabGroup)
     OPERATIONS(CharacterAltarInitializer, CaseInitializer, ClickAltarAllLevelUp)
 
 private:
@@ -25,6 +26,7 @@ private:
     Needed<SlotGenerator> slots;
     Needed<Label> _totalLevelText, altarSummonMoveText;
     Needed<GameObject> summonButton;
+    Needed<UIButton> altarAllLevelUp;
     Needed<UITabGroupBase> _gradeTabGroup;
     int currentGrade = 1;
 };
