@@ -86,6 +86,7 @@ void TacticsCard::ShowAwakening()
     awakeGauge->SetInfo(rules->GetAmount(row->id), rules->GetAwakenPriceAmount(row));
     awakeGauge->Object().SetActive(!rules->IsAwakeMaxLevel(row));
     awakeButton->SetRefusing(rules->CanAwakeLevelUp(row) != TacticsCheck::Allowed);
+    awakeButtonText->SetText(LocalUtils::GetLocalText(rules->IsAwakeMaxLevel(row) ? "ui_max" : "ui_awaken"));
 }
 
 void TacticsCard::ClickAwakeButton()

@@ -15,7 +15,7 @@ class TacticsCard : public CommonPopup {
 public:
     void ClickAwakeButton();
     FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText, ownDescSlotGenerator, mythSkillConditionText,
-           awakeGauge, awakeButton, awakeLevelUpFx)
+           awakeGauge, awakeButton, awakeButtonText, awakeLevelUpFx)
     OPERATIONS(TacticsCard, CommonPopup, ClickAwakeButton)
 
 protected:
@@ -27,7 +27,7 @@ protected:
     Needed<GaugeDisplay> awakeGauge; // copies
     Needed<UIButton> awakeButton;
     Needed<SuccessMotion> awakeLevelUpFx;
-    Needed<Label> levelEffectDescText, awakeEffectDescText;
+    Needed<Label> levelEffectDescText, awakeEffectDescText, awakeButtonText;
 
 private:
     Needed<Label> nameText, awakenText, levelText, mythSkillConditionText;
