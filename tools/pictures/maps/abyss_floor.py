@@ -1,5 +1,5 @@
 """Bottom of the abyss: whatever was ever lost has fallen down here; letters still do, and small lights go up."""
-import random
+import json, os, random
 from shapes import *
 
 ROCK, ROCK_SHADE, ROCK_LIGHT = '#6E5C70', '#4E4157', '#9A8596'
@@ -119,7 +119,7 @@ def draw():
 
     picture('maps/abyss_floor/letter', 60, 44, [], place(30, 22, 1, letter()))
     picture('maps/abyss_floor/soul', 44, 60, [radial('light', (0, '#FFFDF0'), (0.3, '#FFE9C4', 0.75), (1, '#F6C49C', 0))], circle(22, 38, 21, 'url(#light)') + path('M22,4 C24,18 30,28 29,38 C28,46 16,46 15,38 C14,30 21,20 22,4 Z', '#FFF6E0', 0.8))
-    write_map('abyss_floor', '#F3E6EC', '#2E2236', [
+    layers = [
         dict(picture='sky', y=0, speed=0),
         dict(picture='far', y=300, speed=0.1),
         dict(picture='bones', y=410, speed=0.28),
@@ -130,4 +130,17 @@ def draw():
         dict(picture='props', pieces=12, cell=[240, 200], share=0.5, size=[0.7, 1]),
         dict(picture='letter', speed=0.9, count=7, band=[120, 1380], size=[0.45, 0.8], move=[-10, 62], waver=[60, 4.2], spin=9, flutter=2.6),
         dict(picture='front', y=1400, speed=1.2, front=True),
-        dict(picture='soul', speed=1.2, front=True, count=7, band=[700, 1800], size=[0.6, 1.1], move=[0, -26], waver=[26, 5], blink=4.4, blend='add')])
+        dict(picture='soul', speed=1.2, front=True, count=7, band=[700, 1800], size=[0.6, 1.1], move=[0, -26], waver=[26, 5], blink=4.4, blend='add')]
+    write_map('abyss_floor', '#F3E6EC', '#2E2236', layers)
+
+    # The seven elements: down here too they have the light of their halls, and what flies there.
+    for element in range(1, 8):
+        hall = f'tower_hall_{element}'
+        with open(f'{CONTENT}maps/{hall}/map.json') as file: drawn = json.load(file)
+        flying = next(layer for layer in drawn['layers'] if 'count' in layer)
+        if '/' not in flying['picture']: flying['picture'] = f'../{hall}/' + flying['picture']
+        lit = [{**layer, 'picture': '../abyss_floor/' + layer['picture']} for layer in layers]
+        letters = next(i for i, layer in enumerate(layers) if layer['picture'] == 'letter')
+        lit[letters:letters+1] = [dict(picture=f'../{hall}/veil', y=0, speed=0), flying]
+        os.makedirs(f'{CONTENT}maps/abyss_floor_{element}', exist_ok=True)
+        write_map(f'abyss_floor_{element}', drawn['light'], drawn['shadow'], lit)
