@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <unordered_map>
 
 COMPONENT(AudioSource)
 
@@ -182,6 +183,7 @@ public:
     }
 
     AudioSource* musicSource = nullptr; // whose music is heard
+    const AudioSource* newClip = nullptr; // the source that got the latest one and hasn't begun it yet
     std::vector<Audio::Played> played;
 
 private:
@@ -201,6 +203,7 @@ private:
         constexpr int milliseconds = 500;
         if (Mix_PlayingMusic() && Mix_FadingMusic() != MIX_FADING_OUT) {
             leaving = music;
+            left[music.sound->Path()] = { Mix_GetMusicPosition(static_cast<Mix_Music*>(music.sound->loaded)), GameTime::RealSeconds() };
             Mix_FadeOutMusic(milliseconds);
         }
         music = {};
@@ -212,9 +215,18 @@ private:
         leaving = {};
         if (music.sound && !Mix_PlayingMusic()) {
             Mix_VolumeMusic(Loudness(*music.source, music.volume));
-            Mix_PlayMusic(static_cast<Mix_Music*>(music.sound->loaded), music.source->isLooping ? -1 : 0);
+            const double start = StartOf(*music.sound);
+            Mix_FadeInMusicPos(static_cast<Mix_Music*>(music.sound->loaded), music.source->isLooping ? -1 : 0, start > 0 ? 600 : 0, start);
         }
         return false;
+    }
+    // Whoever comes back to a place finds its piece where he left it: its opening would soon be all that he knows of it.
+    double StartOf(const Sound& sound)
+    {
+        constexpr double remembered = 600; // seconds
+        const auto found = left.find(sound.Path());
+        const bool goesOn = std::exchange(newClip, nullptr) == music.source && found != left.end() && GameTime::RealSeconds() < found->second.at + remembered;
+        return goesOn ? found->second.position : 0;
     }
     bool HasClip(const AudioSource& source) const
     {
@@ -235,6 +247,8 @@ private:
 
     bool isOpen = false;
     Voice voices[voiceCount], music, leaving; // pieces of music: the present one, and one that fades
+    struct Left { double position, at; };     // seconds, of the piece and of the run
+    std::unordered_map<Name, Left> left;
     std::vector<std::weak_ptr<Sound>> loaded;
 };
 
@@ -268,6 +282,8 @@ void AudioSource::SetClip(SoundRef next)
         return;
     Stop();
     clip = std::move(next);
+    if (clip && clip->IsMusic())
+        State<Mixer>().newClip = this;
 }
 
 void AudioSource::Play()
