@@ -8,7 +8,7 @@
 
 namespace {
 constexpr std::size_t mostBytes = 64u << 20, mostOwnBytes = 32u << 20; // of all textures, and of those with one picture
-constexpr std::uint32_t restFrames = 600; // between two times in which everything is laid out anew
+constexpr std::uint32_t restFrames = 60; // between two times in which a page is emptied
 constexpr int largestShared = 1 << 20; // texels; a picture above it gets a texture of its own
 
 // Shelves come in few heights, so that what leaves one makes room for most others.
@@ -17,6 +17,13 @@ int ShelfHeight(int height)
     const int step = height < 32 ? 4 : height < 64 ? 8 : height < 128 ? 16 : height < 512 ? 32 : 128;
     return (height + step - 1) / step * step;
 }
+}
+
+static void Close(std::unique_ptr<Atlas::Page>& page)
+{
+    if (page->texture)
+        SDL_DestroyTexture(page->texture);
+    page = nullptr;
 }
 
 bool Shelves::Add(int wanted, int height, Spot& found)
@@ -120,7 +127,9 @@ int Atlas::OpenPage(int width, int height, bool isOwn)
         const std::vector<std::uint32_t> white(16, 0xFFFFFFFF);
         Write(*page, 0, 0, 4, 4, white.data());
     }
-    const auto free = std::find(pages.begin(), pages.end(), nullptr);
+    // The first shared page stays the first: a frame takes plain colours from it.
+    const auto first = isOwn ? pages.end() : std::ranges::find_if(pages, [](const auto& other) { return other && !other->isOwn; });
+    const auto free = std::find(first == pages.end() ? pages.begin() : first, pages.end(), nullptr);
     if (free != pages.end()) {
         *free = std::move(page);
         return static_cast<int>(free - pages.begin());
@@ -186,20 +195,42 @@ Atlas::Handle Atlas::Add(int width, int height)
     return handle;
 }
 
+// Full of gaps, the textures lose the page of which the least is seen: only that little has to be made again at once.
 void Atlas::NextFrame()
 {
     frame++;
     if (!std::exchange(isScattered, false))
         return;
     orderedFrame = frame;
-    SetRenderer(renderer);
+    std::vector<std::size_t> seen(pages.size()); // texels, in the last frame
+    for (const Entry& entry : entries)
+        if (entry.serial && frame - entry.lastFrame <= 1)
+            seen[entry.page] += static_cast<std::size_t>(entry.width) * entry.height;
+    int least = -1;
+    for (int page = 0; page < static_cast<int>(pages.size()); page++)
+        if (pages[page] && !pages[page]->isOwn && (least < 0 || seen[page] < seen[least]))
+            least = page;
+    for (int i = 0; i < static_cast<int>(entries.size()); i++)
+        if (entries[i].serial && entries[i].page == least)
+            Remove(i);
+    if (least >= 0)
+        Close(pages[least]);
 }
 
+// A page with nothing left on it goes as well, so that a large picture may take its place; only the first one stays.
 void Atlas::MakeRoom(std::uint32_t unseenFrames)
 {
     for (int i = 0; i < static_cast<int>(entries.size()); i++)
         if (entries[i].serial && frame - entries[i].lastFrame >= unseenFrames)
             Remove(i);
+    std::vector<bool> isUsed(pages.size());
+    for (const Entry& entry : entries)
+        if (entry.serial)
+            isUsed[entry.page] = true;
+    bool isFirst = true;
+    for (std::size_t page = 0; page < pages.size(); page++)
+        if (pages[page] && !pages[page]->isOwn && !std::exchange(isFirst, false) && !isUsed[page])
+            Close(pages[page]);
 }
 
 void Atlas::Remove(int index)
@@ -207,11 +238,8 @@ void Atlas::Remove(int index)
     Entry& entry = entries[index];
     Page& page = *pages[entry.page];
     page.shelves.Remove({ entry.x - 1, entry.y - 1 });
-    if (page.isOwn) {
-        if (page.texture)
-            SDL_DestroyTexture(page.texture);
-        pages[entry.page] = nullptr;
-    }
+    if (page.isOwn)
+        Close(pages[entry.page]);
     entry = {};
     freeEntries.push_back(index);
 }

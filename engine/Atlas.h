@@ -30,7 +30,7 @@ private:
 
 // The textures that everything drawn lies in, glyphs as well as pictures, so that most of a frame goes out in one call.
 // They stay within 64 MB: what wasn't seen for longest gives its room back when room is needed, and is made again when it
-// is drawn again. When something finds no room although much lies free in small pieces, the next frame lays out all anew.
+// is drawn again. When something finds no room although much lies free in small pieces, a page makes way for it.
 // Texels are white or coloured with their alpha multiplied in.
 class Atlas {
 public:
@@ -103,6 +103,6 @@ private:
     std::vector<Later> later;
     std::size_t tidyAt = 256; // entries of it
     SDL_Renderer* renderer = nullptr;
-    std::uint32_t frame = 1000, nextSerial = 1, version = 0, orderedFrame = 0; // in which all was laid out anew
+    std::uint32_t frame = 1000, nextSerial = 1, version = 0, orderedFrame = 0; // in which a page was emptied
     bool isScattered = false;
 };
