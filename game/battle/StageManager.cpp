@@ -158,8 +158,8 @@ void StageManager::AnnounceBoss() const
     if (boss)
         EffectUtils::Show(effect, boss->Object().Position(), { .scale = 2 });
     if (isFirst) { // one looks him in the face before it begins: below the announcement
-        constexpr float room = 5;
-        const float height = boss->Object().FindChild("bar")->Position().y - boss->Object().Position().y;
+        constexpr float room = 2.5f; // units, up to there
+        const float height = boss->center.y * 2.2f;
         CameraUtils::LookAt(boss->Object(), 1.3f, { 0, std::max(0.0f, height - room) });
     }
     CameraUtils::StartShake(0.4f, 1.5f);
