@@ -7,7 +7,7 @@
 //     static const Habits::Fill claim{ Habit::Quests, &GuideQuestUtils::ReceiveReward };
 NAMED_ENUM(Habit,
     Quests, Errands, Missions, Gifts, Letters, Events, Boxes,                                                                    // what waits for him
-    Promotion, Training, Tempering, Perks, Book, Titles, Altar, Blood, Offering, Alchemy, Neidan, Origins, Spirit,                       // what makes him stronger
+    Promotion, Training, Tempering, Perks, Book, Titles, Altar, Blood, Offering, Alchemy, Neidan, Origins, Spirit,               // what makes him stronger
     Summons, Tactics, Guardians, Equipment, Mastery, Artifacts, Hideout, Shops,
     Guild, Dungeons, Conquest, Boss,                                                                                             // where he fights
     Windows)

@@ -6,7 +6,7 @@
 #include "summons/SummonTacticsUtils.h"
 #include <algorithm>
 
-// A plain player summons for his tickets, the most at once that they pay, and takes what a level brings. His diamonds go where he feels like it.
+// A plain player summons for his tickets, the most at once that they pay, and takes what a level brings. Of his diamonds a third goes for weapons, the rest where he feels like it.
 static const Habits::Fill summoning{ Habit::Summons, +[] {
     std::vector<AnySummon> open;
     for (const auto& summons : { Summons::Common(), Summons::Tactics() })
@@ -30,7 +30,7 @@ static const Habits::Fill summoning{ Habit::Summons, +[] {
     constexpr double purse = 300; // diamonds that he spends at once
     if (open.empty() || Summon::IsUnderWay() || !ItemUtils::HasItem(ItemUtils::ITEM_ID_DIA, purse))
         return;
-    const AnySummon& summon = RandomUtils::PeekRandom(open);
+    const AnySummon& summon = RandomUtils::Index(3) == 0 ? open.front() : RandomUtils::PeekRandom(open);
     const auto counts = summon->Counts();
     const auto count = std::ranges::find_if(counts.rbegin(), counts.rend(), [&](int each) { return summon->IsOffered(each) && summon->Price(each).priceAmount <= purse; });
     if (count != counts.rend())
