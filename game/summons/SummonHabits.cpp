@@ -6,7 +6,8 @@
 #include "summons/SummonTacticsUtils.h"
 #include <algorithm>
 
-// A plain player summons for his tickets, the most at once that they pay, and takes what a level brings. Of his diamonds a third goes for weapons, the rest where he feels like it.
+// A plain player summons for his tickets, the most at once that they pay, and takes what a level brings. Of his diamonds a third goes
+// for the gear that lags behind, the rest where he feels like it.
 static const Habits::Fill summoning{ Habit::Summons, +[] {
     std::vector<AnySummon> open;
     for (const auto& summons : { Summons::Common(), Summons::Tactics() })
@@ -17,8 +18,8 @@ static const Habits::Fill summoning{ Habit::Summons, +[] {
                 SummonTacticsUtils::ReceivePickupRewards(pickup);
             if (pickup.pickupItemId > 0)
                 open.push_back(Summons::OfPickup(pickup.tacticsType, pickup.pickupItemId, pickup.recordKey));
-            else if (pickup.isSelectable && ContentsLockUtils::CanEnterContents("Tactics_Stele"))
-                SummonTacticsUtils::SelectStelePickup(pickup.eventKey, SummonTacticsUtils::FindSelectablePickupMetaInfos(pickup.tacticsType).front()->pickupItemId).Forget();
+            else if (const auto choice = SummonTacticsUtils::FindSelectablePickupMetaInfos(pickup.tacticsType); pickup.isSelectable && !choice.empty() && ContentsLockUtils::CanEnterContents("Tactics_Stele"))
+                SummonTacticsUtils::SelectStelePickup(pickup.eventKey, choice.front()->pickupItemId).Forget();
         }
     for (const AnySummon& summon : open) {
         summon->ClaimGift();
@@ -30,7 +31,8 @@ static const Habits::Fill summoning{ Habit::Summons, +[] {
     constexpr double purse = 300; // diamonds that he spends at once
     if (open.empty() || Summon::IsUnderWay() || !ItemUtils::HasItem(ItemUtils::ITEM_ID_DIA, purse))
         return;
-    const AnySummon& summon = RandomUtils::Index(3) == 0 ? open.front() : RandomUtils::PeekRandom(open);
+    const AnySummon& lagging = *std::ranges::min_element(open, {}, [](const AnySummon& each) { return each->LevelCount() ? each->Gauge().level : 1000; });
+    const AnySummon& summon = RandomUtils::Index(3) == 0 ? lagging : RandomUtils::PeekRandom(open);
     const auto counts = summon->Counts();
     const auto count = std::ranges::find_if(counts.rbegin(), counts.rend(), [&](int each) { return summon->IsOffered(each) && summon->Price(each).priceAmount <= purse; });
     if (count != counts.rend())
