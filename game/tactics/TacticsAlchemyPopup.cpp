@@ -2,6 +2,7 @@
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "engine/Tween.h"
 #include "framework/LocalUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/SlotGenerator.h"
@@ -108,6 +109,8 @@ void TacticsAlchemyPopup::RefreshGauge()
     const double all = gathered + static_cast<double>(TacticsRules::ComputeAlchemyResultAmount(Selected())), cost = rules->Kind().makeCost();
     currentGaugeImg->fillAmount = cost < 1 ? 1 : static_cast<float>(std::min(gathered / cost, 1.0));
     previewGaugeImg->fillAmount = cost < 1 ? 0 : static_cast<float>(std::min(all / cost, 1.0));
+    Tween::KillAll(*ring);
+    Tween::Start(Shown()).Append(To::Rotation(*ring, -120 * previewGaugeImg->fillAmount, 0.4f));
     previewGaugeText->SetText(FormatNumber(all, "N0") + " / " + FormatNumber(cost, "N0"));
     alchemyBtn->SetRefusing(cost < 1 || all < cost);
 }

@@ -45,7 +45,7 @@ public:
     void OnClickEleteOrAboveSelectBtn() { SelectSlots(false); }
     void OnClickAlchemyBtn();
 
-    FIELDS(CommonPopup, targetMythSkillSlot, targetMythSkillName, materialSlotGenerator, currentGaugeImg, previewGaugeImg, previewGaugeText, alchemyBtn)
+    FIELDS(CommonPopup, targetMythSkillSlot, targetMythSkillName, materialSlotGenerator, currentGaugeImg, previewGaugeImg, previewGaugeText, alchemyBtn, ring)
     OPERATIONS(TacticsAlchemyPopup, CommonPopup, OnClickAllSelectBtn, OnClickEleteOrAboveSelectBtn, OnClickAlchemyBtn)
 
 private:
@@ -60,6 +60,7 @@ private:
     Needed<SlotGenerator> materialSlotGenerator;
     Needed<Image> currentGaugeImg, previewGaugeImg; // gathered, and with what is chosen
     Needed<UIButton> alchemyBtn;
+    Needed<GameObject> ring; // turns on with what is chosen
     const TacticsRules* rules = nullptr;
     const MetaTacticsInfo* target = nullptr;
 };
