@@ -33,8 +33,8 @@ PASSIVE_POWER, PET_POWER = 0.09, 0.15                                 # of each 
 BOX = 12                                                              # a gold or stone box is worth so many kills
 EARNED = ('item_dia', 2800, 450), ('item_ticket_weapon', 250, 10)     # an hour, on the first day and later: missions that repeat, first gifts
 DAILY, NEWCOMER = 2600, 900            # diamonds a day: missions, attendance, guild, rankings and hideout; events of the first two weeks
-WEAPONS = 130                          # tickets a day: attendance, guild, festival
-ELSEWHERE = 5                          # he summons so many other things in turn, whose worth stands below
+WEAPONS = 60                           # tickets a day: attendance, guild, festival
+ELSEWHERE = 1                          # turns that other summons get beside gear and skills; their worth stands below
 # Systems without rules of their own here: a daily reward buys levels, which raise attack and life.
 # The lock that opens one, its stats, then price and value of a level, the first reward, more for each stage.
 STANDARD = ('10,5,0,0,FIX', '0,5,0,1,PER', 30, 2)
