@@ -47,8 +47,9 @@ void LongList::Refresh()
 
 void LongList::JumpTo(std::size_t place, float share)
 {
+    constexpr int most = 8; // tries: the rows that come into sight may be larger than was guessed
     StopMovement();
-    for (int i = 0; i < 2 && place + 1 < starts.size(); i++) { // the rows before it may turn out to be larger
+    for (int i = 0; i < most && place + 1 < starts.size(); i++) {
         SetOffset(starts[place] - lead - share * Along(viewport->Size()));
         Arrange();
     }

@@ -17,6 +17,7 @@ static const SqlTables tables{ "social", {
     "CREATE TABLE chat (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, line TEXT, notice INTEGER)",
     "CREATE TABLE reports (id INTEGER PRIMARY KEY AUTOINCREMENT, time TEXT, reporter INTEGER, nickname TEXT, chat INTEGER, reason TEXT)",
     "CREATE TABLE used_coupons (player INTEGER, name TEXT, PRIMARY KEY (player, name)) WITHOUT ROWID",
+    "ALTER TABLE chat ADD COLUMN time TEXT NOT NULL DEFAULT '2000-01-01 00:00:00'",
 } };
 
 namespace {
@@ -44,14 +45,38 @@ Reply SendChat(const Request& request)
     const std::string line = request.Text("chat");
     if (!IsReadable(line, most) || (request.Integer("isNotice") > 0 && !IsNotice(line)))
         throw Refusal("this is no line to chat with");
-    request.database.Run("INSERT INTO chat (player, line, notice) VALUES (?, ?, ?)", request.player.id, line, request.Integer("isNotice"));
+    request.database.Run("INSERT INTO chat (player, line, notice, time) VALUES (?, ?, ?, ?)", request.player.id, line, request.Integer("isNotice"), request.now);
     return {};
+}
+
+// An invented player says the next of the written lines. Empty: there is nobody who could speak.
+std::string SayNext(Database& database, DateTime now)
+{
+    const auto& lines = ReadWords("chat.tsv");
+    const auto count = database.First("SELECT COUNT(*) FROM chat WHERE player IN (SELECT player FROM others)");
+    const auto speaker = database.First("SELECT player FROM others ORDER BY (place * 37 + ?1) % (SELECT COUNT(*) + 1 FROM others) LIMIT 1", (*count)[0].Integer() * 11);
+    if (!speaker || lines.empty())
+        return {};
+    const std::string& line = lines[static_cast<std::size_t>((*count)[0].Integer()) % lines.size()].at(ServerSetting(database, "language").String());
+    database.Run("INSERT INTO chat (player, line, notice, time) VALUES (?, ?, 0, ?)", (*speaker)[0].Integer(), line, now);
+    return Accounts::Nickname(database, (*speaker)[0].Integer()) + ": " + line;
+}
+
+// So that whoever is alone sees the chat in use: the first one on a new server finds a talk under way, and a long silence is broken.
+void KeepTalking(Database& database, DateTime now)
+{
+    constexpr TimeSpan silence{ 5 * TimeSpan::minute };
+    constexpr int talk = 12; // lines
+    const auto last = database.First("SELECT time FROM chat ORDER BY id DESC LIMIT 1");
+    for (int left = !last ? talk : now - silence >= (*last)[0].Time() ? 1 : 0; left > 0; left--)
+        SayNext(database, now);
 }
 
 // With the names and titles that the senders have now.
 Reply ReceiveChat(const Request& request)
 {
     constexpr int most = 200;
+    KeepTalking(request.database, request.now);
     Json lines = Json::EmptyArray();
     std::map<std::int64_t, Json> senders;
     for (const SqlRow& row : request.database.All("SELECT id, player, line, notice FROM chat WHERE id > ? ORDER BY id DESC LIMIT ?", request.Integer("chatId"), most)) {
@@ -83,17 +108,10 @@ Reply RemoveBlockInfo(const Request& request)
     return {};
 }
 
-// So that whoever is alone sees the chat in use: the written lines come in their order, one for each command.
-std::string Say(Database& database, DateTime, const Arguments&)
+std::string Say(Database& database, DateTime now, const Arguments&)
 {
-    const auto lines = ReadWords("chat.tsv");
-    const auto count = database.First("SELECT COUNT(*) FROM chat WHERE player IN (SELECT player FROM others)");
-    const auto speaker = database.First("SELECT player FROM others ORDER BY (place * 37 + ?1) % (SELECT COUNT(*) + 1 FROM others) LIMIT 1", (*count)[0].Integer() * 11);
-    if (!speaker || lines.empty())
-        throw std::invalid_argument("there is nobody who could speak");
-    const std::string line = lines[static_cast<std::size_t>((*count)[0].Integer()) % lines.size()].at(ServerSetting(database, "language").String());
-    database.Run("INSERT INTO chat (player, line, notice) VALUES (?, ?, 0)", (*speaker)[0].Integer(), line);
-    return Accounts::Nickname(database, (*speaker)[0].Integer()) + ": " + line;
+    const std::string said = SayNext(database, now);
+    return said.empty() ? throw std::invalid_argument("there is nobody who could speak") : said;
 }
 const OperatorCommands commands{ { "say", ": an invented player says the next line in the chat", &Say } };
 

@@ -91,6 +91,16 @@ TEST_CASE_FIXTURE(ListFixture, "Rows of different heights stand close together, 
     }
 }
 
+TEST_CASE_FIXTURE(ListFixture, "A jump to the last row shows it whole, however high the rows turn out to be")
+{
+    Open("<Label fontSize=\"120\" height=\"fit\"/>");
+    Fill(60);
+    list->JumpTo(59);
+    RunFrame();
+    REQUIRE(list->RowAt(59));
+    CHECK(list->RowAt(59)->Rect()->World().y >= list->viewport->World().y - 0.1f);
+}
+
 TEST_CASE_FIXTURE(TestGame, "A map is pushed by a finger and zoomed by two or the wheel, and always fills its view")
 {
     Content::Replace("templates/Test.xml", R"(<Area><Surface name="map" left="0" top="0" size="1000 1000" content.size="2000 2000"><Image name="lake" pos="500 500" size="100"/></Surface></Area>)");

@@ -82,6 +82,16 @@ TEST_CASE_FIXTURE(Contest<30>, "Other players can be looked at, and only the gam
     CHECK_FALSE(say("I have won", 170));
 }
 
+TEST_CASE_FIXTURE(Contest<30>, "Whoever comes to a new server finds its chat in use, and a long silence is broken")
+{
+    const auto lines = [&] { return Json::Parse(server->Ask("/game/ServerDB/ReceiveChat.php", R"({"chatId":-1})").body)["returnValue"].Count(); };
+    const std::size_t first = lines();
+    CHECK(first >= 12);
+    CHECK(lines() == first);
+    server->Operate("clock 30d");
+    CHECK(lines() == first + 1);
+}
+
 TEST_CASE_FIXTURE(Contest<2>, "A server killed in the middle of a night finishes it at its next start")
 {
     for (int round = 0; round < 50; round++) {
