@@ -65,7 +65,7 @@ void StageManager::FailStage(Fail fail)
 {
     isEnding = true;
     StopPlayer();
-    if (fail.isStageDown || fail.isPlayerDead)
+    if ((fail.isStageDown || fail.isPlayerDead) && !PopupManager::Instance()->IsPageOpen()) // who shops needn't hear of it
         ToastPopup::CreatePopup(fail.isStageDown ? "stageClear_fail" : "characterDie_retreat").Forget();
     BeginOnRoad({ .level = std::max(StageUtils::GetCurrentStageLevel() - (fail.isStageDown ? 1 : 0), 1), .delay = fail.delay,
         .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [isShown = fail.isShowFailPopup] {

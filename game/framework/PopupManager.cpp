@@ -81,6 +81,13 @@ bool PopupManager::IsOnPopup(std::string_view className) const
     return std::ranges::any_of(popupList, [&](const auto& popup) { return popup && popup->KindName() == className && popup->Object().IsActive(); });
 }
 
+bool PopupManager::IsPageOpen() const
+{
+    return std::ranges::any_of(popupList, [](const auto& popup) {
+        return popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup" && (popup->kind->depthTag == UIUtils::DEPTH_30 || popup->kind->depthTag == UIUtils::DEPTH_40);
+    });
+}
+
 void PopupManager::Preload(Name filePath) { VResources::Load<Template>(filePath); }
 Task<> PopupManager::PreloadAsync(Name filePath) { co_await VResources::LoadAsync<Template>(filePath); }
 

@@ -39,6 +39,7 @@ public:
     template<class T> bool IsOnPopup() const { return FindPopup<T>() && FindPopup<T>()->Object().IsActive(); }
     bool IsOnPopup(std::string_view className) const;
     bool IsOnPopup() const { return !popupList.empty(); } // any was ever created
+    bool IsPageOpen() const; // a menu's page or a window stands before the fight; the bar at the foot doesn't count
     const std::vector<Ref<CommonPopup>>& Popups() const { return popupList; }
 
     static void Preload(Name filePath);

@@ -246,15 +246,10 @@ std::vector<SpecialShopUtils::Offer> SpecialShopUtils::GetActivateSpecialShopInf
     return open;
 }
 
-// Only the bar at the foot may stand there, and nobody may be talking.
 static bool IsPlayerBusy()
 {
-    for (const auto& popup : PopupManager::Instance()->Popups()) {
-        const PopupRegistration* known = popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup" ? PopupRegistration::Find(popup->KindName()) : nullptr;
-        if (known && (known->kind->depthTag == UIUtils::DEPTH_30 || known->kind->depthTag == UIUtils::DEPTH_40))
-            return true;
-    }
-    return WindowsInTurn::AreUnderWay() || PopupManager::Instance()->IsOnPopup("SleepPopup") || PopupManager::Instance()->IsOnPopup("TutorialDialogPopup") || PopupManager::Instance()->IsOnPopup("SummonResultPopup");
+    const PopupManager& popups = *PopupManager::Instance();
+    return WindowsInTurn::AreUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup") || popups.IsOnPopup("TutorialDialogPopup") || popups.IsOnPopup("SummonResultPopup");
 }
 
 void SpecialShopUtils::CheckFirstAcquisitionShop()
