@@ -4,6 +4,7 @@
 #include "conquest/ConquestRanks.h"
 #include "conquest/ConquestUtils.h"
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
@@ -84,6 +85,7 @@ void ConquestGuildMissionRankPopup::SetInfo(int nodeId)
     if (!node)
         return;
     nodeNameText->SetText(LocalUtils::GetLocalText(node->localId.Text()));
+    fort->SetPicture(node->imgPath);
     maxDominancePlayerText->SetText(Format(LocalUtils::GetLocalText("dominance_player_max"), ConquestUtils::GetPlacesText(*node)));
     ConquestNodeDetailPopup::ShowRanks(*Get<RankBoard>(), *node, ConquestUtils::GetGuildNodeRankList(nodeId));
 }

@@ -4,6 +4,7 @@
 
 class BuyItemSlot;
 class GaugeDisplay;
+class Image;
 class Label;
 class SlotGenerator;
 class SwitchComponent;
@@ -32,10 +33,11 @@ public:
     static Task<> OpenSample() { co_await CreatePopup(1); }
 
     void SetInfo(int nodeId);
-    FIELDS(CommonPopup, nodeNameText, maxDominancePlayerText)
+    FIELDS(CommonPopup, nodeNameText, maxDominancePlayerText, fort)
 
 private:
     Needed<Label> nodeNameText, maxDominancePlayerText;
+    Needed<Image> fort;
 };
 
 // What there is to do on the map this season, alone and with the guild.
