@@ -66,6 +66,7 @@ void WorldBossHolder::Refresh()
         name->SetText(Text(node->localId));
     for (const auto& mark : openMarks)
         mark->SetActive(isOpen);
+    boss->Object().SetActive(!isFallen);
     stateSwitchComponent->SetCase(isOver ? "worldboss_clear" : isOpen ? "worldboss_open" : "worldboss_lock");
     endMark->SetActive(isFallen);
     endText->SetText(LocalUtils::GetLocalText(isFallen ? "worldboss_raidCleared" : "worldboss_raidFailed"));
