@@ -40,6 +40,7 @@ void OptionLine::Show(const OptionOwner& owner, int optionId, RarityType rarity)
     if (_rarityText) {
         _rarityText->SetText(option && look ? LocalUtils::GetLocalText(look->rarityNameId.Text()) : "");
         _rarityText->color = _valueText->color;
+        _rarityText->Object().SetActive(option); // the word alone stands in the middle
     }
     _nameText->SetText(LocalUtils::GetLocalText(option ? option->localId.Text() : "empty"));
     _valueText->SetText(option ? "+" + ContentsOptionUtils::GetContentsOptionValueString(*option, rarity) : "");
