@@ -192,29 +192,30 @@ Atlas::Handle Atlas::Add(int width, int height)
             used += entry.width * entry.height * 4u;
         isScattered = used < Bytes() / 4 * 3;
     }
-    return handle;
+    return handle.index < 0 && !isOwn ? Place(OpenPage(width + 2, height + 2, true), width, height) : handle; // the last corner
 }
 
-// Full of gaps, the textures lose the page of which the least is seen: only that little has to be made again at once.
+// Full of gaps, the textures lose the page that has most of them: only the little that is seen of it has to be made again at once.
 void Atlas::NextFrame()
 {
     frame++;
     if (!std::exchange(isScattered, false))
         return;
     orderedFrame = frame;
-    std::vector<std::size_t> seen(pages.size()); // texels, in the last frame
+    std::vector<std::int64_t> gaps(pages.size()); // texels that the last frame didn't show
+    for (std::size_t page = 0; page < pages.size(); page++)
+        gaps[page] = pages[page] && !pages[page]->isOwn ? static_cast<std::int64_t>(pages[page]->width) * pages[page]->height : 0;
     for (const Entry& entry : entries)
         if (entry.serial && frame - entry.lastFrame <= 1)
-            seen[entry.page] += static_cast<std::size_t>(entry.width) * entry.height;
-    int least = -1;
-    for (int page = 0; page < static_cast<int>(pages.size()); page++)
-        if (pages[page] && !pages[page]->isOwn && (least < 0 || seen[page] < seen[least]))
-            least = page;
+            gaps[entry.page] -= static_cast<std::int64_t>(entry.width) * entry.height;
+    const auto most = std::ranges::max_element(gaps);
+    if (most == gaps.end() || *most <= 0)
+        return;
+    const int emptiest = static_cast<int>(most - gaps.begin());
     for (int i = 0; i < static_cast<int>(entries.size()); i++)
-        if (entries[i].serial && entries[i].page == least)
+        if (entries[i].serial && entries[i].page == emptiest)
             Remove(i);
-    if (least >= 0)
-        Close(pages[least]);
+    Close(pages[emptiest]);
 }
 
 // A page with nothing left on it goes as well, so that a large picture may take its place; only the first one stays.

@@ -187,18 +187,21 @@ TEST_CASE("A place's large pictures leave the letters and frames of its windows 
 TEST_CASE("Textures full of gaps are laid out anew, so that something large finds room")
 {
     Atlas atlas;
+    const Atlas::Handle scene = atlas.Add(1500, 1500);
     std::vector<Atlas::Handle> small;
     constexpr int count = 2500; // more than fit
     for (int i = 0; i < count; i++)
         small.push_back(atlas.Add(100, 100));
     const auto showSome = [&] {
         atlas.NextFrame();
+        CHECK(atlas.Find(scene));
         for (int i = 0; i < count; i += 10)
             if (!atlas.Find(small[i]))
                 small[i] = atlas.Add(100, 100);
     };
     showSome();
     CHECK(atlas.Add(1000, 1000).index < 0);
+    CHECK(atlas.Add(40, 1500).index >= 0); // what is small needn't wait for it
     showSome();
     CHECK(atlas.Add(1000, 1000).index >= 0);
 }
