@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -48,6 +49,10 @@ class Listeners {
 public:
     [[nodiscard]] Subscription Add(std::function<void(Args...)> listener)
     {
+        if (entries.size() >= tidyAt) { // a value that never changes tells nobody, but screens come and go
+            TidyUp();
+            tidyAt = std::max<std::size_t>(16, entries.size() * 2);
+        }
         auto entry = std::make_shared<Entry>(std::move(listener));
         entries.push_back(entry);
         return Subscription([entry = std::weak_ptr(entry)] {
@@ -57,7 +62,7 @@ public:
     }
     void operator()(Args... args)
     {
-        std::erase_if(entries, [](const auto& entry) { return !entry->isOn; });
+        TidyUp();
         for (const auto present = entries; const auto& entry : present)
             if (entry->isOn)
                 entry->listener(args...);
@@ -69,7 +74,9 @@ private:
         std::function<void(Args...)> listener;
         bool isOn = true;
     };
+    void TidyUp() { std::erase_if(entries, [](const auto& entry) { return !entry->isOn; }); }
     std::vector<std::shared_ptr<Entry>> entries;
+    std::size_t tidyAt = 16; // entries
 };
 
 // A value that tells when it really changes. Listeners run inside the assignment.

@@ -1,6 +1,7 @@
 #include "engine/Fields.h"
 #include "engine/Context.h"
 #include "engine/Maps.h"
+#include "engine/Reactive.h"
 #include <doctest/doctest.h>
 
 namespace {
@@ -40,4 +41,13 @@ TEST_CASE("A dictionary keeps its order when an entry is removed")
     map.Remove("b");
     CHECK(*map.Find("c") == 3);
     CHECK(map.At(0).first == "a");
+}
+
+TEST_CASE("A value that never changes keeps nothing of those who have stopped listening")
+{
+    Reactive<bool> value;
+    const auto held = std::make_shared<int>();
+    for (int i = 0; i < 1000; i++)
+        const Subscription listening = value.Subscribe([held](bool) {});
+    CHECK(held.use_count() < 50);
 }
