@@ -120,7 +120,7 @@ int Atlas::OpenPage(int width, int height, bool isOwn)
         SDL_SetTextureBlendMode(page->texture, SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                                    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
     } else
-        page->texels.resize(static_cast<std::size_t>(width) * height);
+        page->texels.reset(static_cast<std::uint32_t*>(std::calloc(static_cast<std::size_t>(width) * height, 4)));
     if (!isOwn) { // the white corner
         Shelves::Spot corner;
         page->shelves.Add(4, 4, corner);
@@ -179,13 +179,12 @@ Atlas::Handle Atlas::Add(int width, int height)
         return {};
     };
     Handle handle = add(false);
-    // What wasn't seen for ten seconds goes before another texture is opened.
-    for (const std::uint32_t unseenFrames : { 600, 60, 1 }) {
-        if (handle.index < 0)
-            MakeRoom(unseenFrames);
-        if (handle.index < 0)
+    // What wasn't seen for ten seconds goes before another texture is opened; of the rest no more than it takes, the oldest first.
+    for (const bool sparesSmall : { isOwn, false }) // a large one takes the place of another, if it can
+        for (std::uint32_t unseenFrames = 600; handle.index < 0 && unseenFrames > 0; unseenFrames /= 2) {
+            MakeRoom(unseenFrames, sparesSmall);
             handle = add(true);
-    }
+        }
     if (handle.index < 0 && frame - orderedFrame >= restFrames) {
         std::size_t used = 0;
         for (const Entry& entry : entries)
@@ -219,10 +218,10 @@ void Atlas::NextFrame()
 }
 
 // A page with nothing left on it goes as well, so that a large picture may take its place; only the first one stays.
-void Atlas::MakeRoom(std::uint32_t unseenFrames)
+void Atlas::MakeRoom(std::uint32_t unseenFrames, bool sparesSmall)
 {
     for (int i = 0; i < static_cast<int>(entries.size()); i++)
-        if (entries[i].serial && frame - entries[i].lastFrame >= unseenFrames)
+        if (entries[i].serial && frame - entries[i].lastFrame >= unseenFrames && (pages[entries[i].page]->isOwn || !sparesSmall))
             Remove(i);
     std::vector<bool> isUsed(pages.size());
     for (const Entry& entry : entries)
@@ -254,7 +253,7 @@ void Atlas::Write(const Page& page, int x, int y, int width, int height, const s
         return;
     }
     for (int row = 0; row < height; row++)
-        std::memcpy(const_cast<std::uint32_t*>(&page.texels[static_cast<std::size_t>(y + row) * page.width + x]), texels + row * width, width * 4u);
+        std::memcpy(&page.texels[static_cast<std::size_t>(y + row) * page.width + x], texels + row * width, width * 4u);
 }
 
 void Atlas::Fill(Handle handle, const std::uint32_t* texels, Edge edge)

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <cstdlib>
 #include <functional>
 #include <memory>
 #include <string>
@@ -45,10 +46,11 @@ public:
         std::uint32_t lastFrame = 0;
     };
     struct Handle { std::int32_t index = -1; std::uint32_t serial = 0; };
+    struct Free { void operator()(void* memory) const { std::free(memory); } };
     struct Page {
         int width, height;
         SDL_Texture* texture = nullptr;
-        std::vector<std::uint32_t> texels; // without a window
+        std::unique_ptr<std::uint32_t[], Free> texels; // without a window; takes memory only where something was written
         Shelves shelves;
         bool isOwn; // made for one large picture
     };
@@ -93,7 +95,7 @@ private:
     Handle Place(int page, int width, int height);
     std::size_t Bytes(bool isOwn) const;
     int OpenPage(int width, int height, bool isOwn);
-    void MakeRoom(std::uint32_t unseenFrames);
+    void MakeRoom(std::uint32_t unseenFrames, bool sparesSmall); // or also what shares its texture with others
     void Remove(int entry);
     void Write(const Page& page, int x, int y, int width, int height, const std::uint32_t* texels);
 

@@ -194,8 +194,13 @@ void Display::Present()
     display.nextFrame = std::max(display.nextFrame, now - frameLength) + frameLength;
 }
 
-// Without the end: nobody needs the textures.
-void Display::Rehearse() { Collect(State<DisplayState>(), true); }
+void Display::Rehearse(NewPictures pictures)
+{
+    DisplayState& display = State<DisplayState>();
+    Collect(display, true);
+    if (pictures == NewPictures::Rastered)
+        display.painter.End();
+}
 
 Display::Shot Display::TakePicture()
 {

@@ -22,8 +22,9 @@ Vec2 ToPixels(Vec2 point); // of an event, from the window's own units, which ar
 // Draws the scene into the window and waits for the next sixtieth of a second. A picture that is the same as the last one
 // isn't drawn again. Without a window it does nothing.
 void Present();
-// Does the same work without showing anything, to see what it costs. Pictures aren't rastered for it.
-void Rehearse();
+// Does the same work without showing anything, to see what it costs.
+enum class NewPictures { Left, Rastered };
+void Rehearse(NewPictures pictures = NewPictures::Left);
 
 // The scene as it is now, whether there is a window or not.
 struct Shot {

@@ -7,13 +7,15 @@
 #include <ctime>
 #include <map>
 
-// What it costs to open a popup or a tab that the player has seen before.
+// What it costs to open a popup or a tab, for the first time and when the player has seen it before.
 namespace {
-constexpr int rounds = 4, frames = 5; // the first round isn't counted, and chance makes a round only dearer
+constexpr int rounds = 4, frames = 5;
+
+struct Cost { double first = 0, again = 0; }; // milliseconds of the dearest frame; chance makes a round only dearer
 
 class Openings {
 public:
-    std::map<std::string, double> costs; // milliseconds of the dearest frame
+    std::map<std::string, Cost> costs;
 
     void MeasurePopup(const PopupRegistration& popup)
     {
@@ -27,7 +29,7 @@ private:
     static void RunFrame()
     {
         PopupTour::RunFrames(1);
-        Display::Rehearse();
+        Display::Rehearse(Display::NewPictures::Rastered);
     }
     void Measure(const std::string& page, int round, const std::function<void()>& show)
     {
@@ -40,8 +42,11 @@ private:
             dearest = std::max(dearest, static_cast<double>(now - last) * 1000 / CLOCKS_PER_SEC);
             last = now;
         }
-        if (round > 0)
-            costs[page] = round == 1 ? dearest : std::min(costs[page], dearest);
+        Cost& cost = costs[page];
+        if (round == 0)
+            cost.first = dearest;
+        else
+            cost.again = round == 1 ? dearest : std::min(cost.again, dearest);
     }
 };
 
@@ -50,14 +55,12 @@ std::string MeasureOpenings(const Arguments& arguments)
     Openings openings;
     for (const PopupRegistration& popup : PopupTour::Choose(arguments.Text(0, "")))
         openings.MeasurePopup(popup);
-    std::vector<std::pair<double, std::string>> sorted;
-    for (const auto& [name, cost] : openings.costs)
-        sorted.emplace_back(cost, name);
-    std::ranges::sort(sorted, std::greater());
+    std::vector<std::pair<std::string, Cost>> sorted(openings.costs.begin(), openings.costs.end());
+    std::ranges::sort(sorted, std::greater(), [](const auto& page) { return page.second.again; });
     std::string list;
-    for (const auto& [cost, name] : sorted)
-        list += Format("{0:F1} {1}\n", cost, name);
+    for (const auto& [name, cost] : sorted)
+        list += Format("{0:F1} {1}, first {2:F1}\n", cost.again, name, cost.first);
     return list;
 }
-const DeveloperCommand openings{ "openings", "[POPUP]: opens all popups and their tabs again and again: processor milliseconds of the dearest frame, worst first", &MeasureOpenings };
+const DeveloperCommand openings{ "openings", "[POPUP]: opens all popups and their tabs again and again: processor milliseconds of the dearest frame, worst first, and those of the first time", &MeasureOpenings };
 }
