@@ -106,7 +106,7 @@ class Run:
                 return None
             if any(popup['class'] == 'MainUIPopup' for popup in answer['popups']):
                 return True
-            for name in ['backgroundButton', *WAY_IN]:
+            for name in ['backgroundButton', 'ConfirmPopup/Button', *WAY_IN]: # a busy machine may be too late for the sign-in
                 self.ask('tap ' + name)
             self.ask('advance 0.5')
             if step > 10:
