@@ -179,12 +179,13 @@ Atlas::Handle Atlas::Add(int width, int height)
         return {};
     };
     Handle handle = add(false);
-    // What wasn't seen for ten seconds goes before another texture is opened; of the rest no more than it takes, the oldest first.
-    for (const bool sparesSmall : { isOwn, false }) // a large one takes the place of another, if it can
-        for (std::uint32_t unseenFrames = 600; handle.index < 0 && unseenFrames > 0; unseenFrames /= 2) {
-            MakeRoom(unseenFrames, sparesSmall);
+    // What wasn't seen for ten seconds goes before another texture is opened.
+    for (const std::uint32_t unseenFrames : { 600, 60, 1 }) {
+        if (handle.index < 0)
+            MakeRoom(unseenFrames);
+        if (handle.index < 0)
             handle = add(true);
-        }
+    }
     if (handle.index < 0 && frame - orderedFrame >= restFrames) {
         std::size_t used = 0;
         for (const Entry& entry : entries)
@@ -218,10 +219,10 @@ void Atlas::NextFrame()
 }
 
 // A page with nothing left on it goes as well, so that a large picture may take its place; only the first one stays.
-void Atlas::MakeRoom(std::uint32_t unseenFrames, bool sparesSmall)
+void Atlas::MakeRoom(std::uint32_t unseenFrames)
 {
     for (int i = 0; i < static_cast<int>(entries.size()); i++)
-        if (entries[i].serial && frame - entries[i].lastFrame >= unseenFrames && (pages[entries[i].page]->isOwn || !sparesSmall))
+        if (entries[i].serial && frame - entries[i].lastFrame >= unseenFrames)
             Remove(i);
     std::vector<bool> isUsed(pages.size());
     for (const Entry& entry : entries)

@@ -95,7 +95,7 @@ private:
     Handle Place(int page, int width, int height);
     std::size_t Bytes(bool isOwn) const;
     int OpenPage(int width, int height, bool isOwn);
-    void MakeRoom(std::uint32_t unseenFrames, bool sparesSmall); // or also what shares its texture with others
+    void MakeRoom(std::uint32_t unseenFrames);
     void Remove(int entry);
     void Write(const Page& page, int x, int y, int width, int height, const std::uint32_t* texels);
 
