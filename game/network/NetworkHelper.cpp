@@ -107,6 +107,15 @@ void Tell(const OnReply& onFinished, const NetworkReturnObject& reply, const std
     }
 }
 
+struct HeldSaves {
+    const bool areHeld;
+    ~HeldSaves()
+    {
+        if (areHeld)
+            releaseSaves();
+    }
+};
+
 Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, RequestOptions options, EmptyReply emptyReply)
 {
     if (NetworkHelper::IsBlockedByMoveTermination(url))
@@ -114,7 +123,7 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
     const std::string data = sendData ? NetworkHelper::EncodeServerData(sendData) : "", key = sendData ? NewGuid() : "";
     if (options.isBooked && options.isShowIndicator)
         co_await showRequestIndicator();
-    const bool isHolding = options.isBooked && holdSaves && co_await holdSaves();
+    const HeldSaves saves{ options.isBooked && holdSaves && co_await holdSaves() };
     Completion<HttpAnswer> answer = Send(url, data, key);
     if (!options.isBooked && options.isShowIndicator)
         co_await showRequestIndicator();
@@ -128,10 +137,10 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
         State<ConnectionLog>().Add(Format("{0}: {1}, {2:F1} ms", url, Summary(attempt), took.count()));
         if (attempt.failure.empty() || tryCount >= MAX_TRY_COUNT)
             break;
-        co_await GameTime::Until([since = GameTime::RealSeconds(), pause = options.connectTrySecond, isHolding] {
+        co_await GameTime::Until([since = GameTime::RealSeconds(), pause = options.connectTrySecond, areSavesHeld = saves.areHeld] {
             constexpr double atEnd = 0.5; // seconds: the last save waits for it
             const double passed = GameTime::RealSeconds() - since;
-            return passed >= pause || (isHolding && Loop::IsEnding() && passed >= atEnd);
+            return passed >= pause || (areSavesHeld && Loop::IsEnding() && passed >= atEnd);
         });
         isBlocked = NetworkHelper::IsBlockedByMoveTermination(url);
         if (isBlocked)
@@ -140,8 +149,6 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
     }
     if (options.isShowIndicator)
         co_await hideRequestIndicator();
-    if (isHolding)
-        releaseSaves();
 
     if (attempt.reply)
         Tell(onFinished, *attempt.reply, url);

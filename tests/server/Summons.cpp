@@ -169,3 +169,16 @@ TEST_CASE("Summons and saves never undo each other, whichever is quicker, and al
         CHECK(player.Sum("User_ItemInfo", "itemAmount") == 60);
     }
 }
+
+TEST_CASE("A summon that can't even be sent doesn't hold up the saves after it")
+{
+    Gambler player(0, 0);
+    State<NetworkTransport>().send = [travel = State<NetworkTransport>().send](HttpRequest request) {
+        return request.url.ends_with("SummonEquipment.php") ? throw std::invalid_argument("no address") : travel(std::move(request));
+    };
+    Summon::Start(player.weapons, 100).Forget();
+    player.Advance(0.2);
+    player.GetTickets();
+    player.Advance(0.2);
+    CHECK(player.Sum("User_ItemInfo", "itemAmount") == 155);
+}
