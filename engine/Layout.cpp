@@ -249,8 +249,9 @@ void LineLayout::Arrange(Axis axis)
     }
     if (axis != along) {
         for (std::size_t i = 0; i < cells.size(); i++) {
-            const float size = sizes[i] < 0 ? inner : sizes[i];
-            Place(*cells[i], axis, StartOffset(axis, size), size);
+            const float fromMiddle = cells.size() < 2 ? 0 : 2 * static_cast<float>(i) / static_cast<float>(cells.size() - 1) - 1;
+            const float back = bend * fromMiddle * fromMiddle, size = sizes[i] < 0 ? inner : sizes[i];
+            Place(*cells[i], axis, StartOffset(axis, size) + back, sizes[i] < 0 ? size - back : size);
         }
         return;
     }

@@ -79,12 +79,13 @@ private:
 };
 
 // Children one after the other. One that stretches in its parent takes the whole room across and an equal share of what the
-// others leave along the line; the rest keep their size.
+// others leave along the line; the rest keep their size. With `bend` they stand in an arc: a row's ends lie so much lower than its
+// middle, those of a column further right.
 class LineLayout : public LayoutGroup {
 public:
     float Spacing() const { return spacing; }
     void SetSpacing(float distance) { Set(spacing, distance); }
-    FIELDS(LayoutGroup, spacing)
+    FIELDS(LayoutGroup, spacing, bend)
 
 protected:
     explicit LineLayout(Axis along) : along(along) {}
@@ -93,7 +94,7 @@ protected:
 
 private:
     Axis along;
-    float spacing = 0;
+    float spacing = 0, bend = 0;
 };
 class RowLayout : public LineLayout {
 public:

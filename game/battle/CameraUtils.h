@@ -1,5 +1,4 @@
 #pragma once
-
 #include "engine/Geometry.h"
 
 class GameObject;

@@ -12,5 +12,5 @@ public:
     FIELDS(Component, goods)
 
 private:
-    std::vector<Ref<SpriteChanger>> goods; // places from the middle outwards
+    std::vector<Ref<SpriteChanger>> goods; // from the back to the front
 };

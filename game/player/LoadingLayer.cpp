@@ -4,7 +4,6 @@
 #include "data/GlobalValueUtils.h"
 #include "data/JsonUtils.h"
 #include "data/MetaInfoManager.h"
-#include "engine/Context.h"
 #include "engine/Loop.h"
 #include "engine/Template.h"
 #include "framework/ConfirmPopup.h"
@@ -235,12 +234,6 @@ Task<> Load()
     co_await ShowExtraPopups();
     checkFirstAcquisitionShop();
 }
-
-struct Turns { int count = 0; };
 }
-
-WindowsInTurn::WindowsInTurn() { State<Turns>().count++; }
-WindowsInTurn::~WindowsInTurn() { State<Turns>().count--; }
-bool WindowsInTurn::AreUnderWay() { return State<Turns>().count > 0; }
 
 void LoadingLayer::EnterLayer() { Load().Forget(); }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/FeatureCalls.h"
 #include "engine/Task.h"
+#include "framework/OneAtATime.h"
 #include "player/TitleLayer.h"
 
 // What features do while a player's game is loaded, in this order. A feature fills its place:
@@ -26,15 +27,8 @@ using TableSteps = FeatureCalls<TableStep, void()>;
 enum class WelcomeStep { Mail, Attendance, AdFree, ProductAlarm, SummonAlarm, Tutorial, Count };
 using WelcomeSteps = FeatureCalls<WelcomeStep, Task<>()>;
 
-// Windows that open by themselves, one after the other. While one of these lives, an offer waits for its turn.
-class WindowsInTurn {
-public:
-    WindowsInTurn();
-    ~WindowsInTurn();
-    WindowsInTurn(const WindowsInTurn&) = delete;
-    WindowsInTurn& operator=(const WindowsInTurn&) = delete;
-    static bool AreUnderWay();
-};
+// Held while windows open by themselves, one after the other. An offer waits until they are through.
+using WindowsInTurn = OneAtATime<struct OpeningWindows>;
 
 // Follows a sign-in: may the player play, his data, the features, and then the prologue or the game. Every refusal says why
 // and ends the program, and nothing is ever saved in such a run.

@@ -50,15 +50,12 @@ void ShopProductPage::OnClickTabCategory(const std::string& key)
 void ShopProductPage::CreateProductSlots()
 {
     const auto products = ShopUtils::GetCanCreateProductInfos(shopType, subTabKey);
+    constexpr int aRow = 3;
+    const auto isSingle = [](const MetaProductInfo* product) { return PriceOfParts(*product) == 0 && (product->itemIds.size() <= 1 || product->priceType == PriceType::CASH); };
+    const bool fillsGrid = products.size() > aRow && std::ranges::count_if(products, isSingle) >= aRow;
     std::vector<const MetaProductInfo*> wholes, several, single;
     for (const MetaProductInfo* product : products)
-        (PriceOfParts(*product) > 0 ? wholes : product->itemIds.size() > 1 && product->priceType != PriceType::CASH ? several : single).push_back(product);
-    constexpr std::size_t aRow = 3;
-    if (single.size() < aRow || products.size() <= aRow) { // too few for a grid
-        several.clear();
-        std::ranges::copy_if(products, std::back_inserter(several), [](const MetaProductInfo* product) { return PriceOfParts(*product) == 0; });
-        single.clear();
-    }
+        (PriceOfParts(*product) > 0 ? wholes : fillsGrid && isSingle(product) ? single : several).push_back(product);
     const auto fill = [](ShopProductSlot& slot, const MetaProductInfo* product) { slot.SetInfo(product, [product] { ShopUtils::Buy(product); }); };
     bundles->Show<ShopProductSlot>(wholes, fill);
     rows->Show<ShopProductSlot>(several, fill);

@@ -249,7 +249,7 @@ std::vector<SpecialShopUtils::Offer> SpecialShopUtils::GetActivateSpecialShopInf
 static bool IsPlayerBusy()
 {
     const PopupManager& popups = *PopupManager::Instance();
-    return WindowsInTurn::AreUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup") || popups.IsOnPopup("TutorialDialogPopup") || popups.IsOnPopup("SummonResultPopup");
+    return WindowsInTurn::IsUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup") || popups.IsOnPopup("TutorialDialogPopup") || popups.IsOnPopup("SummonResultPopup");
 }
 
 void SpecialShopUtils::CheckFirstAcquisitionShop()

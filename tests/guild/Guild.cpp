@@ -15,8 +15,8 @@
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
-#include "social/NameRules.h"
 #include "player/UserUtils.h"
+#include "social/NameRules.h"
 #include "tests/network/TestServer.h"
 
 namespace {
