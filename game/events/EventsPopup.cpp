@@ -56,8 +56,9 @@ static EventBannerInfo TellBanner()
     const Row* row = GetMetaEventTabInfo(page);
     if (!CanOpenEventTab(row) || IsEventTabEnded(*row))
         return {};
-    return { .isOpen = true, .picture = row->bannerPath, .name = LocalUtils::GetLocalText(row->loaclId.Text()), .endTime = GetEventTabEndTime(*row), .hasRedDot = EventPages::At(page)().hasRedDot,
-             .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
+    const EventPageInfo info = EventPages::At(page)();
+    return { .isOpen = true, .picture = row->bannerPath, .name = LocalUtils::GetLocalText(row->loaclId.Text()), .endTime = GetEventTabEndTime(*row), .hasRedDot = info.hasRedDot,
+             .reached = info.reached, .wanted = info.wanted, .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
 }
 static const EventBanners::Fill banners[] = { { EventBanner::NewbieMission, &TellBanner<EventPage::NewbieMission> }, { EventBanner::EventBoosting, &TellBanner<EventPage::EventBoosting> },
                                               { EventBanner::EventNewbieStage, &TellBanner<EventPage::EventNewbieStage> } };

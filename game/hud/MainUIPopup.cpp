@@ -6,6 +6,7 @@
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
+#include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SlotGenerator.h"
@@ -118,12 +119,20 @@ void MainUIPopup_EventMenu::OnCreated()
 
 void MainUIPopup_EventMenu::Refresh() { Show(static_cast<int>(shown)); }
 
+void MainUIPopup_EventMenu::OnClickEventsButton()
+{
+    if (const auto open = EventBanners::At(shown)().open)
+        open();
+    else
+        Refresh(); // it has just ended
+}
+
 LifeTask MainUIPopup_EventMenu::Rotate()
 {
     constexpr int BannerRotationIntervalSeconds = 5;
     for (;; Show(static_cast<int>(shown) + 1))
         for (int second = 0; second < BannerRotationIntervalSeconds; second++) {
-            if (second == 0)
+            if (second == 0 || IsOver())
                 Refresh();
             ShowTime();
             co_await GameTime::DelayReal(1);
@@ -150,9 +159,13 @@ void MainUIPopup_EventMenu::Show(int first)
     picture->SetPicture(info.picture);
     nameText->SetText(info.name);
     redDot->SetActive(info.hasRedDot);
+    progress->Object().SetActive(endTime.IsEmpty() && info.wanted > 0);
+    progress->SetInfo(info.reached, info.wanted);
     dots->Show<Image>(open, [&](Image& dot, const auto& entry) { dot.color.a = entry.first == shown ? 1 : 0.4f; });
     ShowTime();
 }
+
+bool MainUIPopup_EventMenu::IsOver() const { return !endTime.IsEmpty() && GameUtils::GetTime() >= endTime; }
 
 void MainUIPopup_EventMenu::ShowTime()
 {

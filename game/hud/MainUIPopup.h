@@ -5,6 +5,7 @@
 #include <optional>
 
 enum class ContentsType : int;
+class GaugeDisplay;
 class Image;
 class Label;
 class SlotGenerator;
@@ -75,6 +76,7 @@ struct EventBannerInfo {
     std::string name;
     DateTime endTime; // none: it isn't counted down
     bool hasRedDot = false;
+    double reached = 0, wanted = 0; // without an end it shows how much of it is done
     void (*open)() = nullptr;
 };
 using EventBanners = FeatureCalls<EventBanner, EventBannerInfo()>;
@@ -82,21 +84,23 @@ using EventBanners = FeatureCalls<EventBanner, EventBannerInfo()>;
 class MainUIPopup_EventMenu : public Component {
 public:
     void Refresh(); // the one that shows stays if it still may
-    void OnClickEventsButton() { EventBanners::At(shown)().open(); }
+    void OnClickEventsButton();
 
     void OnCreated() override;
     void OnEnabled() override { Rotate().Forget(); }
-    FIELDS(Component, banner, picture, nameText, timerText, redDot, dots)
+    FIELDS(Component, banner, picture, nameText, timerText, progress, redDot, dots)
     OPERATIONS(MainUIPopup_EventMenu, Component, OnClickEventsButton)
 
 private:
     LifeTask Rotate();
     void Show(int first);
     void ShowTime();
+    bool IsOver() const;
 
     Needed<GameObject> banner, redDot;
     Needed<Image> picture;
     Needed<Label> nameText, timerText;
+    Needed<GaugeDisplay> progress;
     Needed<SlotGenerator> dots; // one for each that hangs out
     EventBanner shown{};
     DateTime endTime;

@@ -134,6 +134,24 @@ TEST_CASE_FIXTURE(MainScreen, "What is there for a time only leaves the menu on 
     LeftMenu::Fill(LeftMenuButton::PremiumDailyTicket, nullptr);
 }
 
+TEST_CASE_FIXTURE(MainScreen, "An event's banner leaves with the event, and a tap at that very moment opens nothing")
+{
+    GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 12));
+    EventBanners::Fill(EventBanner::EventSeason, +[]() -> EventBannerInfo {
+        const DateTime end = DateTime::Of(2025, 6, 2, 14);
+        if (GameUtils::GetTime() >= end)
+            return {};
+        return { .isOpen = true, .picture = "icon/present", .name = "Lanterns", .endTime = end, .open = [] { FAIL("it is over"); } };
+    });
+    MainUIPopup::CreatePopup().Forget();
+    RunFrame();
+    CHECK(Read("banner/nameText") == "Lanterns");
+    GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 14, 0, 1));
+    Tap("banner");
+    CHECK_FALSE(robot.Sees("banner/nameText"));
+    EventBanners::Fill(EventBanner::EventSeason, nullptr);
+}
+
 TEST_CASE_FIXTURE(MainScreen, "A line sums up what came within a moment, but never a piece of equipment")
 {
     MainUIPopup::CreatePopup().Forget();
