@@ -5,7 +5,6 @@
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
 #include "hud/MainUIAdBuffInfo.h"
-#include "player/ContentsLockUtils.h"
 #include "player/LoadingLayer.h"
 #include "player/ServerManager.h"
 #include "player/ServerSaveUtils.h"
@@ -211,10 +210,12 @@ double EventBoostingUtils::GetStageDropBoostValue(Name statId)
     return sum > 0 ? sum : 1;
 }
 
-static const HudBuffs::Fill signs{ HudBuffSource::Boosting, +[]() -> std::vector<HudBuff> {
-    if (!ContentsLockUtils::CanEnterContents("MainUI_BoostingEvent"))
-        return {};
-    return { { "pictures/signs/boost", IsBuffActive(FindBuffInfo(false)) }, { "pictures/items/pass_boost", IsBuffActive(FindBuffInfo(true)) } };
+static const HudBuffs::Fill signs{ HudBuffSource::Boosting, +[] {
+    std::vector<HudBuff> running;
+    for (const bool isPremium : kinds)
+        if (IsBuffActive(FindBuffInfo(isPremium)))
+            running.push_back({ .picture = isPremium ? "pictures/items/pass_boost" : "pictures/signs/boost", .isActive = true });
+    return running;
 } };
 
 // --- the pass ---------------------------------------------------------------------------------------------------------

@@ -9,6 +9,7 @@
 #include "hud/MainUIAdBuffInfo.h"
 #include "network/GuildRequests.h"
 #include "network/ReadFields.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "player/LoadingLayer.h"
 #include <algorithm>
@@ -39,8 +40,8 @@ const LoadSteps::Fill loading{ LoadStep::GuildBuff, &Load };
 
 const HudBuffs::Fill sign{ HudBuffSource::Guild, +[] {
     std::vector<HudBuff> signs;
-    if (GuildUtils::IsMyGuildExist())
-        signs.push_back({ .picture = "icon/drum#FFD6A0", .isActive = GuildBuffUtils::IsGuildBuffAnyActive() });
+    if (ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Guild"))
+        signs.push_back({ .picture = "pictures/guild/music_1", .isActive = GuildBuffUtils::IsGuildBuffAnyActive() });
     return signs;
 } };
 }

@@ -11,6 +11,7 @@ class SlotGenerator;
 enum class LeftMenuButton { FirstCashAttendance, CashBack, SpecialShop, RefundAttendance, StartSpecialShop, PremiumDailyTicket, Count };
 struct LeftMenuInfo {
     bool isOpen = false;
+    bool isDimmed = false;    // there is nothing in it today
     Name picture;
     std::string name;         // its end takes the place of it
     DateTime endTime;

@@ -19,10 +19,13 @@ static PremiumPackageInfo* Find(int premiumId) { return PremiumPackageInfoManage
 static const DailyResets::Fill newDay{ DailyReset::DailyTicketPackage, +[] {
     if (PremiumPackageInfo* tickets = Find(DAILY_TICKET_30_RECEIVE_PREMIUM_ID))
         tickets->isOn = true;
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshDailyTicketPackage);
 } };
 static const LeftMenu::Fill button{ LeftMenuButton::PremiumDailyTicket, +[]() -> LeftMenuInfo {
-    return { .isOpen = GetDailyTicket30RewardRemainReceiveCount() > 0, .picture = "pictures/items/calendar", .name = LocalUtils::GetLocalText("ui_claimDaily"),
-             .count = CanReceiveDailyTicket30Reward(), .open = [] { ReceiveDailyTicket().Forget(); } };
+    const int left = GetDailyTicket30RewardRemainReceiveCount();
+    const bool canReceive = CanReceiveDailyTicket30Reward();
+    return { .isOpen = left > 0, .isDimmed = !canReceive, .picture = "pictures/items/calendar", .name = Format(LocalUtils::GetLocalText("remain_count"), left),
+             .count = canReceive, .open = [] { ReceiveDailyTicket().Forget(); } };
 } };
 
 void PremiumPackageUtils::Extend(Name productKey)

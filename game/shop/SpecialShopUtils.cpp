@@ -273,6 +273,7 @@ static LeftMenuInfo TellOffers()
     if (open.empty())
         return {};
     return { .isOpen = true, .picture = type == SpecialShopUtils::SHOP_TYPE_START ? "pictures/items/gift_red" : "pictures/items/chest_legend",
-             .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime, .open = [] { SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget(); } };
+             .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime, .count = static_cast<int>(open.size()),
+             .open = [] { SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget(); } };
 }
 static const LeftMenu::Fill buttons[] = { { LeftMenuButton::SpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_OFFER> }, { LeftMenuButton::StartSpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_START> } };
