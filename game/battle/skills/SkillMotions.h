@@ -77,7 +77,6 @@ private:
     float speed = 2, near = 2; // from there on it looks for the next one
     Vec2 goal;
     bool isMoving = false;
-    int framesHere = 0;
 };
 
 // Waits in a ring around the hero, shoots straight out of sight, and comes down on a random enemy. Ten make a ring, and the next ten wait a
