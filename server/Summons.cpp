@@ -1,4 +1,5 @@
 #include "data/SummonRules.h"
+#include "network/ServerUtils.h"
 #include "server/Calendar.h"
 #include "server/Chance.h"
 #include "server/PlayerRows.h"
@@ -65,11 +66,11 @@ void Pay(const Request& request, const MetaSummonInfo& row, int count)
     else
         rows.AddItems({ { row.priceId, -row.priceAmount * count }, { "item_free_mileage", row.mileageAmount * count } });
 }
-void Keep(const Request& request, std::string_view table, Json key, const char* column, const Json& drawn)
+void Keep(const Request& request, std::string_view table, Json key, const char* column, const std::vector<int>& drawn)
 {
-    std::map<std::int64_t, int> counts;
-    for (const Json& piece : drawn.Items())
-        counts[piece.Integer()]++;
+    std::map<int, int> counts;
+    for (const int piece : drawn)
+        counts[piece]++;
     for (const auto& [piece, count] : counts) {
         key.Set(column, piece);
         PlayerRows(request.database, request.player).AddPieces(table, key, count);
@@ -90,14 +91,13 @@ Reply SummonEquipment(const Request& request)
 
     const int count = CountOf(request, row);
     Pot pot(row, all);
-    Json drawn = Json::EmptyArray();
-    for (int i = 0; i < count; i++)
-        drawn.Add(pot.Draw());
+    std::vector<int> drawn(static_cast<std::size_t>(count));
+    std::ranges::generate(drawn, [&pot] { return pot.Draw(); });
     progress.Set("summon_exp", exp + count);
     Store(request, equipmentTable, progress);
     Pay(request, row, count);
     Keep(request, "User_EquipmentItemInfo", Json::Object{ { "equipType", type } }, "itemId", drawn);
-    return Json(Json::Object{ { "equip_type", type }, { "reward_list", drawn }, { "summonInfo", progress } });
+    return Json(Json::Object{ { "equip_type", type }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress } });
 }
 
 // --- skills, passives, pets, steles ----------------------------------------------------------------------------------
@@ -118,10 +118,10 @@ Json FindEvent(const Request& request, auto&& isMeant)
 
 enum { FixedPickup = 2, SteleOfChoice = 12 }; // event types
 
-// Does an event favour this piece now, and count its summons under this key? The key of a chosen stele ends with its week.
-bool IsFavoured(const Request& request, TacticsType type, int piece, const std::string& key)
+// The event that favours this piece now and counts its summons under this key. The key of a chosen stele ends with its week.
+Json FindFavour(const Request& request, TacticsType type, int piece, const std::string& key)
 {
-    return static_cast<bool>(FindEvent(request, [&](const Json& entry) {
+    return FindEvent(request, [&](const Json& entry) {
         const std::string& eventKey = entry["event_key"].String();
         if (entry["event_type"].Integer() == FixedPickup)
             return eventKey == key && entry["value_1"].Number() == static_cast<int>(type) && entry["value_2"].Number() == piece;
@@ -130,7 +130,7 @@ bool IsFavoured(const Request& request, TacticsType type, int piece, const std::
         const Json choice = ChoiceOf(request, eventKey);
         return choice && choice["selectedPickupItemId"].Integer() == piece
             && SummonRules::GetStelePickupKey(eventKey, DateTime::Parse(choice["reset_time"].String())) == key;
-    }));
+    });
 }
 
 Reply SummonTactics(const Request& request)
@@ -140,7 +140,8 @@ Reply SummonTactics(const Request& request)
     const int favoured = request.Integer("pickupItemId");
     const MetaSummonTacticsInfo* row = SummonRules::FindMetaInfo(type, favoured);
     const bool isUsual = favoured < 0 && key.empty();
-    if (!row || (!isUsual && !IsFavoured(request, type, favoured, key)))
+    const Json event = isUsual ? Json() : FindFavour(request, type, favoured, key);
+    if (!row || (!isUsual && !event))
         throw Refusal("this summon isn't offered now");
 
     const auto rarityOf = [type](int piece) {
@@ -152,14 +153,14 @@ Reply SummonTactics(const Request& request)
 
     Json progress = ProgressOf(request, tacticsTable, Json::Object{ { "tactics_type", static_cast<int>(type) }, { "event_key", key } });
     int exp = static_cast<int>(progress["summon_exp"].Integer()), filled = static_cast<int>(progress["receive_count"].Integer());
-    Json drawn = Json::EmptyArray();
+    std::vector<int> drawn;
     const int count = CountOf(request, *row);
     for (int left = count; left > 0; left--) {
         exp++;
         // The summon that fills the gauge draws among the best alone. An event's rewards are counted in the same column, by the client.
         const bool isGaugeFull = isUsual && exp >= (filled + 1) * row->requireLevelUpExp;
         filled += isGaugeFull;
-        drawn.Add(isGaugeFull ? bestOnes.Draw() : pot.Draw());
+        drawn.push_back(isGaugeFull ? bestOnes.Draw() : pot.Draw());
     }
     progress.Set("summon_exp", exp);
     progress.Set("receive_count", filled);
@@ -168,7 +169,15 @@ Reply SummonTactics(const Request& request)
     Pay(request, *row, count);
     const WornKind& kind = *std::ranges::find(wornKinds, type, &WornKind::type);
     Keep(request, kind.table, Json::EmptyObject(), kind.key, drawn);
-    return Json(Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", drawn }, { "summonInfo", progress } });
+    Json answer = Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress } };
+    if (event["event_type"].Integer() == SteleOfChoice) {
+        Json choice = ChoiceOf(request, event["event_key"].String());
+        for (const char* column : { "summonCount", "summonExp" })
+            choice.Set(column, choice[column].Integer() + count);
+        Store(request, choicesTable, choice);
+        answer.Set("steleSelectInfo", choice);
+    }
+    return answer;
 }
 
 Reply SelectStelePickup(const Request& request)

@@ -12,6 +12,7 @@
 #include "network/ServerContext.h"
 #include "network/ServerOperator.h"
 #include <chrono>
+#include <cmath>
 #include <deque>
 
 namespace {
@@ -116,6 +117,26 @@ struct HeldSaves {
     }
 };
 
+// How one attempt ends.
+Task<Attempt> Outcome(std::string url, Completion<HttpAnswer> answer, EmptyReply emptyReply)
+{
+    const auto start = std::chrono::steady_clock::now(); // the game's clock may stand still meanwhile
+    const Attempt attempt = Read(co_await answer, emptyReply);
+    const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
+    State<ConnectionLog>().Add(Format("{0}: {1}, {2:F1} ms", url, Summary(attempt), took.count()));
+    co_return attempt;
+}
+
+// Before the next attempt. While the program ends, its last save waits for a booked request.
+Task<> Pause(double seconds, bool areSavesHeld)
+{
+    co_await GameTime::Until([since = GameTime::RealSeconds(), seconds, areSavesHeld] {
+        constexpr double atEnd = 0.5;
+        const double passed = GameTime::RealSeconds() - since;
+        return passed >= seconds || (areSavesHeld && Loop::IsEnding() && passed >= atEnd);
+    });
+}
+
 Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, RequestOptions options, EmptyReply emptyReply)
 {
     if (NetworkHelper::IsBlockedByMoveTermination(url))
@@ -124,42 +145,37 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
     if (options.isBooked && options.isShowIndicator)
         co_await showRequestIndicator();
     const HeldSaves saves{ options.isBooked && holdSaves && co_await holdSaves() };
-    Completion<HttpAnswer> answer = Send(url, data, key);
+    const Completion<HttpAnswer> first = Send(url, data, key);
     if (!options.isBooked && options.isShowIndicator)
         co_await showRequestIndicator();
 
-    Attempt attempt;
+    Attempt attempt = co_await Outcome(url, first, emptyReply);
     bool isBlocked = false;
-    for (int tryCount = options.tryCount + 1;; tryCount++) {
-        const auto start = std::chrono::steady_clock::now(); // the game's clock may stand still meanwhile
-        attempt = Read(co_await answer, emptyReply);
-        const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
-        State<ConnectionLog>().Add(Format("{0}: {1}, {2:F1} ms", url, Summary(attempt), took.count()));
-        if (attempt.failure.empty() || tryCount >= MAX_TRY_COUNT)
-            break;
-        co_await GameTime::Until([since = GameTime::RealSeconds(), pause = options.connectTrySecond, areSavesHeld = saves.areHeld] {
-            constexpr double atEnd = 0.5; // seconds: the last save waits for it
-            const double passed = GameTime::RealSeconds() - since;
-            return passed >= pause || (areSavesHeld && Loop::IsEnding() && passed >= atEnd);
-        });
+    for (int tryCount = options.tryCount + 1; !attempt.failure.empty() && tryCount < MAX_TRY_COUNT; tryCount++) {
+        co_await Pause(options.connectTrySecond, saves.areHeld);
         isBlocked = NetworkHelper::IsBlockedByMoveTermination(url);
         if (isBlocked)
             break;
-        answer = Send(url, data, key);
+        attempt = co_await Outcome(url, Send(url, data, key), emptyReply);
     }
     if (options.isShowIndicator)
         co_await hideRequestIndicator();
 
-    if (attempt.reply)
-        Tell(onFinished, *attempt.reply, url);
-    else if (!attempt.failure.empty() && !isBlocked) {
+    if (!attempt.failure.empty() && !isBlocked) {
         if (options.onConnectFail)
             options.onConnectFail();
         else {
             GameTime::SetScale(0);
             connectionLost("NetworkHelper.ConnectFailPopup");
+            // Nobody knows whether the server has booked it, and a save from before would undo that. So there is none until the server has told.
+            while (saves.areHeld && !attempt.failure.empty()) {
+                co_await Pause(INFINITY, true);
+                attempt = co_await Outcome(url, Send(url, data, key), emptyReply);
+            }
         }
     }
+    if (attempt.reply)
+        Tell(onFinished, *attempt.reply, url);
     co_return attempt.reply ? attempt.reply->isSuccess : attempt.failure.empty();
 }
 

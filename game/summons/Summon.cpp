@@ -1,4 +1,5 @@
 #include "summons/Summon.h"
+#include "data/JsonUtils.h"
 #include "data/MissionTables.h"
 #include "engine/Context.h"
 #include "framework/EventUtils.h"
@@ -17,6 +18,7 @@
 #include "summons/SummonInfo.h"
 #include "summons/SummonRedDotUtils.h"
 #include "summons/SummonTacticsUtils.h"
+#include "tactics/SteleInfo.h"
 #include <algorithm>
 
 using enum GuideQuestType;
@@ -79,7 +81,7 @@ protected:
     virtual const MetaSummonInfo& RowOf(int /*level*/) const { return Row(); }
     virtual const MetaImageInfo* FindPiece(int id) const = 0;
     virtual Task<bool> Ask(int count, const OnReply& onReply) const = 0;
-    virtual void StoreProgress(const Json& row) const = 0;
+    virtual void StoreProgress(const Json& answer) const = 0;
     virtual const char* SaveReason() const = 0;
 };
 
@@ -105,10 +107,10 @@ Task<std::optional<SummonResult>> DrawnSummon::Draw(int count) const
     });
     if (!answer)
         co_return std::nullopt;
-    StoreProgress(answer["summonInfo"]);
+    StoreProgress(answer);
     ItemAmounts gained; // hundreds of pieces are few kinds
-    for (const Json& id : answer["reward_list"].Items())
-        if (const MetaImageInfo* piece = FindPiece(static_cast<int>(id.Integer()))) {
+    for (const int id : JsonUtils::GetIntList(answer, "reward_list"))
+        if (const MetaImageInfo* piece = FindPiece(id)) {
             result.pieces.push_back({ piece->dataId, 1 });
             AddAmount(gained, result.pieces.back());
         }
@@ -145,9 +147,9 @@ protected:
     const MetaSummonInfo& Row() const override { return *SummonEquipmentUtils::GetCurrentMetaInfo(type); }
     const MetaImageInfo* FindPiece(int id) const override { return SummonRules::FindPiece(type, id); }
     Task<bool> Ask(int count, const OnReply& onReply) const override { return NetworkAPI::SummonEquipment(type, count, onReply); }
-    void StoreProgress(const Json& row) const override
+    void StoreProgress(const Json& answer) const override
     {
-        SummonEquipmentInfoManager::Instance()->FindOrAdd(type).SetServerInfo(row);
+        SummonEquipmentInfoManager::Instance()->FindOrAdd(type).SetServerInfo(answer["summonInfo"]);
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEquipmentSummon);
     }
     const char* SaveReason() const override { return "SummonEquipment"; }
@@ -175,9 +177,11 @@ protected:
     bool IsOver() const override { return !key.empty() && std::ranges::none_of(SummonTacticsUtils::FindPickups(), [this](const SummonPickup& pickup) { return pickup.recordKey == key; }); }
     const MetaImageInfo* FindPiece(int id) const override { return SummonRules::FindPiece(type, id); }
     Task<bool> Ask(int count, const OnReply& onReply) const override { return NetworkAPI::SummonTactics(type, key, row.pickupItemId, count, onReply); }
-    void StoreProgress(const Json& progress) const override
+    void StoreProgress(const Json& answer) const override
     {
-        SummonTacticsInfoManager::Instance()->FindOrAdd(type, key).SetServerInfo(progress);
+        SummonTacticsInfoManager::Instance()->FindOrAdd(type, key).SetServerInfo(answer["summonInfo"]);
+        if (const Json& choice = answer["steleSelectInfo"])
+            SteleSelectInfoManager::Instance()->SetServerInfo(choice);
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshTacticsSummon);
     }
     const char* SaveReason() const override { return "SummonTactics"; }

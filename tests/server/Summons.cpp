@@ -1,3 +1,4 @@
+#include "data/JsonUtils.h"
 #include "data/SummonRules.h"
 #include "engine/Asset.h"
 #include "engine/Format.h"
@@ -32,8 +33,8 @@ TEST_CASE_FIXTURE(Summoner, "Weapons come as often as their level's chances say,
     for (int i = 0; i < rounds; i++) {
         const Json answer = Weapons(100).returnValue;
         REQUIRE(answer["summonInfo"]["receive_count"].Integer() == 3);
-        for (const Json& piece : answer["reward_list"].Items())
-            drawn[static_cast<int>(piece.Integer())]++;
+        for (const int piece : JsonUtils::GetIntList(answer, "reward_list"))
+            drawn[piece]++;
     }
     const double all = 100.0 * rounds;
     for (std::size_t i = 0; i < top.rewardList.size(); i++) {
@@ -64,8 +65,8 @@ TEST_CASE_FIXTURE(Summoner, "A summon is paid for and its pieces are there even 
 TEST_CASE_FIXTURE(Summoner, "A full gauge of skills brings an Epic, each hundred summons one")
 {
     const auto epics = [](const Json& answer) {
-        return std::ranges::count_if(answer["reward_list"].Items(), [](const Json& piece) {
-            return SummonRules::FindPiece(TacticsType::Skill, static_cast<int>(piece.Integer()))->rarityType == static_cast<int>(RarityType::Epic);
+        return std::ranges::count_if(JsonUtils::GetIntList(answer, "reward_list"), [](int piece) {
+            return SummonRules::FindPiece(TacticsType::Skill, piece)->rarityType == static_cast<int>(RarityType::Epic);
         });
     };
     for (int i = 1; i <= 20; i++) {
@@ -82,7 +83,7 @@ TEST_CASE_FIXTURE(Summoner, "A stele is chosen for the week, and its summons end
     REQUIRE(choice.isSuccess);
     CHECK(choice.returnValue["reset_time"].String() == "2026-01-06 00:00:00");
     CHECK_FALSE(choose(68).isSuccess);
-    CHECK(Tactics(4, 10, 67, "PICKUP_STELE_R20260106").isSuccess);
+    CHECK(Tactics(4, 10, 67, "PICKUP_STELE_R20260106").returnValue["steleSelectInfo"]["summonCount"].Integer() == 10);
     CHECK_FALSE(Tactics(4, 10, 68, "PICKUP_STELE_R20260106").isSuccess);
     CHECK_FALSE(Tactics(0, 10, 6, "PICKUP_SKILL_99").isSuccess);
     server->Operate("clock 5d");
@@ -145,28 +146,30 @@ struct Gambler : Summoner {
 
 TEST_CASE("Summons and saves never undo each other, whichever is quicker, and also when the answer is lost or the player leaves")
 {
-    struct { const char* what; double saveTakes, summonTakes; bool isLost, isLeaving; } cases[] = {
-        { "a save is slow", 0.3, 0.05, false, false },
-        { "the summon is slow", 0.05, 0.3, false, false },
-        { "its answer is lost", 0.05, 0.05, true, false },
-        { "its answer is lost, and he leaves", 0.05, 0.05, true, true },
+    struct { const char* what; double saveTakes, summonTakes; int lostAnswers; double leavesAfter, tickets; } cases[] = {
+        { "a save is slow", 0.3, 0.05, 0, 0, 60 },
+        { "the summon is slow", 0.05, 0.3, 0, 0, 60 },
+        { "its answer is lost", 0.05, 0.05, 1, 0, 60 },
+        { "its answer is lost, and he leaves", 0.05, 0.05, 1, 0.5, 60 },
+        { "three are lost, and the message ends the game", 0.05, 0.05, 3, 90, 60 },
+        { "all are lost, and the last save with them", 0.05, 0.05, 99, 90, 55 },
     };
-    for (const auto& [what, saveTakes, summonTakes, isLost, isLeaving] : cases) {
+    for (const auto& [what, saveTakes, summonTakes, lostAnswers, leavesAfter, tickets] : cases) {
         CAPTURE(what);
         Gambler player(saveTakes, summonTakes);
-        if (isLost)
-            player.server->Operate("fault LostReply SummonEquipment 1");
+        if (lostAnswers)
+            player.server->Operate(Format("fault LostReply SummonEquipment {0}", lostAnswers));
         player.GetTickets();
         Summon::Start(player.weapons, 100).Forget();
         player.Advance(0.2);
         player.GetTickets();
-        player.Advance(0.5);
-        if (isLeaving)
+        player.Advance(leavesAfter ? leavesAfter : 40);
+        if (leavesAfter)
             Loop::Quit();
-        player.Advance(isLeaving ? 4 : 40);
-        CHECK(Loop::IsQuitting() == isLeaving);
+        player.Advance(6);
+        CHECK(Loop::IsQuitting() == (leavesAfter > 0));
         CHECK(player.Summoned() == 100);
-        CHECK(player.Sum("User_ItemInfo", "itemAmount") == 60);
+        CHECK(player.Sum("User_ItemInfo", "itemAmount") == tickets);
     }
 }
 
