@@ -33,6 +33,8 @@ TEST_CASE_FIXTURE(Mailbox, "What was bought for money comes by mail: as often as
     Buy(product, 3);
     REQUIRE(Letters().Count() == 2);
     CHECK(Letters()[0]["itemAmounts"].String().starts_with(PlainNumber((*paid)->itemCounts[0] * 2)));
+    Save("User_PostPrivateInfo", Format(R"([{{"receiveMailId":{0}}}])", Letters()[0]["id"].Integer()).c_str());
+    CHECK(Letters().Count() == 1); // the other one was received
     // What lies in a letter is the player's own business.
     State<NetworkSession>().token++;
     CHECK(Ask("GameDB/Inbox/GetPrivateInbox.php").errorCode == 400);
