@@ -6,7 +6,7 @@
 //     static const StartSteps::Fill pets{ StartStep::Pets, +[]() -> Task<> { PetManager::Instance()->Init(); co_return; } };
 // Each step begins when the one before has ended.
 enum class StartStep {
-    MainLayer, AutoSkill, ProfileTimer, MainScreen, LeftMenu, Chat, Buttons, Costumes, Equipment, Promotion, Player, Perks, Stats, Hero, Artifacts, Quests,
+    MainLayer, AutoSkill, MainScreen, LeftMenu, Buttons, Costumes, Equipment, Promotion, Player, Perks, Stats, Hero, Artifacts,
     MythStats, Passives, Pets, Stage, ConquestRank, RedDots, Guardians, NewbieMissions, ChatPoll, NoticePoll, AutoSave, Strength, Tutorial, Count
 };
 using StartSteps = FeatureCalls<StartStep, Task<>()>;

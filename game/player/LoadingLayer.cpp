@@ -104,7 +104,6 @@ Task<bool> Enter()
     if (!co_await PassMaintenance())
         co_return false;
     PlayerUtils::InitLevelRequiredExpSum();
-    co_await RunSteps<LoadSteps>(LoadStep::PassTables, LoadStep::Ads);
     if (!co_await GameUtils::InitServerTime(30))
         co_return Refuse(connectionLostText, "ServerTimeFailed", ""), false;
     co_await AskForTerms();
@@ -136,13 +135,12 @@ void LoadingLayer::RefreshServerInfo()
     run(TableStep::NewbieStageEvent);
 }
 
-// A screen that isn't built yet is left out.
 Task<> LoadingLayer::PopupPreload()
 {
     static const std::vector<std::string_view> groups[] = {
         { "CharacterTrainingPopup", "TacticsPopup", "EquipmentPopup", "ArtifactEquipInfoPopup", "PromotionResultPopup", "GainItemPopup", "SleepPopup" },
         { "ContentsPopup", "QuestLogPopup", "ShopPopup", "PostPopup", "BossAppearPopup", "ContentsClearPopup", "GuildRaidClearPopup", "ContentsFailPopup",
-          "ConquestClearPopup", "SpecialShopPopup", "StartSpecialShopPopup" },
+          "ConquestClearPopup", "SpecialShopPopup" },
         { "MainUI_StageInfoPopup", "MainUI_ContentsInfoPopup", "MainUI_TopInfoPopup", "MainUI_RightMenuPopup", "MainUI_ContentsDragonPlaceInfoPopup",
           "MainUI_ContentsAbyssInfoPopup" },
     };
@@ -151,8 +149,7 @@ Task<> LoadingLayer::PopupPreload()
     for (const auto& group : groups) {
         std::vector<Task<Ref<CommonPopup>>> opening;
         for (const std::string_view name : group)
-            if (const PopupRegistration* popup = PopupRegistration::Find(name))
-                opening.push_back(popup->create());
+            opening.push_back(PopupRegistration::Find(name)->create());
         for (const auto& one : opening)
             made.push_back(co_await one);
     }

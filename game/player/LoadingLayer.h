@@ -5,15 +5,14 @@
 #include "player/TitleLayer.h"
 
 // What features do while a player's game is loaded, in this order. A feature fills its place:
-//     static const LoadSteps::Fill stages{ LoadStep::Stages, +[]() -> Task<> { StageUtils::Init(); co_return; } };
+//     static const LoadSteps::Fill alarms{ LoadStep::Alarms, +[]() -> Task<> { LocalPushManager::ScheduleAll(); co_return; } };
 enum class LoadStep {
-    PassTables, Ads,
     // his records are there
-    GuideQuest, Stages, Enemies, Screens, EventCalendar, EventGames, EventRanks, Resets, SpecialShop,
+    GuideQuest, Enemies, Screens, EventCalendar, EventGames, EventRanks, Resets, SpecialShop,
     // the first save is on its way
     Guild, GuildRaid, GuildAttendance, GuildBuff, PassLogin, CostumePassLogin, CollectionLogin,
     // he has had his reward for the time away
-    Profile, Mail, CostumeOptions, GlobalValues, Skills, ShopConditions, Connection, Alarms, MissionTimer, EventGameTimer, AdBuffs,
+    Profile, Mail, CostumeOptions, GlobalValues, ShopConditions, Connection, Alarms, MissionTimer, EventGameTimer, AdBuffs,
     Count
 };
 using LoadSteps = FeatureCalls<LoadStep, Task<>()>;
