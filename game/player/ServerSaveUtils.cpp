@@ -124,11 +124,11 @@ Task<> Send(Request request)
                 ShowAndQuit("commonConnectFailDesc", "ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
             },
             request.save.isIndicator);
-        state.isUpdateInFlight = false;
         for (const auto& [name, table] : state.tables)
             table->SaveFinished(state.isLastAccepted);
         WatchForLoss();
-        End(request.save, state.isLastAccepted);
+        End(request.save, state.isLastAccepted); // whoever saves again because of it waits behind the others
+        state.isUpdateInFlight = false;
         if (!state.pending || state.isHeld)
             co_return;
         request = *std::exchange(state.pending, std::nullopt);

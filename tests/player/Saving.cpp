@@ -125,6 +125,20 @@ TEST_CASE_FIXTURE(SignedIn, "While a save is under way the last one asked for wa
     CHECK(SentRows("User_ItemInfo")[0]["itemAmount"].Number() == 7);
 }
 
+TEST_CASE_FIXTURE(SignedIn, "Who saves again because a save has ended doesn't overtake the one that waits")
+{
+    const auto save = [](const char* reason, std::function<void(bool)> onEnd = {}) {
+        ItemUtils::AddItemWithEvent("item_goldBox", 1);
+        ServerSaveUtils::UpdateServerInfos(reason, { .onEnd = std::move(onEnd) });
+    };
+    save("First", [&](bool) { save("Again"); });
+    save("Second");
+    Advance(1);
+    CHECK(requests.size() == 2);
+    CHECK(requests.back().othersOpen == 0);
+    CHECK(Sent()["url_name"].String() == "Again");
+}
+
 TEST_CASE_FIXTURE(SignedIn, "Whoever asks for a save hears how it ended, and after ten minutes without one the player is told, once")
 {
     State<SettingUtils>().autoSleepOn = false; // he is there and reads it
