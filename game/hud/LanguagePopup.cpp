@@ -3,9 +3,9 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
+#include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include "player/ServerSaveUtils.h"
-#include "player/UserUtils.h"
 #include <algorithm>
 
 POPUP(LanguagePopup)
@@ -78,8 +78,12 @@ void LanguagePopup::ClickConfirmButton()
 
 void LanguagePopup::SetLanguageSetting()
 {
-    if (UserUtils::GetUserId().empty())
-        PopupManager::Instance()->HidePopup(this);
-    else
-        ServerSaveUtils::UpdateServerInfos("ChangeLanguage", { .onSuccess = [](const NetworkReturnObject&) { Loop::Quit(); } });
+    if (!ServerSaveUtils::IsSaveable()) // nobody plays yet
+        return PopupManager::Instance()->HidePopup(this);
+    ServerSaveUtils::UpdateServerInfos("ChangeLanguage", { .onEnd = [](bool isStored) {
+        if (isStored)
+            Loop::Quit();
+        else
+            ToastPopup::CreatePopup("save_failed").Forget();
+    } });
 }

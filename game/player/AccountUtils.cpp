@@ -67,8 +67,10 @@ Task<> AccountUtils::LogOut()
     }
     Completion<bool> saved;
     ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), { .onEnd = [saved](bool isStored) mutable { saved.TryComplete(isStored); }, .isIndicator = true });
-    if (!co_await saved)
+    if (!co_await saved) {
+        co_await ToastPopup::CreatePopup("save_failed");
         co_return;
+    }
     ServerSaveUtils::SetSaveable(false); // he has gone
     SignOutOf(FirebaseHelper::GetPlatform());
     FirebaseHelper::SignOut();

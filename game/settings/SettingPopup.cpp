@@ -109,7 +109,7 @@ void SettingPopup::Show()
 void SettingPopup::ClickSave()
 {
     ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), {
-        .onSuccess = [](const NetworkReturnObject&) { ToastPopup::CreatePopup("saveComplete", { .isDone = true }).Forget(); }, .isIndicator = true });
+        .onEnd = [](bool isStored) { ToastPopup::CreatePopup(isStored ? "saveComplete" : "save_failed", { .isDone = isStored }).Forget(); }, .isIndicator = true });
 }
 
 void SettingPopup::ClickCoupon()
