@@ -86,10 +86,8 @@ void EnemyControllerBase::ResetParameter()
     }
     if (animator)
         animator->Rebind();
-    if (figure) {
+    if (figure)
         figure->speed = 1;
-        figure->color = {};
-    }
     if (hitCollider)
         hitCollider->SetOn(true);
 
