@@ -154,9 +154,7 @@ static void ClearEventDungeon(ContentsResult& result)
 }
 static void ClearDragonPlace(ContentsResult& result)
 {
-    result.rewards = ContentsUtils::GetRewardItemInfos(*result.row, 0);
-    for (const ItemAmount& reward : result.rewards)
-        ItemUtils::AddItemWithEvent(reward.itemId, reward.amount);
+    result.rewards = ContentsUtils::ProcessClear(*result.row, 0, 1);
     const double dealt = State<DamageTally>().DealAmount;
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo(); player && player->dealRankHighScore < dealt) {
         player->dealRankHighScore = dealt;

@@ -203,9 +203,7 @@ LifeTask StageManager::EndWorldBoss(int millisecondDelay)
             ItemUtils::AddItemWithEvent(ticket, -1);
             result.spentTicket = ticket;
         }
-        result.rewards = row->rewardItemInfos;
-        for (const ItemAmount& reward : result.rewards)
-            ItemUtils::AddItemWithEvent(reward.itemId, reward.amount);
+        result.rewards = ContentsUtils::ProcessClear(*row, 1, 1);
         ServerSaveUtils::UpdateServerInfos(submitted.saveReason);
     }
     if (co_await Rest(curEnemyGenerator, millisecondDelay, gone) == Wait::Cancelled)
