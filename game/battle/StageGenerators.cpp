@@ -61,10 +61,12 @@ void StageEnemyGenerator::RefreshPanel(FightPanel& panel) { panel.RefreshProcess
 void BossGenerator::StartGenerate(int, int level)
 {
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(level);
-    auto row = EnemyUtils::FindBossInfo(level);
-    if (!stage || !row)
+    if (!stage)
         return;
     Begin(stage->BossTimeLimit());
+    auto row = EnemyUtils::FindBossInfo(level);
+    if (!row) // nobody comes, and the time runs out
+        return;
     const MetaEnemyThemeInfo* look = EnemyUtils::FindEnemyThemeInfo(row->themeId);
     _boss = CreateEnemy({ .info = std::make_shared<const MetaEnemyInfo>(*std::move(row)), .theme = look, .place = { 2, 2 },
         .rank = { .isStageBoss = true, .isBoss = true } });
