@@ -12,7 +12,7 @@
 #include "engine/WindowInput.h"
 #include "framework/UIRoot.h"
 #include "player/GameSceneStarter.h"
-#include <chrono>
+#include <ctime>
 #include <fstream>
 #include <iostream>
 #if QUORVANE_DRIVER
@@ -20,19 +20,32 @@
 #endif
 
 namespace {
-double SecondsSince(std::chrono::steady_clock::time_point& last)
+double Seconds(clockid_t clock)
 {
-    const auto now = std::chrono::steady_clock::now();
-    return std::chrono::duration<double>(now - std::exchange(last, now)).count();
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+double SecondsSince(double& last)
+{
+    const double now = Seconds(CLOCK_BOOTTIME); // also counts while the machine sleeps
+    return now - std::exchange(last, now);
 }
 
 // Lives in the window until the player quits. `between` runs before each frame.
 void Play(const std::function<void()>& between, const std::function<void(double)>& runFrame)
 {
-    auto last = std::chrono::steady_clock::now();
+    constexpr double longestHitch = 60; // seconds; whoever stood still for longer has slept
+    double last = Seconds(CLOCK_BOOTTIME);
     while (!Loop::IsQuitting()) {
         PollWindow(Loop::IsPaused() ? 0.1 : 0);
-        const double seconds = SecondsSince(last);
+        double seconds = SecondsSince(last);
+        if (seconds > longestHitch && !Loop::IsPaused()) { // as if the window had been hidden meanwhile
+            Loop::SetPaused(true);
+            Loop::SetPaused(false);
+            seconds = 0;
+        }
         between();
         SecondsSince(last); // what happened there has run frames of its own
         runFrame(seconds);
@@ -40,12 +53,7 @@ void Play(const std::function<void()>& between, const std::function<void(double)
 }
 
 #if QUORVANE_DRIVER
-double ProcessorSeconds()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
+double ProcessorSeconds() { return Seconds(CLOCK_THREAD_CPUTIME_ID); }
 
 int CheckTemplates()
 {
