@@ -176,7 +176,6 @@ void PlayerUtils::AddExp(double amount)
 
 int PlayerUtils::GetCurrentStagePresetId() { return IsServerInfo() ? CurrServerInfo()->currentTacticsPreset.Get() : 0; }
 
-
 static const PlayerPresetInfo* FindPreset(int preset) { return PlayerPresetInfoManager::Instance()->Find(preset); }
 PlayerPresetInfo& PlayerUtils::GetPlayerPresetInfo(int preset) { return PlayerPresetInfoManager::Instance()->GetOrCreateInfo(preset); }
 

@@ -4,6 +4,7 @@
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
+#include "framework/OneAtATime.h"
 #include "framework/SaveUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UIButton.h"
@@ -90,8 +91,8 @@ static std::string MoveKey(int targetServerId)
 // Nothing may be left behind: what has changed is saved over here first.
 Task<> ServerSelectPopup::MoveToServer(int targetServerId)
 {
-    struct Move { bool isUnderWay = false; };
-    if (std::exchange(State<Move>().isUnderWay, true))
+    const OneAtATime<struct Moving> turn;
+    if (!turn)
         co_return;
     ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), { .isIndicator = true });
     co_await GameTime::Until(&ServerSaveUtils::IsIdle);
@@ -101,6 +102,5 @@ Task<> ServerSelectPopup::MoveToServer(int targetServerId)
         co_await ConfirmPopup::CreatePopup("serverMoveRestart", [] { Loop::Quit(); }, {}, UIUtils::DEPTH_70);
         co_return;
     }
-    State<Move>().isUnderWay = false;
     co_await ConfirmPopup::CreatePopup("commonConnectFailDesc");
 }
