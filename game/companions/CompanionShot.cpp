@@ -116,12 +116,13 @@ void CompanionShot::Move(float passed)
 
 void CompanionShot::Arrive()
 {
-    if (box.x > 0 || radius > 0)
-        Strike();
-    else if (IsAlive(order->target))
-        Hit(*order->target);
-    else if (hasHitEffect)
+    const bool isBurst = box.x > 0 || radius > 0, isAlive = IsAlive(order->target);
+    if (hasHitEffect && (isBurst || !isAlive))
         EffectUtils::Show(order->hitEffect, order->goal);
+    if (isBurst)
+        Strike();
+    else if (isAlive)
+        Hit(*order->target);
     if (!order)
         return;
     if (leapt++ < leaps)

@@ -52,6 +52,12 @@ void PassiveRaise::OnEnabled()
     time = shown = 0;
 }
 
+void PassiveRaise::OnDisabled()
+{
+    Write(0);
+    Show(0);
+}
+
 void PassiveRaise::OnRefresh(PassiveSkillBase& passive)
 {
     const Name dataId = passive.Row().dataId;

@@ -15,7 +15,7 @@ public:
     void OnRefresh(PassiveSkillBase& passive) override;
     void OnEnabled() override;
     void OnFrame() override;
-    void OnDisabled() override { Write(0); }
+    void OnDisabled() override;
     FIELDS(PassivePart, course, valueFrom)
 
 private:

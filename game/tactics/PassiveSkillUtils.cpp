@@ -33,7 +33,6 @@ static constexpr TacticsRules::Traits traits{
     },
     .fusionSave = "alchemyMythPassiveSkill",
     .onEquip = nullptr,
-    .onUnEquip = nullptr,
 };
 constinit const PassiveSkillRules PassiveSkillUtils{ traits };
 

@@ -27,7 +27,6 @@ static constexpr TacticsRules::Traits traits{
     .makeCost = nullptr,
     .fusionSave = nullptr,
     .onEquip = nullptr,
-    .onUnEquip = nullptr,
 };
 constinit const PetRules PetUtils{ traits };
 

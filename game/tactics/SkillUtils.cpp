@@ -33,7 +33,6 @@ static constexpr TacticsRules::Traits traits{
     .makeCost = +[] { return MetaInfoManager::metaGameConstantInfo->mythActiveSkillMakeCost; },
     .fusionSave = "alchemyMythSkill",
     .onEquip = &SkillRules::InitCoolTime,
-    .onUnEquip = nullptr,
 };
 constinit const SkillRules SkillUtils{ traits };
 

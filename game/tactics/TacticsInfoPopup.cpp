@@ -85,7 +85,9 @@ void TacticsCard::ShowAwakening()
 {
     awakeGauge->SetInfo(rules->GetAmount(row->id), rules->GetAwakenPriceAmount(row));
     awakeGauge->Object().SetActive(!rules->IsAwakeMaxLevel(row));
-    awakeButton->SetRefusing(rules->CanAwakeLevelUp(row) != TacticsCheck::Allowed);
+    const bool canAwaken = rules->CanAwakeLevelUp(row) == TacticsCheck::Allowed;
+    awakeButton->SetRefusing(!canAwaken);
+    redDotObject->SetActive(canAwaken);
     awakeButtonText->SetText(LocalUtils::GetLocalText(rules->IsAwakeMaxLevel(row) ? "ui_max" : "ui_awaken"));
 }
 

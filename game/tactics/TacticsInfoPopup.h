@@ -15,7 +15,7 @@ class TacticsCard : public CommonPopup {
 public:
     void ClickAwakeButton();
     FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText, ownDescSlotGenerator, mythSkillConditionText,
-           awakeGauge, awakeButton, awakeButtonText, awakeLevelUpFx)
+           awakeGauge, awakeButton, awakeButtonText, redDotObject, awakeLevelUpFx)
     OPERATIONS(TacticsCard, CommonPopup, ClickAwakeButton)
 
 protected:
@@ -26,6 +26,7 @@ protected:
     const MetaTacticsInfo* row = nullptr;
     Needed<GaugeDisplay> awakeGauge; // copies
     Needed<UIButton> awakeButton;
+    Needed<GameObject> redDotObject; // on it
     Needed<SuccessMotion> awakeLevelUpFx;
     Needed<Label> levelEffectDescText, awakeEffectDescText, awakeButtonText;
 

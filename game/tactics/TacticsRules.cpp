@@ -331,8 +331,6 @@ void TacticsRules::UnEquip(const Row* row, int preset) const
     if (place < 0)
         return;
     FindPlaces(preset)->places[static_cast<std::size_t>(place)] = -1;
-    if (traits.onUnEquip)
-        traits.onUnEquip();
     TellEquipChange();
     TellInfo(row->id);
 }

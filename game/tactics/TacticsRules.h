@@ -99,7 +99,6 @@ public:
         int (*makeCost)();                      // points for a copy of a myth; null: no fusion
         const char* fusionSave;
         void (*onEquip)(const Row& row);        // before it takes its place; null: nothing
-        void (*onUnEquip)();
     };
     const Traits& Kind() const { return traits; }
 

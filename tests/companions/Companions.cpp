@@ -91,6 +91,35 @@ TEST_CASE_FIXTURE(Companions, "Each striking passive answers its own moment with
     }
 }
 
+TEST_CASE_FIXTURE(Companions, "With nobody near the hero, embers and ice swallows go where his attack fell")
+{
+    boss->Object().SetPosition({ 7.5f, -7 });
+    constexpr struct { const char* passive; int hits; } cases[] = { { "passiveSkill_24", 5 }, { "passiveSkill_25", 1 } };
+    for (const auto& [passive, expected] : cases) {
+        CAPTURE(passive);
+        Equip(passive);
+        hits = 0;
+        for (int attack = 0; attack < 10; attack++)
+            Attack();
+        Advance(4);
+        CHECK(hits == expected);
+    }
+}
+
+TEST_CASE_FIXTURE(Companions, "A charge that is taken off in its middle takes its arrows from under the hero's feet")
+{
+    static constexpr const char* arrows = "templates/effects/OpeningCharge";
+    Equip("passiveSkill_8");
+    EventUtils::TriggerEventListener(EventName::StageTransition);
+    Advance(1);
+    CHECK(State<PlayerStats>().dmgRatePhysical_byYeokGeunBu > 0);
+    CHECK(Live(arrows) == 1);
+    PassiveSkillUtils.UnequipAll(0);
+    Advance(0.1);
+    CHECK(State<PlayerStats>().dmgRatePhysical_byYeokGeunBu == 0);
+    CHECK(Live(arrows) == 0);
+}
+
 TEST_CASE_FIXTURE(Companions, "Every attacking pet hits when its clip says so, and then rests")
 {
     for (int pet = 1; pet <= 21; pet++) {
