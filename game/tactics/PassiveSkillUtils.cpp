@@ -43,4 +43,9 @@ static const TacticsEntries<PassiveSkillUtils> entries{ {
     .preset = PresetStep::PassiveSkills,
     .refreshDots = refreshPassiveSkillDots,
 } };
+static const PromotionMeasures::Fill measures[] = {
+    { PromotionMissionType::collect_passiveSkill, +[] { return PassiveSkillUtils.GetSkillCount(); } },
+    { PromotionMissionType::awakeSum_passiveSkill, +[]() -> double { return PassiveSkillUtils.GetAwakeLevelSum(); } },
+    { PromotionMissionType::passiveSkill_level_sum, +[]() -> double { return PassiveSkillUtils.GetLevelSum(); } },
+};
 TAB_PAGE(TacticsPages, TacticsTab::PassiveSkill, TacticsCaseInitializer, "templates/tactics/PassiveSkillPage")
