@@ -12,6 +12,7 @@
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "player/ContentsLockUtils.h"
+#include "player/ItemDisplay.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
 
@@ -78,6 +79,7 @@ void EquipInitializer::ClickEquipmentSlot(const Row& row)
     for (const auto& slot : equipSlotGenerator->GetSlots())
         slot->Get<EquipmentSlot>()->SetFocus(&slot->Get<EquipmentSlot>()->Piece() == &row);
     Panel().SetInfo(row);
+    enhanceStoneDisplay->SetInfo(row.upgradePriceId);
 }
 
 void EquipInitializer::RefreshSlots()
@@ -99,9 +101,12 @@ void EquipInitializer::RefreshPiece(int id)
 // Coloured only while there is something to do.
 void EquipInitializer::RefreshButtons()
 {
-    autoEquipButton->SetRefusing(!EquipUtils::IsBetterWaiting(selectedEquipType));
+    const bool isBetterWaiting = EquipUtils::IsBetterWaiting(selectedEquipType), canMerge = EquipUtils::CanAllMerge(selectedEquipType);
+    autoEquipButton->SetRefusing(!isBetterWaiting);
+    canAutoEquipRedDot->SetActive(isBetterWaiting);
     allAwakeButton->SetRefusing(!EquipUtils::CanAnyEquipAwake(selectedEquipType));
-    allMergeButton->SetRefusing(!EquipUtils::CanAllMerge(selectedEquipType));
+    allMergeButton->SetRefusing(!canMerge);
+    canMergeRedDot->SetActive(canMerge);
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------

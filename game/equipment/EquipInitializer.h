@@ -4,6 +4,7 @@
 
 class EquipmentInfoPanel;
 class EquipmentMasteryPanel;
+class ItemDisplay;
 class SlotGenerator;
 class UIButton;
 
@@ -20,7 +21,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, equipSlotGenerator, _equipmentMasteryPanel, masteryButton, autoEquipButton, allAwakeButton, allMergeButton)
+    FIELDS(CaseInitializer, equipSlotGenerator, _equipmentMasteryPanel, masteryButton, autoEquipButton, allAwakeButton, allMergeButton, canAutoEquipRedDot, canMergeRedDot, enhanceStoneDisplay)
     OPERATIONS(EquipInitializer, CaseInitializer, ClickAutoEquip, ClickAllAwakeButton, ClickAllMergeButton, ClickMastery)
 
 private:
@@ -33,5 +34,7 @@ private:
     Needed<SlotGenerator> equipSlotGenerator;
     Needed<EquipmentMasteryPanel> _equipmentMasteryPanel;
     Needed<UIButton> masteryButton, autoEquipButton, allAwakeButton, allMergeButton;
+    Needed<GameObject> canAutoEquipRedDot, canMergeRedDot;
+    Needed<ItemDisplay> enhanceStoneDisplay; // pays for the chosen piece's levels
     EquipType selectedEquipType{};
 };
