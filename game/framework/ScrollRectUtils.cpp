@@ -28,6 +28,8 @@ void ScrollRectUtils::AlignToRow(ScrollView& view)
     const float row = grid.CellSize().y + grid.Spacing().y, edge = grid.Padding().top - grid.Spacing().y; // just below the row before
     const Vec2 place = view.content->AnchoredPosition();
     const RangeY range = GetClampRangeY(view.content.Get(), view.viewport.Get(), view.content->Object().Parent()->Rect());
+    if (place.y > range.high - 0.5f) // the last row is seen whole
+        return;
     const float rows = std::round((place.y - range.low - edge) / row);
     view.content->SetAnchoredPosition({ place.x, rows < 1 ? range.low : std::min(range.low + rows * row + edge, range.high) });
 }

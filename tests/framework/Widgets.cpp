@@ -184,18 +184,18 @@ TEST_CASE("A list brings an entry to the middle of its view, but never past its 
     CHECK(content.World().y == view.viewport->World().y);
 }
 
-TEST_CASE("A grid's view that was moved begins with a whole row, and its first one stays at the start")
+TEST_CASE("A grid's view that was moved begins with a whole row, and stays at its start and its end")
 {
     TestGame game;
     auto& view = game.Add<ScrollView>(game.screen, "view", { 0, 0, 100, 200 });
-    auto& grid = game.Add<GridLayout>(view.Object(), "grid", { 0, 0, 100, 1000 });
+    auto& grid = game.Add<GridLayout>(view.Object(), "grid", { 0, 0, 100, 960 });
     grid.SetCellSize({ 100, 90 });
     grid.SetSpacing({ 0, 10 });
     grid.SetPadding({ 0, 30, 0, 0 });
     view.content = grid.Object().Rect();
     view.viewport = view.Object().Rect();
     const float start = view.content->AnchoredPosition().y;
-    for (const auto& [moved, begins] : { std::pair{ 4.0f, 0.0f }, { 160.0f, 120.0f } }) {
+    for (const auto& [moved, begins] : { std::pair{ 4.0f, 0.0f }, { 160.0f, 120.0f }, { 760.0f, 760.0f } }) {
         view.content->SetAnchoredPosition({ 0, start + moved });
         ScrollRectUtils::AlignToRow(view);
         CHECK(view.content->AnchoredPosition().y - start == begins);
