@@ -102,6 +102,8 @@ void ArtifactInfoPanel::ShowStats()
         if (other != others.end())
             others.erase(other);
     });
+    if (artifactSlot)
+        artifactSlot->SetArrow(worn && CompareEquippedCombatPoint(*shown) > 0);
     if (equipButtonText)
         equipButtonText->SetText(LocalUtils::GetLocalText(worn ? "artifact_equip_change" : "equip"));
 }

@@ -30,11 +30,16 @@ void ArtifactSlot::SetInfo(const ServerArtifactInfo& artifact)
     Collected look = LookOf(artifact.artifactId, rarity);
     look.level = ArtifactUtils::ComputeEquipLevel(artifact.part);
     Show(look);
-    if (upArrowGbj)
-        upArrowGbj->SetActive(artifact.isShowArrow);
+    SetArrow(artifact.isShowArrow);
     if (gradeRootObject)
         for (Image* star : gradeRootObject->CreateSlots<Image>(static_cast<std::size_t>(rarity.Stars())))
             star->SetPicture(rarity.Tier() > 8 ? "icon/round-star#6FF5E4" : "icon/round-star#FFD659");
+}
+
+void ArtifactSlot::SetArrow(bool isBetter)
+{
+    if (upArrowGbj)
+        upArrowGbj->SetActive(isBetter);
 }
 
 void ArtifactSlot::SetInfo(int artifactId, ArtifactRarity rarity, int amount)
