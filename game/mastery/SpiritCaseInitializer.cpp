@@ -123,8 +123,10 @@ void SpiritCaseInitializer::Refresh()
         levelUpButton->SetRefusing(!canPay);
         spiritRedDot->SetActive(!isMax && canPay);
     }
-    if (CreateMissingSlots(spiritType))
+    if (CreateMissingSlots(spiritType)) { // each is worth something from the start
         Save();
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    }
     _statSlotGenerator->Show<SpiritStatSlot>(GetStatRows(spiritType, grade), [this](SpiritStatSlot& slot, const StatRow* stat) {
         slot.SetInfo(stat);
         slot.onClickLock.Clear();
