@@ -63,4 +63,11 @@ public:
 class SpecialShopInfoManager : public ServerManager<SpecialShopInfoManager, SpecialShopInfo, &SpecialShopInfo::condition_key, &SpecialShopInfo::condition_value> {
 public:
     static constexpr std::string_view tableName = "User_SpecialShopInfo";
+
+protected:
+    void Refreshed() override // the first save carries the whole table
+    {
+        for (const auto& [key, record] : CurrServerInfos())
+            record->isChangedValue = true;
+    }
 };

@@ -158,8 +158,8 @@ static void TakeAllAdGoods()
         if (count < 1)
             continue;
         ShopUtils::AddBuyCount(row, count);
-        Deeds::Report(Deed::AdGoodsTaken, row->productKey, count);
-        Deeds::Report(Deed::AdWatched, {}, count);
+        Deeds::Report(Deed::AdGoodsTaken, row->productKey); // one advert each, however much of it there was
+        Deeds::Report(Deed::AdWatched);
         for (const ItemAmount& item : ShopUtils::GetGoods(row, count))
             AddAmount(goods, item);
     }
@@ -203,7 +203,7 @@ void ShopUtils::Buy(const Row* row, std::function<bool()> isOffered)
     };
     switch (row->priceType) {
     case PriceType::CASH: return Store::Purchase(row);
-    case PriceType::ITEM: return ShopProductBuyPopup::CreatePopup(row, pay).Forget();
+    case PriceType::ITEM: return row->shopType == ShopTypeExchange ? pay() : ShopProductBuyPopup::CreatePopup(row, pay).Forget();
     case PriceType::AD:
         if (row->shopType == ShopTypeExchange && IsAdRemove())
             return TakeAllAdGoods();

@@ -128,7 +128,8 @@ std::vector<const Row*> ShopUtils::GetCanCreateProductInfos(Name shopType, Name 
     for (const Row* row : MetaInfoManager::metaProductInfos)
         if (row->shopType == shopType && row->subShopType == subShopType && IsOffered(row))
             rows.push_back(row);
-    std::ranges::stable_sort(rows, {}, [&](const Row* row) { return std::pair(subShopType != SubShopTypeDaily && !IsRemainBuyCount(row), row->showOrder); });
+    const bool isSoldOutLast = shopType == ShopTypeExchange || subShopType == SubShopTypeWeeklyMonthly; // elsewhere each keeps its place
+    std::ranges::stable_sort(rows, {}, [=](const Row* row) { return std::pair(isSoldOutLast && !IsRemainBuyCount(row), row->showOrder); });
     return rows;
 }
 

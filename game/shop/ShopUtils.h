@@ -15,10 +15,11 @@ namespace ShopUtils {
 using Row = MetaProductInfo;
 inline const Name ProductKeySkipAd = "Limited_Normal_skip_ad", ProductKeyDailyTicket30d = "Limited_Normal_daily_ticket_30d", ProductKeyConquest30d = "Limited_Normal_conquest_30d",
                   ShopTypeLimited = "Limited", ShopTypePackage = "Package", ShopTypeAsset = "Asset", ShopTypeExchange = "Exchange",
-                  SubShopTypeNormal = "Normal", SubShopTypeDaily = "Daily", SubShopTypeCostume = "Costume", SubShopTypeCash = "Cash", SubShopTypeAd = "Advertisement", SubShopEvent = "Event";
+                  SubShopTypeNormal = "Normal", SubShopTypeDaily = "Daily", SubShopTypeWeeklyMonthly = "WeeklyMonthly", SubShopTypeCostume = "Costume",
+                  SubShopTypeCash = "Cash", SubShopTypeAd = "Advertisement", SubShopEvent = "Event";
 
 const Row* FindMetaProductInfo(Name productKey);
-std::vector<const Row*> GetCanCreateProductInfos(Name shopType, Name subShopType); // as they are shown, those that can still be bought first
+std::vector<const Row*> GetCanCreateProductInfos(Name shopType, Name subShopType); // in the order in which they are shown
 std::vector<Name> GetSubShopTypeInfos1(Name shopType);                             // its tabs
 bool IsTimeOutProduct(const Row* row); // not on sale yet, or no more
 bool IsClearStageProduct(const Row* row);
@@ -36,7 +37,8 @@ bool IsAdRemove(); // the player has bought himself free of adverts
 bool IsCashBuy();  // anything for real money, ever
 double GetAmountBoughtForMoney(Name itemId); // what came of it in all
 
-// The one answer to a "buy" button: it refuses and says why, lets the player look at what he gets, tests again, and takes the price.
+// The one answer to a "buy" button: it refuses and says why, lets the player look at what he gets, tests again, and takes the price. An
+// exchange needs no second look.
 // `isOffered` is asked before each step, for what is there for a time only.
 void Buy(const Row* row, std::function<bool()> isOffered = {});
 BuyState ComputeBuyState(const Row* row);

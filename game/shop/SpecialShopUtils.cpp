@@ -149,7 +149,7 @@ const SpecialShopInfo* FindRecord(const OfferRow& row, SpecialShopCondition cond
 
 bool IsDueAgain(const OfferRow& row, const SpecialShopInfo& record)
 {
-    return row.popupAgainIfNotBuy && IsLeft(row) && GameUtils::GetTime() > EndOf(record) && GameUtils::GetTime() >= EndOf(record).AddDays(row.popupAgainDay);
+    return (row.popupAgainIfNotBuy || record.is_again_popup) && IsLeft(row) && GameUtils::GetTime() > EndOf(record) && GameUtils::GetTime() >= EndOf(record).AddDays(row.popupAgainDay);
 }
 void BringBack(SpecialShopCondition condition)
 {

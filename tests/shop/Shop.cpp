@@ -57,6 +57,7 @@ TEST_CASE_FIXTURE(Customer, "A limit starts anew with its day, and what is sold 
     ShopUtils::BuyProduct(daily, {});
     ShopUtils::BuyProduct(once, {});
     CHECK(ShopUtils::ComputeBuyState(daily) == BuyState::NeedMoreBuyCount);
+    CHECK(ShopUtils::GetCanCreateProductInfos("Asset", "Item").front() == daily); // and keeps its place
     ContentsTimerUtils::InitDailyContents();
     CHECK(ShopUtils::ComputeBuyState(daily) == BuyState::CanBuy);
     CHECK_FALSE(ShopUtils::IsRemainBuyCount(once));
