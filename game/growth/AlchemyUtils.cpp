@@ -35,7 +35,6 @@ const Grade* GradeAt(std::size_t place) { return place < MetaInfoManager::metaAl
 int Capacity() { return AlchemyUtils::GetTotalMaxLevel() - AlchemyUtils::GetTotalLevel(); }
 }
 
-const MetaAlchemyInfo* AlchemyUtils::FindMetaInfo(int id) { return MetaInfoManager::metaAlchemyInfos.Find(id); }
 int AlchemyUtils::GetLevel(int id)
 {
     const AlchemyInfo* record = AlchemyInfoManager::Instance()->Find(id);
@@ -62,7 +61,6 @@ double AlchemyUtils::GetStatValue(const MetaAlchemyInfo* row) { return row ? row
 const Grade* AlchemyUtils::GetCurrentGradeInfo() { return GradeAt(GradesReached(GetTotalLevel()) - 1); }
 const Grade* AlchemyUtils::GetNextGradeInfo() { return GradeAt(GradesReached(GetTotalLevel())); }
 Name AlchemyUtils::GetLevelUpPriceId() { return GetCurrentGradeInfo() ? GetCurrentGradeInfo()->priceId : Name(); }
-double AlchemyUtils::GetLevelUpPriceAmount() { return GetCurrentGradeInfo() ? GetCurrentGradeInfo()->priceValue : cantBeBought; }
 
 double AlchemyUtils::CalcTotalLevelUpCost(int count)
 {

@@ -16,7 +16,6 @@ public:
 // Levels are bought by the batch, and each falls to a random entry that isn't full. All levels together make the grade, which sets the
 // price and has gains of its own.
 namespace AlchemyUtils {
-const MetaAlchemyInfo* FindMetaInfo(int id);
 int GetLevel(int id);
 int GetTotalLevel();
 int GetTotalMaxLevel();
@@ -27,7 +26,6 @@ double GetStatValue(const MetaAlchemyInfo* row);
 const MetaAlchemyGradeInfo* GetCurrentGradeInfo();
 const MetaAlchemyGradeInfo* GetNextGradeInfo();
 Name GetLevelUpPriceId();
-double GetLevelUpPriceAmount();
 double CalcTotalLevelUpCost(int count); // each level at the price of the grade that has then been reached; the largest double: can't be bought
 enum LevelUpCheck { Allowed = 1, TooDear = -1, Full = -2 };
 LevelUpCheck CanLevelUp(int count);

@@ -69,13 +69,6 @@ AltarUtils::Rows AltarUtils::GetMetaAltarInfosByGrade(int grade)
     return rows;
 }
 AltarUtils::Rows AltarUtils::GetCanShowInfos() { return { MetaInfoManager::metaAltarInfos.begin(), MetaInfoManager::metaAltarInfos.end() }; }
-const Row* AltarUtils::FindAltarInfo(Name statId)
-{
-    for (const Row* row : MetaInfoManager::metaAltarInfos)
-        if (row->statId.Key() == statId)
-            return row;
-    return nullptr;
-}
 
 double AltarUtils::GetAltarLevel(int altarId)
 {

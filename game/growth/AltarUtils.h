@@ -31,7 +31,6 @@ inline constexpr int ALTAR_LARGE_SUMMON_AMOUNT = 10, ALTAR_HUGE_SUMMON_AMOUNT = 
 
 Rows GetMetaAltarInfosByGrade(int grade);
 Rows GetCanShowInfos();
-const MetaAltarInfo* FindAltarInfo(Name statId);
 
 double GetAltarLevel(int altarId);
 bool IsAltarMaxLevel(const MetaAltarInfo* row); // never without a maximum

@@ -1,6 +1,5 @@
 #include "growth/PromotionMissionUtils.h"
 #include "battle/BattlePointToastPopup.h"
-#include "device/UserTrackingUtils.h"
 #include "engine/Context.h"
 #include "engine/Log.h"
 #include "framework/EventUtils.h"
@@ -139,4 +138,12 @@ void PromotionMissionUtils::Promote()
         GrantNextRank();
 }
 
-void PromotionMissionUtils::RefreshRedDots() { RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PROMOTION, std::ranges::any_of(GetDisplayMissions(), &CanReceive)); }
+// Whatever makes the hero stronger may complete a mission.
+namespace {
+struct Growing { Growing() { EventUtils::AddEventListener(EventName::RefreshStat, &PromotionMissionUtils::RefreshRedDots); } };
+}
+void PromotionMissionUtils::RefreshRedDots()
+{
+    State<Growing>();
+    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PROMOTION, std::ranges::any_of(GetDisplayMissions(), &CanReceive));
+}

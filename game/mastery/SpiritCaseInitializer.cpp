@@ -69,7 +69,10 @@ void SpiritCaseInitializer::OnCreated()
 void SpiritCaseInitializer::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshSpirit, { this, &SpiritCaseInitializer::Refresh });
-    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); }));
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name item) {
+        if (const LevelRow* row = FindMetaLevelInfo(spiritType, GetSpiritLevel(spiritType)); row && item == row->priceItemId)
+            Refresh();
+    }));
 }
 
 void SpiritCaseInitializer::Init(std::string)

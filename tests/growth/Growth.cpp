@@ -2,6 +2,7 @@
 #include "data/MetaInfoManager.h"
 #include "equipment/CostumeUtils.h"
 #include "framework/PopupManager.h"
+#include "framework/RedDotUtils.h"
 #include "framework/UIUtils.h"
 #include "growth/AlchemyUtils.h"
 #include "growth/AltarUtils.h"
@@ -77,6 +78,8 @@ TEST_CASE_FIXTURE(Hero, "The last claimed mission of a rank leads to the next on
     Give("item_exp", 1e9);
     Train(CharacterUtils::CharcterStatKey_GoldAtkUpKey, 1000);
     Train(CharacterUtils::CharcterStatKey_GoldHpUpKey, 1000);
+    RunFrame();
+    CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION)); // wherever the player is
     const double before = PlayerStatUtils::CombatPoint.ComputeValue();
     const auto missions = PromotionMissionUtils::GetDisplayMissions();
     REQUIRE(missions.size() == 3);
