@@ -12,4 +12,11 @@ public:
 class CharacterStatManager : public ServerManager<CharacterStatManager, CharacterStatInfo, &CharacterStatInfo::statId, &CharacterStatInfo::statType> {
 public:
     static constexpr std::string_view tableName = "User_CharacterStatInfo";
+
+protected:
+    void Refreshed() override // the first save carries the whole table
+    {
+        for (const auto& [key, record] : CurrServerInfos())
+            record->isChangedValue = true;
+    }
 };

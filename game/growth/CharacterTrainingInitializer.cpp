@@ -4,7 +4,6 @@
 #include "data/HeroTables.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
-#include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
@@ -15,6 +14,7 @@
 #include "framework/UITabGroup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
+#include "growth/PaidReset.h"
 #include "player/GrowthSlot.h"
 #include "player/HeroDisplay.h"
 #include "player/ItemDisplay.h"
@@ -22,7 +22,6 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include <algorithm>
 
 COMPONENT(CharacterTrainingInitializer)
@@ -102,6 +101,11 @@ LifeTask CharacterTrainingInitializer::Strike()
 
 int CharacterTemperingInitializer::StatType() const { return CharacterUtils::Tempering; }
 
+static bool IsAnyTempered()
+{
+    return std::ranges::any_of(MetaInfoManager::metaCharacterStatInfos, [](const Row* row) { return row->statType == CharacterUtils::Tempering && CharacterUtils::GetStatLevel(row) > 0; });
+}
+
 void CharacterTemperingInitializer::Init(std::string key)
 {
     StatPage::Init(std::move(key));
@@ -128,7 +132,7 @@ void CharacterTemperingInitializer::RefreshLevel()
         tab->SetRedDotOn(std::ranges::any_of(rows, [held = std::stod(tab->GetKey())](const Row* row) {
             return CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row) && ItemUtils::HasItem(row->priceId, held);
         }));
-    expStatInitializeButton->SetRefusing(std::ranges::none_of(rows, [](const Row* row) { return CharacterUtils::GetStatLevel(row) > 0; }));
+    expStatInitializeButton->SetRefusing(!IsAnyTempered());
     RefreshExpGauge();
 }
 
@@ -141,19 +145,9 @@ void CharacterTemperingInitializer::RefreshExpGauge()
 
 void CharacterTemperingInitializer::ClickExpInitialize()
 {
-    if (std::ranges::none_of(CharacterUtils::GetCanShowStatInfos(StatType()), [](const Row* row) { return CharacterUtils::GetStatLevel(row) > 0; }))
-        return;
-    const double price = GlobalValueUtils::GetMetaValue("levelStatusResetDiaCost", 0);
-    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText("expStatInitializeDesc"), ItemUtils::GetItemName(ItemUtils::ITEM_ID_DIA), price),
-                         [self = Ref(this), price] { if (self) self->Reset(price); }).Forget();
-}
-
-void CharacterTemperingInitializer::Reset(double price)
-{
-    if (!ItemUtils::HasItem(ItemUtils::ITEM_ID_DIA, price))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::ITEM_ID_DIA).Forget();
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, -price);
-    CharacterUtils::ResetExpStat();
-    ServerSaveUtils::UpdateServerInfos("ExpReset");
-    Init("");
+    AskForReset("expStatInitializeDesc", GlobalValueUtils::GetMetaValue("levelStatusResetDiaCost", 0), &IsAnyTempered, [] {
+        CharacterUtils::ResetExpStat();
+        ServerSaveUtils::UpdateServerInfos("ExpReset");
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); // some have closed again
+    });
 }

@@ -59,7 +59,6 @@ protected:
 private:
     void RefreshLevel();
     void RefreshExpGauge();
-    void Reset(double price);
 
     Needed<ItemDisplay> levelResourceDisplay;
     Needed<Label> playerLevelText;

@@ -4,10 +4,10 @@
 #include "data/GlobalValueUtils.h"
 #include "data/TextUtils.h"
 #include "engine/Format.h"
-#include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
+#include "growth/PaidReset.h"
 #include "growth/PromotionMissionUtils.h"
 #include "player/GameStart.h"
 #include "player/ItemUtils.h"
@@ -166,27 +166,14 @@ bool PerkUtils::TryLevelUp(const Row* row)
     return true;
 }
 
-static void Reset(int preset, double cost)
-{
-    // Much can have been spent or reset since the question was asked.
-    if (PerkUtils::GetPresetPerkLevelSum(preset) <= 0)
-        return;
-    if (!ItemUtils::HasItem(ItemUtils::ITEM_ID_DIA, cost))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::ITEM_ID_DIA).Forget();
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, -cost);
-    ForEachOf(preset, [](PerkInfo& record) { record.perkLevel = 0; });
-    ServerSaveUtils::UpdateServerInfos("PerkLevelUp");
-    EventUtils::TriggerEventListener(EventName::RefreshPerkUI);
-}
-
 bool PerkUtils::TryResetPreset()
 {
     const int preset = GetSelectPerkPreset();
-    const double cost = GlobalValueUtils::GetMetaValue("PerkResetDiaCost", 0);
-    if (GetPresetPerkLevelSum(preset) <= 0 || !ItemUtils::HasItem(ItemUtils::ITEM_ID_DIA, cost))
-        return false;
-    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText("perk_reset_ask"), ItemUtils::GetItemName(ItemUtils::ITEM_ID_DIA), cost), [preset, cost] { Reset(preset, cost); }).Forget();
-    return true;
+    return AskForReset("perk_reset_ask", GlobalValueUtils::GetMetaValue("PerkResetDiaCost", 0), [preset] { return GetPresetPerkLevelSum(preset) > 0; }, [preset] {
+        ForEachOf(preset, [](PerkInfo& record) { record.perkLevel = 0; });
+        ServerSaveUtils::UpdateServerInfos("PerkLevelUp");
+        EventUtils::TriggerEventListener(EventName::RefreshPerkUI);
+    });
 }
 
 std::string PerkUtils::GetPerkDescText(int presetId, const Row& row)
