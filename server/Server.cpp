@@ -20,6 +20,7 @@ static const SqlTables tables{ "replies", {
     "CREATE INDEX replies_by_hash ON replies (hash)",
     "DROP TABLE replies",
     "CREATE TABLE replies (id INTEGER PRIMARY KEY, hash TEXT UNIQUE, player INTEGER, reply TEXT)",
+    "CREATE INDEX replies_by_player ON replies (player)",
 } };
 
 // --- what came in ----------------------------------------------------------------------------------------------------
@@ -125,9 +126,9 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
     }
     Outcome outcome{ Text(reply), std::to_string(reply.code) + (reply.note.empty() ? "" : " " + reply.note), player.id };
     if (call.IsDoneOnce()) {
-        constexpr int most = 1000;
+        constexpr int most = 100; // of each player: one may ask again long after, while others play on
         database.Run("INSERT INTO replies (hash, player, reply) VALUES (?, ?, ?)", call.hash, player.id, outcome.reply);
-        database.Run("DELETE FROM replies WHERE id <= ?", database.LastId() - most);
+        database.Run("DELETE FROM replies WHERE player = ?1 AND id <= (SELECT id FROM replies WHERE player = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)", player.id, most);
     }
     transaction.Commit();
     return outcome;

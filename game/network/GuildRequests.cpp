@@ -187,7 +187,7 @@ Task<bool> NetworkAPI::GetGuildVisitorInfo(const BigInteger& guild_uid, const On
 }
 Task<bool> NetworkAPI::SetGuildVisitorInfo(const BigInteger& guild_uid, const std::string& body, const OnReply& onFinished)
 {
-    return Book("GameDB/Guild/SetGuildVisitorInfo.php",
+    return Post("GameDB/Guild/SetGuildVisitorInfo.php",
                 { PlayerId, { "guild_uid", guild_uid }, { "body", body }, Token, Os, Version, DeviceId }, onFinished);
 }
 

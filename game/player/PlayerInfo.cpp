@@ -77,7 +77,7 @@ Task<> PlayerManager::Return()
     if (!ServerSaveUtils::IsOfflineSaveUnlock() || !PlayerUtils::CanReceiveOfflineReward())
         co_return;
     const bool wasAsleep = UIRoot::IsSleepModeOn();
-    co_await offerOfflineReward();
+    co_await offerOfflineReward(); // behind the sleep screen nothing is shown, and nothing waited for
     if (!wasAsleep)
         co_return;
     PopupManager::Instance()->HidePopup("SleepPopup");
