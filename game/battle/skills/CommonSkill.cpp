@@ -61,7 +61,8 @@ void CommonSkill::Begin(const SkillCast& next)
     elapsed = 0;
     struck = 0;
     delay = shownAt = 0;
-    if (!std::exchange(isMyth, Row().rarityType == static_cast<int>(RarityType::Myth)) && isMyth)
+    isMyth = Row().rarityType == static_cast<int>(RarityType::Myth);
+    if (isMyth)
         ActiveSkillManager::Instance()->CountMyth(1);
 
     const Name dataId = Row().dataId;
