@@ -66,4 +66,12 @@ LifeTask ResourceToolTipPopup::CloseLater()
 }
 
 void ResourceToolTipPopup::HidePopup() { PopupManager::Instance()->HidePopup(this, false, false); }
-void ResourceToolTipPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupHide, { this, &ResourceToolTipPopup::HidePopup }); }
+void ResourceToolTipPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupHide, { this, &ResourceToolTipPopup::OnPopupHide }); }
+
+// The fight goes on behind the screen: its banners and what passes by take nothing along.
+void ResourceToolTipPopup::OnPopupHide(CommonPopup& closed)
+{
+    const PopupRegistration* popup = PopupRegistration::Find(closed.KindName());
+    if (!popup || popup->kind->isShowTriggered)
+        HidePopup();
+}

@@ -3,7 +3,7 @@
 #include "framework/PopupManager.h"
 
 // Explains a thing beside the place where it was tapped, for a few seconds. There is one: the next replaces it, and it goes with
-// the popup that closes.
+// the window that closes.
 class ResourceToolTipPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/popups/ResourceToolTipPopup", .depthTag = UIUtils::DEPTH_50, .isUnRelease = true,
@@ -22,6 +22,7 @@ public:
     FIELDS(CommonPopup, duration, rectTransform, pivotRectTransform, nameText, descText, tail)
 
 private:
+    void OnPopupHide(CommonPopup& closed);
     void PlaceAt(Vec3 position);
     LifeTask CloseLater();
 

@@ -22,8 +22,16 @@ void ToastBase::OnSetUp()
 
 void ToastBase::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupShow, { this, &ToastBase::OnPopup }); }
 
+// What is told along with a window, as what a purchase brings besides its goods, stays to be read.
+void ToastBase::OnPopup(CommonPopup&)
+{
+    if (GameTime::FrameCount() != toldInFrame)
+        Object().SetActive(false);
+}
+
 void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
 {
+    toldInFrame = GameTime::FrameCount();
     toastText->SetText(LocalUtils::GetLocalText(localId));
     doneStroke->SetActive(options.isDone);
     refusedStroke->SetActive(!options.isDone);

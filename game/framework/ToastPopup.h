@@ -17,7 +17,7 @@ struct ToastOptions {
 };
 
 // A line that pops in, drifts upwards and fades. There is one of each kind: a new message replaces the one on the screen, and a
-// window that opens ends it.
+// window that opens later ends it.
 class ToastBase : public CommonPopup {
 public:
     void SetInfo(const std::string& localId, const ToastOptions& options);
@@ -41,13 +41,14 @@ protected:
     }
 
 private:
-    void OnPopup(CommonPopup&) { Object().SetActive(false); }
+    void OnPopup(CommonPopup&);
 
     Needed<Label> toastText;
     Needed<RectTransform> rectTransform;
     Needed<GameObject> doneStroke, refusedStroke;
     Ref<GroupAlpha> canvasGroup;
     Tween seq;
+    std::uint64_t toldInFrame = 0;
 };
 
 class ToastPopup : public ToastBase {

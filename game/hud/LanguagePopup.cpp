@@ -5,24 +5,13 @@
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
+#include "network/GlobalSettingUtils.h"
 #include "player/ServerSaveUtils.h"
 #include <algorithm>
 
-POPUP(LanguagePopup)
+using GlobalSettingUtils::languages;
 
-namespace {
-struct Language { const char* key; SystemLanguage language; const char* title; };
-constexpr Language languages[] = {
-    { "한국어", SystemLanguage::Korean, "language_kr" },
-    { "English", SystemLanguage::English, "language_en" },
-    { "zht", SystemLanguage::ChineseTraditional, "language_zht" },
-    { "zhs", SystemLanguage::ChineseSimplified, "language_zhs" },
-    { "ja", SystemLanguage::Japanese, "language_ja" },
-    { "vi", SystemLanguage::Vietnamese, "language_vi" },
-    { "th", SystemLanguage::Thai, "language_th" },
-    { "id", SystemLanguage::Indonesian, "language_in" },
-};
-}
+POPUP(LanguagePopup)
 
 void LanguagePopup::OnCreated()
 {
@@ -49,22 +38,18 @@ void LanguagePopup::Show()
         return;
     const auto tabs = languageTabSlotGenerator->CreateSlots<UITab>(std::size(languages));
     for (std::size_t i = 0; i < tabs.size(); i++) {
-        tabs[i]->SetKey(languages[i].key);
-        tabs[i]->SetTitle(languages[i].title);
+        tabs[i]->SetKey(std::string(languages[i].tabKey));
+        tabs[i]->SetTitle(std::string(languages[i].nameKey));
     }
     tabGroupLanguage->SetKey(GetCurrentLanguageKey());
     tabGroupLanguage->Init();
 }
 
-std::string LanguagePopup::GetCurrentLanguageKey()
-{
-    const auto found = std::ranges::find(languages, LocalUtils::CurrLanguage(), &Language::language);
-    return found == std::end(languages) ? "English" : found->key;
-}
+std::string LanguagePopup::GetCurrentLanguageKey() { return std::string(GlobalSettingUtils::GetCurrentLanguage().tabKey); }
 
 void LanguagePopup::ClickLanguageTab(const std::string& key)
 {
-    const auto found = std::ranges::find(languages, key, &Language::key);
+    const auto found = std::ranges::find(languages, key, &GlobalSettingUtils::Language::tabKey);
     currentSelectLanguage = found == std::end(languages) ? SystemLanguage::English : found->language;
 }
 

@@ -1,10 +1,9 @@
 #include "network/GlobalSettingUtils.h"
-#include "engine/Device.h"
 #include "framework/LocalUtils.h"
-#include "framework/NumberUtils.h"
 #include "framework/SaveUtils.h"
 #include "network/NetworkHelper.h"
 #include "network/ServerContext.h"
+#include <algorithm>
 
 std::string_view GlobalSettingUtils::GetServerNameKey(std::string_view serverKey)
 {
@@ -24,17 +23,8 @@ std::string GlobalSettingUtils::GetCurrentServerDisplayName()
     return LocalUtils::GetLocalText(std::string(GetServerNameKey(NetworkHelper::GetServerUrlKey())));
 }
 
-std::string_view GlobalSettingUtils::GetCurrentLanguageNameKey()
+const GlobalSettingUtils::Language& GlobalSettingUtils::GetCurrentLanguage()
 {
-    switch (currentLanguage()) {
-    case SystemLanguage::Chinese:
-    case SystemLanguage::ChineseSimplified: return "language_zhs";
-    case SystemLanguage::ChineseTraditional: return "language_zht";
-    case SystemLanguage::Indonesian: return "language_in";
-    case SystemLanguage::Japanese: return "language_ja";
-    case SystemLanguage::Korean: return "language_kr";
-    case SystemLanguage::Thai: return "language_th";
-    case SystemLanguage::Vietnamese: return "language_vi";
-    default: return "language_en";
-    }
+    // By the code, which Chinese without a script shares with the simplified one.
+    return *std::ranges::find(languages, LocalUtils::GetLanguageTypeToString(), [](const Language& one) { return LocalUtils::GetShortCode(one.language); });
 }

@@ -1,19 +1,28 @@
 #pragma once
+#include "engine/Device.h"
 #include <string>
 #include <string_view>
 
 // How settings call servers and languages. Keys are text ids.
 namespace GlobalSettingUtils {
 struct Language {
+    SystemLanguage language;
     std::string_view tabKey, nameKey;
 };
 // In the order in which players choose them.
 inline constexpr Language languages[] = {
-    { "한국어", "language_kr" }, { "English", "language_en" }, { "zht", "language_zht" }, { "zhs", "language_zhs" },
-    { "ja", "language_ja" }, { "vi", "language_vi" }, { "th", "language_th" }, { "id", "language_in" },
+    { SystemLanguage::Korean, "한국어", "language_kr" },
+    { SystemLanguage::English, "English", "language_en" },
+    { SystemLanguage::ChineseTraditional, "zht", "language_zht" },
+    { SystemLanguage::ChineseSimplified, "zhs", "language_zhs" },
+    { SystemLanguage::Japanese, "ja", "language_ja" },
+    { SystemLanguage::Vietnamese, "vi", "language_vi" },
+    { SystemLanguage::Thai, "th", "language_th" },
+    { SystemLanguage::Indonesian, "id", "language_in" },
 };
+const Language& GetCurrentLanguage(); // English for one that the game doesn't speak
 
 std::string_view GetServerNameKey(std::string_view serverKey); // empty for an unknown one
 std::string GetCurrentServerDisplayName();
-std::string_view GetCurrentLanguageNameKey();
+inline std::string_view GetCurrentLanguageNameKey() { return GetCurrentLanguage().nameKey; }
 }

@@ -5,6 +5,8 @@
 #include "framework/FadePopup.h"
 #include "framework/IndicatorPopup.h"
 #include "framework/InputBlockers.h"
+#include "framework/ResourceToolTipPopup.h"
+#include "framework/ToastPopup.h"
 #include "framework/VResources.h"
 
 namespace {
@@ -122,4 +124,26 @@ TEST_CASE_FIXTURE(Screens, "The curtain is wholly black before what lies below c
     CHECK(black == 1);
     CHECK(seconds == doctest::Approx(0.33).epsilon(0.1));
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<FadePopup>());
+}
+
+TEST_CASE_FIXTURE(Screens, "What is told along with a window stays, until the next one opens")
+{
+    ToastPopup::CreatePopup("confirm").Forget();
+    Open<NotePopup>();
+    RunFrame();
+    Open<FadePopup>();
+    CHECK(PopupManager::Instance()->IsOnPopup<ToastPopup>());
+    Open<SecondPopup>();
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ToastPopup>());
+}
+
+TEST_CASE_FIXTURE(Screens, "An explanation goes with the window that closes, not with a curtain")
+{
+    NotePopup* note = Open<NotePopup>();
+    FadePopup* curtain = Open<FadePopup>();
+    Open<ResourceToolTipPopup>();
+    PopupManager::Instance()->HidePopup(curtain);
+    CHECK(PopupManager::Instance()->IsOnPopup<ResourceToolTipPopup>());
+    PopupManager::Instance()->HidePopup(note);
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ResourceToolTipPopup>());
 }
