@@ -146,7 +146,7 @@ void ArtifactMakePanel::OnArtifactMakeComplete(ServerArtifactInfo& made)
     GameObject& icon = _makeResutIconSpriteChanger->Object();
     Tween::KillAll(icon);
     icon.SetLocalScale({ 0.8f, 0.8f, 1 });
-    Tween::Start(Shown()).Append(To::Scale(icon, 1, 0.5f, Ease::OutQuart));
+    Tween::Start(Alive()).Append(To::Scale(icon, 1, 0.5f, Ease::OutQuart));
     ServerSaveUtils::UpdateServerInfos("Artifact");
 }
 

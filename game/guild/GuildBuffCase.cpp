@@ -75,7 +75,7 @@ void GuildBuffSlot::ShowPlaying()
     constexpr float degrees = 8, seconds = 0.12f;
     success->Play();
     swinging.Kill();
-    swinging = Tween::Start(Shown());
+    swinging = Tween::Start(Alive());
     for (const float angle : { degrees, -degrees, degrees, -degrees, 0.0f })
         swinging.Append(To::Rotation(buffSprite->Object(), angle, seconds, Ease::InOutSine));
 }

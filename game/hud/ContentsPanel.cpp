@@ -59,7 +59,7 @@ void FightGauge::Leap()
     GameObject& level = _gaugeDescText->Object();
     level.SetLocalScale({ 1.5f, 1.5f, 1 });
     leap.Kill();
-    leap = Tween::Start(Shown()).Append(To::Scale(level, 1, 0.4f));
+    leap = Tween::Start(Alive()).Append(To::Scale(level, 1, 0.4f));
 }
 
 void FightGauge::SetDesc(const std::string& desc)

@@ -113,6 +113,6 @@ LifeTask AjitoBuildPicture::Celebrate()
             co_return;
     dust->Restart();
     building->Object().SetLocalScale({ 0.9f, 0.9f, 1 });
-    Tween::Start(Shown()).Append(To::Scale(building->Object(), 1.05f, 0.16f)).Append(To::Scale(building->Object(), 1, 0.12f)).Unscaled();
+    Tween::Start(Alive()).Append(To::Scale(building->Object(), 1.05f, 0.16f)).Append(To::Scale(building->Object(), 1, 0.12f)).Unscaled();
     success->Play(LevelText(shownLevel));
 }

@@ -45,6 +45,7 @@ void NeidanCaseInitializer::Init(std::string)
     isForming = false;
     meridians->SetAlpha(0);
     flash->SetAlpha(0);
+    pearl->Object().SetLocalScale({ 1, 1, 1 });
     std::size_t place = 0;
     for (const BaseOption* row : MetaInfoManager::metaNeidanBaseOptionInfosWithId)
         if (place < neidanBaseOptions.size())

@@ -53,7 +53,8 @@ void SpiritStatSlot::TurnOver(float delay)
 {
     turning.Kill();
     Object().SetLocalScale({ 0.05f, 1, 1 });
-    turning = Tween::Start(Shown()).Interval(delay).Append(To::Scale(Object(), 1, 0.18f, Ease::OutBack));
+    turning = Tween::Start(Alive()) // hidden meanwhile, it mustn't stay folded
+        .Interval(delay).Append(To::Scale(Object(), 1, 0.18f, Ease::OutBack));
 }
 
 // --- the page ---------------------------------------------------------------------------------------------------------
@@ -232,7 +233,7 @@ void SpiritCaseInitializer::ShowNewGrade()
     flash->SetAlpha(1);
     flash->Object().SetLocalScale({ 0.5f, 0.5f, 1 });
     spirit->Object().SetLocalScale({ 0.9f, 1.12f, 1 });
-    growing = Tween::Start(Shown())
+    growing = Tween::Start(Alive())
         .Append(To::Scale(flash->Object(), 1.8f, 0.7f))
         .Join(To::Alpha(*flash, 0, 0.7f, Ease::InQuad))
         .Join(To::Scale(spirit->Object(), 1, 0.5f, Ease::OutBack));

@@ -54,7 +54,7 @@ void ItemDisplay::Refresh(Name id)
     const std::string text = NumberUtils::ComputeNumberString(amount, displayGroupCount);
     itemAmountText->SetText(nextAmount > 0 ? text + "/" + PlainNumber(nextAmount) : text);
     if (amount > std::exchange(shownAmount, amount) && !jump.IsPlaying())
-        jump = Tween::Start(Shown()).Append(To::Scale(itemAmountText->Object(), 1.1f, 0.05f)).Append(To::Scale(itemAmountText->Object(), 1, 0.05f));
+        jump = Tween::Start(Alive()).Append(To::Scale(itemAmountText->Object(), 1.1f, 0.05f)).Append(To::Scale(itemAmountText->Object(), 1, 0.05f));
 }
 
 void ItemDisplay::ClickItemButton() { ItemUtils::ShowToolTip(itemId, Object()); }

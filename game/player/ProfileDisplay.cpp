@@ -44,7 +44,7 @@ void ProfileDisplay::TurnFrame()
     constexpr float seconds = 0.7f;
     turning.Kill();
     frameSprite->Object().SetLocalRotation({});
-    turning = Tween::Start(Shown()).Append(To::Rotation(frameSprite->Object(), -360, seconds, Ease::InOutSine));
+    turning = Tween::Start(Alive()).Append(To::Rotation(frameSprite->Object(), -360, seconds, Ease::InOutSine));
 }
 
 void ProfileDisplay::ReleaseProfileIconGbj()

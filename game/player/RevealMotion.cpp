@@ -73,6 +73,6 @@ void GreatMoment::Play(RarityType rarity)
         .Interval(0.8f)
         .Append(To::Alpha(*rays, 0.45f, 0.4f)).Join(To::Alpha(*sky, 0, 0.4f));
     sparks->Restart();
-    shake.Kill();
-    shake = Tween::Start(Shown()).Append(To::Shake(*sheet, 0.8f, { .strength = 22, .vibrations = 32, .randomness = 60 }));
+    if (!shake.IsPlaying()) // else the sheet would come to rest where this one has pushed it
+        shake = Tween::Start(Alive()).Append(To::Shake(*sheet, 0.8f, { .strength = 22, .vibrations = 32, .randomness = 60 }));
 }

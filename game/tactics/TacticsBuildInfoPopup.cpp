@@ -64,7 +64,7 @@ void TacticsBuildPieces::Jump()
     constexpr float apart = 0.06f;
     float delay = 0;
     for (const auto& slot : slots->GetSlots())
-        Tween::Start(Shown()).Interval(delay += apart).Append(To::Scale(*slot, 1.12f, 0.08f)).Append(To::Scale(*slot, 1, 0.12f));
+        Tween::Start(Alive()).Interval(delay += apart).Append(To::Scale(*slot, 1.12f, 0.08f)).Append(To::Scale(*slot, 1, 0.12f));
 }
 
 // --- the map ----------------------------------------------------------------------------------------------------------

@@ -58,7 +58,7 @@ void TacticsMasteryPopup::Shine()
     light->SetAlpha(1);
     light->Object().SetLocalScale({ 0.3f, 0.3f, 1 });
     UIUtils::Jump(bookSprite->Object());
-    shining = Tween::Start(Shown()).Append(To::Scale(light->Object(), 1, way)).Join(To::Alpha(*light, 0, way, Ease::InQuad)).OnComplete([this] {
+    shining = Tween::Start(Alive()).Append(To::Scale(light->Object(), 1, way)).Join(To::Alpha(*light, 0, way, Ease::InQuad)).OnComplete([this] {
         for (const auto& slot : slots)
             UIUtils::Jump(slot->Object());
     });
