@@ -14,6 +14,7 @@
 #include "framework/UITabGroup.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
+#include "player/RevealMotion.h"
 #include "player/ToastPopupWithImage.h"
 #include <algorithm>
 
@@ -61,7 +62,24 @@ void ContentsOptionSlot::RefreshOption()
     unlockedObject->SetActive(!_optionInfo->isLocked);
 }
 
-void ContentsOptionSlot::PlayEffect() { success->Play(); }
+void ContentsOptionSlot::TurnOver(float delay)
+{
+    constexpr float folded = 0.1f, seconds = 0.12f;
+    turning.Kill();
+    turning = Tween::Start(Alive());
+    for (GameObject* each : { words.Get(), &_valueText->Object() }) {
+        each->SetLocalScale({ 1, folded, 1 });
+        turning.Insert(delay, To::Scale(*each, 1, seconds, Ease::OutBack));
+    }
+}
+
+static Color LightOf(RarityType rarity) { return rarity >= RarityType::Epic ? GreatMoment::ColorOf(rarity) : SuccessMotion::usualLight; }
+
+void ContentsOptionSlot::Settle(float delay)
+{
+    TurnOver(delay);
+    turning.OnComplete([this] { success->Play("", LightOf(_optionInfo->Rarity())); });
+}
 
 void ContentsOptionSlot::OnClickSlot()
 {
@@ -193,6 +211,8 @@ LifeTask OptionRoller::Roll()
         for (const int slot : rolled.slots) {
             const ContentsOptionUtils::Drawn drawn = ContentsOptionUtils::GetRandomOptionInfo(owner, RarityType::Hero);
             lines[static_cast<std::size_t>(slot)]->Show(owner, drawn.optionId, drawn.rarity);
+            if (isEffectOn)
+                lines[static_cast<std::size_t>(slot)]->TurnOver();
         }
         constexpr double secondsForEach = 0.2;
         const Wait wait = co_await GameTime::Delay(secondsForEach, skipping.Token());
@@ -204,14 +224,15 @@ LifeTask OptionRoller::Roll()
     EndShow();
     Refresh();
     RarityType highest{};
+    float delay = 0;
     const auto slots = ContentsOptionUtils::GetSlots(owner);
     for (const int slot : rolled.slots) {
         highest = std::max(highest, slots[static_cast<std::size_t>(slot)]->Rarity());
         if (isEffectOn)
-            lines[static_cast<std::size_t>(slot)]->PlayEffect();
+            lines[static_cast<std::size_t>(slot)]->Settle(delay += 0.05f); // from top to bottom
     }
     if (isEffectOn && _effParentRT && highest >= RarityType::Elite)
-        _effParentRT->Play();
+        _effParentRT->Play("", LightOf(highest));
     SoundManager::PlayUI("Sfx_UI_OptionChange");
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Task.h"
+#include "engine/Tween.h"
 #include "equipment/ContentsOptionUtils.h"
 
 class CountSelector;
@@ -17,10 +18,13 @@ public:
     void Show(const OptionOwner& owner, int optionId, RarityType rarity);
     FIELDS(Component, ground, _rarityText, _nameText, _valueText)
 
+protected:
+    Needed<Label> _valueText;
+
 private:
     Needed<Graphic> ground; // in the rarity's colour
     Ref<Label> _rarityText;
-    Needed<Label> _nameText, _valueText;
+    Needed<Label> _nameText;
 };
 
 // And the slot in which it sits: a tap locks it, so that rolls leave it alone.
@@ -28,18 +32,20 @@ class ContentsOptionSlot : public OptionLine {
 public:
     void SetInfo(const OptionOwner& owner, ContentsOptionInfo& slot);
     void RefreshOption();
-    void PlayEffect();
+    void TurnOver(float delay = 0); // something else stands there now
+    void Settle(float delay);       // what was drawn
     void OnClickSlot();
     Event<> onClick;
 
-    FIELDS(OptionLine, lockedObject, unlockedObject, lockedRim, success)
+    FIELDS(OptionLine, words, lockedObject, unlockedObject, lockedRim, success)
     OPERATIONS(ContentsOptionSlot, Component, OnClickSlot)
 
 private:
-    Needed<GameObject> lockedObject, unlockedObject, lockedRim;
+    Needed<GameObject> words, lockedObject, unlockedObject, lockedRim;
     Needed<SuccessMotion> success;
     OptionOwner owner;
     ContentsOptionInfo* _optionInfo = nullptr;
+    Tween turning;
 };
 
 // Rolls the options of an owner anew: his slots, how often, for what price, and in which preset. While the result is on its way the open

@@ -3,7 +3,7 @@
 
 COMPONENT(SuccessMotion)
 
-void SuccessMotion::Play(const std::string& gain)
+void SuccessMotion::Play(const std::string& gain, Color light)
 {
     constexpr float shineSeconds = 0.25f, riseSeconds = 0.5f, fadeSeconds = 0.2f, height = 60;
     if (!IsActive())
@@ -11,7 +11,7 @@ void SuccessMotion::Play(const std::string& gain)
     if (Object().Parent())
         UIUtils::Jump(*Object().Parent());
     shine.Kill();
-    const Color colors[] = { glowColor, {} };
+    const Color colors[] = { light, {} };
     Graphic* const lights[] = { halo.Get(), spark.Get() };
     for (std::size_t i = 0; i < std::size(lights); i++) {
         lights[i]->color = colors[i];

@@ -6,14 +6,14 @@
 // was gained rises from it. It belongs to the building block Success, which stands inside the thing's picture.
 class SuccessMotion : public Component {
 public:
-    void Play(const std::string& gain = ""); // a finished text: "+10"
+    static constexpr Color usualLight{ 1, 0.87f, 0.55f };
+    void Play(const std::string& gain = "", Color light = usualLight); // a finished text: "+10"
 
     void OnDisabled() override;
-    FIELDS(Component, halo, spark, gainText, glowColor)
+    FIELDS(Component, halo, spark, gainText)
 
 private:
     Needed<Graphic> halo, spark;
     Needed<Label> gainText;
-    Color glowColor{ 1, 0.87f, 0.55f }; // from Epic on that of the rarity
     Tween shine, rise;
 };
