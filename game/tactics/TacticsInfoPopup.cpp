@@ -83,8 +83,9 @@ void TacticsCard::ShowPiece(int level, int awakening)
 
 void TacticsCard::ShowAwakening()
 {
-    awakeGauge->SetInfo(rules->GetAmount(row->id), rules->GetAwakenPriceAmount(row));
-    awakeGauge->Object().SetActive(!rules->IsAwakeMaxLevel(row));
+    const double copies = rules->GetAmount(row->id), needed = rules->GetAwakenPriceAmount(row);
+    awakeGauge->SetInfo(copies, needed);
+    awakeCopiesText->SetText(needed > 0 ? FormatNumber(copies, "F0") + "/" + FormatNumber(needed, "F0") : "×" + FormatNumber(copies, "F0"));
     const bool canAwaken = rules->CanAwakeLevelUp(row) == TacticsCheck::Allowed;
     awakeButton->SetRefusing(!canAwaken);
     redDotObject->SetActive(canAwaken);

@@ -15,7 +15,7 @@ class TacticsCard : public CommonPopup {
 public:
     void ClickAwakeButton();
     FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText, ownDescSlotGenerator, mythSkillConditionText,
-           awakeGauge, awakeButton, awakeButtonText, redDotObject, awakeLevelUpFx)
+           awakeGauge, awakeCopiesText, awakeButton, awakeButtonText, redDotObject, awakeLevelUpFx)
     OPERATIONS(TacticsCard, CommonPopup, ClickAwakeButton)
 
 protected:
@@ -24,11 +24,11 @@ protected:
 
     const CollectedPieces* rules = nullptr;
     const MetaTacticsInfo* row = nullptr;
-    Needed<GaugeDisplay> awakeGauge; // copies
+    Needed<GaugeDisplay> awakeGauge; // copies; of what is fully awakened, those that can be spared
     Needed<UIButton> awakeButton;
     Needed<GameObject> redDotObject; // on it
     Needed<SuccessMotion> awakeLevelUpFx;
-    Needed<Label> levelEffectDescText, awakeEffectDescText, awakeButtonText;
+    Needed<Label> levelEffectDescText, awakeEffectDescText, awakeCopiesText, awakeButtonText;
 
 private:
     Needed<Label> nameText, awakenText, levelText, mythSkillConditionText;
