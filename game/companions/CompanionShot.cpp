@@ -44,8 +44,9 @@ void CompanionShot::Begin(const ShotOrder& next)
     opening = next.life > 0 ? next.cycle : first;
     Object().SetLocalScale({ next.isLeft ? -ownScale.x : ownScale.x, ownScale.y, 1 });
     Object().SetLocalRotation({ 0, 0, way == ShotWay::Stays ? 0 : next.angle });
-    if (way == ShotWay::Stays && next.target)
-        Object().SetPosition(next.goal);
+    goal = next.goal.value_or(Object().Position().XY());
+    if (way == ShotWay::Stays && next.goal)
+        Object().SetPosition(goal);
     isShown = false;
     ShowFigures(false);
 }
@@ -81,7 +82,7 @@ void CompanionShot::OnFrame()
 
 // --- its way ----------------------------------------------------------------------------------------------------------
 
-void CompanionShot::PointTo(Vec2 goal)
+void CompanionShot::PointToGoal()
 {
     const Vec2 way = goal - Object().Position().XY();
     constexpr float tooNear = 0.0001f;
@@ -94,19 +95,19 @@ void CompanionShot::Move(float passed)
     if (way == ShotWay::Stays)
         return;
     if (IsAlive(order->target))
-        order->goal = MiddleOf(*order->target);
+        goal = MiddleOf(*order->target);
     const Vec3 place = Object().Position();
     const float step = speed * passed;
     if (way == ShotWay::Hunts) {
-        PointTo(order->goal);
-        Object().SetPosition(MoveTowards(place, order->goal, step));
+        PointToGoal();
+        Object().SetPosition(MoveTowards(place, goal, step));
         constexpr float near = 0.05f;
-        if ((Object().Position().XY() - order->goal).Length() <= near)
+        if ((Object().Position().XY() - goal).Length() <= near)
             Arrive();
         return;
     }
     if (isTurning && IsAlive(order->target))
-        PointTo(order->goal);
+        PointToGoal();
     constexpr float half = 180;
     const float angle = (Object().LocalRotation().z + (order->isLeft ? half : 0)) / (2 * half) * SkillField::fullTurn;
     Object().SetPosition(place + Vec3(SkillField::Direction(angle) * step));
@@ -118,7 +119,7 @@ void CompanionShot::Arrive()
 {
     const bool isBurst = box.x > 0 || radius > 0, isAlive = IsAlive(order->target);
     if (hasHitEffect && (isBurst || !isAlive))
-        EffectUtils::Show(order->hitEffect, order->goal);
+        EffectUtils::Show(order->hitEffect, goal);
     if (isBurst)
         Strike();
     else if (isAlive)

@@ -13,8 +13,8 @@ struct ShotOrder {
     Name hitEffect;                           // on each one it hits, and where it arrives
     Name hitSound;
     float hitVolume = 0;
-    LifeRef<EnemyControllerBase> target = {}; // whom it hunts,
-    Vec2 goal = {};                           // and where he stands
+    LifeRef<EnemyControllerBase> target = {}; // whom it is for,
+    std::optional<Vec2> goal = {};            // and where he stands, or has fallen
     LifeRef<EnemyControllerBase> passes = {}; // whom it doesn't touch
     float angle = 0;                          // degrees: its way
     bool isLeft = false;
@@ -44,7 +44,7 @@ private:
     void Strike();
     void Touch();
     void Hit(EnemyControllerBase& enemy);
-    void PointTo(Vec2 goal);
+    void PointToGoal();
     void ShowFigures(bool isShown);
     void End() { Object().SetActive(false); }
     BlowShape Shape() const { return { box, middle, radius }; }
@@ -70,6 +70,7 @@ private:
 
     std::vector<Figure*> figures;
     std::optional<ShotOrder> order; // while it is on its way
+    Vec2 goal;
     Vec3 ownScale;
     float elapsed = 0, flown = 0, opening = 0, pace = 0, lasts = 0;
     int struck = 0, leapt = 0;

@@ -249,31 +249,37 @@ void PassiveBlow::Act(const Happening& happening)
     });
 }
 
+// Whom they are for, each one another enemy as long as there are any. The others have no aim.
+std::vector<EnemyControllerBase*> PassiveShots::FindTargets(Vec2 hero) const
+{
+    std::vector<EnemyControllerBase*> targets;
+    if (spread == ShotSpread::Random) {
+        const EnemiesInside around(HitArea(Box::Around(hero, { 10, 14 })));
+        for (const int place : RandomUtils::PeekIndexes(static_cast<int>(around.count), static_cast<int>(around.count)))
+            targets.push_back(around.enemies[place]);
+    } else if (spread == ShotSpread::Farthest) {
+        constexpr float range = 10;
+        HitUtils::NearEnemy buffer[128];
+        for (const auto& [sqrDistance, enemy] : HitUtils::FindNear(hero, range, buffer))
+            targets.insert(targets.begin(), enemy);
+    }
+    return targets;
+}
+
 void PassiveShots::Act(const Happening& happening)
 {
     const PassiveSkillBase& passive = Passive();
     const MetaPassiveSkillInfo& row = passive.Row();
     const PlayerController& hero = *Hero();
     const Vec3 middleOfHero = hero.Object().Position() + hero.center;
-    int shots = countFrom ? std::max(static_cast<int>(passive.LevelValue(countFrom)), 1) : count;
     ShotOrder order{ .blow = { row, happening.rate }, .hitEffect = row.hitEffectPath, .hitSound = row.soundPath_2, .hitVolume = row.soundVolume_2, .isLeft = happening.isLeft };
     if (weakensFrom)
         order.weakens = { .duration = static_cast<float>(passive.LevelValue(weakensFrom + 1)), .dmgRate = passive.LevelValue(weakensFrom) };
 
-    // Whom they are for, each one another enemy as long as there are any.
-    std::vector<EnemyControllerBase*> targets;
-    if (spread == ShotSpread::Random) {
-        const EnemiesInside around(HitArea(Box::Around(hero.Object().Position().XY(), { 10, 14 })));
-        for (const int place : RandomUtils::PeekIndexes(static_cast<int>(around.count), static_cast<int>(around.count)))
-            targets.push_back(around.enemies[place]);
-    } else if (spread == ShotSpread::Farthest) {
-        constexpr float range = 10;
-        HitUtils::NearEnemy buffer[128];
-        for (const auto& [sqrDistance, enemy] : HitUtils::FindNear(hero.Object().Position().XY(), range, buffer))
-            targets.insert(targets.begin(), enemy);
-        shots = std::clamp(shots, 1, std::max(static_cast<int>(targets.size()), 1));
-    }
-
+    const std::vector<EnemyControllerBase*> targets = FindTargets(hero.Object().Position().XY());
+    int shots = countFrom ? std::max(static_cast<int>(passive.LevelValue(countFrom)), 1) : count;
+    if (spread == ShotSpread::Farthest) // one for each
+        shots = std::min(shots, std::max(static_cast<int>(targets.size()), 1));
     const float sector = 360 / static_cast<float>(std::max(shots, 1));
     for (int i = 0; i < shots; i++) {
         Vec3 place = happening.place;

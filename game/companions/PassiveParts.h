@@ -112,6 +112,7 @@ public:
 
 private:
     void Act(const Happening& happening) override;
+    std::vector<EnemyControllerBase*> FindTargets(Vec2 hero) const;
     ShotSpread spread{};
     int count = 1, countFrom = 0; // the second one takes the place of the first
     float step = 0;               // seconds from one to the next

@@ -80,7 +80,7 @@ void PetControllerBase::Face(bool isLeft)
 
 void PetControllerBase::Refresh()
 {
-    OnDisabled(); // what it has given before
+    TakeBack();
     if (!metaInfo)
         return;
     const double rate = PetUtils.GetLevelParam(Row(), 0) * PetUtils.GetAwakeParam(Row(), 0) * (1 + SteleUtils.GetElementBuffAmplifyRate(Row().dataId));
@@ -90,7 +90,7 @@ void PetControllerBase::Refresh()
     }
 }
 
-void PetControllerBase::OnDisabled()
+void PetControllerBase::TakeBack()
 {
     for (std::size_t element = 0; element < given.size(); element++)
         State<PlayerStats>().dmgRates_byPet[element] -= std::exchange(given[element], 0);

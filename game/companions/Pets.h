@@ -18,13 +18,14 @@ public:
     void OnEnabled() override;
     void OnFrame() override;
     void OnLateFrame() override;
-    void OnDisabled() override;
+    void OnDisabled() override { TakeBack(); }
     FIELDS(Component, range, isAtHero, radius, step)
 
 private:
     struct Target { LifeRef<EnemyControllerBase> enemy; Vec2 place; };
 
-    void Refresh();
+    void Refresh();  // what it gives the hero
+    void TakeBack();
     void Face(bool isLeft);
     void Rest(); // from now on, and for its whole cool time
     bool FindTargets();

@@ -151,10 +151,17 @@ TEST_CASE_FIXTURE(Companions, "A leaping shot takes each enemy once, and one who
     const MetaPetInfo& salamander = *PetUtils.FindMetaInfo(10); // its fire bursts
     EnemyControllerBase& fallen = AddFoe({ 6, 4 }, 1, {});
     EnemyControllerBase& beside = AddFoe({ 6.3f, 4 }, 1e12, {});
-    CompanionShot::Send(salamander.prefabPath2, { 0, 4 }, { .blow = { salamander, 1 }, .target = fallen, .goal = { 6, 5 } });
+    CompanionShot::Send(salamander.prefabPath2, { 0, 4 }, { .blow = { salamander, 1 }, .target = fallen, .goal = Vec2{ 6, 5 } });
+    const MetaPetInfo& badger = *PetUtils.FindMetaInfo(13); // its drumming doesn't fly
+    const ShotOrder drumming{ .blow = { badger, 1 }, .target = fallen, .goal = Vec2{ 6, 4.5f } };
     RunFrame();
     fallen.Object().SetActive(false);
     Advance(1.5);
+    CHECK(beside.hp < 1e12);
+
+    beside.hp = 1e12;
+    CompanionShot::Send(badger.prefabPath2, { 0, 4 }, drumming);
+    Advance(1);
     CHECK(beside.hp < 1e12);
 }
 
