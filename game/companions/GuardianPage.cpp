@@ -45,6 +45,7 @@ void GuardianCaseInitializer::Choose(const MetaGuardianInfo& row)
     metaInfo = &row;
     figure->SetFigure(row.imgPathLarge);
     figure->Play("idle_01");
+    Tween::KillAll(*figure); // another one's, who has just come into the light
     figure->color = LightOf(GuardianUtils::IsContracted(row.id));
     levelUpButton->SetInfo(&row, { .read = [&row] { return Growth{ .level = static_cast<double>(GuardianUtils::GetLevel(&row)), .maxLevel = static_cast<double>(row.maxLevel), .priceId = row.levelUpPriceId }; },
                                    .price = [&row](double) { return GuardianUtils::GetLevelUpPriceAmount(&row); },
