@@ -93,7 +93,7 @@ TEST_CASE_FIXTURE(Hall, "A drum plays on from its end, strengthens its player wh
     const auto guild = std::exchange(state.myGuildInfo, std::nullopt);
     CHECK(strength() == usual);
     state.myGuildInfo = guild;
-    DeveloperCommand::Run("clock 2026-01-03 12:00:00");
+    DeveloperCommand::Run("clock 2026-02-01 12:00:00");
     CHECK(strength() == usual);
 }
 
