@@ -86,8 +86,7 @@ void AlchemyCaseInitializer::Refresh()
 
 void AlchemyCaseInitializer::ClickReward()
 {
-    constexpr int neededFloors = 100;
-    if (ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) < neededFloors)
+    if (ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) < AlchemyRewardPopup::neededFloors)
         ToastPopup::CreatePopup("tower_clear_required").Forget();
     else
         AlchemyRewardPopup::CreatePopup().Forget();

@@ -11,6 +11,7 @@ class AlchemyRewardPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/growth/AlchemyRewardPopup" };
     static constexpr const char* SWEEP_TICKET_KEY = "item_dungeon_ElementSweep";
+    static constexpr int neededFloors = 100; // of the tower, before anything is swept
     static Task<Ref<AlchemyRewardPopup>> CreatePopup() { return PopupManager::ShowPopup<AlchemyRewardPopup>(); }
 
     void SetInfo();

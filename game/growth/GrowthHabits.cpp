@@ -2,11 +2,13 @@
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
 #include "data/HeroTables.h"
+#include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
+#include "growth/AlchemyRewardPopup.h"
 #include "growth/AlchemyUtils.h"
 #include "growth/AltarUtils.h"
 #include "growth/BookUtils.h"
@@ -126,7 +128,17 @@ static const Habits::Fill offering{ Habit::Offering, +[] {
             OfferingUtils::LevelUp(track);
 } };
 
+static Task<> SweepTower()
+{
+    const auto rewards = co_await AlchemyRewardPopup::CreatePopup();
+    rewards->ClickSweep();
+}
+
 static const Habits::Fill alchemy{ Habit::Alchemy, +[] {
-    if (const int levels = AlchemyUtils::GetMaxAffordableLevelUpCount(100); levels > 0 && ContentsLockUtils::CanEnterContents("CharacterTraining_PurifyBlood"))
+    if (!ContentsLockUtils::CanEnterContents("CharacterTraining_PurifyBlood"))
+        return;
+    if (const int levels = AlchemyUtils::GetMaxAffordableLevelUpCount(100); levels > 0)
         AlchemyUtils::LevelUp(levels);
+    else if (ItemUtils::HasItem(AlchemyRewardPopup::SWEEP_TICKET_KEY) && ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) >= AlchemyRewardPopup::neededFloors)
+        SweepTower().Forget();
 } };

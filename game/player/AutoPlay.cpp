@@ -1,6 +1,7 @@
 #include "player/AutoPlay.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/StageUtils.h"
+#include "companions/GuardianInfo.h"
 #include "conquest/ConquestClearPopup.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
@@ -80,7 +81,8 @@ static const DeveloperCommand autoplay{ "autoplay", "MINUTES [HABIT...]: a plain
 // Whatever can be owned once, be it worn or not.
 static double CountPieces()
 {
-    double pieces = static_cast<double>(EquipmentItemInfoManager::Instance()->CurrServerInfos().Count() + CostumeInfoManager::Instance()->CurrServerInfos().Count());
+    double pieces = static_cast<double>(EquipmentItemInfoManager::Instance()->CurrServerInfos().Count() + CostumeInfoManager::Instance()->CurrServerInfos().Count()
+                                        + GuardianInfoManager::Instance()->CurrServerInfos().Count());
     TacticsKinds::ForEach([&pieces](TacticsType, auto kind) { pieces += (*kind()).GetSkillCount(); });
     return pieces;
 }
