@@ -1,5 +1,6 @@
 #include "growth/CharacterAltarInitializer.h"
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -28,6 +29,15 @@ static void Raise(const MetaAltarInfo& row)
     ServerSaveUtils::UpdateServerInfos("ReinforceAltar");
 }
 
+// What sets the grades apart.
+struct GradeLook { const char *stone, *summon, *levelSum; };
+static const GradeLook& LookOf(int grade)
+{
+    static constexpr GradeLook looks[] = { { "pictures/growth/altar-stone", "summon_alter_local_id", "altar_level_sum" },
+                                           { "pictures/growth/altar-stone-high", "summon_alter2_local_id", "altar2_level_sum" } };
+    return looks[grade == 1 ? 0 : 1];
+}
+
 void CharacterAltarInitializer::OnCreated() { _gradeTabGroup->SetOnSetTab({ this, &CharacterAltarInitializer::OnClickGradeTab }); }
 void CharacterAltarInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshAltar, { this, &CharacterAltarInitializer::RefreshTotal }); }
 
@@ -40,7 +50,8 @@ void CharacterAltarInitializer::Init(std::string)
 
 void CharacterAltarInitializer::Refresh()
 {
-    altarSummonMoveText->SetText(LocalUtils::GetLocalText(currentGrade == 1 ? "summon_alter_local_id" : "summon_alter2_local_id"));
+    stone->SetPicture(LookOf(currentGrade).stone);
+    altarSummonMoveText->SetText(LocalUtils::GetLocalText(LookOf(currentGrade).summon));
     slots->Show<GrowthSlot>(AltarUtils::GetMetaAltarInfosByGrade(currentGrade), [](GrowthSlot& slot, const MetaAltarInfo* row) {
         slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
                             .price = [row](double) { return AltarUtils::ComputeAltarPrice(row); },
@@ -53,8 +64,7 @@ void CharacterAltarInitializer::Refresh()
 
 void CharacterAltarInitializer::RefreshTotal()
 {
-    const std::string caption = LocalUtils::GetLocalText(currentGrade == 1 ? "altar_level_sum" : "altar2_level_sum");
-    _totalLevelText->SetText(caption + "  Lv." + FormatNumber(AltarUtils::GetTotalLevel(currentGrade), "N0"));
+    _totalLevelText->SetText(LocalUtils::GetLocalText(LookOf(currentGrade).levelSum) + "  Lv." + FormatNumber(AltarUtils::GetTotalLevel(currentGrade), "N0"));
     altarAllLevelUp->SetRefusing(std::ranges::none_of(AltarUtils::GetMetaAltarInfosByGrade(currentGrade), AltarUtils::CanAltarLevelUp));
     RefreshGrade2TabVisible();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/SwitchComponent.h"
 
+class Image;
 class Label;
 class SlotGenerator;
 class UIButton;
@@ -16,13 +17,14 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, slots, _totalLevelText, altarSummonMoveText, summonButton, altarAllLevelUp, _gradeTabGroup)
+    FIELDS(CaseInitializer, stone, slots, _totalLevelText, altarSummonMoveText, summonButton, altarAllLevelUp, _gradeTabGroup)
     OPERATIONS(CharacterAltarInitializer, CaseInitializer, ClickAltarAllLevelUp)
 
 private:
     void RefreshGrade2TabVisible();
     void RefreshTotal();
 
+    Needed<Image> stone;
     Needed<SlotGenerator> slots;
     Needed<Label> _totalLevelText, altarSummonMoveText;
     Needed<GameObject> summonButton;

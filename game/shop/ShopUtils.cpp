@@ -57,11 +57,11 @@ int ShopUtils::GetRemainBuyCount(const Row* row)
     return pieces >= 0 ? std::min(left, pieces) : left;
 }
 
-// One that others are sold out with, and the bundle of the day, which asks for all its parts.
+// What is sold out with another (in the exchange, as soon as that was had once), and the bundle of the day, which asks for all its parts.
 static bool IsSoldOutWithOthers(const Row& row)
 {
     const auto isSoldOut = [](const Row* other) { return other && other->buyCount > 0 && other->buyCount <= ShopUtils::GetBuyCount(other->productKey); };
-    if (isSoldOut(ShopUtils::FindMetaProductInfo(row.soldoutKeys)))
+    if (isSoldOut(ShopUtils::FindMetaProductInfo(row.soldoutKeys)) || (row.shopType == ShopUtils::ShopTypeExchange && ShopUtils::IsBuyProductKey(row.soldoutKeys)))
         return true;
     return std::ranges::any_of(MetaInfoManager::metaProductInfos, [&](const Row* part) { return part->soldoutKeys == row.productKey && isSoldOut(part); });
 }
