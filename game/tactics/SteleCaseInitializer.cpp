@@ -86,7 +86,7 @@ void SteleCaseInitializer::ShowSteles()
 void SteleCaseInitializer::RefreshButtons()
 {
     const bool hasAny = SteleUtils.OwnsAny();
-    autoEquipButton->SetRefusing(!hasAny);
+    autoEquipButton->SetRefusing(!SteleUtils.IsBetterWaiting(Preset()));
     allAwakeButton->SetRefusing(!SteleUtils.CanAnyAwakeLevelUp());
     allAwakeButton->Object().SetActive(hasAny);
     summonButton->SetActive(!hasAny);
@@ -106,6 +106,7 @@ void SteleCaseInitializer::Refresh()
     for (std::size_t i = 0; i < steles.size(); i++)
         slots->GetSlots()[i]->Get<CollectSlot>()->Show(StateOf(SteleUtils, *steles[i], Preset()));
     ShowWorn();
+    RefreshButtons();
 }
 
 void SteleCaseInitializer::ShowWorn()

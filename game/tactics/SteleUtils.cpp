@@ -169,20 +169,28 @@ static bool IsServedEquipped(const MetaSteleInfo& stele, int preset)
     return false;
 }
 
-void SteleRules::AutoEquip(int preset) const
+SteleRules::Rows SteleRules::Chosen(int preset) const
 {
-    std::vector<const MetaSteleInfo*> steles;
-    for (const MetaSteleInfo* row : MetaInfoManager::metaSteleInfos)
-        if (IsOwn(row->id))
-            steles.push_back(row);
+    std::vector<const MetaSteleInfo*> steles(MetaInfoManager::metaSteleInfos.begin(), MetaInfoManager::metaSteleInfos.end());
+    std::erase_if(steles, [this](const MetaSteleInfo* row) { return !IsOwn(row->id); });
     std::ranges::stable_sort(steles, {}, [preset](const MetaSteleInfo* row) {
         return std::pair(!IsServedEquipped(*row, preset), row->autoEquipPriority > 0 ? row->autoEquipPriority : INT_MAX);
     });
-    auto next = steles.begin();
-    for (int place = 0; place < EQUIP_SLOT_COUNT && next != steles.end(); place++)
+    std::size_t open = 0;
+    for (int place = 0; place < EQUIP_SLOT_COUNT; place++)
+        open += IsEquipSlotOpen(place);
+    steles.resize(std::min(steles.size(), open));
+    return { steles.begin(), steles.end() };
+}
+
+void SteleRules::AutoEquip(int preset) const
+{
+    const Rows chosen = Chosen(preset);
+    auto next = chosen.begin();
+    for (int place = 0; place < EQUIP_SLOT_COUNT && next != chosen.end(); place++)
         if (IsEquipSlotOpen(place))
             Equip(*next++, place, preset);
-    const bool isAny = next != steles.begin();
+    const bool isAny = !chosen.empty();
     ToastPopup::CreatePopup(isAny ? "passive_skill_auto_success" : "passive_skill_auto_fail", { .anchorY = 0, .posY = 1570, .isDone = isAny }).Forget();
 }
 

@@ -31,7 +31,7 @@ public:
     int GetCanEquipIndex(int preset) const; // the first that is open and free; -1: none
     void Equip(const Row* row, int place, int preset) const;
     void UnEquip(const Row* row, int preset) const override;
-    void AutoEquip(int preset) const; // those that serve what is worn come first
+    void AutoEquip(int preset) const override; // those that serve what is worn come first
 
     // --- what the worn ones add to all attacks of a kind and element; read at each hit. 0 for nothing.
     double GetDirectDmgRate(AttackMethod attackMethod, ElementTypes elementTypes) const;
@@ -68,6 +68,7 @@ public:
 
 private:
     TacticsInfo& AddRecord(int id) const override;
+    Rows Chosen(int preset) const override;
     void ApplyDirectDmgRate(const MetaSteleInfo& row) const;
     void ApplyCoEquipElementDmgRate(const MetaSteleInfo& row, int preset) const;
     double GetAmplifiedParam01Value(const Row& row) const; // times the awakening

@@ -124,6 +124,10 @@ void CollectedPieces::UnequipAll(int preset) const
     for (int place = 0; place < PlaceCount(); place++)
         UnEquip(GetEquipMetaInfo(place, preset), preset);
 }
+bool CollectedPieces::IsBetterWaiting(int preset) const
+{
+    return std::ranges::any_of(Chosen(preset), [&](const Row* row) { return !IsEquipped(row, preset); });
+}
 
 // --- copies, levels, awakening ----------------------------------------------------------------------------------------
 
@@ -356,8 +360,7 @@ TacticsRules::Rows TacticsRules::GetAutoEquipInfo(Rows rows) const
     return rows;
 }
 
-// One for each open place, or as many as the player owns.
-TacticsRules::Rows TacticsRules::Chosen() const
+TacticsRules::Rows TacticsRules::Chosen(int) const
 {
     Rows rows = GetAutoEquipInfo(All());
     std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id); });
@@ -368,14 +371,9 @@ TacticsRules::Rows TacticsRules::Chosen() const
     return rows;
 }
 
-bool TacticsRules::IsBetterWaiting(int preset) const
-{
-    return std::ranges::any_of(Chosen(), [&](const Row* row) { return !IsEquipped(row, preset); });
-}
-
 void TacticsRules::AutoEquip(int preset) const
 {
-    const Rows rows = Chosen();
+    const Rows rows = Chosen(preset);
     for (std::size_t place = 0; place < rows.size(); place++)
         Equip(rows[place], static_cast<int>(place), preset);
     if (rows.empty())

@@ -56,6 +56,8 @@ public:
     bool IsEquipped(const Row* row, int preset) const { return GetEquippedIndex(row, preset) >= 0; }
     virtual void UnEquip(const Row* row, int preset) const = 0;
     void UnequipAll(int preset) const;
+    virtual void AutoEquip(int preset) const = 0;
+    bool IsBetterWaiting(int preset) const; // AutoEquip would bring a piece that isn't worn
 
     // What its effect is worth now; `parameter` counts from 0.
     double GetLevelParam(const Row& row, std::size_t parameter) const { return row.levelParams[parameter].GetValue(GetLevel(row.id)); }
@@ -72,6 +74,7 @@ protected:
     constexpr CollectedPieces() = default;
     ~CollectedPieces() = default;
     virtual TacticsInfo& AddRecord(int id) const = 0;
+    virtual Rows Chosen(int preset) const = 0; // by AutoEquip: one for each open place, or as many as the player owns
     void Gain(const Row& row, double amount) const; // the first copy is the piece itself
     bool BuyLevel(const Row* row) const;            // if it can be raised
 };
@@ -134,8 +137,7 @@ public:
     void UnEquip(const Row* row, int preset) const override;
     void AutoUnEquipMythSkill(int preset) const; // takes out myths that have lost their company
     Rows GetAutoEquipInfo(Rows rows) const;      // those that the game would choose, the best first
-    void AutoEquip(int preset) const;
-    bool IsBetterWaiting(int preset) const;      // AutoEquip would bring a piece that isn't worn
+    void AutoEquip(int preset) const override;
 
     // --- fusion: copies of fully awakened pieces become points, and points copies of a myth
     struct Material { const Row* row = nullptr; double copies = 0; };
@@ -166,7 +168,7 @@ protected:
     virtual TacticsAlchemyInfo* FindAlchemy(int id, Absent absent = Absent::Null) const = 0;
 
 private:
-    Rows Chosen() const;
+    Rows Chosen(int preset) const override;
     bool IsOpen() const;
     int CountCompany(const Row& myth, int exceptPlace, int preset) const;
     void Awaken(const Row& row) const;
