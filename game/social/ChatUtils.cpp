@@ -1,5 +1,6 @@
 #include "social/ChatUtils.h"
 #include "data/JsonUtils.h"
+#include "data/TextUtils.h"
 #include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
@@ -46,7 +47,7 @@ ChatInfo::ChatInfo(const Json& row)
 {
 }
 
-std::string ChatInfo::GetRankString() const
+std::string ChatInfo::GetRankString(float paleness) const
 {
     static constexpr struct { int last; std::string_view color; } colors[] = {
         { 0, "5f5855" }, { 1, "ff3131" }, { 2, "ff6535" }, { 3, "ffa442" }, { 5, "ef599c" }, { 7, "984ae8" }, { 10, "00bdb6" }, { 50, "0078bd" }, { 100, "3b44ff" },
@@ -54,7 +55,7 @@ std::string ChatInfo::GetRankString() const
     static constexpr std::string_view names[] = { "rankOut", "rank1", "rank2", "rank3" };
     const auto color = std::ranges::find_if(colors, [this](const auto& each) { return rank <= each.last; });
     const std::string name = LocalUtils::GetLocalText(rank >= 0 && rank < static_cast<int>(std::size(names)) ? names[rank] : "rankEtc");
-    return Format("<color=#{0}>[{1}]</color>", color->color, Format(name, rank));
+    return TextUtils::Colored("[" + Format(name, rank) + "]", ColorUtils::Color32ToHex(Lerp(ColorUtils::HexToColor(color->color), Color{}, paleness)));
 }
 
 std::string ChatInfo::GetGuildName() const { return guild_name.empty() ? "" : "<color=#866c50>[" + Label::Plain(guild_name) + "]</color> "; }
@@ -97,7 +98,7 @@ std::string ChatInfo::GetNotice(RarityGroup group, std::string_view nameColor) c
 
 std::string ChatInfo::GetMiniChat() const
 {
-    return isNotice > 0 ? GetNotice(RarityGroup::Basic, "FFF1C4") : GetRankString() + Label::Plain(nickname + ":" + chat);
+    return isNotice > 0 ? GetNotice(RarityGroup::Basic, "FFF1C4") : GetRankString(0.45f) + Label::Plain(nickname + ":" + chat);
 }
 
 // --- receiving --------------------------------------------------------------------------------------------------------

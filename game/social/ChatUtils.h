@@ -16,12 +16,12 @@ struct ChatInfo {
     std::string guild_name;
     int equipTitleId = 0, equipIconId = 0, equipFrameId = 0, level = 0;
 
-    std::string GetRankString() const; // "[#596]", in the rank's colour
+    std::string GetRankString(float paleness = 0) const; // "[#596]", in the rank's colour
     std::string GetGuildName() const;
     std::string GetTitleString() const;
     std::string GetLocalizedChat() const; // "_activeSkill_1_name_" in the player's language
     std::string GetNotice(RarityGroup group, std::string_view nameColor) const;
-    std::string GetMiniChat() const; // in one line
+    std::string GetMiniChat() const; // in one line, for dark ground
 };
 
 namespace ChatUtils {
