@@ -12,6 +12,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/UITabGroup.h"
+#include "hud/MainUI_LeftMenuPopup.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
 #include <limits>
@@ -102,6 +103,8 @@ void DpsDisplay::OnFrame()
 void DpsDisplay::OnClickDisplayButton()
 {
     isDpsPanelOpened = !isDpsPanelOpened;
+    if (auto* offers = PopupManager::Instance()->FindPopup<MainUI_LeftMenuPopup>())
+        offers->SetCovered(isDpsPanelOpened);
     motion.Kill();
     motion = Tween::Start(Alive());
     if (isDpsPanelOpened) {

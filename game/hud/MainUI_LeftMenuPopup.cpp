@@ -27,6 +27,8 @@ void MainUI_LeftMenuPopup::OnEnabled()
     Refresh();
 }
 
+void MainUI_LeftMenuPopup::SetCovered(bool isCovered) { buttons->Object().SetActive(!isCovered); }
+
 void MainUI_LeftMenuPopup::Refresh()
 {
     std::vector<LeftMenuInfo> open;

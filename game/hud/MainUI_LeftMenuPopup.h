@@ -27,6 +27,7 @@ public:
     static constexpr PopupKind kind{ .path = "templates/hud/MainUI_LeftMenuPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<Ref<MainUI_LeftMenuPopup>> CreatePopup() { return PopupManager::CreatePopup<MainUI_LeftMenuPopup>(); }
 
+    void SetCovered(bool isCovered); // something else needs its place
     void Refresh();
     void OnEnabled() override;
     FIELDS(CommonPopup, buttons)
