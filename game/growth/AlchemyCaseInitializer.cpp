@@ -1,7 +1,6 @@
 #include "growth/AlchemyCaseInitializer.h"
 #include "battle/StatKeyUtils.h"
 #include "dungeons/ContentsUtils.h"
-#include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"

@@ -25,13 +25,13 @@ static ItemAmounts RewardOf(double count)
 void AlchemyRewardPopup::SetInfo()
 {
     towerFloorText->SetText(LocalUtils::GetLocalText("ui_floor") + " " + std::to_string(ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal)));
-    priceDisplay->SetInfo(SWEEP_TICKET_KEY, 1);
     sweepCountSelector->SetInfo(1, 1, ItemUtils::GetItemAmount(SWEEP_TICKET_KEY), false, false, { this, &AlchemyRewardPopup::ShowReward });
     ShowReward(1);
 }
 
 void AlchemyRewardPopup::ShowReward(double count)
 {
+    priceDisplay->SetInfo(SWEEP_TICKET_KEY, count);
     const ItemAmounts reward = RewardOf(count);
     towerFloorRewardItem->Object().SetActive(!reward.empty());
     if (!reward.empty())

@@ -11,7 +11,6 @@
 #include "network/NetworkAPI.h"
 #include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
-#include "player/LoadingLayer.h"
 #include "player/QuestGoals.h"
 #include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"

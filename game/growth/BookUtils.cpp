@@ -9,7 +9,6 @@
 #include "framework/EventUtils.h"
 #include "framework/RedDotUtils.h"
 #include "player/Deeds.h"
-#include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
 #include <algorithm>
 #include <unordered_map>

@@ -7,7 +7,6 @@
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
-#include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SuccessMotion.h"
 #include "framework/UIButton.h"

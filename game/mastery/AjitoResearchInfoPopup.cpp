@@ -185,7 +185,7 @@ void AjitoResearchStatSlot::Refresh()
     Get<ChosenFrame>()->SetChosen(isRunning);
     buttonSwitch->SetCase(isRunning ? "research" : IsMaxLevel(*row) ? "max" : "ajito_research_start");
     startPrice->SetInfo(row->priceId, GetPriceAmount(*row));
-    startButton->SetRefusing(!ItemUtils::HasItem(row->priceId, GetPriceAmount(*row)));
+    startButton->SetRefusing(CanStartResearch(*row) != StartCheck::Allowed);
     tooltipButton->SetActive(static_cast<bool>(row->descId));
     lock->SetActive(!IsUnlocked(*row));
     lockNameText->SetText(StatName(*row));

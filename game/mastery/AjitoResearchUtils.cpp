@@ -97,24 +97,42 @@ static bool Changed(const char* saveReason)
     return true;
 }
 
-bool AjitoResearchUtils::StartResearch(const Row& row)
+static int FindEmptySlotIndex() // -1: none
+{
+    for (int slot = 0; slot < AjitoResearchUtils::RESEARCH_SLOT_COUNT; slot++)
+        if (AjitoResearchUtils::IsSlotUnlocked(slot) && AjitoResearchUtils::IsEmptySlot(AjitoResearchUtils::GetSlotInfo(slot)))
+            return slot;
+    return -1;
+}
+
+AjitoResearchUtils::StartCheck AjitoResearchUtils::CanStartResearch(const Row& row)
 {
     if (!IsResearchBuildingAvailable())
-        return Refuse("ajito_research_cannot_construct");
+        return StartCheck::NoHall;
     if (!IsUnlocked(row))
-        return Refuse(Format(LocalUtils::GetLocalText("ajito_research_need_level_alert"), row.needResearchLevel));
+        return StartCheck::Locked;
     if (IsMaxLevel(row))
-        return Refuse("ajito_research_max_level_alert");
+        return StartCheck::Full;
     if (FindSlotIndexByResearch(row.id) >= 0)
-        return Refuse("ajito_research_already_alert");
-    const int free = IsEmptySlot(GetSlotInfo(0)) ? 0 : 1;
-    if (!IsSlotUnlocked(free) || !IsEmptySlot(GetSlotInfo(free)))
-        return Refuse("ajito_research_slot_full_alert");
-    const double price = GetPriceAmount(row);
-    if (!Has(row.priceId, price))
-        return false;
+        return StartCheck::Running;
+    if (FindEmptySlotIndex() < 0)
+        return StartCheck::NoDesk;
+    return ItemUtils::HasItem(row.priceId, GetPriceAmount(row)) ? StartCheck::Allowed : StartCheck::TooDear;
+}
 
-    AjitoResearchInfo& slot = AjitoResearchInfoManager::Instance()->FindOrAdd(hall, free);
+bool AjitoResearchUtils::StartResearch(const Row& row)
+{
+    switch (CanStartResearch(row)) {
+    case StartCheck::Allowed: break;
+    case StartCheck::NoHall: return Refuse("ajito_research_cannot_construct");
+    case StartCheck::Locked: return Refuse(Format(LocalUtils::GetLocalText("ajito_research_need_level_alert"), row.needResearchLevel));
+    case StartCheck::Full: return Refuse("ajito_research_max_level_alert");
+    case StartCheck::Running: return Refuse("ajito_research_already_alert");
+    case StartCheck::NoDesk: return Refuse("ajito_research_slot_full_alert");
+    case StartCheck::TooDear: return Has(row.priceId, GetPriceAmount(row));
+    }
+    const double price = GetPriceAmount(row);
+    AjitoResearchInfo& slot = AjitoResearchInfoManager::Instance()->FindOrAdd(hall, FindEmptySlotIndex());
     slot.research_index = row.id;
     slot.startTime = GameUtils::GetKstTime();
     slot.endTime = slot.startTime + TimeSpan::Seconds(GetRequiredSeconds(row));

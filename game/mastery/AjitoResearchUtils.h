@@ -56,6 +56,9 @@ bool HasResearchInProgress();                // also one that waits to be comple
 bool HasCompletableResearch();
 int GetReduceSeconds(Name itemId);
 
+enum class StartCheck { Allowed, NoHall, Locked, Full, Running, NoDesk, TooDear }; // the first reason that holds
+StartCheck CanStartResearch(const Row& row);
+
 // The player learns why something can't be.
 bool StartResearch(const Row& row);
 bool ReduceResearchTime(int slotIndex, Name itemId);

@@ -19,7 +19,7 @@ static void Research()
     for (int slot = 0; slot < RESEARCH_SLOT_COUNT; slot++)
         CompleteResearch(slot);
     for (const AjitoResearchUtils::Row* row : GetMetaResearchInfos("once"))
-        if (IsResearchBuildingAvailable() && !HasResearchInProgress() && IsUnlocked(*row) && !IsMaxLevel(*row) && ItemUtils::HasItem(row->priceId, GetPriceAmount(*row)))
+        if (!HasResearchInProgress() && CanStartResearch(*row) == StartCheck::Allowed)
             StartResearch(*row);
 }
 

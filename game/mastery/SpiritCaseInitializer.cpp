@@ -121,11 +121,11 @@ void SpiritCaseInitializer::Refresh()
     buttons->SetActive(!isMax);
     maxObject->SetActive(isMax);
     if (row) {
-        const bool canPay = ItemUtils::HasItem(row->priceItemId, row->priceValue);
+        const bool canTry = CanTry(spiritType) == TryCheck::Allowed;
         gradeSprite->SetPicture(row->imgPath);
         spiritPriceDisplay->SetInfo(row->priceItemId, row->priceValue);
-        levelUpButton->SetRefusing(!canPay);
-        spiritRedDot->SetActive(!isMax && canPay);
+        levelUpButton->SetRefusing(!canTry);
+        spiritRedDot->SetActive(canTry);
     }
     if (CreateMissingSlots(spiritType)) { // each is worth something from the start
         Save();

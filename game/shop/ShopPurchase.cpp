@@ -8,7 +8,6 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
-#include "framework/RedDotUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
 #include "missions/AttendanceUtils.h"

@@ -8,7 +8,6 @@
 #include "equipment/EquipmentPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
-#include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/PromotionUtils.h"
