@@ -17,6 +17,7 @@
 #include "framework/SpriteChanger.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopPopup.h"
@@ -98,14 +99,31 @@ void ConquestMapMyInfoNodeSlot::OnClickCancelOccupy() { ConquestNodeDetailPopup:
 
 // --- the whole -------------------------------------------------------------------------------------------------------
 
-Task<Ref<ConquestMapPopup>> ConquestMapPopup::CreatePopup()
+static Task<> AskServer()
 {
     co_await ConquestUtils::RefreshMyConquestRanks();
     co_await ConquestUtils::GetAllConquestAvailableReward();
+}
+
+Task<Ref<ConquestMapPopup>> ConquestMapPopup::CreatePopup()
+{
+    co_await AskServer();
     co_return co_await PopupManager::ShowPopup<ConquestMapPopup>();
 }
 
-void ConquestMapPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshConquest, { this, &ConquestMapPopup::Refresh }); }
+void ConquestMapPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshConquest, { this, &ConquestMapPopup::Refresh });
+    ContentsTimerUtils::FollowDays(*this, [this] { BeginDay().Forget(); }).Forget();
+}
+
+// Other forts open, or a new season.
+LifeTask ConquestMapPopup::BeginDay()
+{
+    co_await AskServer();
+    Refresh();
+}
+
 void ConquestMapPopup::SetInfo() { Refresh(); }
 
 void ConquestMapPopup::Refresh()

@@ -66,6 +66,8 @@ public:
     OPERATIONS(ConquestMapPopup, CommonPopup, OnClickBuffs, OnClickTakeReward, OnClickRanks, OnClickMissions, OnClickExchange)
 
 private:
+    LifeTask BeginDay();
+
     Needed<SlotGenerator> nodeSlotGenerator, myNodeSlotGenerator;
     Needed<ElementSlot> blessElementSlot;
     Needed<GameObject> takeRewardRedDot;

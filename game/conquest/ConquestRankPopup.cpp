@@ -23,7 +23,7 @@ void ShowNextCounting(RemainTimer& timer)
     const auto next = ConquestRules::GetNextRankAggregationTime(GameUtils::GetKstTime());
     timer.Object().SetActive(next.has_value());
     if (next)
-        timer.SetInfo(next->ticks);
+        timer.SetInfo(next->ticks, [&timer] { ShowNextCounting(timer); });
 }
 
 Task<> ConquestRankPopup::OpenSample() { co_await CreatePopup(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 3)); }

@@ -5,6 +5,7 @@
 #include "conquest/WorldBossRecords.h"
 #include "data/GuildTables.h"
 #include "dungeons/ContentsSwitches.h"
+#include "dungeons/ContentsUtils.h"
 #include "engine/Figure.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
@@ -19,6 +20,7 @@
 #include "framework/UITabGroup.h"
 #include "network/GrowthRequests.h"
 #include "player/BuyItemSlot.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/HeroDisplay.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
@@ -34,7 +36,10 @@ COMPONENT(ContentsWorldBossSlot)
 
 static constexpr const char* cardPath = "templates/conquest/WorldBossCard";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<ContentsWorldBossSlot>(cardPath) }; } };
-static const ContentsCards::Fill card{ ContentsPlace::WorldBoss, +[] { return ContentsCardInfo{ "dungeon_worldboss", cardPath }; } };
+static const ContentsCards::Fill card{ ContentsPlace::WorldBoss, +[] {
+    const MetaContentsInfo* row = ContentsUtils::FindMetaInfo("dungeon_worldboss");
+    return ContentsCardInfo{ "dungeon_worldboss", cardPath, row && row->isShowDungeon };
+} };
 
 static constexpr Color good{ 0.525f, 0.922f, 0.741f }; // of what has fallen
 
@@ -95,18 +100,17 @@ Task<> WorldBossPopup::CreatePopup()
     co_await WorldBossRecords::RefreshTotalInfos(false);
 }
 
-void WorldBossPopup::OnEnabled() { FollowDays().Forget(); }
-
-// At midnight another one opens, and on Monday all begin anew.
-LifeTask WorldBossPopup::FollowDays()
+void WorldBossPopup::OnEnabled()
 {
-    for (;;) {
-        const DateTime today = GameUtils::GetKstTime().Date();
-        co_await GameTime::Until([today] { return GameUtils::GetKstTime().Date() != today; });
-        EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
-        co_await WorldBossRecords::RefreshTotalInfos(true);
-        co_await WorldBossRecords::RefreshRecordInfos();
-    }
+    ContentsTimerUtils::FollowDays(*this, [this] { BeginDay().Forget(); }).Forget();
+}
+
+// Another one opens, and on Monday all begin anew.
+LifeTask WorldBossPopup::BeginDay()
+{
+    EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
+    co_await WorldBossRecords::RefreshTotalInfos(true);
+    co_await WorldBossRecords::RefreshRecordInfos();
 }
 
 void WorldBossPopup::OnClickRanks() { ContentsWorldBossRankPopup::CreatePopup().Forget(); }
@@ -230,7 +234,6 @@ void ContentsWorldBossSlot::OnEnabled()
 LifeTask ContentsWorldBossSlot::TickNodeRefresh()
 {
     constexpr double seconds = 600;
-    co_await WorldBossRecords::RefreshTotalInfos(false);
     for (;;) {
         co_await GameTime::Delay(seconds);
         co_await WorldBossRecords::RefreshTotalInfos(true);
@@ -242,6 +245,7 @@ void ContentsWorldBossSlot::SetInfo(const MetaContentsInfo& row)
     _name->SetText(Text(row.localId));
     _isEnterChecking = false;
     RefreshNodeArea();
+    WorldBossRecords::RefreshTotalInfos(false).Forget();
 }
 
 void ContentsWorldBossSlot::RefreshNodeArea()

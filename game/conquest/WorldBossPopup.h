@@ -50,7 +50,7 @@ public:
     OPERATIONS(WorldBossPopup, CommonPopup, OnClickRanks)
 
 private:
-    LifeTask FollowDays();
+    LifeTask BeginDay();
 };
 
 // One boss: how much of him is left, what he brings, and the way to him.

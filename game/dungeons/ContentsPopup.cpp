@@ -7,6 +7,7 @@
 #include "framework/GameUtils.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/UITabGroup.h"
+#include "player/ContentsTimerUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
@@ -22,6 +23,8 @@ void ContentsPopup::OnCreated()
     _categoryTabGroup->SetOnSetTab([this](const std::string& key) { OnClickCategoryTab(key).Forget(); });
     TutorialEffectGenerator::LeadToTabs(*_categoryTabGroup, "ContentsPopup");
 }
+
+void ContentsPopup::OnEnabled() { ContentsTimerUtils::FollowDays(*this, { this, &ContentsPopup::RefreshSlots }).Forget(); }
 
 void ContentsPopup::SetInfo(const std::string& key)
 {

@@ -18,6 +18,7 @@ public:
     void RefreshSlots();
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(CommonPopup, _categoryTabGroup, _scrollRect, scene, cards)
 
 private:

@@ -7,6 +7,7 @@
 #include "guild/GuildRaidUtils.h"
 #include "guild/GuildUtils.h"
 #include "player/ContentsBlockUtils.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 
@@ -17,6 +18,10 @@ void GuildPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     tabGroupGuild->SetOnSetTab({ this, &GuildPopup::ClickTabGuildCategory });
+}
+void GuildPopup::OnEnabled()
+{
+    ContentsTimerUtils::FollowDays(*this, [this] { Open(tabGroupGuild->GetKey()); }).Forget();
 }
 void GuildPopup::SetInfo(const std::string& key)
 {

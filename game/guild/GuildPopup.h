@@ -21,6 +21,7 @@ public:
 
     void Show() override;
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(CommonPopup, pages, tabGroupGuild, guildBuffEnhanceItemDisplay, guildRaidHideObjBtn)
     OPERATIONS(GuildPopup, CommonPopup, OnGuildRaidHideObjBtn)
 

@@ -4,7 +4,12 @@
 
 namespace { struct Names { int changes = 0; }; }
 
-bool KeptRead::IsFresh() const { return !asked.IsEmpty() && names == State<Names>().changes && GameUtils::GetTime() - asked < TimeSpan::Seconds(seconds); }
+// With each day much begins anew.
+bool KeptRead::IsFresh() const
+{
+    const DateTime now = GameUtils::GetTime();
+    return !asked.IsEmpty() && names == State<Names>().changes && now - asked < TimeSpan::Seconds(seconds) && now.Date() == asked.Date();
+}
 void KeptRead::Keep()
 {
     asked = GameUtils::GetTime();

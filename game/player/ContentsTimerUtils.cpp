@@ -1,5 +1,7 @@
 #include "player/ContentsTimerUtils.h"
 #include "data/ContentsTables.h"
+#include "engine/GameObject.h"
+#include "engine/Task.h"
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
 #include "framework/RandomUtils.h"
@@ -39,6 +41,16 @@ void ContentsTimerUtils::SetContentsInitTime()
     SpecialShopUtils::CheckAllCondition();
     const std::int64_t pastMidnight = 1000 * (3 + RandomUtils::Index(13)); // ticks
     GlobalTimer::Instance()->AddTimer("DailyTimer", GameUtils::GetKstNextDayTicks() + pastMidnight, &SetContentsInitTime);
+}
+
+LifeTask ContentsTimerUtils::FollowDays(Component& /*screen*/, Handler<> refresh)
+{
+    const auto begun = [] { return ServerInfo() ? ServerInfo()->prevDailyInitTime.Get() : DateTime(); };
+    for (;;) {
+        const DateTime today = begun();
+        co_await GameTime::Until([=] { return begun() != today; });
+        refresh();
+    }
 }
 
 template<class Resets>

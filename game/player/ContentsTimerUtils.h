@@ -1,7 +1,10 @@
 #pragma once
 #include "engine/FeatureCalls.h"
+#include "engine/Handler.h"
 
+class Component;
 class ContentsTimerInfo;
+class LifeTask;
 
 // What starts anew with each day, week and month of the server's clock, in these orders. A feature fills its place:
 //     static const DailyResets::Fill missions{ DailyReset::Missions, &MissionUtils::InitDailyMission };
@@ -20,6 +23,9 @@ ContentsTimerInfo* ServerInfo(); // when the resets ran last; null before the pl
 // Runs the resets that are due, each once however long the player was away, hands out the day's tickets for dungeons, and comes
 // back at midnight.
 void SetContentsInitTime();
+// Called after each midnight's resets while the screen is shown, so that it doesn't go on telling of the day before:
+//     void ContentsPopup::OnEnabled() { ContentsTimerUtils::FollowDays(*this, { this, &ContentsPopup::RefreshSlots }).Forget(); }
+LifeTask FollowDays(Component& screen, Handler<> refresh);
 
 void InitDailyContents();
 void InitWeeklyContents();

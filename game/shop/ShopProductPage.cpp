@@ -6,6 +6,7 @@
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/ItemDisplay.h"
 #include "shop/ShopPopup.h"
 #include "shop/ShopProductSlot.h"
@@ -25,7 +26,11 @@ static const NeededTemplates templates{ [] {
 } };
 
 void ShopProductPage::OnCreated() { tabGroup->SetOnSetTab({ this, &ShopProductPage::OnClickTabCategory }); }
-void ShopProductPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::BuyProduct, { this, &ShopProductPage::CreateProductSlots }); }
+void ShopProductPage::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::BuyProduct, { this, &ShopProductPage::CreateProductSlots });
+    ContentsTimerUtils::FollowDays(*this, { this, &ShopProductPage::CreateProductSlots }).Forget();
+}
 
 void ShopProductPage::Init(std::string subKey)
 {
@@ -69,5 +74,5 @@ void ShopProductPage::CreateProductSlots()
     purses->Show<ItemDisplay>(items, [](ItemDisplay& purse, Name item) { purse.SetInfo(item); });
     const bool isDaily = !products.empty() && std::ranges::all_of(products, [](const MetaProductInfo* product) { return product->productInitType == ProductInitType::DAILY; });
     remainTimer->Object().SetActive(isDaily);
-    remainTimer->SetInfo(GameUtils::GetKstNextDayTicks(), { this, &ShopProductPage::CreateProductSlots });
+    remainTimer->SetInfo(GameUtils::GetKstNextDayTicks());
 }

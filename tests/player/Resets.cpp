@@ -66,6 +66,8 @@ TEST_CASE_FIXTURE(Days, "A game that runs over midnight starts the new day by it
 {
     RunAt(DateTime::Of(2025, 6, 30, 23, 59, 59));
     State<Runs>() = {};
+    std::string seen; // by a screen that stays open
+    ContentsTimerUtils::FollowDays(*GlobalTimer::Instance(), [&] { seen += Told() + " "; }).Forget();
     Advance(0.9);
     CHECK(Told() == "");
     Advance(5);
@@ -73,6 +75,7 @@ TEST_CASE_FIXTURE(Days, "A game that runs over midnight starts the new day by it
     GameUtils::SetServerTime(DateTime::Of(2025, 7, 1, 23, 59, 59));
     Advance(2);
     CHECK(Told() == "ddm");
+    CHECK(seen == "dm ddm ");
 }
 
 TEST_CASE_FIXTURE(Days, "A day's tickets come once and fill up to their limit")
