@@ -19,7 +19,8 @@ COMPONENT(ContentsConquestSlot)
 COMPONENT(ContentsConquestChallengeNodeSlot)
 static constexpr const char* path = "templates/conquest/ConquestCard";
 static const ContentsCards::Fill card{ ContentsPlace::Conquest, +[] {
-    return ContentsCardInfo{ "dungeon_dominance", path, EventContentUtils::IsEventOngoing(EventContentUtils::ConquestContentsKey) };
+    const EventContentInfo* entry = EventContentUtils::FindEventContentInfo(EventContentUtils::ConquestContentsKey);
+    return ContentsCardInfo{ "dungeon_dominance", path, entry && entry->IsOngoing() && entry->value_1 == 1 };
 } };
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<ContentsConquestSlot>(path) }; } };
 

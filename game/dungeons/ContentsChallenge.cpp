@@ -149,7 +149,7 @@ void ContentsChallenge::OfferSweep(const MetaContentsInfo& contents)
 void ContentsChallenge::SweepContents(const MetaContentsInfo& contents, Name ticket, int count)
 {
     const auto sweep = FindSweep(contents);
-    if (!sweep || count < 1)
+    if (!sweep || sweep->rewards.empty() || count < 1)
         return;
     if (!ItemUtils::HasItem(ticket, count))
         return ToastPopupWithImage::CreatePopupWithLackMsg(ticket).Forget();

@@ -54,7 +54,7 @@ ItemAmount SummonEquipmentUtils::GetLevelRewardItem(EquipType equipType)
 
 static void CountReward(EquipType equipType)
 {
-    ++SummonEquipmentInfoManager::Instance()->Find(equipType)->receive_count;
+    ++SummonEquipmentInfoManager::Instance()->FindOrAdd(equipType).receive_count;
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEquipmentSummon);
 }
 

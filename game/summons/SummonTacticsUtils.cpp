@@ -72,6 +72,10 @@ std::vector<const MetaSummonTacticsInfo*> SummonTacticsUtils::FindSelectablePick
 
 Task<bool> SummonTacticsUtils::SelectStelePickup(std::string eventKey, int pickupItemId)
 {
+    const auto running = FindPickups();
+    const auto event = std::ranges::find(running, eventKey, &SummonPickup::eventKey);
+    if (event == running.end() || !event->isSelectable || event->pickupItemId)
+        co_return false;
     bool isChosen = false;
     co_await NetworkAPI::SelectStelePickup(eventKey, pickupItemId, [&](const NetworkReturnObject& reply) {
         isChosen = reply.isSuccess && SteleSelectInfoManager::Instance()->SetServerInfo(reply.returnValue).selectedPickupItemId == pickupItemId;

@@ -19,7 +19,7 @@ int GetSummonAllExp(TacticsType tacticsType); // of all keys
 
 std::vector<SummonPickup> FindPickups(); // that run now
 std::vector<const MetaSummonTacticsInfo*> FindSelectablePickupMetaInfos(TacticsType tacticsType);
-Task<bool> SelectStelePickup(std::string eventKey, int pickupItemId);
+Task<bool> SelectStelePickup(std::string eventKey, int pickupItemId); // once a week
 
 // Copies of the favoured piece for so many summons.
 std::vector<const MetaSummonTacticsPickupInfo*> FindMetaPickupInfos(TacticsType tacticsType);
