@@ -101,6 +101,7 @@ void CostumeCaseInitializer::ShowChosen()
     const bool isOwned = selected && CostumeUtils::IsOwnCostume(selected->id);
     ownedObject->SetActive(isOwned);
     notOwnedObject->SetActive(selected && !isOwned && selected->navigationType);
+    chooseHint->SetActive(!selected);
     if (!selected)
         return;
 

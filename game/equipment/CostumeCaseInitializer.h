@@ -42,7 +42,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CaseInitializer, _tabGroupGostumeType, costumes, look, infoPanel, nameText, rarityText, awakeText, _ownDescText, optionObject, _optionDescSlotGenerator, _optionChangeButton, ownedObject,
-           notOwnedObject, _equipButton, equipText, _awakePopupButton, shortcutText)
+           notOwnedObject, chooseHint, _equipButton, equipText, _awakePopupButton, shortcutText)
     OPERATIONS(CostumeCaseInitializer, CaseInitializer, OnClickEquipButton, OnClickAwakePopup, OnClickChangeOption, OnClickShortcut)
 
 private:
@@ -55,7 +55,7 @@ private:
     Needed<UITabGroupBase> _tabGroupGostumeType; // keys are the names of CostumeType
     Needed<LongList> costumes;
     Needed<HeroDisplay> look;
-    Needed<GameObject> infoPanel, optionObject, ownedObject, notOwnedObject;
+    Needed<GameObject> infoPanel, optionObject, ownedObject, notOwnedObject, chooseHint; // one of the last three stands above the list
     Needed<Label> nameText, rarityText, awakeText, _ownDescText, equipText, shortcutText;
     Needed<SlotGenerator> _optionDescSlotGenerator;
     Needed<UIButton> _optionChangeButton, _equipButton, _awakePopupButton;

@@ -1,5 +1,6 @@
 #include "equipment/EquipInitializer.h"
 #include "engine/Label.h"
+#include "engine/Layout.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentInfoPanel.h"
 #include "equipment/EquipmentMasteryPanel.h"
@@ -11,6 +12,7 @@
 #include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
+#include "framework/UIUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemDisplay.h"
 #include "quests/TutorialEffect.h"
@@ -51,9 +53,10 @@ void EquipInitializer::Init(std::string key)
 void EquipInitializer::ShowChosen()
 {
     auto* list = equipSlotGenerator->Object().GetInParents<ScrollView>();
+    const float covered = equipSlotGenerator->Get<GridLayout>()->Padding().bottom; // by the buttons at its foot
     for (const auto& slot : equipSlotGenerator->GetSlots())
         if (&slot->Get<EquipmentSlot>()->Piece() == Panel().Piece()) {
-            ScrollRectUtils::ScrollToCenter_Vertical(list, slot->Rect());
+            ScrollRectUtils::ScrollToCenter_Vertical(list, slot->Rect(), covered / 2);
             ScrollRectUtils::AlignToRow(*list);
         }
 }
@@ -140,4 +143,9 @@ void EquipInitializer::ClickAllMergeButton()
         EquipmentInfoPanel::ShowMerged(gained);
 }
 
-void EquipInitializer::ClickMastery() { _equipmentMasteryPanel->Object().SetActive(!_equipmentMasteryPanel->IsActive()); }
+void EquipInitializer::ClickMastery()
+{
+    _equipmentMasteryPanel->Object().SetActive(!_equipmentMasteryPanel->IsActive());
+    UIUtils::Refresh(Object()); // the list is shorter or longer at once
+    ShowChosen();
+}

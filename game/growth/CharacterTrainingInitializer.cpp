@@ -76,6 +76,12 @@ void StatPage::ShowRows()
 
 int CharacterTrainingInitializer::StatType() const { return CharacterUtils::Training; }
 
+void CharacterTrainingInitializer::OnEnabled()
+{
+    StatPage::OnEnabled();
+    SetStruck(false); // it may have been left in the middle of a blow
+}
+
 void CharacterTrainingInitializer::OnRaised(double levels)
 {
     constexpr double betweenBlows = 0.25; // however fast the finger is
@@ -89,11 +95,15 @@ void CharacterTrainingInitializer::OnRaised(double levels)
 LifeTask CharacterTrainingInitializer::Strike()
 {
     trainee->Strike();
-    struckPost->SetActive(true);
-    post->SetActive(false);
+    SetStruck(true);
     co_await GameTime::DelayReal(0.1);
-    struckPost->SetActive(false);
-    post->SetActive(true);
+    SetStruck(false);
+}
+
+void CharacterTrainingInitializer::SetStruck(bool isStruck)
+{
+    struckPost->SetActive(isStruck);
+    post->SetActive(!isStruck);
 }
 
 // --- tempering --------------------------------------------------------------------------------------------------------

@@ -30,6 +30,7 @@ protected:
 // Paid with gold. The hero shows on a post what the finger does.
 class CharacterTrainingInitializer : public StatPage {
 public:
+    void OnEnabled() override;
     FIELDS(StatPage, trainee, post, struckPost, success)
 
 protected:
@@ -38,6 +39,7 @@ protected:
 
 private:
     LifeTask Strike();
+    void SetStruck(bool isStruck);
     Needed<HeroDisplay> trainee;
     Needed<GameObject> post, struckPost;
     Needed<SuccessMotion> success;
