@@ -133,7 +133,13 @@ Task<int> ConquestUtils::GetExpectedRank(int nodeId, double score)
 const ConquestMyRankInfo* ConquestUtils::GetMyRankInfo(int nodeId) { return Find(State<Forts>().ranked, nodeId); }
 const ConquestWaitRankInfo* ConquestUtils::GetMyWaitRankInfo(int nodeId) { return Find(State<Forts>().held, nodeId); }
 const std::vector<ConquestWaitRankInfo>& ConquestUtils::GetAllMyWaitRankInfos() { return State<Forts>().held; }
-const ConquestBoard& ConquestUtils::GetNodeRanks(int nodeId) { return State<Forts>().boards[nodeId]; }
+const ConquestBoard& ConquestUtils::GetNodeRanks(int nodeId)
+{
+    static const ConquestBoard none; // not kept: it would count as the server's answer
+    const auto& boards = State<Forts>().boards;
+    const auto found = boards.find(nodeId);
+    return found == boards.end() ? none : found->second;
+}
 const std::vector<ConquestRankEntry>& ConquestUtils::GetGuildNodeRankList(int nodeId) { return State<Forts>().guild[nodeId]; }
 const ConquestBoard& ConquestUtils::GetWeeklyRanks() { return State<Forts>().week; }
 
@@ -188,8 +194,6 @@ std::string ConquestUtils::GetRankText(int nodeId)
     if (!node)
         return {};
     const ConquestMyRankInfo* own = GetMyRankInfo(nodeId);
-    if (own && node->maxDominancePlayer >= MAX_DOMINANCE_UNLIMITED)
-        return Format(LocalUtils::GetLocalText("guildRankId"), FormatNumber(own->rank, "N0"));
     const std::string rank = own ? FormatNumber(own->rank, "N0") : LocalUtils::GetLocalText("calculating_rankings");
     return Format(LocalUtils::GetLocalText(IsOverMaxDominance(nodeId) ? "ratio_color" : "ratio"), rank, GetPlacesText(*node), RANK_COLOR_BAD);
 }

@@ -74,12 +74,15 @@ bool WorldBossUtils::IsNodeOpen(const Node& node)
 const WorldBossUtils::Node* WorldBossUtils::FindCurrentOrNextOpenNode()
 {
     const Node* next = nullptr;
-    DateTime opens;
+    DateTime soonest;
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
+        const DateTime now = GameUtils::GetKstTime();
         const auto days = FindOpenDays(*node);
-        if (days && days->end > GameUtils::GetKstTime() && (!next || days->start < opens)) {
+        if (!days || days->end <= now)
+            continue;
+        if (const DateTime opens = std::max(days->start, now); !next || opens < soonest) {
             next = node;
-            opens = days->start;
+            soonest = opens;
         }
     }
     return next;
