@@ -161,12 +161,12 @@ LifeTask StageManager::EndGuildRaid(int millisecondDelay)
     Freeze();
     const CancelToken gone = stageChangeCTS.Token();
     const double dealt = State<DamageTally>().DealAmount;
-    const bool isNewRecord = dealt > GuildRaidUtils::GetMyRecord();
-    co_await GuildRaidUtils::SubmitResult(dealt);
+    const bool isBetter = dealt > GuildRaidUtils::GetMyRecord();
+    const bool isAccepted = co_await GuildRaidUtils::SubmitResult(dealt);
     ServerSaveUtils::UpdateServerInfos("GuildRaidClear");
     if (co_await Rest(curEnemyGenerator, millisecondDelay, gone) == Wait::Cancelled)
         co_return;
-    ShowResult(FightScreens::GuildRaidClearPopup, isNewRecord);
+    ShowResult(FightScreens::GuildRaidClearPopup, isBetter && isAccepted);
 }
 void StageManager::RetreatGuildRaid()
 {

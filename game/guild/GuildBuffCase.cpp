@@ -157,12 +157,11 @@ class GuildDrumMark : public Component {
 public:
     void SetInfo(const MetaGuildBuffInfo& row)
     {
-        const DateTime end = GuildBuffUtils::GetBuffEndDateTime(row.id);
-        const bool isPlaying = end > GameUtils::GetTime();
+        const bool isPlaying = GuildBuffUtils::IsGuildBuffActive(row.id);
         icon->SetPicture(row.imgPath);
         icon->color = isPlaying ? Color32{ 255, 255, 255, 255 } : Color32{ 0x50, 0x54, 0x58, 255 };
         time->Object().SetActive(isPlaying);
-        time->SetInfo(end.ticks);
+        time->SetInfo(GuildBuffUtils::GetBuffEndDateTime(row.id).ticks);
     }
     FIELDS(Component, icon, time)
 

@@ -1,6 +1,7 @@
 #include "guild/GuildPopup.h"
 #include "battle/ContentsRuns.h"
 #include "engine/Context.h"
+#include "framework/EventUtils.h"
 #include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include "guild/GuildBuffUtils.h"
@@ -21,6 +22,7 @@ void GuildPopup::OnCreated()
 }
 void GuildPopup::OnEnabled()
 {
+    EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildPopup::ShowFreePoints });
     ContentsTimerUtils::FollowDays(*this, [this] { Open(tabGroupGuild->GetKey()); }).Forget();
 }
 void GuildPopup::SetInfo(const std::string& key)
@@ -34,6 +36,12 @@ void GuildPopup::Show()
     guildRaidHideObjBtn->SetActive(!State<GuildState>().isGuildRaidOpend);
     GuildUtils::RefreshRedDots();
 }
+// For the master, whoever that is by now.
+void GuildPopup::ShowFreePoints()
+{
+    guildBuffEnhanceItemDisplay->Object().SetActive(GuildUtils::IsGuildMaster());
+    guildBuffEnhanceItemDisplay->SetInfo(ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE);
+}
 void GuildPopup::ClickTabGuildCategory(const std::string& key) { Open(key); }
 void GuildPopup::OnGuildRaidHideObjBtn() { ToastPopup::CreatePopup("updateYet").Forget(); }
 
@@ -42,16 +50,13 @@ LifeTask GuildPopup::Open(std::string key)
     using enum GuildTab;
     const GuildTab tab = EnumFromName<GuildTab>(key).value_or(GuildInfo);
     const int number = ++opening;
-    if (tab == GuildInfo || tab == GuildAttendance) {
+    if (tab == GuildInfo || tab == GuildAttendance || tab == GuildMission) { // the missions' ladder goes by the guild's points and by what he has had
         co_await GuildUtils::RefreshMyGuildInfo();
         co_await GuildUtils::RefreshGuildMemberInfos();
     }
     if (tab == GuildAttendance) {
         co_await GuildUtils::GetTodayGuildAttendanceInfos();
         co_await GuildUtils::GetYesterdayGuildAttendanceInfos();
-    } else if (tab == GuildMission) { // its ladder goes by the guild's points and what he has had
-        co_await GuildUtils::RefreshMyGuildInfo();
-        co_await GuildUtils::RefreshGuildMemberInfos();
     } else if (tab == GuildRank)
         co_await GuildUtils::RefreshRanking(GuildRanking::Points);
     else if (tab == GuildBuff)
@@ -66,8 +71,7 @@ LifeTask GuildPopup::Open(std::string key)
     }
     if (number != opening || !GuildUtils::IsMyGuildExist())
         co_return;
-    guildBuffEnhanceItemDisplay->Object().SetActive(GuildUtils::IsGuildMaster());
-    guildBuffEnhanceItemDisplay->SetInfo(ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE);
+    ShowFreePoints();
     if (const auto path = GuildPages::At(tab))
         pages->Show(path(), {});
 }

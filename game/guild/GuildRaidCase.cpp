@@ -8,12 +8,10 @@
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "engine/LongList.h"
 #include "framework/GameUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
-#include "framework/RankBadge.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
@@ -28,8 +26,9 @@
 #include "player/HeroDisplay.h"
 #include "player/PlayerUtils.h"
 #include "player/ProfileDisplay.h"
-#include "player/RankSlot.h"
+#include "player/RankBoard.h"
 #include "player/UserUtils.h"
+#include <algorithm>
 
 static const MetaEnemyThemeInfo* FindBoss(const MetaContentsInfo* raid)
 {
@@ -55,22 +54,19 @@ public:
         CommonPopup::OnCreated();
         tabGroup->SetOnSetTab({ this, &GuildRaidHistoryPopup::OnClickRankInfoTab });
     }
-    FIELDS(CommonPopup, tabGroup, lastWeekLock, ranks, emptyObject, myHistorySlot)
+    FIELDS(CommonPopup, tabGroup, lastWeekLock)
     OPERATIONS(GuildRaidHistoryPopup, CommonPopup, OnClickLastWeekTabLock)
 
 private:
     Needed<UITabGroupBase> tabGroup;
     Needed<GameObject> lastWeekLock;
-    Needed<LongList> ranks;
-    Needed<GameObject> emptyObject;
-    Needed<RankSlot> myHistorySlot;
 };
 POPUP(GuildRaidHistoryPopup)
 
 void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
 {
+    const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
     std::vector<LeaderboardEntry> entries;
-    const LeaderboardEntry* own = nullptr;
     for (const ServerGuildRaidHistoryInfo& fight : GuildRaidUtils::GetHistory(key == "LastWeek")) {
         LeaderboardEntry& entry = entries.emplace_back(Json::EmptyObject());
         entry.rank = static_cast<int>(entries.size());
@@ -78,21 +74,12 @@ void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
         entry.score = fight.dealAmount;
         entry.equipFrameId = fight.equipFrameId;
         entry.equipIconId = fight.equipIconId;
-        if (GuildUtils::MyGuildInfo())
-            entry.guild_name = GuildUtils::MyGuildInfo()->guild_name;
+        entry.guild_name = guild ? guild->guild_name : "";
     }
-    for (const LeaderboardEntry& entry : entries)
-        if (entry.nickname == UserUtils::GetUserNickname())
-            own = own ? own : &entry;
-    const auto show = [](RankSlot& slot, const LeaderboardEntry& entry) {
-        slot.SetInfo(entry, Format("×{0}  {1}", GuildRaidUtils::CountDefeats(entry.score), NumberUtils::ComputeNumberString(entry.score, 2)));
-    };
-    emptyObject->SetActive(entries.empty());
-    ranks->Show<RankSlot>(entries, show);
-    if (own)
-        show(*myHistorySlot, *own);
-    else
-        myHistorySlot->SetEmptyInfo();
+    const auto own = std::ranges::find(entries, UserUtils::GetUserNickname(), &LeaderboardEntry::nickname);
+    Get<RankBoard>()->Show(entries, own == entries.end() ? nullptr : &*own, [](double dealt) {
+        return Format("×{0}  {1}", GuildRaidUtils::CountDefeats(dealt), NumberUtils::ComputeNumberString(dealt, 2));
+    });
 }
 
 // --- the page --------------------------------------------------------------------------------------------------------

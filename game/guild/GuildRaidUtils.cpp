@@ -20,6 +20,12 @@ struct Raid {
 Raid& Current() { return State<Raid>(); }
 const BigInteger& Uid() { return GuildUtils::MyGuildInfo()->guild_uid; }
 bool IsThere() { return GuildUtils::IsMyGuildExist() && Current().info; }
+void ForgetHistory()
+{
+    Current().thisWeek.clear();
+    Current().lastWeek.clear();
+    Current().historyRead.Forget();
+}
 
 const LoadSteps::Fill loading{ LoadStep::GuildRaid, +[]() -> Task<> { co_await GuildRaidUtils::GetGuildRaidInfo(true); } };
 }
@@ -48,7 +54,7 @@ Task<bool> GuildRaidUtils::GetGuildRaidInfo(bool forceUpdate)
             return;
         auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
         if (Current().info && Current().info->season_id != next.season_id)
-            Current().historyRead.Forget();
+            ForgetHistory();
         Current().info = std::move(next);
         RefreshGuildRaidRedDots();
     }, forceUpdate);
@@ -75,7 +81,7 @@ Task<bool> GuildRaidUtils::SubmitResult(double dealAmount)
     if (!IsThere())
         co_return false;
     co_return co_await NetworkAPI::SubmitGuildRaidResult(Uid(), dealAmount, [](const NetworkReturnObject& reply) {
-        GuildUtils::ProcessErrorGuildAPI(reply);
+        GuildUtils::ShowRefusal(reply, UIUtils::DEPTH_50); // the result of the fight comes, and then the hall
         if (!reply.isSuccess || !Current().info)
             return;
         const auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
@@ -83,7 +89,7 @@ Task<bool> GuildRaidUtils::SubmitResult(double dealAmount)
         Current().info->dealAmount_list = next.dealAmount_list;
         Current().info->total_dealAmount = next.total_dealAmount;
         Current().info->participant_count = static_cast<int>(next.dealAmount_list.size());
-        Current().historyRead.Forget();
+        ForgetHistory();
     });
 }
 

@@ -33,7 +33,8 @@ static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]()
 
 // --- what a refusal says ---------------------------------------------------------------------------------------------
 
-void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
+void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply) { ShowRefusal(reply, UIUtils::DEPTH_40); }
+void GuildUtils::ShowRefusal(const NetworkReturnObject& reply, std::string_view depth)
 {
     static constexpr std::pair<int, const char*> texts[] = {
         { 410, "error_already_register_guild" }, { 411, "error_exist_guild_name" }, { 412, "error_guild_create_failed" }, { 413, "error_guild_member_insert_error" },
@@ -54,7 +55,7 @@ void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
         { 478, "ERROR_GUILD_RAID_NOT_AVAILABLE_TIME" }, { 479, "ERROR_GUILD_RAID_REWARD_NOT_AVAILABLE_DAY" }, { 480, "ERROR_GUILD_RAID_JOINED_THIS_SEASON" },
         { 481, "ERROR_GUILD_NAME_DUPLICATE" }, { 482, "ERROR_GUILD_INFO" } };
     if (const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first); !reply.isSuccess && text != std::end(texts))
-        ConfirmPopup::CreatePopup(text->second).Forget();
+        ConfirmPopup::CreatePopup(text->second, {}, {}, depth).Forget();
 }
 
 bool GuildUtils::MustWaitAfterLeaving(const NetworkReturnObject& reply)
@@ -96,6 +97,7 @@ void GuildUtils::TakeMyGuildInfo(const NetworkReturnObject& reply)
         LeaveMyGuild(); // nothing of another one counts here
         Guild().myGuildInfo = std::move(next);
         GuildBuffUtils::GetGuildBuffMasterInfo().Forget();
+        GuildMissionUtils::RefreshGuildMissionRewardRedDots(); // what he has done before counts here, too
         return;
     }
     *Guild().myGuildInfo = std::move(next);

@@ -131,6 +131,16 @@ TEST_CASE_FIXTURE(Hall, "Missions count for all their completions of a week, and
     CHECK(GuildMissionUtils::GetCanReceiveCount(once) == 1);
     Deeds::Report(Deed::EnemyKilled, "fox", 1e9);
     CHECK(GuildMissionUtils::GetCanReceiveCount(again) == again.maxClearAmount);
+
+    // They wait for a guild, too: at the next start it is known only after them.
+    NetworkReturnObject reply;
+    reply.isSuccess = true;
+    reply.returnValue = Json::Array{ Json::Object{ { "guild_uid", 7 } } };
+    GuildUtils::LeaveMyGuild();
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_ANI));
+    GuildUtils::TakeMyGuildInfo(reply);
+    CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_ANI));
+
     GuildMissionUtils::InitGuildMissionInfos();
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_ANI));
 
