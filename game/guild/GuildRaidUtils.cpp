@@ -81,7 +81,7 @@ Task<bool> GuildRaidUtils::SubmitResult(double dealAmount)
     if (!IsThere())
         co_return false;
     co_return co_await NetworkAPI::SubmitGuildRaidResult(Uid(), dealAmount, [](const NetworkReturnObject& reply) {
-        GuildUtils::ShowRefusal(reply, UIUtils::DEPTH_50); // the result of the fight comes, and then the hall
+        GuildUtils::ProcessErrorGuildAPI(reply);
         if (!reply.isSuccess || !Current().info)
             return;
         const auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
@@ -123,9 +123,8 @@ Task<> GuildRaidUtils::RefreshHistory()
         list = ReadRecords<ServerGuildRaidHistoryInfo>(reply.returnValue["guild_raid_history_infos"]);
         std::ranges::stable_sort(list, [](const auto& a, const auto& b) { return a.dealAmount != b.dealAmount ? a.dealAmount > b.dealAmount : a.update_time < b.update_time; });
     };
-    co_await Current().historyRead.Refresh([](const OnReply& onReply) { return NetworkAPI::GetGuildRaidHistoryInfos(Uid(), Current().info->season_id, onReply); },
-                                           [read](const NetworkReturnObject& reply) { read(Current().thisWeek, reply); });
-    if (IsThere())
+    const auto ask = [](const OnReply& onReply) { return NetworkAPI::GetGuildRaidHistoryInfos(Uid(), Current().info->season_id, onReply); };
+    if (co_await Current().historyRead.Refresh(ask, [read](const NetworkReturnObject& reply) { read(Current().thisWeek, reply); }) && IsThere())
         co_await NetworkAPI::GetGuildRaidHistoryInfos(Uid(), Current().info->season_id - 1, [read](const NetworkReturnObject& reply) { read(Current().lastWeek, reply); });
 }
 const std::vector<ServerGuildRaidHistoryInfo>& GuildRaidUtils::GetHistory(bool isLastWeek) { return isLastWeek ? Current().lastWeek : Current().thisWeek; }

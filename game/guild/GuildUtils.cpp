@@ -33,8 +33,7 @@ static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]()
 
 // --- what a refusal says ---------------------------------------------------------------------------------------------
 
-void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply) { ShowRefusal(reply, UIUtils::DEPTH_40); }
-void GuildUtils::ShowRefusal(const NetworkReturnObject& reply, std::string_view depth)
+void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
 {
     static constexpr std::pair<int, const char*> texts[] = {
         { 410, "error_already_register_guild" }, { 411, "error_exist_guild_name" }, { 412, "error_guild_create_failed" }, { 413, "error_guild_member_insert_error" },
@@ -54,8 +53,13 @@ void GuildUtils::ShowRefusal(const NetworkReturnObject& reply, std::string_view 
         { 473, "ERROR_GUILD_RAID_NO_HISTORY" }, { 474, "ERROR_GUILD_RAID_ALREADY_TAKEN_REWARD" }, { 475, "ERROR_GUILD_RAID_RESULT_UNKNOWN" }, { 477, "ERROR_GUILD_RAID_NOT_AVAILABLE_DAY" },
         { 478, "ERROR_GUILD_RAID_NOT_AVAILABLE_TIME" }, { 479, "ERROR_GUILD_RAID_REWARD_NOT_AVAILABLE_DAY" }, { 480, "ERROR_GUILD_RAID_JOINED_THIS_SEASON" },
         { 481, "ERROR_GUILD_NAME_DUPLICATE" }, { 482, "ERROR_GUILD_INFO" } };
-    if (const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first); !reply.isSuccess && text != std::end(texts))
-        ConfirmPopup::CreatePopup(text->second, {}, {}, depth).Forget();
+    if (reply.isSuccess)
+        return;
+    constexpr int isNotHisGuild = 442;
+    if (reply.errorCode == isNotHisGuild) // he was expelled: the next look at his guild asks where he belongs
+        ResetRefreshMyGuildTime();
+    if (const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first); text != std::end(texts))
+        ConfirmPopup::CreatePopup(text->second, {}, {}, UIUtils::DEPTH_50).Forget(); // above the window that may open next
 }
 
 bool GuildUtils::MustWaitAfterLeaving(const NetworkReturnObject& reply)
@@ -153,7 +157,8 @@ Task<> GuildUtils::OpenGuildContents(std::string tabKey)
     }
     Guild().isGuildRaidOpend = co_await NetworkAPI::CanEnterContents(raid);
     co_await RefreshMyGuildInfo();
-    co_await GetTodayGuildAttendanceInfos();
+    if (IsMyGuildExist() && !co_await GetTodayGuildAttendanceInfos())
+        co_await RefreshMyGuildInfo(); // expelled a moment ago
     if (IsMyGuildExist())
         co_await GuildPopup::CreatePopup(std::move(tabKey));
     else

@@ -61,7 +61,6 @@ Task<> ShowGuild(BigInteger guild_uid); // any guild, with its members
 
 // --- what a refusal says to the player; nothing of a success
 void ProcessErrorGuildAPI(const NetworkReturnObject& reply);
-void ShowRefusal(const NetworkReturnObject& reply, std::string_view depth); // the same, above what opens next
 // A success of founding or joining may still say that he left another guild less than a day ago.
 bool MustWaitAfterLeaving(const NetworkReturnObject& reply);
 
