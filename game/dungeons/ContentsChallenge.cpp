@@ -80,7 +80,7 @@ std::string Question(const std::string& what) { return Format(LocalUtils::GetLoc
 
 std::optional<ContentsChallenge::Sweep> SweepOfStage(const MetaContentsInfo& contents)
 {
-    const int stage = ContentsUtils::GetContentsStage(contents.id) - 1; // also of the last one, which stays the next
+    const int stage = ContentsUtils::GetSweptStage(contents);
     if (stage < 1)
         return std::nullopt;
     return ContentsChallenge::Sweep{ ContentsRuns::FindTicket(contents), Question(NameOf(contents)), ContentsUtils::GetRewardItemInfos(contents, stage) };
@@ -160,7 +160,7 @@ void ContentsChallenge::SweepContents(const MetaContentsInfo& contents, Name tic
             if (reward.amount > 0)
                 AddAmount(rewards, { reward.itemId, ItemUtils::AddItemWithEvent(reward.itemId, reward.amount * count) });
     } else {
-        const int stage = ContentsUtils::GetContentsStage(contents.id) - 1;
+        const int stage = ContentsUtils::GetSweptStage(contents);
         rewards = contents.contentsType == EventCollectionDungeon ? ContentsUtils::ProcessEventCollectionDungeonClear(contents, stage, count)
                                                                   : ContentsUtils::ProcessClear(contents, stage, count);
         Deeds::Report(Deed::DungeonCleared, contents.dataId, count);

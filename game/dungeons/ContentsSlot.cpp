@@ -110,7 +110,7 @@ void ContentsSlot::ShowSweep()
     _sweepBtn->Object().SetActive(!isRanked && (sweep || isTower)); // a tower says what is missing
     _sweepGbj->SetActive(sweep && !isTower);
     if (sweep && !isTower) {
-        _sweepStageNum->SetText(StageText(row, ContentsChallenge::GetNextLevel(row) - 1));
+        _sweepStageNum->SetText(StageText(row, ContentsUtils::GetSweptStage(row)));
         Show(*_sweepReward, sweep->rewards, 0);
     }
 }

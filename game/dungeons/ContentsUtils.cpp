@@ -68,6 +68,13 @@ static const ContentsStageInfo* FindStages(int id) { return ContentsStageInfoMan
 int ContentsUtils::GetContentsStage(int id) { return FindStages(id) ? FindStages(id)->stage.Get() : 1; }
 int ContentsUtils::GetContentsClearStage(int id) { return FindStages(id) ? FindStages(id)->clear_stage.Get() : 0; }
 
+// The last stage stays the next one, and is left to be won each time. Only the festival lets it be swept, too.
+int ContentsUtils::GetSweptStage(const MetaContentsInfo& contents)
+{
+    const int before = GetContentsStage(contents.id) - 1;
+    return contents.contentsType == ContentsType::EventCollectionDungeon ? std::max(before, GetContentsClearStage(contents.id)) : before;
+}
+
 void ContentsUtils::SetContentsStage(int id, int contentsStage)
 {
     if (const MetaContentsInfo* row = FindMetaInfo(id); row && contentsStage >= GetContentsStage(id) && contentsStage <= row->maxStage)

@@ -21,6 +21,7 @@ Name GetLockId(const MetaContentsInfo& contents);                               
 // Both only rise, and end with the last stage, which can be played again and again.
 int GetContentsStage(int id);      // that the player plays next
 int GetContentsClearStage(int id); // the highest one that he has cleared
+int GetSweptStage(const MetaContentsInfo& contents); // whose goods a sweep brings; 0: none yet
 void SetContentsStage(int id, int contentsStage);
 void SetContentsClearStage(int id, int clearStage);
 

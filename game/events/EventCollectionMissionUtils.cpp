@@ -147,7 +147,7 @@ static double Reached(EventCollectionMissionType type)
     const auto cleared = [](Name dungeon) {
         const auto& rows = MetaInfoManager::metaContentsInfos;
         const auto found = std::ranges::find(rows, dungeon, &MetaContentsInfo::dataId);
-        return found == rows.end() ? 0 : std::max(0, ContentsUtils::GetContentsStage((*found)->id) - 1);
+        return found == rows.end() ? 0 : ContentsUtils::GetSweptStage(**found);
     };
     if (type == ReachEventDungeonLevel) {
         const MetaContentsInfo* own = EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo();

@@ -23,6 +23,7 @@
 #include "hud/MainUIPopup.h"
 #include "player/BuyItemSlot.h"
 #include "player/ContentsLockUtils.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/GoodsChest.h"
 #include "player/ItemDisplay.h"
 #include "player/LockCover.h"
@@ -113,6 +114,7 @@ void EventCollectionMissionInitializer::OnCreated() { weeks->SetOnSetTab({ this,
 void EventCollectionMissionInitializer::Refresh()
 {
     EventCollectionMissionUtils::RefreshRedDots();
+    claimAllButton->SetRefusing(!RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY));
     weeks->Init();
 }
 
@@ -153,14 +155,14 @@ void EventCollectionContentsInitializer::Refresh()
         card = GameUtils::Instance()->CreateObject<ContentsCard>("templates/dungeons/DungeonCard", cardPlace.Get());
     card->SetInfo(*dungeon);
     ticketDisplay->SetInfo(dungeon->enterItemId);
-    const int next = ContentsUtils::GetContentsStage(dungeon->id);
+    const int cleared = ContentsUtils::GetSweptStage(*dungeon);
     std::vector<int> all;
     for (int stage = 1; stage <= dungeon->maxStage; stage++)
         all.push_back(stage);
     stages->Show<CollectionContentsSlot>(all, [=](CollectionContentsSlot& slot, int stage) {
-        slot.SetInfo(Format(LocalUtils::GetLocalText(dungeon->stageLocalId.Text()), stage), ContentsUtils::GetRewardItemInfos(*dungeon, stage), stage < next);
+        slot.SetInfo(Format(LocalUtils::GetLocalText(dungeon->stageLocalId.Text()), stage), ContentsUtils::GetRewardItemInfos(*dungeon, stage), stage <= cleared);
     });
-    stages->JumpTo(static_cast<std::size_t>(std::clamp(next, 1, dungeon->maxStage)) - 1, 0.2f);
+    stages->JumpTo(static_cast<std::size_t>(std::min(cleared, dungeon->maxStage - 1)), 0.2f);
 }
 
 // --- the ranking ------------------------------------------------------------------------------------------------------
@@ -197,6 +199,7 @@ void EventCollectionPopup::OnEnabled()
     CommonPopup::OnEnabled();
     for (const EventName change : { EventName::RefreshEventCollection, EventName::RefreshEvent })
         EventUtils::Listen(Shown(), change, { this, &EventCollectionPopup::CloseAfterEnd });
+    ContentsTimerUtils::FollowDays(*this, [this] { SetInfo({}); }).Forget(); // another week opens, or it is over
 }
 void EventCollectionPopup::CloseAfterEnd()
 {

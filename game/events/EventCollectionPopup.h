@@ -18,6 +18,7 @@ class RankPodium;
 class RankSlot;
 class RemainTimer;
 class SlotGenerator;
+class UIButton;
 class UITabGroupBase;
 
 // A page of the festival: its name and the time that is left stand on each.
@@ -72,7 +73,7 @@ public:
     void ClickedReceiveAllReward();
 
     void OnCreated() override;
-    FIELDS(FestivalPage, weeks, missions)
+    FIELDS(FestivalPage, weeks, missions, claimAllButton)
     OPERATIONS(EventCollectionMissionInitializer, FestivalPage, ClickedReceiveAllReward)
 
 private:
@@ -80,6 +81,7 @@ private:
     void ShowWeek(const std::string& key);
     Needed<UITabGroupBase> weeks;
     Needed<SlotGenerator> missions;
+    Needed<UIButton> claimAllButton;
 };
 
 // The festival's own dungeon, stage by stage.

@@ -55,6 +55,7 @@ static void CountDeed(int goal, Name, double amount)
     RefreshRedDots();
 }
 static const DeedTable counted{ DeedCounter::NewbieMissions, &CountDeed, {
+    { Deed::DayBegun, "", static_cast<int>(NewbieMissionLogin) },
     { Deed::AdWatched, "", static_cast<int>(NewbieMissionWatchAD) }, { Deed::StageCleared, "", static_cast<int>(NewbieMissionStage) },
     { Deed::DungeonCleared, "", static_cast<int>(NewbieMissionTower) }, { Deed::DiamondsSpent, "", static_cast<int>(NewbieMissionUseDia) },
     { Deed::GoodsBought, "", static_cast<int>(NewbieMissionUseCash) } } };

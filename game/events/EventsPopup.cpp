@@ -10,6 +10,7 @@
 #include "framework/UITabGroup.h"
 #include "hud/MainUIPopup.h"
 #include "player/ContentsLockUtils.h"
+#include "player/ContentsTimerUtils.h"
 #include <algorithm>
 
 POPUP(EventsPopup)
@@ -109,6 +110,7 @@ void EventsPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefreshEvent, { this, &EventsPopup::CreateEventTabs });
+    ContentsTimerUtils::FollowDays(*this, { this, &EventsPopup::CreateEventTabs }).Forget(); // with each day more opens
 }
 
 void EventsPopup::SetInfo(const std::string& caseKey, const std::string& nextSubCaseKey)

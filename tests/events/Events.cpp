@@ -1,5 +1,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/ShopTables.h"
+#include "dungeons/ContentsChallenge.h"
+#include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
 #include "events/EventBoostingUtils.h"
 #include "events/EventCashBackUtils.h"
@@ -187,6 +189,16 @@ TEST_CASE_FIXTURE(Events, "Points open the festival's chest; each level that is 
     EventCollectionUtils::GrantPendingLevelRewards();
     CHECK(EventCollectionUtils::GetCurrLevel() == EventCollectionUtils::GetLevels().back()->event_level);
     CHECK(CollectionUtils::IsAllPiecesCollected(2));
+}
+
+TEST_CASE_FIXTURE(Events, "The last stage of the festival's dungeon can be swept once it is won")
+{
+    const MetaContentsInfo& dungeon = *EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo();
+    const auto swept = [&] { return ContentsChallenge::FindSweep(dungeon).value().rewards[0].amount; };
+    ContentsUtils::SetContentsStage(dungeon.id, dungeon.maxStage);
+    CHECK(swept() == ContentsUtils::GetRewardItemInfos(dungeon, dungeon.maxStage - 1)[0].amount);
+    ContentsUtils::SetContentsClearStage(dungeon.id, dungeon.maxStage);
+    CHECK(swept() == ContentsUtils::GetRewardItemInfos(dungeon, dungeon.maxStage)[0].amount);
 }
 
 TEST_CASE_FIXTURE(Events, "What the player does counts for all weeks of the festival that have begun, and pays as often as it is done")
