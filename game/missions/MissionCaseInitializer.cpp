@@ -7,6 +7,7 @@
 #include "framework/RedDotUtils.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
+#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "missions/MissionUtils.h"
 #include "player/MissionDisplay.h"
@@ -19,9 +20,10 @@ void MissionCaseInitializer::OnCreated() { missionTabGroup->SetOnSetTab({ this, 
 void MissionCaseInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshMission, { this, &MissionCaseInitializer::RefreshMissionSlots }); }
 void MissionCaseInitializer::Init(std::string) { missionTabGroup->Init(true, true); }
 
+static constexpr std::string_view dots[] = { RedDotUtils::MISSION_REPEAT, RedDotUtils::MISSION_DAILY, RedDotUtils::MISSION_WEEKLY };
+
 void MissionCaseInitializer::SetMissionTab(const std::string& key)
 {
-    static constexpr std::string_view dots[] = { RedDotUtils::MISSION_REPEAT, RedDotUtils::MISSION_DAILY, RedDotUtils::MISSION_WEEKLY };
     currCategory = EnumFromName<MissionCategory>(key).value_or(MissionCategory::Repeat);
     allReceiveButtonReddot->ChangeTag(dots[static_cast<int>(currCategory)]);
     remainTimer->Object().SetActive(currCategory != MissionCategory::Repeat);
@@ -43,6 +45,8 @@ static Mission MissionOf(const MetaMissionInfo& row)
 
 void MissionCaseInitializer::RefreshMissionSlots()
 {
+    allReceiveButtonReddot->Get<UIButton>()->SetRefusing(!RedDotUtils::GetValue(dots[static_cast<int>(currCategory)]));
+    allTypeMissionReceive->SetRefusing(!RedDotUtils::GetValue(RedDotUtils::MISSION_ANY));
     missionSlotGenerator->Show<MissionDisplay>(MissionUtils::FindMissionInfos(currCategory), [](MissionDisplay& slot, const MetaMissionInfo* row) {
         slot.SetInfo(MissionOf(*row), [row] { MissionUtils::ReceiveMissionReward(*row); });
     });

@@ -5,6 +5,7 @@
 class RedDotActive;
 class RemainTimer;
 class SlotGenerator;
+class UIButton;
 class UITabGroupBase;
 
 // The missions of the quest log: one period at a time.
@@ -18,7 +19,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, missionSlotGenerator, missionTabGroup, allReceiveButtonReddot, remainTimer)
+    FIELDS(CaseInitializer, missionSlotGenerator, missionTabGroup, allReceiveButtonReddot, allTypeMissionReceive, remainTimer)
     OPERATIONS(MissionCaseInitializer, CaseInitializer, OnClickTypeReceiveAll, OnClickAllTypeReceiveAll)
 
 private:
@@ -26,7 +27,8 @@ private:
 
     Needed<SlotGenerator> missionSlotGenerator;
     Needed<UITabGroupBase> missionTabGroup;
-    Needed<RedDotActive> allReceiveButtonReddot;
+    Needed<RedDotActive> allReceiveButtonReddot; // of the button for the period; the other claims all of them
+    Needed<UIButton> allTypeMissionReceive;
     Needed<RemainTimer> remainTimer; // until the period is over
     MissionCategory currCategory{};
 };

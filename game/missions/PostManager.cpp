@@ -1,11 +1,11 @@
 #include "missions/PostManager.h"
-#include "data/JsonUtils.h"
 #include "engine/Context.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/RedDotUtils.h"
+#include "network/ReadFields.h"
 #include "network/SocialRequests.h"
 #include "player/ItemUtils.h"
 #include "player/LoadingLayer.h"
@@ -114,14 +114,7 @@ const WelcomeSteps::Fill start{ WelcomeStep::Mail, +[]() -> Task<> {
 } };
 }
 
-PostInfo::PostInfo(const Json& row, bool isPrivate)
-    : id(JsonUtils::GetInt(row, "id")), title(JsonUtils::GetString(row, "title")), body(JsonUtils::GetString(row, "body")),
-      itemAmounts(JsonUtils::GetDoubleList(row, "itemAmounts")), expiration_time(JsonUtils::GetDateTime(row, "expiration_time")),
-      possible_receive_time(JsonUtils::GetDateTime(row, "possible_receive_time")), isPrivate(isPrivate)
-{
-    for (const std::string& itemId : JsonUtils::GetStringList(row, "itemIds"))
-        itemIds.emplace_back(itemId);
-}
+PostInfo::PostInfo(const Json& row, bool isPrivate) : isPrivate(isPrivate) { ReadFields(row, *this); }
 
 const std::vector<PostInfo>& PostManager::Posts() { return All(); }
 bool PostManager::CanReceivePostCondition(const PostInfo& post) { return post.possible_receive_time < GameUtils::GetKstTime(); }

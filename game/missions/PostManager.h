@@ -23,6 +23,7 @@ struct PostInfo {
     std::vector<double> itemAmounts; // below 0: taken away
     DateTime expiration_time, possible_receive_time;
     bool isPrivate = false; // letters to all have ids of their own
+    FIELDS_ROOT(id, title, body, itemIds, itemAmounts, expiration_time, possible_receive_time)
 };
 
 // The player's letters, as far as they can still be received. A letter's goods and the note that it was received go with the same save.

@@ -7,6 +7,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "network/NetworkAPI.h"
 #include "player/BuyItemSlot.h"
@@ -16,6 +17,13 @@
 COMPONENT(PostSlot)
 POPUP(PostPopup)
 static const RightMenu::Fill button{ RightMenuButton::Mail, +[] { PostPopup::CreatePopup().Forget(); } };
+
+// A letter's time has come.
+static void TellOpened()
+{
+    PostManager::RefreshRedDots();
+    EventUtils::TriggerEventListener(EventName::RefreshPost);
+}
 
 void PostSlot::SetInfo(const PostInfo& post, Handler<const PostInfo&> onReceive)
 {
@@ -29,13 +37,7 @@ void PostSlot::SetInfo(const PostInfo& post, Handler<const PostInfo&> onReceive)
     descriptionText->SetText(LocalUtils::GetLocalText(post.body));
     itemSlotGenerator->Show<BuyItemSlot>(post.Goods(), [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
     switchComponent->SetCase(isOpen ? "NoLimit" : "Limit");
-    remainTimer->SetInfo((isOpen ? post.expiration_time : post.possible_receive_time).ticks, isOpen ? Handler<>() : Handler<>(this, &PostSlot::Open));
-}
-
-void PostSlot::Open()
-{
-    SetInfo(PostInfo(postInfo), Handler<const PostInfo&>(onClickReceive));
-    PostManager::RefreshRedDots();
+    remainTimer->SetInfo((isOpen ? post.expiration_time : post.possible_receive_time).ticks, isOpen ? Handler<>() : &TellOpened);
 }
 
 Task<Ref<PostPopup>> PostPopup::CreatePopup()
@@ -73,6 +75,7 @@ void PostPopup::RefreshPostSlots()
 {
     const auto& posts = PostManager::Posts();
     switchHasPost->SetCase(posts.empty() ? "NoPost" : "HavePost");
+    claimAllButton->SetRefusing(std::ranges::none_of(posts, &PostManager::CanReceivePostCondition));
     slots->Show<PostSlot>(posts, [](PostSlot& slot, const PostInfo& post) {
         slot.SetInfo(post, [](const PostInfo& taken) { Receive([taken] { return PostManager::ReceivePost(taken); }).Forget(); });
     });

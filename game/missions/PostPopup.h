@@ -7,6 +7,7 @@ class Label;
 class RemainTimer;
 class SlotGenerator;
 class SwitchComponent;
+class UIButton;
 
 // A letter with what lies in it.
 class PostSlot : public Component {
@@ -17,8 +18,6 @@ public:
     OPERATIONS(PostSlot, Component, OnClickReceive)
 
 private:
-    void Open(); // its time has come
-
     Needed<Label> nameText, descriptionText;
     Needed<SlotGenerator> itemSlotGenerator;
     Needed<SwitchComponent> switchComponent; // "NoLimit": it can be received, "Limit": not yet
@@ -36,10 +35,11 @@ public:
     void OnClickReceiveAll();
 
     void OnCreated() override;
-    FIELDS(CommonPopup, slots, switchHasPost)
+    FIELDS(CommonPopup, slots, switchHasPost, claimAllButton)
     OPERATIONS(PostPopup, CommonPopup, OnClickReceiveAll)
 
 private:
     Needed<SlotGenerator> slots;
     Needed<SwitchComponent> switchHasPost; // "HavePost" or "NoPost"
+    Needed<UIButton> claimAllButton;
 };
