@@ -4,6 +4,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
+#include "framework/SuccessMotion.h"
 #include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include <algorithm>
@@ -118,4 +119,6 @@ void AccountProfileCase::Use(const MetaProfileInfo& row)
     else
         AddProfile(row, true);
     Refresh();
+    if (type == ProfileType::Title && IsOwnProfile(row) && IsEquipped(row))
+        slots->GetSlots()[static_cast<std::size_t>(std::ranges::find(shown, &row) - shown.begin())]->GetInChildren<SuccessMotion>()->Play();
 }

@@ -1,5 +1,6 @@
 #include "social/OwnProfiles.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/StageUtils.h"
 #include "data/SkillTables.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
@@ -110,7 +111,10 @@ int ProfileUtils::GetCondition(ProfileCondition condition, Name param)
 bool ProfileUtils::IsConditionComplete(const MetaProfileInfo& row) { return IsOwnProfile(row) || row.conditionAmount <= GetCondition(row); }
 std::string ProfileUtils::ConditionText(const MetaProfileInfo& row)
 {
-    return Format(LocalUtils::GetLocalText(row.conditionLocalId.Text()), FormatNumber(row.conditionAmount, "N0"), FormatNumber(GetCondition(row), "N0"));
+    const auto write = [&](double amount) { // stages are known by their names
+        return row.conditionId == ProfileCondition::StageClear ? StageUtils::GetStageSimpleString(static_cast<int>(amount)) : FormatNumber(amount, "N0");
+    };
+    return Format(LocalUtils::GetLocalText(row.conditionLocalId.Text()), write(row.conditionAmount), write(GetCondition(row)));
 }
 
 // --- owning -----------------------------------------------------------------------------------------------------------
