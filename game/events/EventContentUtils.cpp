@@ -1,10 +1,10 @@
 #include "events/EventContentUtils.h"
-#include "data/JsonUtils.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "network/EventRequests.h"
+#include "network/ReadFields.h"
 #include "player/LoadingLayer.h"
 #include <algorithm>
 
@@ -12,12 +12,7 @@ namespace { struct EventCalendar { std::vector<EventContentInfo> entries; }; }
 static std::vector<EventContentInfo>& All() { return State<EventCalendar>().entries; }
 static const LoadSteps::Fill load{ LoadStep::EventCalendar, +[]() -> Task<> { co_await EventContentUtils::RefreshEventContent(true); } };
 
-EventContentInfo::EventContentInfo(const Json& row)
-    : id(JsonUtils::GetInt(row, "id")), event_type(static_cast<EventContentType>(JsonUtils::GetInt(row, "event_type"))), event_key(JsonUtils::GetString(row, "event_key")),
-      start_time(JsonUtils::GetDateTime(row, "start_time")), end_time(JsonUtils::GetDateTime(row, "end_time")), value_1(JsonUtils::GetDouble(row, "value_1")),
-      value_2(JsonUtils::GetDouble(row, "value_2")), value_3(JsonUtils::GetDouble(row, "value_3")), value_4(JsonUtils::GetDouble(row, "value_4")), value_5(JsonUtils::GetDouble(row, "value_5"))
-{
-}
+EventContentInfo::EventContentInfo(const Json& row) { ReadFields(row, *this); }
 bool EventContentInfo::IsOngoing() const
 {
     const DateTime now = GameUtils::GetTime();

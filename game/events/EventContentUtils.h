@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/DateTime.h"
+#include "engine/Fields.h"
 #include "engine/Json.h"
 #include "engine/Maps.h"
 #include "engine/Task.h"
@@ -8,7 +9,7 @@
 #include <vector>
 
 // Kinds of events of which several can run; other numbers have no name.
-enum class EventContentType : int { GuildRaid = 1, SummonTacticsPickup = 2, ConquestMap = 5, StelePickUp = 12 };
+NAMED_ENUM(EventContentType, GuildRaid = 1, SummonTacticsPickup = 2, ConquestMap = 5, StelePickUp = 12)
 
 // An entry of the calendar. What its values mean depends on its key.
 struct EventContentInfo {
@@ -20,6 +21,7 @@ struct EventContentInfo {
     std::string event_key;
     DateTime start_time, end_time;
     double value_1 = 0, value_2 = 0, value_3 = 0, value_4 = 0, value_5 = 0;
+    FIELDS_ROOT(id, event_type, event_key, start_time, end_time, value_1, value_2, value_3, value_4, value_5)
 };
 
 // What runs now is the server's decision. It is asked while the game loads, and later from time to time.

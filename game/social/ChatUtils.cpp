@@ -1,5 +1,4 @@
 #include "social/ChatUtils.h"
-#include "data/JsonUtils.h"
 #include "data/TextUtils.h"
 #include "engine/Content.h"
 #include "engine/Context.h"
@@ -13,6 +12,7 @@
 #include "framework/ToastPopup.h"
 #include "framework/UIRoot.h"
 #include "hud/MainUIPopup.h"
+#include "network/ReadFields.h"
 #include "network/SocialRequests.h"
 #include "player/Deeds.h"
 #include "player/GameStart.h"
@@ -40,12 +40,7 @@ const Fill preview{ lastChatLine, +[]() -> std::string {
 
 // --- a line -----------------------------------------------------------------------------------------------------------
 
-ChatInfo::ChatInfo(const Json& row)
-    : chatId(JsonUtils::GetInt(row, "chatId")), nickname(JsonUtils::GetString(row, "nickname")), chat(JsonUtils::GetString(row, "chat")), rank(JsonUtils::GetInt(row, "rank")),
-      isNotice(JsonUtils::GetInt(row, "isNotice")), guild_name(JsonUtils::GetString(row, "guild_name")), equipTitleId(JsonUtils::GetInt(row, "equipTitleId")),
-      equipIconId(JsonUtils::GetInt(row, "equipIconId")), equipFrameId(JsonUtils::GetInt(row, "equipFrameId")), level(JsonUtils::GetInt(row, "level"))
-{
-}
+ChatInfo::ChatInfo(const Json& row) { ReadFields(row, *this); }
 
 std::string ChatInfo::GetRankString(float paleness) const
 {

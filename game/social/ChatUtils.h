@@ -15,6 +15,7 @@ struct ChatInfo {
     int isNotice = 0; // from 1 on the game itself speaks: 10 for each rarity of what it tells of
     std::string guild_name;
     int equipTitleId = 0, equipIconId = 0, equipFrameId = 0, level = 0;
+    FIELDS_ROOT(chatId, nickname, chat, rank, isNotice, guild_name, equipTitleId, equipIconId, equipFrameId, level)
 
     std::string GetRankString(float paleness = 0) const; // "[#596]", in the rank's colour
     std::string GetGuildName() const;

@@ -10,6 +10,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
+#include "network/ReadFields.h"
 #include "network/SocialRequests.h"
 #include "player/BuyItemSlot.h"
 #include "player/HeroDisplay.h"
@@ -47,15 +48,14 @@ std::vector<Piece> ReadPieces(const Json& rows, const char* idColumn, const char
 const MetaEquipmentInfo* FindEquipment(const Json& row, int id)
 {
     const auto& rows = MetaInfoManager::metaEquipmentInfos;
-    const auto found = std::ranges::find_if(rows, [&](const MetaEquipmentInfo* each) { return each->id == id && static_cast<int>(each->type) == JsonUtils::GetInt(row, "equipType"); });
+    const auto found = std::ranges::find_if(rows, [&](const MetaEquipmentInfo* each) { return each->id == id && row["equipType"] && each->type == JsonUtils::GetEnum<EquipType>(row, "equipType"); });
     return found == rows.end() ? nullptr : *found;
 }
 }
 
 ServerUserProfileInfo::ServerUserProfileInfo(const Json& data)
-    : nickname(JsonUtils::GetString(data, "nickname")), guild_name(JsonUtils::GetString(data, "guild_name")), player_stage(JsonUtils::GetInt(data, "player_stage")),
-      player_level(JsonUtils::GetInt(data, "player_level")), combat_score(JsonUtils::GetDouble(data, "combat_score"))
 {
+    ReadFields(data, *this);
     using namespace MetaInfoManager;
     for (const Json& part : data["profile"].Items()) {
         int* const places[] = { &title, &icon, &frame };

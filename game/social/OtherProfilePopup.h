@@ -18,6 +18,8 @@ struct ServerUserProfileInfo {
     std::string nickname, guild_name;
     int player_stage = 0, player_level = 0;
     double combat_score = 0;
+    FIELDS_ROOT(nickname, guild_name, player_stage, player_level, combat_score)
+
     int title = -1, icon = -1, frame = -1;
     int weaponCostume = -1, armorCostume = -1; // -1: the usual look
     std::vector<Piece> skill, passiveSkill, pet, equipment, stele, guardian;
