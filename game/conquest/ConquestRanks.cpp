@@ -20,6 +20,7 @@
 #include "player/Deeds.h"
 #include "player/GameStart.h"
 #include "player/RewardUtils.h"
+#include "player/ServerRefusal.h"
 #include "player/UserUtils.h"
 #include <algorithm>
 #include <map>
@@ -56,13 +57,6 @@ ConquestBoard BoardOf(const Json& told)
     return board;
 }
 
-void TellRefusal(const NetworkReturnObject& reply)
-{
-    if (reply.isSuccess)
-        return;
-    const bool hasWords = !reply.message.empty() && LocalUtils::GetLocalText(reply.message) != reply.message;
-    ToastPopup::CreatePopup(hasWords ? reply.message : "commonConnectFailDesc").Forget();
-}
 void HoldingsChanged()
 {
     ConquestUtils::RefreshRedDots();

@@ -11,6 +11,7 @@
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
+#include "player/ServerRefusal.h"
 #include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
 #include "shop/SpecialShopUtils.h"
@@ -102,6 +103,7 @@ Task<std::optional<SummonResult>> DrawnSummon::Draw(int count) const
 
     Json answer;
     co_await Ask(count, [&answer](const NetworkReturnObject& reply) {
+        TellRefusal(reply);
         if (reply.isSuccess)
             answer = reply.returnValue;
     });
