@@ -1,4 +1,6 @@
 #include "conquest/RankPopup.h"
+#include "battle/EnemyUtils.h"
+#include "battle/MapUtils.h"
 #include "battle/StageUtils.h"
 #include "conquest/RankUtils.h"
 #include "engine/Format.h"
@@ -44,10 +46,12 @@ void RankPopup::ClickRankNameTab(const std::string& key)
     const char* title = key == RankUtils::RankDailyDealName ? "dragon_palace_ranking" : key == RankUtils::RankWeeklyStageName ? "stage_ranking" : "tower_ranking";
     currentRankName = key;
     titleText->SetText(LocalUtils::GetLocalText(title));
-    rankAggregationRemainTimer->SetInfo(RankUtils::GetNextCounting(key).ticks, {});
+    CountDown();
     rankInfoTabGroup->Init(true, true);
     Refresh(key);
 }
+
+void RankPopup::CountDown() { rankAggregationRemainTimer->SetInfo(RankUtils::GetNextCounting(currentRankName).ticks, { this, &RankPopup::CountDown }); }
 
 LifeTask RankPopup::Refresh(std::string rankName)
 {
@@ -59,8 +63,10 @@ LifeTask RankPopup::Refresh(std::string rankName)
 
 static std::string ScoreText(const std::string& rankName, double score)
 {
-    if (rankName == RankUtils::RankWeeklyStageName)
-        return StageUtils::GetStageSimpleString(static_cast<int>(score));
+    if (rankName == RankUtils::RankWeeklyStageName) {
+        const int stage = static_cast<int>(score);
+        return StageUtils::GetStageSimpleString(stage) + "\n" + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage));
+    }
     if (rankName == RankUtils::RankWeeklyNormalTowerName)
         return Format(LocalUtils::GetLocalText("dungeon_level_tower"), static_cast<int>(std::nearbyint(score)));
     return NumberUtils::ComputeNumberString(score, 2);

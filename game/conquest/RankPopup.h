@@ -42,6 +42,7 @@ public:
     FIELDS(CommonPopup, titleText, rankAggregationRemainTimer, rankNameTabGroup, rankInfoTabGroup, rewards, descText)
 
 private:
+    void CountDown();
     LifeTask Refresh(std::string rankName);
     void ShowBoard();
 

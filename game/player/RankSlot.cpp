@@ -35,7 +35,9 @@ void RankSlot::SetInfo(const LeaderboardEntry& entry, const std::string& score)
     profileDisplay->SetInfo(entry.equipFrameId, entry.equipIconId);
     nicknameText->SetText(Label::Plain(nickname));
     SetText(guildNameText, Label::Plain(entry.guild_name));
-    scoreText->SetText(score);
+    const std::size_t end = score.find('\n');
+    scoreText->SetText(score.substr(0, end));
+    SetText(scoreNote, end == std::string::npos ? "" : score.substr(end + 1));
 }
 
 void RankSlot::SetEmptyInfo()
@@ -48,6 +50,7 @@ void RankSlot::SetEmptyInfo()
     nicknameText->SetText(LocalUtils::GetLocalText("record_empty"));
     SetText(guildNameText, "");
     scoreText->SetText("");
+    SetText(scoreNote, "");
 }
 
 void RankSlot::SetWaitingInfo(const std::string& score)

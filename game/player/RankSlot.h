@@ -14,18 +14,18 @@ struct LeaderboardEntry;
 // A player in a ranking: the building block RankRow, or a step of a RankPodium. A tap shows who he is.
 class RankSlot : public Component {
 public:
-    void SetInfo(const LeaderboardEntry& entry, const std::string& score);
+    void SetInfo(const LeaderboardEntry& entry, const std::string& score); // a second line is small
     void SetEmptyInfo(); // he isn't on the board
     void SetWaitingInfo(const std::string& score); // the player himself, whose rank is still to be counted
     void ClickSlot();
 
     void OnCreated() override;
-    FIELDS(Component, switchRank, rankText, nicknameText, scoreText, profileDisplay, guildNameText, slotButton)
+    FIELDS(Component, switchRank, rankText, nicknameText, scoreText, scoreNote, profileDisplay, guildNameText, slotButton)
 
 private:
     Needed<RankBadge> switchRank;
     Needed<Label> nicknameText, scoreText;
-    Ref<Label> rankText, guildNameText; // only in rows
+    Ref<Label> rankText, guildNameText, scoreNote; // only in rows
     Needed<ProfileDisplay> profileDisplay;
     Needed<UIButton> slotButton;
     std::string nickname;
