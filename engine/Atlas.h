@@ -9,65 +9,62 @@
 struct SDL_Renderer;
 struct SDL_Texture;
 
-// Places in a sheet of texels, in shelves of similar height. What is given back can be used again.
+// Places in a sheet of texels, in shelves of similar height. They are taken one by one and given back all at once.
 class Shelves {
 public:
-    Shelves(int width, int height) : width(width) { shelves.push_back({ 0, height, { { 0, width, false } } }); }
+    Shelves(int width, int height) : width(width), height(height) {}
     struct Spot { int x, y; };
     bool Add(int width, int height, Spot& found);
-    void Remove(Spot spot);
-    bool IsEmpty() const { return shelves.size() == 1 && shelves[0].IsEmpty(); }
+    void Clear() { shelves.clear(); }
 
 private:
-    struct Span { int x, width; bool isUsed; };
-    struct Shelf {
-        int y, height;
-        std::vector<Span> spans; // from left to right, without gaps
-        bool IsEmpty() const { return spans.size() == 1 && !spans[0].isUsed; }
-    };
-    int width;
+    struct Shelf { int y, height, used; };
+    int width, height;
     std::vector<Shelf> shelves; // from top to bottom, without gaps
 };
 
-// The textures that everything drawn lies in, glyphs as well as pictures, so that most of a frame goes out in one call.
-// They stay within 64 MB: what wasn't seen for longest gives its room back when room is needed, and is made again when it
-// is drawn again. When something finds no room although much lies free in small pieces, a page makes way for it.
+// The pictures and letters that were made, and the textures from which they are drawn, most of a frame in one call.
+//
+// The textures take 64 MB at most. When something finds no room in them, the pages of which the frame showed least are
+// emptied and the frame is collected anew. What lay there is still in memory, so that it is soon back when it is seen
+// again; only what nobody has seen for longest has to be made a second time.
 // Texels are white or coloured with their alpha multiplied in.
 class Atlas {
 public:
-    Atlas();
-    ~Atlas();
+    Atlas() = default;
+    ~Atlas() { SetRenderer(nullptr); }
 
     struct Entry {
-        int page = -1;
-        int x = 0, y = 0, width = 0, height = 0;              // in texels
-        float left = 0, top = 0, right = 0, low = 0;          // the same in parts of the page
-        std::uint32_t serial = 0; // of the handle that it belongs to
-        std::uint32_t lastFrame = 0;
+        int page = -1; // none: only in memory
+        int x = 0, y = 0, width = 0, height = 0;     // in texels
+        float left = 0, top = 0, right = 0, low = 0; // the same in parts of the page
+        std::uint32_t serial = 0;                    // of the handle that it belongs to
+        std::uint32_t lastFrame = 0;                 // in which it was seen
     };
     struct Handle { std::int32_t index = -1; std::uint32_t serial = 0; };
+    static constexpr int pageSize = 2048, margin = 4;   // columns on the right, which end in a white corner
+    static constexpr float white = 1 - 1.5f / pageSize; // at this place, both ways
     struct Free { void operator()(void* memory) const { std::free(memory); } };
     struct Page {
-        int width, height;
         SDL_Texture* texture = nullptr;
         std::unique_ptr<std::uint32_t[], Free> texels; // without a window; takes memory only where something was written
-        Shelves shelves;
-        bool isOwn; // made for one large picture
+        Shelves shelves{ pageSize - margin, pageSize };
     };
 
-    bool Has(Handle handle) const { return handle.index >= 0 && entries[handle.index].serial == handle.serial; }
-    // Null when its room was given away meanwhile. Who asks, draws it in this frame.
-    const Entry* Find(Handle handle)
-    {
-        if (handle.index < 0 || entries[handle.index].serial != handle.serial) [[unlikely]]
-            return nullptr;
-        entries[handle.index].lastFrame = frame;
-        return &entries[handle.index];
-    }
-    // Its index is -1 when it doesn't fit beside what this frame shows already.
-    Handle Add(int width, int height);
+    // The owner lives as long as its texels are remembered, so that who loads it again finds them.
+    Handle Add(int width, int height, std::shared_ptr<const void> owner = nullptr);
     enum class Edge { Clear, Repeated }; // repeated: neighbours join without a seam
     void Fill(Handle handle, const std::uint32_t* texels, Edge edge);
+    bool Has(Handle handle) const { return handle.index >= 0 && entries[handle.index].serial == handle.serial; } // else it was forgotten
+    // Its place in the textures; who asks, draws it in this frame. Null when there is no room for it.
+    const Entry* Find(Handle handle)
+    {
+        if (!Has(handle)) [[unlikely]]
+            return nullptr;
+        Entry& entry = entries[handle.index];
+        entry.lastFrame = frame;
+        return entry.page >= 0 || Place(handle.index) ? &entry : nullptr;
+    }
 
     // Work that makes texels, or none when it fails. It runs on all cores before the frame is drawn, so it may touch
     // nothing but its result.
@@ -75,36 +72,42 @@ public:
     void FillLater(Handle handle, std::string name, Work make);
     void FinishFills();
 
-    const Page& At(int page) const { return *pages[page]; }
-    int SharedPage(); // one with a white spot
     void NextFrame();
+    bool IsWhole() const { return missing == 0 || mostSide <= leastSide; } // or the frame has to be collected anew
+    int MostSide() const { return mostSide; } // of a picture, in texels; less where even what one frame shows would not fit
+
+    const Page& At(int page) const { return *pages[page]; }
     std::uint32_t Version() const { return version; } // rises with each change of what lies in the textures
-    std::size_t Bytes() const;                        // of all textures
-    // The texture of pages from now on; null keeps the texels in memory. Everything is made again when it is drawn.
+    std::size_t Bytes() const { return pages.size() * pageSize * pageSize * 4; } // of all textures
+    // The texture of pages from now on; null keeps the texels in memory.
     void SetRenderer(SDL_Renderer* renderer);
 
-    static constexpr int pageSize = 2048;
-    static constexpr float white = 1.5f / pageSize; // at this place, both ways, each shared page is white
-
 private:
+    static constexpr int largestSide = pageSize - margin - 4, leastSide = 64;
     struct Later {
         Handle handle;
         std::string name;
         Work make;
     };
-    Handle Place(int page, int width, int height);
-    std::size_t Bytes(bool isOwn) const;
-    int OpenPage(int width, int height, bool isOwn);
-    void MakeRoom(std::uint32_t unseenFrames);
-    void Remove(int entry);
+    bool Place(int index);
+    bool OpenPage();
+    void Empty(int page);
+    void MakeRoom();
+    void Forget(int index);
+    void ForgetOldest();
+    void ForgetUnseenWork();
     void Write(const Page& page, int x, int y, int width, int height, const std::uint32_t* texels);
 
-    std::vector<std::unique_ptr<Page>> pages; // null: given back
+    std::vector<std::unique_ptr<Page>> pages;
     std::vector<Entry> entries;
+    std::vector<std::vector<std::uint32_t>> made; // each entry's texels and a frame of one around them, packed; none yet: filled later
+    std::vector<std::shared_ptr<const void>> owners;
     std::vector<int> freeEntries;
     std::vector<Later> later;
-    std::size_t tidyAt = 256; // entries of it
     SDL_Renderer* renderer = nullptr;
-    std::uint32_t frame = 1000, nextSerial = 1, version = 0, orderedFrame = 0; // in which a page was emptied
-    bool isScattered = false;
+    std::size_t bytes = 0;   // of all that is made
+    std::size_t missing = 0; // texels that found no room in this frame
+    int crowded = 0;         // frames in a row in which some did
+    int mostSide = largestSide;
+    std::uint32_t frame = 1, nextSerial = 1, version = 0;
 };

@@ -39,8 +39,10 @@ struct DisplayState {
 
 void Collect(DisplayState& display, bool isHurried)
 {
-    display.painter.Begin(display.atlas, Screen::Size(), isHurried);
-    Drawing::Draw(display.painter);
+    do {
+        display.painter.Begin(display.atlas, Screen::Size(), isHurried);
+        Drawing::Draw(display.painter);
+    } while (!display.atlas.IsWhole());
 }
 
 bool IsChanged(DisplayState& display)

@@ -182,7 +182,6 @@ void FontFace::Draw(Atlas& atlas, const Strike& strike, Glyph& glyph, std::uint3
             glyph.left = static_cast<std::int16_t>(picture->left);
             glyph.top = static_cast<std::int16_t>(picture->top);
             glyph.spot = atlas.Add(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows));
-            glyph.isMade = glyph.spot.index >= 0; // else it is tried again
             std::vector<std::uint32_t> texels(bitmap.width * bitmap.rows);
             for (unsigned row = 0; row < bitmap.rows; row++)
                 for (unsigned x = 0; x < bitmap.width; x++)

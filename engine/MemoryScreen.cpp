@@ -19,10 +19,10 @@ Parts Mix(Parts a, Parts b, std::uint32_t share) // 0 to 256
 
 std::uint32_t Sample(const Atlas::Page& page, float u, float v)
 {
-    const float x = u * page.width - 0.5f, y = v * page.height - 0.5f;
+    const float x = u * Atlas::pageSize - 0.5f, y = v * Atlas::pageSize - 0.5f;
     const int left = static_cast<int>(std::floor(x)), top = static_cast<int>(std::floor(y));
     const auto at = [&](int column, int row) {
-        return Parts::Of(page.texels[static_cast<std::size_t>(std::clamp(row, 0, page.height - 1)) * page.width + std::clamp(column, 0, page.width - 1)]);
+        return Parts::Of(page.texels[static_cast<std::size_t>(std::clamp(row, 0, Atlas::pageSize - 1)) * Atlas::pageSize + std::clamp(column, 0, Atlas::pageSize - 1)]);
     };
     const auto right = static_cast<std::uint32_t>((x - left) * 256 + 0.5f), low = static_cast<std::uint32_t>((y - top) * 256 + 0.5f);
     if (right == 0 && low == 0)

@@ -5,10 +5,8 @@
 #include <cmath>
 
 namespace {
-constexpr float largestSide = 2048;     // texels of one picture: what is wider than a screen is soft ground or sky
 constexpr Box everywhere{ -1e6f, -1e6f, 2e6f, 2e6f };
 constexpr std::uint32_t calmFrames = 30;    // a picture whose size moves is rastered anew once it rests
-constexpr std::uint32_t coarseFrames = 300; // until a coarse picture is tried again
 
 std::uint8_t Byte(float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255.0f + 0.5f); }
 float Round(float x) { return static_cast<float>(std::lrint(x)); }
@@ -227,35 +225,25 @@ float Painter::Sharpness(const Affine& place) const
 
 const Atlas::Entry* Painter::Find(const Picture& picture, float scale, const Affine& place, const Box& area)
 {
-    scale = std::min({ scale, picture.mostScale, largestSide / std::max(picture.size.x, picture.size.y) });
+    scale = std::min({ scale, picture.mostScale, static_cast<float>(atlas->MostSide()) / std::max(picture.size.x, picture.size.y) });
     const bool isMoving = isHurried && frame - picture.rasterFrame < calmFrames;
     const float least = isMoving ? 0.4f : 0.97f, most = isMoving ? 1.3f : 1.01f;
-    const bool triesAgain = frame - picture.rasterFrame > (isHurried ? coarseFrames : 0);
     for (const Picture::Raster& raster : picture.rasters)
-        if (!(raster.isCoarse && triesAgain) && scale >= raster.scale * least && scale <= raster.scale * most)
-            if (const Atlas::Entry* entry = atlas->Find(raster.spot))
-                return entry;
+        if (scale >= raster.scale * least && scale <= raster.scale * most && atlas->Has(raster.spot))
+            return atlas->Find(raster.spot);
     return IsVisible(place, area) ? Raster(picture, scale) : nullptr;
 }
 
 const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
 {
-    std::erase_if(picture.rasters, [&](const Picture::Raster& raster) { return raster.isCoarse || !atlas->Has(raster.spot); });
-    // When the textures are full of what this frame shows, a coarse picture is better than none.
-    float made = scale;
-    for (int attempt = 0; attempt < 4; attempt++, made /= 2) {
-        const int width = std::max(1, static_cast<int>(std::lround(picture.size.x * made))), height = std::max(1, static_cast<int>(std::lround(picture.size.y * made)));
-        const Atlas::Handle spot = atlas->Add(width, height);
-        if (spot.index < 0)
-            continue;
-        const auto file = std::make_shared<PictureFile>(Content::ReadText(picture.file).value_or(""));
-        atlas->FillLater(spot, picture.path.Text(), [file, width, height](int firstRow, int rows) { return file->Rows(width, height, firstRow, rows); });
-        picture.rasters.push_back({ scale, spot, attempt > 0 });
-        picture.rasterFrame = frame;
-        return atlas->Find(spot);
-    }
-    Log::ErrorOnce("[Painter] No room for " + picture.path.Text());
-    return nullptr;
+    const int width = std::max(1, static_cast<int>(std::lround(picture.size.x * scale))), height = std::max(1, static_cast<int>(std::lround(picture.size.y * scale)));
+    const Atlas::Handle spot = atlas->Add(width, height, picture.weak_from_this().lock());
+    const auto file = std::make_shared<PictureFile>(Content::ReadText(picture.file).value_or(""));
+    atlas->FillLater(spot, picture.path.Text(), [file, width, height](int firstRow, int rows) { return file->Rows(width, height, firstRow, rows); });
+    std::erase_if(picture.rasters, [&](const Picture::Raster& raster) { return !atlas->Has(raster.spot); });
+    picture.rasters.push_back({ scale, spot });
+    picture.rasterFrame = frame;
+    return atlas->Find(spot);
 }
 
 bool Painter::IsOnPixels(const Affine& place) const
@@ -357,13 +345,7 @@ void Painter::DrawPart(const Picture& picture, const Box& source, const Affine& 
     Quad(entry->page, { left, top, left + source.width * width, top + source.height * height }, place, area, ink, ink);
 }
 
-// Any texture has a white spot, but those of single large pictures.
-int Painter::PlainPage()
-{
-    if (!batches.empty() && !atlas->At(batches.back().page).isOwn)
-        return batches.back().page;
-    return atlas->SharedPage();
-}
+int Painter::PlainPage() const { return batches.empty() ? 0 : batches.back().page; } // each has a white spot
 
 void Painter::Fill(const Affine& place, const Box& area, Color color, Blend blend)
 {

@@ -75,7 +75,7 @@ private:
     void Mesh(const Picture* picture, std::size_t quads, Corner cornerAt, const Affine& place, Color tint, Blend blend, float scale);
     void SwitchTo(int next);
     void EndBatch();
-    int PlainPage();
+    int PlainPage() const;
 
     Atlas* atlas = nullptr;
     std::vector<Vertex> vertices;

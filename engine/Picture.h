@@ -8,7 +8,7 @@
 // A drawing from a file (SVG or PNG), by the path that tables and templates write: "pictures/ui/window".
 // "icon/fire" is an icon in white, to be tinted; "icon/fire#FF9A6E" has that tint, an ink shadow and a lighter upper half.
 // Reading it only looks at its size; it is rastered when it is drawn, for the size at which it is drawn.
-class Picture : public Asset {
+class Picture : public Asset, public std::enable_shared_from_this<Picture> {
 public:
     static std::shared_ptr<Picture> Read(Name path);
     static std::shared_ptr<Picture> StandIn(Name path); // a box with the name
@@ -26,7 +26,6 @@ private:
     struct Raster {
         float scale; // texels for each of the file's units, as wanted
         Atlas::Handle spot;
-        bool isCoarse; // there was no room for a finer one
     };
 
     Name path;

@@ -161,49 +161,42 @@ TEST_CASE_FIXTURE(Fixture, "More pictures than the textures hold are drawn coars
         pictures.push_back(Assets::Load<Picture>(name));
     }
     for (const int first : { 0, count - 2 }) { // then only the last two, which get finer
-        painter.Begin(atlas, { side, side }, false);
-        for (int i = first; i < count; i++)
-            painter.Draw(*pictures[i], {}, { 0, 0, side, side }, {});
+        for (int frames = 0; frames == 0 || !atlas.IsWhole(); frames++) {
+            REQUIRE(frames < 10);
+            painter.Begin(atlas, { side, side }, false);
+            for (int i = first; i < count; i++)
+                painter.Draw(*pictures[i], {}, { 0, 0, side, side }, {});
+        }
         painter.End();
         CHECK(painter.VertexCount() == 4 * (count - first));
         CHECK(atlas.Bytes() <= 64u << 20);
     }
-    CHECK(painter.Batches().size() == 2);
-    CHECK(Log::Count(Log::Level::Error) == 0);
+    atlas.NextFrame();
+    CHECK(atlas.MostSide() >= side);
 }
 
-TEST_CASE("A place's large pictures leave the letters and frames of its windows their room")
+TEST_CASE("What had to leave the textures comes back from memory, until nobody has seen it for long")
 {
     Atlas atlas;
-    for (int i = 0; i < 3; i++) // 18 MB
-        CHECK(atlas.Add(1600, 980).index >= 0);
-    int small = 0;
-    while (atlas.Add(100, 100).index >= 0)
-        small++;
-    CHECK(small * 100 * 100 * 4 > 35'000'000);
-    CHECK(atlas.Bytes() <= 64u << 20);
-}
-
-TEST_CASE("Textures full of gaps are laid out anew, so that something large finds room")
-{
-    Atlas atlas;
-    const Atlas::Handle scene = atlas.Add(1500, 1500);
-    std::vector<Atlas::Handle> small;
-    constexpr int count = 2500; // more than fit
-    for (int i = 0; i < count; i++)
-        small.push_back(atlas.Add(100, 100));
-    const auto showSome = [&] {
-        atlas.NextFrame();
-        CHECK(atlas.Find(scene));
-        for (int i = 0; i < count; i += 10)
-            if (!atlas.Find(small[i]))
-                small[i] = atlas.Add(100, 100);
+    const std::vector<std::uint32_t> texels(1000 * 1000, 0xFF00FF00);
+    std::vector<Atlas::Handle> pictures;
+    const auto show = [&](std::size_t i) { // as a frame of its own
+        do
+            atlas.NextFrame();
+        while (!atlas.Find(pictures[i]));
+        const Atlas::Entry& place = *atlas.Find(pictures[i]);
+        return atlas.At(place.page).texels[static_cast<std::size_t>(place.y) * Atlas::pageSize + place.x];
     };
-    showSome();
-    CHECK(atlas.Add(1000, 1000).index < 0);
-    CHECK(atlas.Add(40, 1500).index >= 0); // what is small needn't wait for it
-    showSome();
-    CHECK(atlas.Add(1000, 1000).index >= 0);
+    for (std::size_t i = 0; i < 20; i++) { // more than the textures hold
+        pictures.push_back(atlas.Add(1000, 1000));
+        atlas.Fill(pictures[i], texels.data(), Atlas::Edge::Repeated);
+        CHECK(show(i) == 0xFF00FF00);
+    }
+    for (std::size_t i = 0; i < 20; i++)
+        CHECK(show(i) == 0xFF00FF00);
+    while (atlas.Has(pictures[0]))
+        atlas.Add(1000, 1000);
+    CHECK(atlas.Has(pictures[19]));
 }
 
 TEST_CASE_FIXTURE(Fixture, "A missing picture shows its name when somebody wants to see what is missing")
@@ -227,27 +220,23 @@ TEST_CASE_FIXTURE(Fixture, "An empty picture file, or one that was cut, is named
     CHECK(Assets::Load<Picture>("pictures/cut") != nullptr);
 }
 
-TEST_CASE("Room in a texture that is given back can be used again, and no two things overlap")
+TEST_CASE("In a texture no two things overlap, and little of it stays empty")
 {
     Shelves shelves(256, 256);
     std::mt19937 random(1);
-    struct Kept { Shelves::Spot spot; int width, height; };
-    std::vector<Kept> kept;
-    for (int i = 0; i < 5000; i++) {
-        Kept one{ {}, 4 + int(random() % 60), 4 + int(random() % 60) };
-        if (shelves.Add(one.width, one.height, one.spot)) {
-            REQUIRE(one.spot.x + one.width <= 256);
-            REQUIRE(one.spot.y + one.height <= 256);
-            for (const Kept& other : kept)
-                REQUIRE((one.spot.x >= other.spot.x + other.width || other.spot.x >= one.spot.x + one.width || one.spot.y >= other.spot.y + other.height || other.spot.y >= one.spot.y + one.height));
-            kept.push_back(one);
-        } else {
-            const std::size_t given = random() % kept.size();
-            shelves.Remove(kept[given].spot);
-            kept.erase(kept.begin() + given);
+    std::vector<int> taken(256 * 256);
+    int failures = 0;
+    while (failures < 20) {
+        const int width = 4 + int(random() % 30), height = 4 + int(random() % 30);
+        Shelves::Spot spot;
+        if (!shelves.Add(width, height, spot)) {
+            failures++;
+            continue;
         }
+        REQUIRE((spot.x + width <= 256 && spot.y + height <= 256));
+        for (int y = spot.y; y < spot.y + height; y++)
+            for (int x = spot.x; x < spot.x + width; x++)
+                REQUIRE(taken[y * 256 + x]++ == 0);
     }
-    for (const Kept& one : kept)
-        shelves.Remove(one.spot);
-    CHECK(shelves.IsEmpty());
+    CHECK(std::ranges::count(taken, 1) > 256 * 256 * 2 / 3);
 }
