@@ -57,10 +57,6 @@ class AnimationController : public Component {
 public:
     void SetFloat(Name parameter, float value);
     float GetFloat(Name parameter) const;
-    void SetInt(Name parameter, int value) { SetFloat(parameter, static_cast<float>(value)); }
-    int GetInt(Name parameter) const { return static_cast<int>(GetFloat(parameter)); }
-    void SetBool(Name parameter, bool value) { SetFloat(parameter, value); }
-    bool GetBool(Name parameter) const { return GetFloat(parameter) != 0; }
     void SetTrigger(Name parameter) { SetFloat(parameter, 1); }
     void ResetTrigger(Name parameter) { SetFloat(parameter, 0); }
 

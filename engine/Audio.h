@@ -45,7 +45,6 @@ public:
     void SetVolume(float volume);
     const SoundRef& Clip() const { return clip; }
     void SetClip(SoundRef clip); // another one stops the present one; none is silence
-    bool IsLooping() const { return isLooping; }
     void SetLooping(bool isLooping); // switched off, the present round is the last
     void Play(); // the clip from its beginning
     void Stop();

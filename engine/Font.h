@@ -21,7 +21,6 @@ public:
     // Replaces the fonts that are asked for missing letters, and the language that decides between the forms of a letter.
     // All texts in this font are laid out anew, hidden ones too; answers how many these are.
     int SetFallbacks(std::vector<std::shared_ptr<Font>> fonts, std::string_view language = {});
-    const std::vector<std::shared_ptr<Font>>& Fallbacks() const { return fallbacks; }
     const std::string& Language() const { return language; }
     float LineHeight() const; // for each unit of the font size
     int Version() const { return version; } // rises when texts have to be laid out anew

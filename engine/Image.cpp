@@ -14,7 +14,7 @@ static void Exchange(PictureRef& picture, Name path)
 }
 
 void Image::SetPicture(Name path) { Exchange(picture, path); }
-Vec2 Image::PreferredSize(float) { return PictureSize(); }
+Vec2 Image::PreferredSize(float) { return picture ? picture->Size() : Vec2{}; }
 
 void Image::Draw(Painter& painter, const Affine& place, Color tint)
 {

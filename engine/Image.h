@@ -18,7 +18,6 @@ public:
     bool isFillReversed = false; // from the right, from above, counterclockwise
 
     void SetPicture(Name path); // a missing one changes nothing
-    Vec2 PictureSize() const { return picture ? picture->Size() : Vec2{}; }
 
     void Draw(Painter& painter, const Affine& place, Color tint) override;
     Vec2 PreferredSize(float maxWidth = unlimited) override;

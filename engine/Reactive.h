@@ -131,11 +131,6 @@ public:
         items.push_back(std::move(item));
         countChanged(items.size());
     }
-    void RemoveAt(std::size_t place)
-    {
-        items.erase(items.begin() + place);
-        countChanged(items.size());
-    }
     void Clear()
     {
         if (items.empty())

@@ -99,23 +99,3 @@ int GameTime::WaitCount()
     const Waits& waits = State<Waits>();
     return static_cast<int>(waits.lists[0].size() + waits.lists[1].size() + waits.lists[2].size() + waits.soon.size());
 }
-
-Task<> WhenAll(std::vector<Task<>> tasks)
-{
-    for (const Task<>& task : tasks)
-        co_await task;
-}
-
-static Task<> Report(Task<> task, int place, Completion<int> first)
-{
-    co_await task;
-    first.TryComplete(place);
-}
-
-Task<int> WhenAny(std::vector<Task<>> tasks)
-{
-    Completion<int> first;
-    for (std::size_t i = 0; i < tasks.size(); i++)
-        Report(tasks[i], static_cast<int>(i), first).Forget();
-    co_return co_await first;
-}

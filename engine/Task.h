@@ -288,6 +288,3 @@ float Scale();
 void SetScale(float scale); // 0 stops movement, scaled waits and physics; requests, input and real waits go on
 inline constexpr double stepLength = 1.0 / 60; // of one physics step, in scaled seconds
 }
-
-Task<> WhenAll(std::vector<Task<>> tasks);
-Task<int> WhenAny(std::vector<Task<>> tasks); // the first to end, by its place; the others go on

@@ -37,10 +37,10 @@ struct Tween::Playing {
     Ease whole = Ease::Linear;
     Repeat repeat = Repeat::Anew;
     int loopsLeft = 1; // 0: without end
-    bool isUnscaled = false, isStarted = false, goesBack = false, isOver = false;
+    bool isUnscaled = false, goesBack = false, isOver = false;
     std::uint64_t startFrame = 0;
     std::uint32_t life = 1; // rises when it ends, and all handles to it are void
-    std::function<void()> onStart, onStep, onComplete, onKill;
+    std::function<void()> onStep, onComplete, onKill;
 };
 
 class TweenPlayer {
@@ -111,8 +111,6 @@ public:
 private:
     void Advance(Playing& tween, double seconds)
     {
-        if (!std::exchange(tween.isStarted, true) && tween.onStart)
-            tween.onStart();
         tween.position += seconds;
         while (!tween.isOver) {
             const float reached = std::min(static_cast<float>(tween.position), tween.length);
@@ -272,7 +270,6 @@ Tween& Tween::Loops(int count, Repeat repeat)
 
 Tween& Tween::Unscaled() { if (Find()) playing->isUnscaled = true; return *this; }
 Tween& Tween::Whole(Ease ease) { if (Find()) playing->whole = ease; return *this; }
-Tween& Tween::OnStart(std::function<void()> action) { if (Find()) playing->onStart = std::move(action); return *this; }
 Tween& Tween::OnStep(std::function<void()> action) { if (Find()) playing->onStep = std::move(action); return *this; }
 Tween& Tween::OnComplete(std::function<void()> action) { if (Find()) playing->onComplete = std::move(action); return *this; }
 Tween& Tween::OnKill(std::function<void()> action) { if (Find()) playing->onKill = std::move(action); return *this; }

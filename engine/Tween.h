@@ -59,7 +59,6 @@ public:
     enum class Repeat { Anew, Onward, Back };    // each from the beginning, from the last value on, or there and back
     Tween& Loops(int count, Repeat repeat = Repeat::Anew); // less than 1: without end
 
-    Tween& OnStart(std::function<void()> action);
     Tween& OnStep(std::function<void()> action); // after each frame's values
     Tween& OnComplete(std::function<void()> action);
     Tween& OnKill(std::function<void()> action);

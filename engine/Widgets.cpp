@@ -15,13 +15,6 @@ void Slider::SetValue(float next)
     Show();
 }
 
-void Slider::SetRange(float min, float max)
-{
-    minValue = min, maxValue = max;
-    value = std::clamp(value, min, std::max(min, max));
-    Show();
-}
-
 void Slider::Show()
 {
     if (fill)

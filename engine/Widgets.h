@@ -7,7 +7,6 @@ class Slider : public Component {
 public:
     float Value() const { return value; }
     void SetValue(float next); // kept within the range
-    void SetRange(float min, float max);
     void SetShare(float share) { SetValue(minValue + (maxValue - minValue) * share); } // from 0 to 1
 
     void OnCreated() override { Show(); }

@@ -302,14 +302,15 @@ void CheckValues(const std::string& line, const Words& words)
         const bool isByLevel = column.column->type == &CellTypeOf(static_cast<const ReinforceData*>(nullptr));
         if ((!isNumber && !other) || !state || isByLevel != (how == Words{ "cap" } || how.size() == 2))
             continue; // a table with other columns is not meant
+        const CellType& number = CellTypeOf(static_cast<const double*>(nullptr));
         Mistakes mistakes(column);
         for (const void* row : column.table->Rows()) {
             if (condition != words.end() && std::find(condition + 2, words.end(), state->Text(row)) == words.end())
                 continue;
             const double value = Measure(column, row, how), bound = other ? Measure(*other, row, how) : std::atof(limit.c_str());
             if (!comparisons.at(*sign)(value, bound))
-                mistakes.Add(row, line.substr(words[0].size() + 1) + ": it is " + CellTextOf(value)
-                        + (other ? " and " + CellTextOf(bound) : ""));
+                mistakes.Add(row, line.substr(words[0].size() + 1) + ": it is " + number.write(number, &value)
+                        + (other ? " and " + number.write(number, &bound) : ""));
         }
     }
 }

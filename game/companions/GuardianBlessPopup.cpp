@@ -25,7 +25,6 @@ POPUP(GuardianBlessOptionProbInfoPopup)
 static const ToastOptions overPopup{ .anchorY = 0.5f, .posY = 520 }, doneOverPopup{ .anchorY = 0.5f, .posY = 520, .isDone = true };
 static constexpr const char* optionTab = "Option";
 static constexpr const char* optionContents = "Tactics_Guardian_Option";
-static std::string Text(Name id) { return LocalUtils::GetLocalText(id.Text()); }
 static const MetaGuardianInfo& Sample() { return **MetaInfoManager::metaGuardianInfos1.begin(); }
 static std::string ValueOf(const MetaGuardianOptionInfo& row, RarityType rarity) { return "+" + row.statValues[static_cast<std::size_t>(rarity)].GetDisplayValue(1); }
 

@@ -22,7 +22,6 @@ COMPONENT(GuardianCaseInitializer)
 TAB_PAGE(TacticsPages, TacticsTab::Guardian, GuardianCaseInitializer, "templates/companions/GuardianPage")
 
 static const ToastOptions low{ .anchorY = 0, .posY = 1150 }, lowDone{ .anchorY = 0, .posY = 1150, .isDone = true };
-static std::string Text(Name id) { return LocalUtils::GetLocalText(id.Text()); }
 static Color LightOf(bool isContracted) { return isContracted ? Color() : Color(0.1f, 0.13f, 0.2f); } // a dark shape until he has given his word
 
 void GuardianCaseInitializer::OnCreated() { levelUpButton->onRaised.Add([this](double) { levelUpFx->Play(); }); }

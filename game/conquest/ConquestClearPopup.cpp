@@ -20,8 +20,6 @@ POPUP(ConquestClearPopup)
 POPUP(ConquestAskUploadNewRecord)
 static const Fill result{ FightScreens::ConquestClearPopup, +[](const MetaContentsConquestInfo& node, double score) -> Task<> { co_await PopupManager::ShowPopup<ConquestClearPopup>(&node, score); } };
 
-static std::string Text(std::string_view localId) { return LocalUtils::GetLocalText(localId); }
-
 Task<> ConquestClearPopup::OpenSample() { co_await PopupManager::ShowPopup<ConquestClearPopup>(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 5), 71e6); }
 
 static std::string ScoreLine(const MetaContentsConquestInfo& node, double score)

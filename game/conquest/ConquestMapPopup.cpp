@@ -28,8 +28,6 @@ POPUP(ConquestMapPopup)
 COMPONENT(ConquestMapNode)
 COMPONENT(ConquestMapMyInfoNodeSlot)
 
-static std::string Text(std::string_view localId) { return LocalUtils::GetLocalText(localId); }
-
 // How a rank looks: none yet, within the fort's places, beyond them.
 enum class Standing { Counting, Paid, Beyond };
 static Standing StandingOn(int nodeId)

@@ -21,8 +21,6 @@
 POPUP(ConquestNodeDetailPopup)
 static const Fill wayBack{ FightScreens::ConquestNodeDetailPopup, &ConquestNodeDetailPopup::ReturnTo };
 
-static std::string Text(std::string_view localId) { return LocalUtils::GetLocalText(localId); }
-
 Task<Ref<ConquestNodeDetailPopup>> ConquestNodeDetailPopup::CreatePopup(const MetaContentsConquestInfo* node)
 {
     co_await ConquestUtils::RefreshMyConquestRanks();

@@ -43,7 +43,6 @@ static const ContentsCards::Fill card{ ContentsPlace::WorldBoss, +[] {
 
 static constexpr Color good{ 0.525f, 0.922f, 0.741f }; // of what has fallen
 
-static std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); }
 static Name PictureOf(const WorldBossUtils::Node& node) { return WorldBossRecords::IsSubjugated(node.nodeId) ? node.nodeImgPathDemo : node.nodeImgPath; }
 
 // --- the land ---------------------------------------------------------------------------------------------------------

@@ -132,10 +132,3 @@ const CellType& CellTypeOf(const std::vector<E>*)
     return type;
 }
 
-// A field as a table would write it.
-template<class T>
-std::string CellTextOf(const T& field)
-{
-    const CellType& type = CellTypeOf(&field);
-    return type.write(type, &field);
-}

@@ -42,8 +42,6 @@ void ContentsClearPopup::OnCreated()
 
 // --- what it was ------------------------------------------------------------------------------------------------------
 
-static std::string Text(const std::string& localId) { return LocalUtils::GetLocalText(localId); }
-
 static std::string Heading(const ContentsResult& result)
 {
     const MetaContentsInfo& row = *result.row;

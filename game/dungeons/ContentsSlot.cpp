@@ -42,8 +42,6 @@ static const NeededTemplates templates{ [] {
     return std::vector{ NeededTemplate::With<ContentsSlot>(dungeonCard), NeededTemplate::With<ContentsElementSlot>(elementsCard), NeededTemplate::With<ContentsElementSlot>(abyssCard) };
 } };
 
-static std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); }
-
 // --- fought again and again -------------------------------------------------------------------------------------------
 
 void ContentsSlot::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &ContentsSlot::OnEventItemGain }); }

@@ -24,8 +24,6 @@ POPUP(ContentsElementTowerPopup)
 static const Fill abyss{ FightScreens::ContentsAbyssDetailPopup, +[](ElementType element) -> Task<> { co_await ContentsAbyssDetailPopup::CreatePopup(element); } };
 static const Fill towers{ FightScreens::ContentsElementTowerPopup, +[](ContentsTowerType tower) -> Task<> { co_await ContentsElementTowerPopup::CreatePopup(static_cast<ElementType>(tower)); } };
 
-static std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); }
-
 void ElementContentsPopup::OnCreated()
 {
     CommonPopup::OnCreated();

@@ -22,7 +22,6 @@ TAB_PAGE(TacticsPages, TacticsTab::Costume, CostumeCaseInitializer, "templates/e
 
 using Row = MetaCostumeInfo;
 
-static std::string Text(Name id) { return LocalUtils::GetLocalText(id.Text()); }
 static const MetaItemRarityInfo* RarityOf(const Row& row) { return ItemRarityUtils::FindMetaItemRarity(RarityGroup::Costume, static_cast<RarityType>(row.rarityType)); }
 
 // --- a card -----------------------------------------------------------------------------------------------------------

@@ -29,7 +29,6 @@ COMPONENT(EquipmentInfoPanel)
 using Row = MetaEquipmentInfo;
 
 static const ToastOptions refused{ .anchorY = 0, .posY = 1700 };
-static std::string Text(Name id) { return LocalUtils::GetLocalText(id.Text()); }
 static bool IsMyth(const Row& row) { return row.rarityType == static_cast<int>(RarityType::Myth); }
 
 void EquipmentSlot::SetInfo(const Row& next)

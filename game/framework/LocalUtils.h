@@ -35,3 +35,5 @@ void RefreshLanguage();     // the texts that stand on the screen
 [[nodiscard]] Subscription OnLanguageChanged(std::function<void(std::string code)> listener);
 [[nodiscard]] Subscription OnComplete(std::function<void()> listener); // the language has been applied
 }
+
+inline std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); } // the short form for screens

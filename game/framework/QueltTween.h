@@ -6,8 +6,6 @@
 #include "engine/FeatureCalls.h"
 #include "engine/Widgets.h"
 
-// The short form of a number on a counter: 12.3M.
-
 // Tweens that are set up in a template and play one value from a start to an end, step by step with the physics: the press
 // of a button, a counter that runs up, the flash of a hit. Popups move with the library in engine/Tween.h instead.
 namespace QUELT {

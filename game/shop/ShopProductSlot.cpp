@@ -21,7 +21,6 @@
 COMPONENT(ShopRewardSlot)
 COMPONENT(ShopProductSlot)
 
-static std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); }
 static void Tell(const Ref<Label>& label, const std::string& text)
 {
     if (!label)

@@ -194,9 +194,15 @@ TEST_CASE("What had to leave the textures comes back from memory, until nobody h
     }
     for (std::size_t i = 0; i < 20; i++)
         CHECK(show(i) == 0xFF00FF00);
-    while (atlas.Has(pictures[0]))
-        atlas.Add(1000, 1000);
-    CHECK(atlas.Has(pictures[19]));
+    std::vector<std::uint32_t> noise(texels.size());
+    std::ranges::generate(noise, std::mt19937(1));
+    Atlas::Handle latest;
+    for (int i = 0; i < 40; i++) { // 160 MB that can't be packed
+        atlas.NextFrame();
+        atlas.Fill(latest = atlas.Add(1000, 1000), noise.data(), Atlas::Edge::Repeated);
+    }
+    CHECK_FALSE(atlas.Has(pictures[0]));
+    CHECK(atlas.Has(latest));
 }
 
 TEST_CASE_FIXTURE(Fixture, "A missing picture shows its name when somebody wants to see what is missing")

@@ -115,7 +115,7 @@ TEST_CASE_FIXTURE(Fixture, "The controller follows its table, and triggers wait 
     Frames(1, 0.05);
     CHECK(figure.Playing() == "strike");
     CHECK(figure.Share() == doctest::Approx(1.0f / 3)); // at twice the speed
-    CHECK_FALSE(controller.GetBool("Attack"));
+    CHECK(controller.GetFloat("Attack") == 0);
     Frames(1, 0.15);
     CHECK(figure.Playing() == "walk");
 
