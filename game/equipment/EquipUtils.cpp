@@ -8,7 +8,6 @@
 #include "framework/ToastPopup.h"
 #include "growth/BookUtils.h"
 #include "growth/PromotionMissionUtils.h"
-#include "network/SocialRequests.h"
 #include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
 #include "player/GainItemPopup.h"
@@ -16,6 +15,7 @@
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
 #include "player/ServerSaveUtils.h"
+#include "social/ChatUtils.h"
 #include <algorithm>
 #include <cmath>
 
@@ -250,7 +250,7 @@ void EquipUtils::MakeRarityMythEquip(const Row& row)
     ItemUtils::AddItemWithEvent(row.makeItemDataId, -row.makeItemAmount);
     ItemUtils::AddItemWithEvent(row.dataId, 1);
     constexpr int mythNotice = 170; // and the grade
-    NetworkAPI::SendChat(Format("_myth_{0}_[_{1}_]", Kind(row.type).deed, row.localId.Text()), mythNotice + row.grade).Forget();
+    ChatUtils::SendChat(Format("_myth_{0}_[_{1}_]", Kind(row.type).deed, row.localId.Text()), mythNotice + row.grade).Forget();
 }
 
 bool EquipUtils::CanDisassemble(const Row& row) { return row.disassembleItemId && row.disassembleItemAmount > 0; }

@@ -144,7 +144,7 @@ static const QuestSources::Fill onMainScreen{ QuestSource::Missions, +[](bool on
     constexpr const char* titles[] = { "repeatMissionTitleId", "dailyMissionTitleId", "weeklyMissionTitleId" };
     const std::string task = Format(LocalUtils::GetLocalText(row->descId.Text()), FormatNumber(row->requireAmount, "N0"));
     return QuestData{ .title = LocalUtils::GetLocalText(titles[static_cast<int>(row->missionCategory)]),
-                      .description = Format("{0} ({1}/{2})", task, FormatNumber(MissionUtils::GetCurrentMissionProgress(*row), "N0"), FormatNumber(row->requireAmount, "N0")),
+                      .description = Format("{0} ({1}/{2})", task, FormatNumber(std::min(MissionUtils::GetCurrentMissionProgress(*row), row->requireAmount), "N0"), FormatNumber(row->requireAmount, "N0")),
                       .rewardItemId = row->rewardItemId, .rewardItemAmount = row->rewardItemAmount, .canReceive = canReceive,
                       .click = [row] { MissionUtils::ReceiveMissionReward(*row); } };
 } };
