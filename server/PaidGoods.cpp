@@ -39,7 +39,8 @@ static void SendGoods(const Request& request, const Json& row)
         ItemAmounts goods = JoinAmounts(product->itemIds, product->itemCounts);
         for (ItemAmount& item : goods)
             item.amount *= count - before;
-        Send(request.database, request.now, { .player = player.id, .title = "mail_purchase_title", .body = "mail_purchase_body", .goods = goods });
+        constexpr int aYear = 365; // what was paid for outlasts a long absence
+        Send(request.database, request.now, { .player = player.id, .title = "mail_purchase_title", .body = "mail_purchase_body", .goods = goods, .days = aYear });
     }
     request.database.Run("REPLACE INTO paid_goods VALUES (?, ?, ?, ?, ?)", player.id, player.gameServer, product->productKey.Text(), count, request.now);
 }

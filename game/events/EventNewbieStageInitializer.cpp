@@ -22,7 +22,8 @@ void EventNewbieStageInitializer::OnEnabled() { EventUtils::Listen(Shown(), Even
 void EventNewbieStageInitializer::Refresh()
 {
     highStageText->SetText(Format(LocalUtils::GetLocalText("ui_best"), StageUtils::GetStageSimpleString(StageUtils::GetCurrentStageHighLevel())));
-    remainTimer->SetInfo(EventNewbieStageUtils::GetEventEndDate().ticks);
+    remainTimer->Object().SetActive(EventNewbieStageUtils::IsEventOngoing());
+    remainTimer->SetInfo(EventNewbieStageUtils::GetEventEndDate().ticks, { this, &EventNewbieStageInitializer::Refresh });
     std::size_t place = 0;
     steps->Show<LadderSlot>(EventNewbieStageRewards.GetSteps(), [&](LadderSlot& slot, const LadderStep& step) {
         slot.SetInfo(EventNewbieStageRewards, place++, step,
