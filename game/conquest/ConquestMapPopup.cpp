@@ -97,28 +97,28 @@ void ConquestMapMyInfoNodeSlot::OnClickCancelOccupy() { ConquestNodeDetailPopup:
 
 // --- the whole -------------------------------------------------------------------------------------------------------
 
-static Task<> AskServer()
+static Task<> AskServer(bool isForced)
 {
-    co_await ConquestUtils::RefreshMyConquestRanks();
+    co_await ConquestUtils::RefreshMyConquestRanks(isForced);
     co_await ConquestUtils::GetAllConquestAvailableReward();
 }
 
 Task<Ref<ConquestMapPopup>> ConquestMapPopup::CreatePopup()
 {
-    co_await AskServer();
+    co_await AskServer(false);
     co_return co_await PopupManager::ShowPopup<ConquestMapPopup>();
 }
 
 void ConquestMapPopup::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshConquest, { this, &ConquestMapPopup::Refresh });
-    ContentsTimerUtils::FollowDays(*this, [this] { BeginDay().Forget(); }).Forget();
+    ContentsTimerUtils::FollowDays(*this, [this] { Renew().Forget(); }).Forget();
 }
 
-// Other forts open, or a new season.
-LifeTask ConquestMapPopup::BeginDay()
+// The ranks have been counted, other forts open, or a season begins.
+LifeTask ConquestMapPopup::Renew()
 {
-    co_await AskServer();
+    co_await AskServer(true);
     Refresh();
 }
 
@@ -133,7 +133,7 @@ void ConquestMapPopup::Refresh()
 
     if (const MetaContentsConquestBlessInfo* bless = ConquestUtils::FindBlessMetaInfo())
         blessElementSlot->SetInfo(bless->seasonBufElement);
-    ShowNextCounting(*aggregationRemainTimer);
+    ShowNextCounting(*aggregationRemainTimer, [this] { Renew().Forget(); });
 
     const double medals = ConquestUtils::AvailableRewardAmount();
     takeRewardText->SetText(Text("ui_claim") + (medals > 0 ? " " + NumberUtils::ComputeNumberString(medals, 2) : ""));

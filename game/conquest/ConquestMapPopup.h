@@ -66,7 +66,7 @@ public:
     OPERATIONS(ConquestMapPopup, CommonPopup, OnClickBuffs, OnClickTakeReward, OnClickRanks, OnClickMissions, OnClickExchange)
 
 private:
-    LifeTask BeginDay();
+    LifeTask Renew();
 
     Needed<SlotGenerator> nodeSlotGenerator, myNodeSlotGenerator;
     Needed<ElementSlot> blessElementSlot;

@@ -18,12 +18,15 @@
 POPUP(ConquestRankPopup)
 POPUP(ConquestWeeklyRankPopup)
 
-void ShowNextCounting(RemainTimer& timer)
+void ShowNextCounting(RemainTimer& timer, Handler<> whenCounted)
 {
     const auto next = ConquestRules::GetNextRankAggregationTime(GameUtils::GetKstTime());
     timer.Object().SetActive(next.has_value());
     if (next)
-        timer.SetInfo(next->ticks, [&timer] { ShowNextCounting(timer); });
+        timer.SetInfo(next->ticks, [&timer, whenCounted] {
+            ShowNextCounting(timer, whenCounted);
+            whenCounted();
+        });
 }
 
 Task<> ConquestRankPopup::OpenSample() { co_await CreatePopup(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 3)); }

@@ -7,7 +7,7 @@ class RemainTimer;
 class SlotGenerator;
 class UITabGroupBase;
 
-void ShowNextCounting(RemainTimer& timer); // of the conquest's ranks; hidden when there is none before the next season
+void ShowNextCounting(RemainTimer& timer, Handler<> whenCounted = {}); // of the conquest's ranks; hidden when there is none before the next season
 
 // What the places of a fort are worth a day.
 class ConquestRankPopup : public CommonPopup {
