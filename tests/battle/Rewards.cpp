@@ -3,6 +3,7 @@
 #include "battle/KillReward.h"
 #include "battle/OfflineRewardPopup.h"
 #include "battle/StageMovePopup.h"
+#include "data/GameConstantUtils.h"
 #include "framework/GameUtils.h"
 #include "player/ItemUtils.h"
 #include "tests/battle/TestRoad.h"
@@ -45,14 +46,15 @@ TEST_CASE("Time away counts in whole minutes, from the least to the most that th
     TestRoad game;
     const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(1);
     constexpr auto minute = TimeSpan::minute, second = TimeSpan::second;
-    struct { std::int64_t away; int kills; const char* text; } cases[] = {
+    struct { std::int64_t away; int minutes; const char* text; } cases[] = {
         { 10 * minute - second, 0, "00:00:00" },
-        { 10 * minute, 600, "00:10:00" },
-        { 11 * minute + 59 * second, 660, "00:11:00" },
-        { 100 * 60 * minute, 43200, "12:00:00" },
+        { 10 * minute, 10, "00:10:00" },
+        { 11 * minute + 59 * second, 11, "00:11:00" },
+        { 100 * 60 * minute, 720, "12:00:00" },
     };
-    for (const auto& [away, kills, text] : cases) {
+    for (const auto& [away, minutes, text] : cases) {
         CAPTURE(text);
+        const double kills = minutes * GameConstantUtils::ConstantInfo().offlineMinutePerKill;
         const OfflineReward reward = OfflineReward::Compute({ away });
         CHECK(reward.TimeText() == text);
         CHECK(AmountOf(reward, "item_exp") == doctest::Approx(kills * enemy.exp));
