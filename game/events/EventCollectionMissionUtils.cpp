@@ -183,7 +183,10 @@ std::string EventCollectionMissionUtils::GetMissionAmountText(const Row& row, do
         return StageUtils::GetStageSimpleString(static_cast<int>(amount));
     return row.missionType == ReachDragonDamage ? NumberUtils::ComputeNumberString(amount, 2) : FormatNumber(amount, "N0");
 }
-std::string EventCollectionMissionUtils::GetMissionText(const Row& row) { return Format(LocalUtils::GetLocalText(row.localId.Text()), GetMissionAmountText(row, row.requireAmount)); }
+std::string EventCollectionMissionUtils::GetMissionText(const Row& row)
+{
+    return Format(LocalUtils::GetLocalText(row.localId.Text()), GetMissionAmountText(row, row.requireAmount), GetMissionAmountText(row, GetCurrStepProgress(row)), row.week, row.maxClearAmount);
+}
 
 // --- claiming ---------------------------------------------------------------------------------------------------------
 

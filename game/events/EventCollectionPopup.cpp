@@ -4,6 +4,7 @@
 #include "dungeons/ContentsCards.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Format.h"
+#include "engine/Label.h"
 #include "engine/LongList.h"
 #include "events/EventCollectionMissionUtils.h"
 #include "events/EventCollectionUtils.h"
@@ -115,13 +116,18 @@ void EventCollectionMissionInitializer::Refresh()
 {
     EventCollectionMissionUtils::RefreshRedDots();
     claimAllButton->SetRefusing(!RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY));
+    weeks->SetChildTabList();
+    for (int week = 1; week <= EventCollectionMissionUtils::WEEK_COUNT; week++)
+        if (const auto rows = EventCollectionMissionUtils::GetCurrCollectionMetaInfos(week); !rows.empty())
+            weeks->FindTab(std::to_string(week))->SetTitle(rows.front()->tabName.Text());
     weeks->Init();
 }
 
 void EventCollectionMissionInitializer::ShowWeek(const std::string& key)
 {
-    missions->Show<EventCollectionMissionSlot>(EventCollectionMissionUtils::GetCurrCollectionMetaInfos(std::stoi(key)),
-                                               [](EventCollectionMissionSlot& slot, const EventCollectionMissionUtils::Row* row) { slot.SetInfo(*row); });
+    const auto rows = EventCollectionMissionUtils::GetCurrCollectionMetaInfos(std::stoi(key));
+    weekDesc->SetText(rows.empty() ? "" : LocalUtils::GetLocalText(rows.front()->tabDesc.Text()));
+    missions->Show<EventCollectionMissionSlot>(rows, [](EventCollectionMissionSlot& slot, const EventCollectionMissionUtils::Row* row) { slot.SetInfo(*row); });
 }
 
 void EventCollectionMissionSlot::SetInfo(const EventCollectionMissionUtils::Row& row)

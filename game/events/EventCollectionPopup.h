@@ -73,13 +73,14 @@ public:
     void ClickedReceiveAllReward();
 
     void OnCreated() override;
-    FIELDS(FestivalPage, weeks, missions, claimAllButton)
+    FIELDS(FestivalPage, weeks, weekDesc, missions, claimAllButton)
     OPERATIONS(EventCollectionMissionInitializer, FestivalPage, ClickedReceiveAllReward)
 
 private:
     void Refresh() override;
     void ShowWeek(const std::string& key);
     Needed<UITabGroupBase> weeks;
+    Needed<Label> weekDesc;
     Needed<SlotGenerator> missions;
     Needed<UIButton> claimAllButton;
 };

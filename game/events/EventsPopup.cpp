@@ -1,5 +1,7 @@
 #include "events/EventsPopup.h"
+#include "engine/Figure.h"
 #include "engine/Image.h"
+#include "engine/Label.h"
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -76,6 +78,11 @@ void EventsTabSlot::SetInfo(const Row& row)
 {
     metaInfo = &row;
     icon->SetPicture(row.showIcon);
+    figure->Object().SetActive(static_cast<bool>(row.showSkeletonDataPath));
+    if (row.showSkeletonDataPath)
+        figure->SetFigure(row.showSkeletonDataPath);
+    extra->SetActive(static_cast<bool>(row.showText));
+    extraText->SetText(LocalUtils::GetLocalText(row.showText.Text()));
     auto* tab = Get<UITab>();
     tab->SetKey(row.eventtype.Text());
     tab->SetTitle(row.loaclId.Text());

@@ -4,8 +4,10 @@
 #include "framework/PopupManager.h"
 #include "framework/TabPages.h"
 
+class Figure;
 class GaugeDisplay;
 class Image;
+class Label;
 class RemainTimer;
 class SlotGenerator;
 class UITabGroupBase;
@@ -38,11 +40,14 @@ public:
     void SetInfo(const MetaEventTabInfo& row);
 
     void OnEnabled() override;
-    FIELDS(Component, icon, gauge, remainTimer, endMark)
+    FIELDS(Component, icon, figure, extra, extraText, gauge, remainTimer, endMark)
 
 private:
     void Refresh();
     Needed<Image> icon;
+    Needed<Figure> figure;
+    Needed<GameObject> extra; // a word that the table adds
+    Needed<Label> extraText;
     Needed<GaugeDisplay> gauge;
     Needed<RemainTimer> remainTimer;
     Needed<GameObject> endMark;
