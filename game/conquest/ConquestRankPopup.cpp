@@ -10,6 +10,7 @@
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/ItemIds.h"
 #include "player/RankBoard.h"
 #include <algorithm>
@@ -48,6 +49,11 @@ Task<Ref<ConquestWeeklyRankPopup>> ConquestWeeklyRankPopup::CreatePopup()
 {
     co_await ConquestUtils::RefreshConquestWeeklyRanks();
     co_return co_await PopupManager::ShowPopup<ConquestWeeklyRankPopup>();
+}
+
+void ConquestWeeklyRankPopup::OnEnabled()
+{
+    ContentsTimerUtils::FollowDays(*this, [] { CreatePopup().Forget(); }).Forget();
 }
 
 void ConquestWeeklyRankPopup::SetInfo()

@@ -32,6 +32,8 @@ public:
     static Task<Ref<ConquestWeeklyRankPopup>> CreatePopup();
 
     void SetInfo();
+
+    void OnEnabled() override;
     FIELDS(CommonPopup, rankAggregationRemainTimer, rankInfoTabGroup, rewards)
 
 private:

@@ -182,6 +182,11 @@ void ContentsWorldBossRankPopup::OnCreated()
     nodeTabGroup->SetOnSetTab({ this, &ContentsWorldBossRankPopup::ClickNodeTab });
 }
 
+void ContentsWorldBossRankPopup::OnEnabled()
+{
+    ContentsTimerUtils::FollowDays(*this, [this] { SetInfo(shownNode); }).Forget();
+}
+
 void ContentsWorldBossRankPopup::SetInfo(int nodeId)
 {
     nodeTabGroup->SetKey(std::to_string(nodeId));

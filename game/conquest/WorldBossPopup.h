@@ -92,6 +92,7 @@ public:
     void ClickNodeTab(const std::string& key);
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(CommonPopup, titleText, building, boss, nodeTabGroup, rankInfoTabGroup, rankAggregationRemainTimer, rewards)
 
 private:
