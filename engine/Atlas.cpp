@@ -9,7 +9,7 @@
 
 namespace {
 constexpr std::size_t mostPages = 4;          // 64 MB of textures
-constexpr std::size_t mostBytes = 128u << 20; // of what was made and stays in memory, packed
+constexpr std::size_t mostBytes = 160u << 20; // of what was made and stays in memory, packed
 
 // Shelves come in few heights, so that one takes most of what is about as high.
 int ShelfHeight(int height)
