@@ -4,19 +4,13 @@
 #include <SDL.h>
 #include <algorithm>
 #include <cstring>
+#include <functional>
 #include <numeric>
 #include <utility>
 
 namespace {
 constexpr std::size_t mostPages = 4;          // 64 MB of textures
 constexpr std::size_t mostBytes = 160u << 20; // of what was made and stays in memory, packed
-
-// Shelves come in few heights, so that one takes most of what is about as high.
-int ShelfHeight(int height)
-{
-    const int step = height < 32 ? 4 : height < 64 ? 8 : height < 128 ? 16 : height < 512 ? 32 : 64;
-    return (height + step - 1) / step * step;
-}
 
 std::size_t Area(const Atlas::Entry& entry) { return static_cast<std::size_t>(entry.width + 2) * (entry.height + 2); }
 
@@ -65,20 +59,28 @@ std::vector<std::uint32_t> Unpack(const std::vector<std::uint32_t>& packed, std:
 }
 }
 
-bool Shelves::Add(int wanted, int high, Spot& found)
+bool Sheet::Add(int wanted, int high, Spot& found)
 {
-    const int end = shelves.empty() ? 0 : shelves.back().y + shelves.back().height;
-    const int fitting = std::min(ShelfHeight(high), height - end);
-    Shelf* best = nullptr;
-    for (Shelf& shelf : shelves)
-        if (shelf.height >= high && shelf.used + wanted <= width && (!best || shelf.height < best->height))
-            best = &shelf;
-    if (fitting >= high && wanted <= width && (!best || best->height > fitting))
-        best = &shelves.emplace_back(end, fitting, 0);
-    if (!best)
+    std::size_t best = edge.size(), bestEnd = 0;
+    found.y = height - high + 1;
+    const int right = edge.back().x + edge.back().width;
+    for (std::size_t first = 0; first < edge.size() && edge[first].x + wanted <= right; first++) {
+        int y = 0;
+        std::size_t end = first;
+        for (; end < edge.size() && edge[end].x < edge[first].x + wanted; end++)
+            y = std::max(y, edge[end].y);
+        if (y < found.y) {
+            found = { edge[first].x, y };
+            best = first, bestEnd = end;
+        }
+    }
+    if (best == edge.size())
         return false;
-    found = { best->used, best->y };
-    best->used += wanted;
+    const Step last = edge[bestEnd - 1];
+    edge.erase(edge.begin() + best, edge.begin() + bestEnd);
+    if (const int rest = last.x + last.width - found.x - wanted; rest > 0)
+        edge.insert(edge.begin() + best, { found.x + wanted, last.y, rest });
+    edge.insert(edge.begin() + best, { found.x, found.y + high, wanted });
     return true;
 }
 
@@ -119,7 +121,7 @@ void Atlas::Empty(int page)
     for (Entry& entry : entries)
         if (entry.page == page)
             entry.page = -1;
-    pages[page]->shelves.Clear();
+    pages[page]->sheet.Clear();
 }
 
 Atlas::Handle Atlas::Add(int width, int height, std::shared_ptr<const void> owner)
@@ -142,8 +144,8 @@ bool Atlas::Place(int index)
 {
     Entry& entry = entries[index];
     const auto isPlaced = [&](int page) {
-        Shelves::Spot spot;
-        if (!pages[page]->shelves.Add(entry.width + 2, entry.height + 2, spot))
+        Sheet::Spot spot;
+        if (!pages[page]->sheet.Add(entry.width + 2, entry.height + 2, spot))
             return false;
         constexpr float part = 1.0f / pageSize;
         entry.page = page, entry.x = spot.x + 1, entry.y = spot.y + 1;
@@ -157,46 +159,59 @@ bool Atlas::Place(int index)
             return true;
     if (OpenPage() && isPlaced(static_cast<int>(pages.size()) - 1))
         return true;
-    missing += Area(entry);
+    isFull = true;
     return false;
 }
 
 void Atlas::NextFrame()
 {
-    crowded = missing ? crowded + 1 : 0;
-    if (missing || mostSide < largestSide)
+    crowded = isFull ? crowded + 1 : 0;
+    if (isFull || mostSide < largestSide)
         MakeRoom();
     if (pages.empty())
         OpenPage(); // for plain colours
-    missing = 0;
+    isFull = false;
     frame++;
 }
 
-// First the pages go of which the frame shows least, then all, so that no gaps are left. What still doesn't fit has to be
-// coarser, the largest first, until the frame shows so little that it would fit again.
+// First the pages go of which the frame shows least. If that isn't enough, all that it shows is laid out anew, the longest
+// first, which leaves few gaps. What still finds no room has to be coarser, the largest pictures first.
 void Atlas::MakeRoom()
 {
+    std::vector<int> shown;
     std::vector<std::size_t> seen(pages.size());
-    for (const Entry& entry : entries)
-        if (entry.page >= 0 && entry.lastFrame == frame)
-            seen[entry.page] += Area(entry);
-    constexpr std::size_t pageArea = static_cast<std::size_t>(pageSize) * pageSize;
-    if (!missing) {
-        if (std::accumulate(seen.begin(), seen.end(), std::size_t()) * 4 < mostPages * pageArea / 2)
-            mostSide = std::min(largestSide, mostSide * 2);
-        return;
-    }
-    if (crowded > 2)
-        mostSide = std::max(leastSide, mostSide / 2);
-    std::vector<int> order(pages.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::ranges::sort(order, {}, [&](int page) { return seen[page]; });
-    std::size_t room = 0;
-    for (const int page : order)
-        if (crowded > 1 || room < missing) {
-            room += pageArea - std::min(pageArea, seen[page]);
-            Empty(page);
+    std::size_t missing = 0;
+    for (int i = 0; i < static_cast<int>(entries.size()); i++)
+        if (entries[i].serial && entries[i].lastFrame == frame) {
+            shown.push_back(i);
+            (entries[i].page >= 0 ? seen[entries[i].page] : missing) += Area(entries[i]);
         }
+    constexpr std::size_t pageArea = static_cast<std::size_t>(pageSize) * pageSize;
+    if (crowded == 1) {
+        std::vector<int> order(pages.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::sort(order, {}, [&](int page) { return seen[page]; });
+        for (std::size_t i = 0, room = 0; i < order.size() && room < missing; i++) {
+            room += pageArea - std::min(pageArea, seen[order[i]]);
+            Empty(order[i]);
+        }
+    } else if (crowded > 0) {
+        for (int page = 0; page < static_cast<int>(pages.size()); page++)
+            Empty(page);
+        if (crowded % 2) {
+            mostSide = std::max(leastSide, mostSide / 2);
+            return;
+        }
+        std::ranges::sort(shown, std::greater(), [&](int i) { return std::max(entries[i].width, entries[i].height); });
+        for (const int i : shown)
+            Place(i);
+    } else { // coarser than need be, perhaps
+        std::size_t wanted = 0;
+        for (const int i : shown)
+            wanted += Area(entries[i]) * (std::max(entries[i].width, entries[i].height) > mostSide * 0.9f ? 4 : 1);
+        if (wanted < mostPages * pageArea / 4 * 3)
+            mostSide = std::min(largestSide, mostSide * 2);
+    }
 }
 
 void Atlas::Forget(int index)

@@ -9,18 +9,18 @@
 struct SDL_Renderer;
 struct SDL_Texture;
 
-// Places in a sheet of texels, in shelves of similar height. They are taken one by one and given back all at once.
-class Shelves {
+// Places in a sheet of texels, each as high up as what lies there already lets it. They are given back all at once.
+class Sheet {
 public:
-    Shelves(int width, int height) : width(width), height(height) {}
+    Sheet(int width, int height) : height(height), edge{ { 0, 0, width } } {}
     struct Spot { int x, y; };
     bool Add(int width, int height, Spot& found);
-    void Clear() { shelves.clear(); }
+    void Clear() { edge = { { 0, 0, edge.back().x + edge.back().width } }; }
 
 private:
-    struct Shelf { int y, height, used; };
-    int width, height;
-    std::vector<Shelf> shelves; // from top to bottom, without gaps
+    struct Step { int x, y, width; };
+    int height;
+    std::vector<Step> edge; // below all that lies there, from left to right
 };
 
 // The pictures and letters that were made, and the textures from which they are drawn, most of a frame in one call.
@@ -48,7 +48,7 @@ public:
     struct Page {
         SDL_Texture* texture = nullptr;
         std::unique_ptr<std::uint32_t[], Free> texels; // without a window; takes memory only where something was written
-        Shelves shelves{ pageSize - margin, pageSize };
+        Sheet sheet{ pageSize - margin, pageSize };
     };
 
     // The owner lives as long as its texels are remembered, so that who loads it again finds them.
@@ -73,7 +73,7 @@ public:
     void FinishFills();
 
     void NextFrame();
-    bool IsWhole() const { return missing == 0 || mostSide <= leastSide; } // or the frame has to be collected anew
+    bool IsWhole() const { return !isFull || mostSide <= leastSide; } // or the frame has to be collected anew
     int MostSide() const { return mostSide; } // of a picture, in texels; less where even what one frame shows would not fit
 
     const Page& At(int page) const { return *pages[page]; }
@@ -105,9 +105,9 @@ private:
     std::vector<int> freeEntries;
     std::vector<Later> later;
     SDL_Renderer* renderer = nullptr;
-    std::size_t bytes = 0;   // of all that is made
-    std::size_t missing = 0; // texels that found no room in this frame
-    int crowded = 0;         // frames in a row in which some did
+    std::size_t bytes = 0; // of all that is made
+    bool isFull = false;   // something found no room in this frame
+    int crowded = 0;       // frames in a row in which that was so
     int mostSide = largestSide;
     std::uint32_t frame = 1, nextSerial = 1, version = 0;
 };

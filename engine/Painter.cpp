@@ -225,13 +225,15 @@ float Painter::Sharpness(const Affine& place) const
 
 const Atlas::Entry* Painter::Find(const Picture& picture, float scale, const Affine& place, const Box& area)
 {
+    if (!IsVisible(place, area))
+        return nullptr;
     scale = std::min({ scale, picture.mostScale, static_cast<float>(atlas->MostSide()) / std::max(picture.size.x, picture.size.y) });
     const bool isMoving = isHurried && frame - picture.rasterFrame < calmFrames;
     const float least = isMoving ? 0.4f : 0.97f, most = isMoving ? 1.3f : 1.01f;
     for (const Picture::Raster& raster : picture.rasters)
         if (scale >= raster.scale * least && scale <= raster.scale * most && atlas->Has(raster.spot))
             return atlas->Find(raster.spot);
-    return IsVisible(place, area) ? Raster(picture, scale) : nullptr;
+    return Raster(picture, scale);
 }
 
 const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)

@@ -62,7 +62,7 @@ public:
 private:
     struct Edges { float left, top, right, low; };
 
-    // Null for what would have to be rastered first but can't be seen.
+    // Null for what can't be seen.
     const Atlas::Entry* Find(const Picture& picture, float scale, const Affine& place, const Box& area);
     const Atlas::Entry* Raster(const Picture& picture, float scale);
     void DrawBorders(const Picture& picture, Affine place, Box area, Color32 ink, float borderScale);

@@ -197,7 +197,7 @@ TEST_CASE("What had to leave the textures comes back from memory, until nobody h
     std::vector<std::uint32_t> noise(texels.size());
     std::ranges::generate(noise, std::mt19937(1));
     Atlas::Handle latest;
-    for (int i = 0; i < 40; i++) { // 160 MB that can't be packed
+    for (int i = 0; i < 50; i++) { // 200 MB that can't be packed
         atlas.NextFrame();
         atlas.Fill(latest = atlas.Add(1000, 1000), noise.data(), Atlas::Edge::Repeated);
     }
@@ -228,14 +228,14 @@ TEST_CASE_FIXTURE(Fixture, "An empty picture file, or one that was cut, is named
 
 TEST_CASE("In a texture no two things overlap, and little of it stays empty")
 {
-    Shelves shelves(256, 256);
+    Sheet sheet(256, 256);
     std::mt19937 random(1);
     std::vector<int> taken(256 * 256);
     int failures = 0;
     while (failures < 20) {
         const int width = 4 + int(random() % 30), height = 4 + int(random() % 30);
-        Shelves::Spot spot;
-        if (!shelves.Add(width, height, spot)) {
+        Sheet::Spot spot;
+        if (!sheet.Add(width, height, spot)) {
             failures++;
             continue;
         }
@@ -244,5 +244,5 @@ TEST_CASE("In a texture no two things overlap, and little of it stays empty")
             for (int x = spot.x; x < spot.x + width; x++)
                 REQUIRE(taken[y * 256 + x]++ == 0);
     }
-    CHECK(std::ranges::count(taken, 1) > 256 * 256 * 2 / 3);
+    CHECK(std::ranges::count(taken, 1) > 256 * 256 * 4 / 5);
 }
