@@ -78,6 +78,7 @@ void OriginsPanelPopup::Refresh()
     reinforceButton->Object().SetActive(!isMax);
     reinforceButton->SetRefusing(CountElements(panelType, Asleep) == ElementCount || !ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount));
     allActiveButton->Object().SetActive(!isMax);
+    allActiveButton->SetRefusing(CountElements(panelType, Asleep) == 0);
     maxObject->SetActive(isMax);
     for (std::size_t i = 0; i < slots.size(); i++)
         slots[i]->SetInfo(panelType, static_cast<int>(i) + 1);
@@ -108,6 +109,8 @@ void OriginsPanelPopup::OnClickAllActiveSlot()
 {
     if (_isAllActiveRunning || isReinforcing || IsPanelMaxLevel(panelType))
         return;
+    if (CountElements(panelType, Asleep) == 0)
+        return ToastPopup::CreatePopup("origins_panel_already_use").Forget();
     _allActiveCts.Renew();
     WakeAll(_allActiveCts.Token());
 }
