@@ -130,13 +130,12 @@ Atlas::Handle Atlas::Add(int width, int height, std::shared_ptr<const void> owne
         freeEntries.push_back(static_cast<int>(entries.size()));
         entries.emplace_back();
         made.emplace_back();
-        owners.emplace_back();
     }
     const int index = freeEntries.back();
     freeEntries.pop_back();
     Entry& entry = entries[index];
     entry = { .width = width, .height = height, .serial = nextSerial++, .lastFrame = frame };
-    owners[index] = std::move(owner);
+    made[index].owner = std::move(owner);
     return { index, entry.serial };
 }
 
@@ -150,8 +149,8 @@ bool Atlas::Place(int index)
         constexpr float part = 1.0f / pageSize;
         entry.page = page, entry.x = spot.x + 1, entry.y = spot.y + 1;
         entry.left = entry.x * part, entry.top = entry.y * part, entry.right = (entry.x + entry.width) * part, entry.low = (entry.y + entry.height) * part;
-        if (!made[index].empty())
-            Write(*pages[page], spot.x, spot.y, entry.width + 2, entry.height + 2, Unpack(made[index], Area(entry)).data());
+        if (!made[index].texels.empty())
+            Write(*pages[page], spot.x, spot.y, entry.width + 2, entry.height + 2, Unpack(made[index].texels, Area(entry)).data());
         return true;
     };
     for (int page = 0; page < static_cast<int>(pages.size()); page++)
@@ -216,10 +215,9 @@ void Atlas::MakeRoom()
 
 void Atlas::Forget(int index)
 {
-    bytes -= made[index].size() * 4;
+    bytes -= made[index].texels.size() * 4;
     entries[index] = {};
     made[index] = {};
-    owners[index] = nullptr;
     freeEntries.push_back(index);
 }
 
@@ -264,8 +262,8 @@ void Atlas::Fill(Handle handle, const std::uint32_t* texels, Edge edge)
     }
     if (entry.page >= 0)
         Write(*pages[entry.page], entry.x - 1, entry.y - 1, outer, height + 2, framed.data());
-    made[handle.index] = Pack(framed);
-    bytes += made[handle.index].size() * 4;
+    made[handle.index].texels = Pack(framed);
+    bytes += made[handle.index].texels.size() * 4;
     if (bytes > mostBytes)
         ForgetOldest();
 }

@@ -84,6 +84,10 @@ public:
 
 private:
     static constexpr int largestSide = pageSize - margin - 4, leastSide = 64;
+    struct Made {
+        std::vector<std::uint32_t> texels; // packed, with a frame of one around them; none yet: filled later
+        std::shared_ptr<const void> owner;
+    };
     struct Later {
         Handle handle;
         std::string name;
@@ -100,8 +104,7 @@ private:
 
     std::vector<std::unique_ptr<Page>> pages;
     std::vector<Entry> entries;
-    std::vector<std::vector<std::uint32_t>> made; // each entry's texels and a frame of one around them, packed; none yet: filled later
-    std::vector<std::shared_ptr<const void>> owners;
+    std::vector<Made> made; // of each entry
     std::vector<int> freeEntries;
     std::vector<Later> later;
     SDL_Renderer* renderer = nullptr;

@@ -27,6 +27,6 @@ void LoadContent();
 TableTexts ReadContent();
 
 // For what a feature works out of the tables and keeps: run after each load.
-enum class TableUser { Stages, ContentsTower, Quest, Count };
+enum class TableUser { Stages, Count };
 using TablesLoaded = FeatureCalls<TableUser, void()>;
 }

@@ -8,11 +8,11 @@
 //     static const LoadSteps::Fill alarms{ LoadStep::Alarms, +[]() -> Task<> { LocalPushManager::ScheduleAll(); co_return; } };
 enum class LoadStep {
     // his records are there
-    GuideQuest, Enemies, Screens, EventCalendar, EventGames, EventRanks, Resets, SpecialShop,
+    GuideQuest, Enemies, Screens, EventCalendar, EventRanks, Resets, SpecialShop,
     // the first save is on its way
-    Guild, GuildRaid, GuildAttendance, GuildBuff, PassLogin, CostumePassLogin, CollectionLogin,
+    Guild, GuildRaid, GuildAttendance, GuildBuff, CollectionLogin,
     // he has had his reward for the time away
-    Profile, Mail, CostumeOptions, GlobalValues, ShopConditions, Connection, Alarms, MissionTimer, EventGameTimer, AdBuffs,
+    Profile, Mail, CostumeOptions, GlobalValues, ShopConditions, Connection, Alarms, MissionTimer, AdBuffs,
     Count
 };
 using LoadSteps = FeatureCalls<LoadStep, Task<>()>;

@@ -14,7 +14,7 @@ inline FeatureCall<int()> computeLevelPointStatLevelSum{ "computeLevelPointStatL
 inline FeatureCall<bool()> canFindOfflineEnemy{ "canFindOfflineEnemy" };                        // the highest stage has enemies
 
 // What follows from a higher level, and from another preset on the road.
-enum class LevelUpStep { SpecialShop, LevelStats, Quests, Count };
+enum class LevelUpStep { SpecialShop, LevelStats, Count };
 using LevelUpSteps = FeatureCalls<LevelUpStep, void()>;
 enum class PresetStep { SkillCoolTimes, Skills, PassiveSkills, Pets, Count };
 using PresetSteps = FeatureCalls<PresetStep, void(int preset)>;
