@@ -35,7 +35,7 @@ void ConquestClearPopup::SetInfo(const MetaContentsConquestInfo* node, double sc
     _metaConquestInfo = node;
     _score = score;
     _isChangedStage = isBusy = false;
-    _stageNameText->SetText(Text(node->localId.Text()));
+    _stageNameText->SetText(Text(node->localId));
     _scoreText->SetText(ScoreLine(*node, score));
     _newRecordGbj->SetActive(ConquestUtils::IsNewRecord(node->nodeId, score));
     heroView->Strike();

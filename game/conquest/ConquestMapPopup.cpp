@@ -52,7 +52,7 @@ void ConquestMapNode::SetInfo(const MetaContentsConquestInfo& row)
     fort->color = isOpen ? Color{} : dull;
     if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row.rarityType)))
         raritySprite->ChangeSprite(rarity->rarityiconLargeImgPath);
-    nodeNameText->SetText(Text(row.localId.Text()));
+    nodeNameText->SetText(Text(row.localId));
     flag->SetActive(isHeld);
     flagCloth->color = cloths[standing];
     rankText->Object().SetActive(isOpen);
@@ -85,7 +85,7 @@ void ConquestMapMyInfoNodeSlot::SetInfo(const MetaContentsConquestInfo* row)
     const Standing standing = StandingOn(row->nodeId);
     const ConquestUtils::DailyMedals medals = ConquestUtils::GetDailyMedals(*row);
     fort->SetPicture(row->imgPath);
-    nodeNameText->SetText(Text(row->localId.Text()));
+    nodeNameText->SetText(Text(row->localId));
     rankText->SetText(ConquestUtils::GetRankText(row->nodeId));
     rankText->color = ranks[static_cast<std::size_t>(ConquestRules::GetIsStartSeason(GameUtils::GetKstTime()) ? standing : Standing::Counting)];
     expectedPointText->SetText(Format(Text("ui_perDay"), NumberUtils::ComputeNumberString(medals.amount, 2)));

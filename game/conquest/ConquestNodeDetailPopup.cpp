@@ -39,7 +39,7 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
 {
     const MetaContentsConquestInfo& row = *(_metaContentsConquestInfo = node);
     const MetaContentsConquestSeasonInfo* season = ConquestUtils::FindSeasonMetaInfo(ConquestUtils::GetSeasonIndex(), row.nodeId);
-    nodeNameText->SetText(Text(row.localId.Text()));
+    nodeNameText->SetText(Text(row.localId));
     maxDominancePlayerText->SetText(Format(Text("dominance_player_max"), ConquestUtils::GetPlacesText(row)));
     ShowRanks(*Get<RankBoard>(), row, ConquestUtils::GetNodeRanks(row.nodeId).ranks);
 
@@ -53,8 +53,8 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
     const std::vector<ElementType> weaknesses = season ? season->weaknessTypes : std::vector<ElementType>();
     weaknessSlotGenerator->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
     weaknessEmptyTextGbj->SetActive(weaknesses.empty());
-    battleRuleText->SetText(Text(row.typeLocalId.Text()));
-    battleRuleDescText->SetText(Text(row.typeDescId.Text()));
+    battleRuleText->SetText(Text(row.typeLocalId));
+    battleRuleDescText->SetText(Text(row.typeDescId));
 
     const ConquestUtils::DailyMedals medals = ConquestUtils::GetDailyMedals(row);
     buffDescText->SetText(ConquestUtils::GetBuffText(row.nodeId));
