@@ -361,13 +361,30 @@ private:
     void BindNames()
     {
         std::unordered_map<const void*, const Element*> bound;
+        std::vector<const Element*> idle;
         for (const Element& element : elements) {
             if (!element.hasName)
                 continue;
-            for (const Element* at = &element; at; at = at->parent)
-                if (BindName(element, *at, bound))
-                    break;
+            const Element* at = &element;
+            while (at && !BindName(element, *at, bound))
+                at = at->parent;
+            if (!at && element.scope->depth == 0)
+                idle.push_back(&element);
         }
+        for (const Element* element : idle)
+            FindSlip(*element, bound);
+    }
+    // A slip of the pen in a name stays unseen where something inside a building block has the right one by chance.
+    void FindSlip(const Element& element, const std::unordered_map<const void*, const Element*>& bound)
+    {
+        std::vector<std::string_view> filledFromWithin;
+        for (const Element* at = element.parent; at; at = at->parent)
+            for (Component* component : at->object->Components())
+                for (const FieldInfo& field : component->Kind().Fields())
+                    if (const auto found = bound.find(field.In(*component)); found != bound.end() && found->second->scope->depth > 0)
+                        filledFromWithin.push_back(field.name);
+        if (const std::string meant = DidYouMean(element.object->name, filledFromWithin); !meant.empty())
+            Fail(element.Where(), Quoted(element.object->name) + " fills no field" + meant);
     }
     bool BindName(const Element& element, const Element& at, std::unordered_map<const void*, const Element*>& bound)
     {
