@@ -170,3 +170,25 @@ TEST_CASE("A change of strength is shown once, when it can be read")
     CHECK(change(300) == "");
     CHECK(change(200) == "300 200");
 }
+
+TEST_CASE("Every stat of the table reaches the fight, not only the number that tells the hero's strength")
+{
+    TestBattle game;
+    MetaInfoManager::LoadContent();
+    const auto readAlone = [](std::string_view stat) { // where they are needed
+        return stat.ends_with("_conquestBuff") || stat.ends_with("_worldbossBuff") || stat.starts_with("gainBonusRateFrom_") || stat.starts_with("gainBonusStageDrop_") || stat.starts_with("research");
+    };
+    const auto values = [] {
+        std::vector<double> values;
+        for (const StatCalculator* calculator : StatCalculator::All())
+            values.push_back(calculator == &CombatPoint ? 0 : calculator->ComputeValue());
+        return values;
+    };
+    for (const MetaStatKeyInfo* row : MetaInfoManager::metaStatKeyDictionary) {
+        const std::string stat = row->statId.Key().Text();
+        CAPTURE(stat);
+        const std::vector<double> before = values();
+        game.SetStat(stat, 0.37);
+        CHECK((readAlone(stat) || values() != before));
+    }
+}
