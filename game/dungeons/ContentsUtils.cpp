@@ -16,12 +16,11 @@ static const MetaMap contentsRows{ META_CONTENTS_INFO, &MetaContentsInfo::dataId
 
 // --- which is which ---------------------------------------------------------------------------------------------------
 
-// The number at the end of an id that begins so, if it lies between 1 and `most`; else 0.
-static int NumberOf(Name dataId, std::string_view beginning, int most)
+// The number behind an id that begins so; 0: there is none.
+static int NumberOf(Name dataId, std::string_view beginning)
 {
-    const std::string& text = dataId.Text();
-    const int number = text.size() == beginning.size() + 1 && text.starts_with(beginning) ? text.back() - '0' : 0;
-    return number >= 1 && number <= most ? number : 0;
+    int number = 0;
+    return dataId.Text().starts_with(beginning) && ReadNumber(std::string_view(dataId.Text()).substr(beginning.size()), number) ? number : 0;
 }
 static const MetaContentsInfo* FindOfElement(const char* beginning, ElementType element)
 {
@@ -32,9 +31,9 @@ const MetaContentsInfo* ContentsUtils::FindMetaInfo(int id) { return MetaInfoMan
 const MetaContentsInfo* ContentsUtils::FindMetaInfo(Name dataId) { return MetaInfoManager::contentsRows.Find(dataId); }
 const MetaContentsInfo* ContentsUtils::FindAbyssMetaInfo(ElementType element) { return FindOfElement("dungeon_abyss", element); }
 const MetaContentsInfo* ContentsUtils::FindElementTowerMetaInfo(ElementType element) { return FindOfElement("dungeon_element", element); }
-bool ContentsUtils::IsNormalDungeon(Name dataId) { return NumberOf(dataId, "dungeon_", 9); }
-ElementType ContentsUtils::GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents) { return static_cast<ElementType>(NumberOf(contents.dataId, "dungeon_abyss", 7)); }
-ContentsTowerType ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(Name dataId) { return static_cast<ContentsTowerType>(NumberOf(dataId, "dungeon_element", 7)); }
+bool ContentsUtils::IsNormalDungeon(Name dataId) { return NumberOf(dataId, "dungeon_"); }
+ElementType ContentsUtils::GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents) { return static_cast<ElementType>(NumberOf(contents.dataId, "dungeon_abyss")); }
+ContentsTowerType ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(Name dataId) { return static_cast<ContentsTowerType>(NumberOf(dataId, "dungeon_element")); }
 
 std::optional<GuideQuestType> ContentsUtils::FindGuideQuest(const MetaContentsInfo& contents)
 {
@@ -58,7 +57,7 @@ Name ContentsUtils::GetLockId(const MetaContentsInfo& contents)
     for (const auto& [dataId, lockId] : locks)
         if (contents.dataId == dataId)
             return lockId;
-    const int number = NumberOf(contents.dataId, "dungeon_", 9);
+    const int number = NumberOf(contents.dataId, "dungeon_");
     return number ? Name("Contents_Common_Dungeon_" + std::to_string(number)) : Name();
 }
 
