@@ -1,4 +1,5 @@
 #include "battle/PlayerStatUtils.h"
+#include "conquest/ConquestRanks.h"
 #include "conquest/WorldBossRecords.h"
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
@@ -69,4 +70,17 @@ TEST_CASE_FIXTURE(Week, "What the player has gained counts at once, and last wee
     CHECK(WorldBossRecords::IsSubjugated(1));
     Reach(2, 5, 0);
     CHECK(WorldBossRecords::GetSeasonTotalLevel(1) == 5);
+}
+
+TEST_CASE_FIXTURE(Week, "A fort that is held takes only a better score, and none on Monday")
+{
+    Clock(8);
+    answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "nodeId", 5 }, { "rank", 3 }, { "score", 100 } } } } }); };
+    ConquestUtils::RefreshMyConquestRanks().Forget();
+    Advance(0.2);
+    CHECK_FALSE(ConquestUtils::IsNewRecord(5, 100));
+    CHECK(ConquestUtils::IsNewRecord(5, 101));
+    CHECK(ConquestUtils::IsNewRecord(6, 1)); // nobody's yet
+    Clock(12);
+    CHECK_FALSE(ConquestUtils::IsNewRecord(5, 101));
 }

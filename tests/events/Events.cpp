@@ -101,6 +101,9 @@ TEST_CASE_FIXTURE(Events, "A newcomer's missions open by dates from that of his 
     UserAccountInfo account;
     account.create_date = DateTime::Of(2026, 3, 2, 23, 0);
     UserUtils::SetAccountInfo(account);
+    player.currentHighLevel = 160;
+    CHECK_FALSE(EventNewbieMissionUtils::CanReceiveReward(*EventNewbieMissionUtils::FindMetaInfo(6))); // reached, but of the second day
+    player.currentHighLevel = 1;
     const auto& ofSecondDay = *EventNewbieMissionUtils::FindMetaInfo(5); // asks for two days
     EventNewbieMissionUtils::ReceiveReward(ofSecondDay);
     CHECK_FALSE(EventNewbieMissionUtils::IsReceivedReward(ofSecondDay));

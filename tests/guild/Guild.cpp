@@ -153,6 +153,11 @@ TEST_CASE_FIXTURE(Hall, "Missions count for all their completions of a week, and
     CHECK(ItemUtils::GetItemAmount(product.itemId) == held + product.maxBuyAmount * product.itemAmount);
     GuildShopUtils::InitGuildShopBuyInfos();
     CHECK(GuildShopUtils::BuyProduct(product, 1));
+
+    Deeds::Report(Deed::EnemyKilled, "fox", 1e9);
+    GuildMissionUtils::ReceiveReward(&again).Forget();
+    Advance(0.2);
+    CHECK(GuildMissionUtils::IsCompleteMission(again)); // and pays no more this week
 }
 
 TEST_CASE_FIXTURE(Hall, "Founding and renaming a guild refuse other letters and words")

@@ -46,10 +46,14 @@ TEST_CASE_FIXTURE(Missions, "A repeating mission pays for all that was done sinc
     CHECK(MissionUtils::IsMissionCompleted(today));
     Deeds::Report(Deed::EnemyKilled, "fox", today.requireAmount);
     CHECK_FALSE(MissionUtils::CanReceiveReward(today));
+    const MetaMissionInfo& week = Row("Weekly_kill");
+    Deeds::Report(Deed::EnemyKilled, "fox", week.requireAmount);
+    MissionUtils::ReceiveMissionReward(week);
     MissionUtils::InitDailyMission();
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::MISSION_DAILY));
     CHECK(MissionUtils::GetCurrentMissionProgress(today) == 0);
-    CHECK(MissionUtils::GetCurrentMissionProgress(Row("Weekly_kill")) > 0);
+    CHECK(MissionUtils::GetCurrentMissionProgress(week) > 0);
+    CHECK(MissionUtils::IsMissionCompleted(week)); // a new day pays nothing of the week again
 }
 
 TEST_CASE_FIXTURE(Missions, "All claimed at once: the one for all others goes with them, each pays once")
