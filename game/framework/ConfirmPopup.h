@@ -10,7 +10,7 @@
 class ConfirmPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/popups/ConfirmPopup", .isUnRelease = true, .IsSaveWhenHidePopup = false,
-                                     .CanDuplicatePopup = true, .CanHideUseBackButton = false, .IsBlockBackButton = true };
+                                     .CanDuplicatePopup = true, .CanHideUseBackButton = false, .IsBlockBackButton = true, .staysInFront = true };
     static Task<Ref<ConfirmPopup>> CreatePopup(std::string localId, Handler<> onConfirm = {}, Handler<> onCancel = {}, std::string_view depthTag = kind.depthTag);
     static Task<> OpenSample();
 
@@ -50,7 +50,7 @@ private:
 
 class YNPopup : public QuestionPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/YNPopup", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true };
+    static constexpr PopupKind kind{ .path = "templates/popups/YNPopup", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true, .staysInFront = true };
     static Task<Ref<YNPopup>> CreatePopup(std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
     static Task<> OpenSample();
     FIELDS(QuestionPopup)
@@ -60,7 +60,7 @@ public:
 // With the looks of the store review.
 class YNPopupForReview : public QuestionPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/YNPopupForReview", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true };
+    static constexpr PopupKind kind{ .path = "templates/popups/YNPopupForReview", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true, .staysInFront = true };
     static Task<Ref<YNPopupForReview>> CreatePopup(std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
     static Task<> OpenSample();
     FIELDS(QuestionPopup)
@@ -70,7 +70,7 @@ public:
 // A long message that scrolls. Its action runs once it is closed.
 class ScrollConfirmPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/ScrollConfirmPopup", .IsSaveWhenHidePopup = false };
+    static constexpr PopupKind kind{ .path = "templates/popups/ScrollConfirmPopup", .IsSaveWhenHidePopup = false, .staysInFront = true };
     static Task<Ref<ScrollConfirmPopup>> CreatePopup(std::string localId, Handler<> onClickConfirm = {});
     static Task<> OpenSample();
 

@@ -53,6 +53,10 @@ Task<Ref<CommonPopup>> PopupManager::Open(const PopupKind* kind, std::string_vie
     popup->Object().SetActive(true);
     popup->Show();
     popup->Object().MoveToLast();
+    if (!kind->staysInFront)
+        for (const auto& other : manager->popupList)
+            if (other && other->kind->staysInFront && other->Object().IsActive() && other->Object().Parent() == parent)
+                other->Object().MoveToLast();
     if (kind->isShowTriggered)
         Raise(EventName::PopupShow, *popup);
     co_return popup;

@@ -61,7 +61,7 @@ Task<> GuildFoundPopup::Found(std::string name, bool isAutoJoin)
     PopupManager::Instance()->HidePopup<GuildJoinPopup>();
     GuildUtils::ResetRefreshMyGuildTime();
     co_await GuildUtils::OpenGuildContents();
-    ConfirmPopup::CreatePopup("success_guild_create", {}, {}, UIUtils::DEPTH_50).Forget();
+    ConfirmPopup::CreatePopup("success_guild_create").Forget();
 }
 
 void GuildNameChangePopup::Show()

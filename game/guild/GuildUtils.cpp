@@ -59,7 +59,7 @@ void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
     if (reply.errorCode == isNotHisGuild) // he was expelled: the next look at his guild asks where he belongs
         ResetRefreshMyGuildTime();
     if (const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first); text != std::end(texts))
-        ConfirmPopup::CreatePopup(text->second, {}, {}, UIUtils::DEPTH_50).Forget(); // above the window that may open next
+        ConfirmPopup::CreatePopup(text->second).Forget();
 }
 
 bool GuildUtils::MustWaitAfterLeaving(const NetworkReturnObject& reply)

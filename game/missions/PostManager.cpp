@@ -93,8 +93,7 @@ Task<> ShutDownProcess()
     std::ranges::copy_if(All(), std::back_inserter(endings), [](const PostInfo& post) { return std::ranges::find(post.itemIds, Name(PostManager::SHUT_DOWN_POST)) != post.itemIds.end(); });
     for (const PostInfo& post : endings) {
         Receive({ post });
-        co_await ConfirmPopup::CreatePopup(post.body, [] { ServerSaveUtils::UpdateServerInfos("Mail", { .onEnd = [](bool) { Loop::Quit(); } }); }, {},
-                                           UIUtils::DEPTH_50); // above the mailbox that may open next
+        co_await ConfirmPopup::CreatePopup(post.body, [] { ServerSaveUtils::UpdateServerInfos("Mail", { .onEnd = [](bool) { Loop::Quit(); } }); });
     }
 }
 

@@ -90,6 +90,13 @@ TEST_CASE_FIXTURE(Screens, "A question has its own window, also after the store 
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<YNPopupForReview>());
 }
 
+TEST_CASE_FIXTURE(Screens, "A message stays in front of a window that opens after it")
+{
+    ConfirmPopup::CreatePopup("loginFailed").Forget();
+    const NotePopup* note = Open<NotePopup>();
+    CHECK(note->Object().Parent()->Children().back() == &PopupManager::Instance()->FindPopup<ConfirmPopup>()->Object());
+}
+
 TEST_CASE_FIXTURE(Screens, "A popup whose template loads slowly or not at all leaves no cover behind")
 {
     Assets::SetDelay(0.5);

@@ -42,6 +42,7 @@ TEST_CASE_FIXTURE(Customer, "With money for one purchase the second is refused, 
     CHECK(Held("item_dia") == 50);
     Ask("Asset_Item_gold");
     CHECK(Held("item_dia") == 50);
+    Tap("label");
 
     Give("item_dia", 100);
     Ask("Asset_Item_gold");
