@@ -12,7 +12,7 @@ class UIButton;
 // templates take the building block ItemSlot.
 class BuyItemSlot : public Component {
 public:
-    virtual void SetInfo(Name itemId, double amount = 0); // 0 isn't shown, and -1 as "?"
+    void SetInfo(Name itemId, double amount = 0); // 0 isn't shown, and -1 as "?"
     void ClickItemButton();
     Name ItemId() const { return itemId; }
 
