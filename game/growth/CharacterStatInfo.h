@@ -14,9 +14,5 @@ public:
     static constexpr std::string_view tableName = "User_CharacterStatInfo";
 
 protected:
-    void Refreshed() override // the first save carries the whole table
-    {
-        for (const auto& [key, record] : CurrServerInfos())
-            record->isChangedValue = true;
-    }
+    void Refreshed() override { MarkAll(); }
 };

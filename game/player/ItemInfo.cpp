@@ -2,9 +2,3 @@
 
 SERVER_TABLE(ItemManager)
 SERVER_TABLE(ContentsTimerManager)
-
-void ContentsTimerManager::Refreshed()
-{
-    if (ContentsTimerInfo* timer = First())
-        timer->isChangedValue = true;
-}

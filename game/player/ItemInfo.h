@@ -28,5 +28,5 @@ public:
     static constexpr std::string_view tableName = "User_ContentsTimerInfo";
 
 protected:
-    void Refreshed() override; // goes with the first save after every load
+    void Refreshed() override { MarkAll(); }
 };

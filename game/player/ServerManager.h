@@ -128,6 +128,11 @@ public:
 
 protected:
     virtual void Refreshed() {} // for what a feature derives or completes after loading
+    void MarkAll()              // the next save carries the whole table
+    {
+        for (const auto& [key, record] : currServerInfos)
+            record->isChangedValue = true;
+    }
 
 private:
     static Key KeyOf(const Record& record) { return Key(record.*keys...); }
