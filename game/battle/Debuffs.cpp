@@ -18,6 +18,7 @@ constexpr DebuffKind kinds[] = { // by DebuffId
     { Kind::Damage }, { Kind::Damage }, { Kind::Damage }, { Kind::Damage }, { Kind::Damage },
     { Kind::Slow, false, 0.5f }, { Kind::Slow }, { Kind::Slow, true }, { Kind::Slow },
 };
+static_assert(std::size(kinds) == enumCount<DebuffId>);
 
 MetaDebuffInfo OwnRow(const char* dataId, float duration)
 {

@@ -38,6 +38,7 @@ static constexpr EquipKind kinds[] = {
     { "bell", "Equipment_Bell", RedDotUtils::BELL_ANI, RedDotUtils::BELL_MYTH_MAKE, levelUp_bell, autoEquip_bell },
     { "sword", "Equipment_Sword", RedDotUtils::SWORD_ANI, RedDotUtils::SWORD_MYTH_MAKE, {}, {} },
 };
+static_assert(std::size(kinds) == enumCount<EquipType> - 1); // None has no row
 static constexpr EquipType types[] = { EquipType::Weapon, EquipType::Armor, EquipType::Accessory, EquipType::Wallet, EquipType::Bell, EquipType::Sword };
 
 // --- who else asks ----------------------------------------------------------------------------------------------------

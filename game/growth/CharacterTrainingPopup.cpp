@@ -34,6 +34,7 @@ constexpr TabInfo tabInfos[] = {
     { .type = Origins, .lockId = "CharacterTraining_Origins", .gateId = "Contents_Origins", .instead = Promotion },
     { .type = Spirit, .lockId = "CharacterTraining_Spirits", .gateId = "Contents_Spirit", .instead = Alchemy },
 };
+static_assert(std::size(tabInfos) == enumCount<CharacterTrainingType>);
 const TabInfo& InfoOf(CharacterTrainingType type) { return tabInfos[static_cast<int>(type)]; }
 std::string KeyOf(CharacterTrainingType type) { return std::to_string(static_cast<int>(type)); }
 const ToastOptions low{ .anchorY = 0, .posY = 1550 };

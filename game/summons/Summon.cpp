@@ -42,6 +42,7 @@ const SummonKind equipmentKinds[] = { // by EquipType
     { "bell", "Summon_Equip_Bell", jade, RarityType::Legend, OnFirstEquipmentAcquired, summon_bell },
     { "sword", "Summon_Equip_Sword", rose, RarityType::Legend, OnFirstEquipmentAcquired, summon_sword },
 };
+static_assert(std::size(equipmentKinds) == enumCount<EquipType> - 1); // None has no row
 const SummonKind tacticsKinds[] = { // by TacticsType
     { "skill", "", violet, RarityType::Epic, OnFirstActiveSkillAcquired, summon_activeSkill },
     { "passiveSkill", "Summon_Tactic_PassiveSkill", blue, RarityType::Epic, OnFirstPassiveSkillAcquired, summon_passiveSkill },
@@ -49,6 +50,7 @@ const SummonKind tacticsKinds[] = { // by TacticsType
     { "costume", "", rose, RarityType::Epic, None },
     { "stele", "Summon_Tactic_Stele", stone, RarityType::Epic, OnFirstSteleAcquired },
 };
+static_assert(std::size(tacticsKinds) == enumCount<TacticsType>);
 const SummonKind altarKind{ "altar", "Summon_Equip_Altar", stone, RarityType::Legend, None, summon_altar };
 
 // --- what the server draws --------------------------------------------------------------------------------------------

@@ -28,6 +28,7 @@ constexpr TabInfo tabInfos[] = {
     { Skill }, { PassiveSkill, "Tactics_PassiveSkill", EventName::SelectedPassiveSkillTab }, { Pet, "Tactics_Pet", EventName::SelectedPetTab },
     { Stele, "Tactics_Stele" }, { Guardian, "Tactics_Guardian" }, { Costume },
 };
+static_assert(std::size(tabInfos) == enumCount<TacticsTab>);
 const TabInfo* Find(const std::string& key)
 {
     const auto tab = EnumFromName<TacticsTab>(key);
