@@ -58,10 +58,7 @@ double ProcessorSeconds() { return Seconds(CLOCK_THREAD_CPUTIME_ID); }
 int CheckTemplates()
 {
     const auto wrong = NeededTemplates::Check();
-    for (const std::string& line : wrong)
-        std::cout << line << '\n';
-    const auto looks = FindOwnLooks(); // no mistakes, but the next one may well do without
-    for (const std::string& line : looks)
+    for (const std::string& line : wrong.empty() ? FindOwnLooks() : wrong) // without mistakes: what the next screen may well do without
         std::cout << line << '\n';
     std::cout << (wrong.empty() ? "All templates are as they should be\n" : "");
     return wrong.empty() ? 0 : 1;
