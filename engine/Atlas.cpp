@@ -1,62 +1,61 @@
 #include "engine/Atlas.h"
+#include "engine/DrawnPictures.h"
 #include "engine/Log.h"
 #include "engine/Parallel.h"
 #include <SDL.h>
 #include <algorithm>
 #include <cstring>
 #include <functional>
+#include <lz4.h>
 #include <numeric>
 #include <utility>
 
 namespace {
 constexpr std::size_t mostPages = 4;          // 64 MB of textures
-constexpr std::size_t mostBytes = 160u << 20; // of what was made and stays in memory, packed
+constexpr std::size_t mostBytes = 64u << 20;  // of what was made and stays in memory, packed
 
 std::size_t Area(const Atlas::Entry& entry) { return static_cast<std::size_t>(entry.width + 2) * (entry.height + 2); }
 
-// Painted pictures have many equal neighbours. A number says how many texels follow, or how often the next one stands there.
-constexpr std::uint32_t repeated = 1u << 31;
+// Packed in strips of some rows, which stay in the processor's cache on their way to the texture. The size of each stands before it.
+int StripRows(int width) { return std::max(1, (1 << 16) / width); }
 
-std::vector<std::uint32_t> Pack(const std::vector<std::uint32_t>& texels)
+std::vector<char> PackStrips(const std::vector<std::uint32_t>& texels, int width)
 {
-    const auto sameUntil = [&](std::size_t at) {
-        std::size_t end = at + 1;
-        while (end < texels.size() && texels[end] == texels[at])
-            end++;
-        return end;
-    };
-    std::vector<std::uint32_t> packed;
-    for (std::size_t first = 0, end; first < texels.size(); first = end) {
-        end = sameUntil(first);
-        if (end - first > 2) {
-            packed.push_back(repeated | static_cast<std::uint32_t>(end - first));
-            packed.push_back(texels[first]);
-            continue;
-        }
-        for (std::size_t next; end < texels.size() && (next = sameUntil(end)) - end <= 2;)
-            end = next;
-        packed.push_back(static_cast<std::uint32_t>(end - first));
-        packed.insert(packed.end(), texels.begin() + first, texels.begin() + end);
+    std::vector<char> packed;
+    const std::size_t most = static_cast<std::size_t>(StripRows(width)) * width;
+    for (std::size_t at = 0; at < texels.size(); at += most) {
+        const int bytes = static_cast<int>(std::min(most, texels.size() - at) * 4);
+        const std::size_t start = packed.size();
+        packed.resize(start + sizeof(int) + LZ4_compressBound(bytes));
+        const int size = LZ4_compress_default(reinterpret_cast<const char*>(&texels[at]), &packed[start + sizeof size], bytes, LZ4_compressBound(bytes));
+        std::memcpy(&packed[start], &size, sizeof size);
+        packed.resize(start + sizeof size + size);
     }
     packed.shrink_to_fit();
     return packed;
 }
 
-std::vector<std::uint32_t> Unpack(const std::vector<std::uint32_t>& packed, std::size_t size)
+std::vector<std::uint32_t> Framed(const std::uint32_t* texels, int width, int height, Atlas::Edge edge)
 {
-    std::vector<std::uint32_t> texels;
-    texels.reserve(size);
-    for (auto at = packed.begin(); at != packed.end();) {
-        const std::uint32_t count = *at & ~repeated;
-        if (*at++ & repeated)
-            texels.insert(texels.end(), count, *at++);
-        else {
-            texels.insert(texels.end(), at, at + count);
-            at += count;
+    const int outer = width + 2;
+    std::vector<std::uint32_t> framed(static_cast<std::size_t>(outer) * (height + 2));
+    for (int row = 0; row < height; row++)
+        std::memcpy(&framed[(row + 1) * outer + 1], texels + row * width, width * 4u);
+    if (edge == Atlas::Edge::Repeated) {
+        for (int row = 1; row <= height; row++) {
+            framed[row * outer] = framed[row * outer + 1];
+            framed[row * outer + outer - 1] = framed[row * outer + outer - 2];
         }
+        std::memcpy(&framed[0], &framed[outer], outer * 4u);
+        std::memcpy(&framed[(height + 1) * outer], &framed[height * outer], outer * 4u);
     }
-    return texels;
+    return framed;
 }
+}
+
+std::vector<char> Atlas::Pack(const std::vector<std::uint32_t>& texels, int width, int height, Edge edge)
+{
+    return texels.size() == static_cast<std::size_t>(width) * height ? PackStrips(Framed(texels.data(), width, height, edge), width + 2) : std::vector<char>();
 }
 
 bool Sheet::Add(int wanted, int high, Spot& found)
@@ -124,7 +123,7 @@ void Atlas::Empty(int page)
     pages[page]->sheet.Clear();
 }
 
-Atlas::Handle Atlas::Add(int width, int height, std::shared_ptr<const void> owner)
+Atlas::Handle Atlas::Add(int width, int height, std::shared_ptr<const void> owner, std::uint64_t content)
 {
     if (freeEntries.empty()) {
         freeEntries.push_back(static_cast<int>(entries.size()));
@@ -136,6 +135,12 @@ Atlas::Handle Atlas::Add(int width, int height, std::shared_ptr<const void> owne
     Entry& entry = entries[index];
     entry = { .width = width, .height = height, .serial = nextSerial++, .lastFrame = frame };
     made[index].owner = std::move(owner);
+    made[index].content = content;
+    if (content && drawn) {
+        DrawnPictures::Key key{ content, width, height };
+        made[index].texels = drawn->Find(key);
+        entry.width = key.width, entry.height = key.height;
+    }
     return { index, entry.serial };
 }
 
@@ -149,17 +154,40 @@ bool Atlas::Place(int index)
         constexpr float part = 1.0f / pageSize;
         entry.page = page, entry.x = spot.x + 1, entry.y = spot.y + 1;
         entry.left = entry.x * part, entry.top = entry.y * part, entry.right = (entry.x + entry.width) * part, entry.low = (entry.y + entry.height) * part;
-        if (!made[index].texels.empty())
-            Write(*pages[page], spot.x, spot.y, entry.width + 2, entry.height + 2, Unpack(made[index].texels, Area(entry)).data());
         return true;
     };
-    for (int page = 0; page < static_cast<int>(pages.size()); page++)
-        if (isPlaced(page))
-            return true;
-    if (OpenPage() && isPlaced(static_cast<int>(pages.size()) - 1))
+    int page = 0;
+    while (page < static_cast<int>(pages.size()) && !isPlaced(page))
+        page++;
+    if (page == static_cast<int>(pages.size()) && (!OpenPage() || !isPlaced(page))) {
+        isFull = true;
+        return false;
+    }
+    if (made[index].texels.empty() || Unpack(index))
         return true;
-    isFull = true;
+    if (drawn) // a damaged file; the next frame draws it anew
+        drawn->Forget({ made[index].content, entry.width, entry.height });
+    Forget(index);
     return false;
+}
+
+bool Atlas::Unpack(int index)
+{
+    const Entry& entry = entries[index];
+    std::string_view packed = made[index].texels;
+    const int width = entry.width + 2, height = entry.height + 2, most = StripRows(width);
+    strip.resize(std::max(strip.size(), static_cast<std::size_t>(most) * width));
+    for (int row = 0; row < height; row += most) {
+        const int rows = std::min(most, height - row), bytes = rows * width * 4;
+        int size = -1;
+        if (packed.size() >= sizeof size)
+            std::memcpy(&size, packed.data(), sizeof size);
+        if (size < 0 || sizeof size + size > packed.size() || LZ4_decompress_safe(packed.data() + sizeof size, reinterpret_cast<char*>(strip.data()), size, bytes) != bytes)
+            return false;
+        packed.remove_prefix(sizeof size + size);
+        Write(*pages[entry.page], entry.x - 1, entry.y - 1 + row, width, rows, strip.data());
+    }
+    return true;
 }
 
 void Atlas::NextFrame()
@@ -215,7 +243,7 @@ void Atlas::MakeRoom()
 
 void Atlas::Forget(int index)
 {
-    bytes -= made[index].texels.size() * 4;
+    bytes -= made[index].own.size();
     entries[index] = {};
     made[index] = {};
     freeEntries.push_back(index);
@@ -248,22 +276,13 @@ void Atlas::Write(const Page& page, int x, int y, int width, int height, const s
 void Atlas::Fill(Handle handle, const std::uint32_t* texels, Edge edge)
 {
     const Entry& entry = entries[handle.index];
-    const int width = entry.width, height = entry.height, outer = width + 2;
-    std::vector<std::uint32_t> framed(Area(entry));
-    for (int row = 0; row < height; row++)
-        std::memcpy(&framed[(row + 1) * outer + 1], texels + row * width, width * 4u);
-    if (edge == Edge::Repeated) {
-        for (int row = 1; row <= height; row++) {
-            framed[row * outer] = framed[row * outer + 1];
-            framed[row * outer + outer - 1] = framed[row * outer + outer - 2];
-        }
-        std::memcpy(&framed[0], &framed[outer], outer * 4u);
-        std::memcpy(&framed[(height + 1) * outer], &framed[height * outer], outer * 4u);
-    }
+    const std::vector<std::uint32_t> framed = Framed(texels, entry.width, entry.height, edge);
     if (entry.page >= 0)
-        Write(*pages[entry.page], entry.x - 1, entry.y - 1, outer, height + 2, framed.data());
-    made[handle.index].texels = Pack(framed);
-    bytes += made[handle.index].texels.size() * 4;
+        Write(*pages[entry.page], entry.x - 1, entry.y - 1, entry.width + 2, entry.height + 2, framed.data());
+    Made& kept = made[handle.index];
+    kept.own = PackStrips(framed, entry.width + 2);
+    kept.texels = { kept.own.data(), kept.own.size() };
+    bytes += kept.own.size();
     if (bytes > mostBytes)
         ForgetOldest();
 }
@@ -316,4 +335,13 @@ void Atlas::FinishFills()
         whole.clear();
     }
     later.clear();
+}
+
+void Atlas::Save() const
+{
+    DrawnPictures::Packed seen;
+    for (std::size_t i = 0; i < entries.size(); i++)
+        if (made[i].content && !made[i].texels.empty())
+            seen[{ made[i].content, entries[i].width, entries[i].height }] = made[i].texels;
+    drawn->Save(seen);
 }

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+class DrawnPictures;
 struct SDL_Renderer;
 struct SDL_Texture;
 
@@ -31,7 +32,7 @@ private:
 // Texels are white or coloured with their alpha multiplied in.
 class Atlas {
 public:
-    Atlas() = default;
+    explicit Atlas(DrawnPictures* drawn = nullptr) : drawn(drawn) {} // those that needn't be made any more
     ~Atlas() { SetRenderer(nullptr); }
 
     struct Entry {
@@ -51,8 +52,10 @@ public:
         Sheet sheet{ pageSize - margin, pageSize };
     };
 
-    // The owner lives as long as its texels are remembered, so that who loads it again finds them.
-    Handle Add(int width, int height, std::shared_ptr<const void> owner = nullptr);
+    // The owner lives as long as its texels are remembered, so that who loads it again finds them. `content` tells a drawing from
+    // others, so that it is made once for all runs.
+    Handle Add(int width, int height, std::shared_ptr<const void> owner = nullptr, std::uint64_t content = 0);
+    bool IsMade(Handle handle) const { return !made[handle.index].texels.empty(); }
     enum class Edge { Clear, Repeated }; // repeated: neighbours join without a seam
     void Fill(Handle handle, const std::uint32_t* texels, Edge edge);
     bool Has(Handle handle) const { return handle.index >= 0 && entries[handle.index].serial == handle.serial; } // else it was forgotten
@@ -71,6 +74,11 @@ public:
     using Work = std::function<std::vector<std::uint32_t>(int firstRow, int rows)>;
     void FillLater(Handle handle, std::string name, Work make);
     void FinishFills();
+    void Save() const; // for later runs
+
+    static constexpr int largestSide = pageSize - margin - 4;
+    // With a frame of one texel around them, as they are kept.
+    static std::vector<char> Pack(const std::vector<std::uint32_t>& texels, int width, int height, Edge edge);
 
     void NextFrame();
     bool IsWhole() const { return !isFull || mostSide <= leastSide; } // or the frame has to be collected anew
@@ -83,10 +91,12 @@ public:
     void SetRenderer(SDL_Renderer* renderer);
 
 private:
-    static constexpr int largestSide = pageSize - margin - 4, leastSide = 64;
+    static constexpr int leastSide = 64;
     struct Made {
-        std::vector<std::uint32_t> texels; // packed, with a frame of one around them; none yet: filled later
+        std::string_view texels; // packed, with a frame of one around them; none yet: filled later
+        std::vector<char> own;   // where they are, unless an earlier run drew them
         std::shared_ptr<const void> owner;
+        std::uint64_t content = 0;
     };
     struct Later {
         Handle handle;
@@ -94,6 +104,7 @@ private:
         Work make;
     };
     bool Place(int index);
+    bool Unpack(int index); // false: it is damaged
     bool OpenPage();
     void Empty(int page);
     void MakeRoom();
@@ -102,11 +113,13 @@ private:
     void ForgetUnseenWork();
     void Write(const Page& page, int x, int y, int width, int height, const std::uint32_t* texels);
 
+    DrawnPictures* drawn;
     std::vector<std::unique_ptr<Page>> pages;
     std::vector<Entry> entries;
     std::vector<Made> made; // of each entry
     std::vector<int> freeEntries;
     std::vector<Later> later;
+    std::vector<std::uint32_t> strip; // on its way to a texture
     SDL_Renderer* renderer = nullptr;
     std::size_t bytes = 0; // of all that is made
     bool isFull = false;   // something found no room in this frame

@@ -2,6 +2,7 @@
 #include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Drawing.h"
+#include "engine/DrawnPictures.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/MemoryScreen.h"
@@ -16,7 +17,8 @@ constexpr Color32 ground{ 11, 17, 23, 255 }; // behind everything
 constexpr std::chrono::nanoseconds frameLength{ 1'000'000'000 / 60 };
 
 struct DisplayState {
-    Atlas atlas;
+    DrawnPictures drawn;
+    Atlas atlas{ &drawn };
     Painter painter;
     SDL_Window* window = nullptr;
     SDL_Renderer* renderer = nullptr; // null: a window that is filled from memory
@@ -36,6 +38,10 @@ struct DisplayState {
             SDL_DestroyWindow(window);
     }
 };
+
+// A phone may end the program while it is hidden.
+void SavePictures() { State<DisplayState>().atlas.Save(); }
+const Loop::Part atQuit{ Loop::Place::Quit, &SavePictures };
 
 void Collect(DisplayState& display, bool isHurried)
 {
@@ -150,7 +156,7 @@ void Display::Handle(const SDL_Event& event)
     switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: return TakeSize(display);
     case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_HIDDEN: return Loop::SetPaused(true);
+    case SDL_WINDOWEVENT_HIDDEN: return SavePictures(), Loop::SetPaused(true);
     case SDL_WINDOWEVENT_SHOWN:
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_RESTORED: return Loop::SetPaused(false);
@@ -178,6 +184,7 @@ void Display::Present()
         Collect(display, true);
         display.painter.End();
         isShown = IsChanged(display);
+        display.drawn.DrawAhead(Screen::Size());
     }
     if (isShown && display.renderer) {
         SendToWindow(display);

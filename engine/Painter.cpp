@@ -1,8 +1,12 @@
 #include "engine/Painter.h"
+#include "engine/Canvas.h"
 #include "engine/Content.h"
+#include "engine/Context.h"
+#include "engine/DeveloperCommand.h"
 #include "engine/Log.h"
 #include "engine/PictureFile.h"
 #include <cmath>
+#include <set>
 
 namespace {
 constexpr Box everywhere{ -1e6f, -1e6f, 2e6f, 2e6f };
@@ -11,6 +15,13 @@ constexpr std::uint32_t calmFrames = 30;    // a picture whose size moves is ras
 std::uint8_t Byte(float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255.0f + 0.5f); }
 float Round(float x) { return static_cast<float>(std::lrint(x)); }
 float Length(float x, float y) { return y == 0 ? std::abs(x) : x == 0 ? std::abs(y) : std::sqrt(x * x + y * y); }
+
+// The pictures of this run, for the list of those that are drawn ahead.
+struct Shown {
+    std::set<std::string> known;
+    std::string list;
+};
+const DeveloperCommand shown{ "shown", "the pictures shown so far, as content/pictures/ahead.txt lists them", [](const Arguments&) { return State<Shown>().list; } };
 }
 
 void Painter::Begin(Atlas& target, Vec2 pixels, bool hurried)
@@ -239,9 +250,14 @@ const Atlas::Entry* Painter::Find(const Picture& picture, float scale, const Aff
 const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
 {
     const int width = std::max(1, static_cast<int>(std::lround(picture.size.x * scale))), height = std::max(1, static_cast<int>(std::lround(picture.size.y * scale)));
-    const Atlas::Handle spot = atlas->Add(width, height, picture.weak_from_this().lock());
-    const auto file = std::make_shared<PictureFile>(Content::ReadText(picture.file).value_or(""));
-    atlas->FillLater(spot, picture.path.Text(), [file, width, height](int firstRow, int rows) { return file->Rows(width, height, firstRow, rows); });
+    const float onNarrow = static_cast<float>(width) / std::min(Screen::Size().x / 1080, Screen::Size().y / 1920); // a screen 1080 wide
+    if (const std::string line = picture.file + " " + std::to_string(std::lround(onNarrow)) + "\n"; State<Shown>().known.insert(line).second)
+        State<Shown>().list += line;
+    const Atlas::Handle spot = atlas->Add(width, height, picture.weak_from_this().lock(), picture.content);
+    if (!atlas->IsMade(spot)) {
+        const auto file = std::make_shared<PictureFile>(Content::ReadText(picture.file).value_or(""));
+        atlas->FillLater(spot, picture.path.Text(), [file, width, height](int firstRow, int rows) { return file->Rows(width, height, firstRow, rows); });
+    }
     std::erase_if(picture.rasters, [&](const Picture::Raster& raster) { return !atlas->Has(raster.spot); });
     picture.rasters.push_back({ scale, spot });
     picture.rasterFrame = frame;

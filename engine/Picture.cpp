@@ -23,6 +23,7 @@ std::shared_ptr<Picture> Picture::Read(Name path)
             break;
     if (!data)
         return nullptr;
+    made->content = std::hash<std::string>()(*data);
     const PictureFile file(std::move(*data));
     if (!file.IsWhole()) {
         Log::ErrorOnce("[Picture] The file is empty or cut: " + made->file);

@@ -30,6 +30,7 @@ private:
 
     Name path;
     std::string file;
+    std::uint64_t content = 0; // tells the file from others and from what it was before
     Vec2 size;
     Borders nine;
     bool hasBorders = false;

@@ -1,0 +1,48 @@
+#include "engine/DrawnPictures.h"
+#include "engine/Context.h"
+#include "engine/Files.h"
+#include "engine/StartOptions.h"
+#include <doctest/doctest.h>
+#include <filesystem>
+#include <fstream>
+
+TEST_CASE("What one run has drawn, later ones find, until the file is damaged")
+{
+    const std::string folder = std::filesystem::temp_directory_path() / "quorvane-test-drawn";
+    std::filesystem::remove_all(folder);
+    const Context context;
+    State<StartOptions>().dataFolder = folder;
+    const DrawnPictures::Key large{ 1, 700, 10 }, small{ 1, 70, 10 };
+    const std::string packed(300'000, 'x');
+    {
+        DrawnPictures drawn;
+        drawn.Save({ { large, packed }, { small, "s" } });
+    }
+    const struct { DrawnPictures::Key wanted; std::string_view found; } cases[] = {
+        { large, packed }, { small, "s" },
+        { { 1, 710, 10 }, packed }, // a large picture may be stretched a little
+        { { 1, 71, 10 }, "" }, { { 2, 700, 10 }, "" },
+    };
+    {
+        DrawnPictures drawn;
+        for (auto [wanted, found] : cases) {
+            CAPTURE(wanted.width);
+            CHECK(drawn.Find(wanted) == found);
+        }
+        drawn.Save({}); // nothing new: the file stays as it is
+    }
+    std::fstream(Files::Path("pictures.drawn"), std::ios::in | std::ios::out | std::ios::binary).seekp(-1000, std::ios::end).put('y');
+    {
+        DrawnPictures drawn;
+        DrawnPictures::Key key = large;
+        CHECK(drawn.Find(key).empty());
+        CHECK(drawn.Find(key = small) == "s");
+    }
+    for (const std::size_t size : { 100'000, 30, 0 }) { // cut
+        std::filesystem::resize_file(Files::Path("pictures.drawn"), size);
+        DrawnPictures drawn;
+        DrawnPictures::Key key = large;
+        CHECK(drawn.Find(key).empty());
+    }
+    std::filesystem::remove_all(folder);
+}
