@@ -2,12 +2,14 @@
 #include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Drawing.h"
+#include "engine/Driver.h"
 #include "engine/DrawnPictures.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/MemoryScreen.h"
 #include <SDL.h>
 #include <SDL_image.h>
+#include <algorithm>
 #include <chrono>
 #include <cstring>
 #include <thread>
@@ -198,9 +200,15 @@ void Display::Present()
         }
     }
     const auto now = std::chrono::steady_clock::now();
-    if (!(isShown && display.isPaced && display.renderer))
-        std::this_thread::sleep_until(display.nextFrame);
-    display.nextFrame = std::max(display.nextFrame, now - frameLength) + frameLength;
+    if (!(isShown && display.isPaced && display.renderer)) {
+        // An answer from the server ends the rest: a start asks for twenty things, one after the other.
+        const std::chrono::duration<double> rest = display.nextFrame - now;
+        const bool isAnswered = rest.count() > 0 && awaitAnswers && awaitAnswers(rest.count())
+            && std::chrono::steady_clock::now() < display.nextFrame - std::chrono::milliseconds(1);
+        if (!isAnswered)
+            std::this_thread::sleep_until(display.nextFrame);
+    }
+    display.nextFrame = std::clamp(display.nextFrame + frameLength, now, std::chrono::steady_clock::now() + frameLength);
 }
 
 void Display::Rehearse(NewPictures pictures)
