@@ -11,7 +11,7 @@
 #include <utility>
 
 namespace {
-constexpr std::size_t mostPages = 4;          // 64 MB of textures
+constexpr std::size_t mostPages = 1;          // 64 MB, and all of a frame in one call
 constexpr std::size_t mostBytes = 64u << 20;  // of what was made and stays in memory, packed
 
 std::size_t Area(const Atlas::Entry& entry) { return static_cast<std::size_t>(entry.width + 2) * (entry.height + 2); }

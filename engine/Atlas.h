@@ -43,7 +43,7 @@ public:
         std::uint32_t lastFrame = 0;                 // in which it was seen
     };
     struct Handle { std::int32_t index = -1; std::uint32_t serial = 0; };
-    static constexpr int pageSize = 2048, margin = 4;   // columns on the right, which end in a white corner
+    static constexpr int pageSize = 4096, margin = 4;   // columns on the right, which end in a white corner
     static constexpr float white = 1 - 1.5f / pageSize; // at this place, both ways
     struct Free { void operator()(void* memory) const { std::free(memory); } };
     struct Page {
@@ -76,7 +76,7 @@ public:
     void FinishFills();
     void Save() const; // for later runs
 
-    static constexpr int largestSide = pageSize - margin - 4;
+    static constexpr int largestSide = 2040;
     // With a frame of one texel around them, as they are kept.
     static std::vector<char> Pack(const std::vector<std::uint32_t>& texels, int width, int height, Edge edge);
 
