@@ -34,6 +34,12 @@ void EnemyControllerBase::OnCreated()
     CharacterController::OnCreated();
     offsets = { damageText, top, center };
     breadth = look ? look->Breadth() : 1;
+    if (hitCollider) { // as wide and deep as the body, and well above its middle, at which most blows aim
+        const Vec2 usual = hitCollider->Size();
+        const float height = std::max(usual.y, center.y * 1.5f), depth = 0.15f * (breadth - 1);
+        hitCollider->SetSize({ usual.x * breadth, height + depth });
+        hitCollider->SetOffset({ 0, (height - depth) / 2 });
+    }
     monsterHpBar = Object().GetInChildren<MonsterHpBar>(GameObject::Hidden::Include);
     if (figure) {
         figure->onEvent.Add({ this, &EnemyControllerBase::OnFigureEvent });

@@ -258,7 +258,11 @@ Box PlayerController::GetAtkBox() const { return BoxOf(atkCollider.Get()); }
 
 bool PlayerController::IsInAttackRange(const EnemyControllerBase* target) const
 {
-    return target && !target->GetIsDeath() && GetAtkBox().Overlaps(target->GetHitBox());
+    if (!target || target->GetIsDeath())
+        return false;
+    // Level with its feet: from there also what strikes the ground around him meets a large one.
+    const Box reach = GetAtkBox();
+    return reach.Overlaps(target->GetHitBox()) && std::abs(target->Object().Position().y - Object().Position().y) < reach.height;
 }
 
 // --- moving -----------------------------------------------------------------------------------------------------------

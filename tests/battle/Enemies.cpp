@@ -42,6 +42,17 @@ TEST_CASE("A shot flies to where the hero stood")
     }
 }
 
+TEST_CASE("Whoever aims at the middle of an enemy meets him")
+{
+    TestBattle game;
+    MetaInfoManager::LoadContent();
+    for (const MetaEnemyThemeInfo* theme : MetaInfoManager::metaEnemyThemeInfos) {
+        CAPTURE(theme->dataId.Text());
+        const EnemyControllerBase& foe = game.AddFoe(theme->dataId, {});
+        CHECK(foe.GetHitBox().Contains(foe.center.XY()));
+    }
+}
+
 TEST_CASE("An enemy falls once, and nothing of one life reaches the next")
 {
     TestBattle game;

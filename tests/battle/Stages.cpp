@@ -91,6 +91,7 @@ TEST_CASE("Who falls on the road goes back by a stage, if he has chosen so")
         game.Player().currentStageLevel = game.Player().currentHighLevel = 3;
         game.Start();
         game.SetStat("hp", 1);
+        game.SetStat("atk", 0.001);
         PlayerUtils::ResetMaxAndHP();
         game.Until([&] { return game.Stages().IsChangingStage(); });
         game.UntilFight(Type::Stage);
