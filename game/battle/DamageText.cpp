@@ -20,6 +20,7 @@ static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate:
 
 static constexpr float goingAt = 0.65f, endOfLife = 0.75f; // seconds
 static constexpr float lesserShare = 0.66f;               // of the size, for the second group
+static constexpr float longShare = 0.8f;                  // and for all of a number that has one
 
 void DamageText::CreateEnemyDamageText(CriticalType criticalType, double damage, Vec3 position) { CreateDamageText(DamageType::Enemy, criticalType, damage, position); }
 void DamageText::CreatePlayerDamageText(double damage, Vec3 position) { CreateDamageText(DamageType::Player, CriticalType::Normal, damage, position); }
@@ -77,30 +78,40 @@ Vec2 DamageText::PlaceOf(const Number& number)
     return number.place + Vec2{ number.age * 0.26f, 0.84f * (1 - left * left) };
 }
 
-// The oldest of its kind leave, at once when they have hardly been seen.
-void DamageText::MakeRoom(int look)
+// Only so many of a kind can be read at once. The oldest leaves for the next one as soon as it was read; where several suffer
+// the same side by side, one number tells it.
+bool DamageText::MakeRoom(int look, double value, Vec2 place)
 {
-    constexpr int readable[] = { 4, 4, 3, 3, 3, 2 }; // at once, of each kind
-    constexpr float glimpse = 0.1f;
-    const auto isThere = [look](const Number& one) { return one.look == look && one.age < goingAt; };
-    if (std::ranges::count_if(shown, isThere) < readable[look])
-        return;
-    const auto oldest = std::ranges::find_if(shown, isThere);
-    if (oldest->age < glimpse)
-        shown.erase(oldest);
-    else
-        oldest->age = goingAt;
+    constexpr int readable[] = { 3, 3, 2, 2, 2, 1 };
+    constexpr float readingTime = 0.3f, beside = 2;
+    Number* oldest = nullptr;
+    int count = 0;
+    for (Number& one : shown) {
+        if (one.look != look || one.age >= goingAt)
+            continue;
+        if (one.value == value && one.age < readingTime && (one.place - place).SqrLength() < beside * beside)
+            return false;
+        oldest = oldest ? oldest : &one;
+        count++;
+    }
+    if (count < readable[look])
+        return true;
+    if (oldest->age < readingTime)
+        return false;
+    oldest->age = goingAt;
+    return true;
 }
 
-// Beside the others and clear of the hero and of the menus at both sides, so that each can be read; where all is full it
-// sends away those below it. False: one doesn't see whom it belongs to.
+// Beside the others and clear of the hero, of the panels and of the menus at both sides, so that each can be read; where all is full it
+// sends away weaker ones. False: there is no room, or one doesn't see whom it belongs to.
 bool DamageText::FindPlace(Number& number)
 {
-    const auto sizeOf = [this](const Number& one) { return Vec2{ one.width, 0.75f } * (looks[one.look]->FontSize() * 0.01f); };
+    const auto sizeOf = [](const Number& one) { return Vec2{ one.width + 0.2f, 0.9f } * (one.size * 0.01f); };
     const Vec2 size = sizeOf(number);
     const auto hides = [&](const Number& other) {
-        const Vec2 between = PlaceOf(other) - number.place, room = (size + sizeOf(other)) * 0.5f;
-        return other.age < goingAt && std::abs(between.x) < room.x && std::abs(between.y) < room.y;
+        const Vec2 above = PlaceOf(other), room = (size + sizeOf(other)) * 0.5f; // the later one rises after it
+        const float nearest = std::clamp(number.place.y, other.place.y, above.y);
+        return other.age < goingAt && std::abs(above.x - number.place.x) < room.x && std::abs(nearest - number.place.y) < room.y;
     };
     if (!camera)
         camera = State<Scene>().Find<Camera>();
@@ -108,26 +119,28 @@ bool DamageText::FindPlace(Number& number)
     const float halfHeight = camera ? camera->halfHeight : 1e6f, halfWidth = halfHeight * screen.x / screen.y;
     if (std::abs(number.place.x - middle.x) > halfWidth || std::abs(number.place.y - middle.y) > halfHeight)
         return false;
-    constexpr float menus = 0.9f;
-    const float reach = std::max(0.0f, halfWidth - menus - size.x / 2);
+    constexpr float menus = 1.1f, panels = 1.05f, rise = 0.9f;
+    const float reach = std::max(0.0f, halfWidth - menus - size.x / 2), highest = middle.y + halfHeight - panels * halfWidth - rise;
     const auto isAside = [&] { return std::abs(number.place.x - middle.x) > reach + 0.01f; };
 
     const PlayerController* hero = State<PlayerValues>().playerController.Get();
     const auto wayFromHero = [&] { return number.place - hero->Object().Position().XY(); };
-    const float beside = 0.7f + size.x / 2;
+    const float beside = 1 + size.x / 2;
     const auto coversHero = [&] { return hero && std::abs(wayFromHero().x) < beside && wayFromHero().y > -0.2f && wayFromHero().y < 2.6f; };
     if (coversHero())
         number.place.x += (wayFromHero().x < 0 ? -beside : beside) - wayFromHero().x;
-    number.place.x = std::clamp(number.place.x, middle.x - reach, middle.x + reach);
+    number.place = { std::clamp(number.place.x, middle.x - reach, middle.x + reach), std::min(number.place.y, highest) };
     const Vec2 first = number.place;
     for (const Vec2 way : { Vec2{ 0, 0 }, { 0, 1 }, { 0, -1 }, { 0, 2 }, { 0.9f, 0.5f }, { -0.9f, 0.5f }, { 0.9f, -0.5f }, { -0.9f, -0.5f }, { 0, 3 }, { 1, 1.5f }, { -1, 1.5f } }) {
         number.place = first + Vec2{ way.x * size.x, way.y * size.y };
-        if (!isAside() && !coversHero() && std::ranges::none_of(shown, hides))
+        if (!isAside() && number.place.y <= highest && !coversHero() && std::ranges::none_of(shown, hides))
             return true;
     }
     number.place = first;
+    if (std::ranges::any_of(shown, [&](const Number& other) { return other.look >= number.look && hides(other); }))
+        return false;
     for (Number& other : shown)
-        if (other.look <= number.look && hides(other))
+        if (hides(other))
             other.age = goingAt;
     return true;
 }
@@ -136,7 +149,9 @@ void DamageText::Add(int look, double value, Vec2 place)
 {
     if (look >= static_cast<int>(looks.size()) || !looks[look])
         return;
-    Number number{ look, place };
+    if (!MakeRoom(look, value, place))
+        return;
+    Number number{ look, value, place };
     Font& font = looks[look]->UsedFont();
     bool isLesser = false;
     const std::string text = NumberUtils::ComputeNumberString(value, 2);
@@ -150,7 +165,7 @@ void DamageText::Add(int look, double value, Vec2 place)
         isLesser |= first == ' ';
         at += length;
     }
-    MakeRoom(look);
+    number.size = looks[look]->FontSize() * (isLesser ? longShare : 1);
     if (!FindPlace(number))
         return;
     const auto below = std::ranges::find_if(shown, [&](const Number& other) { return other.look > look; });
@@ -172,10 +187,10 @@ void DamageText::Draw(Painter& painter, const Affine& place, Color tint)
 void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine& place, Color tint) const
 {
     const Label& look = *looks[number.look];
-    const float age = number.age, size = look.FontSize();
+    const float age = number.age, size = number.size;
 
     // Pops up, settles, and fades.
-    const float most = number.look >= 1 && number.look <= 4 ? 1.45f : 1.2f;
+    const float most = number.look >= 1 && number.look <= 4 ? 1.3f : 1.15f;
     const float pop = age < 0.07f ? Lerp(0.6f, most, age / 0.07f) : age < 0.14f ? Lerp(most, 1.0f, (age - 0.07f) / 0.07f) : 1;
     const Vec2 at = PlaceOf(number);
     const float alpha = std::clamp((endOfLife - age) / 0.2f, 0.0f, 1.0f) * tint.a;
@@ -185,7 +200,7 @@ void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine
     const float sharpness = painter.Sharpness(place) * 0.01f, unit = 1 / sharpness;
     const auto quartersOf = [&](float share) { return std::max(4, static_cast<int>(std::lround(size * share * sharpness * 4))); };
     const int quarters = quartersOf(1), lesser = quartersOf(lesserShare);
-    const int edge = std::max(2, static_cast<int>(std::lround(look.outline * sharpness * 4)));
+    const int edge = std::max(2, static_cast<int>(std::lround(look.outline * size / look.FontSize() * sharpness * 4)));
     const Color32 ink = painter.Ink(look.outlineColor.WithAlpha(alpha)), upper = painter.Ink(look.color.WithAlpha(alpha)), lower = painter.Ink(look.lowColor.WithAlpha(alpha));
     for (const int edgeQuarters : { edge, 0 }) // all edges lie under all letters
         for (int i = 0; i < number.letterCount; i++) {

@@ -29,15 +29,17 @@ private:
     struct Letter { FontFace* face; std::uint32_t glyph; float x; bool isLesser; };
     struct Number {
         int look;
+        double value;
         Vec2 place;
         float age = 0;
         int letterCount = 0;
         Letter letters[16];
-        float width = 0; // in parts of the font size
+        float size = 0;  // of the font
+        float width = 0; // in parts of it
     };
     static Vec2 PlaceOf(const Number& number); // now
     bool FindPlace(Number& number);
-    void MakeRoom(int look);
+    bool MakeRoom(int look, double value, Vec2 place);
     void Add(int look, double value, Vec2 place);
     void DrawNumber(const Number& number, Painter& painter, const Affine& place, Color tint) const;
 
