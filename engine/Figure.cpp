@@ -9,6 +9,7 @@
 
 COMPONENT(Figure)
 COMPONENT(Afterimage)
+COMPONENT(FigureRim)
 
 // The figures that are shown.
 class FigureStage {
@@ -312,13 +313,10 @@ void Figure::Draw(Painter& painter, const Affine& place, Color tint)
         return;
     if (afterimage)
         afterimage->Draw(*this, painter, place, tint);
-    DrawBody(painter, place, tint);
-}
-
-void Figure::DrawBody(Painter& painter, const Affine& place, Color tint)
-{
-    if (Load())
-        DrawMesh(CurrentMesh(), painter, place, tint);
+    const Mesh& drawn = CurrentMesh();
+    if (rim && !painter.IsBright())
+        rim->Draw(drawn, data->scale * 0.01f, painter, place, tint.a);
+    DrawMesh(drawn, painter, place, tint);
 }
 
 void Figure::OnEnabled()
@@ -372,4 +370,34 @@ void Afterimage::Draw(const Figure& figure, Painter& painter, const Affine& plac
     const Affine fromWorld = place * figure.Object().World().Inverse();
     for (std::size_t i = 0; i < shown; i++)
         figure.DrawMesh(copies[i].mesh, painter, fromWorld * copies[i].world, tint * color * Color{ 1, 1, 1, copies[i].left / seconds });
+}
+
+void FigureRim::OnCreated()
+{
+    if (Figure* figure = Get<Figure>())
+        figure->rim = this;
+}
+
+void FigureRim::Draw(const Figure::Mesh& mesh, float scale, Painter& painter, const Affine& place, float alpha) const
+{
+    Painter::Vertex bare[FigureData::most * 4]; // the rim is as light around a limb in the shade
+    std::ranges::transform(mesh.corners, bare, [](Painter::Vertex corner) {
+        corner.color = { 255, 255, 255, corner.color.a };
+        return corner;
+    });
+    const auto line = [&](Color ink, float reach) {
+        constexpr int ways = 8;
+        for (int i = 0; i < ways; i++) {
+            const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / ways;
+            const Affine moved = place * Affine{ 1, 0, 0, 1, std::cos(angle) * reach, std::sin(angle) * reach };
+            const Painter::Vertex* corners = bare;
+            for (const Figure::Mesh::Run& run : mesh.runs) {
+                if (!run.isGlow)
+                    painter.Quads(&run.picture->Shape(), { corners, static_cast<std::size_t>(run.corners) }, moved, ink, Blend::Normal, scale);
+                corners += run.corners;
+            }
+        }
+    };
+    line({ 0.13f, 0.12f, 0.12f, 0.8f * alpha }, width * 1.55f);
+    line(color.WithAlpha(alpha), width);
 }

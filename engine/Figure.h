@@ -7,6 +7,7 @@
 
 class Afterimage;
 class AnimationController;
+class FigureRim;
 
 // A cut-out figure that plays clips: a fighter or an effect, in the world or on a screen. Its feet stand on the object (on
 // a screen, on the pivot of the rectangle), and it looks to the right.
@@ -50,7 +51,6 @@ public:
     static void SetLight(Color light); // of the map, on all bodies in the world
 
     void Draw(Painter& painter, const Affine& place, Color tint) override;
-    void DrawBody(Painter& painter, const Affine& place, Color tint); // without its afterimages
     void OnCreated() override { Load(); }
     void OnEnabled() override;
     void OnDisabled() override;
@@ -60,6 +60,7 @@ private:
     friend class FigureStage;
     friend class AnimationController;
     friend class Afterimage;
+    friend class FigureRim;
     struct Playback {
         const FigureData::Clip* clip = nullptr;
         float time = 0, speed = 1;
@@ -93,6 +94,7 @@ private:
     bool isMeshCurrent = false;
     AnimationController* controller = nullptr; // on the same object, like the next
     Afterimage* afterimage = nullptr;
+    FigureRim* rim = nullptr;
 };
 
 // Leaves fading copies of the figure on its object behind, while it is on.
@@ -115,4 +117,19 @@ private:
     std::vector<Copy> copies; // from the oldest to the latest; those behind `shown` only lend their memory
     std::size_t shown = 0;
     float wait = 0;
+};
+
+// A light line around the figure on its object and a dark one around that, as a sticker has them: it is found at once on any
+// ground and in any crowd.
+class FigureRim : public Component {
+public:
+    Color color{ 1, 0.98f, 0.9f };
+    float width = 0.055f; // of the light line, in units
+
+    void OnCreated() override;
+    FIELDS(Component, color, width)
+
+private:
+    friend class Figure;
+    void Draw(const Figure::Mesh& mesh, float scale, Painter& painter, const Affine& place, float alpha) const;
 };

@@ -65,10 +65,11 @@ public:
 };
 
 namespace {
-struct MapLight { Color shadow{ 0.13f, 0.13f, 0.12f }; };
+struct MapLight { Color light, shadow{ 0.13f, 0.13f, 0.12f }; };
 }
 
 Color MapView::Shadow() { return State<MapLight>().shadow; }
+Color MapView::Mist() { return Lerp(State<MapLight>().shadow, State<MapLight>().light, 0.7f); }
 
 void MapView::OnCreated()
 {
@@ -90,7 +91,7 @@ void MapView::SetMap(Name path)
     data = next;
     seconds = 0;
     Figure::SetLight(data->light);
-    State<MapLight>().shadow = data->shadow;
+    State<MapLight>() = { data->light, data->shadow };
 }
 
 void MapView::Draw(Painter& painter, const Affine& place, Color tint) { DrawLayers(painter, place, tint, false); }

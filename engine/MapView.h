@@ -46,6 +46,7 @@ public:
     void SetMap(Name path); // a missing one changes nothing, and neither does the present one
     const MapData* Data() const { return data.get(); }
     static Color Shadow(); // of the map that is shown
+    static Color Mist();   // into which a crowd steps back
 
     void Draw(Painter& painter, const Affine& place, Color tint) override;
     void OnCreated() override;

@@ -256,7 +256,13 @@ const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
     const Atlas::Handle spot = atlas->Add(width, height, picture.weak_from_this().lock(), picture.content);
     if (!atlas->IsMade(spot)) {
         const auto file = std::make_shared<PictureFile>(Content::ReadText(picture.file).value_or(""));
-        atlas->FillLater(spot, picture.path.Text(), [file, width, height](int firstRow, int rows) { return file->Rows(width, height, firstRow, rows); });
+        atlas->FillLater(spot, picture.path.Text(), [file, width, height, isShape = picture.isShape](int firstRow, int rows) {
+            auto texels = file->Rows(width, height, firstRow, rows);
+            if (isShape)
+                for (std::uint32_t& texel : texels)
+                    texel = (texel >> 24) * 0x01010101u;
+            return texels;
+        });
     }
     std::erase_if(picture.rasters, [&](const Picture::Raster& raster) { return !atlas->Has(raster.spot); });
     picture.rasters.push_back({ scale, spot });

@@ -42,6 +42,7 @@ public:
 
     // While it is on, everything is added to what is there: the second pass that makes a hit flash.
     void SetBright(bool isBright) { this->isBright = isBright; }
+    bool IsBright() const { return isBright; }
     // How many pixels one unit has where nothing is scaled. Pictures are rastered for that size, so that a scale that
     // moves doesn't raster them again and again. On screens what isn't scaled is also laid on whole pixels.
     void SetUnit(float pixels, bool isOnPixels) { unit = pixels, this->isOnPixels = isOnPixels; }

@@ -36,6 +36,17 @@ std::shared_ptr<Picture> Picture::Read(Name path)
     return made;
 }
 
+const Picture& Picture::Shape() const
+{
+    if (!shape) {
+        shape = std::make_shared<Picture>(*this);
+        shape->rasters.clear();
+        shape->isShape = true;
+        shape->content = ~content; // other texels, so another picture to whoever keeps what is drawn
+    }
+    return *shape;
+}
+
 std::shared_ptr<Picture> Picture::StandIn(Name path)
 {
     constexpr float side = 160, margin = 8;

@@ -20,6 +20,7 @@ public:
     struct Borders { float left = 0, top = 0, right = 0, bottom = 0; };
     const Borders& Nine() const { return nine; }
     bool HasBorders() const { return hasBorders; }
+    const Picture& Shape() const; // its outline filled with white, to be tinted
 
 private:
     friend class Painter;
@@ -35,6 +36,8 @@ private:
     Borders nine;
     bool hasBorders = false;
     bool isInlaid = false; // an icon with a tint of its own
+    bool isShape = false;
+    mutable std::shared_ptr<Picture> shape;
     Color32 tint;
     float mostScale = 8;   // 1 for a picture made of pixels
     mutable std::vector<Raster> rasters;

@@ -1,5 +1,6 @@
 #include "battle/FighterLook.h"
 #include "battle/EnemyControllerBase.h"
+#include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Figure.h"
 #include "engine/MapView.h"
@@ -8,12 +9,13 @@
 #include <numbers>
 
 COMPONENT(FighterLook)
-COMPONENT(ShinesThrough)
+COMPONENT(CrowdMist)
 
 void FighterLook::OnCreated()
 {
     figure = Get<Figure>();
     shadow = Get<GroundShadow>();
+    isPlaced = figure && !figure->sortingLayer.IsEmpty();
 }
 
 void FighterLook::Reset()
@@ -41,57 +43,33 @@ void FighterLook::OnLateFrame()
     if (scale != Object().LocalScale())
         Object().SetLocalScale(scale);
 
-    const int order = static_cast<int>((forward - height) * 100);
-    if (figure) {
+    if (figure && !isPlaced) {
         static const Name bodies, effects = "Effect";
         constexpr int aboveSkills = -40;
+        const int order = static_cast<int>(-height * 100);
         figure->sortingLayer = isOnTop ? effects : bodies;
         figure->sortingOrder = isOnTop ? aboveSkills + order / 100 : order;
-        figure->flash = 0.85f * flashStrength * std::max(0.0f, flashTime) / flashSeconds;
     }
+    if (figure)
+        figure->flash = 0.85f * flashStrength * std::max(0.0f, flashTime) / flashSeconds;
     if (shadow && figure)
         shadow->SetAlpha(figure->color.a);
 }
 
-// --- the hero in a crowd ----------------------------------------------------------------------------------------------
+// --- the crowd --------------------------------------------------------------------------------------------------------
 
-void ShinesThrough::OnCreated()
+void CrowdMist::OnLateFrame()
 {
-    figure = Get<Figure>();
-    ring = Get<GroundShadow>();
-    if (GameObject* light = Object().Parent()->FindChild("halo"))
-        halo = light->Get<Graphic>();
-    look = Get<FighterLook>();
+    constexpr float around = 4, few = 3, many = 9, seconds = 1.5f;
+    const Vec2 hero = Object().Position().XY();
+    const auto near = std::ranges::count_if(State<EnemyField>().enemies, [&](const EnemyControllerBase* enemy) { return (enemy->Object().Position().XY() - hero).SqrLength() < around * around; });
+    const float step = static_cast<float>(GameTime::Delta()) / seconds, goal = std::clamp((static_cast<float>(near) - few) / (many - few), 0.0f, 1.0f);
+    density += std::clamp(goal - density, -step, step);
 }
 
-bool ShinesThrough::IsCovered() const
+void CrowdMist::Draw(Painter& painter, const Affine& place, Color tint)
 {
-    constexpr int crowd = 2; // so many around him, and what flashes on them covers him too
-    constexpr float around = 2.5f;
-    int near = 0;
-    constexpr Vec2 reach{ 1, 1.9f }; // half the width of two bodies, and the height of one
-    const Vec2 own = Object().Position().XY();
-    return std::ranges::any_of(State<EnemyField>().enemies, [&](const EnemyControllerBase* enemy) {
-        const Vec2 way = own - enemy->Object().Position().XY();
-        const float size = std::abs(enemy->Object().LocalScale().y);
-        near += enemy->IsBoss() ? crowd : way.SqrLength() < around * around ? 1 : 0;
-        return near >= crowd || (std::abs(way.x) < reach.x * size && way.y > look->forward && way.y < reach.y * size);
-    });
-}
-
-void ShinesThrough::OnLateFrame()
-{
-    constexpr float fadeSeconds = 0.15f;
-    const float step = static_cast<float>(GameTime::Delta()) / fadeSeconds;
-    strength = std::clamp(strength + (IsCovered() ? step : -step), 0.0f, 1.0f);
-    flash = std::max(figure->flash, 0.1f * strength);
-    if (halo)
-        halo->SetAlpha(strength);
-}
-
-void ShinesThrough::Draw(Painter& painter, const Affine& place, Color tint)
-{
-    if (strength > 0)
-        ring->Draw(painter, place, tint * Color{ 1, 1, 1, strength });
-    figure->DrawBody(painter, place, tint * figure->color);
+    const Affine toWorld = place.Inverse();
+    const Vec2 upperLeft = toWorld.Point({}), lowerRight = toWorld.Point(Screen::Size());
+    painter.Fill(place, { upperLeft.x, lowerRight.y, lowerRight.x - upperLeft.x, upperLeft.y - lowerRight.y }, MapView::Mist().WithAlpha(tint.a * density));
 }

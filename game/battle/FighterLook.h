@@ -8,8 +8,6 @@ class GroundShadow;
 // and a jolt.
 class FighterLook : public Component {
 public:
-    float forward = 0; // units by which he is drawn as if he stood nearer: nobody should cover the hero
-
     bool isOnTop = false; // a boss: neither his men nor skills that last cover him
 
     // Under a hail of blows he flashes now and then, else he would be white all the time.
@@ -29,30 +27,25 @@ public:
     void OnCreated() override;
     void OnEnabled() override { OnLateFrame(); }
     void OnLateFrame() override;
-    FIELDS(Component, forward)
+    FIELDS(Component)
 
 private:
     static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f;
     Figure* figure = nullptr;
     GroundShadow* shadow = nullptr;
+    bool isPlaced = false;        // his template says over what he is drawn: nobody covers the hero
     float flashTime = -flashRest; // left; below 0 he has to wait for the next one
     float joltTime = 0;           // left
     float flashStrength = 1;
 };
 
-// On the hero's body too: he is drawn once more over all that flashes around him; in a crowd a light and his ring set him off.
-class ShinesThrough : public Graphic {
+// Lies over the crowd, and under bosses, skills and the hero: the denser the crowd around him, the further it steps back.
+class CrowdMist : public Graphic {
 public:
-    void OnCreated() override;
     void OnLateFrame() override;
     void Draw(Painter& painter, const Affine& place, Color tint) override;
     FIELDS(Graphic)
 
 private:
-    bool IsCovered() const;
-    Figure* figure = nullptr;
-    GroundShadow* ring = nullptr;
-    Graphic* halo = nullptr; // the light that sets him off, beside his body
-    FighterLook* look = nullptr;
-    float strength = 0; // 0 to 1
+    float density = 0; // 0 to 1
 };
