@@ -180,9 +180,9 @@ TEST_CASE_FIXTURE(Events, "Points open the festival's chest; each level that is 
     CHECK(EventCollectionUtils::GetCurrCollectionId() == 2);
     CHECK(EventCollectionUtils::OpenBox() == LacksPoints);
     ItemUtils::AddItemWithEvent(points, 2);
-    EventCollectionUtils::AddExp(98);
+    EventCollectionUtils::AddExp(8);
     CHECK(EventCollectionUtils::OpenBox() == Opened);
-    CHECK(EventCollectionUtils::OpenBox() == LevelPassed); // a hundred pass the first level
+    CHECK(EventCollectionUtils::OpenBox() == LevelPassed); // ten pass the first level
     CHECK(Held(points) == 0);
     const double held = Held("item_dia");
     EventCollectionUtils::GrantPendingLevelRewards();
