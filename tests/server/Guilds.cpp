@@ -135,7 +135,7 @@ TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards
     CHECK(Row()["weekly_point"].Integer() == 100); // the figure of the reward window
     for (const int mission : { 0, 1, 2, 3, 5, 6, 7 })
         CHECK(Do("AddGuildPoint", { { "missionId", mission }, { "missionAmount", mission < 6 ? 1 : 20 } }).isSuccess);
-    CHECK(Do("ReceiveGuildMemberMissionRewardInfo").returnValue["guild_history_info"]["guild_mission_reward_id"].Integer() == 1);
+    CHECK(Do("ReceiveGuildMemberMissionRewardInfo").returnValue["guild_history_info"]["guild_mission_reward_id"].Integer() == 2);
     CHECK(Do("ReceiveGuildMemberMissionRewardInfo").errorCode == 459);
     CHECK(Do("SetGuildVisitorInfo", { { "body", "<b>hello</b>" } }).returnValue[0]["body"].String() == "<b>hello</b>");
 
