@@ -152,13 +152,13 @@ void Conquest::CountRanks(Database& database, DateTime now)
     }
 }
 
-void Conquest::TakePart(Database& database, DateTime now, std::int64_t player, int place, int stage, double strength)
+void Conquest::TakePart(Database& database, DateTime now, std::int64_t player, int place, int stage, double damage)
 {
     for (const Node* node : Nodes(database, now)) {
         if (!ConquestRules::IsNodeOpen(now, node->opentime))
             continue;
         const int luck = (place * 7 + node->nodeId * 3) % 5; // each has forts that suit him
-        const double score = node->contentsType == ConquestContentsType::DamageBoss ? std::floor(strength * (15 + 3 * luck)) : node->StartStage(stage) + node->startStage_offset + luck;
+        const double score = node->contentsType == ConquestContentsType::DamageBoss ? std::floor(damage * (0.3 + 0.06 * luck)) : node->StartStage(stage) + node->startStage_offset + luck;
         Ranks::Set(database, Format(waitingBoards, node->nodeId), player, stage ? score : 0, now);
     }
 }

@@ -5,6 +5,6 @@
 // fort's places gets medals for it.
 namespace GameServer::Conquest {
 void CountRanks(Database& database, DateTime now);
-// What an invented player reaches on every fort that is open, by his stage on the road and his strength. 0: nothing.
-void TakePart(Database& database, DateTime now, std::int64_t player, int place, int stage, double strength);
+// What an invented player reaches on every fort that is open, by his stage on the road and the damage that he does in a minute. 0: nothing.
+void TakePart(Database& database, DateTime now, std::int64_t player, int place, int stage, double damage);
 }

@@ -5,6 +5,7 @@
 #include "server/Jobs.h"
 #include "server/Mail.h"
 #include "server/Operator.h"
+#include "server/Others.h"
 #include "server/PlayerRows.h"
 #include "server/Words.h"
 #include <random>
@@ -33,8 +34,8 @@ void SpendDay(Database& database, DateTime day, std::int64_t player, std::int64_
         Guilds::AddPoints(database, player, guild, 10 * static_cast<int>(1 + chance() % 6), 0);
     if (day.DayOfWeek() == Weekday::Friday && chance() % 100 < zeal) {
         const Json rows = PlayerRows(database, Accounts::Find(database, std::to_string(player))).Of("User_PlayerInfo");
-        const double strength = rows.Count() ? rows[0]["combat_point"].Number() : 0;
-        Guilds::Raid(database, SomeTime(chance, day.AddDays(chance() % 3), raidHours), player, guild, Guilds::RaidSeason(day), std::floor(strength * (15 + chance() % 10)));
+        const double damage = rows.Count() ? Others::DamageAt(static_cast<int>(rows[0]["currentHighLevel"].Integer())) : 0;
+        Guilds::Raid(database, SomeTime(chance, day.AddDays(chance() % 3), raidHours), player, guild, Guilds::RaidSeason(day), std::floor(damage * (0.5 + chance() % 10 * 0.1)));
     }
 }
 

@@ -2,6 +2,7 @@
 #include "data/GuardianTables.h"
 #include "data/MissionTables.h"
 #include "data/SkillTables.h"
+#include "data/StageTables.h"
 #include "engine/Format.h"
 #include "server/Accounts.h"
 #include "server/Calendar.h"
@@ -10,6 +11,7 @@
 #include "server/Guilds.h"
 #include "server/Jobs.h"
 #include "server/Operator.h"
+#include "server/Others.h"
 #include "server/PlayerRows.h"
 #include "server/Ranks.h"
 #include "server/Settings.h"
@@ -24,23 +26,37 @@ using namespace GameServer;
 // day, some faster than others. Nobody can sign in as one of them. `place` counts from the weakest.
 static const SqlTables tables{ "others", { "CREATE TABLE others (player INTEGER PRIMARY KEY, place INTEGER)" } };
 
-namespace {
 // --- how far they are ------------------------------------------------------------------------------------------------
 
-// As somebody gets who plays every day.
-double StageAfter(double days) { return 60 + 146 * std::pow(days, 0.41); }
+// About the life of the stage's boss, for there he stands.
+double Others::DamageAt(int stage)
+{
+    constexpr double bossHp = 200; // times that of the others there
+    const auto curve = MetaInfoManager::metaStageEnemyInfoDictionary.Find(ENEMY_STAT_TYPE::hp, Name());
+    double life = curve.IsEmpty() ? 0 : bossHp * curve[0]->base_value;
+    for (std::size_t i = 0; i < curve.Count(); i++) {
+        const int end = i + 1 < curve.Count() ? std::min(curve[i + 1]->stage, stage + 1) : stage + 1;
+        life *= std::pow(curve[i]->bottom, std::max(0, end - curve[i]->stage));
+    }
+    return life;
+}
+
+namespace {
+// As somebody gets who plays every day; the first evening brings him far, and the road ends.
+double StageAfter(double days) { return std::min({ 60 + 500 * days, 210 + 76 * std::pow(days, 0.65), 2000.0 }); }
 
 struct Progress {
     double stage, share; // of the road that most things are spread over
     int Stage() const { return static_cast<int>(stage); }
     int Level() const { return static_cast<int>(620 * std::pow(stage / 206, 0.556)); }
-    double Strength() const { return std::pow(10, 4 + 0.021 * stage); }
+    double Damage() const { return Others::DamageAt(Stage()); }
+    double Strength() const { return std::pow(Damage(), 2) / 3e9; } // attack and life, which grow alike
 };
 Progress ProgressOf(int place, int count, std::int64_t day)
 {
-    constexpr double longest = 40; // days that the first of them is ahead of a new server
+    constexpr double longest = 30; // days that the first of them is ahead of a new server
     const double rank = (place + 1.0) / count, ahead = longest * std::pow(rank, 3);
-    const double pace = std::pow(rank, 1.5) * (0.4 + 0.4 * (place * 37 % 101) / 101); // the last ones hardly move: whoever comes later has somebody to pass, too
+    const double pace = std::pow(rank, 1.5) * (0.25 + 0.4 * (place * 37 % 101) / 101); // the last ones hardly move: whoever comes later has somebody to pass, too
     const double stage = StageAfter(ahead + pace * static_cast<double>(day));
     return { stage, std::min(1.0, stage / 700) };
 }
@@ -144,13 +160,13 @@ void TakePart(Database& database, DateTime now, std::int64_t player, int place, 
 {
     const bool isNobody = place < 2;
     const std::pair<const char*, double> scores[] = {
-        { "RankWeeklyStageWaitInfo", progress.stage }, { "RankWeeklyNormalTowerWaitInfo", progress.stage / 6 }, { "RankDailyDealWaitInfo", 20 * progress.Strength() } };
+        { "RankWeeklyStageWaitInfo", progress.stage }, { "RankWeeklyNormalTowerWaitInfo", progress.stage * (0.4 + place % 5 * 0.02) }, { "RankDailyDealWaitInfo", progress.Damage() * (0.5 + place % 7 * 0.15) } };
     for (const auto& [board, score] : scores)
         Ranks::Wait(database, now, board, player, isNobody ? 0 : std::floor(score));
     for (const int collection : { 1, 2 })
         Ranks::Set(database, Format("Collection_{0}", collection), player, isNobody ? 0 : std::floor(6 * progress.share / collection), now);
-    Festival::TakePart(database, now, player, isNobody ? 0 : progress.stage * (1 + place % 5 * 0.3));
-    Conquest::TakePart(database, now, player, place, isNobody ? 0 : progress.Stage(), progress.Strength());
+    Festival::TakePart(database, now, player, isNobody ? 0 : progress.stage * (1 + place % 5 * 0.3) / 10);
+    Conquest::TakePart(database, now, player, place, isNobody ? 0 : progress.Stage(), progress.Damage());
 }
 
 void GoOn(Database& database, DateTime now)

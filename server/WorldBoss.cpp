@@ -5,6 +5,7 @@
 #include "server/Calendar.h"
 #include "server/Jobs.h"
 #include "server/Mail.h"
+#include "server/Others.h"
 #include "server/Ranks.h"
 #include <algorithm>
 #include <cmath>
@@ -78,9 +79,9 @@ void OthersFight(Database& database, DateTime due)
         if (!IsOpen(*node, due))
             continue;
         const double share = ShareAt(static_cast<int>(due.DayOfWeek()) - node->opentime.front(), static_cast<int>(node->opentime.size()), due.Hour());
-        for (const SqlRow& other : database.All("SELECT o.player, o.place, json_extract(r.data, '$.combat_point') FROM others o JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo' "
+        for (const SqlRow& other : database.All("SELECT o.player, o.place, json_extract(r.data, '$.currentHighLevel') FROM others o JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo' "
                                                 "WHERE o.place > 1 AND o.place * 37 % 100 < ? AND NOT EXISTS (SELECT 1 FROM world_boss w WHERE w.player = o.player AND w.type = ?)", 100 * share, node->nodeId))
-            Record(database, due, *node, other[0].Integer(), std::floor(other[2].Number() * static_cast<double>(60 + 12 * ((other[1].Integer() + node->nodeId) % 5))));
+            Record(database, due, *node, other[0].Integer(), std::floor(Others::DamageAt(static_cast<int>(other[2].Integer())) * (0.6 + 0.2 * static_cast<double>((other[1].Integer() + node->nodeId) % 5))));
     }
 }
 

@@ -48,12 +48,12 @@ TEST_CASE_FIXTURE(Week, "A fort falls at its target and helps against the castle
     CHECK(WorldBossRecords::GetSubjugationRemain(1).percent == 1);
     CHECK_FALSE(WorldBossRecords::IsSubjugated(1));
     CHECK(help() == 0);
-    Reach(1, 100, 175);
+    Reach(1, 100, 350);
     CHECK(WorldBossRecords::IsSubjugated(1));
     CHECK(help() == doctest::Approx(0.1));
-    const WorldBossRecords::Remain band = WorldBossRecords::GetSubjugationRemain(WorldBossUtils::castle); // from 100 to 250
-    CHECK(band.amount == 75);
-    CHECK(band.total == 150);
+    const WorldBossRecords::Remain band = WorldBossRecords::GetSubjugationRemain(WorldBossUtils::castle); // from 200 to 500
+    CHECK(band.amount == 150);
+    CHECK(band.total == 300);
     CHECK(band.percent == 50);
     CHECK(WorldBossRecords::GetDefeatRewardLevel() == 2);
     Reach(1, 0, 1'000'000);
