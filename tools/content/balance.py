@@ -30,7 +30,6 @@ KINDS = 'weapon armor ring wallet bell sword'.split()                 # as ticke
 SHARES = {'level_atkRate': 5, 'level_hpRate': 3, 'level_healRate': 1, 'level_criRate': 2, 'level_criDmgRate': 2}
 SKILL_POWER = [0.25, 0.3, 0.45, 0.5, 0.8, 1.2]                        # damage a second by rarity, in normal attacks
 PASSIVE_POWER, PET_POWER = 0.09, 0.15                                 # of each that he wears, for each level
-BOX = 12                                                              # a gold or stone box is worth so many kills
 EARNED = ('item_dia', 2800, 450), ('item_ticket_weapon', 250, 10)     # an hour, on the first day and later: missions that repeat, first gifts
 DAILY, NEWCOMER = 2600, 900            # diamonds a day: missions, attendance, guild, rankings and hideout; events of the first two weeks
 WEAPONS = 60                           # tickets a day: attendance, guild, festival
@@ -44,7 +43,7 @@ LATER = {
     'pets': ('Tactics_Pet', '', 'hpAndHealRate_skill', ('60,12,0,0,FIX', '0,6,0,1,PER', 70, 7)),
     'blood': ('CharacterTraining_Blood', 'atkRate_blood', 'hpRate_blood', STANDARD),
     'research': ('MainUI_RightMenu_Ajito', 'dmgRateAll_research', 'hpAndHealRate_research', STANDARD),
-    'artifacts': ('Equipment_Artifact', 'atkRate_artifact', 'hpRate_artifact', ('10,5,0,0,FIX', '0,8,0,1,PER', 30, 2)),
+    'artifacts': ('Equipment_Artifact', 'atkRate_artifact', 'hpRate_artifact', ('10,5,0,0,FIX', '0,10,0,1,PER', 30, 2)),
     'guardians': ('Tactics_Guardian', 'atkRate_guardianOption', 'hpRate_guardian', STANDARD),
     'neidan': ('CharacterTraining_Neidan', 'atkRate_neidan', 'hpRate_neidan', STANDARD),
     'offering': ('CharacterTraining_Offering', 'atkRate_offering', 'hpRate_offering', STANDARD),
@@ -96,6 +95,7 @@ STONE_CHANCE = rows('StageEnemyInfo', itemId='item_enhanceStone')[0]['dropRatio'
 LEVELS = level_table()
 chapters = [row for row in TABLES['StageGeneratorInfo'] for _ in range(row['chapterCount'])]
 constants = TABLES['GameConstantInfo'][0]
+BOX = rows('BoxInfo', dataId='item_goldBox')[0]['itemAmounts']          # a gold or stone box is worth so many kills
 training = {row['dataId']: (row['statId'], curve(row['statReinforceData']), curve(row['priceReinforceData']))
             for row in TABLES['CharacterStatInfo']}
 training_opens = max(row.get('needLevelMin', 0) for row in TABLES['CharacterStatInfo'])
@@ -182,6 +182,8 @@ class Player:
         for name, (_, attack, life, _, value, _, _) in later.items():
             stats[attack] += value(self.tracks[name][0])
             stats[life] += value(self.tracks[name][0])
+            if life.startswith('hpRate'):                                    # each has a line for recovery beside it
+                stats[life.replace('hp', 'heal')] += value(self.tracks[name][0])
 
         def product(*names):
             return math.prod(1 + value for stat, value in stats.items() if stat.startswith(names))
