@@ -5,6 +5,7 @@
 #include "engine/Loop.h"
 #include "framework/InputBlockers.h"
 #include "framework/LocalUtils.h"
+#include "framework/OneAtATime.h"
 #include "framework/ToastPopup.h"
 #include "player/Deeds.h"
 #include "shop/ShopUtils.h"
@@ -30,13 +31,13 @@ void Earn(const Handler<>& onEarned)
 
 Task<> Show(Handler<> onEarned)
 {
+    const OneAtATime<struct Watching> turn;
+    if (!turn || !co_await AdvertPopup::Watch())
+        co_return;
     co_await IndicatorUtils::Create();
-    const bool isEarned = co_await AdvertPopup::Watch();
-    if (isEarned)
-        co_await GameTime::DelayReal(2); // the service still has to confirm it
+    co_await GameTime::DelayReal(2); // the service still has to confirm it
     co_await IndicatorUtils::HideIndicator();
-    if (isEarned)
-        Earn(onEarned);
+    Earn(onEarned);
 }
 }
 
