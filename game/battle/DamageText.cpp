@@ -12,6 +12,7 @@
 #include "player/PlayerUtils.h"
 #include <algorithm>
 #include <numbers>
+#include <tuple>
 
 COMPONENT(DamageText)
 
@@ -78,13 +79,13 @@ Vec2 DamageText::PlaceOf(const Number& number)
     return number.place + Vec2{ number.age * 0.26f, 0.84f * (1 - left * left) };
 }
 
-// Only so many of a kind can be read at once. The oldest leaves for the next one as soon as it was read; where several suffer
-// the same side by side, one number tells it.
+// Only so many of a kind can be read at once. The oldest leaves for the next one as soon as it was read, before that only a
+// smaller one for a larger; where several suffer the same side by side, one number tells it.
 bool DamageText::MakeRoom(int look, double value, Vec2 place)
 {
     constexpr int readable[] = { 3, 3, 2, 2, 2, 1 };
     constexpr float readingTime = 0.3f, beside = 2;
-    Number* oldest = nullptr;
+    Number *oldest = nullptr, *smallest = nullptr;
     int count = 0;
     for (Number& one : shown) {
         if (one.look != look || one.age >= goingAt)
@@ -92,13 +93,15 @@ bool DamageText::MakeRoom(int look, double value, Vec2 place)
         if (one.value == value && one.age < readingTime && (one.place - place).SqrLength() < beside * beside)
             return false;
         oldest = oldest ? oldest : &one;
+        smallest = smallest && smallest->value <= one.value ? smallest : &one;
         count++;
     }
     if (count < readable[look])
         return true;
-    if (oldest->age < readingTime)
+    Number& leaving = oldest->age < readingTime ? *smallest : *oldest;
+    if (leaving.age < readingTime && leaving.value >= value)
         return false;
-    oldest->age = goingAt;
+    leaving.age = goingAt;
     return true;
 }
 
@@ -137,7 +140,8 @@ bool DamageText::FindPlace(Number& number)
             return true;
     }
     number.place = first;
-    if (std::ranges::any_of(shown, [&](const Number& other) { return other.look >= number.look && hides(other); }))
+    const auto isWeaker = [&](const Number& other) { return std::tie(other.look, other.value) < std::tie(number.look, number.value); };
+    if (std::ranges::any_of(shown, [&](const Number& other) { return !isWeaker(other) && hides(other); }))
         return false;
     for (Number& other : shown)
         if (hides(other))

@@ -258,11 +258,13 @@ Box PlayerController::GetAtkBox() const { return BoxOf(atkCollider.Get()); }
 
 bool PlayerController::IsInAttackRange(const EnemyControllerBase* target) const
 {
-    if (!target || target->GetIsDeath())
-        return false;
-    // Level with its feet: from there also what strikes the ground around him meets a large one.
-    const Box reach = GetAtkBox();
-    return reach.Overlaps(target->GetHitBox()) && std::abs(target->Object().Position().y - Object().Position().y) < reach.height;
+    return target && !target->GetIsDeath() && GetAtkBox().Overlaps(target->GetHitBox());
+}
+
+// He steps up to its feet: from there also what strikes the ground around him meets a large one.
+bool PlayerController::HasReached(const EnemyControllerBase& target) const
+{
+    return IsInAttackRange(&target) && std::abs(target.Object().Position().y - Object().Position().y) < GetAtkBox().height;
 }
 
 // --- moving -----------------------------------------------------------------------------------------------------------
@@ -287,7 +289,7 @@ void PlayerController::Move(Vec3 direction, float speed)
 
 void PlayerController::OnAutoMoveUpdate()
 {
-    if (!atkTarget || IsInAttackRange(atkTarget.Get()))
+    if (!atkTarget || HasReached(*atkTarget))
         ChangeState<PlayerIdle>();
     else if (SqrDistance(Object(), atkTarget->Object()) < sqrDashRange)
         ChangeState<PlayerDash>();
@@ -319,7 +321,7 @@ void PlayerController::OnDashEnter()
 
 void PlayerController::OnDashUpdate()
 {
-    if (atkTarget ? IsInAttackRange(atkTarget.Get()) : (atkTargetLastPos - Object().Position()).XY().SqrLength() < 1)
+    if (atkTarget ? HasReached(*atkTarget) : (atkTargetLastPos - Object().Position()).XY().SqrLength() < 1)
         ChangeState<PlayerIdle>();
     else
         Move((atkTarget ? atkTarget->Object().Position() : atkTargetLastPos) - Object().Position(), dashSpeed);

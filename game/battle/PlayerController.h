@@ -88,6 +88,7 @@ public:
     void OnJeonroegyeokjeonUpdate();
 
 private:
+    bool HasReached(const EnemyControllerBase& target) const;
     static constexpr float dashSpeed = 30, maxSpawnTime = 0.5f, invincibleTime = 2, mostAtkSpeed = 5;
 
     template<class S> void ChangeState() { stateMachine.ChangeState(S::Instance()); }

@@ -3,6 +3,7 @@
 #include "battle/PlayerSpawn.h"
 #include "battle/StageManager.h"
 #include "data/GlobalValueUtils.h"
+#include "dungeons/ContentsUtils.h"
 #include "engine/Figure.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
@@ -10,6 +11,7 @@
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
 #include "player/PlayerUtils.h"
+#include "quests/Advice.h"
 #include <algorithm>
 
 POPUP(ContentsFailPopup)
@@ -26,15 +28,20 @@ Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curS
     popup->SetInfo(metaInfo, curStageNum);
 }
 
-void ContentsFailPopup::OnCreated()
+void ContentsFailPopup::ShowAdvice()
 {
-    CommonPopup::OnCreated();
-    struct { const Ref<GameObject>& button; const ::FeatureCall<void()>& screen; } ways[] = {
-        { _moveToTrainingBtn, openTraining }, { _moveToTacticsBtn, openTactics }, { _moveToEquipmentBtn, openEquipment }, { _moveToShopBtn, openShop },
+    const auto best = Advice::FindBest();
+    adviceText->SetText(best ? Format(LocalUtils::GetLocalText("advice_best"), LocalUtils::GetLocalText(best->title)) : LocalUtils::GetLocalText("contentsFail_desc"));
+    const struct { const GameObject& button; std::string_view popup; } ways[] = {
+        { *_moveToTrainingBtn, "CharacterTrainingPopup" }, { *_moveToTacticsBtn, "TacticsPopup" }, { *_moveToEquipmentBtn, "EquipmentPopup" }, { *_moveToShopBtn, "ShopPopup" },
     };
-    for (const auto& [button, screen] : ways)
-        if (button)
-            button->SetActive(static_cast<bool>(screen));
+    for (const auto& [button, popup] : ways)
+        button.FindChild("badge")->SetActive(best && best->popup == popup);
+}
+
+void ContentsFailPopup::MoveTo(std::string_view popup)
+{
+    OnClickCloseBtn([popup] { PopupRegistration::Find(popup)->open().Forget(); });
 }
 
 void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNum)
@@ -45,6 +52,9 @@ void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNu
         _descSwtich->SetCase(contents ? CASE_KEY_CONTENTS : CASE_KEY_STAGE);
     if (contents && _stageNameText)
         _stageNameText->SetText(LocalUtils::GetLocalText(contents->localId.Text()) + " " + Format(LocalUtils::GetLocalText(contents->stageLocalId.Text()), curStageNum));
+    if (const auto quest = contents ? ContentsUtils::FindGuideQuest(*contents) : std::nullopt; quest || !contents)
+        Advice::RememberDefeat(quest);
+    ShowAdvice();
     PlayerUtils::SetupSkeletonForCostume(hero.Get());
     if (hero)
         hero->Play("death_01");

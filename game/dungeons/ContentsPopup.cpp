@@ -3,12 +3,11 @@
 #include "conquest/ConquestRanks.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Image.h"
+#include "engine/ScrollView.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
-#include "framework/ScrollRectUtils.h"
 #include "framework/UITabGroup.h"
 #include "player/ContentsTimerUtils.h"
-#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
 
@@ -69,7 +68,6 @@ void ContentsPopup::RefreshSlots()
         if (const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(info.dataId); row && info.isShown && row->category == _selectedCategory)
             ShowCard(info.path, *row);
     });
-    ScrollToQuest();
 }
 
 ContentsCard* ContentsPopup::ShowCard(const char* path, const MetaContentsInfo& row)
@@ -83,16 +81,4 @@ ContentsCard* ContentsPopup::ShowCard(const char* path, const MetaContentsInfo& 
     card->Object().MoveToLast();
     card->SetInfo(row);
     return card.Get();
-}
-
-// The dungeon that the present guide quest means comes into view.
-void ContentsPopup::ScrollToQuest()
-{
-    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    if (!quest || GuideQuestUtils::CanReceiveGuideQuestReward(quest))
-        return;
-    UIUtils::Refresh(*cards);
-    for (const auto& [id, card] : made)
-        if (card && card->Object().IsActive() && ContentsUtils::FindGuideQuest(*ContentsUtils::FindMetaInfo(id)) == quest->questType)
-            ScrollRectUtils::ScrollToCenter_Vertical(&*_scrollRect, card->Object().Rect());
 }

@@ -23,7 +23,6 @@ public:
 
 private:
     ContentsCard* ShowCard(const char* path, const MetaContentsInfo& row);
-    void ScrollToQuest();
 
     Needed<UITabGroupBase> _categoryTabGroup;
     Needed<ScrollView> _scrollRect;

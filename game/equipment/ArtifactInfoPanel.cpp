@@ -66,7 +66,8 @@ void ArtifactInfoPanel::SetInfo(ServerArtifactInfo& artifact)
                 EventUtils::TriggerEventListener(EventName::ArtifactLevelUpEnd);
             },
             .fullMessage = "artifact_maxLevelMsg",
-            .toastPosY = 1600 });
+            .toastPosY = 1600,
+            .quest = GuideQuestType::levelUp_artifact });
     Refresh();
 }
 

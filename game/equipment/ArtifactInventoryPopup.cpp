@@ -5,6 +5,7 @@
 #include "equipment/SlotRows.h"
 #include "framework/EventUtils.h"
 #include "framework/UIButton.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 
 POPUP(ArtifactInventoryPopup)
@@ -40,6 +41,11 @@ void ArtifactInventoryPopup::ShowList(bool isSamePlace)
     emptyGbj->SetActive(list.empty());
     autoEquipBtn->SetRefusing(!isAnyBetter);
     allDisassembleBtn->SetRefusing(list.empty());
+    const auto lead = [](UIButton& button, bool isNext) { // the better ones are worth keeping
+        button.Get<TutorialEffectGenerator>()->LeadOnlyTo(isNext ? std::optional(GuideQuestType::disassemble_artifact) : std::nullopt);
+    };
+    lead(*autoEquipBtn, isAnyBetter);
+    lead(*allDisassembleBtn, !isAnyBetter && !list.empty());
     const std::size_t fewestRows = list.empty() ? 0 : 6;
     SlotRows::Show<ArtifactSlot>(*scroller, std::move(list), COL_CNT, [](ArtifactSlot& slot, ServerArtifactInfo* artifact) {
         slot.SetInfo(*artifact);

@@ -18,6 +18,7 @@
 #include "player/ItemUtils.h"
 #include "player/RevealMotion.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 #include <algorithm>
 #include <cmath>
@@ -109,6 +110,12 @@ void ArtifactMakePanel::Refresh()
     _remainingGaugeText->SetText(count > 0 ? Format(LocalUtils::GetLocalText("artifact_make_reserved_count"), count) : "");
     makePrice->SetInfo(ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET, 1);
     _makeButton->SetRefusing(CanMake(1) != MakeCheck::Allowed);
+
+    // Where the quest leads that wants some taken apart: they are made, collected, and lie in the bag.
+    const bool areAnyMade = GetCompletedMakeCount() > 0, areAnyIdle = !GetUnwornArtifacts().empty();
+    _executeConfirmButton->Get<TutorialEffectGenerator>()->SetUsable(areAnyMade);
+    bagButton->Get<TutorialEffectGenerator>()->SetUsable(!areAnyMade && areAnyIdle);
+    _makeButton->Get<TutorialEffectGenerator>()->SetUsable(!areAnyMade && !areAnyIdle);
 }
 
 // --- ordering ---------------------------------------------------------------------------------------------------------

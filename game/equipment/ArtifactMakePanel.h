@@ -37,7 +37,7 @@ public:
     void OnEnabled() override;
     void OnLateFrame() override { Refresh(); }
     FIELDS(Component, _makeDescGbj, _remainingGaugeDisplay, _remainingGaugeText, _makeButton, makePrice, _makeResutIconSpriteChanger, _executeConfirmButton,
-           _confirmArtifactCount, confirmBadge, bestText, _makeEffect_Idle, _makeEffect_Making, _makeEffect_Finish, iconBack, ring)
+           _confirmArtifactCount, confirmBadge, bestText, _makeEffect_Idle, _makeEffect_Making, _makeEffect_Finish, iconBack, ring, bagButton)
     OPERATIONS(ArtifactMakePanel, Component, OnClickExecuteConfirmPopup, OnClickArtifactRateButton, OnClickInventoryButton)
 
 private:
@@ -51,7 +51,7 @@ private:
     Needed<GaugeDisplay> _remainingGaugeDisplay;
     Needed<Label> _remainingGaugeText, _confirmArtifactCount, bestText;
     Needed<ItemDisplay> makePrice;
-    Needed<UIButton> _makeButton, _executeConfirmButton;
+    Needed<UIButton> _makeButton, _executeConfirmButton, bagButton;
     Needed<Image> _makeResutIconSpriteChanger;
     Needed<SuccessMotion> _makeEffect_Finish;
     Needed<Graphic> iconBack; // shines in the colour of the best one

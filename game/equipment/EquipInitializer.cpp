@@ -26,7 +26,11 @@ static const ToastOptions refused{ .anchorY = 0, .posY = 1700 };
 
 EquipmentInfoPanel& EquipInitializer::Panel() const { return *Get<EquipmentInfoPanel>(); }
 
-void EquipInitializer::OnCreated() { autoEquipButton->Object().Add<TutorialEffectGenerator>(); }
+void EquipInitializer::OnCreated()
+{
+    autoEquipButton->Object().Add<TutorialEffectGenerator>();
+    allMergeButton->Object().Add<TutorialEffectGenerator>();
+}
 
 void EquipInitializer::OnEnabled()
 {
@@ -66,11 +70,8 @@ void EquipInitializer::ShowChosen()
 void EquipInitializer::ShowPieces()
 {
     const EquipUtils::Rows rows = EquipUtils::FindShowEquipmentInfos(selectedEquipType);
-    const auto raisable = std::ranges::find_if_not(rows, &EquipUtils::IsMaxLevelEquip, [](const Row* row) -> const Row& { return *row; });
-    const Row* pointed = raisable != rows.end() ? *raisable : rows.empty() ? nullptr : rows.front();
     equipSlotGenerator->Show<EquipmentSlot>(rows, [&](EquipmentSlot& slot, const Row* row) {
         slot.SetInfo(*row);
-        slot.Get<TutorialEffectGenerator>()->LeadOnlyTo(row == pointed ? EquipUtils::Kind(row->type).levelQuest : std::nullopt);
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { ClickEquipmentSlot(*row); });
     });
@@ -110,6 +111,10 @@ void EquipInitializer::RefreshButtons()
     allAwakeButton->SetRefusing(!EquipUtils::CanAnyEquipAwake(selectedEquipType));
     allMergeButton->SetRefusing(!canMerge);
     canMergeRedDot->SetActive(canMerge);
+    allMergeButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::IsMergeWorthwhile(selectedEquipType) ? std::optional(GuideQuestType::stageClear) : std::nullopt);
+    const Row* next = EquipUtils::FindToRaise(selectedEquipType);
+    for (const auto& slot : equipSlotGenerator->GetSlots())
+        slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(&slot->Get<EquipmentSlot>()->Piece() == next ? EquipUtils::Kind(selectedEquipType).levelQuest : std::nullopt);
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------

@@ -217,6 +217,17 @@ static bool CanMerge(const Row* row) { return EquipUtils::CanEquipMerge(*row); }
 bool EquipUtils::CanAllMerge(EquipType type) { return std::ranges::any_of(FindEquipmentInfos(type), &CanMerge); }
 bool EquipUtils::CanAnyEquipMerge() { return std::ranges::any_of(MetaInfoManager::metaEquipmentInfos, &CanMerge); }
 
+bool EquipUtils::IsMergeWorthwhile(EquipType type)
+{
+    double made = 0; // of the piece that is next
+    for (const Row* row : FindEquipmentInfos(type)) {
+        if (made >= 1 && row->id >= GetCurrEquipId(type))
+            return true;
+        made = FindNextEquipmentInfo(*row) && row->requirePromotionAmount > 0 && (made >= 1 || CanMerge(row)) ? std::floor((GetEquipmentAmount(*row) + made) / row->requirePromotionAmount) : 0;
+    }
+    return false;
+}
+
 void EquipUtils::MergeEquip(const Row& row, double times, ItemAmounts& gained)
 {
     if (!CanEquipMerge(row, times))
@@ -309,6 +320,35 @@ bool EquipUtils::IsBetterWaiting(EquipType type)
 {
     const Row* best = ComputeAutoEquip(type);
     return best && !IsEquipped(*best);
+}
+
+// What a piece is worth once all stones have gone into it.
+static double ValueInReach(const Row& row)
+{
+    const double most = EquipUtils::GetEquipmentMaxLevel(row);
+    double level = EquipUtils::GetEquipmentLevel(row), stones = ItemUtils::GetItemAmount(row.upgradePriceId);
+    for (double price; level < most && (price = row.upgradePriceReinforceData.GetValue(level)) <= stones; level++)
+        stones -= price;
+    return row.secondValueReinforceData.GetValue(level);
+}
+
+const Row* EquipUtils::FindToRaise(EquipType type)
+{
+    const Row* best = nullptr;
+    double bestValue = 0;
+    for (const Row* row : FindEquipmentInfos(type))
+        if (row->id >= GetCurrEquipId(type) && IsOwnEquipment(*row) && !IsMaxLevelEquip(*row))
+            if (const double value = ValueInReach(*row); value >= bestValue) {
+                best = row;
+                bestValue = value;
+            }
+    return best;
+}
+
+double EquipUtils::GetGainInReach(EquipType type)
+{
+    const Row *next = FindToRaise(type), *worn = GetCurrentEquipInfo(type);
+    return next && worn ? ValueInReach(*next) / worn->secondValueReinforceData.GetValue(GetEquipmentLevel(*worn)) : 1;
 }
 
 void EquipUtils::AutoEquip(EquipType type)

@@ -77,6 +77,7 @@ void AddEquipmentAllAwakeLevel(EquipType type); // as far as the copies go
 bool CanEquipMerge(const Row& row, double times = 1);
 bool CanAllMerge(EquipType type); // any piece of it
 bool CanAnyEquipMerge();          // of all kinds
+bool IsMergeWorthwhile(EquipType type); // it ends in a piece that is finer than the worn one, or as fine
 void MergeEquip(const Row& row, double times, ItemAmounts& gained);
 ItemAmounts MergeAll(EquipType type); // from the weakest up, so that one merge feeds the next
 MythCheck CanMakeRarityMyth(const Row& row);
@@ -92,6 +93,8 @@ void SetEquipInfo(const Row& row);
 const Row* ComputeAutoEquip(EquipType type);     // the best that is owned; null: none
 bool IsBetterWaiting(EquipType type);
 void AutoEquip(EquipType type);                  // and says so
+const Row* FindToRaise(EquipType type);          // the piece that becomes the best with the stones that are held; null: none is owned
+double GetGainInReach(EquipType type);           // how many times better than the worn one it becomes
 
 void ApplyEquipValuesToPlayerStat();
 void TriggerRefreshRedDots(EquipType type);      // once at the end of the frame, however many copies come

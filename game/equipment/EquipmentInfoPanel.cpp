@@ -21,6 +21,7 @@
 #include "player/ServerSaveUtils.h"
 #include "player/StatLine.h"
 #include "player/ToastPopupWithImage.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 
 COMPONENT(EquipmentSlot)
@@ -52,8 +53,7 @@ void EquipmentInfoPanel::SetInfo(const Row& row)
             EquipUtils::AddEquipmentLevel(row);
             levelUpFx->Play();
         },
-        .toastPosY = refused.posY,
-        .quest = EquipUtils::Kind(row.type).levelQuest });
+        .toastPosY = refused.posY });
     awakeButton->SetInfo(&row, {
         .read = [&row] { return Growth{ .level = EquipUtils::GetEquipmentAwakeLevel(row), .maxLevel = row.awakeMaxLevel, .priceId = row.dataId }; },
         .price = [&row](double) { return row.requireAwakeAmount; },
@@ -104,6 +104,7 @@ void EquipmentInfoPanel::ShowButtons()
     const bool isOwned = EquipUtils::IsOwnEquipment(row), isWorn = EquipUtils::IsEquipped(row), isMyth = IsMyth(row);
     ownedObject->SetActive(isOwned);
     notOwnedText->Object().SetActive(!isOwned && !isMyth);
+    levelUpButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(&row == EquipUtils::FindToRaise(row.type) ? EquipUtils::Kind(row.type).levelQuest : std::nullopt);
     equipButton->SetRefusing(isWorn);
     equipText->SetText(LocalUtils::GetLocalText(isWorn ? "ui_equipped" : "ui_equip"));
 

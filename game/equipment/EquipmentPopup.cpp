@@ -1,5 +1,4 @@
 #include "equipment/EquipmentPopup.h"
-#include "dungeons/ContentsFailPopup.h"
 #include "equipment/ArtifactEquipInfoPopup.h"
 #include "equipment/ArtifactMakePanel.h"
 #include "equipment/EquipInitializer.h"
@@ -13,7 +12,6 @@
 #include "shop/SpecialShopUtils.h"
 
 POPUP(EquipmentPopup)
-static const Fill moveToEquipment{ openEquipment, +[] { EquipmentPopup::CreatePopup().Forget(); } };
 
 static constexpr const char* equipmentPage = "templates/equipment/EquipmentPage";
 static constexpr const char* artifactPage = "templates/equipment/ArtifactPage";

@@ -120,4 +120,9 @@ void BookCaseInitializer::ClickTab(const std::string& key)
     std::vector<const Row*> rows = BookUtils::GetEntries(EnumFromName<BookType>(key).value_or(BookType::Equip));
     std::erase_if(rows, [](const Row* row) { return !IsListed(*row); });
     entries->Show<BookSlot>(rows, [](BookSlot& slot, const Row* row) { slot.SetInfo(row->id); });
+    for (const auto& tab : presetTypeUiTabGroupBase->Tabs()) {
+        const auto behind = BookUtils::GetEntries(EnumFromName<BookType>(tab->GetKey()).value_or(BookType::Equip));
+        const bool isNext = tab->GetKey() != key && std::ranges::any_of(behind, [](const Row* row) { return BookUtils::CanLevelUp(*BookUtils::FindBookCurrentLevelInfo(row->id)); });
+        tab->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isNext ? std::optional(GuideQuestType::bookActivate) : std::nullopt);
+    }
 }

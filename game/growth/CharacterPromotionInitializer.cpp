@@ -11,6 +11,7 @@
 #include "growth/PromotionMissionUtils.h"
 #include "player/HeroDisplay.h"
 #include "player/MissionDisplay.h"
+#include "quests/TutorialEffect.h"
 
 COMPONENT(PromotionCharacterSlot)
 COMPONENT(CharacterPromotionInitializer)
@@ -88,5 +89,6 @@ void CharacterPromotionInitializer::RefreshMissions()
                 PromotionMissionUtils::ReceiveMissionReward(*row);
             RefreshMissions();
         });
+        slot.Object().GetInChildren<TutorialEffectGenerator>(GameObject::Hidden::Include)->AddGuideQuestType(GuideQuestType::stageClear);
     });
 }

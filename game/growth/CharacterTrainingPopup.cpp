@@ -1,5 +1,4 @@
 #include "growth/CharacterTrainingPopup.h"
-#include "dungeons/ContentsFailPopup.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/ToastPopup.h"
@@ -10,7 +9,6 @@
 #include "shop/SpecialShopUtils.h"
 
 POPUP(CharacterTrainingPopup)
-static const Fill moveToTraining{ openTraining, +[] { CharacterTrainingPopup::CreatePopup().Forget(); } };
 
 namespace {
 using enum CharacterTrainingType;

@@ -15,7 +15,7 @@
 #include "framework/SwitchComponent.h"
 #include "player/AutoPlay.h"
 #include "player/PlayerUtils.h"
-#include "quests/TutorialEffect.h"
+#include "quests/Advice.h"
 
 POPUP(MainUI_StageInfoPopup)
 
@@ -29,7 +29,6 @@ Task<Ref<MainUI_StageInfoPopup>> MainUI_StageInfoPopup::CreatePopup()
 void MainUI_StageInfoPopup::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefrechChangeLanguage, [this] { RefreshStage(); });
-    EventUtils::Listen(Shown(), EventName::RefreshStat, { this, &MainUI_StageInfoPopup::LeadToBoss });
 }
 
 void MainUI_StageInfoPopup::SetInfo()
@@ -52,24 +51,13 @@ void MainUI_StageInfoPopup::RefreshRepeatBreakSwitch()
 {
     const bool isBreak = GlobalValueUtils::IsStageBreak();
     if (!isBreak && _repeatBreakSwitch->GetCurrentCaseKey() == CASE_KEY_BREAK)
-        strengthAtStop = PlayerStatUtils::CombatPoint.ComputeValue();
+        Advice::RememberDefeat();
     _repeatBreakSwitch->SetCase(isBreak ? CASE_KEY_BREAK : CASE_KEY_REPEAT);
-    LeadToBoss();
     turning.Kill();
     if (isBreak)
         return;
     _repeatIconRT->SetLocalRotation({});
     turning = Tween::Start(Shown()).Append(To::Rotation(*_repeatIconRT, -360, 5, Ease::Linear)).Loops(0);
-}
-
-// A lost fight isn't worth another try before he has grown.
-void MainUI_StageInfoPopup::LeadToBoss()
-{
-    constexpr double clearly = 1.1;
-    _repeatButton->ClearQuestTypes();
-    _repeatButton->AddGuideQuestType(GuideQuestType::clickOvercome);
-    if (PlayerStatUtils::CombatPoint.ComputeValue() >= strengthAtStop * clearly)
-        _repeatButton->AddGuideQuestType(GuideQuestType::stageClear);
 }
 
 void MainUI_StageInfoPopup::RefreshStageGauge(double value, double maxValue)

@@ -5,7 +5,6 @@
 class GaugeDisplay;
 class Label;
 class SwitchComponent;
-class TutorialEffectGenerator;
 
 // Over the road: where the hero is, how many have fallen until the boss comes, and the switch that lets him come or not.
 class MainUI_StageInfoPopup : public FightPanel {
@@ -22,17 +21,13 @@ public:
 
     void RefreshProcessGauge(int, double current, double max) override { RefreshStageGauge(current, max); }
     void OnEnabled() override;
-    FIELDS(FightPanel, _chapterNumAndNameText, _stageText, _stageGauge, _repeatBreakSwitch, _repeatButton, _repeatIconRT)
+    FIELDS(FightPanel, _chapterNumAndNameText, _stageText, _stageGauge, _repeatBreakSwitch, _repeatIconRT)
     OPERATIONS(MainUI_StageInfoPopup, FightPanel, OnClickRepeatBreakButton, OnClickStagePopup)
 
 private:
-    void LeadToBoss();
-
     Needed<Label> _chapterNumAndNameText, _stageText;
     Needed<GaugeDisplay> _stageGauge;
     Needed<SwitchComponent> _repeatBreakSwitch;
-    Needed<TutorialEffectGenerator> _repeatButton;
-    double strengthAtStop = 0; // when he last turned to repeating
     Needed<GameObject> _repeatIconRT; // turns while the stage repeats
     Tween turning;
     double shownValue = -1, shownMax = -1;

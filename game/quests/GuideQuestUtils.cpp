@@ -21,6 +21,7 @@
 #include "player/QuestGoals.h"
 #include "player/RewardUtils.h"
 #include "player/UserUtils.h"
+#include "quests/Advice.h"
 #include "quests/GuideQuestInfo.h"
 #include "shop/SpecialShopUtils.h"
 #include <algorithm>
@@ -216,6 +217,17 @@ static constexpr std::array<GuideQuestLinkInfo, enumCount<GuideQuestLink>> links
 } };
 const GuideQuestLinkInfo& GuideQuestUtils::GetLink(const Quest& quest) { return links[static_cast<std::size_t>(quest.questLink)]; }
 
+// What is done without a screen of its own.
+static std::string TextFor(const Quest& quest)
+{
+    if (quest.questType != monsterKill && quest.questType != stageClear && quest.questType != levelUp)
+        return "guideQuest_arrow";
+    if (quest.questType == monsterKill || GlobalValueUtils::IsStageBreak())
+        return "guideQuest_fightOn";
+    const auto next = Advice::FindNextStep(), step = next ? next : Advice::FindBest();
+    return step ? Format(LocalUtils::GetLocalText("advice_best"), LocalUtils::GetLocalText(step->title)) : "contentsFail_desc";
+}
+
 Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)
 {
     const GuideQuestLinkInfo& link = GetLink(*quest);
@@ -223,9 +235,8 @@ Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)
         ToastPopup::CreatePopup("dungeon_stage").Forget();
         co_return;
     }
-    using enum GuideQuestType;
-    if (quest->questType == monsterKill || quest->questType == stageClear || quest->questType == levelUp)
-        ToastPopup::CreatePopup(GlobalValueUtils::IsStageBreak() ? "guideQuest_fightOn" : "contentsFail_desc", { .isDone = true }).Forget();
+    if (link.popup.empty())
+        ToastPopup::CreatePopup(TextFor(*quest), { .isDone = true }).Forget();
     if (const PopupRegistration* popup = PopupRegistration::Find(link.popup))
         co_await popup->openAt(link.tab, link.subTab);
     if (const PopupRegistration* above = PopupRegistration::Find(link.above))

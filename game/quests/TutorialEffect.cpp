@@ -9,9 +9,9 @@
 #include "framework/GameUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/UITabGroup.h"
-#include "player/PlayerUtils.h"
-#include "quests/GuideQuestUtils.h"
+#include "quests/Advice.h"
 #include "quests/TutorialDialogPopup.h"
 #include <algorithm>
 #include <cmath>
@@ -32,13 +32,13 @@ struct PointerState {
 
 // --- the arrow --------------------------------------------------------------------------------------------------------
 
-void TutorialEffect::Create(Direction direction, GameObject& parent, float tutorialScale)
+void TutorialEffect::Create(Direction direction, GameObject& parent, float tutorialScale, float margin)
 {
     Ref<TutorialEffect>& effect = State<PointerState>().effect;
     if (!effect)
         effect = GameUtils::Instance()->CreateObject<TutorialEffect>(path, parent.Parent());
     if (effect)
-        effect->SetInfo(direction, parent, tutorialScale);
+        effect->SetInfo(direction, parent, tutorialScale, margin);
 }
 
 void TutorialEffect::Hide()
@@ -47,7 +47,7 @@ void TutorialEffect::Hide()
         effect->Object().SetActive(false);
 }
 
-void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale)
+void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale, float margin)
 {
     struct Side { Vec2 way; float turn; }; // the picture points downwards
     static constexpr Side sides[] = { { { -1, 0 }, 90 }, { { 1, 0 }, -90 }, { { 0, 1 }, 0 }, { { 0, -1 }, 180 } };
@@ -60,7 +60,6 @@ void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tut
     arrowRect->Object().SetActive(direction != Direction::EMPTY);
     if (direction != Direction::EMPTY) {
         const Side& side = sides[static_cast<int>(direction)];
-        constexpr float margin = 72; // of the arrow's middle from the edge
         arrowRect->SetAnchoredPosition({ side.way.x * (size.x / 2 / tutorialScale + margin), side.way.y * (size.y / 2 / tutorialScale + margin) });
         arrowRect->Object().SetLocalRotation({ 0, 0, side.turn });
     }
@@ -91,7 +90,7 @@ static const DeveloperCommand pointer{ "pointer", "where the guide quests' point
 
 void TutorialEffectGenerator::OnEnabled()
 {
-    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::PopupShow, EventName::PopupHide, EventName::RefreshGuideQuestEffect })
+    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::PopupShow, EventName::PopupHide, EventName::RefreshStat, EventName::RefreshGuideQuestEffect })
         EventUtils::Listen(Shown(), change, &TutorialEffectGenerator::RefreshAll);
     State<PointerState>().places.emplace_back(this);
     RefreshAll();
@@ -133,17 +132,16 @@ void TutorialEffectGenerator::LeadToTabs(UITabGroupBase& tabs, std::string_view 
     }
 }
 
-bool TutorialEffectGenerator::Serves(const MetaGuideQuestInfo& quest) const
+bool TutorialEffectGenerator::Serves(const GuideStep& step) const
 {
     if (!linkedPopup)
-        return std::ranges::find(guideQuestTypes, quest.questType) != guideQuestTypes.end();
-    const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(quest);
-    if (link.popup != linkedPopup.Text())
+        return std::ranges::find(guideQuestTypes, step.quest) != guideQuestTypes.end();
+    if (step.popup != linkedPopup.Text())
         return false;
     const UITabBase* tab = Get<UITabBase>();
     if (linkedTab)
-        return link.tab == linkedTab.Text() && tab->GetKey() == link.subTab && !tab->IsSelect();
-    return tab ? tab->GetKey() == link.tab && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(link.popup);
+        return step.tab == linkedTab.Text() && tab->GetKey() == step.subTab && !tab->IsSelect();
+    return tab ? tab->GetKey() == step.tab && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(step.popup);
 }
 
 std::tuple<int, int, bool> TutorialEffectGenerator::Rank() const
@@ -160,21 +158,36 @@ void TutorialEffectGenerator::RefreshAll()
         Loop::Register(Loop::Repeat::EndOfFrame, [] { Compete(); return false; });
 }
 
+// What lies further down a list comes into view.
+static void Reveal(GameObject& place)
+{
+    auto* list = place.GetInParents<ScrollView>();
+    if (!list || !list->viewport)
+        return;
+    UIUtils::Refresh(list->content->Object());
+    const Box seen = list->viewport->World();
+    const Vec2 away = place.Rect()->World().Middle() - seen.Middle();
+    constexpr float well = 0.35f; // of the view: its edges may be covered
+    if (list->isVertical && std::abs(away.y) > well * seen.height)
+        ScrollRectUtils::ScrollToCenter_Vertical(list, place.Rect());
+    if (list->isHorizontal && std::abs(away.x) > well * seen.width)
+        ScrollRectUtils::ScrollToCenter_Horizontal(*list, *place.Rect());
+}
+
 void TutorialEffectGenerator::Compete()
 {
     PointerState& state = State<PointerState>();
     state.isWaiting = false;
     if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
         return; // it has the pointer to itself
-    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const TutorialEffectGenerator* best = nullptr;
-    if (quest && quest->isFocus && (!quest->isDungeon || PlayerUtils::IsOnRoad()) && !RedDotUtils::GetValue(RedDotUtils::MISSION_ANY)
-        && !GuideQuestUtils::CanReceiveGuideQuestReward(quest))
+    if (const auto step = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) ? std::nullopt : Advice::FindNextStep())
         for (const auto& place : state.places)
-            if (place->Serves(*quest) && (!best || place->Rank() >= best->Rank()))
+            if (place->Serves(*step) && (!best || place->Rank() >= best->Rank()))
                 best = place.Get();
-    if (best)
-        TutorialEffect::Create(best->arrowDirection, best->Object(), best->tutorialScale);
-    else
-        TutorialEffect::Hide();
+    if (!best)
+        return TutorialEffect::Hide();
+    if (!state.effect || !state.effect->IsActive() || state.effect->Place() != &best->Object())
+        Reveal(best->Object());
+    TutorialEffect::Create(best->arrowDirection, best->Object(), best->tutorialScale, best->arrowMargin);
 }

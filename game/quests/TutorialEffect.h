@@ -5,6 +5,7 @@
 #include <tuple>
 
 class UITabGroupBase;
+struct GuideStep;
 
 // On which side of what it points at the arrow stands. EMPTY: only the ring.
 NAMED_ENUM(Direction, LEFT, RIGHT, UP, DOWN, EMPTY)
@@ -12,7 +13,8 @@ NAMED_ENUM(Direction, LEFT, RIGHT, UP, DOWN, EMPTY)
 // The one pointer of the game: a lit ring and an arrow that hops.
 class TutorialEffect : public Component {
 public:
-    static void Create(Direction direction, GameObject& parent, float tutorialScale = 1);
+    static constexpr float usualMargin = 72; // of the arrow's middle from the edge
+    static void Create(Direction direction, GameObject& parent, float tutorialScale = 1, float margin = usualMargin);
     static void Hide();
     GameObject* Place() const { return place.Get(); } // what it points at
 
@@ -21,7 +23,7 @@ public:
     FIELDS(Component, arrowRect, ring)
 
 private:
-    void SetInfo(Direction direction, GameObject& element, float tutorialScale);
+    void SetInfo(Direction direction, GameObject& element, float tutorialScale, float margin);
 
     Ref<GameObject> place; // it lies beside it, over all neighbours
 
@@ -45,15 +47,15 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(Component, arrowDirection, tutorialScale, subDepth, guideQuestTypes, linkedPopup, linkedTab)
+    FIELDS(Component, arrowDirection, tutorialScale, arrowMargin, subDepth, guideQuestTypes, linkedPopup, linkedTab)
 
 private:
     static void Compete();
-    bool Serves(const MetaGuideQuestInfo& quest) const;
+    bool Serves(const GuideStep& step) const;
     std::tuple<int, int, bool> Rank() const; // of its depth, and there
 
     Direction arrowDirection = Direction::UP;
-    float tutorialScale = 1;
+    float tutorialScale = 1, arrowMargin = TutorialEffect::usualMargin;
     int subDepth = 0;
     bool isUsable = true;
     std::vector<GuideQuestType> guideQuestTypes;

@@ -1,10 +1,8 @@
 #include "shop/ShopPopup.h"
-#include "dungeons/ContentsFailPopup.h"
 #include "framework/UITabGroup.h"
 #include "quests/TutorialEffect.h"
 
 POPUP(ShopPopup)
-static const Fill moveToShop{ openShop, +[] { ShopPopup::CreatePopup().Forget(); } };
 
 void ShopPopup::OnCreated()
 {

@@ -52,8 +52,10 @@ static const WelcomeSteps::Fill adFree{ WelcomeStep::AdFree, +[]() -> Task<> {
 Task<> ShopProductAlarmUtils::ShowShopProductAlarmPopup()
 {
     for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
-        if (!IsAdFree(*row) && !co_await Remind(row))
+        if (!IsAdFree(*row) && IsDue(*row)) {
+            co_await Remind(row);
             co_return;
+        }
 }
 
 // The quest that opens the refunds tells of them, and of the market that pays with them.

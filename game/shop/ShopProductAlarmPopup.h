@@ -32,5 +32,5 @@ private:
 
 namespace ShopProductAlarmUtils {
 bool IsDue(const MetaShopProductAlarmInfo& row);
-Task<> ShowShopProductAlarmPopup(); // one after the other, until the player follows one
+Task<> ShowShopProductAlarmPopup(); // the first that is due
 }

@@ -38,9 +38,10 @@ void SummonButton::Refresh()
     countText->outline = isShining ? 0 : 2.5f;
     button->SetRefusing(!ItemUtils::HasItem(priceId, amount));
 
-    // The quest's pointer stands at the main number if tickets pay for it, else at the smallest.
+    // The pointer stands at the main number if what pays for the smallest is enough for it.
     const auto counts = summon->Counts();
-    const bool isBest = count == counts[ItemUtils::HasItem(summon->TicketId(), counts[1])];
+    const PriceData main = summon->Price(counts[1]);
+    const bool isBest = count == counts[main.priceId == summon->Price(counts[0]).priceId && ItemUtils::HasItem(main.priceId, main.priceAmount)];
     Get<TutorialEffectGenerator>()->LeadOnlyTo(isBest ? summon->kind.quest : std::nullopt);
 }
 

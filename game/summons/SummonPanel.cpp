@@ -1,11 +1,9 @@
 #include "summons/SummonPanel.h"
+#include "engine/ScrollView.h"
 #include "framework/EventUtils.h"
-#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
-#include "framework/UIUtils.h"
 #include "player/ContentsLockUtils.h"
-#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "shop/ShopPopup.h"
 #include "summons/SummonPickupSlot.h"
@@ -43,17 +41,5 @@ void SummonPanel::OnClickCategoryTab(const std::string& key)
 
     const bool isCommon = key == CASE_KEY_COMMON;
     cardList->Show<SummonSlot>(isCommon ? Summons::Common() : Summons::Tactics(), [](SummonSlot& slot, const AnySummon& summon) { slot.SetInfo(summon); });
-    ShowQuestedCard();
     EventUtils::TriggerEventListener(isCommon ? EventName::SelectedSummonCommonTab : EventName::SelectedSummonSkillTab);
-}
-
-void SummonPanel::ShowQuestedCard()
-{
-    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    if (!quest || GuideQuestUtils::CanReceiveGuideQuestReward(quest))
-        return;
-    UIUtils::Refresh(cards->Object());
-    for (const auto& slot : cardList->GetSlots())
-        if (slot->Get<SummonSlot>()->Serves(quest->questType))
-            ScrollRectUtils::ScrollToCenter_Vertical(cards.Get(), slot->Rect());
 }

@@ -17,7 +17,6 @@ public:
     FIELDS(CaseInitializer, _categoryTabGroup, cards, cardList, pickupCards, pickupList, nothingObject, _touchLockGbj)
 
 private:
-    void ShowQuestedCard(); // brings what the guide quest asks for into view
 
     Needed<UITabGroupBase> _categoryTabGroup;
     Needed<ScrollView> cards, pickupCards;

@@ -15,7 +15,6 @@ class SummonButton;
 class SummonSlot : public Component {
 public:
     void SetInfo(AnySummon next);
-    bool Serves(GuideQuestType quest) const { return summon->kind.quest == quest; }
     void Refresh();
     void OnClickProbability();
     void OnClickLevelReward();

@@ -151,8 +151,9 @@ void MainUIPresetInfo::RefreshPresetTexts()
 void MainUIPresetInfo::OnClickSkillPreset()
 {
     constexpr int last = 5;
-    const int preset = PlayerUtils::GetCurrentStagePresetId();
-    PlayerUtils::SetCurrentStagePresetId(preset >= last ? 0 : preset + 1);
+    const int preset = PlayerUtils::GetCurrentStagePresetId(), next = preset >= last ? 0 : preset + 1;
+    PlayerUtils::SetCurrentStagePresetId(next);
+    ToastPopup::CreatePopup(LocalUtils::GetLocalText("ui_preset") + " " + std::to_string(next + 1), { .isDone = true }).Forget();
 }
 
 static int Next(int preset) { return preset >= 3 ? 1 : preset + 1; }

@@ -56,6 +56,7 @@ void TacticsEquipSlot::SetInfo(const TacticsRules& rules, int place, int preset,
 void TacticsCaseInitializer::OnCreated()
 {
     autoEquipButton->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(Rules().Kind().equipQuest);
+    allAwakeButton->Object().Add<TutorialEffectGenerator>();
     equipSlots = Object().GetAllInChildren<TacticsEquipSlot>(GameObject::Hidden::Include);
     for (std::size_t place = 0; place < equipSlots.size(); place++) {
         equipSlots[place]->onClick.Add([this, place] { ClickEquipSkillSlot(static_cast<int>(place)); });
@@ -87,13 +88,8 @@ void TacticsCaseInitializer::ShowPieces()
     if (mythLock && !ContentsLockUtils::CanEnterContents(mythLock))
         std::erase_if(rows, [](const Row* row) { return row->rarityType == static_cast<int>(RarityType::Myth); });
     std::ranges::stable_sort(rows, {}, &Row::showOrder);
-
-    // The pointer of the quest that asks for a level stands at the first that can have one.
-    const auto raisable = std::ranges::find_if(rows, [this](const Row* row) { return Rules().CanLevelUp(row) == TacticsCheck::Allowed; });
-    const Row* pointed = raisable != rows.end() ? *raisable : rows.empty() ? nullptr : rows.front();
     slots->Show<TacticsSlot>(rows, [&](TacticsSlot& slot, const Row* row) {
         slot.SetInfo(Rules(), *row, Preset());
-        slot.Get<TutorialEffectGenerator>()->LeadOnlyTo(row == pointed ? std::optional(Rules().Kind().levelQuest) : std::nullopt);
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { ClickSkillSlot(*row); });
     });
@@ -127,12 +123,17 @@ void TacticsCaseInitializer::ShowWorn()
 void TacticsCaseInitializer::RefreshButtons()
 {
     autoEquipButton->SetRefusing(!Rules().IsBetterWaiting(Preset()));
-    allAwakeButton->SetRefusing(!Rules().CanAnyAwakeLevelUp());
+    const bool canAwaken = Rules().CanAnyAwakeLevelUp();
+    allAwakeButton->SetRefusing(!canAwaken);
+    allAwakeButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(canAwaken ? std::optional(GuideQuestType::stageClear) : std::nullopt);
     disassembleButton->SetRefusing(!Rules().CanAnyDisassemble());
     const bool hasAny = Rules().OwnsAny();
     allAwakeButton->Object().SetActive(hasAny);
     disassembleButton->Object().SetActive(hasAny);
     summonButton->SetActive(!hasAny);
+    const Row* next = Rules().FindToRaise(Preset());
+    for (const auto& slot : slots->GetSlots())
+        slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(&slot->Get<TacticsSlot>()->Piece() == next ? std::optional(Rules().Kind().levelQuest) : std::nullopt);
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------

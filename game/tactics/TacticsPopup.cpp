@@ -1,6 +1,5 @@
 #include "tactics/TacticsPopup.h"
 #include "battle/StageManager.h"
-#include "dungeons/ContentsFailPopup.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/ToastPopup.h"
@@ -15,7 +14,6 @@
 POPUP(TacticsPopup)
 COMPONENT(TacticsTabs)
 COMPONENT(TacticsPresets)
-static const Fill moveToTactics{ openTactics, +[] { TacticsPopup::CreatePopup().Forget(); } };
 
 namespace {
 using enum TacticsTab;

@@ -444,6 +444,14 @@ bool TacticsRules::Alchemy(const Row* target, const Materials& materials) const
     return true;
 }
 
+const Row* TacticsRules::FindToRaise(int preset) const
+{
+    Rows rows = All();
+    std::ranges::stable_partition(rows, [&](const Row* row) { return IsEquipped(row, preset); });
+    const auto found = std::ranges::find_if(rows, [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; });
+    return found == rows.end() ? nullptr : *found;
+}
+
 // --- copies that nothing needs any more -------------------------------------------------------------------------------
 
 bool TacticsRules::CanAnyDisassemble() const

@@ -105,6 +105,8 @@ public:
     };
     const Traits& Kind() const { return traits; }
 
+    bool IsOpen() const;
+
     // --- copies, levels, awakening
     double GetSkillCount() const { return static_cast<double>(Owned().size()); }
     void AddAmount(Name dataId, double amount) const { AddAmount(FindMetaInfo(dataId), amount); }
@@ -139,6 +141,8 @@ public:
     Rows GetAutoEquipInfo(Rows rows) const;      // those that the game would choose, the best first
     void AutoEquip(int preset) const override;
 
+    const Row* FindToRaise(int preset) const;    // a worn piece whose next level can be paid, else any; null: there is none
+
     // --- fusion: copies of fully awakened pieces become points, and points copies of a myth
     struct Material { const Row* row = nullptr; double copies = 0; };
     using Materials = std::vector<Material>;
@@ -169,7 +173,6 @@ protected:
 
 private:
     Rows Chosen(int preset) const override;
-    bool IsOpen() const;
     int CountCompany(const Row& myth, int exceptPlace, int preset) const;
     void Awaken(const Row& row) const;
     void TellEquipChange() const;

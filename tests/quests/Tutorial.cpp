@@ -1,9 +1,13 @@
+#include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "framework/PopupManager.h"
 #include "growth/CharacterTrainingPopup.h"
+#include "growth/CharacterUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUIPopup.h"
+#include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
+#include "quests/Advice.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialDialogUtils.h"
@@ -38,6 +42,22 @@ TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to
     CHECK(PointedAt() == "button");
     GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     CHECK(PointedAt().empty());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "While the road decides, the hero is led to what he doesn't use, until he has used it")
+{
+    while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    GlobalValueUtils::SetStageBreak(true); // he fights on
+    const auto isLedToTempering = [] {
+        const auto step = Advice::FindNextStep();
+        return step && step->quest == GuideQuestType::atkUp_training;
+    };
+    CHECK(isLedToTempering());
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    CHECK(PointedAt() == "button");
+    CharacterUtils::BuyStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_TrainingAtkUpKey), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+    CHECK_FALSE(isLedToTempering());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one follows, and none comes back once it was read")

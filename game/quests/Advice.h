@@ -1,0 +1,19 @@
+#pragma once
+#include "data/MissionTables.h"
+#include <optional>
+#include <string_view>
+
+// Something to do: the screen where it is done, and its button. The pointer leads there.
+struct GuideStep {
+    std::string_view popup{}, tab{}, subTab{}; // its class; none: on the main screen
+    GuideQuestType quest{};                    // that the button serves
+    const char* title = "";                    // the text id of what the player will see there
+};
+
+// What comes next. Where a quest only asks for a stronger hero, the pointer leads to what he has and doesn't use, the most helpful
+// first, and back to the boss once he is ready for him. Lost fights are forgotten when the game ends.
+namespace Advice {
+std::optional<GuideStep> FindNextStep();                       // for the present quest; none: the road goes on by itself
+std::optional<GuideStep> FindBest();                           // of what makes him stronger now
+void RememberDefeat(std::optional<GuideQuestType> quest = {}); // in the fight that this quest asks for; none: on the road
+}
