@@ -8,10 +8,11 @@
 #include <functional>
 #include <lz4.h>
 #include <numeric>
+#include <thread>
 #include <utility>
 
 namespace {
-constexpr std::size_t mostPages = 1;          // 64 MB, and all of a frame in one call
+constexpr std::size_t mostTexels = Atlas::pageSize * Atlas::pageSize; // 64 MB: one page, so that all of a frame is one call, or four small ones
 constexpr std::size_t mostBytes = 64u << 20;  // of what was made and stays in memory, packed
 
 std::size_t Area(const Atlas::Entry& entry) { return static_cast<std::size_t>(entry.width + 2) * (entry.height + 2); }
@@ -19,7 +20,7 @@ std::size_t Area(const Atlas::Entry& entry) { return static_cast<std::size_t>(en
 // Packed in strips of some rows, which stay in the processor's cache on their way to the texture. The size of each stands before it.
 int StripRows(int width) { return std::max(1, (1 << 16) / width); }
 
-std::vector<char> PackStrips(const std::vector<std::uint32_t>& texels, int width)
+Atlas::Packed PackStrips(const std::vector<std::uint32_t>& texels, int width)
 {
     std::vector<char> packed;
     const std::size_t most = static_cast<std::size_t>(StripRows(width)) * width;
@@ -31,8 +32,8 @@ std::vector<char> PackStrips(const std::vector<std::uint32_t>& texels, int width
         std::memcpy(&packed[start], &size, sizeof size);
         packed.resize(start + sizeof size + size);
     }
-    packed.shrink_to_fit();
-    return packed;
+    const auto kept = std::make_shared<const std::vector<char>>(packed.begin(), packed.end());
+    return { { kept->data(), kept->size() }, kept };
 }
 
 std::vector<std::uint32_t> Framed(const std::uint32_t* texels, int width, int height, Atlas::Edge edge)
@@ -53,9 +54,9 @@ std::vector<std::uint32_t> Framed(const std::uint32_t* texels, int width, int he
 }
 }
 
-std::vector<char> Atlas::Pack(const std::vector<std::uint32_t>& texels, int width, int height, Edge edge)
+Atlas::Packed Atlas::Pack(const std::vector<std::uint32_t>& texels, int width, int height, Edge edge)
 {
-    return texels.size() == static_cast<std::size_t>(width) * height ? PackStrips(Framed(texels.data(), width, height, edge), width + 2) : std::vector<char>();
+    return texels.size() == static_cast<std::size_t>(width) * height ? PackStrips(Framed(texels.data(), width, height, edge), width + 2) : Packed();
 }
 
 bool Sheet::Add(int wanted, int high, Spot& found)
@@ -92,15 +93,22 @@ void Atlas::SetRenderer(SDL_Renderer* next)
     }
     pages.clear();
     renderer = next;
+    side = pageSize;
 }
 
 bool Atlas::OpenPage()
 {
-    if (pages.size() >= mostPages)
+    if (pages.size() * side * side >= mostTexels)
         return false;
     auto page = std::make_unique<Page>();
-    if (renderer)
-        page->texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, pageSize, pageSize);
+    const auto makeTexture = [&] {
+        return renderer ? SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, static_cast<int>(side), static_cast<int>(side)) : nullptr;
+    };
+    page->texture = makeTexture();
+    if (renderer && !page->texture && pages.empty()) {
+        side = pageSize / 2;
+        page->texture = makeTexture();
+    }
     if (page->texture) {
         SDL_SetTextureScaleMode(page->texture, SDL_ScaleModeLinear);
         SDL_SetTextureBlendMode(page->texture, SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
@@ -108,9 +116,11 @@ bool Atlas::OpenPage()
     } else if (renderer && !pages.empty())
         return false;
     else
-        page->texels.reset(static_cast<std::uint32_t*>(std::calloc(static_cast<std::size_t>(pageSize) * pageSize, 4)));
+        page->texels.reset(static_cast<std::uint32_t*>(std::calloc(side * side, 4)));
+    const int edge = static_cast<int>(side);
+    page->sheet = Sheet(edge - margin, edge);
     const std::vector<std::uint32_t> texels(margin * margin, 0xFFFFFFFF);
-    Write(*page, pageSize - margin, pageSize - margin, margin, margin, texels.data());
+    Write(*page, edge - margin, edge - margin, margin, margin, texels.data());
     pages.push_back(std::move(page));
     return true;
 }
@@ -151,7 +161,7 @@ bool Atlas::Place(int index)
         Sheet::Spot spot;
         if (!pages[page]->sheet.Add(entry.width + 2, entry.height + 2, spot))
             return false;
-        constexpr float part = 1.0f / pageSize;
+        const float part = 1.0f / static_cast<float>(side);
         entry.page = page, entry.x = spot.x + 1, entry.y = spot.y + 1;
         entry.left = entry.x * part, entry.top = entry.y * part, entry.right = (entry.x + entry.width) * part, entry.low = (entry.y + entry.height) * part;
         return true;
@@ -163,7 +173,7 @@ bool Atlas::Place(int index)
         isFull = true;
         return false;
     }
-    if (made[index].texels.empty() || Unpack(index))
+    if (made[index].texels.bytes.empty() || Unpack(index))
         return true;
     if (drawn) // a damaged file; the next frame draws it anew
         drawn->Forget({ made[index].content, entry.width, entry.height });
@@ -174,7 +184,7 @@ bool Atlas::Place(int index)
 bool Atlas::Unpack(int index)
 {
     const Entry& entry = entries[index];
-    std::string_view packed = made[index].texels;
+    std::string_view packed = made[index].texels.bytes;
     const int width = entry.width + 2, height = entry.height + 2, most = StripRows(width);
     strip.resize(std::max(strip.size(), static_cast<std::size_t>(most) * width));
     for (int row = 0; row < height; row += most) {
@@ -213,7 +223,7 @@ void Atlas::MakeRoom()
             shown.push_back(i);
             (entries[i].page >= 0 ? seen[entries[i].page] : missing) += Area(entries[i]);
         }
-    constexpr std::size_t pageArea = static_cast<std::size_t>(pageSize) * pageSize;
+    const std::size_t pageArea = side * side;
     if (crowded == 1) {
         std::vector<int> order(pages.size());
         std::iota(order.begin(), order.end(), 0);
@@ -236,14 +246,14 @@ void Atlas::MakeRoom()
         std::size_t wanted = 0;
         for (const int i : shown)
             wanted += Area(entries[i]) * (std::max(entries[i].width, entries[i].height) > mostSide * 0.9f ? 4 : 1);
-        if (wanted < mostPages * pageArea / 4 * 3)
+        if (wanted < mostTexels / 4 * 3)
             mostSide = std::min(largestSide, mostSide * 2);
     }
 }
 
 void Atlas::Forget(int index)
 {
-    bytes -= made[index].own.size();
+    bytes -= made[index].bytes;
     entries[index] = {};
     made[index] = {};
     freeEntries.push_back(index);
@@ -270,7 +280,7 @@ void Atlas::Write(const Page& page, int x, int y, int width, int height, const s
         return;
     }
     for (int row = 0; row < height; row++)
-        std::memcpy(&page.texels[static_cast<std::size_t>(y + row) * pageSize + x], texels + row * width, width * 4u);
+        std::memcpy(&page.texels[(y + row) * side + x], texels + row * width, width * 4u);
 }
 
 void Atlas::Fill(Handle handle, const std::uint32_t* texels, Edge edge)
@@ -280,9 +290,10 @@ void Atlas::Fill(Handle handle, const std::uint32_t* texels, Edge edge)
     if (entry.page >= 0)
         Write(*pages[entry.page], entry.x - 1, entry.y - 1, entry.width + 2, entry.height + 2, framed.data());
     Made& kept = made[handle.index];
-    kept.own = PackStrips(framed, entry.width + 2);
-    kept.texels = { kept.own.data(), kept.own.size() };
-    bytes += kept.own.size();
+    kept.texels = PackStrips(framed, entry.width + 2);
+    bytes += kept.bytes = kept.texels.bytes.size();
+    if (kept.content && drawn)
+        drawn->Add({ kept.content, entry.width, entry.height }, kept.texels);
     if (bytes > mostBytes)
         ForgetOldest();
 }
@@ -308,12 +319,13 @@ void Atlas::FinishFills()
     if (later.empty())
         return;
     ForgetUnseenWork();
-    // Large pictures are made in bands, so that one doesn't hold up the others.
+    // Large pictures are made in bands, so that one doesn't hold up the others; one for each core, because each reads the whole file.
+    const int mostBands = static_cast<int>(std::clamp(std::thread::hardware_concurrency(), 1u, 16u));
     struct Band { int firstRow, rows; const Later* job; std::vector<std::uint32_t> texels; };
     std::vector<Band> bands;
     for (const Later& job : later) {
         const Entry& entry = entries[job.handle.index];
-        const int count = std::clamp(entry.width * entry.height / 100'000, 1, 16);
+        const int count = std::clamp(entry.width * entry.height / 100'000, 1, mostBands);
         for (int i = 0; i < count; i++) {
             const int first = entry.height * i / count;
             bands.push_back({ first, entry.height * (i + 1) / count - first, &job, {} });
@@ -335,13 +347,4 @@ void Atlas::FinishFills()
         whole.clear();
     }
     later.clear();
-}
-
-void Atlas::Save() const
-{
-    DrawnPictures::Packed seen;
-    for (std::size_t i = 0; i < entries.size(); i++)
-        if (made[i].content && !made[i].texels.empty())
-            seen[{ made[i].content, entries[i].width, entries[i].height }] = made[i].texels;
-    drawn->Save(seen);
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 class DrawnPictures;
@@ -43,7 +44,8 @@ public:
         std::uint32_t lastFrame = 0;                 // in which it was seen
     };
     struct Handle { std::int32_t index = -1; std::uint32_t serial = 0; };
-    static constexpr int pageSize = 4096, margin = 4;   // columns on the right, which end in a white corner
+    static constexpr int pageSize = 4096;               // half of it where the graphics chip takes no more
+    static constexpr int margin = 4;                    // columns on the right, which end in a white corner
     static constexpr float white = 1 - 1.5f / pageSize; // at this place, both ways
     struct Free { void operator()(void* memory) const { std::free(memory); } };
     struct Page {
@@ -55,7 +57,7 @@ public:
     // The owner lives as long as its texels are remembered, so that who loads it again finds them. `content` tells a drawing from
     // others, so that it is made once for all runs.
     Handle Add(int width, int height, std::shared_ptr<const void> owner = nullptr, std::uint64_t content = 0);
-    bool IsMade(Handle handle) const { return !made[handle.index].texels.empty(); }
+    bool IsMade(Handle handle) const { return !made[handle.index].texels.bytes.empty(); }
     enum class Edge { Clear, Repeated }; // repeated: neighbours join without a seam
     void Fill(Handle handle, const std::uint32_t* texels, Edge edge);
     bool Has(Handle handle) const { return handle.index >= 0 && entries[handle.index].serial == handle.serial; } // else it was forgotten
@@ -74,11 +76,14 @@ public:
     using Work = std::function<std::vector<std::uint32_t>(int firstRow, int rows)>;
     void FillLater(Handle handle, std::string name, Work make);
     void FinishFills();
-    void Save() const; // for later runs
 
     static constexpr int largestSide = 2040;
+    struct Packed {
+        std::string_view bytes;
+        std::shared_ptr<const void> owner; // they are there as long as it
+    };
     // With a frame of one texel around them, as they are kept.
-    static std::vector<char> Pack(const std::vector<std::uint32_t>& texels, int width, int height, Edge edge);
+    static Packed Pack(const std::vector<std::uint32_t>& texels, int width, int height, Edge edge);
 
     void NextFrame();
     bool IsWhole() const { return !isFull || mostSide <= leastSide; } // or the frame has to be collected anew
@@ -86,15 +91,15 @@ public:
 
     const Page& At(int page) const { return *pages[page]; }
     std::uint32_t Version() const { return version; } // rises with each change of what lies in the textures
-    std::size_t Bytes() const { return pages.size() * pageSize * pageSize * 4; } // of all textures
+    std::size_t Bytes() const { return pages.size() * side * side * 4; } // of all textures
     // The texture of pages from now on; null keeps the texels in memory.
     void SetRenderer(SDL_Renderer* renderer);
 
 private:
     static constexpr int leastSide = 64;
     struct Made {
-        std::string_view texels; // packed, with a frame of one around them; none yet: filled later
-        std::vector<char> own;   // where they are, unless an earlier run drew them
+        Packed texels;         // none yet: filled later
+        std::size_t bytes = 0; // of them that this run has made
         std::shared_ptr<const void> owner;
         std::uint64_t content = 0;
     };
@@ -121,6 +126,7 @@ private:
     std::vector<Later> later;
     std::vector<std::uint32_t> strip; // on its way to a texture
     SDL_Renderer* renderer = nullptr;
+    std::size_t side = pageSize; // of each page
     std::size_t bytes = 0; // of all that is made
     bool isFull = false;   // something found no room in this frame
     int crowded = 0;       // frames in a row in which that was so

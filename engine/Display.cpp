@@ -42,7 +42,7 @@ struct DisplayState {
 };
 
 // A phone may end the program while it is hidden.
-void SavePictures() { State<DisplayState>().atlas.Save(); }
+void SavePictures() { State<DisplayState>().drawn.Save(); }
 const Loop::Part atQuit{ Loop::Place::Quit, &SavePictures };
 
 void Collect(DisplayState& display, bool isHurried)

@@ -60,7 +60,7 @@ bool WriteAll(int file, std::string_view bytes)
             return false;
         bytes.remove_prefix(static_cast<std::size_t>(std::max<ssize_t>(count, 0)));
     }
-    return fsync(file) == 0;
+    return true;
 }
 }
 
@@ -97,22 +97,26 @@ std::optional<std::string> Files::Read(std::string_view name)
 bool Files::Write(std::string_view name, std::string_view bytes)
 {
     const std::string path = Path(name);
-    if (path.empty()) {
+    if (path.empty())
         errno = EPERM;
-        return Fail("write", name);
-    }
+    return (!path.empty() && Replace(path, { &bytes, 1 })) || Fail("write", name);
+}
+
+bool Files::Replace(const std::string& path, std::span<const std::string_view> pieces)
+{
     std::error_code error;
     fs::create_directories(fs::path(path).parent_path(), error);
     // A name of its own for each attempt: two programs may use one folder.
     std::string unfinished = path + std::string(unfinishedMark) + "XXXXXX";
     const int file = mkstemp(unfinished.data());
     if (file < 0)
-        return Fail("write", name);
-    bool isWritten = WriteAll(file, bytes);
+        return false;
+    bool isWritten = std::ranges::all_of(pieces, [file](std::string_view piece) { return WriteAll(file, piece); }) && fsync(file) == 0;
     isWritten = close(file) == 0 && isWritten && std::rename(unfinished.c_str(), path.c_str()) == 0;
     if (!isWritten) {
-        Fail("write", name);
+        const int reason = errno;
         std::remove(unfinished.c_str());
+        errno = reason;
     }
     return isWritten;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,6 +12,8 @@ std::optional<std::string> Read(std::string_view name); // the whole file; empty
 // The whole file or nothing of it, even if the program is killed or the power fails meanwhile: until it is finished, the
 // former one stays. Makes the folders. False, with a line in the log, when it can't be written.
 bool Write(std::string_view name, std::string_view bytes);
+// The same out of pieces, for other threads: the file is named as `Path` tells, and nothing is logged.
+bool Replace(const std::string& path, std::span<const std::string_view> pieces);
 bool Delete(std::string_view name); // false when there was none
 // By name, as `Read` takes them: List("GameData", ".json"). Folders inside that one are left out.
 std::vector<std::string> List(std::string_view folder, std::string_view ending = {});

@@ -16,7 +16,9 @@ TEST_CASE("What one run has drawn, later ones find, until the file is damaged")
     const std::string packed(300'000, 'x');
     {
         DrawnPictures drawn;
-        drawn.Save({ { large, packed }, { small, "s" } });
+        drawn.Add(large, { packed, nullptr });
+        drawn.Add(small, { "s", nullptr });
+        drawn.Save();
     }
     const struct { DrawnPictures::Key wanted; std::string_view found; } cases[] = {
         { large, packed }, { small, "s" },
@@ -27,22 +29,31 @@ TEST_CASE("What one run has drawn, later ones find, until the file is damaged")
         DrawnPictures drawn;
         for (auto [wanted, found] : cases) {
             CAPTURE(wanted.width);
-            CHECK(drawn.Find(wanted) == found);
+            CHECK(drawn.Find(wanted).bytes == found);
         }
-        drawn.Save({}); // nothing new: the file stays as it is
+        drawn.Save(); // nothing new: the file stays as it is
     }
-    std::fstream(Files::Path("pictures.drawn"), std::ios::in | std::ios::out | std::ios::binary).seekp(-1000, std::ios::end).put('y');
+    const auto damage = [](int place, std::ios::seekdir from) {
+        std::fstream(Files::Path("pictures.drawn"), std::ios::in | std::ios::out | std::ios::binary).seekp(place, from).put('y');
+    };
+    damage(-1000, std::ios::end);
     {
         DrawnPictures drawn;
         DrawnPictures::Key key = large;
-        CHECK(drawn.Find(key).empty());
-        CHECK(drawn.Find(key = small) == "s");
+        CHECK(drawn.Find(key).bytes.empty());
+        CHECK(drawn.Find(key = small).bytes == "s");
+    }
+    damage(45, std::ios::beg); // the height of a picture
+    {
+        DrawnPictures drawn;
+        DrawnPictures::Key key = small;
+        CHECK(drawn.Find(key).bytes.empty());
     }
     for (const std::size_t size : { 100'000, 30, 0 }) { // cut
         std::filesystem::resize_file(Files::Path("pictures.drawn"), size);
         DrawnPictures drawn;
         DrawnPictures::Key key = large;
-        CHECK(drawn.Find(key).empty());
+        CHECK(drawn.Find(key).bytes.empty());
     }
     std::filesystem::remove_all(folder);
 }
