@@ -16,12 +16,24 @@ std::uint8_t Byte(float part) { return static_cast<std::uint8_t>(std::clamp(part
 float Round(float x) { return static_cast<float>(std::lrint(x)); }
 float Length(float x, float y) { return y == 0 ? std::abs(x) : x == 0 ? std::abs(y) : std::sqrt(x * x + y * y); }
 
-// The pictures of this run, for the list of those that are drawn ahead.
+// The pictures of this run, for the list of those that are drawn ahead; empty until somebody asks.
 struct Shown {
+    bool isAsked = false;
     std::set<std::string> known;
     std::string list;
 };
-const DeveloperCommand shown{ "shown", "the pictures shown so far, as content/pictures/ahead.txt lists them", [](const Arguments&) { return State<Shown>().list; } };
+const DeveloperCommand shown{ "shown", "the pictures drawn since it was first asked for, as content/pictures/ahead.txt lists them", [](const Arguments&) {
+    State<Shown>().isAsked = true;
+    return State<Shown>().list;
+} };
+
+void Record(const std::string& file, int width)
+{
+    Shown& shown = State<Shown>();
+    const float unit = std::min(Screen::Size().x / 1080, Screen::Size().y / 1920); // the list is that of a screen 1080 wide
+    if (const std::string line = file + " " + std::to_string(std::lround(static_cast<float>(width) / unit)) + "\n"; shown.known.insert(line).second)
+        shown.list += line;
+}
 }
 
 void Painter::Begin(Atlas& target, Vec2 pixels, bool hurried)
@@ -250,9 +262,8 @@ const Atlas::Entry* Painter::Find(const Picture& picture, float scale, const Aff
 const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
 {
     const int width = std::max(1, static_cast<int>(std::lround(picture.size.x * scale))), height = std::max(1, static_cast<int>(std::lround(picture.size.y * scale)));
-    const float onNarrow = static_cast<float>(width) / std::min(Screen::Size().x / 1080, Screen::Size().y / 1920); // a screen 1080 wide
-    if (const std::string line = picture.file + " " + std::to_string(std::lround(onNarrow)) + "\n"; State<Shown>().known.insert(line).second)
-        State<Shown>().list += line;
+    if (State<Shown>().isAsked)
+        Record(picture.file, width);
     const Atlas::Handle spot = atlas->Add(width, height, picture.weak_from_this().lock(), picture.content);
     if (!atlas->IsMade(spot)) {
         const auto file = std::make_shared<PictureFile>(Content::ReadText(picture.file).value_or(""));

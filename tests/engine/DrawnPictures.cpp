@@ -1,10 +1,12 @@
 #include "engine/DrawnPictures.h"
+#include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Files.h"
 #include "engine/StartOptions.h"
 #include <doctest/doctest.h>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 TEST_CASE("What one run has drawn, later ones find, until the file is damaged")
 {
@@ -56,4 +58,17 @@ TEST_CASE("What one run has drawn, later ones find, until the file is damaged")
         CHECK(drawn.Find(key).bytes.empty());
     }
     std::filesystem::remove_all(folder);
+}
+
+TEST_CASE("All pictures that are drawn ahead exist; else run tools/pictures/ahead.py")
+{
+    const Context context;
+    std::istringstream lines(Content::ReadText("pictures/ahead.txt").value_or(""));
+    std::string name;
+    int count = 0;
+    for (float width; lines >> name >> width; count++) {
+        CAPTURE(name);
+        CHECK(std::filesystem::exists(Content::Path(name)));
+    }
+    CHECK(count > 500);
 }
