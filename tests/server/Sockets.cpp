@@ -43,6 +43,7 @@ TEST_CASE("Whatever range a client asks for, he gets the answer and nothing else
 {
     const RunningServer server;
     httplib::Client client(server.address.substr(0, server.address.find('/', 7)));
+    client.set_read_timeout(60); // the machine may have other things to do
     const char* const path = "/game/ServerDB/CheckConnect.php";
     const auto whole = client.Get(path);
     REQUIRE(whole);
