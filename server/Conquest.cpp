@@ -131,16 +131,7 @@ void BeginSeason(Database& database, DateTime)
     database.Run("UPDATE medals SET amount = 0, bonus = 0");
 }
 
-// Whoever claimed a daily mission may do so again.
-void BeginDay(Database& database, DateTime)
-{
-    for (const MetaContentsConquestMissionInfo* mission : MetaInfoManager::metaContentsConquestMissionInfos)
-        if (mission->missionCategory == MissionCategory::Daily)
-            database.Run("UPDATE player_rows SET data = json_set(data, '$.isReceived', 0) WHERE name = 'User_ConquestMissionReceiveInfo' AND json_extract(data, '$.missionId') = ?", mission->id);
-}
-
-const Jobs jobs{ { "conquestDay", {}, &BeginDay }, { "conquestSeason", { .weekday = Weekday::Tuesday }, &BeginSeason },
-                 { "conquest", { .minute = 5, .except = Weekday::Tuesday }, &Count } };
+const Jobs jobs{ { "conquestSeason", { .weekday = Weekday::Tuesday }, &BeginSeason }, { "conquest", { .minute = 5, .except = Weekday::Tuesday }, &Count } };
 }
 
 void Conquest::CountRanks(Database& database, DateTime now)

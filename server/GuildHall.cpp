@@ -1,5 +1,6 @@
 #include "data/ConstantTables.h"
 #include "data/GuildRules.h"
+#include "data/ResetRules.h"
 #include "engine/Format.h"
 #include "server/Accounts.h"
 #include "server/Calendar.h"
@@ -101,10 +102,11 @@ Reply AddGuildPoint(const Request& request)
     const auto& missions = MetaInfoManager::metaGuildMissionInfos;
     const int id = request.Integer("missionId"), count = request.Integer("missionAmount");
     const auto mission = std::ranges::find(missions, id, &MetaGuildMissionInfo::id);
-    const auto before = request.database.First("SELECT count FROM guild_missions WHERE player = ? AND mission = ?", request.player.id, id);
-    if (mission == missions.end() || count < 1 || count + (before ? (*before)[0].Integer() : 0) > (*mission)->maxClearAmount)
+    const auto last = request.database.First("SELECT count, time FROM guild_missions WHERE player = ? AND mission = ?", request.player.id, id);
+    const std::int64_t before = last && !ResetRules::IsNewWeek((*last)[1].Time(), request.now) ? (*last)[0].Integer() : 0;
+    if (mission == missions.end() || count < 1 || count + before > (*mission)->maxClearAmount)
         throw Refusal("this mission can't be fulfilled so often", notAdded);
-    request.database.Run("INSERT INTO guild_missions VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET count = count + ?3", request.player.id, id, count);
+    request.database.Run("REPLACE INTO guild_missions VALUES (?, ?, ?, ?)", request.player.id, id, before + count, request.now);
 
     ItemAmounts goods = JoinAmounts((*mission)->rewardItemIds, (*mission)->rewardItemAmounts);
     double points = 0;
@@ -251,7 +253,6 @@ void BeginWeek(Database& database, DateTime)
     database.Run("UPDATE guilds SET weekly_point = 0");
     database.Run("UPDATE guild_members SET weekly_point = 0");
     database.Run("UPDATE guild_histories SET mission_reward = 0");
-    database.Run("DELETE FROM guild_missions");
 }
 const Jobs jobs{ { "guildWeek", { .weekday = Weekday::Monday }, &BeginWeek } };
 

@@ -1,7 +1,7 @@
 #include "data/MetaInfoManager.h"
+#include "data/ResetRules.h"
 #include "data/ShopTables.h"
 #include "engine/Format.h"
-#include "server/Calendar.h"
 #include "server/Mail.h"
 #include "server/Saves.h"
 #include <algorithm>
@@ -17,9 +17,9 @@ static const SqlTables tables{ "paid_goods", {
 static bool HasBegunAnew(ProductInitType kind, DateTime before, DateTime now)
 {
     switch (kind) {
-    case ProductInitType::DAILY: return before.Date() < now.Date();
-    case ProductInitType::WEEKLY: return MondayOf(before) < MondayOf(now);
-    case ProductInitType::MONTHLY: return before.Year() < now.Year() || before.Month() < now.Month();
+    case ProductInitType::DAILY: return ResetRules::IsNewDay(before, now);
+    case ProductInitType::WEEKLY: return ResetRules::IsNewWeek(before, now);
+    case ProductInitType::MONTHLY: return ResetRules::IsNewMonth(before, now);
     default: return false;
     }
 }

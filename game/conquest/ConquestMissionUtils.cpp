@@ -89,10 +89,15 @@ void ConquestMissionUtils::ReceiveAll(const Rows& rows)
 
 void ConquestMissionUtils::InitDailyMission()
 {
-    for (const Row* row : FindConquestMissionInfosForCurSeason())
-        if (row->missionCategory == MissionCategory::Daily)
-            if (auto* record = ConquestMissionProgressInfoManager::Instance()->Find(ConquestUtils::GetCurrentSeason(), row->id))
-                record->progress = 0;
+    const int season = ConquestUtils::GetCurrentSeason();
+    for (const Row* row : FindConquestMissionInfosForCurSeason()) {
+        if (row->missionCategory != MissionCategory::Daily)
+            continue;
+        if (auto* record = ConquestMissionProgressInfoManager::Instance()->Find(season, row->id))
+            record->progress = 0;
+        if (auto* record = ConquestMissionReceiveInfoManager::Instance()->Find(season, row->id))
+            record->isReceived = false;
+    }
     Changed();
 }
 

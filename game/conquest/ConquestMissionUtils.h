@@ -15,7 +15,6 @@ public:
     static constexpr std::string_view tableName = "User_ConquestMissionProgressInfo";
 };
 
-// Of a daily mission the server takes it back each night.
 class ConquestMissionReceiveInfo : public ServerInfo {
 public:
     int season = 0, missionId = 0;

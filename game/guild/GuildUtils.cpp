@@ -18,6 +18,7 @@
 #include "network/GrowthRequests.h"
 #include "network/GuildRequests.h"
 #include "network/ReadFields.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "player/LoadingLayer.h"
 #include "player/RewardUtils.h"
@@ -347,6 +348,14 @@ Task<bool> GuildUtils::GetTodayGuildAttendanceInfos()
     co_return isRead;
 }
 Task<bool> GuildUtils::GetYesterdayGuildAttendanceInfos() { return Read(&NetworkAPI::GetYesterdayGuildAttendanceInfos, Guild().yesterdayGuildAttendanceInfos); }
+
+// He may sign in, and on Monday another raid begins and the last one's spoils are shared.
+static Task<> BeginDay()
+{
+    co_await GuildUtils::GetTodayGuildAttendanceInfos();
+    co_await GuildRaidUtils::GetGuildRaidInfo(false);
+}
+static const DailyResets::Fill newDay{ DailyReset::Guild, +[] { BeginDay().Forget(); } };
 
 bool GuildUtils::HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player) { return std::ranges::count(day, player, &ServerGuildAttendanceInfo::playerId) > 0; }
 bool GuildUtils::IsReceivedTodayAttendance() { return std::ranges::any_of(Guild().todayGuildAttendanceInfos, &IsMe, &ServerGuildAttendanceInfo::playerId); }

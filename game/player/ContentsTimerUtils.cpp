@@ -1,11 +1,12 @@
 #include "player/ContentsTimerUtils.h"
 #include "data/ContentsTables.h"
+#include "data/ResetRules.h"
 #include "engine/GameObject.h"
 #include "engine/Task.h"
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
 #include "framework/RandomUtils.h"
-#include "framework/TimerUtils.h"
+#include "framework/RedDotUtils.h"
 #include "player/ItemInfo.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
@@ -13,6 +14,13 @@
 #include "shop/SpecialShopUtils.h"
 
 static const LoadSteps::Fill resets{ LoadStep::Resets, +[]() -> Task<> { ContentsTimerUtils::SetContentsInitTime(); co_return; } };
+
+// Much can be claimed anew then, whichever feature it belongs to.
+static void BeginDay()
+{
+    ContentsTimerUtils::SetContentsInitTime();
+    RedDotSources::ForEach([](RedDotSource, auto refresh) { refresh(); });
+}
 
 ContentsTimerInfo* ContentsTimerUtils::ServerInfo() { return ContentsTimerManager::Instance()->First(); }
 
@@ -22,17 +30,15 @@ void ContentsTimerUtils::SetContentsInitTime()
     if (!timer)
         return;
     const DateTime now = GameUtils::GetKstTime();
-    const DateTime month = timer->prevMonthlyInitTime, week = timer->prevWeeklyInitTime, day = timer->prevDailyInitTime;
-    if (month.Year() < now.Year() || month.Month() < now.Month()) {
+    if (ResetRules::IsNewMonth(timer->prevMonthlyInitTime, now)) {
         timer->prevMonthlyInitTime = now;
         InitMonthlyContents();
     }
-    // A new year also begins a new week.
-    if (week.Year() < now.Year() || (week.Year() == now.Year() && TimerUtils::GetWeekNumber(week) < TimerUtils::GetWeekNumber(now))) {
+    if (ResetRules::IsNewWeek(timer->prevWeeklyInitTime, now)) {
         timer->prevWeeklyInitTime = now;
         InitWeeklyContents();
     }
-    if (day.Year() < now.Year() || day.Month() < now.Month() || day.Day() < now.Day()) {
+    if (ResetRules::IsNewDay(timer->prevDailyInitTime, now)) {
         timer->prevDailyInitTime = now;
         InitDailyContents();
     }
@@ -40,7 +46,7 @@ void ContentsTimerUtils::SetContentsInitTime()
     SupplyDailyTickets();
     SpecialShopUtils::CheckAllCondition();
     const std::int64_t pastMidnight = 1000 * (3 + RandomUtils::Index(13)); // ticks
-    GlobalTimer::Instance()->AddTimer("DailyTimer", GameUtils::GetKstNextDayTicks() + pastMidnight, &SetContentsInitTime);
+    GlobalTimer::Instance()->AddTimer("DailyTimer", GameUtils::GetKstNextDayTicks() + pastMidnight, &BeginDay);
 }
 
 LifeTask ContentsTimerUtils::FollowDays(Component& /*screen*/, Handler<> refresh)

@@ -10,7 +10,7 @@ class LifeTask;
 //     static const DailyResets::Fill missions{ DailyReset::Missions, &MissionUtils::InitDailyMission };
 enum class DailyReset {
     Products, Missions, Attendance, EventAttendance, DailyTicketPackage, FirstCashAttendance, EventPass, EventCostumePass, EventCollection,
-    DailyTimeReward, RefundAttendance, ProductAlarms, EventSeason, ConquestMissions, NewbieAttendance, Count
+    DailyTimeReward, RefundAttendance, ProductAlarms, EventSeason, ConquestMissions, NewbieAttendance, EventCalendar, Guild, Count
 };
 enum class WeeklyReset { Products, Missions, GuildMissions, GuildShop, Abyss, Count };
 enum class MonthlyReset { Products, Count };

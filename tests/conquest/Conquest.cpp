@@ -1,4 +1,8 @@
+#include "conquest/ConquestMissionUtils.h"
 #include "data/ConquestRules.h"
+#include "engine/DeveloperCommand.h"
+#include "player/Deeds.h"
+#include "tests/Guest.h"
 #include "tests/TestGame.h"
 
 TEST_CASE("A conquest season lasts from Tuesday to Monday, and its ranks are counted from Wednesday to Monday")
@@ -21,4 +25,25 @@ TEST_CASE("A conquest season lasts from Tuesday to Monday, and its ranks are cou
     }
     CHECK(ConquestRules::GetNodeOpenTime(monday.AddDays(1.625), 5) == monday.AddDays(4));
     CHECK_FALSE(ConquestRules::IsNodeOpen(monday.AddDays(5), 7));
+}
+
+TEST_CASE_FIXTURE(TestGame, "A new day brings the conquest's daily mission anew, and leaves those of the season as they are")
+{
+    BeginAsGuest();
+    DeveloperCommand::Run("clock 2026-01-07 23:59:00");
+    const ConquestMissionUtils::Rows missions = ConquestMissionUtils::FindConquestMissionInfosForCurSeason();
+    const MetaContentsConquestMissionInfo &daily = *missions[0], &season = *missions[1]; // both count fights
+    const auto claim = [&] {
+        Deeds::Report(Deed::DungeonEntered, "dungeon_dominance", season.requireAmount);
+        ConquestMissionUtils::ReceiveAll(missions);
+    };
+    claim();
+    CHECK(ConquestMissionUtils::GetIsMissionReceived(daily.id));
+    DeveloperCommand::Run("clock 2026-01-08 00:00:00");
+    ConquestMissionUtils::InitDailyMission();
+    CHECK(ConquestMissionUtils::GetMissionProgress(daily.id) == 0);
+    CHECK_FALSE(ConquestMissionUtils::GetIsMissionReceived(daily.id));
+    CHECK(ConquestMissionUtils::GetIsMissionReceived(season.id));
+    claim();
+    CHECK(ConquestMissionUtils::GetIsMissionReceived(daily.id));
 }

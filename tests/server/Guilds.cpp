@@ -152,6 +152,15 @@ TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards
     CHECK(Do("ReceivePrevRankReward").returnValue[0]["rewardItemAmount"].Number() == 1000);
     CHECK(Held(guildCoin) == before + 1000);
     CHECK(Do("ReceivePrevRankReward").errorCode == 444);
+
+    // His own missions begin anew each week and, like all that his game counts by the week, with the year.
+    const auto fulfil = [&] { return Do("AddGuildPoint", { { "missionId", 4 }, { "missionAmount", 1 } }).isSuccess; };
+    for (const char* day : { "2026-12-31 23:00", "2027-01-01 00:00", "2027-01-04 00:00" }) { // a Thursday, the next day and Monday
+        CAPTURE(day);
+        server->Operate(std::string("clock ") + day);
+        CHECK(fulfil());
+        CHECK_FALSE(fulfil());
+    }
 }
 
 TEST_CASE_FIXTURE(Hall, "A raid keeps each member's best fight from Friday to Sunday and shares its spoils until Thursday")

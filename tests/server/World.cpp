@@ -220,16 +220,6 @@ TEST_CASE_FIXTURE(Forts, "A season ends on Monday and pays by mail, the next one
     CHECK(Take(1, 100));
 }
 
-TEST_CASE_FIXTURE(TestPlayer, "A daily mission of the conquest can be claimed again the next day")
-{
-    REQUIRE(Load());
-    CHECK(Save("User_ConquestMissionReceiveInfo", R"([{"season":48,"missionId":11,"isReceived":1},{"season":48,"missionId":12,"isReceived":1}])").isSuccess);
-    CHECK(Rows("User_ConquestMissionReceiveInfo")[0]["isReceived"].Integer() == 1);
-    server->Operate("clock 1d");
-    CHECK(Rows("User_ConquestMissionReceiveInfo")[0]["isReceived"].Integer() == 0);
-    CHECK(Rows("User_ConquestMissionReceiveInfo")[1]["isReceived"].Integer() == 1);
-}
-
 TEST_CASE_FIXTURE(TestPlayer, "A world boss counts each player's best fight, on its own days only, and begins anew on Monday")
 {
     REQUIRE(Load());
