@@ -9,11 +9,7 @@
 
 using namespace GameServer;
 
-namespace {
-std::string BoardOf(std::int64_t collection) { return Format("Festival_{0}", collection); }
-
-// Calls visit(number, entry) for each festival, running or not.
-void ForEach(Database& database, DateTime now, auto&& visit)
+void Festival::ForEach(Database& database, DateTime now, const std::function<void(int number, const Json& entry)>& visit)
 {
     constexpr std::string_view prefix = "EVENT_COLLECTION_";
     for (const Json& entry : Calendar(database, now).Items())
@@ -22,18 +18,27 @@ void ForEach(Database& database, DateTime now, auto&& visit)
                 visit(number, entry);
 }
 
+namespace {
+using Festival::ForEach;
+std::string BoardOf(std::int64_t collection) { return Format("Festival_{0}", collection); }
+
 void CountPoints(const Request& request, const Json& row)
 {
-    Ranks::Set(request.database, BoardOf(row["collection_id"].Integer()), request.player.id, row["event_exp"].Number(), request.now);
+    ForEach(request.database, request.now, [&](int number, const Json& entry) {
+        if (row["collection_id"].Integer() == number && row["event_exp"].Number() > 0 && IsRunning(entry, request.now))
+            Ranks::Set(request.database, BoardOf(number), request.player.id, row["event_exp"].Number(), request.now);
+    });
 }
 const SavedRowWatcher points{ "User_EventCollectionInfo", &CountPoints };
 
-// One that ended yesterday pays what its places are worth.
+// One that ended yesterday pays what its places are worth. The next run begins without any.
 void End(Database& database, DateTime due)
 {
     ForEach(database, due, [&](int number, const Json& entry) {
         if (DateTime::Parse(entry["end_time"].String()).Date() == due.Date().AddDays(-1))
             Ranks::SendRewards(database, due, BoardOf(number), MetaInfoManager::metaEventCollectionRankRewardInfos.Rows(), "mail_festivalRank");
+        if (!IsRunning(entry, due))
+            database.Run("DELETE FROM scores WHERE board = ?", BoardOf(number));
     });
 }
 const Jobs jobs{ { "festival", { .minute = 1 }, &End } };

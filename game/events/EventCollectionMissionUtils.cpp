@@ -92,6 +92,20 @@ static Task<> RefreshRedDotsSoon()
     RefreshRedDots();
 }
 
+void EventCollectionMissionUtils::BeginRun()
+{
+    const int id = EventCollectionUtils::GetCurrCollectionId();
+    for (const auto& [key, record] : EventCollectionMissionProgressInfoManager::Instance()->CurrServerInfos())
+        if (record->collection_id == id) {
+            record->progress = 0;
+            record->isTodayCount = false;
+        }
+    for (const auto& [key, record] : EventCollectionMissionReceiveInfoManager::Instance()->CurrServerInfos())
+        if (record->collection_id == id)
+            record->receiveCount = 0;
+    AddEventCollectionMissionProgress(ConnectGame, 1); // he is here on its first day
+}
+
 void EventCollectionMissionUtils::AddEventCollectionMissionProgress(EventCollectionMissionType missionType, double amount)
 {
     const int id = EventCollectionUtils::GetCurrCollectionId(), last = std::min(ComputeCurrentWeek(), WEEK_COUNT);

@@ -17,6 +17,7 @@ int GetReceivableMissionCount(const Row& row);                // how often now
 std::string GetMissionAmountText(const Row& row, double amount); // stages have names, and damage has many digits
 std::string GetMissionText(const Row& row);
 
+void BeginRun(); // all that was counted and claimed belongs to the last one
 void AddEventCollectionMissionProgress(EventCollectionMissionType missionType, double amount);
 void ReceiveReward(const Row& row); // once
 void ReceiveAllReward();            // of all weeks

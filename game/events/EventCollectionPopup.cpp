@@ -87,7 +87,7 @@ void EventCollectionInitializer::Refresh()
         picture->SetInfo(whole->imgPath, CollectionUtils::PIECES_IN_A_ROW, hasPiece);
     const auto levels = EventCollectionUtils::GetLevels();
     const auto next = std::ranges::find(levels, row->event_level + 1, &EventCollectionUtils::Row::event_level);
-    chest->Show(next == levels.end() ? JoinAmounts(row->rewardIds_finish, row->rewardValues_finish) : JoinAmounts((*next)->rewardIds, (*next)->rewardValues));
+    chest->Show(next == levels.end() ? JoinAmounts(row->rewardIds_finish, row->rewardValues_finish) : EventCollectionUtils::GetRewards(**next));
     descText->SetText(CollectionUtils::GetCollectionName(row->collection_id));
     levelText->SetText(Format(LocalUtils::GetLocalText("event_collection_reward_box"), row->event_level));
     const double passed = EventCollectionUtils::GetExp() - (row->event_exp_sum - row->event_exp);
@@ -242,6 +242,6 @@ void EventCollectionRewardPopup::ShowTab(const std::string& key)
         levels.emplace_back(all.back()->event_level, JoinAmounts(all.back()->rewardIds_finish, all.back()->rewardValues_finish));
     else
         for (std::size_t i = 1; i < all.size(); i++) // he begins on the first
-            levels.emplace_back(all[i]->event_level, JoinAmounts(all[i]->rewardIds, all[i]->rewardValues));
+            levels.emplace_back(all[i]->event_level, EventCollectionUtils::GetRewards(*all[i]));
     rewards->Show<RankRewardSlot>(levels, [](RankRewardSlot& slot, const auto& level) { slot.SetInfo(Format(LocalUtils::GetLocalText("event_collection_reward_slot_title"), level.first), level.second); });
 }

@@ -1,9 +1,11 @@
 #include "events/EventCollectionUtils.h"
 #include "data/ContentsTables.h"
 #include "engine/Context.h"
+#include "events/EventCollectionMissionUtils.h"
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
+#include "growth/CollectionUtils.h"
 #include "network/EventRequests.h"
 #include "network/KeptRead.h"
 #include "player/ItemUtils.h"
@@ -33,15 +35,16 @@ static std::pair<int, const EventContentInfo*> Current()
 const EventContentInfo* EventCollectionUtils::GetCurrEventContentInfo() { return Current().second; }
 int EventCollectionUtils::GetCurrCollectionId() { return Current().first; }
 
-std::vector<const Row*> EventCollectionUtils::GetLevels()
+static std::vector<const Row*> LevelsOf(int id)
 {
     std::vector<const Row*> levels;
-    for (const int id = GetCurrCollectionId(); const Row* row : MetaInfoManager::metaEventCollectionInfos)
+    for (const Row* row : MetaInfoManager::metaEventCollectionInfos)
         if (id > 0 && row->collection_id == id)
             levels.push_back(row);
     std::ranges::sort(levels, {}, &Row::event_level);
     return levels;
 }
+std::vector<const Row*> EventCollectionUtils::GetLevels() { return LevelsOf(GetCurrCollectionId()); }
 const Row* EventCollectionUtils::GetMetaInfo(int level)
 {
     const auto levels = GetLevels();
@@ -59,15 +62,64 @@ std::string EventCollectionUtils::GetEventName()
 
 static int LowestLevel(const std::vector<const Row*>& levels) { return levels.empty() ? 0 : levels.front()->event_level; }
 
-// The lowest level pays nothing.
+// Of the run that is on. The lowest level pays nothing.
 static EventCollectionInfo& Record()
 {
-    const int id = GetCurrCollectionId();
-    if (EventCollectionInfo* known = EventCollectionInfoManager::Instance()->Find(id))
-        return *known;
-    EventCollectionInfo& made = EventCollectionInfoManager::Instance()->FindOrAdd(id);
-    made.event_level = made.event_reward_level = LowestLevel(GetLevels());
-    return made;
+    const auto [id, festival] = Current();
+    EventCollectionInfo& record = EventCollectionInfoManager::Instance()->FindOrAdd(id);
+    if (record.start_time != festival->start_time) {
+        record.start_time = festival->start_time;
+        record.event_exp = 0;
+        record.event_level = record.event_reward_level = LowestLevel(LevelsOf(id));
+        EventCollectionMissionUtils::BeginRun();
+    }
+    return record;
+}
+
+ItemAmounts EventCollectionUtils::GetRewards(const Row& row)
+{
+    const EventCollectionInfo* record = EventCollectionInfoManager::Instance()->Find(row.collection_id);
+    ItemAmounts rewards = JoinAmounts(row.rewardIds, row.rewardValues);
+    std::erase_if(rewards, [&](const ItemAmount& reward) {
+        const MetaItemInfo* item = ItemUtils::FindItemInfo(reward.itemId);
+        const auto paysBefore = [&](const Row* other) {
+            return record && other->event_level > record->event_reward_level && other->event_level < row.event_level && std::ranges::find(other->rewardIds, reward.itemId) != other->rewardIds.end();
+        };
+        return item && item->collection_id && std::ssize(CollectionUtils::GetUnownedPieces(item->collection_id)) <= std::ranges::count_if(LevelsOf(row.collection_id), paysBefore);
+    });
+    return rewards;
+}
+
+// Of all levels since the last time.
+static ItemAmounts TakePendingRewards(EventCollectionInfo& record)
+{
+    ItemAmounts rewards;
+    const auto levels = LevelsOf(record.collection_id);
+    for (const Row* row : levels) {
+        if (row->event_level <= record.event_reward_level || row->event_level > record.event_level)
+            continue;
+        for (const ItemAmount& item : GetRewards(*row))
+            AddAmount(rewards, item);
+        if (row == levels.back())
+            for (const ItemAmount& item : JoinAmounts(row->rewardIds_finish, row->rewardValues_finish))
+                AddAmount(rewards, item);
+    }
+    record.event_reward_level = std::max(record.event_reward_level.Get(), record.event_level.Get());
+    return rewards;
+}
+
+void EventCollectionUtils::FollowCalendar()
+{
+    const auto [id, festival] = Current();
+    ItemAmounts owed;
+    for (const auto& [key, record] : EventCollectionInfoManager::Instance()->CurrServerInfos())
+        if (record->collection_id != id || record->start_time != festival->start_time)
+            for (const ItemAmount& item : TakePendingRewards(*record))
+                AddAmount(owed, item);
+    if (!owed.empty())
+        RewardUtils::Add(owed, saveReason);
+    if (festival)
+        Record();
 }
 
 int EventCollectionUtils::GetCurrLevel()
@@ -95,22 +147,7 @@ void EventCollectionUtils::AddExp(double amount)
 
 void EventCollectionUtils::GrantPendingLevelRewards()
 {
-    ItemAmounts rewards;
-    const auto add = [&](const ItemAmounts& more) {
-        for (const ItemAmount& item : more)
-            AddAmount(rewards, item);
-    };
-    if (isOnGoingEvent()) {
-        EventCollectionInfo& record = Record();
-        const auto levels = GetLevels();
-        for (const Row* row : levels)
-            if (row->event_level > record.event_reward_level && row->event_level <= record.event_level) {
-                add(JoinAmounts(row->rewardIds, row->rewardValues));
-                if (row == levels.back())
-                    add(JoinAmounts(row->rewardIds_finish, row->rewardValues_finish));
-            }
-        record.event_reward_level = std::max(record.event_reward_level.Get(), record.event_level.Get());
-    }
+    const ItemAmounts rewards = isOnGoingEvent() ? TakePendingRewards(Record()) : ItemAmounts();
     if (rewards.empty())
         return ServerSaveUtils::UpdateServerInfos(saveReason);
     RewardUtils::Give(rewards, saveReason, { .depthTag = UIUtils::DEPTH_40 });

@@ -7,14 +7,16 @@
 struct EventContentInfo;
 struct MetaContentsInfo;
 
-// How far the player is with a festival. Rewards that he has passed but not taken are those above his reward level.
+// How far the player is with a festival, in the run that began then. Rewards that he has passed but not taken are those above his
+// reward level.
 class EventCollectionInfo : public ServerInfo {
 public:
     int collection_id = 0;
+    Saved<DateTime> start_time;
     Saved<int> event_level;
     Saved<double> event_exp;
     Saved<int> event_reward_level;
-    FIELDS(ServerInfo, collection_id, event_level, event_exp, event_reward_level)
+    FIELDS(ServerInfo, collection_id, start_time, event_level, event_exp, event_reward_level)
 };
 class EventCollectionInfoManager : public ServerManager<EventCollectionInfoManager, EventCollectionInfo, &EventCollectionInfo::collection_id> {
 public:
@@ -33,6 +35,11 @@ const Row* GetMetaInfo(int level);
 const Row* GetCurrMetaInfo();        // of the level that he is on
 std::string GetEventName();
 
+// What a level pays. A piece of the picture isn't among it when the player has them all by then.
+ItemAmounts GetRewards(const Row& row);
+
+// Festivals come back: whenever the calendar was read, runs that are over pay what they still owe, and a new one begins at nothing.
+void FollowCalendar();
 int GetCurrLevel();
 double GetExp();
 void AddExp(double amount);      // raises the level, pays nothing

@@ -1,16 +1,28 @@
 #include "events/EventContentUtils.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
+#include "events/EventCollectionUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "network/EventRequests.h"
+#include "network/KeptRead.h"
 #include "network/ReadFields.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/LoadingLayer.h"
 #include <algorithm>
 
-namespace { struct EventCalendar { std::vector<EventContentInfo> entries; }; }
+namespace {
+struct EventCalendar {
+    std::vector<EventContentInfo> entries;
+    KeptRead read{ .seconds = 1800 };
+};
+}
 static std::vector<EventContentInfo>& All() { return State<EventCalendar>().entries; }
-static const LoadSteps::Fill load{ LoadStep::EventCalendar, +[]() -> Task<> { co_await EventContentUtils::RefreshEventContent(true); } };
+static const LoadSteps::Fill load{ LoadStep::EventCalendar, +[]() -> Task<> {
+    State<EventCalendar>().read.Forget();
+    co_await EventContentUtils::RefreshEventContent(true);
+} };
+static const DailyResets::Fill newDay{ DailyReset::EventCalendar, +[] { EventContentUtils::RefreshEventContent().Forget(); } };
 
 EventContentInfo::EventContentInfo(const Json& row) { ReadFields(row, *this); }
 bool EventContentInfo::IsOngoing() const
@@ -21,10 +33,11 @@ bool EventContentInfo::IsOngoing() const
 
 Task<bool> EventContentUtils::RefreshEventContent(bool isShowIndicator)
 {
-    co_return co_await NetworkAPI::GetEventContent([](const NetworkReturnObject& reply) {
-        if (reply.isSuccess)
-            SetEventContent(reply.returnValue);
-    }, { .isShowIndicator = isShowIndicator });
+    co_return co_await State<EventCalendar>().read.Refresh([isShowIndicator](const OnReply& take) { return NetworkAPI::GetEventContent(take, { .isShowIndicator = isShowIndicator }); },
+                                                           [](const NetworkReturnObject& reply) {
+                                                               if (reply.isSuccess)
+                                                                   SetEventContent(reply.returnValue);
+                                                           });
 }
 
 void EventContentUtils::SetEventContent(const Json& entries)
@@ -32,6 +45,7 @@ void EventContentUtils::SetEventContent(const Json& entries)
     All().clear();
     for (const Json& row : entries.Items())
         All().emplace_back(row);
+    EventCollectionUtils::FollowCalendar();
     EventUtils::TriggerEventListener(EventName::RefreshEvent);
 }
 

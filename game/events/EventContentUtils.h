@@ -24,14 +24,14 @@ struct EventContentInfo {
     FIELDS_ROOT(id, event_type, event_key, start_time, end_time, value_1, value_2, value_3, value_4, value_5)
 };
 
-// What runs now is the server's decision. It is asked while the game loads, and later from time to time.
+// What runs now is the server's decision. It is asked while the game loads, with each new day, and from time to time.
 namespace EventContentUtils {
 inline constexpr const char *EventPassKey = "EVENT_PASS", *EventCostumePassKey = "EVENT_COSTUME_PASS", *EventSeasonInfoKey = "EVENT_SEASON_INFO",
     *EventFieldDropItemKey = "EVENT_SEASON_STAGEDROP", *ConquestContentsKey = "CONQUEST_CONTENTS", *EventCollectionKey = "EVENT_COLLECTION_",
     *EventBoostingInfoKey = "EVENT_BOOSTING_INFO", *ConquestLockBackTimeKey = "CONQUEST_LOCK_BACK_TIME", *EventNewbieStageKey = "EVENT_NEWBIE_STAGE",
     *WorldBossInfoKey = "WORLD_BOSS_INFO";
 
-Task<bool> RefreshEventContent(bool isShowIndicator = false);
+Task<bool> RefreshEventContent(bool isShowIndicator = false); // unless the last answer still holds
 void SetEventContent(const Json& entries); // in place of all
 bool IsEventOngoing(std::string_view eventKey);
 const EventContentInfo* FindEventContentInfo(std::string_view event_key); // running or not

@@ -12,28 +12,22 @@
 #include "framework/GameUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RandomUtils.h"
+#include "missions/PostManager.h"
 #include "player/LoadingLayer.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 
 namespace {
-constexpr double EventContentRefreshCooldownSeconds = 1800;
-struct Refreshed { DateTime _lastEventContentRefreshTime; };
-
+// What the server may have decided meanwhile.
 void OnAutoSaveSuccess(const NetworkReturnObject&)
 {
-    DateTime& last = State<Refreshed>()._lastEventContentRefreshTime;
-    const DateTime now = GameUtils::GetTime();
-    if (now - last < TimeSpan::Seconds(EventContentRefreshCooldownSeconds))
-        return;
-    last = now;
     EventContentUtils::RefreshEventContent().Forget();
+    PostManager::RefreshPostInfos(false).Forget();
 }
 
 // For the whole run. While the game stands still, so does the wait.
 Task<> AutoSaveLoop()
 {
-    State<Refreshed>()._lastEventContentRefreshTime = GameUtils::GetTime();
     while (!Loop::IsQuitting()) {
         co_await GameTime::Delay(RandomUtils::NextDouble(300, 600));
         Loop::Guard("GameUtils.AutoSaveLoop", [] { // an error costs one save, never those to come

@@ -194,6 +194,44 @@ TEST_CASE_FIXTURE(Events, "Points open the festival's chest; each level that is 
     CHECK(CollectionUtils::IsAllPiecesCollected(2));
 }
 
+TEST_CASE_FIXTURE(Events, "A festival that comes back begins at nothing, after the last run has paid what it owed; pieces that he has aren't promised again")
+{
+    DeveloperCommand::Run("quest 79");
+    const auto pieces = [] {
+        return std::ranges::count_if(EventCollectionUtils::GetLevels(), [](const auto* row) {
+            return std::ranges::any_of(EventCollectionUtils::GetRewards(*row), [](const ItemAmount& reward) { return reward.itemId == "item_collection_2"; });
+        });
+    };
+    CHECK(pieces() == 6);
+    EventCollectionUtils::AddExp(50); // its dungeon has brought them, and nobody came back to the chest
+    Deeds::Report(Deed::MinutePlayed, {}, 60);
+    EventCollectionMissionUtils::ReceiveAllReward();
+    const int level = EventCollectionUtils::GetCurrLevel();
+    const double held = Held("item_dia");
+
+    DeveloperCommand::Run("clock 2026-04-27 00:00:00"); // the game was left open
+    Json entry = Entry("EVENT_COLLECTION_2", 0, 0, 1);
+    entry.Set("start_time", "2026-04-27 00:00:00");
+    entry.Set("end_time", "2026-05-24 23:59:59");
+    EventContentUtils::SetEventContent(Json::Array{ entry });
+    CHECK(Held("item_dia") == held + 100 * (level - 1));
+    CHECK(EventCollectionUtils::GetExp() == 0);
+    CHECK(EventCollectionUtils::GetCurrLevel() == 1);
+    for (const auto* row : EventCollectionMissionUtils::GetCurrCollectionMetaInfos(1)) {
+        CAPTURE(row->id);
+        CHECK(EventCollectionMissionUtils::GetRemainMissionCount(*row) == row->maxClearAmount);
+        if (row->count_type == EventCollectionMissionCountType::Instance)
+            CHECK(EventCollectionMissionUtils::GetMissionProgress(*row) == (row->missionType == EventCollectionMissionType::ConnectGame));
+    }
+    EventContentUtils::SetEventContent(Json::Array{ entry }); // read again: the same run
+    CHECK(Held("item_dia") == held + 100 * (level - 1));
+
+    CollectionUtils::AcquirePieces(2, 4);
+    CHECK(pieces() == 2);
+    CollectionUtils::AcquirePieces(2, 6);
+    CHECK(pieces() == 0);
+}
+
 TEST_CASE_FIXTURE(Events, "The last stage of the festival's dungeon can be swept once it is won")
 {
     const MetaContentsInfo& dungeon = *EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo();

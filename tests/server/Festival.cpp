@@ -21,4 +21,6 @@ TEST_CASE_FIXTURE(TestPlayer, "The festival's places go by its points, and its e
     CHECK(letters() == 1);
     server->Operate("clock 5d");
     CHECK(letters() == 1);
+    server->Operate("clock 23d"); // it is back
+    CHECK(own().Count() == 0);
 }
