@@ -49,7 +49,10 @@ void BoostingBuffSlot::Refresh()
     const double total = EventBoostingUtils::GetBoostTime(isPremium) > 0 ? EventBoostingUtils::GetBoostTime(isPremium) : row->boostTime;
     const double left = isOwned ? EventBoostingUtils::GetRemainBoostTime(isPremium) : total;
     const auto text = [](const char* id) { return LocalUtils::GetLocalText(id); };
-    const std::string status = text(isActive ? "event_boosting_buff_status_start" : isPremium && !isOwned ? "event_boosting_buff_status_purchase" : "event_boosting_buff_status_stop");
+    const std::string status = text(isActive    ? "event_boosting_buff_status_start"
+                                    : isOwned   ? "event_boosting_buff_status_used"
+                                    : isPremium ? "event_boosting_buff_status_purchase"
+                                                : "event_boosting_buff_status_stop");
     titleText->SetText(text(isPremium ? "event_boosting_buff_premium" : "event_boosting_buff_free"));
     statusText->SetText(status);
     std::size_t place = 0;

@@ -35,7 +35,7 @@ bool EventsUtils::CanOpenEventTab(const Row* row)
 {
     const auto page = row ? EnumFromName<EventPage>(row->eventtype.Text()) : std::nullopt;
     const auto tell = page ? EventPages::At(*page) : nullptr;
-    return tell && row->showEvent && ContentsLockUtils::CanEnterContents(tell().lockId) && (!row->eventkey || EventContentUtils::IsEventOngoing(row->eventkey.Text()));
+    return tell && row->showEvent && ContentsLockUtils::CanEnterContents(tell().lockId) && (!row->eventkey || EventContentUtils::IsEventOngoing(row->eventkey.Text())) && !IsEventTabEnded(*row);
 }
 
 DateTime EventsUtils::GetEventTabEndTime(const Row& row)
@@ -57,7 +57,7 @@ template<EventPage page>
 static EventBannerInfo TellBanner()
 {
     const Row* row = GetMetaEventTabInfo(page);
-    if (!CanOpenEventTab(row) || IsEventTabEnded(*row))
+    if (!CanOpenEventTab(row))
         return {};
     const EventPageInfo info = EventPages::At(page)();
     return { .isOpen = true, .picture = row->bannerPath, .name = LocalUtils::GetLocalText(row->loaclId.Text()), .endTime = GetEventTabEndTime(*row), .hasRedDot = info.hasRedDot,
@@ -136,7 +136,7 @@ void EventsPopup::CreateEventTabs()
             open.push_back(row);
     if (open.empty())
         return PopupManager::Instance()->HidePopup(this);
-    std::ranges::stable_sort(open, {}, [](const Row* row) { return std::pair(IsEventTabEnded(*row), row->order); });
+    std::ranges::stable_sort(open, {}, &Row::order);
     eventsTabGenerator->Show<EventsTabSlot>(open, [](EventsTabSlot& slot, const Row* row) { slot.SetInfo(*row); });
     eventsTabGroupBase->Init();
 }

@@ -81,7 +81,7 @@ void DailyTimeRewardPopup::SetInfo()
     for (int id = 0; id < static_cast<int>(boxes.size()); id++) {
         const auto place = static_cast<std::size_t>(id);
         hours[place]->SetText(zone + (id == 0 ? "12:00~18:00" : "18:00~24:00"));
-        boxes[place]->SetCase(!DailyTimeRewardUtils::IsRewardOn(id) ? "wait" : DailyTimeRewardUtils::CanReceiveReward(id) ? "received" : "ready");
+        boxes[place]->SetCase(DailyTimeRewardUtils::CanReceiveReward(id) ? "received" : DailyTimeRewardUtils::IsRewardOn(id) ? "ready" : "wait");
     }
 }
 
