@@ -5,7 +5,10 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "calendar", { "CREATE TABLE first_day (day TEXT)" } };
+static const SqlTables tables{ "calendar", {
+    "CREATE TABLE first_day (day TEXT)",
+    "CREATE TABLE runs (entry TEXT, start TEXT, number INTEGER, told TEXT, PRIMARY KEY (entry, start)) WITHOUT ROWID", // as clients have read them
+} };
 
 DateTime GameServer::FirstDay(Database& database, DateTime now)
 {
@@ -40,20 +43,41 @@ Json ValueOf(const Json& value, const Run& run)
     return value.IsText() ? Json(Format(value.String(), run.number + 1)) : value;
 }
 
+Json Tell(const Json& entry, const Run& run)
+{
+    Json told = Json::Object{ { "event_type", entry["event_type"].Integer() }, { "event_key", ValueOf(entry["event_key"], run) }, { "start_time", run.start.Text() }, { "end_time", run.end.Text() } };
+    for (const char* name : { "value_1", "value_2", "value_3", "value_4", "value_5" })
+        told.Set(name, entry[name] ? ValueOf(entry[name], run) : Json(0));
+    return told;
 }
 
-Json GameServer::Calendar(Database& database, DateTime now)
+// No two runs have the same number, for players' records go by it.
+Json TellLatest(Database& database, const Json& entry, Run run, DateTime now)
+{
+    const std::string name = entry["event_key"].String();
+    const auto last = database.First("SELECT told, number FROM runs WHERE entry = ? AND start <= ? ORDER BY start DESC LIMIT 1", name, now);
+    Json told = last ? Json::Parse((*last)[0].Text()) : Json();
+    if (!last || (!IsRunning(told, now) && DateTime::Parse(told["start_time"].String()) < run.start)) {
+        run.number = std::max(run.number, last ? (*last)[1].Integer() + 1 : 0);
+        told = Tell(entry, run);
+        if (IsRunning(told, now))
+            database.Run("INSERT INTO runs VALUES (?, ?, ?, ?)", name, run.start, run.number, told.Text());
+    }
+    return told;
+}
+}
+
+Json GameServer::WrittenCalendar() { return Content::ReadJson("server/calendar.json")["entries"]; }
+
+Json GameServer::Calendar(Database& database, DateTime now, const Json& entries)
 {
     const DateTime firstDay = FirstDay(database, now);
-    const Json written = Content::ReadJson("server/calendar.json");
     Json calendar = Json::EmptyArray();
-    for (const Json& entry : written["entries"].Items()) {
+    for (const Json& entry : entries.Items()) {
         const Run run = RunOf(entry, firstDay, now);
-        Json told = Json::Object{ { "id", static_cast<int>(calendar.Count()) + 1 }, { "event_type", entry["event_type"].Integer() }, { "event_key", ValueOf(entry["event_key"], run) },
-                                  { "start_time", run.start.Text() }, { "end_time", run.end.Text() } };
-        for (const char* name : { "value_1", "value_2", "value_3", "value_4", "value_5" })
-            told.Set(name, entry[name] ? ValueOf(entry[name], run) : Json(0));
-        calendar.Add(told);
+        Json told = entry["everyWeeks"] ? TellLatest(database, entry, run, now) : Tell(entry, run);
+        told.Set("id", static_cast<int>(calendar.Count()) + 1);
+        calendar.Add(std::move(told));
     }
     return calendar;
 }

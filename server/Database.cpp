@@ -48,18 +48,30 @@ std::vector<Feature>& Features()
 
 SqlTables::SqlTables(const char* name, std::vector<const char*> steps) { Features().push_back({ name, std::move(steps) }); }
 
+static std::vector<void (*)(Database&)>& Changes()
+{
+    static std::vector<void (*)(Database&)> changes;
+    return changes;
+}
+ContentChanges::ContentChanges(std::vector<void (*)(Database&)> steps) { Changes() = std::move(steps); }
+
 void Database::MakeTables()
 {
     Transaction transaction(*this);
     Run("CREATE TABLE IF NOT EXISTS steps (feature TEXT PRIMARY KEY, done INTEGER) WITHOUT ROWID");
-    for (const Feature& feature : Features()) {
-        const auto known = First("SELECT done FROM steps WHERE feature = ?", feature.name);
+    const auto catchUp = [this](const char* name, const auto& steps, auto run) { // whether there was anything to do
+        const auto known = First("SELECT done FROM steps WHERE feature = ?", name);
         const auto done = known ? static_cast<std::size_t>((*known)[0].Integer()) : 0;
-        for (std::size_t step = done; step < feature.steps.size(); step++)
-            Run(feature.steps[step]);
-        if (done < feature.steps.size())
-            Run("REPLACE INTO steps VALUES (?, ?)", feature.name, static_cast<int>(feature.steps.size()));
-    }
+        for (std::size_t step = done; step < steps.size(); step++)
+            run(steps[step]);
+        if (done < steps.size())
+            Run("REPLACE INTO steps VALUES (?, ?)", name, static_cast<int>(steps.size()));
+        return done < steps.size();
+    };
+    for (const Feature& feature : Features())
+        catchUp(feature.name, feature.steps, [this](const char* step) { Run(step); });
+    if (catchUp("content", Changes(), [this](auto step) { step(*this); }))
+        Run("UPDATE accounts SET token = NULL, session = NULL, has_loaded = 0");
     transaction.Commit();
 }
 

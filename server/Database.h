@@ -97,4 +97,11 @@ struct SqlTables {
     SqlTables(const char* name, std::vector<const char*> steps);
 };
 
+// What a change of content/ asks of players who began before it: ContentChanges.cpp holds all of them, in one order. Each runs once on every
+// database, together with those behind it or not at all, when all tables are there and nobody plays. Whoever still runs the old content must
+// sign in again, or he would save over it.
+struct ContentChanges {
+    ContentChanges(std::vector<void (*)(Database&)> steps);
+};
+
 }

@@ -24,19 +24,32 @@ using namespace GameServer;
 
 // Players who don't exist, so that a lonely one has somebody to pass. They have accounts and rows as all others and come further from day to
 // day, some faster than others. Nobody can sign in as one of them. `place` counts from the weakest.
-static const SqlTables tables{ "others", { "CREATE TABLE others (player INTEGER PRIMARY KEY, place INTEGER)" } };
+static const SqlTables tables{ "others", {
+    "CREATE TABLE others (player INTEGER PRIMARY KEY, place INTEGER)",
+    "ALTER TABLE others ADD COLUMN stage REAL", // where he stood that day; none: at his start, when the server began
+    "ALTER TABLE others ADD COLUMN since TEXT",
+    "ALTER TABLE others ADD COLUMN form REAL DEFAULT 1", // the share of what somebody does there that he does; it comes back by and by
+} };
 
 // --- how far they are ------------------------------------------------------------------------------------------------
 
+static MetaRows<MetaStageEnemyInfo> LifeCurve() { return MetaInfoManager::metaStageEnemyInfoDictionary.Find(ENEMY_STAT_TYPE::hp, Name()); }
+Others::Growth Others::GrowthOfLife()
+{
+    Growth growth;
+    for (const MetaStageEnemyInfo* piece : LifeCurve())
+        growth.emplace_back(piece->stage, piece->bottom);
+    return growth;
+}
+
 // About the life of the stage's boss, for there he stands.
-double Others::DamageAt(int stage)
+double Others::DamageAt(int stage, const Growth& growth)
 {
     constexpr double bossHp = 200; // times that of the others there
-    const auto curve = MetaInfoManager::metaStageEnemyInfoDictionary.Find(ENEMY_STAT_TYPE::hp, Name());
-    double life = curve.IsEmpty() ? 0 : bossHp * curve[0]->base_value;
-    for (std::size_t i = 0; i < curve.Count(); i++) {
-        const int end = i + 1 < curve.Count() ? std::min(curve[i + 1]->stage, stage + 1) : stage + 1;
-        life *= std::pow(curve[i]->bottom, std::max(0, end - curve[i]->stage));
+    double life = growth.empty() ? 0 : bossHp * LifeCurve()[0]->base_value;
+    for (std::size_t i = 0; i < growth.size(); i++) {
+        const int end = i + 1 < growth.size() ? std::min(growth[i + 1].first, stage + 1) : stage + 1;
+        life *= std::pow(growth[i].second, std::max(0, end - growth[i].first));
     }
     return life;
 }
@@ -44,21 +57,24 @@ double Others::DamageAt(int stage)
 namespace {
 // As somebody gets who plays every day; the first evening brings him far, and the road ends.
 double StageAfter(double days) { return std::min({ 60 + 500 * days, 210 + 76 * std::pow(days, 0.65), 2000.0 }); }
+double DaysTo(double stage) { return std::max((stage - 60) / 500, std::pow(std::max(stage - 210, 0.0) / 76, 1 / 0.65)); }
 
 struct Progress {
-    double stage, share; // of the road that most things are spread over
+    double stage, form, share; // the last one is that of the road that most things are spread over
     int Stage() const { return static_cast<int>(stage); }
     int Level() const { return static_cast<int>(620 * std::pow(stage / 206, 0.556)); }
-    double Damage() const { return Others::DamageAt(Stage()); }
+    double Damage() const { return form * Others::DamageAt(Stage()); }
     double Strength() const { return std::pow(Damage(), 2) / 3e9; } // attack and life, which grow alike
 };
-Progress ProgressOf(int place, int count, std::int64_t day)
+// From where he stood, so that nobody leaps when the curve is another one.
+Progress ProgressOf(int place, int count, std::optional<double> stood, double form, std::int64_t daysSince)
 {
     constexpr double longest = 30; // days that the first of them is ahead of a new server
-    const double rank = (place + 1.0) / count, ahead = longest * std::pow(rank, 3);
+    const double rank = (place + 1.0) / count, ahead = stood ? DaysTo(*stood) : longest * std::pow(rank, 3);
     const double pace = std::pow(rank, 1.5) * (0.25 + 0.4 * (place * 37 % 101) / 101); // the last ones hardly move: whoever comes later has somebody to pass, too
-    const double stage = StageAfter(ahead + pace * static_cast<double>(day));
-    return { stage, std::min(1.0, stage / 700) };
+    const double stage = StageAfter(ahead + pace * static_cast<double>(daysSince));
+    constexpr double lackKept = 0.85; // from one day to the next
+    return { stage, std::pow(form, std::pow(lackKept, daysSince)), std::min(1.0, stage / 700) };
 }
 
 // --- what they own and wear ------------------------------------------------------------------------------------------
@@ -171,11 +187,13 @@ void TakePart(Database& database, DateTime now, std::int64_t player, int place, 
 
 void GoOn(Database& database, DateTime now)
 {
-    const auto others = database.All("SELECT o.player, o.place, a.game_server FROM others o JOIN accounts a ON a.id = o.player ORDER BY o.place");
-    const std::int64_t day = std::max<std::int64_t>(0, now.DayNumber() - FirstDay(database, now).DayNumber());
+    const auto others = database.All("SELECT o.player, o.place, a.game_server, o.stage, o.since, o.form FROM others o JOIN accounts a ON a.id = o.player ORDER BY o.place");
     for (const SqlRow& row : others) {
         const int place = static_cast<int>(row[1].Integer());
-        const Progress progress = ProgressOf(place, static_cast<int>(others.size()), day);
+        const auto stood = row[3].IsNull() ? std::nullopt : std::optional(row[3].Number());
+        const DateTime since = stood ? row[4].Time() : FirstDay(database, now);
+        const Progress progress = ProgressOf(place, static_cast<int>(others.size()), stood, row[5].Number(), std::max<std::int64_t>(0, now.DayNumber() - since.DayNumber()));
+        database.Run("UPDATE others SET stage = ?, since = ?, form = ? WHERE player = ?", progress.stage, std::max(since, now.Date()), progress.form, row[0].Integer());
         const Player player{ .id = row[0].Integer(), .gameServer = static_cast<int>(row[2].Integer()) };
         Wardrobe(database, player, progress, place).Fill();
         TakePart(database, now, player.id, place, progress);
@@ -234,7 +252,7 @@ int MakeAnew(Database& database, DateTime now)
             break;
         if (!database.Run("INSERT OR IGNORE INTO accounts (nickname, country, created, first_server, game_server) VALUES (?, ?, ?, ?, ?)", word.at("name"), word.at("language"), now, gameServer, gameServer))
             continue; // somebody real has the name
-        database.Run("INSERT INTO others VALUES (?, ?)", database.LastId(), made++);
+        database.Run("INSERT INTO others (player, place) VALUES (?, ?)", database.LastId(), made++);
     }
     FoundGuilds(database, now);
     GoOn(database, now);

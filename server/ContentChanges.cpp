@@ -1,0 +1,129 @@
+#include "data/EventTables.h"
+#include "data/GrowthTables.h"
+#include "data/ItemTables.h"
+#include "server/Calendar.h"
+#include "server/Festival.h"
+#include "server/Others.h"
+#include "server/PlayerRows.h"
+#include <algorithm>
+#include <cmath>
+
+using namespace GameServer;
+
+// The content as it was stands here in figures, which never change. How it is now is read from it.
+
+namespace {
+constexpr std::string_view festivals = "User_EventCollectionInfo";
+
+// Up to then the old content held. None on a new server, which has nothing to change.
+DateTime LastHour(Database& database) { return (*database.First("SELECT MAX(last) FROM jobs"))[0].Time(); }
+
+// Each player with his rows, the invented ones not among them.
+void ForEachPlayer(Database& database, auto&& visit)
+{
+    for (const SqlRow& row : database.All("SELECT DISTINCT r.player, r.game_server FROM player_rows r JOIN accounts a ON a.id = r.player WHERE a.user_id IS NOT NULL"))
+        visit(PlayerRows(database, { .id = row[0].Integer(), .gameServer = static_cast<int>(row[1].Integer()) }));
+}
+
+// --- the road's enemies live longer, the festival's points are worth ten times as much -------------------------------
+
+// Pieces were favoured for two weeks, and the world bosses fell and paid at half the levels: the castle's victories count twice.
+void KeepWhatRuns(Database& database)
+{
+    const DateTime last = LastHour(database);
+    if (last.IsEmpty())
+        return;
+    Calendar(database, last, Json::Parse(R"([
+        { "event_key": "WORLD_BOSS_INFO", "everyWeeks": 1, "days": 7, "value_1": 2600, "value_2": 2600, "value_3": 2600, "value_4": 3000 },
+        { "event_key": "PICKUP_SKILL_{0}", "event_type": 2, "everyWeeks": 2, "days": 14, "value_1": 0, "value_2": [6, 12, 24, 26, 28, 30, 32] },
+        { "event_key": "PICKUP_PASSIVE_{0}", "event_type": 2, "everyWeeks": 2, "days": 14, "value_1": 1, "value_2": [15, 16, 17, 18, 19, 20, 21] },
+        { "event_key": "PICKUP_PET_{0}", "event_type": 2, "everyWeeks": 2, "fromDay": 7, "days": 14, "value_1": 2, "value_2": [16, 17, 18, 19, 20, 21] }])"));
+    constexpr int castle = 10, nobody = 0;
+    database.Run("INSERT INTO world_boss SELECT type, ?, 0, SUM(level), 0 FROM world_boss WHERE type = ? GROUP BY type", nobody, castle);
+}
+
+// The festival's levels pay their pieces at other places now: nobody has fewer than those that he has passed are worth.
+void GivePieces(PlayerRows& rows, int collection, std::int64_t level)
+{
+    const auto& items = MetaInfoManager::metaItemInfos;
+    double due = 0;
+    for (const MetaEventCollectionInfo* row : MetaInfoManager::metaEventCollectionInfos)
+        if (row->collection_id == collection && row->event_level <= level)
+            for (const ItemAmount& reward : JoinAmounts(row->rewardIds, row->rewardValues))
+                if (const auto item = std::ranges::find(items, reward.itemId, &MetaItemInfo::dataId); item != items.end() && (*item)->collection_id == collection)
+                    due += reward.amount;
+    std::vector<Json> missing;
+    for (const MetaCollectionPieceInfo* piece : MetaInfoManager::metaCollectionPieceInfos)
+        if (piece->collection_id == collection && piece->piece_number > 0) {
+            const Json key = Json::Object{ { "collection_id", collection }, { "piece_number", piece->piece_number } };
+            if (rows.Find("User_CollectionPieceInfo", key))
+                due--;
+            else
+                missing.push_back(key);
+        }
+    for (std::size_t i = 0; i < missing.size() && static_cast<double>(i) < due; i++)
+        rows.Merge("User_CollectionPieceInfo", missing[i]);
+}
+
+// Ten points are one now.
+void DivideFestivalPoints(Database& database)
+{
+    constexpr int before = 10;
+    constexpr const char* points = "item_eventCollectionExp_000";
+    database.Run("UPDATE scores SET score = CAST(score / ? AS INTEGER) WHERE board GLOB 'Festival_*'", before);
+    ForEachPlayer(database, [&](PlayerRows rows) {
+        if (const double held = rows.AmountOf(points); held > 0)
+            rows.SetItem(points, std::ceil(held / before));
+        const Json records = rows.Of(festivals);
+        for (Json record : records.Items()) {
+            record.Set("event_exp", std::floor(record["event_exp"].Number() / before));
+            rows.Merge(festivals, record);
+            GivePieces(rows, static_cast<int>(record["collection_id"].Integer()), record["event_reward_level"].Integer());
+        }
+    });
+}
+
+// Everybody fights on against enemies with as much life as before. The best stage that he has reached stays.
+void StepBackOnTheRoad(Database& database)
+{
+    const Others::Growth before{ { 1, 1.15 }, { 21, 1.115 }, { 61, 1.09 }, { 101, 1.08 }, { 201, 1.068 }, { 401, 1.052 }, { 601, 1.045 }, { 701, 1.032 } };
+    ForEachPlayer(database, [&](PlayerRows rows) {
+        int stage = static_cast<int>(rows.Find("User_PlayerInfo", Json::EmptyObject())["currentStageLevel"].Integer());
+        const double life = Others::DamageAt(stage, before);
+        while (stage > 1 && Others::DamageAt(stage) > life)
+            stage--;
+        rows.Merge("User_PlayerInfo", Json::Object{ { "currentStageLevel", stage } });
+    });
+}
+
+// Invented players go on from where they stand, and are only by and by as strong as real ones there.
+void KeepOthersPlaces(Database& database)
+{
+    for (const SqlRow& row : database.All("SELECT o.player, json_extract(r.data, '$.currentHighLevel') FROM others o JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo'")) {
+        const int stage = static_cast<int>(row[1].Integer());
+        const double damage = 20 * std::pow(10, 4 + 0.021 * stage); // as it was
+        database.Run("UPDATE others SET stage = ?, form = ?, since = (SELECT last FROM jobs WHERE name = 'others') WHERE player = ?", stage, std::min(1.0, damage / Others::DamageAt(stage)), row[0].Integer());
+    }
+}
+
+// --- festivals begin at nothing when they come back ------------------------------------------------------------------
+
+// Players' records name the festival's run that they belong to: that which is on.
+void NameFestivalRuns(Database& database)
+{
+    const DateTime last = LastHour(database);
+    if (last.IsEmpty())
+        return;
+    Festival::ForEach(database, last, [&](int number, const Json& festival) {
+        ForEachPlayer(database, [&](PlayerRows rows) {
+            Json record = rows.Find(festivals, Json::Object{ { "collection_id", number } });
+            if (!record) // he may have missions
+                record = Json::Object{ { "collection_id", number }, { "event_level", 1 }, { "event_reward_level", 1 } };
+            record.Set("start_time", festival["start_time"]);
+            rows.Merge(festivals, record);
+        });
+    });
+}
+
+const ContentChanges changes{ { &KeepWhatRuns, &DivideFestivalPoints, &StepBackOnTheRoad, &KeepOthersPlaces, &NameFestivalRuns } };
+}

@@ -1,0 +1,71 @@
+#include "tests/server/TestPlayer.h"
+
+namespace {
+// A server that last ran with other content, and a player who has been on it.
+struct Before : TestPlayer {
+    Before()
+    {
+        server->Operate("setting inventedPlayers 20");
+        server->Operate("others");
+        REQUIRE(Load());
+    }
+    void Update() // the program
+    {
+        server.reset();
+        {
+            GameServer::Database database(file);
+            database.Run("DELETE FROM steps WHERE feature = 'content'");
+            database.Run("DELETE FROM runs");
+            database.Run("UPDATE others SET stage = NULL, since = NULL");
+            database.Run("UPDATE player_rows SET data = json_set(data, '$.currentHighLevel', 300) WHERE name = 'User_PlayerInfo' AND player IN (SELECT player FROM others)"); // they were slower
+        }
+        Restart();
+    }
+    bool Return() { return SignIn() && Load(); }
+    Json Event(std::string_view key)
+    {
+        for (const Json& row : Ask("GameDB/Event/GetEventContent.php").returnValue.Items())
+            if (row["event_key"].String() == key)
+                return row;
+        return {};
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Before, "Whoever began before the content changed keeps what he has, once, and what runs ends as it was announced")
+{
+    Save("User_PlayerInfo", R"([{"currentStageLevel":650,"currentHighLevel":655,"gold":77}])");
+    Save("User_ItemInfo", R"([{"itemId":11,"itemAmount":57},{"itemId":12,"itemAmount":57}])");
+    Save("User_EventCollectionInfo", R"([{"collection_id":1,"event_level":16,"event_exp":12999,"event_reward_level":16}])");
+    const std::string best = Ask("GameDB/RankInfo/GetRankInfo.php", { { "rankName", "RankWeeklyStageInfo" } }).returnValue[0]["playerId"].String();
+    Update();
+    CHECK(Save("User_ItemInfo", R"([{"itemId":11,"itemAmount":58}])").errorCode == 400); // his game still ran, with the old figures
+    REQUIRE(Return());
+
+    const Json player = Rows("User_PlayerInfo")[0], festival = Rows("User_EventCollectionInfo")[0];
+    CHECK(player["currentStageLevel"].Integer() < 650);
+    CHECK(player["currentStageLevel"].Integer() > 600);
+    CHECK(player["currentHighLevel"].Integer() == 655);
+    CHECK(player["gold"].Number() == 77);
+    CHECK(Rows("User_ItemInfo")[0]["itemAmount"].Number() == 6);
+    CHECK(Rows("User_ItemInfo")[1]["itemAmount"].Number() == 57);
+    CHECK(festival["event_exp"].Number() == 1299);
+    CHECK(festival["event_level"].Integer() == 16);
+    CHECK(festival["start_time"] == Event("EVENT_COLLECTION_1")["start_time"]);
+    CHECK(Rows("User_CollectionPieceInfo").Count() == 4); // for levels that pay them now
+    CHECK(Event("WORLD_BOSS_INFO")["value_1"].Integer() == 2600);
+    const Json carried = State<NetworkSession>().getTableData;
+    Restart();
+    REQUIRE(Load());
+    CHECK(State<NetworkSession>().getTableData == carried);
+
+    server->Operate("clock 1d");
+    const auto stage = Json::Parse(server->Operate("rows " + best + " User_PlayerInfo"))[0]["currentHighLevel"].Integer();
+    CHECK(stage > 300);
+    CHECK(stage < 350); // a day's way
+    server->Operate("clock 9d"); // the last day of the second week
+    CHECK(Event("PICKUP_SKILL_1")["end_time"].String() == "2026-01-11 23:59:59");
+    CHECK(Event("WORLD_BOSS_INFO")["value_1"].Integer() == 5200);
+    server->Operate("clock 10d");
+    CHECK(Event("PICKUP_SKILL_2")["start_time"].String() == "2026-01-19 00:00:00"); // every three weeks, and never one that he has had
+}
