@@ -170,7 +170,8 @@ Reply AddGuildBuffMasterLevel(const Request& request)
 Reply ResetGuildBuffMasterLevel(const Request& request)
 {
     const std::int64_t guild = OwnAsMaster(request).guild;
-    request.database.Run("DELETE FROM guild_buffs WHERE guild = ?", guild);
+    if (!request.database.Run("DELETE FROM guild_buffs WHERE guild = ? AND level > 0", guild))
+        throw Refusal("no drum has a level");
     Pay(request, MetaInfoManager::metaGuildConstantInfo->guildBuffResetPriceAmount);
     return BuffLevels(request.database, guild);
 }

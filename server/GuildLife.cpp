@@ -98,7 +98,22 @@ void Guilds::LiveDay(Database& database, DateTime day)
         WriteOfDay(database, day, guild[0].Integer());
 }
 
+void Guilds::LetIn(Database& database, DateTime now)
+{
+    for (const SqlRow& row : database.All("SELECT player, guild FROM guild_applications WHERE time <= ? AND guild IN (SELECT id FROM guilds WHERE is_auto_join) ORDER BY time", now)) {
+        const std::int64_t player = row[0].Integer(), guild = row[1].Integer();
+        try {
+            if (!Of(database, player).guild) // another one was quicker
+                Join(database, now, player, guild);
+        } catch (const Refusal&) { // it is full
+            database.Run("DELETE FROM guild_applications WHERE player = ? AND guild = ?", player, guild);
+        }
+    }
+}
+
 namespace {
+constexpr JobTime answers{ .minute = 30, .isHourly = true };
+
 void EachDay(Database& database, DateTime due)
 {
     constexpr int remembered = 30; // days
@@ -110,13 +125,14 @@ void EachDay(Database& database, DateTime due)
     for (const SqlRow& row : database.All(Format("SELECT guild FROM guild_members WHERE role = 3 AND player IN ({0}) AND guild NOT IN (SELECT guild FROM guild_applications)", real))) {
         std::mt19937 chance(static_cast<std::uint32_t>(row[0].Integer() * 1000 + day.DayNumber()));
         if (chance() % 2)
-            Apply(database, SomeTime(chance, day), row[0].Integer());
+            Apply(database, answers.After(SomeTime(chance, day)), row[0].Integer()); // so nobody is seen waiting at an open door
     }
 }
 
 // Invented masters answer whoever has asked them, mostly with yes.
 void Answer(Database& database, DateTime due)
 {
+    Guilds::LetIn(database, due);
     constexpr std::int64_t refusals = 5; // one of so many
     for (const SqlRow& row : database.All(Format("SELECT player, guild FROM guild_applications WHERE time <= ? AND guild IN ({0}) ORDER BY time", withInventedMaster), due)) {
         const std::int64_t player = row[0].Integer(), guild = row[1].Integer();
@@ -134,7 +150,7 @@ void Answer(Database& database, DateTime due)
         Send(database, due, { .player = player, .title = letter + "_title", .body = letter + "_body" });
     }
 }
-const Jobs jobs{ { "guildLife", { .minute = 2 }, &EachDay, true }, { "guildAnswers", { .minute = 30, .isHourly = true }, &Answer } };
+const Jobs jobs{ { "guildLife", { .minute = 2 }, &EachDay, true }, { "guildAnswers", answers, &Answer } };
 
 std::string SendApplicant(Database& database, DateTime now, const Arguments& arguments)
 {
@@ -145,7 +161,8 @@ std::string SendApplicant(Database& database, DateTime now, const Arguments& arg
     const std::int64_t applicant = Apply(database, now, guild);
     if (!applicant)
         throw std::runtime_error("nobody is free");
-    return Accounts::Nickname(database, applicant) + " applies to the guild of " + Accounts::Nickname(database, master.id);
+    Guilds::LetIn(database, now);
+    return Format("{0} {1} the guild of {2}", Accounts::Nickname(database, applicant), Guilds::Of(database, applicant).guild ? "joins" : "applies to", Accounts::Nickname(database, master.id));
 }
 const OperatorCommands commands{ { "apply", "[PLAYER]: somebody wants to join his guild", &SendApplicant } };
 }

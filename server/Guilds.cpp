@@ -406,6 +406,7 @@ Reply ChangeGuildNotice(const Request& request)
 Reply ChangeGuildJoinCondition(const Request& request)
 {
     request.database.Run("UPDATE guilds SET is_auto_join = ? WHERE id = ?", request.Integer("is_auto_join") != 0, OwnAsMaster(request, NotAllowed).guild);
+    LetIn(request.database, request.now);
     return {};
 }
 Reply SetGuildNameInfo(const Request& request)

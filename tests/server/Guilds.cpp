@@ -223,5 +223,13 @@ TEST_CASE_FIXTURE(Hall, "Invented players live in their guilds and answer those 
     Play(1);
     CHECK(Found("Newcomers", 0) == 200);
     server->Operate("apply last");
-    CHECK(Lead("GetGuildWaitMemberInfos").returnValue.Count() >= 1);
+    const auto waiting = Lead("GetGuildWaitMemberInfos").returnValue.Count();
+    CHECK(waiting >= 1);
+    const auto members = [&] { return static_cast<std::size_t>(Row()["member_count"].Integer()); };
+    CHECK(members() == 1);
+    CHECK(Lead("ChangeGuildJoinCondition", { { "is_auto_join", 1 } }).isSuccess); // an open door keeps nobody waiting
+    CHECK(members() == 1 + waiting);
+    server->Operate("apply last");
+    CHECK(members() == 2 + waiting);
+    CHECK(Lead("GetGuildWaitMemberInfos").returnValue.Count() == 0);
 }
