@@ -24,18 +24,27 @@ void LongList::TieToStart(RectTransform& rect) const
     rect.SetAnchoredPosition(IsAcross() ? Vec2{ 0, place.y } : Vec2{ place.x, 0 });
 }
 
-void LongList::Show(std::size_t count, std::function<void(GameObject&, std::size_t)> next, From from)
+bool LongList::Show(std::size_t count, std::function<void(GameObject&, std::size_t)> next, std::string_view subject)
 {
+    const bool isNew = std::exchange(beginsAnew, false) || shownSubject != subject;
     fill = std::move(next);
-    if (from == From::Start || starts.empty())
+    shownSubject = subject;
+    if (isNew)
         starts = { lead };
     starts.resize(std::min(starts.size(), count + 1)); // what was measured is the best guess
     constexpr float guess = 100; // of a row that is as high as its contents
     for (const float usual = (row->Get<SizeFitter>() ? guess : Along(row->Rect()->Size())) + spacing; starts.size() <= count;)
         starts.push_back(starts.back() + usual);
     StopMovement();
-    SetOffset(from == From::Start ? 0 : Offset());
+    SetOffset(isNew ? 0 : Offset());
     Refresh();
+    return isNew;
+}
+
+void LongList::OnDisabled()
+{
+    ScrollView::OnDisabled();
+    beginsAnew = true;
 }
 
 void LongList::Refresh()
@@ -59,6 +68,12 @@ GameObject* LongList::RowAt(std::size_t place) const
 {
     const auto found = std::ranges::find(seen, place, &Seen::place);
     return found == seen.end() ? nullptr : found->row.Get();
+}
+
+bool LongList::IsAtEnd() const
+{
+    constexpr float nearly = 40;
+    return Offset() + Along(viewport->Size()) > starts.back() - spacing - nearly;
 }
 
 float LongList::Offset() const { return IsAcross() ? -content->AnchoredPosition().x : content->AnchoredPosition().y; }

@@ -46,6 +46,7 @@ void RankPopup::ClickRankNameTab(const std::string& key)
     const char* title = key == RankUtils::RankDailyDealName ? "dragon_palace_ranking" : key == RankUtils::RankWeeklyStageName ? "stage_ranking" : "tower_ranking";
     currentRankName = key;
     titleText->SetText(LocalUtils::GetLocalText(title));
+    countedText->SetText(LocalUtils::GetLocalText(key == RankUtils::RankDailyDealName ? "rank_countedDaily" : "rank_countedWeekly"));
     CountDown();
     rankInfoTabGroup->Init(true, true);
     Refresh(key);
@@ -74,7 +75,7 @@ static std::string ScoreText(const std::string& rankName, double score)
 
 void RankPopup::ShowBoard()
 {
-    Get<RankBoard>()->Show(RankUtils::GetRankList(currentRankName), RankUtils::GetMyRank(currentRankName), [rankName = currentRankName](double score) { return ScoreText(rankName, score); });
+    Get<RankBoard>()->Show(RankUtils::GetRankList(currentRankName), RankUtils::GetMyRank(currentRankName), [rankName = currentRankName](double score) { return ScoreText(rankName, score); }, currentRankName);
     descText->SetText(RankUtils::GetRankRewardDescText(currentRankName));
     rewards->Show<RankRewardSlot>(RankUtils::GetRankRewardInfos(currentRankName), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
 }

@@ -39,7 +39,7 @@ public:
     void ClickRankNameTab(const std::string& key);
 
     void OnCreated() override;
-    FIELDS(CommonPopup, titleText, rankAggregationRemainTimer, rankNameTabGroup, rankInfoTabGroup, rewards, descText)
+    FIELDS(CommonPopup, titleText, rankAggregationRemainTimer, rankNameTabGroup, rankInfoTabGroup, rewards, descText, countedText)
 
 private:
     void CountDown();
@@ -47,6 +47,7 @@ private:
     void ShowBoard();
 
     Needed<Label> titleText, descText;
+    Needed<Label> countedText; // whoever has come further since wonders
     Needed<RemainTimer> rankAggregationRemainTimer;
     Needed<UITabGroupBase> rankNameTabGroup, rankInfoTabGroup;
     Needed<SlotGenerator> rewards;

@@ -222,7 +222,7 @@ LifeTask ContentsWorldBossRankPopup::Refresh(int nodeId)
 void ContentsWorldBossRankPopup::ShowRanks()
 {
     Get<RankBoard>()->Show(WorldBossRecords::GetSeasonRankList(shownNode), WorldBossRecords::GetSeasonMyRank(shownNode),
-                           [](double level) { return Format(LocalUtils::GetLocalText("dungeon_level"), static_cast<int>(level)); });
+                           [](double level) { return Format(LocalUtils::GetLocalText("dungeon_level"), static_cast<int>(level)); }, std::to_string(shownNode));
 }
 
 // --- the card ---------------------------------------------------------------------------------------------------------

@@ -16,22 +16,16 @@ void ArtifactInventoryPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefreshArtifact, { this, &ArtifactInventoryPopup::RefreshSlots });
-    EventUtils::Listen(Shown(), EventName::ArtifactLevelUpEnd, { this, &ArtifactInventoryPopup::Refresh });
+    EventUtils::Listen(Shown(), EventName::ArtifactLevelUpEnd, { this, &ArtifactInventoryPopup::SetInfo });
 }
 
 void ArtifactInventoryPopup::SetInfo()
 {
     RefreshCombatPoints();
-    ShowList(false);
+    RefreshSlots();
 }
-void ArtifactInventoryPopup::Refresh()
-{
-    RefreshCombatPoints();
-    ShowList(true);
-}
-void ArtifactInventoryPopup::RefreshSlots() { ShowList(true); }
 
-void ArtifactInventoryPopup::ShowList(bool isSamePlace)
+void ArtifactInventoryPopup::RefreshSlots()
 {
     const bool isAnyBetter = !GetBoostArtifacts().empty(); // and their arrows are set
     ArtifactList list = GetUnwornArtifacts();
@@ -51,7 +45,7 @@ void ArtifactInventoryPopup::ShowList(bool isSamePlace)
         slot.SetInfo(*artifact);
         slot.onClick.Clear();
         slot.onClick.Add([artifact = Ref<ServerArtifactInfo>(artifact)] { ArtifactEquipPopup::CreatePopup(artifact).Forget(); });
-    }, isSamePlace ? LongList::From::SamePlace : LongList::From::Start, fewestRows);
+    }, {}, fewestRows);
 }
 
 void ArtifactInventoryPopup::OnClickAutoEquip() { RequestEquipArtifacts(GetBoostArtifacts()).Forget(); }

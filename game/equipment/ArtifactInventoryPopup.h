@@ -11,7 +11,7 @@ public:
     static constexpr int COL_CNT = 6;
     static Task<Ref<ArtifactInventoryPopup>> CreatePopup() { return PopupManager::ShowPopup<ArtifactInventoryPopup>(); }
 
-    void SetInfo();
+    void SetInfo(); // also when strengths may have changed
     void OnClickAutoEquip();
     void OnClickAllDisassemble();
 
@@ -20,9 +20,7 @@ public:
     OPERATIONS(ArtifactInventoryPopup, CommonPopup, OnClickAutoEquip, OnClickAllDisassemble)
 
 private:
-    void Refresh();      // strengths may have changed
     void RefreshSlots();
-    void ShowList(bool isSamePlace);
 
     Needed<LongList> scroller;
     Needed<UIButton> autoEquipBtn, allDisassembleBtn;

@@ -50,7 +50,7 @@ void CostumeSlot::SetSelect(bool isSelected) { focusObject->SetActive(isSelected
 
 // --- the page ---------------------------------------------------------------------------------------------------------
 
-void CostumeCaseInitializer::OnCreated() { _tabGroupGostumeType->SetOnSetTab([this](const std::string&) { RefreshCostumeSlots(LongList::From::Start); }); }
+void CostumeCaseInitializer::OnCreated() { _tabGroupGostumeType->SetOnSetTab([this](const std::string&) { RefreshCostumeSlots(); }); }
 
 void CostumeCaseInitializer::OnEnabled()
 {
@@ -69,11 +69,11 @@ void CostumeCaseInitializer::Open()
 
 void CostumeCaseInitializer::Refresh()
 {
-    RefreshCostumeSlots(LongList::From::SamePlace);
+    RefreshCostumeSlots();
     ShowChosen();
 }
 
-void CostumeCaseInitializer::RefreshCostumeSlots(LongList::From from)
+void CostumeCaseInitializer::RefreshCostumeSlots()
 {
     constexpr std::size_t inARow = 4;
     const CostumeType type = EnumFromName<CostumeType>(_tabGroupGostumeType->GetKey()).value_or(CostumeType::ARMOR);
@@ -82,7 +82,7 @@ void CostumeCaseInitializer::RefreshCostumeSlots(LongList::From from)
         slot.SetSelect(row == selected);
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { ClickCostumeSlot(*row); });
-    }, from);
+    }, EnumName(type));
 }
 
 void CostumeCaseInitializer::ClickCostumeSlot(const Row& row)

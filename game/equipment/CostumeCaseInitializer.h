@@ -1,13 +1,13 @@
 #pragma once
 #include "data/EquipmentTables.h"
 #include "engine/Handler.h"
-#include "engine/LongList.h"
 #include "player/PresetPage.h"
 
 class Graphic;
 class HeroDisplay;
 class Image;
 class Label;
+class LongList;
 class SlotGenerator;
 class UIButton;
 class UITabGroupBase;
@@ -48,7 +48,7 @@ public:
 private:
     void Open() override;
     void Refresh() override;
-    void RefreshCostumeSlots(LongList::From from);
+    void RefreshCostumeSlots();
     void ShowChosen();
     void RefreshInfo(int) { Refresh(); }
 

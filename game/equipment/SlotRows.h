@@ -7,7 +7,7 @@
 // There are at least `fewestRows`: what the template has around the slots shows in the empty ones.
 namespace SlotRows {
 template<class Slot, class Entry, class Fill>
-void Show(LongList& list, std::vector<Entry> entries, std::size_t inARow, Fill fill, LongList::From from = LongList::From::Start, std::size_t fewestRows = 0)
+void Show(LongList& list, std::vector<Entry> entries, std::size_t inARow, Fill fill, std::string_view subject = {}, std::size_t fewestRows = 0)
 {
     const std::size_t rows = std::max(fewestRows, (entries.size() + inARow - 1) / inARow);
     list.Show(rows, [entries = std::move(entries), inARow, fill](GameObject& row, std::size_t place) {
@@ -18,6 +18,6 @@ void Show(LongList& list, std::vector<Entry> entries, std::size_t inARow, Fill f
                 fill(*slot, entries[next]);
             next++;
         }
-    }, from);
+    }, subject);
 }
 }

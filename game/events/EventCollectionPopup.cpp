@@ -133,9 +133,8 @@ void EventCollectionMissionInitializer::ShowWeek(const std::string& key)
 void EventCollectionMissionSlot::SetInfo(const EventCollectionMissionUtils::Row& row)
 {
     const int left = EventCollectionMissionUtils::GetRemainMissionCount(row);
-    const std::string text = EventCollectionMissionUtils::GetMissionText(row);
-    mission->SetInfo({ .picture = row.imgPath, .text = left > 1 ? Format("{0}  (×{1})", text, left) : text, .progress = EventCollectionMissionUtils::GetCurrStepProgress(row),
-                       .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } }, .isClaimed = left == 0,
+    mission->SetInfo({ .picture = row.imgPath, .text = EventCollectionMissionUtils::GetMissionText(row), .progress = EventCollectionMissionUtils::GetCurrStepProgress(row),
+                       .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } }, .isClaimed = left == 0, .timesLeft = left,
                        .writeAmount = [&row](double amount) { return EventCollectionMissionUtils::GetMissionAmountText(row, amount); } },
                      [&row] { EventCollectionMissionUtils::ReceiveReward(row); });
     _lockGbj->SetText(EventCollectionMissionUtils::IsWeekUnlocked(row.week) ? "" : Format(LocalUtils::GetLocalText("event_collection_mission_lock_desc"), row.week));
@@ -165,10 +164,11 @@ void EventCollectionContentsInitializer::Refresh()
     std::vector<int> all;
     for (int stage = 1; stage <= dungeon->maxStage; stage++)
         all.push_back(stage);
-    stages->Show<CollectionContentsSlot>(all, [=](CollectionContentsSlot& slot, int stage) {
+    const bool isNew = stages->Show<CollectionContentsSlot>(all, [=](CollectionContentsSlot& slot, int stage) {
         slot.SetInfo(Format(LocalUtils::GetLocalText(dungeon->stageLocalId.Text()), stage), ContentsUtils::GetRewardItemInfos(*dungeon, stage), stage <= cleared);
     });
-    stages->JumpTo(static_cast<std::size_t>(std::min(cleared, dungeon->maxStage - 1)), 0.2f);
+    if (isNew)
+        stages->JumpTo(static_cast<std::size_t>(std::min(cleared, dungeon->maxStage - 1)), 0.2f);
 }
 
 // --- the ranking ------------------------------------------------------------------------------------------------------

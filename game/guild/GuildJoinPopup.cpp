@@ -77,7 +77,7 @@ LifeTask GuildJoinPopup::Load(std::string key, std::string name)
         co_return;
     const auto& guilds = State<GuildState>().recommendGuildInfos;
     emptyObject->SetActive(guilds.empty());
-    guildList->Show<GuildSlot>(guilds, [](GuildSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [guild] { Open(guild).Forget(); }); });
+    guildList->Show<GuildSlot>(guilds, [](GuildSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [guild] { Open(guild).Forget(); }); }, key + name);
 }
 
 Task<> GuildJoinPopup::Open(ServerGuildInfo guild)

@@ -59,11 +59,8 @@ void GuildMissionCase::Refresh()
     rewardTrack->SetInfo(earned, steps, [this](int) { ClickGuildMissionRewardButton(); });
     earnedText->SetText(LocalUtils::GetLocalText("ui_guildEarned") + " " + FormatNumber(earned, "N0"));
     missions->Show<MissionDisplay>(GuildMissionUtils::GetOrderedMissions(), [this](MissionDisplay& slot, const MetaGuildMissionInfo* row) {
-        const int left = GuildMissionUtils::GetRemainCanClearCount(*row);
-        std::string text = Format(LocalUtils::GetLocalText(row->localId.Text()), FormatNumber(row->requireAmount, "N0"));
-        if (row->maxClearAmount > 1 && left > 0)
-            text += Format(" ×{0}", left);
-        slot.SetInfo({ .picture = row->imgPath, .text = text, .progress = std::min(GuildMissionUtils::GetCurrentProgress(*row), row->requireAmount), .required = row->requireAmount,
-                       .rewards = JoinAmounts(row->rewardItemIds, row->rewardItemAmounts), .isClaimed = GuildMissionUtils::IsCompleteMission(*row) }, [this, row] { OnClickReceive(row); });
+        slot.SetInfo({ .picture = row->imgPath, .text = Format(LocalUtils::GetLocalText(row->localId.Text()), FormatNumber(row->requireAmount, "N0")), .progress = std::min(GuildMissionUtils::GetCurrentProgress(*row), row->requireAmount), .required = row->requireAmount,
+                       .rewards = JoinAmounts(row->rewardItemIds, row->rewardItemAmounts), .isClaimed = GuildMissionUtils::IsCompleteMission(*row),
+                       .timesLeft = GuildMissionUtils::GetRemainCanClearCount(*row) }, [this, row] { OnClickReceive(row); });
     });
 }

@@ -79,7 +79,7 @@ void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
     const auto own = std::ranges::find(entries, UserUtils::GetUserNickname(), &LeaderboardEntry::nickname);
     Get<RankBoard>()->Show(entries, own == entries.end() ? nullptr : &*own, [](double dealt) {
         return Format("×{0}  {1}", GuildRaidUtils::CountDefeats(dealt), NumberUtils::ComputeNumberString(dealt, 2));
-    });
+    }, key);
 }
 
 // --- the page --------------------------------------------------------------------------------------------------------

@@ -96,7 +96,7 @@ private:
     {
         const GuildState::Ranking& shown = GuildUtils::RankingOf(ranking);
         emptyObject->SetActive(shown.list.empty());
-        ranks->Show<GuildRankSlot>(shown.list, [ranking = ranking](GuildRankSlot& slot, const ServerGuildRankInfo& entry) { slot.SetInfo(&entry, ranking); });
+        ranks->Show<GuildRankSlot>(shown.list, [ranking = ranking](GuildRankSlot& slot, const ServerGuildRankInfo& entry) { slot.SetInfo(&entry, ranking); }, rankTabs->GetKey());
         myRankSlot->SetInfo(shown.own ? &*shown.own : nullptr, ranking);
         for (std::size_t i = 0; i < podium.size(); i++) {
             podium[i]->Object().SetActive(i < shown.list.size());

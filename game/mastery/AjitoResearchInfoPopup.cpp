@@ -71,7 +71,7 @@ void AjitoResearchInfoPopup::Refresh()
 }
 void AjitoResearchInfoPopup::ClickResearchTab(const std::string& key)
 {
-    researchList->Show<AjitoResearchStatSlot>(GetMetaResearchInfos(key), [](AjitoResearchStatSlot& slot, const Row* row) { slot.SetInfo(*row); });
+    researchList->Show<AjitoResearchStatSlot>(GetMetaResearchInfos(key), [](AjitoResearchStatSlot& slot, const Row* row) { slot.SetInfo(*row); }, key);
 }
 void AjitoResearchInfoPopup::OnClickMoveExchangeButton() { MoveToShop("Exchange", "Advertisement"); }
 

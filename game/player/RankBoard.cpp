@@ -14,11 +14,11 @@ static void Show(RankSlot& slot, const LeaderboardEntry* entry, const RankBoard:
         slot.SetEmptyInfo();
 }
 
-void RankBoard::Show(const std::vector<LeaderboardEntry>& list, const LeaderboardEntry* own, ScoreText text)
+void RankBoard::Show(const std::vector<LeaderboardEntry>& list, const LeaderboardEntry* own, ScoreText text, std::string_view subject)
 {
     ::Show(*myRankSlot, own, text);
     emptyObject->SetActive(list.empty());
-    ranks->Show<RankSlot>(list, [text = std::move(text)](RankSlot& slot, const LeaderboardEntry& entry) { ::Show(slot, &entry, text); });
+    ranks->Show<RankSlot>(list, [text = std::move(text)](RankSlot& slot, const LeaderboardEntry& entry) { ::Show(slot, &entry, text); }, subject);
 }
 
 void RankBoard::ShowOwnWaiting(const std::string& score) { myRankSlot->SetWaitingInfo(score); }

@@ -13,7 +13,7 @@ struct LeaderboardEntry;
 class RankBoard : public Component {
 public:
     using ScoreText = std::function<std::string(double score)>;
-    void Show(const std::vector<LeaderboardEntry>& ranks, const LeaderboardEntry* own, ScoreText text); // own null: he isn't on it
+    void Show(const std::vector<LeaderboardEntry>& ranks, const LeaderboardEntry* own, ScoreText text, std::string_view subject = {}); // own null: he isn't on it; see LongList
     void ShowOwnWaiting(const std::string& score); // until the next counting
 
     FIELDS(Component, ranks, emptyObject, myRankSlot)

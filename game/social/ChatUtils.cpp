@@ -146,6 +146,14 @@ const ChatInfo* ChatUtils::GetLastReceivedChatInfo()
     return last == lines.rend() ? nullptr : &*last;
 }
 
+void ChatUtils::Rename(const std::string& before, const std::string& now)
+{
+    for (ChatInfo& line : State<Chat>().lines)
+        if (line.nickname == before)
+            line.nickname = now;
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshChat);
+}
+
 // --- sending ----------------------------------------------------------------------------------------------------------
 
 static const std::vector<std::string>& BadWords()

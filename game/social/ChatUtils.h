@@ -33,5 +33,6 @@ Task<> SendChat(std::string message, int isNotice);
 void ProcessSuccessReceiveChat(const NetworkReturnObject& reply, bool showNotice);
 const std::deque<ChatInfo>& GetReceivedChatSlots(); // the oldest first
 const ChatInfo* GetLastReceivedChatInfo();          // of somebody who isn't blocked
+void Rename(const std::string& before, const std::string& now); // what the player has said stays his under another name
 bool TryFiltering(std::string& text);               // true: it was not fit for everybody, and has changed
 }

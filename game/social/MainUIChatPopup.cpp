@@ -11,6 +11,7 @@
 #include "social/ChatUtils.h"
 #include "social/OtherProfilePopup.h"
 #include <algorithm>
+#include <ranges>
 
 POPUP(MainUIChatPopup)
 COMPONENT(ChatSlot)
@@ -62,22 +63,27 @@ void MainUIChatPopup::Show()
 {
     CommonPopup::Show();
     inoutLockBtn->SetActive(!ContentsLockUtils::CanEnterContents(lock));
+    firstLine.reset();
     RefreshChats();
 }
 
-// The last ones that the player wants to read, the newest at the foot.
+// The last ones that the player wants to read, the newest at the foot. Who reads further up keeps what he has before him.
 void MainUIChatPopup::RefreshChats()
 {
+    const bool isReading = firstLine && !chatSlots->IsAtEnd();
     std::vector<ChatInfo> lines;
-    const auto& received = ChatUtils::GetReceivedChatSlots();
-    for (auto line = received.rbegin(); line != received.rend() && lines.size() < MAX_SHOW_CHAT_NUMBER; ++line)
-        if (!BlockUtils::IsBlockUser(line->nickname))
-            lines.push_back(*line);
+    for (const ChatInfo& line : ChatUtils::GetReceivedChatSlots() | std::views::reverse) {
+        if (lines.size() >= MAX_SHOW_CHAT_NUMBER && !(isReading && line.chatId >= *firstLine))
+            break;
+        if (!BlockUtils::IsBlockUser(line.nickname))
+            lines.push_back(line);
+    }
     std::ranges::reverse(lines);
     const std::size_t count = lines.size();
+    firstLine = count ? std::optional(lines.front().chatId) : std::nullopt;
     emptyObject->SetActive(count == 0);
-    chatSlots->Show<ChatSlot>(std::move(lines), [](ChatSlot& slot, const ChatInfo& line) { slot.SetInfo(line); }, LongList::From::SamePlace);
-    if (count)
+    chatSlots->Show<ChatSlot>(std::move(lines), [](ChatSlot& slot, const ChatInfo& line) { slot.SetInfo(line); });
+    if (count && !isReading)
         chatSlots->JumpTo(count - 1);
 }
 
@@ -87,8 +93,10 @@ void MainUIChatPopup::OnEndEditSendMessage()
     chatIF->SetText("");
     if (message.empty())
         chatIF->Begin();
-    else
+    else {
+        firstLine.reset(); // he wants to see it stand there
         ChatUtils::SendChat(message, 0).Forget();
+    }
 }
 
 void MainUIChatPopup::OnClickInoutLockBtn() { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(lock)).Forget(); }

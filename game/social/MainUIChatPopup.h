@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/TextField.h"
 #include "framework/PopupManager.h"
+#include <optional>
 
 class Label;
 class LongList;
@@ -44,4 +45,5 @@ private:
     Needed<LongList> chatSlots;
     Needed<GameObject> emptyObject;
     Needed<GameObject> inoutLockBtn; // over the field until the chat opens
+    std::optional<int> firstLine;    // of those in the window; none: the next ones begin at their end
 };

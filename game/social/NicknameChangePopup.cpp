@@ -10,6 +10,7 @@
 #include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
 #include "player/UserUtils.h"
+#include "social/ChatUtils.h"
 #include "social/NameRules.h"
 
 POPUP(NicknameChangePopup)
@@ -44,6 +45,7 @@ void NicknameChangePopup::Finish(const std::string& nickname)
     Deeds::Report(Deed::NameChanged);
     ItemUtils::AddItemWithEvent(price, -1);
     UserAccountInfo account = UserUtils::AccountInfo().value_or(UserAccountInfo());
+    ChatUtils::Rename(account.nickname, nickname);
     account.nickname = nickname;
     UserUtils::SetAccountInfo(std::move(account));
     KeptRead::ForgetNames();

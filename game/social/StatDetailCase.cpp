@@ -116,5 +116,5 @@ void StatDetailCase::OnCreated() { views->SetOnSetTab({ this, &StatDetailCase::F
 void StatDetailCase::Init(std::string) { views->Init(true, true); }
 void StatDetailCase::Fill(const std::string& key)
 {
-    entries->Show<StatusDetailSlot>(key == "Stat" ? BySource() : Summary(), [](StatusDetailSlot& slot, const StatDetailData& entry) { slot.SetInfo(entry); });
+    entries->Show<StatusDetailSlot>(key == "Stat" ? BySource() : Summary(), [](StatusDetailSlot& slot, const StatDetailData& entry) { slot.SetInfo(entry); }, key);
 }

@@ -16,7 +16,7 @@ struct ListFixture : TestGame {
         list = page->Model().Copy(&screen).GetInChildren<LongList>();
         RunFrame();
     }
-    void Fill(int count, LongList::From from = LongList::From::Start)
+    void Fill(int count, std::string_view subject = {})
     {
         std::vector<int> entries(count);
         std::iota(entries.begin(), entries.end(), 0);
@@ -25,7 +25,7 @@ struct ListFixture : TestGame {
             for (int i = 0; i < entry % 3; i++)
                 lines += "\n...";
             label.SetText(lines);
-        }, from);
+        }, subject);
         RunFrame();
     }
     // The rows in sight from the top, with the distance of the first one from the list's upper edge.
@@ -56,11 +56,18 @@ TEST_CASE_FIXTURE(ListFixture, "A list of ten thousand makes the rows in sight o
     CHECK(list->RowAt(5000) == nullptr);
     CHECK(list->content->Object().Children().size() < 15);
 
-    // The same place after a reload, as far as there still is one.
+    // The same place after a reload, as far as there still is one. Something else begins at its start, and so does what was hidden.
     list->JumpTo(5000);
-    Fill(9000, LongList::From::SamePlace);
+    Fill(9000);
     CHECK(InSight() == "-90: 4999 5000 5001 5002 5003 5004");
-    Fill(3, LongList::From::SamePlace);
+    Fill(9000, "another tab");
+    CHECK(InSight() == "10: 0 1 2 3 4");
+    list->JumpTo(5000);
+    list->Object().SetActive(false);
+    list->Object().SetActive(true);
+    Fill(9000, "another tab");
+    CHECK(InSight() == "10: 0 1 2 3 4");
+    Fill(3, "another tab");
     CHECK(InSight() == "10: 0 1 2");
     Fill(0);
     CHECK(InSight() == "");
