@@ -2,6 +2,7 @@
 #include "engine/Display.h"
 #include <SDL_clipboard.h>
 #include <SDL_power.h>
+#include <ctime>
 #include <sys/utsname.h>
 
 void Device::CopyText(const std::string& text)
@@ -22,4 +23,13 @@ Device::Battery Device::GetBattery()
     int percent = -1;
     const SDL_PowerState state = SDL_GetPowerInfo(nullptr, &percent);
     return { .level = percent < 0 ? 1 : static_cast<float>(percent) / 100, .isCharging = state == SDL_POWERSTATE_CHARGING };
+}
+
+DateTime Device::ToLocalTime(DateTime utc)
+{
+    const std::time_t seconds = utc.UnixMilliseconds() / 1000;
+    std::tm local{};
+    tzset();
+    localtime_r(&seconds, &local);
+    return utc + TimeSpan::Seconds(static_cast<double>(local.tm_gmtoff)); // summer time belongs to the moment
 }

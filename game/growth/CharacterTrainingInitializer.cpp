@@ -154,9 +154,9 @@ void CharacterTemperingInitializer::RefreshExpGauge()
 
 void CharacterTemperingInitializer::ClickExpInitialize()
 {
-    AskForReset("expStatInitializeDesc", GlobalValueUtils::GetMetaValue("levelStatusResetDiaCost", 0), &IsAnyTempered, [] {
+    AskForReset({ .question = "expStatInitializeDesc", .price = GlobalValueUtils::GetMetaValue("levelStatusResetDiaCost", 0), .hasLevels = &IsAnyTempered, .reset = [] {
         CharacterUtils::ResetExpStat();
         ServerSaveUtils::UpdateServerInfos("ExpReset");
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); // some have closed again
-    });
+    } });
 }

@@ -6,23 +6,24 @@
 #include "player/ItemUtils.h"
 #include "player/ToastPopupWithImage.h"
 
-bool AskForReset(const std::string& question, double price, std::function<bool()> hasLevels, std::function<void()> reset)
+bool AskForReset(PaidReset levels)
 {
     const Name diamonds = ItemUtils::ITEM_ID_DIA;
     const auto canReset = [=] {
-        if (!hasLevels())
+        if (!levels.hasLevels())
             return ToastPopup::CreatePopup("nothing_to_reset").Forget(), false;
-        if (!ItemUtils::HasItem(diamonds, price))
+        if (!ItemUtils::HasItem(diamonds, levels.price))
             return ToastPopupWithImage::CreatePopupWithLackMsg(diamonds).Forget(), false;
         return true;
     };
     if (!canReset())
         return false;
-    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText(question), ItemUtils::GetItemName(diamonds), price), [=] {
+    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText(levels.question), ItemUtils::GetItemName(diamonds), levels.price), [=] {
         if (!canReset()) // much can have been spent or reset since the question was asked
             return;
-        ItemUtils::AddItemWithEvent(diamonds, -price);
-        reset();
+        if (!levels.paysItself)
+            ItemUtils::AddItemWithEvent(diamonds, -levels.price);
+        levels.reset();
     }).Forget();
     return true;
 }

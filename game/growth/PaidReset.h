@@ -1,7 +1,13 @@
 #pragma once
 #include <functional>
-#include <string>
 
-// Levels given back for diamonds. `question` is a text id: {0} is their name, {1} the price. The player learns why it can't be, and is asked
-// before it happens. Whether he was asked.
-bool AskForReset(const std::string& question, double price, std::function<bool()> hasLevels, std::function<void()> reset);
+// Levels given back for diamonds.
+struct PaidReset {
+    const char* question; // a text id: {0} is the diamonds' name, {1} the price
+    double price;
+    std::function<bool()> hasLevels;
+    std::function<void()> reset;
+    bool paysItself = false; // `reset` takes the price, once a server has agreed
+};
+// The player learns why it can't be, and is asked before it happens. Whether he was asked.
+bool AskForReset(PaidReset levels);

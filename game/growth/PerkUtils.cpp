@@ -169,11 +169,11 @@ bool PerkUtils::TryLevelUp(const Row* row)
 bool PerkUtils::TryResetPreset()
 {
     const int preset = GetSelectPerkPreset();
-    return AskForReset("perk_reset_ask", GlobalValueUtils::GetMetaValue("PerkResetDiaCost", 0), [preset] { return GetPresetPerkLevelSum(preset) > 0; }, [preset] {
+    return AskForReset({ .question = "perk_reset_ask", .price = GlobalValueUtils::GetMetaValue("PerkResetDiaCost", 0), .hasLevels = [preset] { return GetPresetPerkLevelSum(preset) > 0; }, .reset = [preset] {
         ForEachOf(preset, [](PerkInfo& record) { record.perkLevel = 0; });
         ServerSaveUtils::UpdateServerInfos("PerkLevelUp");
         EventUtils::TriggerEventListener(EventName::RefreshPerkUI);
-    });
+    } });
 }
 
 std::string PerkUtils::GetPerkDescText(int presetId, const Row& row)
@@ -181,7 +181,8 @@ std::string PerkUtils::GetPerkDescText(int presetId, const Row& row)
     const int level = GetSkillLevel(presetId, row.id);
     if (!row.statId) {
         const Name text = level > 0 && level < row.maxLevel ? row.descId : row.descIdMax;
-        return TextUtils::GetParamDesc(LocalUtils::GetLocalText(text.Text()), row.levelParams, std::max(level, 1));
+        const std::string desc = TextUtils::GetParamDesc(LocalUtils::GetLocalText(text.Text()), row.levelParams, std::max(level, 1));
+        return level > 0 ? desc : "Lv.1: " + desc; // what he would have
     }
     const ReinforceData& value = row.statReinforceData;
     if (level >= row.maxLevel)

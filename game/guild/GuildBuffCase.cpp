@@ -2,7 +2,6 @@
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
@@ -12,6 +11,7 @@
 #include "framework/SuccessMotion.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
+#include "growth/PaidReset.h"
 #include "guild/GuildBuffUtils.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildUtils.h"
@@ -19,8 +19,6 @@
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/ToastPopupWithImage.h"
-
-static constexpr const char* diamonds = "item_dia"; // reset the levels
 
 // One of the guild's drums.
 class GuildBuffSlot : public Component {
@@ -119,7 +117,7 @@ TAB_PAGE(GuildPages, GuildTab::GuildBuff, GuildBuffCase, "templates/guild/GuildB
 void GuildBuffCase::RefreshBuffSlots()
 {
     resetButton->SetActive(GuildUtils::IsGuildMaster());
-    resetPriceDispaly->SetInfo(diamonds, GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount);
+    resetPriceDispaly->SetInfo(ItemUtils::ITEM_ID_DIA, GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount);
     freePointsText->SetText(Format(LocalUtils::GetLocalText("ui_freePoints"), GuildUtils::ComputeGuildBuffEnhanceAmount()));
     buffSlotGenerator->Show<GuildBuffSlot>(MetaInfoManager::metaGuildBuffInfos.Rows(), [this](GuildBuffSlot& slot, const MetaGuildBuffInfo* row) {
         slot.SetInfo(row, { this, &GuildBuffCase::ClickActive }, { this, &GuildBuffCase::ClickLevelUp });
@@ -141,10 +139,8 @@ void GuildBuffCase::ClickActive(const MetaGuildBuffInfo* row)
 
 void GuildBuffCase::ClickReset()
 {
-    const double price = GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount;
-    if (!ItemUtils::HasItem(diamonds, price))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(diamonds).Forget();
-    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText("guildBuffResetDesc"), ItemUtils::GetItemName(diamonds), price), [this] { Reset(); }).Forget();
+    AskForReset({ .question = "guildBuffResetDesc", .price = GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount, .hasLevels = [] { return GuildBuffUtils::ComputeGuildBuffLevel() > 0; },
+                  .reset = [this] { Reset(); }, .paysItself = true });
 }
 LifeTask GuildBuffCase::Reset()
 {

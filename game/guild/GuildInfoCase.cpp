@@ -19,8 +19,7 @@ public:
     void OnBtnGuildManage() { GuildSettingPopup::CreatePopup().Forget(); }
     void OnClickGuildLeaveButton()
     {
-        GuildUtils::Ask({ "askGuildLeave", "guildLeaveSuccess" }, [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberLeave(uid, onReply); },
-                        [] { PopupManager::Instance()->HidePopup<GuildPopup>(); });
+        GuildUtils::Ask({ .question = "askGuildLeave", .done = "guildLeaveSuccess", .isFarewell = true }, [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberLeave(uid, onReply); });
     }
     void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildInfoCase::RefreshButtons }); }
     FIELDS(CaseInitializer, panel, _guildManageBtn, _guildLeaveButton, applicantsBadge)

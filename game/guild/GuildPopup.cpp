@@ -50,6 +50,8 @@ LifeTask GuildPopup::Open(std::string key)
     using enum GuildTab;
     const GuildTab tab = EnumFromName<GuildTab>(key).value_or(GuildInfo);
     const int number = ++opening;
+    if (!GuildUtils::IsMyGuildExist()) // expelled during a raid
+        co_return PopupManager::Instance()->HidePopup(this);
     if (tab == GuildInfo || tab == GuildAttendance || tab == GuildMission) { // the missions' ladder goes by the guild's points and by what he has had
         co_await GuildUtils::RefreshMyGuildInfo();
         co_await GuildUtils::RefreshGuildMemberInfos();

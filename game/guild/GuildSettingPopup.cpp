@@ -46,10 +46,8 @@ void GuildSettingPopup::OnClickTab(const std::string& key)
 void GuildSettingPopup::OnClickLock(std::string localId) { ToastPopup::CreatePopup(std::move(localId)).Forget(); }
 void GuildSettingPopup::OnClickGuildDestroyBtn()
 {
-    GuildUtils::Ask({ "askGuildDestroy", "guildDestroySuccess", true }, [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildDestroy(uid, onReply); }, [] {
-        PopupManager::Instance()->HidePopup<GuildSettingPopup>();
-        PopupManager::Instance()->HidePopup<GuildPopup>();
-    });
+    GuildUtils::Ask({ .question = "askGuildDestroy", .done = "guildDestroySuccess", .isWarning = true, .isFarewell = true },
+                    [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildDestroy(uid, onReply); });
 }
 
 // --- who wants to join -----------------------------------------------------------------------------------------------

@@ -2,10 +2,12 @@
 #include "data/GuildRules.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
+#include "engine/Label.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/PlayersTime.h"
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildBuffUtils.h"
@@ -34,6 +36,20 @@ static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]()
 
 // --- what a refusal says ---------------------------------------------------------------------------------------------
 
+// Whoever is refused may have been expelled, or leads no more: his pages show the guild as it was.
+static Task<> Explain(const char* text)
+{
+    if (GuildUtils::IsMyGuildExist()) {
+        GuildUtils::ResetRefreshMyGuildTime();
+        co_await GuildUtils::RefreshMyGuildInfo();
+        if (!GuildUtils::IsMyGuildExist())
+            co_return; // that is the reason, and he knows it by now
+        EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
+    }
+    if (text)
+        ConfirmPopup::CreatePopup(text).Forget();
+}
+
 void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
 {
     static constexpr std::pair<int, const char*> texts[] = {
@@ -56,11 +72,8 @@ void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
         { 481, "ERROR_GUILD_NAME_DUPLICATE" }, { 482, "ERROR_GUILD_INFO" } };
     if (reply.isSuccess)
         return;
-    constexpr int isNotHisGuild = 442;
-    if (reply.errorCode == isNotHisGuild) // he was expelled: the next look at his guild asks where he belongs
-        ResetRefreshMyGuildTime();
-    if (const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first); text != std::end(texts))
-        ConfirmPopup::CreatePopup(text->second).Forget();
+    const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first);
+    Explain(text == std::end(texts) ? nullptr : text->second).Forget();
 }
 
 bool GuildUtils::MustWaitAfterLeaving(const NetworkReturnObject& reply)
@@ -68,7 +81,7 @@ bool GuildUtils::MustWaitAfterLeaving(const NetworkReturnObject& reply)
     if (!reply.isSuccess || reply.code != CODE_GUILD_LEAVE_TIME_NOT_ENOUGH)
         return false;
     const DateTime left = JsonUtils::GetDateTime(reply.returnValue, "last_leave_time");
-    ConfirmPopup::CreatePopup(Format(LocalUtils::GetLocalText("guild_leave_time_not_enough"), left.AddDays(1).Text())).Forget();
+    ConfirmPopup::CreatePopup(Format(LocalUtils::GetLocalText("guild_leave_time_not_enough"), PlayersTime::Text(left.AddDays(1)))).Forget();
     return true;
 }
 
@@ -91,6 +104,13 @@ void GuildUtils::LeaveMyGuild()
     GuildBuffUtils::Forget();
     RefreshGuildRedDot();
     TellOthers();
+}
+
+// Nothing in it can be used without a guild.
+static void CloseHall()
+{
+    for (const char* window : { "GuildMemberInfoPopup", "GuildNameChangePopup", "GuildSettingPopup", "GuildShopConfirmPopup", "GuildRaidHistoryPopup", "GuildRankRewardPopup", "GuildPopup" })
+        PopupManager::Instance()->HidePopup(window);
 }
 
 void GuildUtils::TakeMyGuildInfo(const NetworkReturnObject& reply)
@@ -117,8 +137,14 @@ Task<bool> GuildUtils::RefreshMyGuildInfo()
             TakeMyGuildInfo(reply);
             Guild().guildRead.Keep();
             TellOthers();
-        } else
+        } else {
+            const std::string before = IsMyGuildExist() ? Label::Plain(MyGuildInfo()->guild_name) : "";
             LeaveMyGuild();
+            if (before.empty())
+                return;
+            CloseHall();
+            ConfirmPopup::CreatePopup(Format(LocalUtils::GetLocalText("guild_expelled"), before)).Forget();
+        }
     }, isForced);
 }
 void GuildUtils::ResetRefreshMyGuildTime() { Guild().guildRead.Forget(); }
@@ -206,6 +232,10 @@ static Task<> Decide(GuildUtils::GuildDecision decision, std::function<Task<bool
         co_return;
     if (decision.done)
         ToastPopup::CreatePopup(decision.done, { .isDone = true }).Forget();
+    if (decision.isFarewell) {
+        GuildUtils::LeaveMyGuild();
+        co_return CloseHall();
+    }
     GuildUtils::ResetRefreshMyGuildTime();
     Guild().memberRead.Forget();
     co_await GuildUtils::RefreshMyGuildInfo();

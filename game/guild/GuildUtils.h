@@ -68,8 +68,9 @@ bool MustWaitAfterLeaving(const NetworkReturnObject& reply);
 struct GuildDecision {
     const char *question = nullptr, *done = nullptr; // without a question it is done at once
     bool isWarning = false;
+    bool isFarewell = false; // he has no guild any more
 };
-void Ask(GuildDecision decision, std::function<Task<bool>(const BigInteger& guild_uid, const OnReply&)> request, Handler<> onDone);
+void Ask(GuildDecision decision, std::function<Task<bool>(const BigInteger& guild_uid, const OnReply&)> request, Handler<> onDone = {});
 
 // --- levels and roles
 int ComputeGuildLevel();

@@ -3,6 +3,7 @@
 #include "engine/LongList.h"
 #include "engine/TextField.h"
 #include "framework/LocalUtils.h"
+#include "framework/PlayersTime.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildPopup.h"
@@ -11,15 +12,6 @@
 #include "player/UserUtils.h"
 #include "social/ChatUtils.h"
 #include <algorithm>
-
-// As the player's language writes it.
-static std::string TimeText(DateTime time)
-{
-    static constexpr std::pair<std::string_view, const char*> patterns[] = {
-        { "en-US", "MM/dd/yyyy HH:mm:ss" }, { "ko-KR", "yyyy-MM-dd HH:mm:ss" }, { "id-ID", "dd/MM/yyyy HH.mm.ss" }, { "th-TH", "dd/MM/yyyy HH:mm:ss" }, { "vi-VN", "dd/MM/yyyy HH:mm:ss" } };
-    const auto pattern = std::ranges::find(patterns, LocalUtils::GetCultureString(LocalUtils::CurrLanguage()), &std::pair<std::string_view, const char*>::first);
-    return time.Text(pattern == std::end(patterns) ? "yyyy/MM/dd HH:mm:ss" : pattern->second);
-}
 
 // A line in the book, from the right when it is the player's own.
 class GuildVisitorSlot : public Component {
@@ -32,7 +24,7 @@ public:
         if (!GuildUtils::MyGuildInfo())
             return;
         const char* role = GuildUtils::RoleText(GuildUtils::RoleOf(line.playerId, *GuildUtils::MyGuildInfo()));
-        (isOwn ? ownNicknameText : nicknameText)->SetText(Format("[{0}] {1}  {2}", LocalUtils::GetLocalText(role), Label::Plain(line.nickname), TimeText(line.create_time)));
+        (isOwn ? ownNicknameText : nicknameText)->SetText(Format("[{0}] {1}  {2}", LocalUtils::GetLocalText(role), Label::Plain(line.nickname), PlayersTime::Text(line.create_time)));
         (isOwn ? ownText : otherText)->SetText(line.body); // labels without markup
         profileDisplay->SetInfo(line.equipFrameId, line.equipIconId);
     }
@@ -76,7 +68,7 @@ private:
         if (filtered.empty())
             ToastPopup::CreatePopup("empty_visitor_text").Forget();
         else if (ChatUtils::TryFiltering(filtered))
-            ToastPopup::CreatePopup("cantBadWordFilter").Forget();
+            ToastPopup::CreatePopup("include_bad_word").Forget();
         else
             Write(visitorField->Text());
     }

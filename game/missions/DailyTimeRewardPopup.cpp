@@ -4,7 +4,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
-#include "framework/LocalUtils.h"
+#include "framework/PlayersTime.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
@@ -26,10 +26,17 @@ static const MetaDailyTimeRewardInfo* FindMetaInfo(int id)
     return found == rows.end() ? nullptr : *found;
 }
 
+// Today.
+static std::pair<DateTime, DateTime> HoursOf(int id)
+{
+    using namespace DailyTimeRewardUtils;
+    const DateTime opens = GameUtils::GetKstTime().Date() + TimeSpan{ (id == 0 ? START_TIME_AFTER : START_TIME_NIGHT) * TimeSpan::hour };
+    return { opens, opens + TimeSpan{ ADD_END_TIME * TimeSpan::hour } };
+}
 bool DailyTimeRewardUtils::IsRewardOn(int id)
 {
-    const DateTime now = GameUtils::GetKstTime(), opens = now.Date() + TimeSpan{ (id == 0 ? START_TIME_AFTER : START_TIME_NIGHT) * TimeSpan::hour };
-    return now >= opens && now <= opens + TimeSpan{ ADD_END_TIME * TimeSpan::hour };
+    const auto [opens, closes] = HoursOf(id);
+    return GameUtils::GetKstTime() >= opens && GameUtils::GetKstTime() <= closes;
 }
 bool DailyTimeRewardUtils::CanReceiveReward(int id)
 {
@@ -77,10 +84,11 @@ void DailyTimeRewardPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::
 
 void DailyTimeRewardPopup::SetInfo()
 {
-    const std::string zone = LocalUtils::CurrLanguage() == SystemLanguage::Korean ? "" : "UTC+9 ";
     for (int id = 0; id < static_cast<int>(boxes.size()); id++) {
         const auto place = static_cast<std::size_t>(id);
-        hours[place]->SetText(zone + (id == 0 ? "12:00~18:00" : "18:00~24:00"));
+        const auto [opens, closes] = HoursOf(id);
+        const std::string end = PlayersTime::Of(closes).Text("HH:mm");
+        hours[place]->SetText(PlayersTime::Of(opens).Text("HH:mm") + "~" + (end == "00:00" ? "24:00" : end));
         boxes[place]->SetCase(DailyTimeRewardUtils::CanReceiveReward(id) ? "received" : DailyTimeRewardUtils::IsRewardOn(id) ? "ready" : "wait");
     }
 }

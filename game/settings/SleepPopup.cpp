@@ -9,6 +9,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/PlayersTime.h"
 #include "framework/RandomUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SettingUtils.h"
@@ -129,7 +130,7 @@ void SleepPopup::RefreshNumbers()
     batteryLevelImg->fillAmount = battery.level;
     batteryStatusImg->SetActive(battery.isCharging);
     batteryPerText->SetText(FormatNumber(battery.level * 100, "F0") + "%");
-    currTimeText->SetText(GameUtils::GetTime().Text("HH:mm"));
+    currTimeText->SetText(PlayersTime::Of(GameUtils::GetTime()).Text("HH:mm"));
     durationTimeText->SetText(RestText((GameUtils::GetKstTime() - openDateTime).WholeSeconds()));
     enemyKillCountText->SetText(Format(LocalUtils::GetLocalText("ui_killCount"), FormatNumber(State<Sleep>().killCount, "N0")));
     stageClearCountText->SetText(Format(LocalUtils::GetLocalText("ui_stageCount"), FormatNumber(State<Sleep>().stageClearCount, "N0")));
