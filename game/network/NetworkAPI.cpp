@@ -82,9 +82,9 @@ Task<bool> NetworkAPI::ChangeUserAccount(const std::string& userId, const std::s
                 { PlayerId, { "userId", userId }, { "email", email }, { "platform", platformType }, DeviceId, Version, Os, { "domain", Device::PackageId() }, { "idToken", idToken } }, onFinished);
 }
 // By now the user is gone from the sign-in service, which could prove nothing any more: the session does.
-Task<bool> NetworkAPI::DeleteUserAccount(const std::string& userId, const OnReply& onFinished)
+Task<bool> NetworkAPI::DeleteUserAccount(const std::string& playerId, const std::string& userId, int token, const OnReply& onFinished)
 {
-    return Post("UserDB/DeleteUserAccount.php", { PlayerId, { "userId", userId }, Token }, onFinished);
+    return Post("UserDB/DeleteUserAccount.php", { { "playerId", playerId }, { "userId", userId }, { "token", token } }, onFinished, { .onConnectFail = [] {} });
 }
 Task<bool> NetworkAPI::SetTosConfirm(const OnReply& onFinished)
 {

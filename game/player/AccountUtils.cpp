@@ -86,50 +86,49 @@ Task<> AccountUtils::LogOut()
 namespace {
 constexpr std::string_view removalFile = "account-removal.json";
 
-void KeepRemoval(const std::string& userId)
+void KeepRemoval()
 {
     const NetworkSession& session = State<NetworkSession>();
-    Files::Write(removalFile, Json(Json::Object{ { "userId", userId }, { "playerId", session.playerId }, { "token", session.token } }).Text());
+    Files::Write(removalFile, Json(Json::Object{ { "userId", UserUtils::GetUserId() }, { "playerId", session.playerId }, { "token", session.token } }).Text());
 }
-
-// Whether nothing is left to remove.
-Task<bool> FinishRemoval()
+Json PendingRemoval()
 {
     const auto text = Files::Read(removalFile);
-    const Json kept = text ? Json::TryParse(*text).value_or(Json()) : Json();
+    return text ? Json::TryParse(*text).value_or(Json()) : Json();
+}
+}
+
+// By now somebody else may play on this device. He keeps his session and what is remembered of him.
+Task<bool> AccountUtils::FinishRemoval()
+{
+    const Json kept = PendingRemoval();
     if (!kept.IsObject())
         co_return true;
-    NetworkSession& session = State<NetworkSession>();
-    session.playerId = kept["playerId"].String();
-    session.token = static_cast<int>(kept["token"].Integer());
+    const std::string userId = kept["userId"].String();
     bool isRemoved = false;
-    co_await NetworkAPI::DeleteUserAccount(kept["userId"].String(), [&](const NetworkReturnObject& reply) {
+    co_await NetworkAPI::DeleteUserAccount(kept["playerId"].String(), userId, static_cast<int>(kept["token"].Integer()), [&](const NetworkReturnObject& reply) {
         constexpr int noSuchSession = 400; // it was removed, and the answer got lost
         isRemoved = reply.isSuccess || reply.errorCode == noSuchSession;
     });
-    if (isRemoved) {
-        Files::Delete(removalFile);
+    if (!isRemoved)
+        co_return false;
+    Files::Delete(removalFile);
+    if (const auto player = RememberedSignIn::Find(); !player || player->user.userId == userId)
         SaveUtils::DeleteAll();
-    }
-    co_return isRemoved;
-}
+    co_return true;
 }
 
-bool AccountUtils::IsRemovalPending() { return Files::Read(removalFile).has_value(); }
-
-Task<> AccountUtils::FinishRemovalAtStart()
+bool AccountUtils::IsRemovalPending()
 {
-    if (!IsRemovalPending())
-        co_return;
-    co_await FinishRemoval();
-    State<NetworkSession>().playerId.clear();
+    const Json kept = PendingRemoval();
+    return kept.IsObject() && kept["userId"].String() == UserUtils::GetUserId();
 }
 
 Task<> AccountUtils::Delete()
 {
     const PlatformType platform = FirebaseHelper::GetPlatform();
-    if (!IsRemovalPending() && co_await FirebaseHelper::DeleteUserAccount())
-        KeepRemoval(UserUtils::GetUserId());
+    if (!IsRemovalPending() && co_await FinishRemoval() && co_await FirebaseHelper::DeleteUserAccount()) // one at a time
+        KeepRemoval();
     if (!IsRemovalPending() || !co_await FinishRemoval()) {
         co_await ConfirmPopup::CreatePopup("removeUserFailed");
         co_return;

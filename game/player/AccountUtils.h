@@ -6,6 +6,6 @@ namespace AccountUtils {
 Task<bool> Link(PlatformType platform); // a guest's progress belongs to his Google or Apple account from now on
 Task<> LogOut();                        // everything is saved, then the program ends; without that nothing happens
 Task<> Delete();                        // at the sign-in service and with the game; then the program ends
-bool IsRemovalPending();                // the game's half still has to be done: Delete goes on with it
-Task<> FinishRemovalAtStart();
+bool IsRemovalPending();                // the game's half of this player's still has to be done: Delete goes on with it
+Task<bool> FinishRemoval();             // the game's half of whoever's was begun here. False: the next start tries again
 }

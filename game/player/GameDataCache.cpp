@@ -106,3 +106,11 @@ Task<bool> ServerSaveUtils::OnSuccessGameDataInfo(NetworkReturnObject reply, std
         ConfirmPopup::CreatePopup("game data download failed", [onTold] { if (onTold) onTold(); }, {}, UIUtils::DEPTH_70).Forget();
     co_return isThere;
 }
+
+Task<bool> ServerSaveUtils::RefreshGameData(std::function<void()> onTold)
+{
+    std::optional<NetworkReturnObject> description;
+    co_await NetworkAPI::GetChartFiles([&](const NetworkReturnObject& reply) { description = reply; });
+    const bool isTold = !description && GameTime::Scale() == 0; // the connection is lost. An empty answer has told nobody
+    co_return !isTold && co_await OnSuccessGameDataInfo(description.value_or(NetworkReturnObject()), std::move(onTold));
+}

@@ -8,5 +8,6 @@ namespace ServerSaveUtils {
 // Takes the server's description of the archive. True once all tables are in MetaInfoManager::GameData(). Whatever goes wrong,
 // the player is told once, and `onTold` runs when he has read it.
 Task<bool> OnSuccessGameDataInfo(NetworkReturnObject reply, std::function<void()> onTold = {});
+Task<bool> RefreshGameData(std::function<void()> onTold = {}); // asks for that description first
 void ForgetGameData(); // the next description is a new one
 }

@@ -17,11 +17,7 @@
 
 static Task<> LoadTables()
 {
-    std::optional<NetworkReturnObject> description;
-    co_await NetworkAPI::GetChartFiles([&](const NetworkReturnObject& reply) { description = reply; });
-    if (!description && GameTime::Scale() > 0) // an empty answer: nobody else has told the player
-        description.emplace();
-    if (description && co_await ServerSaveUtils::OnSuccessGameDataInfo(*description, [] { LoadTables().Forget(); }))
+    if (co_await ServerSaveUtils::RefreshGameData([] { LoadTables().Forget(); }))
         co_await GameSceneStarter::ChangeLoginLayer();
 }
 

@@ -44,7 +44,7 @@ void LoginLayer::OnCreated()
 Task<> LoginLayer::WaitForServices(Ref<LoginLayer> self)
 {
     co_await FirebaseInitializer::WaitUntilInitialized(10000);
-    co_await AccountUtils::FinishRemovalAtStart();
+    co_await AccountUtils::FinishRemoval();
     if (self)
         self->RefreshStartLabel();
 }
@@ -106,10 +106,14 @@ void LoginLayer::ClickLanguageChangeButton() { Choose<LanguagePopup>(this).Forge
 
 // --- signing in ------------------------------------------------------------------------------------------------------
 
-void LoginLayer::Fail()
+void LoginLayer::Unlock()
 {
     isLockLogin = false;
     RefreshStartLabel();
+}
+void LoginLayer::Fail()
+{
+    Unlock();
     ConfirmPopup::CreatePopup("loginFailed").Forget();
 }
 
@@ -158,16 +162,11 @@ Task<> LoginLayer::SignInWith(Ref<LoginLayer> self, SignIn signIn, PlatformType 
     if (!result.user)
         co_return self->Fail();
 
-    // Tables that have changed since the start are stored for the next one.
-    std::optional<NetworkReturnObject> description;
-    co_await NetworkAPI::GetChartFiles([&](const NetworkReturnObject& reply) { description = reply; });
-    const bool hasTables = description && co_await ServerSaveUtils::OnSuccessGameDataInfo(*description);
+    const bool hasTables = co_await ServerSaveUtils::RefreshGameData(); // those that have changed since the start are stored for the next one
     if (!self)
         co_return;
-    if (!hasTables) {
-        self->isLockLogin = false;
-        co_return;
-    }
+    if (!hasTables)
+        co_return self->Unlock();
     const auto account = co_await GetUserInfo(*result.user, platform);
     if (!self)
         co_return;
@@ -209,8 +208,11 @@ Task<> LoginLayer::CallbackSuccess(Ref<LoginLayer> self, NetworkReturnObject acc
     const Json row = account.returnValue[0];
     if (!account.isSuccess || !row.IsObject())
         co_return self->Fail();
-    if (co_await CheckBuildVersionLow() || !self) // its message is the only way on
+    const bool isTooOld = co_await CheckBuildVersionLow();
+    if (!self)
         co_return;
+    if (isTooOld) // the next touch asks again
+        co_return self->Unlock();
     NetworkSession& session = State<NetworkSession>();
     session.playerId = JsonUtils::GetString(row, "user_account_id");
     session.token = JsonUtils::GetInt(row, "token");

@@ -45,7 +45,8 @@ private:
     static Task<> SignInAgain(Ref<LoginLayer> self);
     static Task<> CallbackSuccess(Ref<LoginLayer> self, NetworkReturnObject account);
     template<class Popup> static Task<> Choose(Ref<LoginLayer> self);
-    void Fail(); // everything works again, and the player is told
+    void Unlock(); // the next touch counts again
+    void Fail();   // the same, and the player is told
 
     Ref<GameObject> appleLoginButton;
     Ref<GameObject> buttonHolderObject, startLabelObject;

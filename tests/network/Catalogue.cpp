@@ -77,7 +77,7 @@ TEST_CASE_FIXTURE(SignedIn, "Every request has its path, its fields in their ord
         { [] { return GetAllDatas(); }, "GameDB/GetAllDatas.php playerId device_id version os shardSession" },
         { [] { return SetTosConfirm(); }, "UserDB/SetTosConfirm.php playerId device_id version os | unseen | every 0 s" },
         { [] { return UpdateTableInfo("GameDB/UpdateAllDatas.php", Json::Object{ { "b", 1 }, { "a", 2 } }); }, "GameDB/UpdateAllDatas.php b=1 a=2 | unseen | every 0 s" },
-        { [] { return DeleteUserAccount("user"); }, R"(UserDB/DeleteUserAccount.php playerId userId="user" token)" },
+        { [] { return DeleteUserAccount("8", "user", 5); }, R"(UserDB/DeleteUserAccount.php playerId="8" userId="user" token | no message)" },
         { [] { return ChangeUserAccount("user", "mail", PlatformType::Apple, "proof"); }, R"(UserDB/ChangeUserAccount.php playerId userId="user" email="mail" platform=1 device_id version os domain idToken="proof")" },
         { [] { return RequestServerMove(7, "key"); }, R"(UserDB/RequestServerMove.php playerId token targetServerId=7 idempotencyKey="key")" },
         { [] { return ChangeUserServerMove(7, "key"); }, R"(UserDB/ChangeUserServerMove.php playerId token targetServerId=7 idempotencyKey="key")" },
