@@ -68,7 +68,7 @@ void GainArtifactPopup::SetInfo(std::vector<Group> groups, Handler<> onClickCanc
     const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, best.rarity);
     const MetaArtifactInfo* row = ArtifactUtils::FindMetaArtifactInfo(best.artifactId);
     nameText->SetText((rarity ? LocalUtils::GetLocalText(rarity->rarityNameId.Text()) + " " : "") + (row ? LocalUtils::GetLocalText(row->localId.Text()) : ""));
-    nameText->color = GreatMoment::ColorOf(best.rarity).WithAlpha(0);
+    nameText->color = (rarity ? Color(rarity->rarityTextColor) : Color()).WithAlpha(0);
     UIUtils::Refresh(slotGenerator->Object());
     Reveal(std::move(pieces));
 }

@@ -1,4 +1,5 @@
 #include "framework/ClaimDisplay.h"
+#include "framework/UIButton.h"
 #include "framework/UIUtils.h"
 
 COMPONENT(ClaimDisplay)
@@ -22,8 +23,11 @@ void ClaimDisplay::SetState(ClaimState next)
     show(claimed, ClaimState::Claimed);
     if (contents)
         contents->alpha = state == ClaimState::Claimed ? paleAlpha : 1;
-    if (ground)
-        ground->color = state == ClaimState::Claimable ? claimableColor : state == ClaimState::Claimed && claimedColor.a > 0 ? claimedColor : usualColor;
+    if (!ground)
+        return;
+    ground->color = state == ClaimState::Claimable ? claimableColor : state == ClaimState::Claimed && claimedColor.a > 0 ? claimedColor : usualColor;
+    if (auto* button = ground->Get<UIButton>(); button && button->GetImage() == ground.Get())
+        button->SetColor(ground->color); // else a touch would bring back the button's own
 }
 
 void ClaimDisplay::ShowClaimed()

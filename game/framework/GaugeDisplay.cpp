@@ -15,7 +15,7 @@ std::string GaugeDisplay::AmountText(double amount, int digits) const
 {
     if (writer)
         return writer(amount);
-    return isGameNumber ? NumberUtils::ComputeNumberString(amount, 2) : FormatNumber(amount, "F" + std::to_string(digits));
+    return isGameNumber ? NumberUtils::ComputeNumberString(amount, 2) : FormatNumber(amount, "N" + std::to_string(digits));
 }
 
 void GaugeDisplay::SetInfo(double currentAmount, double maxAmount, int digits)

@@ -44,17 +44,20 @@ void ResourceToolTipPopup::PlaceAt(Vec3 position)
 {
     UIUtils::Refresh(pivotRectTransform->Object());
     constexpr float tailLength = 28, fromCorner = 72, edge = 20; // of the tail, and of the screen
-    const bool isRight = position.x > 0, isAbove = position.y > 0;
-    const float distance = (away + tailLength) * (isAbove ? -1 : 1);
+    const Box screen = Object().Rect()->World();
+    const bool isRight = position.x > 0;
+    // Buttons stand below what they are about, so it lies above that, unless there is no room.
+    const bool isBelow = position.y + away + tailLength + pivotRectTransform->World().height > screen.Max().y - edge;
+    const float distance = (away + tailLength) * (isBelow ? -1 : 1);
     rectTransform->Object().SetPosition(position);
-    pivotRectTransform->SetPivot({ isRight ? 1.0f : 0.0f, isAbove ? 1.0f : 0.0f });
+    pivotRectTransform->SetPivot({ isRight ? 1.0f : 0.0f, isBelow ? 1.0f : 0.0f });
     pivotRectTransform->SetAnchoredPosition({ isRight ? fromCorner : -fromCorner, distance });
     // Near the edge it stays inside, and the tail still points there.
-    const Box screen = Object().Rect()->World(), box = pivotRectTransform->World();
+    const Box box = pivotRectTransform->World();
     const float inside = std::clamp(box.x, screen.x + edge, std::max(screen.x + edge, screen.Max().x - edge - box.width));
     pivotRectTransform->SetAnchoredPosition(pivotRectTransform->AnchoredPosition() + Vec2{ inside - box.x, 0 });
     tail->SetAnchoredPosition({ 0, distance });
-    tail->Object().SetLocalScale({ 1, isAbove ? -1.0f : 1.0f, 1 });
+    tail->Object().SetLocalScale({ 1, isBelow ? -1.0f : 1.0f, 1 });
     CloseLater();
 }
 

@@ -3,9 +3,9 @@
 #include "battle/StatKeyUtils.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
+#include "engine/Layout.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
-#include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "framework/SpriteChanger.h"
@@ -42,10 +42,9 @@ void BookSetSlot::SetInfo(const Row& row, Name id)
     const MetaEnemyThemeInfo* enemy = isEnemy ? EnemyUtils::FindEnemyThemeInfo(id) : nullptr;
     const MetaImageInfo* shown = isEnemy ? enemy : ItemUtils::FindImageInfo(id);
     const double has = enemy ? BookUtils::GetBookMissionProgress(enemy->id) : BookUtils::GetAwakeLevel(id);
-    const auto amount = [](double value) { return value > 10000 ? NumberUtils::ComputeNumberString(value, 1) : FormatNumber(value, "N0"); };
     icon->SetPicture(shown ? shown->imgPath : Name());
     icon->color = (isEnemy ? BookUtils::GetBookLevel(row.id) < 1 && has < row.requireAmount : has < 0) ? dark : Color{};
-    progressText->SetText(row.requireAmount > 0 && !BookUtils::IsMaxLevel(row.id) ? amount(std::max(has, 0.0)) + " / " + amount(row.requireAmount) : "");
+    progressText->SetText(row.requireAmount > 0 && !BookUtils::IsMaxLevel(row.id) ? FormatNumber(std::max(has, 0.0), "N0") + " / " + FormatNumber(row.requireAmount, "N0") : "");
     progressText->color = has >= row.requireAmount ? reached : has < 0 ? missing : Color{};
 }
 
@@ -74,6 +73,7 @@ void BookSlot::Refresh()
     const int level = BookUtils::GetBookLevel(id);
     const bool isFull = BookUtils::IsMaxLevel(id), canRise = BookUtils::CanLevelUp(row);
     levelText->SetText((level > 0 ? "Lv." + std::to_string(level) + "  " : "") + Format(LocalUtils::GetLocalText(row.localId.Text()), row.chapterLimit));
+    setSlotGenerator->Get<RowLayout>()->SetSpacing(row.bookType == BookType::MonsterKill ? 80 : 24); // their counts are long
     setSlotGenerator->Show<BookSetSlot>(row.setIds, [&](BookSetSlot& slot, Name thing) { slot.SetInfo(row, thing); });
     stats->Show<BookStatSlot>(row.statIds, [&](BookStatSlot& slot, StatId stat) { slot.SetInfo(row, stat); });
     levelUpButton->GetInChildren<Label>()->SetText(LocalUtils::GetLocalText(isFull ? "ui_max" : level > 0 ? "ui_levelUp" : "ui_claim"));

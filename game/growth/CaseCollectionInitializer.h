@@ -29,14 +29,14 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, titleText, descText, tabs, picture, scenes, gauge, sets, ranks)
+    FIELDS(CaseInitializer, titleText, descText, tabs, picture, scenes, gauge, sets, ranks, ownRankText)
 
 private:
     void ShowCollection(const std::string& key);
     void Refresh();
     void ShowRanks();
 
-    Needed<Label> titleText, descText;
+    Needed<Label> titleText, descText, ownRankText;
     Needed<UITabGroupBase> tabs;
     Needed<PieceDisplay> picture;
     std::vector<Ref<GameObject>> scenes; // who stands in which picture

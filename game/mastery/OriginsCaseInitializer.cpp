@@ -65,7 +65,7 @@ void OriginsNodeSlot::Refresh()
     selectedGbj->SetActive(node.id == SelectedNodeId());
     if (statText) {
         statText->Object().SetActive(isOpen);
-        statText->SetText(StatKeyUtils::GetDescWithParam(node.nodeStatId, node.statReinforceData.GetValue(level)));
+        statText->SetText(StatKeyUtils::GetDescWithParam(node.nodeStatId, GetNodeStat(node)));
     }
     rarityText->Object().SetActive(isOpen);
     rarityText->SetText(rarity ? LocalUtils::GetLocalText(rarity->rarityNameId.Text()) : "");

@@ -221,8 +221,7 @@ void OriginsNodePopup::Refresh()
     const bool isComplete = IsNodeComplete(node), isReady = !isComplete && IsNodeMaxLevel(node);
     nodeNameText->SetText(LocalUtils::GetLocalText(node.nodeName.Text()));
     levelText->SetText(band ? Format("Lv.{0} / {1}", std::max(level - band->levelMin, 0), std::max(band->levelMax - band->levelMin, 0)) : Format("Lv.{0}", level));
-    if (band)
-        statText->SetText(StatKeyUtils::GetDescWithParam(node.nodeStatId, node.statReinforceData.GetValue(level) * band->nodeStatPower));
+    statText->SetText(StatKeyUtils::GetDescWithParam(node.nodeStatId, GetNodeStat(node)));
     awakePriceDisplay->SetInfo(node.priceItemId, ComputeAwakePrice(node));
     awakeButton->SetRefusing(!ItemUtils::HasItem(node.priceItemId, ComputeAwakePrice(node)));
     reinforceButton->Object().SetActive(!isComplete && !isReady);

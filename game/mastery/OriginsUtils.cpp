@@ -186,6 +186,11 @@ double OriginsUtils::ComputeAwakePrice(const Node& node)
     const Band* top = FindTopBand(node);
     return top ? top->awakePriceAmount : 0;
 }
+double OriginsUtils::GetNodeStat(const Node& node)
+{
+    const Band* band = FindCurrentNodeReinforceInfo(node);
+    return node.statReinforceData.GetValue(LevelOf(node)) * (band ? band->nodeStatPower : 1);
+}
 float OriginsUtils::GetNodeProgressRatio(const Node& node)
 {
     const Band* band = FindCurrentNodeReinforceInfo(node);
@@ -224,8 +229,6 @@ void OriginsUtils::ApplyOriginsValuesToPlayerStat()
         if (const Panel* row = FindMetaPanelInfo(panel->panel_type, panel->panel_level))
             PlayerStatUtils::AddStats(row->panelStatIds, row->panelStatValues);
     for (const auto& [key, record] : OriginsNodeInfoManager::Instance()->CurrServerInfos())
-        if (const Node* node = FindMetaNodeInfoById(record->node_index); node && record->node_level > 0) {
-            const Band* band = FindCurrentNodeReinforceInfo(*node);
-            PlayerStatUtils::AddStat(node->nodeStatId, node->statReinforceData.GetValue(record->node_level) * (band ? band->nodeStatPower : 1));
-        }
+        if (const Node* node = FindMetaNodeInfoById(record->node_index); node && record->node_level > 0)
+            PlayerStatUtils::AddStat(node->nodeStatId, GetNodeStat(*node));
 }

@@ -78,6 +78,7 @@ bool IsNodeComplete(const Node& node); // nothing comes after it
 bool IsNodeUnlocked(const Node& node);
 double ComputeRequirePrice(const Node& node);
 double ComputeAwakePrice(const Node& node);
+double GetNodeStat(const Node& node); // what it gives as it stands
 float GetNodeProgressRatio(const Node& node); // through the present band
 void AddNodeLevel(const Node& node);      // pays; saves nothing
 void AddNodeAwakeLevel(const Node& node); // pays and saves

@@ -1,5 +1,6 @@
 #include "social/BlockUtils.h"
 #include "framework/EventUtils.h"
+#include "framework/ToastPopup.h"
 #include "network/SocialRequests.h"
 
 SERVER_TABLE(BlockInfoManager)
@@ -17,15 +18,15 @@ bool BlockUtils::AddBlockUser(const std::string& nickname)
     return true;
 }
 
-Task<bool> BlockUtils::RemoveBlockUser(std::string nickname)
+Task<> BlockUtils::RemoveBlockUser(std::string nickname)
 {
     const BlockInfo* record = Blocked().Find(nickname);
     if (!record)
-        co_return true;
+        co_return;
     Blocked().Remove(*record);
     const bool isRemoved = co_await NetworkAPI::RemoveBlockUser(nickname);
     if (!isRemoved)
         Blocked().FindOrAdd(nickname).isChangedValue = false; // the server has it still
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshChat);
-    co_return isRemoved;
+    ToastPopup::CreatePopup(isRemoved ? "block_user_cancel" : "commonConnectFailDesc", { .isDone = isRemoved }).Forget();
 }

@@ -16,5 +16,5 @@ public:
 namespace BlockUtils {
 bool IsBlockUser(const std::string& nickname);
 bool AddBlockUser(const std::string& nickname); // false: he was blocked already
-Task<bool> RemoveBlockUser(std::string nickname); // false: the server refused, and he stays blocked
+Task<> RemoveBlockUser(std::string nickname);   // and says whether the server agreed
 }

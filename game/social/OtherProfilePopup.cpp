@@ -106,6 +106,8 @@ Task<> OtherProfilePopup::Open(std::string nickname, int chatId, int rank)
     co_await NetworkAPI::GetUserProfile(nickname, [&info](const NetworkReturnObject& reply) {
         if (reply.isSuccess)
             info.emplace(reply.returnValue);
+        else
+            ToastPopup::CreatePopup("notExistUser").Forget(); // he has another name by now, or is gone
     });
     if (info)
         co_await PopupManager::ShowPopup<OtherProfilePopup>(*info, chatId, rank);
@@ -146,14 +148,13 @@ void OtherProfilePopup::RefreshButtons()
 void OtherProfilePopup::OnClickBlock()
 {
     if (BlockUtils::AddBlockUser(nickname))
-        ToastPopup::CreatePopup("block_user_confirm").Forget();
+        ToastPopup::CreatePopup("block_user_confirm", { .isDone = true }).Forget();
     RefreshButtons();
 }
 void OtherProfilePopup::OnClickUnblock()
 {
     [](Ref<OtherProfilePopup> popup) -> Task<> {
-        const bool isRemoved = co_await BlockUtils::RemoveBlockUser(popup->nickname);
-        ToastPopup::CreatePopup(isRemoved ? "block_user_cancel" : "commonConnectFailDesc").Forget();
+        co_await BlockUtils::RemoveBlockUser(popup->nickname);
         if (popup)
             popup->RefreshButtons();
     }(*this).Forget();

@@ -128,7 +128,7 @@ bool ProfileUtils::AddProfile(const MetaProfileInfo& row, bool showToastMsg)
         return false;
     ProfileInfoManager::Instance()->FindOrAdd(static_cast<int>(row.profileType), row.id);
     if (showToastMsg)
-        ToastPopup::CreatePopup(texts[static_cast<int>(row.profileType)]).Forget();
+        ToastPopup::CreatePopup(texts[static_cast<int>(row.profileType)], { .isDone = true }).Forget();
     RefreshRedDots(true);
     EventUtils::TriggerEventListener(EventName::RefreshProfile);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);

@@ -52,13 +52,7 @@ void BlockUserSlot::SetInfo(const std::string& whom)
     nickname = whom;
     nicknameText->SetText(nickname);
 }
-void BlockUserSlot::OnClickUnblock()
-{
-    [](std::string whom) -> Task<> {
-        const bool isRemoved = co_await BlockUtils::RemoveBlockUser(std::move(whom));
-        ToastPopup::CreatePopup(isRemoved ? "block_user_cancel" : "commonConnectFailDesc").Forget();
-    }(nickname).Forget();
-}
+void BlockUserSlot::OnClickUnblock() { BlockUtils::RemoveBlockUser(nickname).Forget(); }
 
 void BlockUserPopup::OnEnabled()
 {

@@ -193,7 +193,7 @@ void SummonResultPopup::ShowBest(const SummonResultSlot& piece)
     bestSlot->SetInfo(piece.ItemId());
     UIUtils::Jump(bestSlot->Object());
     nameText->SetText(ItemUtils::GetItemName(piece.ItemId()));
-    nameText->color = GreatMoment::ColorOf(piece.Rarity());
     const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, piece.Rarity());
     rarityText->SetText(rarity ? LocalUtils::GetLocalText(rarity->rarityNameId.Text()) : "");
+    nameText->color = rarity ? Color(rarity->rarityTextColor) : Color(); // paler than its slot
 }
