@@ -96,15 +96,17 @@ void BattlePointToastPopup::Show(double before, double now)
 {
     SoundManager::PlayUI("Sfx_UI_BattlePointToastPopup");
     FindPlace();
-    prevBattlePointText->SetText(Text(before));
-    nextBattlePointText->color = now > before ? Color32{ 11, 225, 132 } : Color32{ 203, 63, 36 };
+    if (!seq.IsPlaying() || Text(first) == Text(now))
+        first = shown = before;
+    prevBattlePointText->SetText(Text(first));
+    nextBattlePointText->color = now > first ? Color32{ 11, 225, 132 } : Color32{ 203, 63, 36 };
     GroupAlpha& group = *panel->Get<GroupAlpha>();
     GameObject& number = nextBattlePointText->Object();
     group.alpha = 1;
     number.SetLocalScale({ 1, 1, 1 });
     seq.Kill();
     seq = Tween::Start(Shown())
-        .Append(To::Number(before, now, 0.3f, [this](double strength) { nextBattlePointText->SetText(Text(strength)); }))
+        .Append(To::Number(shown, now, 0.3f, [this](double strength) { nextBattlePointText->SetText(Text(shown = strength)); }))
         .Join(To::Scale(number, 1.12f, 0.3f))
         .Append(To::Scale(number, 1, 0.3f))
         .Interval(0.3f)

@@ -28,4 +28,5 @@ private:
     Ref<RectTransform> panel;
     Ref<Label> prevBattlePointText, nextBattlePointText;
     Tween seq;
+    double first = 0, shown = 0; // steps in quick succession, as of a held button, are one change
 };

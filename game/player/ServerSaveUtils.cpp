@@ -27,13 +27,13 @@ struct SaveState {
     bool isUpdateInFlight = false, isLastAccepted = true, isHeld = false;
     std::optional<Request> pending;
     double acceptedAt = GameTime::RealSeconds(); // the last save, or the beginning
-    bool isMaintenanceShown = false, isBlockShown = false, isLossShown = false;
+    bool isEndTold = false, isLossShown = false;
 };
 
 // The game stands still behind the message, and ends with it.
 void ShowAndQuit(std::string text, std::string_view source)
 {
-    if (Loop::IsEnding()) // nobody would see it, and it ends anyway
+    if (Loop::IsEnding() || std::exchange(State<SaveState>().isEndTold, true)) // it ends anyway
         return;
     GameTime::SetScale(0);
     ConfirmPopup::CreatePopup(std::move(text), [source] { NetworkHelper::QuitWithConnectionLog(source); }, {}, UIUtils::DEPTH_70).Forget();
@@ -106,7 +106,7 @@ void WatchForLoss()
     if (state.isLastAccepted) {
         state.acceptedAt = GameTime::RealSeconds();
         state.isLossShown = false;
-    } else if (GameTime::RealSeconds() - state.acceptedAt >= patience && !std::exchange(state.isLossShown, true))
+    } else if (GameTime::Scale() > 0 && GameTime::RealSeconds() - state.acceptedAt >= patience && !std::exchange(state.isLossShown, true))
         ConfirmPopup::CreatePopup("commonConnectFailDesc").Forget();
 }
 
@@ -121,7 +121,8 @@ Task<> Send(Request request)
             [&](const NetworkReturnObject& reply) { Loop::Guard("ServerSaveUtils", [&] { state.isLastAccepted = TakeReply(request.url_name, request.save, reply); }); },
             [&] {
                 NetworkHelper::LogConnectionIssue("ServerSaveUtils.SendQueueTableUpdate.ConnectFail", "url_name : " + request.url_name);
-                ShowAndQuit("commonConnectFailDesc", "ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
+                GameTime::SetScale(0);
+                connectionLost("ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
             },
             request.save.isIndicator);
         for (const auto& [name, table] : state.tables)
@@ -192,9 +193,8 @@ bool ServerSaveUtils::IsMaintenance(const NetworkReturnObject& reply)
     if (reply.code != 300)
         return false;
     const Json& row = reply.returnValue[0];
-    if (!row.IsObject() || std::exchange(State<SaveState>().isMaintenanceShown, true))
-        return true;
-    ShowAndQuit(ServerCheckInfo(row).maintenance_message, "ServerSaveUtils.Maintenance");
+    if (row.IsObject())
+        ShowAndQuit(ServerCheckInfo(row).maintenance_message, "ServerSaveUtils.Maintenance");
     return true;
 }
 
@@ -203,13 +203,11 @@ bool ServerSaveUtils::IsBlockUser(const NetworkReturnObject& reply)
     if (reply.code != 301)
         return false;
     const Json& row = reply.returnValue[0];
-    SaveState& state = State<SaveState>();
-    if (!row.IsObject() || state.isBlockShown || !JsonUtils::GetBool(row, "isBlock"))
+    if (!row.IsObject() || !JsonUtils::GetBool(row, "isBlock"))
         return true;
     const TimeSpan left = JsonUtils::GetDateTime(row, "block_end_date") - GameUtils::GetTime();
     if (left.ticks <= 0)
         return true;
-    state.isBlockShown = true;
     const std::int64_t days = (left.ticks + TimeSpan::day - 1) / TimeSpan::day; // a day that has begun counts
     ShowAndQuit(Format(LocalUtils::GetLocalText("blockUserDesc"), JsonUtils::GetString(row, "block_reason"), days), "ServerSaveUtils.BlockUser");
     return true;
