@@ -277,6 +277,33 @@ TEST_CASE_FIXTURE(Phone, "A player whose sign-in is deleted already loses the re
     CHECK(deletions() == "1+3");
 }
 
+TEST_CASE_FIXTURE(Phone, "A removal that ends late leaves alone who plays here by then")
+{
+    account.Set("isTosConfirm", true);
+    BecomeGuest();
+    instead["DeleteUserAccount"] = Refusal(500);
+    DeveloperCommand::Run("account delete");
+    game->Advance(1);
+    RememberedSignIn::Keep({ .userId = "another" }, PlatformType::Guest);
+    instead.clear();
+    Start();
+    CHECK(Count("DeleteUserAccount") == 2);
+    REQUIRE(RememberedSignIn::Find());
+    CHECK(RememberedSignIn::Find()->user.userId == "another");
+}
+
+TEST_CASE_FIXTURE(Phone, "Whoever doesn't want the new version is asked again at the next touch")
+{
+    account.Set("isTosConfirm", true);
+    instead["GetVersion"] = Json::Object{ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "android_version", "2.0.0" } } } } };
+    BecomeGuest();
+    for (int touches = 0; touches < 2; touches++) {
+        CHECK(game->Read("descText") == "A new version is out.\nUpdate now?");
+        Tap("noText");
+        Tap("backgroundButton", 2);
+    }
+}
+
 TEST_CASE_FIXTURE(Phone, "An empty answer at the start is told, and the next one leads on")
 {
     instead["GetChartFiles"] = Json();
@@ -285,6 +312,9 @@ TEST_CASE_FIXTURE(Phone, "An empty answer at the start is told, and the next one
     instead.clear();
     Tap("ConfirmPopup/Button");
     CHECK(Sees("serverSelectButton"));
+    instead["GetChartFiles"] = Json();
+    BecomeGuest(); // the same after a sign-in
+    CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease start the game again");
 }
 
 TEST_CASE_FIXTURE(Phone, "Apple learns only the hash of what the sign-in service gets to see")
