@@ -8,6 +8,7 @@
 #include <functional>
 #include <lz4.h>
 #include <numeric>
+#include <sys/mman.h>
 #include <thread>
 #include <utility>
 
@@ -115,8 +116,11 @@ bool Atlas::OpenPage()
                                                    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
     } else if (renderer && !pages.empty())
         return false;
-    else
-        page->texels.reset(static_cast<std::uint32_t*>(std::calloc(side * side, 4)));
+    else { // in large pages: the system takes its time for each that is written for the first time
+        constexpr std::size_t largePage = 2u << 20;
+        page->texels.reset(static_cast<std::uint32_t*>(std::aligned_alloc(largePage, side * side * 4)));
+        madvise(page->texels.get(), side * side * 4, MADV_HUGEPAGE);
+    }
     const int edge = static_cast<int>(side);
     page->sheet = Sheet(edge - margin, edge);
     const std::vector<std::uint32_t> texels(margin * margin, 0xFFFFFFFF);
@@ -142,16 +146,12 @@ Atlas::Handle Atlas::Add(int width, int height, std::shared_ptr<const void> owne
     }
     const int index = freeEntries.back();
     freeEntries.pop_back();
-    Entry& entry = entries[index];
-    entry = { .width = width, .height = height, .serial = nextSerial++, .lastFrame = frame };
+    entries[index] = { .width = width, .height = height, .serial = nextSerial++, .lastFrame = frame };
     made[index].owner = std::move(owner);
     made[index].content = content;
-    if (content && drawn) {
-        DrawnPictures::Key key{ content, width, height };
-        made[index].texels = drawn->Find(key);
-        entry.width = key.width, entry.height = key.height;
-    }
-    return { index, entry.serial };
+    if (content && drawn)
+        made[index].texels = drawn->Find({ content, width, height });
+    return { index, entries[index].serial };
 }
 
 bool Atlas::Place(int index)
@@ -291,9 +291,9 @@ void Atlas::Fill(Handle handle, const std::uint32_t* texels, Edge edge)
         Write(*pages[entry.page], entry.x - 1, entry.y - 1, entry.width + 2, entry.height + 2, framed.data());
     Made& kept = made[handle.index];
     kept.texels = PackStrips(framed, entry.width + 2);
-    bytes += kept.bytes = kept.texels.bytes.size();
     if (kept.content && drawn)
-        drawn->Add({ kept.content, entry.width, entry.height }, kept.texels);
+        kept.texels = drawn->Add({ kept.content, entry.width, entry.height }, std::move(kept.texels));
+    bytes += kept.bytes = kept.texels.owner ? kept.texels.bytes.size() : 0;
     if (bytes > mostBytes)
         ForgetOldest();
 }

@@ -41,16 +41,18 @@ struct DisplayState {
     }
 };
 
-// A phone may end the program while it is hidden.
-void SavePictures() { State<DisplayState>().drawn.Save(); }
-const Loop::Part atQuit{ Loop::Place::Quit, &SavePictures };
-
 void Collect(DisplayState& display, bool isHurried)
 {
     do {
         display.painter.Begin(display.atlas, Screen::Size(), isHurried);
         Drawing::Draw(display.painter);
     } while (!display.atlas.IsWhole());
+}
+
+void MakePictures(DisplayState& display)
+{
+    display.painter.End();
+    display.drawn.DrawAhead(Screen::Size());
 }
 
 bool IsChanged(DisplayState& display)
@@ -158,7 +160,7 @@ void Display::Handle(const SDL_Event& event)
     switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: return TakeSize(display);
     case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_HIDDEN: return SavePictures(), Loop::SetPaused(true);
+    case SDL_WINDOWEVENT_HIDDEN: return Loop::SetPaused(true);
     case SDL_WINDOWEVENT_SHOWN:
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_RESTORED: return Loop::SetPaused(false);
@@ -184,9 +186,8 @@ void Display::Present()
     bool isShown = false;
     if (!Loop::IsPaused()) {
         Collect(display, true);
-        display.painter.End();
+        MakePictures(display);
         isShown = IsChanged(display);
-        display.drawn.DrawAhead(Screen::Size());
     }
     if (isShown && display.renderer) {
         SendToWindow(display);
@@ -216,7 +217,7 @@ void Display::Rehearse(NewPictures pictures)
     DisplayState& display = State<DisplayState>();
     Collect(display, true);
     if (pictures == NewPictures::Rastered)
-        display.painter.End();
+        MakePictures(display);
 }
 
 Display::Shot Display::TakePicture()

@@ -1,54 +1,59 @@
 #pragma once
 #include "engine/Atlas.h"
+#include <atomic>
 #include <compare>
 #include <cstdint>
 #include <map>
 #include <mutex>
 #include <string>
+#include <string_view>
 #include <thread>
 
 struct Vec2;
 
-// Pictures that are drawn already, packed: by earlier runs, in one file of the data folder that is mapped into memory, so that what
-// nobody looks at takes none; and by this run ahead, on a core that has nothing better to do. A damaged file, or one of another make,
-// counts as none. Without a data folder nothing is kept.
+// Pictures that are drawn already: by earlier runs, and by this one ahead, on a core that has nothing better to do. They lie packed in
+// one file of the data folder, to which each is added as soon as it is drawn, and which is mapped into memory, so that what nobody looks
+// at takes none. Nothing in the file is trusted: what is damaged, cut or of another make is drawn anew. Without a data folder nothing
+// is kept.
 class DrawnPictures {
 public:
     struct Key {
         std::uint64_t content; // of the picture's file, so that a changed one is drawn anew
         std::int32_t width, height;
         auto operator<=>(const Key&) const = default;
+        static Key Of(std::uint64_t content, Vec2 size, float scale); // texels for each of the file's units
     };
 
     DrawnPictures();
+    ~DrawnPictures(); // after whoever uses them
 
-    // Empty: nobody has drawn it yet. For a large picture also one of nearly that size, which is then told.
-    Atlas::Packed Find(Key& key);
-    void Add(const Key& key, Atlas::Packed packed);
+    Atlas::Packed Find(const Key& key); // empty: it has to be drawn
+    Atlas::Packed Add(const Key& key, Atlas::Packed packed); // the same out of the file, or as it was when that takes no more
     void Forget(const Key& key);
-    // For later runs, once it is worth a file; a thread writes it while the game goes on. Of the pictures that this run didn't need
-    // the latest stay.
-    void Save();
 
     // Draws what content/pictures/ahead.txt lists, for a screen of so many pixels, unless an earlier run has come to its end.
     void DrawAhead(Vec2 screen);
+    // How much larger than at 1080 x 1920 pictures are there: those of the "screen", or of the "world" and the "shape"s in it.
+    static float Unit(Vec2 screen, std::string_view place);
 
 private:
-    struct Known {
-        Atlas::Packed packed;
-        std::uint32_t age = 0; // runs since it was seen
-        std::uint64_t sum = 0; // of the file's bytes; 0: they are right
+    struct Row {
+        Key key;
+        std::uint32_t place, bytes; // in the file
+        std::uint64_t sum;
+        std::uint64_t Sum(std::string_view packed) const;
     };
-    std::uint64_t Load(); // which list it holds whole
-    void Write();
-    bool IsWanted();
-    void Draw(std::stop_token stop, std::string list, float unit);
+    bool Open(const std::string& path); // false: the file is full, or of another make
+    void Close();
+    void Draw(std::stop_token stop, const std::string& list, Vec2 screen);
 
-    std::string path; // of the file
+    int file = -1;
+    const char* mapped = nullptr;
+    std::atomic<bool> isWriting = false; // one window at a time, as long as the disk takes it
+    std::atomic<int> failure = 0;        // of writing, not yet in the log
+    bool isAhead = false;
     std::mutex mutex; // of what follows
-    std::map<Key, Known> known;
-    std::uint64_t drawnList = 0; // of which all is there
-    std::size_t news = 0;        // bytes that aren't in the file
-    bool isWanted = false, isWriting = false, isAhead = false;
-    std::jthread writer, ahead; // who draws may call for the writer, so it ends first
+    std::map<Key, Row> known;
+    std::size_t rowCount = 0, end = 0; // in the file
+    std::jthread ahead;
 };

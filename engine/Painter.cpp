@@ -3,6 +3,8 @@
 #include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/DrawnPictures.h"
+#include "engine/Format.h"
 #include "engine/Log.h"
 #include "engine/PictureFile.h"
 #include <cmath>
@@ -27,12 +29,12 @@ const DeveloperCommand shown{ "shown", "the pictures drawn since it was first as
     return State<Shown>().list;
 } };
 
-void Record(const std::string& file, int width)
+void Record(const std::string& file, float width, const char* place)
 {
+    width /= DrawnPictures::Unit(Screen::Size(), place);
     Shown& shown = State<Shown>();
-    const float unit = std::min(Screen::Size().x / 1080, Screen::Size().y / 1920); // the list is that of a screen 1080 wide
-    if (const std::string line = file + " " + std::to_string(std::lround(static_cast<float>(width) / unit)) + "\n"; shown.known.insert(line).second)
-        shown.list += line;
+    if (shown.known.insert(Format("{0} {1:0} {2}", file, width, place)).second)
+        shown.list += Format("{0} {1:0.##} {2}\n", file, width, place);
 }
 }
 
@@ -261,19 +263,13 @@ const Atlas::Entry* Painter::Find(const Picture& picture, float scale, const Aff
 
 const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
 {
-    const int width = std::max(1, static_cast<int>(std::lround(picture.size.x * scale))), height = std::max(1, static_cast<int>(std::lround(picture.size.y * scale)));
+    const auto [content, width, height] = DrawnPictures::Key::Of(picture.content, picture.size, scale);
     if (State<Shown>().isAsked)
-        Record(picture.file, width);
-    const Atlas::Handle spot = atlas->Add(width, height, picture.weak_from_this().lock(), picture.content);
+        Record(picture.file, picture.size.x * scale, picture.isShape ? "shape" : isOnPixels ? "screen" : "world");
+    const Atlas::Handle spot = atlas->Add(width, height, picture.weak_from_this().lock(), content);
     if (!atlas->IsMade(spot)) {
         const auto file = std::make_shared<PictureFile>(Content::ReadText(picture.file).value_or(""));
-        atlas->FillLater(spot, picture.path.Text(), [file, width, height, isShape = picture.isShape](int firstRow, int rows) {
-            auto texels = file->Rows(width, height, firstRow, rows);
-            if (isShape)
-                for (std::uint32_t& texel : texels)
-                    texel = (texel >> 24) * 0x01010101u;
-            return texels;
-        });
+        atlas->FillLater(spot, picture.path.Text(), [file, width, height, isShape = picture.isShape](int firstRow, int rows) { return file->Rows(width, height, firstRow, rows, isShape); });
     }
     std::erase_if(picture.rasters, [&](const Picture::Raster& raster) { return !atlas->Has(raster.spot); });
     picture.rasters.push_back({ scale, spot });

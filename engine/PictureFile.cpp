@@ -85,9 +85,13 @@ bool PictureFile::IsWhole() const
     return Size().x > 0 && Size().y > 0 && end.find(isSvg ? "</svg>" : "IEND") != std::string_view::npos;
 }
 
-std::vector<std::uint32_t> PictureFile::Rows(int width, int height, int firstRow, int rows) const
+std::vector<std::uint32_t> PictureFile::Rows(int width, int height, int firstRow, int rows, bool isShape) const
 {
-    return isSvg ? SvgRows(width, height, firstRow, rows) : PngRows(width, height, firstRow, rows);
+    auto texels = isSvg ? SvgRows(width, height, firstRow, rows) : PngRows(width, height, firstRow, rows);
+    if (isShape)
+        for (std::uint32_t& texel : texels)
+            texel = (texel >> 24) * 0x01010101u;
+    return texels;
 }
 
 // The reader keeps a picture's proportions and draws it whole. With a first tag of our own it draws any part at any size.

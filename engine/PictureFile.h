@@ -14,8 +14,8 @@ public:
     float MostScale() const { return mostScale; } // rastered no larger than its own size times this, and stretched from there
 
     // Some rows of the whole picture drawn `width` x `height` large, with the alpha multiplied in; none when the
-    // file can't be read.
-    std::vector<std::uint32_t> Rows(int width, int height, int firstRow, int rows) const;
+    // file can't be read. As a shape all of it is white.
+    std::vector<std::uint32_t> Rows(int width, int height, int firstRow, int rows, bool isShape = false) const;
 
 private:
     std::vector<std::uint32_t> SvgRows(int width, int height, int firstRow, int rows) const;
