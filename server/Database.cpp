@@ -3,6 +3,7 @@
 #include "engine/Format.h"
 #include <sqlite3.h>
 #include <stdexcept>
+#include <system_error>
 
 using namespace GameServer;
 
@@ -95,7 +96,13 @@ Database::~Database()
 }
 
 // Never with the values: they may be secrets.
-void Database::Fail(std::string_view statement) const { throw std::runtime_error("[Database] " + std::string(statement) + ": " + sqlite3_errmsg(handle)); }
+void Database::Fail(std::string_view statement) const
+{
+    const std::string error = "[Database] " + std::string(statement) + ": " + sqlite3_errmsg(handle);
+    if (sqlite3_errcode(handle) == SQLITE_FULL)
+        throw std::system_error(std::make_error_code(std::errc::no_space_on_device), error);
+    throw std::runtime_error(error);
+}
 
 std::int64_t Database::LastId() const { return sqlite3_last_insert_rowid(handle); }
 int Database::ChangeCount() const { return sqlite3_changes(handle); }

@@ -8,6 +8,7 @@
 #include "server/Operator.h"
 #include "server/Settings.h"
 #include "server/SignIn.h"
+#include <system_error>
 #include <thread>
 
 using namespace GameServer;
@@ -140,6 +141,9 @@ Server::Outcome Server::Try(const Call& call, const Faults& faults)
         return Do(call, faults);
     } catch (const Refusal& refusal) {
         return { Text(refusal), Format("refused {0}: {1}", refusal.errorCode, refusal.what()) };
+    } catch (const std::system_error& error) {
+        constexpr int diskFull = 507; // the client has words for it
+        return { Text(Refusal("the server's disk is full", diskFull)), std::string("failed: ") + error.what() };
     } catch (const std::exception& error) {
         return { Text(Refusal("the server failed")), std::string("failed: ") + error.what() };
     }

@@ -26,8 +26,8 @@ struct SaveState {
     bool isSaveable = false, isOfflineSaveUnlock = false;
     bool isUpdateInFlight = false, isLastAccepted = true, isHeld = false;
     std::optional<Request> pending;
-    double acceptedAt = GameTime::RealSeconds(); // the last save, or the beginning
-    bool isEndTold = false, isLossShown = false;
+    double quietSince = GameTime::RealSeconds(); // the last accepted save, the last message about its lack, or the beginning
+    bool isEndTold = false, isDiskFull = false;
 };
 
 // The game stands still behind the message, and ends with it.
@@ -99,26 +99,34 @@ void End(const ServerSaveUtils::Save& save, bool isStored)
         Loop::Guard("ServerSaveUtils", [&] { save.onEnd(isStored); });
 }
 
-void WatchForLoss()
+void WatchForLoss(bool isDiskFull)
 {
-    constexpr double patience = 600; // seconds
+    constexpr double patience = 600; // seconds; a full disk won't mend itself
     SaveState& state = State<SaveState>();
-    if (state.isLastAccepted) {
-        state.acceptedAt = GameTime::RealSeconds();
-        state.isLossShown = false;
-    } else if (GameTime::Scale() > 0 && GameTime::RealSeconds() - state.acceptedAt >= patience && !std::exchange(state.isLossShown, true))
-        ConfirmPopup::CreatePopup("commonConnectFailDesc").Forget();
+    const bool isNews = isDiskFull && !state.isDiskFull;
+    const double now = GameTime::RealSeconds();
+    state.isDiskFull = isDiskFull;
+    if (!state.isLastAccepted && !isNews && now - state.quietSince < patience)
+        return;
+    state.quietSince = now;
+    if (!state.isLastAccepted && GameTime::Scale() > 0) // else the game has ended over it, and he was told
+        ConfirmPopup::CreatePopup(isDiskFull ? "save_diskFull" : "commonConnectFailDesc").Forget();
 }
 
 // However a save ends, what wasn't stored is marked again before the next one is built.
 Task<> Send(Request request)
 {
+    constexpr int diskFull = 507; // the server's
     SaveState& state = State<SaveState>();
     while (const Json body = Collect(request)) {
         state.isUpdateInFlight = true;
         state.isLastAccepted = false;
+        bool isDiskFull = false;
         co_await NetworkAPI::UpdateTableInfo(std::string(ServerSaveUtils::url_common), body,
-            [&](const NetworkReturnObject& reply) { Loop::Guard("ServerSaveUtils", [&] { state.isLastAccepted = TakeReply(request.url_name, request.save, reply); }); },
+            [&](const NetworkReturnObject& reply) {
+                isDiskFull = reply.errorCode == diskFull;
+                Loop::Guard("ServerSaveUtils", [&] { state.isLastAccepted = TakeReply(request.url_name, request.save, reply); });
+            },
             [&] {
                 NetworkHelper::LogConnectionIssue("ServerSaveUtils.SendQueueTableUpdate.ConnectFail", "url_name : " + request.url_name);
                 GameTime::SetScale(0);
@@ -127,7 +135,7 @@ Task<> Send(Request request)
             request.save.isIndicator);
         for (const auto& [name, table] : state.tables)
             table->SaveFinished(state.isLastAccepted);
-        WatchForLoss();
+        WatchForLoss(isDiskFull);
         End(request.save, state.isLastAccepted); // whoever saves again because of it waits behind the others
         state.isUpdateInFlight = false;
         if (!state.pending || state.isHeld)

@@ -8,8 +8,8 @@ class ServerTable;
 
 // Saves the player's whole state: one request with the rows of all records that have changed since the last accepted save.
 // One save is under way at a time and one more may wait; it is built when it is sent, so it carries everything up to then.
-// What a save that isn't accepted carried goes with the next one. One refusal is no reason to disturb the player; after ten minutes
-// without an accepted save he is told.
+// What a save that isn't accepted carried goes with the next one. One refusal is no reason to disturb the player; he is told of a full
+// disk at once, and of all else after each ten minutes without an accepted save.
 namespace ServerSaveUtils {
 inline constexpr std::string_view url_common = "GameDB/UpdateAllDatas.php"; // also the reason when nobody gives one
 

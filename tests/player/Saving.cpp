@@ -139,7 +139,7 @@ TEST_CASE_FIXTURE(SignedIn, "Who saves again because a save has ended doesn't ov
     CHECK(Sent()["url_name"].String() == "Again");
 }
 
-TEST_CASE_FIXTURE(SignedIn, "Whoever asks for a save hears how it ended, and after ten minutes without one the player is told, once")
+TEST_CASE_FIXTURE(SignedIn, "Whoever asks for a save hears how it ended, and after each ten minutes without one the player is told; of a full disk at once")
 {
     State<SettingUtils>().autoSleepOn = false; // he is there and reads it
     std::string ends;
@@ -147,21 +147,26 @@ TEST_CASE_FIXTURE(SignedIn, "Whoever asks for a save hears how it ended, and aft
         ItemUtils::AddItemWithEvent("item_goldBox", 1);
         ServerSaveUtils::UpdateServerInfos(reason, { .onEnd = [&ends, reason](bool isStored) { ends += reason + std::string(isStored ? "+ " : "- "); } });
     };
-    const auto isTold = [&] { return robot.Sees("ConfirmPopup"); };
     answer = &Refused;
     for (const char* reason : { "A", "B", "C" }) // B is replaced while A is under way
         save(reason);
     Advance(1);
     CHECK(ends == "A- B- C- ");
-    CHECK_FALSE(isTold());
-    Advance(600);
-    save("D");
-    Advance(1);
-    CHECK(isTold());
-    robot.Tap("ConfirmPopup/Button");
-    save("E");
-    Advance(1);
-    CHECK_FALSE(isTold());
+    const auto diskFull = [] { return Reply({ { "isSuccess", false }, { "errorCode", 507 } }); };
+    const struct { int pause; std::function<HttpAnswer()> answer; bool isTold; } saves[] = {
+        { 0, &Refused, false }, { 600, &Refused, true }, { 1, &Refused, false }, { 600, &Refused, true },
+        { 1, diskFull, true }, { 1, diskFull, false }, { 600, diskFull, true },
+    };
+    for (int i = 0; const auto& [pause, given, isTold] : saves) {
+        CAPTURE(i++);
+        Advance(pause);
+        answer = given;
+        save("D");
+        Advance(1);
+        CHECK(robot.Sees("ConfirmPopup") == isTold);
+        if (isTold)
+            robot.Tap("ConfirmPopup/Button");
+    }
     answer = &Stored;
     save("F");
     Advance(1);
