@@ -4,18 +4,19 @@
 #include "engine/Markup.h"
 #include "engine/TemplateReader.h"
 #include <algorithm>
+#include <cstdlib>
 #include <filesystem>
 #include <map>
 
 namespace {
 // The template as far as it makes sense, and what is wrong with it.
-std::shared_ptr<Template> Load(Name path, std::vector<std::string>& errors)
+std::shared_ptr<Template> Load(Name path, TemplateErrors& errors)
 {
     const auto file = MarkupFile::Read(path.Text() + ".xml");
     if (!file)
         return nullptr;
     if (!file->error.empty()) {
-        errors.push_back(file->error);
+        errors.lines.push_back(file->error);
         return nullptr;
     }
     GameObject* model = BuildTemplate(*file, path.Text().substr(path.Text().rfind('/') + 1), errors);
@@ -32,10 +33,14 @@ std::vector<NeededList>& NeededLists()
 
 std::shared_ptr<Template> Template::Read(Name path)
 {
-    std::vector<std::string> errors;
+    TemplateErrors errors;
     auto loaded = Load(path, errors);
-    for (const std::string& error : errors)
+    if (errors.isPartMissing)
+        Log::SetEcho(true);
+    for (const std::string& error : errors.lines)
         Log::Error(error);
+    if (errors.isPartMissing) // whoever uses the template would reach for it, and the program fall without a word
+        std::_Exit(1);
     return loaded;
 }
 
@@ -49,12 +54,13 @@ NeededTemplates::NeededTemplates(std::vector<NeededTemplate> (*list)()) { Needed
 
 std::vector<std::string> NeededTemplates::Check()
 {
-    std::vector<std::string> wrong;
+    TemplateErrors errors;
+    std::vector<std::string>& wrong = errors.lines;
     std::map<Name, std::shared_ptr<Template>> loaded;
     const auto load = [&](Name path) {
         const auto [place, isNew] = loaded.try_emplace(path);
         if (isNew)
-            place->second = Load(path, wrong);
+            place->second = Load(path, errors);
         return place->second;
     };
     for (const NeededList list : NeededLists())

@@ -17,7 +17,7 @@ std::string Quoted(std::string_view text) { return '"' + std::string(text) + '"'
 
 class Reader {
 public:
-    explicit Reader(std::vector<std::string>& errors) : errors(errors) {}
+    explicit Reader(TemplateErrors& errors) : errors(errors) {}
     GameObject* Read(const MarkupFile& file, const std::string& name)
     {
         const Scope scope{ &file, nullptr, {}, 0 };
@@ -76,7 +76,7 @@ private:
         Place place;
     };
 
-    void Fail(const Place& place, const std::string& text) { errors.push_back(place.Text() + text); }
+    void Fail(const Place& place, const std::string& text) { errors.lines.push_back(place.Text() + text); }
 
     Element* Build(pugi::xml_node node, const Scope& scope, const Element* parent)
     {
@@ -473,8 +473,10 @@ private:
     {
         for (const Component* component : element.object->Components())
             for (const FieldInfo& field : component->Kind().Fields())
-                if (field.type->isNeeded && !field.type->isBound(field.In(*component)))
+                if (field.type->isNeeded && !field.type->isBound(field.In(*component))) {
                     Fail(element.Where(), std::string(component->Kind().name) + " needs an element called " + Quoted(field.name));
+                    errors.isPartMissing = true;
+                }
     }
 
     static void SetUp(GameObject& object)
@@ -506,14 +508,14 @@ private:
         return DidYouMean(name, known);
     }
 
-    std::vector<std::string>& errors;
+    TemplateErrors& errors;
     std::deque<Element> elements; // in tree order
     std::deque<Scope> scopes;
     std::vector<Pending> references, events;
 };
 }
 
-GameObject* BuildTemplate(const MarkupFile& file, const std::string& name, std::vector<std::string>& errors)
+GameObject* BuildTemplate(const MarkupFile& file, const std::string& name, TemplateErrors& errors)
 {
     Reader reader(errors);
     return reader.Read(file, name);
