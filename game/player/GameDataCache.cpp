@@ -3,16 +3,19 @@
 #include "data/MetaInfoManager.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/Parallel.h"
 #include "engine/Zip.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/SaveUtils.h"
 #include "network/NetworkAPI.h"
 #include "network/OsCrypto.h"
+#include <cerrno>
+#include <cstring>
 #include <stdexcept>
 
 namespace {
 using TableTexts = MetaInfoManager::TableTexts;
-constexpr std::string_view folder = "GameData", checksumKey = "game_data_checksum", countKey = "game_data_tables";
+constexpr std::string_view folder = "GameData", checksumKey = "game_data_checksum", sumKey = "game_data_sum";
 
 std::string TableOf(std::string_view path) // "GameData/ItemInfo.json": ItemInfo
 {
@@ -48,29 +51,47 @@ TableTexts UnZip(const std::string& bytes)
     return tables;
 }
 
+// Of all tables, so that stored ones which have lost or changed anything are known.
+std::int64_t SumOf(const TableTexts& tables)
+{
+    std::size_t sum = tables.size();
+    for (const auto& [table, text] : tables)
+        sum += std::hash<std::string>()(table) * 31 ^ std::hash<std::string>()(text);
+    return static_cast<std::int64_t>(sum);
+}
+
 // Until the last file is written there is no checksum, so a folder that is half written is never taken for a whole one.
-void SaveGameDataToFiles(const TableTexts& tables, const std::string& checksum)
+Task<> SaveGameDataToFiles(const TableTexts& tables, const std::string& checksum)
 {
     ServerSaveUtils::ForgetGameData();
     for (const std::string& file : Files::List(folder, ".json"))
         if (!tables.contains(TableOf(file)))
             Files::Delete(file);
+    std::vector<std::pair<std::string, std::string_view>> files;
     for (const auto& [table, text] : tables)
-        if (!Files::Write(FileOf(table), text))
-            throw std::runtime_error("The tables can't be written");
-    SaveUtils::Set(countKey, static_cast<int>(tables.size()));
+        files.emplace_back(Files::Path(FileOf(table)), text);
+    co_await InBackground([&] { // side by side: the disk takes its time for each
+        std::atomic<int> failure = 0;
+        Parallel(static_cast<int>(files.size()), [&](int i) {
+            if (!Files::Replace(files[i].first, { &files[i].second, 1 }))
+                failure = errno;
+        });
+        if (failure)
+            throw std::runtime_error(std::string("The tables can't be written: ") + std::strerror(failure));
+        return true;
+    });
+    SaveUtils::Set(sumKey, SumOf(tables));
     SaveUtils::Set(checksumKey, checksum);
     SaveUtils::Save();
 }
 
-// Nothing when some are gone or were emptied.
+// Nothing unless they are as they were written.
 TableTexts LoadAllGameDataFromFiles()
 {
     TableTexts tables;
     for (const std::string& file : Files::List(folder, ".json"))
-        if (auto text = Files::Read(file); text && !text->empty())
-            tables.try_emplace(TableOf(file), std::move(*text));
-    return static_cast<int>(tables.size()) < SaveUtils::Get(countKey, 1) ? TableTexts() : tables;
+        tables.try_emplace(TableOf(file), Files::Read(file).value_or(""));
+    return SumOf(tables) == SaveUtils::Get(sumKey, std::int64_t{}) ? tables : TableTexts();
 }
 }
 
@@ -89,12 +110,14 @@ Task<bool> ServerSaveUtils::OnSuccessGameDataInfo(NetworkReturnObject reply, std
             const std::string checksum = JsonUtils::GetString(reply.returnValue, "game_data_checksum");
             if (checksum == SaveUtils::Get(checksumKey, std::string()))
                 tables = LoadAllGameDataFromFiles();
+            std::string archive;
             if (tables.empty())
-                co_await NetworkAPI::DownloadGameData(url, [&](const std::string& body) {
-                    TableTexts unpacked = UnZip(Ostrelle::OsCrypto::DecryptDataUseKey(body, KeyOf(url)));
-                    SaveGameDataToFiles(unpacked, checksum);
-                    tables = std::move(unpacked);
-                });
+                co_await NetworkAPI::DownloadGameData(url, [&](const std::string& body) { archive = body; });
+            if (!archive.empty()) {
+                TableTexts unpacked = co_await InBackground([&] { return UnZip(Ostrelle::OsCrypto::DecryptDataUseKey(archive, KeyOf(url))); });
+                co_await SaveGameDataToFiles(unpacked, checksum);
+                tables = std::move(unpacked);
+            }
         }
     } catch (const std::exception& error) {
         Log::Error(std::string("[ServerSaveUtils] ") + error.what());

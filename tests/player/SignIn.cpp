@@ -353,7 +353,7 @@ TEST_CASE_FIXTURE(Phone, "Tables are downloaded when the phone's own aren't thos
         { "a file is gone", [] { Files::Delete("GameData/ItemInfo.json"); }, 1 },
         { "another checksum, and a table that the server has no more", [&] { forgetChecksum(); Files::Write("GameData/OldInfo.json", "[]"); }, 1 },
         { "an emptied file", [] { Files::Write("GameData/ItemInfo.json", ""); }, 1 },
-        { "a table that can't be read", [] { Files::Write("GameData/ItemInfo.json", "[{"); }, 1 },
+        { "a table without rows", [] { Files::Write("GameData/ItemInfo.json", "[]"); }, 1 },
         { "a broken download", [&] { forgetChecksum(); isDownloadBroken = true; }, 2 },
     };
     const std::string archive = tables.stem();
