@@ -76,7 +76,7 @@ int Drive(const StartOptions& options)
         if (!Display::IsOpen() && !running->IsDrawingSampleDue())
             return;
         const double updated = ProcessorSeconds();
-        Display::IsOpen() ? Display::Present() : Display::Rehearse();
+        Display::IsOpen() ? Display::Present() : Display::Rehearse(running->IsWatched() ? Display::NewPictures::Rastered : Display::NewPictures::Left);
         running->CountDrawing(ProcessorSeconds() - updated);
     };
     Driver driver([&] {

@@ -154,6 +154,7 @@ struct DriverCommand {
         answer.Set("frames", static_cast<std::int64_t>(GameTime::FrameCount()));
         answer.Set("update", driver.updates->Summary());
         answer.Set("drawing", driver.drawings->Summary());
+        answer.Set("worst", std::round(std::exchange(driver.worstFrame, 0) * 10'000) / 10);
         answer.Set("objects", State<Scene>().ObjectCount());
         Json::Object pooled;
         for (const PooledCount& pool : pooledCounts())
@@ -165,6 +166,7 @@ struct DriverCommand {
         answer.Set("memory", MemoryInUse());
         answer.Set("textures", Megabytes(static_cast<double>(Display::TextureBytes())));
     }
+    static void Watch(Driver& driver, const Arguments&, Json&) { driver.isWatched = true; }
     static void Do(Driver&, const Arguments& a, Json& answer)
     {
         if (a.Count()) {
@@ -200,9 +202,10 @@ static constexpr DriverCommand commands[] = {
     { "read", "NAME: text, colour, whether it is enabled, rectangle", &DriverCommand::Read },
     { "size", "WIDTH HEIGHT: of the window, in pixels", &DriverCommand::Resize },
     { "sounds", "what was played since the last time, on which source and how loud", &DriverCommand::Sounds },
-    { "stats", "processor milliseconds a frame, counts of objects and waits, megabytes of memory", &DriverCommand::Stats },
+    { "stats", "processor milliseconds a frame, and of the worst since the last stats; counts of objects and waits, megabytes of memory", &DriverCommand::Stats },
     { "tap", "NAME, or X Y: touches the widget's middle, or that place", &DriverCommand::Tap },
     { "type", "NAME TEXT: touches a field and types", &DriverCommand::Type },
+    { "watch", "draws each frame from now on, as a window would; stats tells what that costs", &DriverCommand::Watch },
     { "wait", "NAME [SECONDS]: lets time pass until it can be seen, at most 10 s", &DriverCommand::Wait },
 };
 
@@ -321,7 +324,11 @@ void Driver::ServeConnections(double patience)
 }
 
 bool Driver::IsLongWait() const { return GameTime::FrameCount() - askedAt >= 600; }
-bool Driver::IsUpdateSampleDue() const { return GameTime::FrameCount() % (IsLongWait() ? 10 : 1) == 0; }
-bool Driver::IsDrawingSampleDue() const { return GameTime::FrameCount() % (IsLongWait() ? 3600 : 60) == 0; }
-void Driver::CountUpdate(double seconds) { updates->Add(seconds); }
-void Driver::CountDrawing(double seconds) { drawings->Add(seconds); }
+bool Driver::IsUpdateSampleDue() const { return isWatched || GameTime::FrameCount() % (IsLongWait() ? 10 : 1) == 0; }
+bool Driver::IsDrawingSampleDue() const { return isWatched || GameTime::FrameCount() % (IsLongWait() ? 3600 : 60) == 0; }
+void Driver::CountUpdate(double seconds) { updates->Add(lastUpdate = seconds); }
+void Driver::CountDrawing(double seconds)
+{
+    drawings->Add(seconds);
+    worstFrame = std::max(worstFrame, lastUpdate + seconds);
+}

@@ -32,8 +32,9 @@ public:
 
     // Samples tell what frames cost, for looking at the processor's clock takes as long as a quiet frame: all for ten seconds, then each tenth.
     bool IsUpdateSampleDue() const;
-    // Without a window nothing is drawn but samples: each second, in a long wait each minute.
+    // Without a window nothing is drawn but samples: each second, in a long wait each minute. Watched, all is, pictures included.
     bool IsDrawingSampleDue() const;
+    bool IsWatched() const { return isWatched; }
     // Processor time of a frame, for `stats`.
     void CountUpdate(double seconds);
     void CountDrawing(double seconds);
@@ -44,7 +45,9 @@ private:
     struct Connection { int socket; std::string received; };
     Robot robot;
     bool isPatient = true; // with requests
+    bool isWatched = false;
     std::unique_ptr<Costs> updates, drawings;
+    double lastUpdate = 0, worstFrame = 0; // seconds; of those that were drawn since `stats`
     std::vector<Connection> connections;
     int listening = -1;
     int failures = 0;
