@@ -116,8 +116,11 @@ const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<U
 bool StartGame()
 {
     const auto scene = Assets::Load<Template>(scenePath);
-    if (!scene)
+    if (!scene) {
+        for (const std::string& line : NeededTemplates::Check())
+            std::cerr << line << '\n';
         return false;
+    }
     scene->Model().Copy(nullptr);
     try {
         State<StartOptions>().isOffline ? StartDirectly() : GameSceneStarter::Start().Forget();

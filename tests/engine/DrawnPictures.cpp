@@ -22,7 +22,7 @@ TEST_CASE("What one run has drawn, later ones find; what is damaged or can't be 
     const struct { const char* what; std::function<void()> spoil; bool isLargeThere, isSmallThere; } cases[] = {
         { "nothing", [] {}, true, true },
         { "a byte of a picture", [&] { damage(-1000, std::ios::end); }, false, true },
-        { "the size in a row", [&] { damage(42, std::ios::beg); }, true, false },
+        { "the size in a row", [&] { damage(74, std::ios::beg); }, true, false },
         { "its end", [&] { std::filesystem::resize_file(path, std::filesystem::file_size(path) - 10); }, false, false },
         { "most of it", [&] { std::filesystem::resize_file(path, 30); }, false, false },
         { "all of it", [&] { std::filesystem::resize_file(path, 0); }, false, false },

@@ -6,6 +6,8 @@
 #include "engine/Scene.h"
 #include "engine/Template.h"
 #include <doctest/doctest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 NAMED_ENUM(Mood, Calm, Wild)
@@ -35,6 +37,12 @@ public:
     FIELDS(Component, door, rooms, street)
     OPERATIONS(House, Component, Light, Close)
 };
+class Stove : public Component {
+public:
+    Needed<Lamp> fire;
+    FIELDS(Component, fire)
+};
+COMPONENT(Stove)
 class Flames : public Component {
 public:
     Ref<Lamp> flame;
@@ -144,6 +152,24 @@ TEST_CASE_FIXTURE(Fixture, "Every mistake in a template is reported at once, wit
     REQUIRE(errors.size() == std::size(expected));
     for (std::size_t i = 0; i < errors.size(); i++)
         CHECK(errors[i] == expected[i]);
+}
+
+TEST_CASE_FIXTURE(Fixture, "What a component can't do without ends the program when it is missing, with the words for it")
+{
+    int words[2];
+    REQUIRE(pipe(words) == 0);
+    const pid_t program = fork();
+    if (program == 0) {
+        dup2(words[1], STDERR_FILENO);
+        Load(R"(<Stove><Lamp name="flame"/></Stove>)");
+        _exit(0);
+    }
+    int end = 0;
+    waitpid(program, &end, 0);
+    CHECK(WEXITSTATUS(end) == 1);
+    char text[200] = {};
+    CHECK(read(words[0], text, sizeof text - 1) > 0);
+    CHECK(std::string(text) == "error: templates/Test.xml:1: Stove needs an element called \"fire\"\n");
 }
 
 TEST_CASE_FIXTURE(Fixture, "Names inside building blocks fill fields too, and their user decides between several")
