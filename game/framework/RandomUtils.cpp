@@ -1,5 +1,6 @@
 #include "framework/RandomUtils.h"
 #include "engine/Context.h"
+#include "engine/DeveloperCommand.h"
 #include "engine/StartOptions.h"
 #include <numeric>
 #include <random>
@@ -20,6 +21,9 @@ std::uint64_t Next() { return State<RandomSource>().Next(); }
 }
 
 void RandomUtils::SetSeed(std::uint64_t seed) { State<RandomSource>().state = seed; }
+static const DeveloperCommand seed{ "seed", "N: chance begins anew, and the same way after the same number", [](const Arguments& arguments) {
+    RandomUtils::SetSeed(static_cast<std::uint64_t>(arguments.Number(0)));
+} };
 
 float RandomUtils::Value() { return static_cast<float>(Next() >> 41) / 8388607.0f; }
 float RandomUtils::Range(float from, float to) { return from + (to - from) * Value(); }

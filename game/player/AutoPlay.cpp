@@ -10,6 +10,7 @@
 #include "equipment/CostumeUtils.h"
 #include "equipment/EquipUtils.h"
 #include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
 #include "growth/PromotionUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/TouchEffectUpdate.h"
@@ -18,13 +19,25 @@
 #include "social/OwnProfiles.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
+#include <map>
 #include <stdexcept>
 #include <vector>
 
 namespace {
+constexpr const char* later = "-"; // what he pays when the server has answered belongs to no habit
+
 struct AutoPlayer {
     std::vector<Habit> habits;
     double secondsLeft = 0;
+    std::string habit = later;                           // that he follows now
+    std::map<std::pair<std::string, Name>, double> spent; // by habit and thing, in this run
+
+    AutoPlayer() { EventUtils::AddEventListener(EventName::ItemGain, Handler<Name, double>(this, &AutoPlayer::Note)); }
+    void Note(Name dataId, double amount)
+    {
+        if (amount < 0)
+            spent[{ habit, dataId }] -= amount;
+    }
 };
 }
 
@@ -52,8 +65,11 @@ static Task<> Play()
     for (; player.secondsLeft > 0; player.secondsLeft--) {
         TouchEffectUpdate::CurrSleepTime() = 0; // his finger keeps the screen awake
         for (const Habit habit : player.habits)
-            if (const auto act = Habits::At(habit))
+            if (const auto act = Habits::At(habit)) {
+                player.habit = EnumName(habit);
                 act();
+            }
+        player.habit = later;
         co_await GameTime::DelayReal(1); // a dialog stops the fight
     }
 }
@@ -76,6 +92,13 @@ static const DeveloperCommand autoplay{ "autoplay", "MINUTES [HABIT...]: a plain
     player.secondsLeft = minutes * 60;
     if (!isPlaying)
         Play().Forget();
+} };
+
+static const DeveloperCommand spent{ "spent", "what the plain player has paid in this run: habit, thing, amount", [](const Arguments&) {
+    std::string text;
+    for (const auto& [what, amount] : State<AutoPlayer>().spent)
+        text += Format("{0} {1} {2}\n", what.first, what.second.Text(), PlainNumber(amount));
+    return text;
 } };
 
 // Whatever can be owned once, be it worn or not.

@@ -1,13 +1,17 @@
 """Plays a month in the running game: a plain player (`do autoplay`) at the hours of balance.py, who comes back to a fresh start of the
 program each time. Prints his diary, beside it what balance.py expects, and every error line of the log. Build first: tools/build play
 
-    python3 tools/content/month.py            thirty days
-    python3 tools/content/month.py 7 DIR      as many days; the player stays in DIR
-    PRESET=check python3 ...                  with another build, as that with sanitizers
+    python3 tools/content/month.py                         thirty days
+    python3 tools/content/month.py 7 DIR                   as many days; the player stays in DIR, with what he has spent
+    python3 tools/content/month.py 30 DIR --keep 1,3,10    and as he was after these days in DIR-1, DIR-3, DIR-10
+    python3 tools/content/month.py --visits 2x60 --seed 5  twice a day for an hour, and another chance
+    PRESET=check python3 ...                               with another build, as that with sanitizers
 """
+import argparse
 import atexit
 import json
 import os
+import shutil
 import subprocess
 import sys
 import tempfile
@@ -25,8 +29,9 @@ WAY_BACK = 'backgroundButton cancelButton'.split()
 
 class Game:
     """The game and its server. Times are minutes."""
-    def __init__(self, folder):
+    def __init__(self, folder, seed=None):
         self.folder, self.clock, self.errors = folder, 0, Counter()
+        self.seed, self.spent = seed, Counter()                              # by habit and thing
         self.stage, self.reached, self.longest = 1, 0, 0                     # since when he is at this stage, and his longest wait today
         self.level = self.strength = self.quest = self.rank = self.pieces = self.titles = 0
         self.server = subprocess.Popen([BUILD / 'quorvane_server', '--port', '0', '--data', folder], stdout=subprocess.PIPE, text=True)
@@ -42,7 +47,8 @@ class Game:
         return json.loads(answer)
 
     def enter(self):
-        self.client = subprocess.Popen([BUILD / 'quorvane', '--drive', '--server', self.url, '--data', self.folder],
+        chance = [] if self.seed is None else ['--seed', str(self.seed + self.clock)]
+        self.client = subprocess.Popen([BUILD / 'quorvane', '--drive', '--server', self.url, '--data', self.folder, *chance],
                                        stdin=subprocess.PIPE, stdout=subprocess.PIPE, text=True)
         for _ in range(200):
             if any(popup['class'] == 'MainUIPopup' for popup in self.ask('popups')['popups']):
@@ -62,6 +68,10 @@ class Game:
             self.clock += 5
             self.look()
         self.errors.update(line for line in self.ask('log')['lines'] if line.startswith('error'))
+        for line in self.ask('do spent')['answer'].splitlines():
+            what, amount = line.rsplit(' ', 1)
+            self.spent[what] += float(amount)
+        Path(self.folder, 'spent.json').write_text(json.dumps(self.spent, indent=1))
         self.client.stdin.close()                                            # he leaves, and the last save goes out
         self.client.wait()
 
@@ -75,9 +85,9 @@ class Game:
         subprocess.run([BUILD / 'quorvane_server', '--port', self.url.split(':')[2].split('/')[0], 'clock', f'{minutes}m'], check=True, stdout=subprocess.DEVNULL)
         self.clock += minutes
 
-def main(days, folder):
+def main(days, folder, visits=4, minutes=30, seed=None, kept=()):
     began = time.monotonic()
-    game, plan = Game(folder), balance.Player()
+    game, plan = Game(folder, seed), balance.Player()
     print('         stage (plan)   level (plan)   strength  quest  longest wait (plan)  new')
     for day in range(days + 1):
         known, planned, game.longest = int(game.quest), len(plan.waits), 0
@@ -86,10 +96,10 @@ def main(days, folder):
             game.play(90)
             plan.play(90 * 60)
         else:
-            for _ in range(4):
-                game.away(330)
-                game.play(30)
-            balance.month(plan, 1, 4, 30)
+            for _ in range(visits):
+                game.away(1440 // visits - minutes)
+                game.play(minutes)
+            balance.month(plan, 1, visits, minutes)
         new = [f'{game.pieces - pieces:.0f} pieces'] if game.pieces > pieces else []
         new += [f'{game.titles - titles:.0f} titles'] if game.titles > titles else []
         new += [f'rank {game.rank:.0f}'] if game.rank > rank else []
@@ -97,10 +107,20 @@ def main(days, folder):
         expected = max((wait for _, _, wait in plan.waits[planned:]), default=0)
         print(f'day {day:2}   {game.stage:4.0f} ({plan.stage:4})  {game.level:5.0f} ({plan.level:5})  {game.strength:9.1e}  {game.quest:5.0f}'
               f'     {game.longest / 60:5.1f} h ({expected / 3600:4.1f} h)  {", ".join(new)}', flush=True)
+        if day in kept:
+            shutil.copytree(folder, f'{folder}-{day}', dirs_exist_ok=True)
     print(f'\n{(time.monotonic() - began) / 60:.1f} minutes')
     for line, count in game.errors.most_common():
         print(f'{count:5} x {line}')
     return not game.errors
 
 if __name__ == '__main__':
-    sys.exit(not main(int(sys.argv[1]) if len(sys.argv) > 1 else 30, sys.argv[2] if len(sys.argv) > 2 else tempfile.mkdtemp(dir=MEMORY if MEMORY.is_dir() else None)))
+    options = argparse.ArgumentParser()
+    options.add_argument('days', nargs='?', type=int, default=30)
+    options.add_argument('folder', nargs='?')
+    options.add_argument('--visits', default='4x30')
+    options.add_argument('--seed', type=int)
+    options.add_argument('--keep', default='')
+    chosen = options.parse_args()
+    sys.exit(not main(chosen.days, chosen.folder or tempfile.mkdtemp(dir=MEMORY if MEMORY.is_dir() else None), *map(int, chosen.visits.split('x')),
+                      chosen.seed, [int(day) for day in chosen.keep.split(',') if day]))

@@ -1,0 +1,223 @@
+"""What each source of strength is worth: how much stronger a player gets for a tenth more of all that he has spent on it. Takes players of
+month.py, who have noted what went where. In the running game each gets the goods, spends them there and nowhere else, as a plain player
+does, and fights the dragon before and after. Build first: tools/build play
+
+    python3 tools/content/month.py 30 DIR --keep 1,3,10
+    python3 tools/content/worth.py DIR-1 DIR-3 DIR-10 DIR          a column for each; some minutes
+    python3 tools/content/worth.py DIR --only 'pets|steles'        some sources, with what they do to damage, life, gold and experience
+
+Strength is damage a second times the damage that he bears in half a minute, with the way to the next rank. Nothing is changed into anything
+else: what he has spent on a source are its own goods, and where several share one (diamonds, books), its part of them. So a tenth more is
+a tenth more of the time in which he has earned them. More gold and experience count as what they buy in training and tempering.
+
+A star: less than a fifth of what the same source brings on another day, or of what another one brings on the same day.
+"""
+import argparse
+import json
+import math
+import re
+import shutil
+import sqlite3
+import sys
+import tempfile
+from collections import Counter
+from concurrent.futures import ThreadPoolExecutor
+from contextlib import closing
+from datetime import datetime, timedelta
+from pathlib import Path
+
+from balance import TABLES, constants, curve, rank_needs, rank_stats
+from month import MEMORY, Game
+
+MORE = 1                            # he gets as much again, so that luck and whole steps matter less; the table tells a tenth
+FIGHTS, SECONDS = 30, 57            # against the dragon, for each figure
+FACTOR = 5
+GROWTH = 'Training Tempering Perks Book Altar Blood Offering Alchemy Neidan Origins Spirit Tactics Guardians Equipment Mastery Artifacts'
+GEAR = 'weapon armor ring wallet bell sword'.split()
+TACTICS = 'activeSkill passiveSkill companion stele'.split()
+SUMMONS = ('User_SummonEquipmentInfo', 'equip_type', dict(enumerate(GEAR))), ('User_SummonTacticsInfo', 'tactics_type', dict(zip((0, 1, 2, 4), TACTICS)))
+
+STONES = 'Equipment item_enhanceStone'
+RANDOM = 'blood', 'options', 'spirits' # tried several times
+# What he has spent, as month.py notes it: the habit ("-" when the server answers first) and the thing; then the habits that use it up.
+SOURCES = {
+    'training': ('Training item_gold', 'Training'),
+    'tempering': ('Tempering item_level', 'Tempering'),
+    'equipment levels': (STONES, 'Equipment'),
+    **{kind: (f'- item_ticket_{kind}', 'Summons Equipment') for kind in GEAR},
+    'skills': ('- item_ticket_activeSkill Tactics item_skillPage', 'Summons Tactics'),
+    'passives': ('- item_ticket_passiveSkill Tactics item_passivePage', 'Summons Tactics'),
+    'pets': ('- item_ticket_companion Tactics item_petFood', 'Summons Tactics'),
+    'steles': ('- item_ticket_stele Tactics item_stelePage', 'Summons Tactics'),
+    'guardians': ('Guardians item_guardianStone', 'Guardians'),
+    'artifacts': ('- item_ticket_artifact Artifacts Item_artifactShard', 'Artifacts'),
+    'altar': (' '.join(f'Altar item_altar_{number}' for number in range(1, 9)), 'Altar'),
+    'blood': ('- item_bloodStone', 'Blood'),
+    'offering': ('Offering item_offeringEnhance', 'Offering'),
+    'alchemy': ('Alchemy item_alchemyDrop', 'Alchemy'),
+    'neidan': ('Neidan item_neidanHerb', 'Neidan'),
+    'origins': ('Origins item_originStone', 'Origins'),
+    'spirits': ('Spirit item_spiritDew', 'Spirit'),
+    'equipment mastery': ('Mastery item_masteryBook', 'Mastery'),
+    'tactics mastery': ('Tactics item_masteryBook', 'Tactics'),
+    'options': ('- item_masteryBook', 'Blood'),
+    'research': ('- item_research_point', 'Hideout'),
+}
+GOODS = sorted({thing for what, _ in SOURCES.values() for thing in what.split()[1::2]} | {'item_dia'})
+
+class Trial(Game):
+    """A copy of a player, with an empty purse."""
+    def __init__(self, folder, copies, luck):
+        copy = Path(tempfile.mkdtemp(dir=copies), 'player')
+        shutil.copytree(folder, copy)
+        self.notes = json.loads(Path(copy, 'spent.json').read_text())
+        with closing(sqlite3.connect(Path(copy, 'server', 'game.db'))) as database:
+            self.summoned = {f'item_ticket_{kind}': sum(exp for exp, in database.execute(
+                "SELECT json_extract(r.data, '$.summon_exp') FROM player_rows r JOIN accounts a ON a.id = r.player WHERE a.user_id IS NOT NULL AND r.name = ? AND json_extract(r.data, ?) = ?",
+                (table, '$.' + column, number))) for table, column, kinds in SUMMONS for number, kind in kinds.items()}
+        super().__init__(copy, seed=luck)
+        self.clock = 1                                                       # he has been here before
+        self.enter()
+        self.do('autoplay 1 Windows')
+        self.ask('advance 60')
+        for thing in GOODS:
+            self.do(f'give {thing} -{self.do(f"give {thing}")}')
+        self.do(f'autoplay 1 {GROWTH}')                                      # what costs nothing
+        self.ask('advance 60')
+
+    def do(self, command):
+        answer = self.ask('do ' + command)
+        if not answer['ok']:
+            raise SystemExit(f'{command}: {answer}')
+        return answer['answer']
+
+    def close(self):
+        self.client.kill()
+        self.client.wait()
+        self.server.terminate()
+        self.server.wait()
+
+    def paid(self):
+        return Counter({what: float(amount) for what, amount in (line.rsplit(' ', 1) for line in self.do('spent').splitlines())})
+
+    def invested(self, what):
+        """Since he began, by thing. Of summons the pieces count, for tickets and diamonds alike."""
+        words = what.split()
+        if what == 'Tempering item_level':
+            points, step = self.notes[what], curve(TABLES['PlayerInfo'][0]['expReinforceData'])
+            return {'item_exp': sum(step(point) for point in range(int(points)))}
+        return {thing: self.summoned.get(thing) or self.notes.get(f'{habit} {thing}', 0) for habit, thing in zip(words[::2], words[1::2])}
+
+    def give(self, thing, amount):
+        rate = {'item_gold': 'GainBonusRateGold', 'item_exp': 'GainBonusRateExp'}.get(thing)
+        self.do(f'give {thing} {amount / json.loads(self.do("stat"))[rate] if rate else math.ceil(amount / 10) * 10}')
+
+    def to_next_rank(self, stats):
+        """Levels and training also lead to ranks: what the next one will bring to damage and life, as far as he has come."""
+        _, level, _, _, rank, *_ = map(float, self.do('standing').split())
+        rank = int(rank)
+        trained = {row['statId']: row['statLevel'] for row in json.loads(self.do('record CharacterStatInfo')) if row['statType'] == 0}
+        asked = zip((trained[1], trained[2], level), rank_needs[rank - 1], rank_needs[rank])
+        way = sum((has - last) / (need - last) for has, last, need in asked) / 3
+        return [((1 + stats[stat] + more) / (1 + stats[stat])) ** way for stat, more in rank_stats[rank + 1][:2]]
+
+    def fight(self):
+        """The dragon's minute, without critical blows: they are reckoned in. He can't hurt the hero."""
+        stats = json.loads(self.do('stat'))
+        critical, chance, factor = 0, 1, 1
+        for tier in '1234':
+            come = min(1, stats['CriRate' + tier])
+            critical += chance * (1 - come) * factor
+            chance *= come
+            factor *= stats['CriDmgRate' + tier]
+        critical += chance * factor
+        self.do(f'stat criRate {-1 - stats.get("criRate", 0)}')
+        self.do('stat defense 1e12')
+        damage, blows = Counter(), 0
+        for luck in range(FIGHTS):
+            self.do('contents 11')
+            self.ask('advance 1')
+            self.do(f'seed {luck}')
+            self.ask(f'advance {SECONDS}')
+            for row in json.loads(self.do('meter')):
+                damage[row['attackMethod']] += row['damage'] * critical / SECONDS / FIGHTS
+                blows += (row['attackMethod'] == 'NormalAttack') * row['uses'] / SECONDS / FIGHTS
+        heal = min(stats['HealOnHit'] * stats['HealRate'], stats['MaxHp'] * constants['healCapPerMaxHP'])
+        ranks = self.to_next_rank(stats)
+        against = math.sqrt(stats['DmgRateNormal'] / stats['DmgRateBoss']) # half of them are no bosses
+        return {'damage': sum(damage.values()) * against * ranks[0], 'life': ranks[1] * (stats['MaxHp'] + 30 * blows / constants['healBasicAttackCount'] * heal) / (1 - stats['ReduceDmgRateFromDefense']),
+                'gold': stats['GainBonusRateGold'], 'exp': stats['GainBonusRateExp'], 'from': damage, 'heal': heal / stats['MaxHp']}
+
+def measure(folder, source, copies, luck=1):
+    """How he fights, and what share more he has then spent on the source. Without one he fights as he is, or after having waited."""
+    game = Trial(folder, copies, luck)
+    try:
+        what, habits = SOURCES.get(source, ('', 'Windows'))
+        spent = game.invested(what)
+        if what and not any(spent.values()):
+            return None
+        def held():
+            return {thing: float(game.do(f'give {thing}')) if thing != 'item_exp' else 0 for thing in spent}
+        for thing, amount in spent.items():
+            game.give(thing, MORE * amount)
+        if source in GEAR: # what one finds is raised before it is worn
+            game.give('item_enhanceStone', MORE * sum(game.invested(STONES).values()))
+        given = held()
+        for _ in range(10):
+            before = held()
+            game.do(f'autoplay 1 {habits}')
+            game.ask('advance 62')
+            if source in ('research', 'waiting'):
+                game.do('server clock 8h')
+                game.do(f'clock {datetime.fromisoformat(game.do("clock")) + timedelta(hours=8)}')
+            elif sum(held().values()) > 0.99 * sum(before.values()):
+                break
+        left = held()
+        used = [(given[thing] - left[thing]) / amount for thing, amount in spent.items() if amount]
+        return game.fight() | {'more': MORE if source == 'tempering' else sum(used) / max(1, len(used))}
+    finally:
+        game.close()
+        shutil.rmtree(Path(game.folder).parent)
+
+def main(folders, only):
+    sources = [source for source in SOURCES if re.search(only, source)]
+    base = {source: 'equipment levels' if source in GEAR else 'waiting' if source == 'research' else 'nothing' for source in SOURCES}
+    needed = dict.fromkeys(['nothing', 'training', 'tempering'] + [run for source in sources for run in (base[source], source)])
+    with tempfile.TemporaryDirectory(dir=MEMORY if MEMORY.is_dir() else None) as copies, ThreadPoolExecutor(3) as pool:
+        runs = {(folder, source): [pool.submit(measure, folder, source, copies, luck) for luck in range(1, 5 if source in RANDOM else 2)] for folder in folders for source in needed}
+        runs = {key: [run.result() for run in tries] for key, tries in runs.items()}
+
+    def growth(folder, source, value):
+        """The exponent of what he spends."""
+        before, = runs[folder, base[source]]
+        rates = [math.log(after[value] / before[value]) / math.log1p(after['more']) if after['more'] > 0.01 else 0 for after in runs[folder, source]]
+        return sum(rates) / len(rates)
+
+    def strength(folder, source):
+        return growth(folder, source, 'damage') + growth(folder, source, 'life')
+
+    def worth(folder, source):
+        """In percent for a tenth more; 0 for what he doesn't know yet."""
+        if not runs[folder, source][0]:
+            return 0
+        income = sum(growth(folder, source, value) * strength(folder, use) for value, use in (('gold', 'training'), ('exp', 'tempering')))
+        return 100 * (1.1 ** (strength(folder, source) + income) - 1)
+
+    table = {source: [worth(folder, source) for folder in folders] for source in sources}
+    most = [max(day) for day in zip(*table.values())]
+    print(f'{"":18}' + ''.join(f'{Path(folder).name:>10}' for folder in folders))
+    isGood = True
+    for source, row in table.items():
+        marks = ['*' if value and FACTOR * value < max(day, *row, 0) else ' ' for value, day in zip(row, most)]
+        isGood &= '*' not in marks
+        print(f'{source:18}' + ''.join(f'{value:8.1f}%{mark}' if value else f'{"-":>9} ' for value, mark in zip(row, marks))
+              + ('   ' + '   '.join(' '.join(f'{value} {100 * (1.1 ** growth(folder, source, value) - 1):.1f}%' for value in ('damage', 'life', 'gold', 'exp'))
+                 for folder, value in zip(folders, row) if value) if only else ''))
+    return isGood
+
+if __name__ == '__main__':
+    options = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    options.add_argument('folders', nargs='+')
+    options.add_argument('--only', default='')
+    chosen = options.parse_args()
+    sys.exit(not main(chosen.folders, chosen.only))
