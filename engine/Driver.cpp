@@ -85,8 +85,8 @@ struct DriverCommand {
     static void Tap(Driver& driver, const Arguments& a, Json& answer)
     {
         float x = 0;
-        const bool isPlace = a.Count() == 2 && FromText(a.Text(0), x);
-        answer.Set("took", isPlace ? driver.robot.TapAt({ x, static_cast<float>(a.Number(1)) }) : driver.robot.Tap(a.Rest(0)));
+        const bool isPlace = a.Count() >= 2 && FromText(a.Text(0), x);
+        answer.Set("took", isPlace ? driver.robot.TapAt({ x, static_cast<float>(a.Number(1)) }, a.Number(2, 0)) : driver.robot.Tap(a.Rest(0)));
     }
     static void Hold(Driver& driver, const Arguments& a, Json& answer) { answer.Set("took", driver.robot.Hold(a.Text(0), a.Number(1))); }
     static void Drag(Driver& driver, const Arguments& a, Json& answer)
@@ -203,7 +203,7 @@ static constexpr DriverCommand commands[] = {
     { "size", "WIDTH HEIGHT: of the window, in pixels", &DriverCommand::Resize },
     { "sounds", "what was played since the last time, on which source and how loud", &DriverCommand::Sounds },
     { "stats", "processor milliseconds a frame, and of the worst since the last stats; counts of objects and waits, megabytes of memory", &DriverCommand::Stats },
-    { "tap", "NAME, or X Y: touches the widget's middle, or that place", &DriverCommand::Tap },
+    { "tap", "NAME, or X Y [SECONDS]: touches the widget's middle, or that place, so long", &DriverCommand::Tap },
     { "type", "NAME TEXT: touches a field and types", &DriverCommand::Type },
     { "watch", "draws each frame from now on, as a window would; stats tells what that costs", &DriverCommand::Watch },
     { "wait", "NAME [SECONDS]: lets time pass until it can be seen, at most 10 s", &DriverCommand::Wait },

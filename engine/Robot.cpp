@@ -215,14 +215,14 @@ std::string Robot::Tap(std::string_view name)
     return taken;
 }
 
-std::string Robot::TapAt(Vec2 place)
+std::string Robot::TapAt(Vec2 place, double holdSeconds)
 {
     const Vec2 pixels = place * PixelsPerUnit();
     const Graphic* touched = Drawing::Touched(pixels);
     const GameObject* handler = touched ? HandlerAbove(&touched->Object()) : nullptr;
     std::string taken = handler ? PathOf(*handler) : touched ? PathOf(touched->Object()) : "";
     Input::Press(pixels);
-    runFrame();
+    Advance(std::max(holdSeconds, 1.0 / 60));
     Input::Lift();
     runFrame();
     return taken;

@@ -31,7 +31,7 @@ public:
     std::string Tap(std::string_view name);
     std::string Hold(std::string_view name, double seconds);
     std::string Drag(std::string_view name, Vec2 by, double holdSeconds = 0); // in units, y downwards
-    std::string TapAt(Vec2 place);
+    std::string TapAt(Vec2 place, double holdSeconds = 0);
     void Type(std::string_view name, std::string_view text); // into a field, which is touched first
     void Press(Key key, double seconds = 0);
 

@@ -77,13 +77,14 @@ void TutorialEffect::OnLateFrame()
 
 void TutorialEffect::OnDisabled() { TutorialEffectGenerator::RefreshAll(); }
 
-static const DeveloperCommand pointer{ "pointer", "where the guide quests' pointer leads: X Y for a tap, and the element's name; nothing while it is hidden", [](const Arguments&) {
+static const DeveloperCommand pointer{ "pointer", "where the guide quests' pointer leads: X Y for a tap, the window's class and the element's name; nothing while it is hidden", [](const Arguments&) {
     const auto& effect = State<PointerState>().effect;
     if (!effect || !effect->Object().IsActive() || !effect->Place())
         return std::string();
     const GameObject& place = *effect->Place();
     const Vec2 middle = place.GetInParents<Canvas>()->ToPixels().Point(place.Rect()->World().Middle()) * (1080 / Screen::Size().x);
-    return Format("{0} {1} {2}", std::lround(middle.x), std::lround(middle.y), place.name);
+    const CommonPopup* window = place.GetInParents<CommonPopup>();
+    return Format("{0} {1} {2} {3}", std::lround(middle.x), std::lround(middle.y), window->KindName(), place.name);
 } };
 
 // --- who has it -------------------------------------------------------------------------------------------------------

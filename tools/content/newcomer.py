@@ -1,0 +1,114 @@
+"""A newcomer plays by taps alone: he reads what comes up, claims what the quest line offers and taps where the pointer stands, at a
+person's pace; else he watches the fight. Prints how far that leads him, how much of it he saw, and where the pointer was of no use.
+Build first: tools/build play
+
+    python3 tools/content/newcomer.py             ninety minutes
+    python3 tools/content/newcomer.py 30 DIR      as many minutes, with a picture before each tap in DIR
+"""
+import sys
+import tempfile
+from collections import Counter
+from pathlib import Path
+
+import month
+
+# Always there, or gone by themselves: they keep nobody from seeing the fight.
+PARTS = {'MainUIButtonPopup', 'MainUI_TopInfoPopup', 'LiveNoticePopup', 'ToastPopup', 'ToastPopupWithImage', 'BattlePointToastPopup', 'AchievementNoticePopup',
+         'BossAppearPopup', 'StageClearPopup', 'FadePopup', 'DontShowIndicatorPopup', 'IndicatorPopup', 'JoystickPopup'}
+# Where he has a choice he takes what brings him on; all others he closes once he has read them.
+CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'OfflineRewardPopup': 'Claim'}
+
+class Newcomer(month.Game):
+    def __init__(self, folder, pictures):
+        super().__init__(folder)
+        self.pictures = pictures and Path(pictures)
+        self.seconds, self.watched, self.faults = 0, Counter(), Counter()
+        self.chosen = self.tapped = ''
+
+    def windows(self):
+        """What stands before the fight, from back to front."""
+        return [popup['class'] for popup in self.ask('popups')['popups'] if popup['depth'] >= 'depth30' and popup['class'] not in PARTS]
+
+    def wait(self, seconds):
+        self.watched[self.seconds // 600] += seconds * (not self.windows())
+        self.seconds += seconds
+        self.ask(f'advance {seconds}')
+
+    def note(self, what):
+        self.faults[what] += 1
+        print(f'    {self.time()}  {what}', flush=True)
+
+    def time(self):
+        return f'{self.seconds // 60:3.0f}:{self.seconds % 60:02.0f}'
+
+    def find(self, text):
+        """The middle of the button with this text, which is the last that is drawn."""
+        found = [one for one in self.ask('list ' + text)['widgets'] if one['text'] == text and 'Button' in one['kind']]
+        return found and (found[-1]['x'] + found[-1]['width'] / 2, found[-1]['y'] + found[-1]['height'] / 2)
+
+    def follow(self, pointer):
+        """A tap where the pointer stands. What asks for many he holds down."""
+        x, y, window, name = pointer
+        before = self.state()
+        if self.pictures:
+            self.ask(f'picture {self.pictures / f"{self.seconds:05.0f}-{window}-{name}.png"}')
+        held = 1.5 if self.tapped == pointer else 0
+        self.tapped = pointer
+        took = self.ask(f'tap {x} {y} {held}')['took']
+        self.seconds += held
+        if self.ask(f'read {name}').get('kind') == 'TextField':
+            self.wait(3)
+            self.ask(f'type {name} Hello!')
+            self.ask('key enter')
+        self.wait(1)
+        if name not in took.split('/'):
+            self.note(f'covered: {window} {name}, touched {took}')
+        elif self.state() == before:
+            self.note(f'nothing happens: {window} {name}')
+
+    def state(self):
+        return self.ask('do pointer')['answer'], self.ask('do standing')['answer'], self.ask('popups')['popups']
+
+    def act(self):
+        windows = self.windows()
+        front = windows[-1] if windows else ''
+        self.chosen = self.chosen if self.chosen == front else ''
+        pointer = self.ask('do pointer')['answer'].split()
+        if front == 'TutorialDialogPopup':
+            self.wait(2)
+            self.ask('tap nextBtn')
+        elif pointer:
+            self.wait(1)
+            self.follow(pointer)
+        elif front:
+            self.wait(1.5)
+            place = front in CHOICES and not self.chosen and self.find(CHOICES[front])
+            self.chosen = front
+            self.ask('tap {} {}'.format(*place) if place else 'key back')
+            self.wait(0.5)
+        elif self.ask('list questPanel/claimable')['widgets']:
+            self.wait(1)
+            self.ask('tap questPanel')
+        else:
+            self.wait(2)
+
+    def live(self, minutes):
+        self.enter()
+        if self.pictures:
+            self.ask('size 360 640')
+        print('time    stage  level  strength  quest  at the fight')
+        for until in range(10, minutes + 1, 10):
+            while self.seconds < until * 60:
+                self.act()
+            self.look()
+            print(f'{until:3} min  {self.stage:4.0f}  {self.level:5.0f}  {self.strength:8.1e}  {self.quest:5.0f}  {self.watched[until // 10 - 1] / 6:6.0f} %', flush=True)
+        hour = min(minutes, 60)
+        print(f'\nStage {self.stage:.0f}; {sum(self.watched[ten] for ten in range(6)) / hour / 0.6:.0f} % of the first hour at the fight')
+        for fault, count in self.faults.most_common():
+            print(f'{count:5} x {fault}')
+        return not self.faults
+
+if __name__ == '__main__':
+    arguments = sys.argv[1:]
+    with tempfile.TemporaryDirectory(dir=month.MEMORY if month.MEMORY.is_dir() else None) as folder:
+        sys.exit(not Newcomer(folder, *arguments[1:2] or [None]).live(int(arguments[0]) if arguments else 90))
