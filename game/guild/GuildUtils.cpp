@@ -143,7 +143,9 @@ Task<bool> GuildUtils::RefreshMyGuildInfo()
             if (before.empty())
                 return;
             CloseHall();
-            ConfirmPopup::CreatePopup(Format(LocalUtils::GetLocalText("guild_expelled"), before)).Forget();
+            constexpr int hasNone = 428;
+            if (reply.errorCode == hasNone)
+                ConfirmPopup::CreatePopup(Format(LocalUtils::GetLocalText("guild_expelled"), before)).Forget();
         }
     }, isForced);
 }

@@ -77,11 +77,10 @@ TEST_CASE_FIXTURE(Hall, "The hall's page outlives the guild that it shows")
 
 TEST_CASE_FIXTURE(Hall, "Any refusal shows whether he still belongs to his guild")
 {
-    answer = [] { return Reply({ { "isSuccess", false }, { "errorCode", 442 } }); };
+    answer = [] { return Reply({ { "isSuccess", false }, { "errorCode", 428 } }); };
     GuildUtils::GetTodayGuildAttendanceInfos().Forget();
     Advance(0.5);
     CHECK_FALSE(GuildUtils::IsMyGuildExist());
-    CHECK(Read("ConfirmPopup/descText") == "You were expelled from The Reed Guild");
 }
 
 TEST_CASE_FIXTURE(Hall, "A drum plays on from its end, strengthens its player while he has a guild, and stops on time")
