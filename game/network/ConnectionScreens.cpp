@@ -1,3 +1,4 @@
+#include "network/ConnectionScreens.h"
 #include "engine/Context.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
@@ -6,10 +7,20 @@
 
 static const Fill showing{ showRequestIndicator, &IndicatorUtils::Create };
 static const Fill hiding{ hideRequestIndicator, &IndicatorUtils::HideIndicator };
-namespace { struct Loss { bool isTold = false; }; } // however many requests meet it
+static const Fill losing{ connectionLost, +[](std::string source) { TellAndQuit("commonConnectFailDesc", std::move(source)); } };
 
-static const Fill losing{ connectionLost, +[](std::string source) {
-    if (Loop::IsEnding() || std::exchange(State<Loss>().isTold, true))
+namespace { struct End { bool isTold = false; }; }
+
+static Task<> Tell(std::string text, std::string source)
+{
+    const Ref<ConfirmPopup> message = co_await ConfirmPopup::CreatePopup(std::move(text), [source] { NetworkHelper::QuitWithConnectionLog(source); }, {}, UIUtils::DEPTH_70);
+    if (message)
+        message->AddOnHide([] { State<End>().isTold = false; });
+}
+void TellAndQuit(std::string text, std::string source)
+{
+    if (Loop::IsEnding() || std::exchange(State<End>().isTold, true))
         return;
-    ConfirmPopup::CreatePopup("commonConnectFailDesc", [source] { NetworkHelper::QuitWithConnectionLog(source); }, {}, UIUtils::DEPTH_70).Forget();
-} };
+    GameTime::SetScale(0);
+    Tell(std::move(text), std::move(source)).Forget();
+}

@@ -89,7 +89,9 @@ constexpr std::string_view removalFile = "account-removal.json";
 void KeepRemoval()
 {
     const NetworkSession& session = State<NetworkSession>();
-    Files::Write(removalFile, Json(Json::Object{ { "userId", UserUtils::GetUserId() }, { "playerId", session.playerId }, { "token", session.token } }).Text());
+    const auto remembered = RememberedSignIn::Find();
+    Files::Write(removalFile, Json(Json::Object{ { "userId", UserUtils::GetUserId() }, { "playerId", session.playerId }, { "token", session.token },
+                                                 { "remembered", remembered ? remembered->user.userId : "" } }).Text());
 }
 Json PendingRemoval()
 {
@@ -104,16 +106,15 @@ Task<bool> AccountUtils::FinishRemoval()
     const Json kept = PendingRemoval();
     if (!kept.IsObject())
         co_return true;
-    const std::string userId = kept["userId"].String();
     bool isRemoved = false;
-    co_await NetworkAPI::DeleteUserAccount(kept["playerId"].String(), userId, static_cast<int>(kept["token"].Integer()), [&](const NetworkReturnObject& reply) {
+    co_await NetworkAPI::DeleteUserAccount(kept["playerId"].String(), kept["userId"].String(), static_cast<int>(kept["token"].Integer()), [&](const NetworkReturnObject& reply) {
         constexpr int noSuchSession = 400; // it was removed, and the answer got lost
         isRemoved = reply.isSuccess || reply.errorCode == noSuchSession;
     });
     if (!isRemoved)
         co_return false;
     Files::Delete(removalFile);
-    if (const auto player = RememberedSignIn::Find(); !player || player->user.userId == userId)
+    if (const auto player = RememberedSignIn::Find(); !player || player->user.userId == kept["remembered"].String())
         SaveUtils::DeleteAll();
     co_return true;
 }

@@ -7,6 +7,7 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "network/ConnectionScreens.h"
 #include "network/NetworkAPI.h"
 #include "network/NetworkHelper.h"
 #include "player/ServerCheckInfo.h"
@@ -29,15 +30,6 @@ struct SaveState {
     double quietSince = GameTime::RealSeconds(); // the last accepted save, the last message about its lack, or the beginning
     bool isEndTold = false, isDiskFull = false;
 };
-
-// The game stands still behind the message, and ends with it.
-void ShowAndQuit(std::string text, std::string_view source)
-{
-    if (Loop::IsEnding() || std::exchange(State<SaveState>().isEndTold, true)) // it ends anyway
-        return;
-    GameTime::SetScale(0);
-    ConfirmPopup::CreatePopup(std::move(text), [source] { NetworkHelper::QuitWithConnectionLog(source); }, {}, UIUtils::DEPTH_70).Forget();
-}
 
 // Whether the rows are stored.
 bool TakeReply(const std::string& url_name, const ServerSaveUtils::Save& save, const NetworkReturnObject& reply)
@@ -129,7 +121,6 @@ Task<> Send(Request request)
             },
             [&] {
                 NetworkHelper::LogConnectionIssue("ServerSaveUtils.SendQueueTableUpdate.ConnectFail", "url_name : " + request.url_name);
-                GameTime::SetScale(0);
                 connectionLost("ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
             },
             request.save.isIndicator);
@@ -202,7 +193,7 @@ bool ServerSaveUtils::IsMaintenance(const NetworkReturnObject& reply)
         return false;
     const Json& row = reply.returnValue[0];
     if (row.IsObject())
-        ShowAndQuit(ServerCheckInfo(row).maintenance_message, "ServerSaveUtils.Maintenance");
+        TellAndQuit(ServerCheckInfo(row).maintenance_message, "ServerSaveUtils.Maintenance");
     return true;
 }
 
@@ -217,7 +208,7 @@ bool ServerSaveUtils::IsBlockUser(const NetworkReturnObject& reply)
     if (left.ticks <= 0)
         return true;
     const std::int64_t days = (left.ticks + TimeSpan::day - 1) / TimeSpan::day; // a day that has begun counts
-    ShowAndQuit(Format(LocalUtils::GetLocalText("blockUserDesc"), JsonUtils::GetString(row, "block_reason"), days), "ServerSaveUtils.BlockUser");
+    TellAndQuit(Format(LocalUtils::GetLocalText("blockUserDesc"), JsonUtils::GetString(row, "block_reason"), days), "ServerSaveUtils.BlockUser");
     return true;
 }
 
@@ -225,7 +216,7 @@ bool ServerSaveUtils::IsTokenAuthFailed(const NetworkReturnObject& reply)
 {
     const bool isRefused = !reply.isSuccess && reply.errorCode == 400;
     if (isRefused)
-        ShowAndQuit("tokenAuthFail", "ServerSaveUtils.TokenAuthFailed");
+        TellAndQuit("tokenAuthFail", "ServerSaveUtils.TokenAuthFailed");
     return isRefused;
 }
 
