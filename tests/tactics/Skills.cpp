@@ -113,3 +113,17 @@ TEST_CASE_FIXTURE(Duel, "Steles bring more blows, more objects and larger areas"
         CHECK(hitsOf(skill) == plain + more);
     }
 }
+
+TEST_CASE_FIXTURE(Duel, "Each whirlwind takes its leave once, however many a stele has added")
+{
+    DeveloperCommand::Run("equip stele_43");
+    Cast(17);
+    const int whirls = Live();
+    CHECK(whirls > 1);
+    int leaving = 0;
+    for (int frame = 0; frame < 900; frame++) {
+        Loop::RunFrame(1.0 / 60);
+        leaving = std::max(leaving, FightFixture::Live("templates/skills/SkillPokpungFinish"));
+    }
+    CHECK(leaving == whirls);
+}

@@ -36,8 +36,10 @@ void SkillGeneratorUtils::Make(Name path, SkillCast cast)
         auto* skill = ObjectPoolManager::Instance()->CreateObject<CommonSkill>(path, path, nullptr);
         if (!skill)
             return;
-        if (const auto* volley = skill->Get<SkillVolley>(); volley && cast.index == 0)
-            cast.count = volley->CountOf(*cast.row);
+        if (cast.index == 0) { // what a follow-up belongs to may have been many
+            const auto* volley = skill->Get<SkillVolley>();
+            cast.count = volley ? volley->CountOf(*cast.row) : 1;
+        }
         if (cast.count < 1)
             return skill->Object().SetActive(false);
         skill->Begin(cast);
