@@ -201,10 +201,12 @@ bool PlayerController::CanCast(const MetaSkillInfo& skill, bool isInRange, float
     return ActiveSkillManager::Instance()->IsExpirationSkillCoolTime(skill.dataId) && (isInRange || sqrDistance <= skill.range * skill.range);
 }
 
-// What the player has asked for comes first. While something is still waiting there, nothing else is cast; but a myth that waits for
-// another one to end holds nobody up.
+// What the player has asked for comes first, in his order. While something is still waiting there, nothing else is cast; but a myth that
+// waits for another one to end holds nobody up.
 const MetaSkillInfo* PlayerController::FindUsableSkill(bool isInRange, float sqrDistance)
 {
+    if (useMetaSkillInfo)
+        return useMetaSkillInfo;
     const PlayerValues& player = State<PlayerValues>();
     const bool isMythLocked = ActiveSkillManager::Instance()->IsMythSkillUseLock();
     const auto isLocked = [isMythLocked](const MetaSkillInfo& skill) { return isMythLocked && skill.rarityType == static_cast<int>(RarityType::Myth); };
@@ -215,11 +217,7 @@ const MetaSkillInfo* PlayerController::FindUsableSkill(bool isInRange, float sqr
                 return skill;
             isSomethingWaiting = true;
         }
-    if (isSomethingWaiting)
-        return nullptr;
-    if (useMetaSkillInfo)
-        return useMetaSkillInfo;
-    if (!player.IsAutoSkillOn)
+    if (isSomethingWaiting || !player.IsAutoSkillOn)
         return nullptr;
     const int preset = PlayerUtils::GetCurrentPresetId();
     for (int place = 0; place < SkillUtils.Kind().places; place++)

@@ -102,18 +102,19 @@ void MainUISkillInfo::OnClickEmpty(int place)
         TacticsPopup::CreatePopup(EnumName(TacticsTab::Skill)).Forget();
 }
 
-// One that only waits for the others is cast as soon as it can be.
+// One that only waits for the others, or for one tapped just before, is cast as soon as it can be.
 void MainUISkillInfo::OnUseSkill(const MetaSkillInfo* row)
 {
     PlayerController* hero = State<PlayerValues>().playerController.Get();
     if (!hero)
         return;
     const ActiveSkillManager& skills = *ActiveSkillManager::Instance();
+    const bool isAnotherNext = (hero->useMetaSkillInfo && hero->useMetaSkillInfo != row) || !State<PlayerValues>()._reservedSkillInfos.empty();
     if (skills.GetRemainCoolTime(row->dataId) > 0)
         ToastPopup::CreatePopup("skillOnCoolTime").Forget();
     else if (row->rarityType == static_cast<int>(RarityType::Myth) && skills.IsMythSkillUseLock())
         ToastPopup::CreatePopup("myth_activeSkill_coolTime").Forget();
-    else if (!skills.IsExpirationSkillGlobalCoolTime())
+    else if (!skills.IsExpirationSkillGlobalCoolTime() || isAnotherNext)
         PlayerUtils::AddReservedSkillInfo(row->id);
     else
         hero->OnClickSkill(row);

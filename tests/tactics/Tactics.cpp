@@ -244,6 +244,17 @@ TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap
     CHECK(Read("awakenText") == "+6");
 }
 
+TEST_CASE_FIXTURE(Collector, "Of two skills tapped at once neither is lost: the second one is queued")
+{
+    MainUISkillInfo& bar = *Show<MainUIPopup>("templates/hud/MainUIPopup").Object().GetInChildren<MainUISkillInfo>();
+    const PlayerController& hero = *PlayerUtils::SpawnPlayer();
+    ActiveSkillManager::Instance()->SetGlobalCoolTime(0);
+    for (const int tapped : { 1, 1, 2 })
+        bar.OnUseSkill(Skill(tapped));
+    CHECK(hero.useMetaSkillInfo == Skill(1));
+    CHECK(State<PlayerValues>()._reservedSkillInfos == std::vector{ 2 });
+}
+
 TEST_CASE_FIXTURE(Collector, "A tapped skill that only waits for the others is queued; a second myth isn't")
 {
     MainUISkillInfo& bar = *Show<MainUIPopup>("templates/hud/MainUIPopup").Object().GetInChildren<MainUISkillInfo>();
