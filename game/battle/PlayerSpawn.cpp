@@ -100,6 +100,12 @@ void PlayerUtils::SetupSkeletonForCostume(Figure* figure)
         DressAndStand(*figure, Worn(CostumeType::ARMOR), GetSwordSkinId());
 }
 
+void PlayerUtils::SetupSkeletonForEquipment(Figure* figure)
+{
+    if (figure)
+        DressAndStand(*figure, Worn(CostumeType::ARMOR), GetSwordSkinId(-1));
+}
+
 void PlayerUtils::SetupSkeletonForCostume(Figure* figure, Name armorDataId, Name weaponDataId) { SetupSkeletonForCostume(figure, IdOf(armorDataId), IdOf(weaponDataId)); }
 
 void PlayerUtils::SetupSkeletonForCostume(Figure* figure, int armorCostumeId, int weaponCostumeId)

@@ -25,6 +25,7 @@ Name GetSwordSkinId(int weaponCostumeId);
 void DressHero(Figure& figure); // as the preset says; what the figure plays goes on
 // The same for a figure on a screen, which then stands there. A weapon of -1 stays what it was.
 void SetupSkeletonForCostume(Figure* figure);
+void SetupSkeletonForEquipment(Figure* figure); // his own weapon, also where a costume's hides it in the fight
 void SetupSkeletonForCostume(Figure* figure, Name armorDataId, Name weaponDataId);
 void SetupSkeletonForCostume(Figure* figure, int armorCostumeId, int weaponCostumeId);
 void SetupSkeletonForPromotion(Figure* figure, int promotionId);

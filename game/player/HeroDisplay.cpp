@@ -36,7 +36,10 @@ void HeroDisplay::WearNew()
 void HeroDisplay::ShowWorn()
 {
     showsOther = false;
-    PlayerUtils::SetupSkeletonForCostume(hero.Get());
+    if (showsOwnWeapon)
+        PlayerUtils::SetupSkeletonForEquipment(hero.Get());
+    else
+        PlayerUtils::SetupSkeletonForCostume(hero.Get());
 }
 
 void HeroDisplay::ShowCostume(int armorCostumeId, int weaponCostumeId)

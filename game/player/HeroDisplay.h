@@ -19,7 +19,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(Component, hero, rays, lock, light)
+    FIELDS(Component, hero, rays, lock, light, showsOwnWeapon)
 
 private:
     void WearNew();
@@ -27,6 +27,7 @@ private:
     Needed<Figure> hero;
     Needed<GameObject> rays, lock;
     HeroLight light{};
+    bool showsOwnWeapon = false; // not a costume's that lies over it
     bool showsOther = false; // than what he wears
 };
 
