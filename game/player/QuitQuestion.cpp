@@ -1,3 +1,5 @@
+#include "battle/EnemyGenerator.h"
+#include "battle/StageManager.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/InputBlockers.h"
@@ -20,7 +22,28 @@ static Task<> SaveAndQuit()
     Loop::Quit();
 }
 
+static bool CanRetreat()
+{
+    const StageManager& stages = *StageManager::Instance();
+    return stages.CurrentStageType() == StageManager::Type::Contents && stages.CurEnemyGenerator() && stages.CanRetreat() && !stages.IsChangingStage();
+}
+
+// A fight that ends meanwhile takes the question with it: its result is what the player sees next.
+static Task<> AskToRetreat()
+{
+    const Ref<YNPopup> question = co_await YNPopup::CreatePopup("retreat_confirm", [] {
+        if (CanRetreat())
+            StageManager::Instance()->CurEnemyGenerator()->Retreat();
+    });
+    co_await GameTime::Until([question] { return !question || !question->Object().IsActive() || !CanRetreat(); });
+    PopupManager::Instance()->HidePopup(question.Get());
+}
+
 static const Fill question{ askToQuit, +[] {
-    if (LayerManager::Instance()->IsOn<MainLayer>())
+    if (!LayerManager::Instance()->IsOn<MainLayer>())
+        return;
+    if (StageManager::Instance()->CurrentStageType() != StageManager::Type::Contents)
         YNPopup::CreatePopup("Quit_ConfirmPopup", [] { SaveAndQuit().Forget(); }).Forget();
+    else if (CanRetreat())
+        AskToRetreat().Forget();
 } };
