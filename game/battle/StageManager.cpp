@@ -11,6 +11,7 @@
 #include "battle/StageUtils.h"
 #include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
+#include "dungeons/ContentsFailPopup.h"
 #include "engine/Log.h"
 #include "framework/EventUtils.h"
 #include "framework/FadePopup.h"
@@ -109,6 +110,8 @@ LifeTask StageManager::Begin(Change change)
     const CancelToken token = stageChangeCTS.Token();
     isChangingStage = true;
     currentStageType = change.type;
+    if (change.type != Type::Stage) // a lost fight's window would call the hero back out of this one
+        PopupManager::Instance()->HidePopup<ContentsFailPopup>();
 
     if (change.delay > 0 && co_await GameTime::Delay(change.delay, token) == Wait::Cancelled)
         co_return;

@@ -52,6 +52,14 @@ TEST_CASE("After a lost boss the message closes once, whatever is tapped, and th
         game.UntilFight(Type::Stage);
         CHECK(!popup->Object().IsActive());
     }
+    SUBCASE("still open when he goes into a tower, where he stays")
+    {
+        game.Advance(4.9);
+        REQUIRE(game.Stages().StartContents(FindContents("dungeon_tower"), 1));
+        game.Advance(6);
+        CHECK(game.Stages().CurrentStageType() == Type::Contents);
+        CHECK(GlobalValueUtils::CurContentsId() == FindContents("dungeon_tower")->id);
+    }
     CHECK(game.Player().currentStageLevel == 1);
     CHECK(!PopupManager::Instance()->IsOnPopup<FadePopup>());
 }
