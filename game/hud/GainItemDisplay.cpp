@@ -25,14 +25,10 @@ void GainItemDisplayHolder::OnCreated()
 
 void GainItemDisplayHolder::CreateSlot(Name itemId, double amount)
 {
-    constexpr std::size_t most = 3;
     if (amount <= 0 || isAsleep || !ItemUtils::FindImageInfo(itemId))
         return;
-    const auto lines = Object().GetAllInChildren<GainItemDisplaySlot>();
-    if (std::ranges::any_of(lines, [&](GainItemDisplaySlot* line) { return line->AddAmount(itemId, amount); }))
+    if (std::ranges::any_of(Object().GetAllInChildren<GainItemDisplaySlot>(), [&](GainItemDisplaySlot* line) { return line->AddAmount(itemId, amount); }))
         return;
-    if (lines.size() >= most)
-        lines.front()->Object().SetActive(false);
     static const Name key = "gainItemDisplaySlot";
     if (auto* line = ObjectPoolManager::Instance()->CreateObject<GainItemDisplaySlot>(key, &slotTemplate->Object(), &Object())) {
         line->Object().SetActive(true);
@@ -51,7 +47,6 @@ void GainItemDisplaySlot::SetInfo(Name itemId, double amount)
             + ItemUtils::GetItemName(itemId) + "</color>" : AmountText(amount));
     summedId = rarity ? Name() : itemId;
     itemAmount = amount;
-    createdTime = GameTime::RealSeconds();
     itemImage->SetPicture(ItemUtils::FindImageInfo(itemId)->imgPath);
 
     // A great find is larger, rings, and stays until he has read it.
@@ -76,8 +71,7 @@ void GainItemDisplaySlot::SetInfo(Name itemId, double amount)
 
 bool GainItemDisplaySlot::AddAmount(Name itemId, double amount)
 {
-    constexpr double togetherSeconds = 0.4;
-    if (itemId != summedId || GameTime::RealSeconds() > createdTime + togetherSeconds)
+    if (itemId != summedId || line->alpha < 1)
         return false;
     itemAmount += amount;
     text->SetText(AmountText(itemAmount));

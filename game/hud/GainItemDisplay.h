@@ -23,7 +23,7 @@ private:
 class GainItemDisplaySlot : public Component {
 public:
     void SetInfo(Name itemId, double amount);
-    bool AddAmount(Name itemId, double amount); // no: it's another thing, or it stands there for too long already
+    bool AddAmount(Name itemId, double amount); // no: it's another thing, or it is leaving
 
     FIELDS(Component, line, itemImage, text)
 
@@ -33,6 +33,5 @@ private:
     Needed<Label> text;
     Name summedId;          // none: it names a piece of equipment
     double itemAmount = 0;
-    double createdTime = 0; // real seconds
     Tween moving;
 };

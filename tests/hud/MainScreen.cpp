@@ -152,7 +152,7 @@ TEST_CASE_FIXTURE(MainScreen, "An event's banner leaves with the event, and a ta
     EventBanners::Fill(EventBanner::EventSeason, nullptr);
 }
 
-TEST_CASE_FIXTURE(MainScreen, "A line sums up what came within a moment, but never a piece of equipment")
+TEST_CASE_FIXTURE(MainScreen, "A line takes what comes while it stands there, but never a piece of equipment, and pushes no other away")
 {
     MainUIPopup::CreatePopup().Forget();
     const auto gain = [&](const char* item, double amount, double laterSeconds) {
@@ -165,13 +165,17 @@ TEST_CASE_FIXTURE(MainScreen, "A line sums up what came within a moment, but nev
             texts.push_back(line.text);
         return texts;
     };
-    gain("item_gold", 100, 0.3);
-    gain("item_gold", 200, 0.3);
+    gain("item_gold", 100, 0.5);
+    gain("item_gold", 200, 0.7);
     CHECK(lines() == std::vector<std::string>{ "+300" });
-    gain("item_gold", 50, 0.3);
+    gain("item_gold", 50, 0.1); // the first one leaves by now
     CHECK(lines() == std::vector<std::string>{ "+300", "+50" });
     Advance(3);
     CHECK(lines().empty());
+    for (const char* item : { "item_gold", "item_exp", "item_dia", "item_enhanceStone" })
+        gain(item, 5, 0.1);
+    CHECK(lines().size() == 4);
+    Advance(3);
     gain("weapon_1", 1, 0.1);
     gain("weapon_1", 1, 0.5);
     CHECK(lines().size() == 2);
