@@ -26,7 +26,11 @@ void FighterLook::Reset()
         figure->SetAlpha(1);
 }
 
-float FighterLook::Breadth() const { return shadow ? shadow->width / 1.04f : 1; }
+float FighterLook::Breadth() const
+{
+    const auto* under = Get<GroundShadow>(); // also asked for before this component is ready
+    return under ? under->width / 1.04f : 1;
+}
 
 void FighterLook::OnLateFrame()
 {

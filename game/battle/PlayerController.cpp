@@ -190,7 +190,7 @@ void PlayerController::OnIdleUpdate()
         std::erase(State<PlayerValues>()._reservedSkillInfos, skill->id);
         return;
     }
-    if (isInRange)
+    if (isInRange && !Hides(*atkTarget, 0.6f)) // skills may have carried him there
         ChangeState<PlayerAttack>();
     else
         ChangeState<PlayerAutoMove>();
@@ -259,10 +259,31 @@ bool PlayerController::IsInAttackRange(const EnemyControllerBase* target) const
     return target && !target->GetIsDeath() && GetAtkBox().Overlaps(target->GetHitBox());
 }
 
+// Who is much broader than he would vanish behind him: he strikes it from the side. So far from its middle he then stands.
+static float RoomBeside(const EnemyControllerBase& target)
+{
+    constexpr float broad = 1.2f, bodyOfBox = 0.75f, ownHalf = 0.5f;
+    const float width = target.GetHitBox().width;
+    return width < broad ? 0 : width * bodyOfBox + ownHalf;
+}
+
+bool PlayerController::Hides(const EnemyControllerBase& target, float share) const
+{
+    return std::abs(target.Object().Position().x - Object().Position().x) < share * RoomBeside(target);
+}
+
+Vec3 PlayerController::PlaceBefore(const EnemyControllerBase& target) const
+{
+    const Vec3 place = target.Object().Position();
+    const float room = RoomBeside(target), side = Object().Position().x < place.x ? -room : room;
+    const bool isInField = place.x + side > movementBoundMin.x && place.x + side < movementBoundMax.x;
+    return { place.x + (isInField ? side : -side), place.y, place.z };
+}
+
 // He steps up to its feet: from there also what strikes the ground around him meets a large one.
 bool PlayerController::HasReached(const EnemyControllerBase& target) const
 {
-    return IsInAttackRange(&target) && std::abs(target.Object().Position().y - Object().Position().y) < GetAtkBox().height;
+    return IsInAttackRange(&target) && std::abs(target.Object().Position().y - Object().Position().y) < GetAtkBox().height && !Hides(target, 0.9f);
 }
 
 // --- moving -----------------------------------------------------------------------------------------------------------
@@ -294,7 +315,7 @@ void PlayerController::OnAutoMoveUpdate()
     else if (IsJoystickActivated())
         ChangeState<PlayerManualMove>();
     else
-        Move(atkTarget->Object().Position() - Object().Position(), static_cast<float>(PlayerStatUtils::MoveSpeed.ComputeValue()));
+        Move(PlaceBefore(*atkTarget) - Object().Position(), static_cast<float>(PlayerStatUtils::MoveSpeed.ComputeValue()));
 }
 
 void PlayerController::OnManualMoveUpdate()
@@ -322,7 +343,7 @@ void PlayerController::OnDashUpdate()
     if (atkTarget ? HasReached(*atkTarget) : (atkTargetLastPos - Object().Position()).XY().SqrLength() < 1)
         ChangeState<PlayerIdle>();
     else
-        Move((atkTarget ? atkTarget->Object().Position() : atkTargetLastPos) - Object().Position(), dashSpeed);
+        Move((atkTarget ? PlaceBefore(*atkTarget) : atkTargetLastPos) - Object().Position(), dashSpeed);
 }
 
 void PlayerController::OnDashExit()

@@ -89,6 +89,8 @@ public:
 
 private:
     bool HasReached(const EnemyControllerBase& target) const;
+    bool Hides(const EnemyControllerBase& target, float share) const; // of the room that it needs
+    Vec3 PlaceBefore(const EnemyControllerBase& target) const;        // from where he strikes it
     static constexpr float dashSpeed = 30, maxSpawnTime = 0.5f, invincibleTime = 2, mostAtkSpeed = 5;
 
     template<class S> void ChangeState() { stateMachine.ChangeState(S::Instance()); }

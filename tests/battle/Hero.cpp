@@ -123,6 +123,21 @@ TEST_CASE("He dashes the last units; that blow has no passives in it, the next o
     CHECK(DpsUtils::GetCount(AttackMethod::PassiveSkill, "passiveSkill_1") == 1);
 }
 
+TEST_CASE("He strikes a broad one from its side, wherever a skill has carried him")
+{
+    TestBattle game;
+    MetaInfoManager::LoadContent();
+    PlayerController& hero = game.SpawnBystander();
+    const EnemyControllerBase& boss = game.AddFoe("siege_turtle", { 8, 1 }, Foe(1e15, 0, 0));
+    for (const Vec2 carried : { Vec2{ 8, 1 }, { 8.5f, 2.5f }, { 7, -0.5f } }) { // the field ends right of it
+        hero.Object().SetPosition(carried);
+        hero.SetIsStop(false);
+        game.Advance(1.5);
+        CHECK(boss.Object().Position().x - hero.Object().Position().x > boss.GetHitBox().width / 2);
+        CHECK(hero.IsInAttackRange(&boss));
+    }
+}
+
 TEST_CASE("The joystick takes over, the field has an end, and released he fights on")
 {
     TestBattle game;
