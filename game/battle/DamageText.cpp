@@ -15,6 +15,7 @@
 #include <tuple>
 
 COMPONENT(DamageText)
+COMPONENT(CoversFight)
 
 static constexpr const char* templatePath = "templates/battle/DamageText";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<DamageText>(templatePath) }; } };
@@ -73,11 +74,80 @@ static FontFace::Letter ShapeOf(Font& font, TextFace face, std::string_view sign
 }
 
 // Rises and drifts to the right.
-Vec2 DamageText::PlaceOf(const Number& number)
+Vec2 DamageText::PlaceOf(const Number& number, float age)
 {
-    const float left = 1 - std::min(1.0f, number.age / 0.6f);
-    return number.place + Vec2{ number.age * 0.26f, 0.84f * (1 - left * left) };
+    const float left = 1 - std::min(1.0f, age / 0.6f);
+    return number.place + Vec2{ age * 0.26f, 0.84f * (1 - left * left) };
 }
+
+static Vec2 SizeOf(float size, float width) { return Vec2{ width + 0.2f, 0.9f } * (size * 0.01f); }
+
+Box DamageText::AreaOf(const Number& number, float until)
+{
+    const Vec2 from = PlaceOf(number, number.age), way = PlaceOf(number, until) - from, size = SizeOf(number.size, number.width);
+    return { from.x - size.x / 2, from.y - size.y * 0.1f, size.x + way.x, size.y + way.y };
+}
+
+// --- what lies over the fight -----------------------------------------------------------------------------------------
+
+namespace {
+struct FightCovers { std::vector<const CoversFight*> all; };
+}
+
+void CoversFight::OnEnabled() { State<FightCovers>().all.push_back(this); }
+void CoversFight::OnDisabled() { std::erase(State<FightCovers>().all, this); }
+
+Box CoversFight::Area(const Camera& camera) const
+{
+    const RectTransform* rect = Object().Rect();
+    const Canvas* canvas = Object().GetInParents<Canvas>();
+    if (!rect || !canvas)
+        return {};
+    const Box units = rect->World();
+    const Affine toPixels = canvas->ToPixels();
+    const Vec2 one = camera.FromPixels(toPixels.Point(units.Min())), other = camera.FromPixels(toPixels.Point(units.Max()));
+    constexpr float name = 0.18f; // which reaches beyond its button
+    return { std::min(one.x, other.x) - name, std::min(one.y, other.y) - name, std::abs(other.x - one.x) + 2 * name, std::abs(other.y - one.y) + 2 * name };
+}
+
+void DamageText::FindCovers()
+{
+    covers.clear();
+    if (const PlayerController* hero = State<PlayerValues>().playerController.Get()) {
+        constexpr Box own{ -1.4f, -0.5f, 2.8f, 3.9f }; // with his blade, his life below and his pets above him
+        const Vec2 place = hero->Object().Position().XY();
+        covers.push_back({ place.x + own.x, place.y + own.y, own.width, own.height });
+    }
+    if (!camera)
+        camera = State<Scene>().Find<Camera>();
+    if (!camera)
+        return;
+    const Vec2 upperLeft = camera->FromPixels({}), lowerRight = camera->FromPixels(Screen::Size());
+    sight = { upperLeft.x, lowerRight.y, lowerRight.x - upperLeft.x, upperLeft.y - lowerRight.y };
+    for (const CoversFight* one : State<FightCovers>().all)
+        covers.push_back(one->Area(*camera));
+}
+
+bool DamageText::IsCut(const Box& area) const
+{
+    return !sight.Contains(area.Min()) || !sight.Contains(area.Max()) || std::ranges::any_of(covers, [&](const Box& cover) { return cover.Overlaps(area); });
+}
+
+// By the shortest way, one after the other.
+void DamageText::PushOut(Number& number) const
+{
+    constexpr float gap = 0.02f;
+    for (const Box& cover : covers) {
+        const Box area = AreaOf(number, goingAt);
+        if (!cover.Overlaps(area))
+            continue;
+        const Vec2 low = cover.Min() - area.Max(), high = cover.Max() - area.Min(); // to its left and below it; to its right and above it
+        const float across = -low.x < high.x ? low.x - gap : high.x + gap, along = -low.y < high.y ? low.y - gap : high.y + gap;
+        number.place += std::abs(across) < std::abs(along) ? Vec2{ across, 0 } : Vec2{ 0, along };
+    }
+}
+
+// --- which ones are shown ---------------------------------------------------------------------------------------------
 
 // Only so many of a kind can be read at once. The oldest leaves for the next one as soon as it was read, before that only a
 // smaller one for a larger; where several suffer the same side by side, one number tells it.
@@ -105,43 +175,28 @@ bool DamageText::MakeRoom(int look, double value, Vec2 place)
     return true;
 }
 
-// Beside the others and clear of the hero, of the panels and of the menus at both sides, so that each can be read; where all is full it
-// sends away weaker ones. False: there is no room, or one doesn't see whom it belongs to.
+// Beside the others, so that each can be read; where all is full it sends away weaker ones. False: there is no room, or one doesn't
+// see whom it belongs to.
 bool DamageText::FindPlace(Number& number)
 {
-    const auto sizeOf = [](const Number& one) { return Vec2{ one.width + 0.2f, 0.9f } * (one.size * 0.01f); };
-    const Vec2 size = sizeOf(number);
+    if (!sight.Contains(number.place))
+        return false;
+    const Vec2 size = SizeOf(number.size, number.width);
     const auto hides = [&](const Number& other) {
-        const Vec2 above = PlaceOf(other), room = (size + sizeOf(other)) * 0.5f; // the later one rises after it
+        const Vec2 above = PlaceOf(other, other.age), room = (size + SizeOf(other.size, other.width)) * 0.5f; // the later one rises after it
         const float nearest = std::clamp(number.place.y, other.place.y, above.y);
         return other.age < goingAt && std::abs(above.x - number.place.x) < room.x && std::abs(nearest - number.place.y) < room.y;
     };
-    if (!camera)
-        camera = State<Scene>().Find<Camera>();
-    const Vec2 middle = camera ? camera->Object().Position().XY() : Vec2{}, screen = Screen::Size();
-    const float halfHeight = camera ? camera->halfHeight : 1e6f, halfWidth = halfHeight * screen.x / screen.y;
-    if (std::abs(number.place.x - middle.x) > halfWidth || std::abs(number.place.y - middle.y) > halfHeight)
-        return false;
-    constexpr float menus = 1.1f, panels = 1.05f, rise = 0.9f;
-    const float reach = std::max(0.0f, halfWidth - menus - size.x / 2), highest = middle.y + halfHeight - panels * halfWidth - rise;
-    const auto isAside = [&] { return std::abs(number.place.x - middle.x) > reach + 0.01f; };
-
-    const PlayerController* hero = State<PlayerValues>().playerController.Get();
-    const auto wayFromHero = [&] { return number.place - hero->Object().Position().XY(); };
-    const float beside = 1 + size.x / 2;
-    const auto coversHero = [&] { return hero && std::abs(wayFromHero().x) < beside && wayFromHero().y > -0.2f && wayFromHero().y < 2.6f; };
-    if (coversHero())
-        number.place.x += (wayFromHero().x < 0 ? -beside : beside) - wayFromHero().x;
-    number.place = { std::clamp(number.place.x, middle.x - reach, middle.x + reach), std::min(number.place.y, highest) };
+    PushOut(number);
     const Vec2 first = number.place;
-    for (const Vec2 way : { Vec2{ 0, 0 }, { 0, 1 }, { 0, -1 }, { 0, 2 }, { 0.9f, 0.5f }, { -0.9f, 0.5f }, { 0.9f, -0.5f }, { -0.9f, -0.5f }, { 0, 3 }, { 1, 1.5f }, { -1, 1.5f } }) {
+    for (const Vec2 way : { Vec2{ 0, 0 }, { 0, -1 }, { 0, 1 }, { 0, 2 }, { 0.9f, 0.5f }, { -0.9f, 0.5f }, { 0.9f, -0.5f }, { -0.9f, -0.5f }, { 0, 3 }, { 1, 1.5f }, { -1, 1.5f } }) {
         number.place = first + Vec2{ way.x * size.x, way.y * size.y };
-        if (!isAside() && number.place.y <= highest && !coversHero() && std::ranges::none_of(shown, hides))
+        if (!IsCut(AreaOf(number, goingAt)) && std::ranges::none_of(shown, hides))
             return true;
     }
     number.place = first;
     const auto isWeaker = [&](const Number& other) { return std::tie(other.look, other.value) < std::tie(number.look, number.value); };
-    if (std::ranges::any_of(shown, [&](const Number& other) { return !isWeaker(other) && hides(other); }))
+    if (IsCut(AreaOf(number, goingAt)) || std::ranges::any_of(shown, [&](const Number& other) { return !isWeaker(other) && hides(other); }))
         return false;
     for (Number& other : shown)
         if (hides(other))
@@ -179,7 +234,8 @@ void DamageText::Add(int look, double value, Vec2 place)
 void DamageText::OnLateFrame()
 {
     const float passed = static_cast<float>(GameTime::Delta());
-    std::erase_if(shown, [&](Number& number) { return (number.age += passed) >= endOfLife; });
+    FindCovers();
+    std::erase_if(shown, [&](Number& number) { return (number.age += passed) >= endOfLife || IsCut(AreaOf(number, number.age)); });
 }
 
 void DamageText::Draw(Painter& painter, const Affine& place, Color tint)
@@ -196,8 +252,8 @@ void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine
     // Pops up, settles, and fades.
     const float most = number.look >= 1 && number.look <= 4 ? 1.3f : 1.15f;
     const float pop = age < 0.07f ? Lerp(0.6f, most, age / 0.07f) : age < 0.14f ? Lerp(most, 1.0f, (age - 0.07f) / 0.07f) : 1;
-    const Vec2 at = PlaceOf(number);
-    const float alpha = std::clamp((endOfLife - age) / 0.2f, 0.0f, 1.0f) * tint.a;
+    const Vec2 at = PlaceOf(number, age);
+    const float alpha = std::clamp((endOfLife - age) / (endOfLife - goingAt), 0.0f, 1.0f) * tint.a;
     const float lean = std::tan(look.lean * std::numbers::pi_v<float> / 180);
     const Affine drawnIn = place * Affine{ pop * 0.01f, 0, lean * pop * 0.01f, pop * 0.01f, at.x, at.y };
 

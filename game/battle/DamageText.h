@@ -6,9 +6,20 @@
 class Camera;
 class Label;
 
+// On whatever of the main screen lies over the fight, while it is there: numbers keep clear of it.
+class CoversFight : public Component {
+public:
+    Box Area(const Camera& camera) const; // in the world
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(Component)
+};
+
 // The numbers that fly up from hits. One component draws them all, so a hit only leaves a few letters here. Only so many
-// stand there that each can be read, and the lesser group of a large one ("58Qa 853T") is written smaller. How each kind
-// looks is shown by the hidden labels of its template: a common hit, the four critical ones, and one that the hero takes.
+// stand there that each can be read, and the lesser group of a large one ("58Qa 853T") is written smaller. None is cut by the
+// hero or the main screen: it finds a place beside them, and leaves when they come over it. How each kind looks is shown by the
+// hidden labels of its template: a common hit, the four critical ones, and one that the hero takes.
 // Whoever calls asks first whether the player wants numbers (SettingUtils::damageTextOn).
 class DamageText : public Graphic {
 public:
@@ -37,7 +48,11 @@ private:
         float size = 0;  // of the font
         float width = 0; // in parts of it
     };
-    static Vec2 PlaceOf(const Number& number); // now
+    static Vec2 PlaceOf(const Number& number, float age);
+    static Box AreaOf(const Number& number, float until); // from now to that age
+    void FindCovers();
+    bool IsCut(const Box& area) const;
+    void PushOut(Number& number) const;
     bool FindPlace(Number& number);
     bool MakeRoom(int look, double value, Vec2 place);
     void Add(int look, double value, Vec2 place);
@@ -45,5 +60,7 @@ private:
 
     std::vector<Ref<Label>> looks;
     Ref<Camera> camera;
+    Box sight{ -1e6f, -1e6f, 2e6f, 2e6f }; // of the camera, in this frame
+    std::vector<Box> covers;               // the hero, and what lies over the fight
     std::vector<Number> shown; // the weaker kinds first, so that they lie below; each kind from the oldest to the latest
 };

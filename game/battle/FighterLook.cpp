@@ -48,11 +48,10 @@ void FighterLook::OnLateFrame()
         Object().SetLocalScale(scale);
 
     if (figure && !isPlaced) {
-        static const Name bodies, effects = "Effect";
-        constexpr int aboveSkills = -40;
-        const int order = static_cast<int>(-height * 100);
-        figure->sortingLayer = isOnTop ? effects : bodies;
-        figure->sortingOrder = isOnTop ? aboveSkills + order / 100 : order;
+        static const Name bodies, front = "Number";
+        constexpr int behindNumbers = -5000;
+        figure->sortingLayer = isOnTop ? front : bodies;
+        figure->sortingOrder = static_cast<int>(-height * 100) + (isOnTop ? behindNumbers : 0);
     }
     if (figure)
         figure->flash = 0.85f * flashStrength * std::max(0.0f, flashTime) / flashSeconds;
