@@ -145,7 +145,7 @@ TEST_CASE("The joystick takes over, the field has an end, and released he fights
     Joystick& stick = game.Add<Joystick>(game.screen, "stick", { 100, 1500, 200, 200 });
     hero.joystick = stick;
     game.AddFoe("jar_brute", { -3, 0 }, Foe(1e6, 0, 0));
-    game.Advance(0.6);
+    game.Advance(0.55);
     game.robot.Press(Key::Right, 3);
     CHECK(hero.Object().Position().x == 9);
     CHECK(DpsUtils::Sources().empty());

@@ -1,3 +1,4 @@
+#include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/skills/ActiveSkillManager.h"
