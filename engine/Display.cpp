@@ -52,7 +52,7 @@ void Collect(DisplayState& display, bool isHurried)
 void MakePictures(DisplayState& display)
 {
     display.painter.End();
-    display.drawn.DrawAhead(Screen::Size());
+    display.drawn.EndFrame(Screen::Size());
 }
 
 bool IsChanged(DisplayState& display)

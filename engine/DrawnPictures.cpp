@@ -128,6 +128,7 @@ Atlas::Packed DrawnPictures::Find(const Key& key)
     const auto found = known.find(key);
     if (found == known.end())
         return {};
+    isRead = true;
     Row& row = found->second;
     const std::string_view packed(mapped + row.place, row.bytes);
     if (row.sum && row.sum != row.Sum(packed)) {
@@ -165,8 +166,10 @@ void DrawnPictures::Forget(const Key& key)
     known.erase(key);
 }
 
-void DrawnPictures::DrawAhead(Vec2 screen)
+void DrawnPictures::EndFrame(Vec2 screen)
 {
+    if (isRead.exchange(false)) // what was found lies in the textures now
+        madvise(const_cast<char*>(mapped), mostBytes, MADV_DONTNEED);
     if (const int reason = failure.exchange(0))
         Log::Warning(std::string("[DrawnPictures] Pictures are drawn anew in each run; the file for them can't be written: ") + std::strerror(reason));
     if (!std::exchange(isAhead, true) && isWriting)
@@ -181,6 +184,7 @@ void DrawnPictures::Draw(std::stop_token stop, const std::string& list, Vec2 scr
     if (!Find(whole).bytes.empty())
         return;
     setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), 10);
+    mallopt(M_TRIM_THRESHOLD, 1 << 20); // drawing takes much memory, and gives it back by this
     std::istringstream lines(list);
     std::string name, place;
     for (float width; lines >> name >> width >> place && isWriting;) { // at 1080 x 1920

@@ -31,8 +31,9 @@ public:
     Atlas::Packed Add(const Key& key, Atlas::Packed packed); // the same out of the file, or as it was when that takes no more
     void Forget(const Key& key);
 
-    // Draws what content/pictures/ahead.txt lists, for a screen of so many pixels, unless an earlier run has come to its end.
-    void DrawAhead(Vec2 screen);
+    // After each frame that a player sees. The first one begins to draw what content/pictures/ahead.txt lists, for a screen of so many
+    // pixels, unless an earlier run has come to its end.
+    void EndFrame(Vec2 screen);
     // How much larger than at 1080 x 1920 pictures are there: those of the "screen", or of the "world" and the "shape"s in it.
     static float Unit(Vec2 screen, std::string_view place);
 
@@ -51,6 +52,7 @@ private:
     const char* mapped = nullptr;
     std::atomic<bool> isWriting = false; // one window at a time, as long as the disk takes it
     std::atomic<int> failure = 0;        // of writing, not yet in the log
+    std::atomic<bool> isRead = false;    // in this frame
     bool isAhead = false;
     std::mutex mutex; // of what follows
     std::map<Key, Row> known;

@@ -10,7 +10,7 @@
 //     if (const auto slot = Assets::Load<Template>("templates/slots/ItemSlot"))
 //         slot->Model().Copy(&list);
 //
-// Mistakes in a file are logged with file and line, all of them at once; what is right in it is there nevertheless.
+// Mistakes in a file are logged with file and line, all of them at once. When a part is missing the program ends; else what is right is there.
 class Template : public Asset {
 public:
     static std::shared_ptr<Template> Read(Name path);

@@ -106,6 +106,7 @@ private:
         if (!block || !block->error.empty() || scope.depth > 20) {
             Fail(place, !block ? "there is no component or building block " + Quoted(node.name()) + Similar(node.name())
                 : scope.depth > 20 ? "the building block " + Quoted(node.name()) + " uses itself" : block->error);
+            errors.isPartMissing = true;
             return nullptr;
         }
         const Scope& inner = scopes.emplace_back(block, &scope, node, scope.depth + 1);

@@ -5,6 +5,8 @@
 #include "engine/Loop.h"
 #include "engine/Scene.h"
 #include "engine/Template.h"
+#include <cstdio>
+#include <cstring>
 #include <doctest/doctest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -76,6 +78,28 @@ struct Fixture {
         REQUIRE(loaded);
         return loaded->Model().Copy(nullptr);
     }
+    // Of a program that ends over the template.
+    std::vector<std::string> LastWords(const std::string& markup)
+    {
+        int words[2];
+        REQUIRE(pipe(words) == 0);
+        const pid_t program = fork();
+        if (program == 0) {
+            dup2(words[1], STDERR_FILENO);
+            Load(markup);
+            _exit(0);
+        }
+        close(words[1]);
+        int end = 0;
+        waitpid(program, &end, 0);
+        CHECK(WEXITSTATUS(end) == 1);
+        std::vector<std::string> lines;
+        std::FILE* const read = fdopen(words[0], "r");
+        for (char line[300]; std::fgets(line, sizeof line, read);)
+            lines.emplace_back(line, std::strlen(line) - 1);
+        std::fclose(read);
+        return lines;
+    }
     std::vector<std::string> Errors() const
     {
         std::vector<std::string> errors;
@@ -125,9 +149,9 @@ TEST_CASE_FIXTURE(Fixture, "A template binds names, references, events and style
     CHECK(made.Children()[1]->Rect()->World() == Box{ -290, -360, 560, 740 });
 }
 
-TEST_CASE_FIXTURE(Fixture, "Every mistake in a template is reported at once, with its line and what was probably meant")
+TEST_CASE_FIXTURE(Fixture, "Every mistake in a template is reported at once, with its line and what was probably meant; a missing part ends the program")
 {
-    Load(R"xml(<House>
+    const std::vector<std::string> errors = LastWords(R"xml(<House>
   <Lamp name="door" colour="#102030"/>
   <Lamp name="door"
         glow="bright"/>
@@ -135,8 +159,8 @@ TEST_CASE_FIXTURE(Fixture, "Every mistake in a template is reported at once, wit
   <Lamp style="warn" click="Lihgt(2)" mood="Angry"/>
   <Lamp click="Light"/>
   <Lantern flme.glow="1" left="1" right="2" width="3"/>
+  <Stove/>
 </House>)xml");
-    const auto errors = Errors();
     const char* expected[] = {
         R"(templates/Test.xml:2: Lamp has no field "colour"; did you mean color?)",
         R"(templates/Test.xml:4: "bright" is no value for "glow")",
@@ -148,28 +172,11 @@ TEST_CASE_FIXTURE(Fixture, "Every mistake in a template is reported at once, wit
         R"(templates/Test.xml:3: two elements are called "door", and House has one field for them)",
         R"(templates/Test.xml:6: nothing at or above "Lamp" has an operation "Lihgt"; did you mean Light?)",
         R"(templates/Test.xml:7: House.Light needs an argument)",
+        R"(templates/Test.xml:9: Stove needs an element called "fire")",
     };
     REQUIRE(errors.size() == std::size(expected));
     for (std::size_t i = 0; i < errors.size(); i++)
-        CHECK(errors[i] == expected[i]);
-}
-
-TEST_CASE_FIXTURE(Fixture, "What a component can't do without ends the program when it is missing, with the words for it")
-{
-    int words[2];
-    REQUIRE(pipe(words) == 0);
-    const pid_t program = fork();
-    if (program == 0) {
-        dup2(words[1], STDERR_FILENO);
-        Load(R"(<Stove><Lamp name="flame"/></Stove>)");
-        _exit(0);
-    }
-    int end = 0;
-    waitpid(program, &end, 0);
-    CHECK(WEXITSTATUS(end) == 1);
-    char text[200] = {};
-    CHECK(read(words[0], text, sizeof text - 1) > 0);
-    CHECK(std::string(text) == "error: templates/Test.xml:1: Stove needs an element called \"fire\"\n");
+        CHECK(errors[i] == std::string("error: ") + expected[i]);
 }
 
 TEST_CASE_FIXTURE(Fixture, "Names inside building blocks fill fields too, and their user decides between several")
