@@ -35,23 +35,28 @@ static const DeveloperCommand server{ "server", "COMMAND ...: an operator's comm
     return ServerOperator::Run(arguments.Rest(0));
 } };
 
+// Since the last time. Where the machine was the slower one, the server has only gone ahead, and the game learns its time with the next save.
 void ServerOperator::KeepTime()
 {
     using Clock = std::chrono::steady_clock;
-    struct Moved {
-        Clock::time_point start = Clock::now();
-        double begin = GameTime::RealSeconds(), seconds = 0;
+    struct Kept {
+        Clock::time_point machine = Clock::now();
+        double game = GameTime::RealSeconds();
         bool isPossible = State<StartOptions>().isDriven;
     };
-    Moved& moved = State<Moved>();
-    const double passed = std::chrono::duration<double>(Clock::now() - moved.start).count();
-    const double missing = GameTime::RealSeconds() - moved.begin - passed - moved.seconds;
-    if (!moved.isPossible || missing < 1)
+    Kept& kept = State<Kept>();
+    const Clock::time_point now = Clock::now();
+    const double missing = GameTime::RealSeconds() - kept.game - std::chrono::duration<double>(now - kept.machine).count();
+    constexpr double unnoticed = 0.01;
+    if (!kept.isPossible || (missing > 0 && missing < unnoticed))
         return;
-    moved.seconds += missing;
+    kept.machine = now;
+    kept.game = GameTime::RealSeconds();
+    if (missing < 0)
+        return;
     try {
         Run("clock " + PlainNumber(missing));
     } catch (const std::exception&) {
-        moved.isPossible = false; // it isn't ours
+        kept.isPossible = false; // it isn't ours
     }
 }
