@@ -381,11 +381,14 @@ Task<bool> GuildUtils::GetTodayGuildAttendanceInfos()
 }
 Task<bool> GuildUtils::GetYesterdayGuildAttendanceInfos() { return Read(&NetworkAPI::GetYesterdayGuildAttendanceInfos, Guild().yesterdayGuildAttendanceInfos); }
 
-// He may sign in, and on Monday another raid begins and the last one's spoils are shared.
+// He may sign in. On Monday another raid begins, the last one's spoils are shared, and soon after the week's places are counted.
 static Task<> BeginDay()
 {
+    constexpr double counting = 310; // seconds
     co_await GuildUtils::GetTodayGuildAttendanceInfos();
     co_await GuildRaidUtils::GetGuildRaidInfo(false);
+    co_await GameTime::DelayReal(counting);
+    co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
 }
 static const DailyResets::Fill newDay{ DailyReset::Guild, +[] { BeginDay().Forget(); } };
 
