@@ -6,5 +6,6 @@
 namespace ResetRules {
 bool IsNewDay(DateTime before, DateTime now);
 bool IsNewWeek(DateTime before, DateTime now);
+DateTime NextWeek(DateTime now); // when the next one begins
 bool IsNewMonth(DateTime before, DateTime now);
 }

@@ -3,6 +3,7 @@
 #include "battle/DamageRace.h"
 #include "conquest/RankPopup.h"
 #include "conquest/RankUtils.h"
+#include "data/ResetRules.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsSwitches.h"
 #include "dungeons/ContentsUtils.h"
@@ -164,7 +165,7 @@ void ContentsElementSlot::SetInfo(const MetaContentsInfo& row)
     }
     highestStageNumText->SetText(Format(LocalUtils::GetLocalText(isAbyss ? "dungeon_abyss_level_2" : "dungeon_level_tower"), highest));
     if (resetRemainTimer)
-        resetRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
+        resetRemainTimer->SetInfo(ResetRules::NextWeek(GameUtils::GetKstTime()).ticks);
 }
 
 void ContentsElementSlot::OnClickChallenge()

@@ -1,3 +1,4 @@
+#include "data/ResetRules.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/GameUtils.h"
@@ -16,7 +17,7 @@ class GuildMissionCase : public CaseInitializer {
 public:
     void Init(std::string) override
     {
-        remainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
+        remainTimer->SetInfo(ResetRules::NextWeek(GameUtils::GetKstTime()).ticks);
         Refresh();
     }
     FIELDS(CaseInitializer, remainTimer, rewardTrack, earnedText, missions)

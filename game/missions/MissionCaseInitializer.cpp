@@ -1,4 +1,5 @@
 #include "missions/MissionCaseInitializer.h"
+#include "data/ResetRules.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -33,7 +34,7 @@ void MissionCaseInitializer::SetMissionTab(const std::string& key)
 void MissionCaseInitializer::CountDown()
 {
     if (currCategory != MissionCategory::Repeat)
-        remainTimer->SetInfo(currCategory == MissionCategory::Daily ? GameUtils::GetKstNextDayTicks() : GameUtils::GetKstNextWeekTicks(), { this, &MissionCaseInitializer::CountDown });
+        remainTimer->SetInfo(currCategory == MissionCategory::Daily ? GameUtils::GetKstNextDayTicks() : ResetRules::NextWeek(GameUtils::GetKstTime()).ticks, { this, &MissionCaseInitializer::CountDown });
 }
 
 static Mission MissionOf(const MetaMissionInfo& row)

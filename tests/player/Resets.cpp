@@ -1,5 +1,6 @@
 #include "data/ContentsTables.h"
 #include "data/MetaInfoManager.h"
+#include "data/ResetRules.h"
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
 #include "player/ContentsTimerUtils.h"
@@ -60,6 +61,8 @@ TEST_CASE_FIXTURE(Days, "Each reset runs once in its time, however long the play
         CAPTURE(now.Text());
         CHECK(RunAt(now) == resets);
     }
+    CHECK(ResetRules::NextWeek(DateTime::Of(2024, 12, 30)) == DateTime::Of(2025, 1, 1)); // as countdowns tell it
+    CHECK(ResetRules::NextWeek(DateTime::Of(2025, 1, 1)) == DateTime::Of(2025, 1, 6));
 }
 
 TEST_CASE_FIXTURE(Days, "A game that runs over midnight starts the new day by itself, once")
