@@ -106,7 +106,10 @@ void BattlePointToastPopup::Show(double before, double now)
     number.SetLocalScale({ 1, 1, 1 });
     seq.Kill();
     seq = Tween::Start(Shown())
-        .Append(To::Number(shown, now, 0.3f, [this](double strength) { nextBattlePointText->SetText(Text(shown = strength)); }))
+        .Append(To::Number(shown, now, 0.3f, [this, now](double strength) {
+            shown = strength;
+            nextBattlePointText->SetText(Text(Text(shown) == Text(first) ? now : shown)); // a small step has nothing in between
+        }))
         .Join(To::Scale(number, 1.12f, 0.3f))
         .Append(To::Scale(number, 1, 0.3f))
         .Interval(0.3f)

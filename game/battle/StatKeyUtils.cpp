@@ -1,6 +1,7 @@
 #include "battle/StatKeyUtils.h"
 #include "data/HeroTables.h"
 #include "data/TextUtils.h"
+#include "data/ValueUtils.h"
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
 #include "framework/StringUtils.h"
@@ -15,7 +16,7 @@ std::string StatKeyUtils::GetDescName(StatId statId)
 
 static std::string ValueText(const MetaStatKeyInfo& row, double value)
 {
-    return ReinforceData::IsPerType(row.perType) ? FormatNumber(value * 100, "0.###") + "%" : FormatNumber(value, "0.###");
+    return ValueUtils::GetDisplayValue(value, ReinforceData::IsPerType(row.perType));
 }
 
 // Alone, only a coloured share has its sign.

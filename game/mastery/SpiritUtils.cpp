@@ -1,7 +1,7 @@
 #include "mastery/SpiritUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/GameConstantUtils.h"
-#include "engine/Format.h"
+#include "data/ValueUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
@@ -100,7 +100,7 @@ double SpiritUtils::GetSlotStatNumericValue(const StatRow* row, double value)
 }
 std::string SpiritUtils::FormatSlotStatValue(const StatRow& row, double value)
 {
-    return row.statReinforceValue.IsPerType() ? FormatNumber(value * 100, "0.###") + "%" : FormatNumber(value, "0.###");
+    return ValueUtils::GetDisplayValue(value, row.statReinforceValue.IsPerType());
 }
 
 // --- the slots --------------------------------------------------------------------------------------------------------

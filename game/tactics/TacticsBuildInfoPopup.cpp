@@ -121,7 +121,7 @@ void TacticsBuildInfoPopup::RefreshTacticsBuildLevelDependency()
     const Row& row = *selectedMetaInfo;
     const int level = GetBuildLevel(row.id), reached = GetRequiredAwakeLevel(row, level);
     const bool canRise = CanBuildLevelUp(row), isMax = IsMaxLevel(row);
-    totalAwakeLevelGauge->Object().SetActive(!isMax); // there is no next one to reach
+    nextLevel->SetActive(!isMax);
     totalAwakeLevelGauge->SetInfo(GetCurAwakeLevel(row) - reached, GetRequiredAwakeLevel(row, level + 1) - reached);
     levelText->SetText("Lv " + std::to_string(level));
     statText->SetText(GetStatText(row));

@@ -54,7 +54,7 @@ public:
     void OnClickAutoEquip();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, tabs, tabSlots, frame, icon, levelText, nameText, descText, statText, totalAwakeLevelGauge, pieces, buildLevelUpButton, buildLevelUpRedDot, maxObject, autoEquipButton, levelUpFx)
+    FIELDS(CommonPopup, tabs, tabSlots, frame, icon, levelText, nameText, descText, statText, nextLevel, totalAwakeLevelGauge, pieces, buildLevelUpButton, buildLevelUpRedDot, maxObject, autoEquipButton, levelUpFx)
     OPERATIONS(TacticsBuildInfoPopup, CommonPopup, OnClickBuildLevelUp, OnClickAutoEquip)
 
 private:
@@ -68,7 +68,7 @@ private:
     Needed<GaugeDisplay> totalAwakeLevelGauge; // from this level to the next
     std::vector<Ref<TacticsBuildPieces>> pieces;
     Needed<UIButton> buildLevelUpButton, autoEquipButton;
-    Needed<GameObject> buildLevelUpRedDot, maxObject;
+    Needed<GameObject> nextLevel, buildLevelUpRedDot, maxObject;
     Needed<SuccessMotion> levelUpFx;
     const MetaTacticsBuildInfo* selectedMetaInfo = nullptr;
 };

@@ -137,8 +137,8 @@ TEST_CASE("Stats read as the table says")
         {"statId":"atk","descId":"Attack","perType":"FIX","profileCategory":"None","combatPointGroup":"None","summaryCalculateRule":"Sum"},
         {"statId":"atkRate","descId":"Attack","perType":"PER","profileCategory":"None","combatPointGroup":"None","summaryCalculateRule":"Sum"}])" } });
     struct { const char* stat; double value; const char *color, *alone, *whole; } cases[] = {
-        { "atk", 1500, "", "1500", "Attack +1500" },
-        { "atk", 1500, "#FFD700", "<color=#FFD700>1500</color>", "Attack <color=#FFD700>+1500</color>" },
+        { "atk", 1500, "", "1,500", "Attack +1,500" },
+        { "atk", 1500, "#FFD700", "<color=#FFD700>1,500</color>", "Attack <color=#FFD700>+1,500</color>" },
         { "atkRate", 0.1234567, "null", "12.346%", "Attack +12.346%" },
         { "atkRate", 0.125, "#FFD700", "<color=#FFD700>+12.5%</color>", "Attack <color=#FFD700>+12.5%</color>" },
         { "unheardOf", 1, "", "", "" },

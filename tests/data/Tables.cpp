@@ -258,7 +258,7 @@ TEST_CASE("A level-scaled value follows its kind, its cap and its rounding")
         { "0,0.125,0,2,FIX", 1, 0.13, "0.13" },  // halves go away from zero
         { "1.005,0,0,2,FIX", 1, 1, "1" },        // a little less in binary
         { "-2.5,0,0,0,FIX", 1, -3, "-3" },
-        { "1e20,1,0,2,FIX", 0, 1e20, "100000000000000000000" },
+        { "1e20,1,0,2,FIX", 0, 1e20, "100,000,000,000,000,000,000" },
         { "5,x,0,0,FIX", 9, 5, "5" },
         { "1,2,0,0,per", 1, 3, "3" },
         { "1,2,0,0,1", 1, 0.03, "3%" },
