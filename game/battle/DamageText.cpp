@@ -133,17 +133,25 @@ bool DamageText::IsCut(const Box& area) const
     return !sight.Contains(area.Min()) || !sight.Contains(area.Max()) || std::ranges::any_of(covers, [&](const Box& cover) { return cover.Overlaps(area); });
 }
 
-// By the shortest way, one after the other.
+// Out of one after the other, by the shortest way that stays in sight.
 void DamageText::PushOut(Number& number) const
 {
     constexpr float gap = 0.02f;
+    const auto beyond = [this](const Box& area) { // how far it has to come back
+        const Vec2 low = sight.Min() - area.Min() + Vec2{ gap, gap }, high = area.Max() - sight.Max() + Vec2{ gap, gap };
+        return Vec2{ std::max(0.0f, low.x) - std::max(0.0f, high.x), std::max(0.0f, low.y) - std::max(0.0f, high.y) };
+    };
+    number.place += beyond(AreaOf(number, goingAt));
     for (const Box& cover : covers) {
         const Box area = AreaOf(number, goingAt);
         if (!cover.Overlaps(area))
             continue;
-        const Vec2 low = cover.Min() - area.Max(), high = cover.Max() - area.Min(); // to its left and below it; to its right and above it
-        const float across = -low.x < high.x ? low.x - gap : high.x + gap, along = -low.y < high.y ? low.y - gap : high.y + gap;
-        number.place += std::abs(across) < std::abs(along) ? Vec2{ across, 0 } : Vec2{ 0, along };
+        const Vec2 low = cover.Min() - area.Max(), high = cover.Max() - area.Min();
+        Vec2 ways[] = { { low.x - gap, 0 }, { high.x + gap, 0 }, { 0, low.y - gap }, { 0, high.y + gap } };
+        std::ranges::sort(ways, {}, &Vec2::SqrLength);
+        const auto* way = std::ranges::find_if(ways, [&](Vec2 by) { return beyond({ area.x + by.x, area.y + by.y, area.width, area.height }).SqrLength() < gap * gap; });
+        if (way != std::end(ways))
+            number.place += *way;
     }
 }
 
@@ -189,7 +197,7 @@ bool DamageText::FindPlace(Number& number)
     };
     PushOut(number);
     const Vec2 first = number.place;
-    for (const Vec2 way : { Vec2{ 0, 0 }, { 0, -1 }, { 0, 1 }, { 0, 2 }, { 0.9f, 0.5f }, { -0.9f, 0.5f }, { 0.9f, -0.5f }, { -0.9f, -0.5f }, { 0, 3 }, { 1, 1.5f }, { -1, 1.5f } }) {
+    for (const Vec2 way : { Vec2{ 0, 0 }, { 0, -1 }, { 0, 1 }, { 0.9f, 0.5f }, { -0.9f, 0.5f }, { 0.9f, -0.5f }, { -0.9f, -0.5f } }) {
         number.place = first + Vec2{ way.x * size.x, way.y * size.y };
         if (!IsCut(AreaOf(number, goingAt)) && std::ranges::none_of(shown, hides))
             return true;

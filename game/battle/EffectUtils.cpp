@@ -89,6 +89,8 @@ void EffectUtils::ShowClip(Name folderAndClip, Vec3 place, Options options)
     EffectPlayer::Make(found->second.path, found->second.clip, place, options, false);
 }
 
+int EffectUtils::CountShown() { return State<ShownEffects>().count; }
+
 void EffectUtils::AutoDisable(GameObject* effect, float duration)
 {
     if (effect)

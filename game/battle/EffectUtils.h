@@ -33,6 +33,7 @@ struct Options {
 BattleEffect* Show(Name path, Vec3 place, Options options = {}); // of a hit, a death, an arrival: nothing when the player wants simple effects
 BattleEffect* ShowOn(CharacterController& fighter, Name path); // at his feet, over and over, until it is switched off or he is gone
 void ShowClip(Name folderAndClip, Vec3 place, Options options = {}); // "slash/down", as the events of clips name them
+int CountShown(); // now
 
 // Switches an effect off after so many seconds.
 void AutoDisable(GameObject* effect, float duration = DefaultEffectDuration);

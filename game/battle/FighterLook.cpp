@@ -1,4 +1,5 @@
 #include "battle/FighterLook.h"
+#include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
@@ -63,11 +64,11 @@ void FighterLook::OnLateFrame()
 
 void CrowdMist::OnLateFrame()
 {
-    constexpr float around = 4, few = 3, many = 9, seconds = 1.5f;
+    constexpr float around = 4, few = 3, many = 9, comes = 0.4f, goes = 1.5f; // seconds, the last two
     const Vec2 hero = Object().Position().XY();
     const auto near = std::ranges::count_if(State<EnemyField>().enemies, [&](const EnemyControllerBase* enemy) { return (enemy->Object().Position().XY() - hero).SqrLength() < around * around; });
-    const float step = static_cast<float>(GameTime::Delta()) / seconds, goal = std::clamp((static_cast<float>(near) - few) / (many - few), 0.0f, 1.0f);
-    density += std::clamp(goal - density, -step, step);
+    const float crowd = static_cast<float>(near) + static_cast<float>(EffectUtils::CountShown()) / 2, passed = static_cast<float>(GameTime::Delta());
+    density = std::clamp(std::clamp((crowd - few) / (many - few), 0.0f, 1.0f), density - passed / goes, density + passed / comes);
 }
 
 void CrowdMist::Draw(Painter& painter, const Affine& place, Color tint)

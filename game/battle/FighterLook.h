@@ -39,7 +39,8 @@ private:
     float flashStrength = 1;
 };
 
-// Lies over the crowd, and under bosses, skills and the hero: the denser the crowd around him, the further it steps back.
+// Lies over the crowd and all that hits it, under bosses, what threatens the hero, and him: the more there is around him, the further it
+// steps back.
 class CrowdMist : public Graphic {
 public:
     void OnLateFrame() override;

@@ -57,7 +57,7 @@ void FightGauge::Refresh(double current, double max)
 void FightGauge::Leap()
 {
     GameObject& level = _gaugeDescText->Object();
-    level.SetLocalScale({ 1.5f, 1.5f, 1 });
+    level.SetLocalScale({ 1.2f, 1.2f, 1 }); // no further than its frame
     leap.Kill();
     leap = Tween::Start(Alive()).Append(To::Scale(level, 1, 0.4f));
 }

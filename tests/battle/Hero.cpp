@@ -1,4 +1,5 @@
 #include "battle/CameraUtils.h"
+#include "battle/DamageText.h"
 #include "battle/DpsUtils.h"
 #include "battle/NormalAttackPassive.h"
 #include "data/SkillTables.h"
@@ -6,6 +7,7 @@
 #include "engine/Figure.h"
 #include "engine/FollowCamera.h"
 #include "engine/Joystick.h"
+#include "engine/Scene.h"
 #include "tests/battle/TestBattle.h"
 #include <algorithm>
 
@@ -166,6 +168,27 @@ TEST_CASE("The hero wears his weapon, and a figure on a screen keeps the one it 
     PlayerUtils::SetupSkeletonForCostume(&figure, -1, -1);
     CHECK(figure.Skins() == std::vector<Name>{ "weapon/crane_blade" });
     CHECK(figure.Playing() == "idle_01");
+}
+
+TEST_CASE("A number isn't cut: it leaves when the hero comes over it, and keeps clear of panels")
+{
+    TestBattle game;
+    GameObject::Create("camera").Add<Camera>();
+    PlayerController& hero = game.SpawnBystander();
+    const auto show = [&] {
+        DamageText::CreateEnemyDamageText(CriticalType::Normal, 100, { 3, 0 });
+        game.RunFrame();
+        return State<Scene>().Find<DamageText>()->Count();
+    };
+    CHECK(show() == 1);
+    hero.Object().SetPosition({ 3, -1 });
+    game.RunFrame();
+    CHECK(State<Scene>().Find<DamageText>()->Count() == 0);
+    CHECK(show() == 1); // beside him
+    game.Advance(1);
+    game.Add<CoversFight>(game.screen, "panel", { 0, 0, 1080, 1920 });
+    game.RunFrame();
+    CHECK(show() == 0);
 }
 
 TEST_CASE("A shake takes the place of one that still runs")
