@@ -1,9 +1,10 @@
 """Opens the pages of the game by taps, as a player to whom all is open, and lists the worst frame of each: milliseconds of processor time
-for the game and its drawing, without the graphics card's part. Once in a player's first run, once in the next, which finds its pictures
-drawn. Build first: tools/build play quorvane quorvane_server
+for the game and its drawing, without the graphics card's part. Once in a player's first run and once in the next, which finds its pictures
+drawn; all of it twice, because chance makes a frame only dearer. Build first: tools/build play quorvane quorvane_server
 
     python3 benchmarks/pages.py [1080x2400]
 """
+import os
 import subprocess
 import sys
 import tempfile
@@ -14,53 +15,52 @@ ROOT = Path(__file__).resolve().parents[1]
 sys.path.append(str(ROOT / 'tools/content'))
 import month
 
-MOST = 16 # milliseconds
+MOST, ROUNDS = 16, 2 # milliseconds
 MENU = 'ranking attendance guild ajito dailyTimeReward post inventory notice setting'.split()
 OPENERS = ([f'BottomBar/{name}' for name in 'training tactics equipment dungeon quest shop'.split()] + [f'{name}Button' for name in MENU]
            + '_profileBtn _stagePopupBtn _buffInfo banner holderGbj'.split())
-PASSING = {'ToastPopup', 'FadePopup'}
+ALWAYS = {'MainUIPopup', 'MainUIButtonPopup', 'ToastPopup', 'FadePopup'}
 
 class Look(month.Game):
-    def __init__(self, folder, size):
-        super().__init__(folder)
-        self.size = size
-
-    def run(self):
+    def run(self, size):
         self.worst, self.memory = {}, {}
-        self.client = subprocess.Popen([month.BUILD / 'quorvane', '--drive', '--server', self.url, '--data', self.folder, '--size', self.size],
+        self.client = subprocess.Popen([month.BUILD / 'quorvane', '--drive', '--server', self.url, '--data', self.folder, '--size', size],
                                        stdin=subprocess.PIPE, stdout=subprocess.PIPE, text=True)
         self.ask('watch')
-        while 'MainUIPopup' not in self.popups():
+        while not any(popup['class'] == 'MainUIPopup' for popup in self.ask('popups')['popups']):
             for name in month.WAY_IN + month.WAY_BACK:
                 self.ask('tap ' + name)
             self.see('(the way in)')
-        self.wait_for_pictures()
+        # In the first run a thread draws ahead while a player sees the prologue, which takes no time here.
+        while len(os.listdir(f'/proc/{self.client.pid}/task')) > 1:
+            time.sleep(0.1)
         for line in 'quest 110', 'give item_gold 1e20', 'stage 60', 'autoplay 1 Windows':
             self.ask('do ' + line)
         self.see('(the fight)', 20)
-        main = self.popups()
+        self.close_all()
         for opener in OPENERS:
-            self.ask('tap menuButton')
-            self.ask('tap ' + opener)
-            self.see(opener)
-            for popup in self.popups() - main:
+            for _ in range(2):
+                if self.popups():
+                    continue
+                if not self.ask('tap ' + opener)['ok']: # it lies in the menu
+                    self.ask('tap menuButton')
+                    self.ask('advance 0.5')
+                    self.ask('tap ' + opener)
+                self.see(opener) # who explains the page may close it in the end
+            for popup in self.popups():
                 self.visit_tabs(popup, set())
-            while self.popups() - main:
-                self.ask('key back')
-                self.ask('advance 0.5')
+            self.close_all()
         self.client.stdin.close()
         self.client.wait()
-        return self.worst
-
-    # In the first run they are drawn ahead while a player sees the prologue, which takes no time here.
-    def wait_for_pictures(self):
-        drawn, size = Path(self.folder) / 'pictures.drawn', -1
-        while drawn.exists() and drawn.stat().st_size > size:
-            size = drawn.stat().st_size
-            time.sleep(5)
 
     def popups(self):
-        return {popup['class'] for popup in self.ask('popups')['popups']} - PASSING
+        return [name for name in (popup['class'] for popup in self.ask('popups')['popups']) if name not in ALWAYS and not name.startswith('MainUI_')]
+
+    def close_all(self):
+        while self.popups():
+            if not any(self.ask('tap ' + name)['ok'] for name in ('nextBtn', 'lit')):
+                self.ask('key back')
+            self.ask('advance 0.5')
 
     def see(self, page, seconds=0.5):
         self.ask(f'advance {seconds}')
@@ -79,14 +79,26 @@ class Look(month.Game):
             self.see(f"{popup} {tab['text']}")
             self.visit_tabs(popup, known) # those on its page
 
+def main(size):
+    costs, memory = {}, [{}, {}] # of each page; of the first run and the next one
+    for _ in range(ROUNDS):
+        with tempfile.TemporaryDirectory(dir=month.MEMORY if month.MEMORY.is_dir() else None) as folder:
+            look = Look(folder)
+            for run in range(2):
+                look.run(size)
+                memory[run] = look.memory
+                for page, worst in look.worst.items():
+                    known = costs.setdefault(page, [None, None])
+                    known[run] = worst if known[run] is None else min(known[run], worst)
+            look.server.terminate()
+            look.server.wait()
+    print('first   next')
+    for page, worst in sorted(costs.items(), key=lambda cost: -max(filter(None, cost[1]), default=0)):
+        print(*(f'{"-" if one is None else one:>5} ' for one in worst), page)
+    for run, name in enumerate(('first', 'next')):
+        worst = [cost[run] for cost in costs.values() if cost[run] is not None]
+        print(f"{name} run: {sum(one > MOST for one in worst)} of {len(worst)} pages above {MOST} ms; "
+              f"{memory[run]['(the fight)']} MB in the fight, {max(memory[run].values())} MB at most")
+
 if __name__ == '__main__':
-    with tempfile.TemporaryDirectory(dir=month.MEMORY if month.MEMORY.is_dir() else None) as folder:
-        look = Look(folder, sys.argv[1] if len(sys.argv) > 1 else '1080x1920')
-        runs = [(look.run(), look.memory) for _ in range(2)]
-        look.server.terminate()
-    (first, _), (later, _) = runs
-    print('first run  later')
-    for page in sorted(first.keys() | later.keys(), key=lambda page: -max(first.get(page, 0), later.get(page, 0))):
-        print(f'{first.get(page, 0):9.1f} {later.get(page, 0):6.1f}  {page}')
-    for worst, memory in runs:
-        print(f"{len(worst)} pages, {sum(cost > MOST for cost in worst.values())} above {MOST} ms; {memory['(the fight)']} MB in the fight, {max(memory.values())} MB at most")
+    main(sys.argv[1] if len(sys.argv) > 1 else '1080x1920')

@@ -168,7 +168,7 @@ void DrawnPictures::Forget(const Key& key)
 
 void DrawnPictures::EndFrame(Vec2 screen)
 {
-    if (isRead.exchange(false)) // what was found lies in the textures now
+    if (++frames % 60 == 0 && isRead.exchange(false)) // what was found lies in the textures now
         madvise(const_cast<char*>(mapped), mostBytes, MADV_DONTNEED);
     if (const int reason = failure.exchange(0))
         Log::Warning(std::string("[DrawnPictures] Pictures are drawn anew in each run; the file for them can't be written: ") + std::strerror(reason));

@@ -52,7 +52,8 @@ private:
     const char* mapped = nullptr;
     std::atomic<bool> isWriting = false; // one window at a time, as long as the disk takes it
     std::atomic<int> failure = 0;        // of writing, not yet in the log
-    std::atomic<bool> isRead = false;    // in this frame
+    std::atomic<bool> isRead = false;    // in the last second
+    int frames = 0;
     bool isAhead = false;
     std::mutex mutex; // of what follows
     std::map<Key, Row> known;
