@@ -149,7 +149,6 @@ struct StatTotals {
     std::vector<Kept> kept = std::vector<Kept>(Calculators().size());
     std::uint32_t version = 1; // rises whenever what is kept no longer holds
 
-    StatTotals() { EventUtils::AddEventListener(EventName::RefreshStat, { this, &StatTotals::SetDirty }); }
     void SetDirty() { isDirty = true, version++; }
 };
 }
@@ -226,8 +225,7 @@ void PlayerStatUtils::ApplyTotalStats()
     state.version++; // a source may have asked for a value half-way
 }
 
-// Those who read while a change is being told get the new values, whoever is told first.
-static const Fill rebuild{ applyTotalStats, &PlayerStatUtils::SetTotalStatsDirty };
+static const Fill rebuild{ applyTotalStats, &PlayerStatUtils::SetTotalStatsDirty }; // at the next read
 
 // --- factors on what he finds and gets ---------------------------------------------------------------------------------
 

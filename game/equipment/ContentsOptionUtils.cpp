@@ -170,11 +170,10 @@ void ContentsOptionUtils::InitPresetIfEmpty(int preset)
 
 void ContentsOptionUtils::ChoosePreset(int preset)
 {
-    PlayerUtils::SetContentsOptionPresetId(preset);
     InitPresetIfEmpty(preset);
+    PlayerUtils::SetContentsOptionPresetId(preset);
     ServerSaveUtils::UpdateServerInfos("ContentsOptionPresetChange");
-    for (const EventName told : { EventName::RefreshStat, EventName::RefreshContentsOption, EventName::RefreshStagePreset })
-        EventUtils::TriggerEventListener(told);
+    EventUtils::TriggerEventListener(EventName::RefreshContentsOption);
 }
 
 // --- what an option is worth ------------------------------------------------------------------------------------------
@@ -257,7 +256,7 @@ Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(Opti
 
     NetworkReturnObject reply;
     co_await NetworkAPI::ChangeContentsOption(owner.type, preset, owner.optionIndex, owner.itemId, open, rolls, [&reply](const NetworkReturnObject& sent) { reply = sent; });
-    if (ServerSaveUtils::IsTokenAuthFailed(reply) || !reply.isSuccess || ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply))
+    if (!reply.isSuccess || ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply))
         co_return Rolled{};
     const auto slots = ServerUtils::GetIntList(reply.returnValue, "slotIndexes"), options = ServerUtils::GetIntList(reply.returnValue, "optionIds"),
                rarities = ServerUtils::GetIntList(reply.returnValue, "rarityTypes");

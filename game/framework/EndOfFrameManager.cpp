@@ -44,8 +44,6 @@ void EndOfFrameManager::Flush()
     isLock = true;
     for (const EventName name : voidEvents) {
         const std::string label = EnumName(name);
-        if (name == EventName::RefreshStat)
-            Loop::Guard(label, [] { applyTotalStats(); });
         Loop::Guard(label, [&] { EventUtils::TriggerEventListener(name); });
         if (name == EventName::RefreshStat) {
             Loop::Guard(label, [] { showBattlePointToast(); });

@@ -7,7 +7,7 @@
 #include <vector>
 
 // Filled by the features whose work is done once a frame, however often it was asked for.
-inline FeatureCall<void()> applyTotalStats{ "applyTotalStats" };             // rebuilds the hero's totals
+inline FeatureCall<void()> applyTotalStats{ "applyTotalStats" };             // rebuilds the hero's totals, before anybody hears of RefreshStat
 inline FeatureCall<void()> showBattlePointToast{ "showBattlePointToast" };   // the change of strength since the baseline
 inline FeatureCall<void()> resetCachedBattlePoint{ "resetCachedBattlePoint" };
 inline FeatureCall<void()> refreshSkillDots{ "refreshSkillDots" };

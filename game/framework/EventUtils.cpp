@@ -56,7 +56,12 @@ static const DeveloperCommand listeners{ "listeners", "how many handlers wait fo
     return std::to_string(Count<double>() EVENT_KINDS(COUNTED));
 } };
 
-void EventUtils::TriggerEventListener(EventName name) { Trigger(name); }
+void EventUtils::TriggerEventListener(EventName name)
+{
+    if (name == EventName::RefreshStat) // whoever hears of it reads new totals, in whatever order the handlers stand
+        applyTotalStats();
+    Trigger(name);
+}
 void EventUtils::TriggerEventListener(EventName name, Name text) { Trigger(name, text); }
 void EventUtils::TriggerEventListener(EventName name, Name text, double amount) { Trigger(name, text, amount); }
 void EventUtils::TriggerEventListener(EventName name, double amount) { Trigger(name, amount); }

@@ -127,7 +127,6 @@ void PerkInitialization::OnClickPreset(const std::string& key)
     ServerSaveUtils::UpdateServerInfos("PerkPresetSelect");
     Refresh();
     EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup);
-    EventUtils::TriggerEventListener(EventName::RefreshStagePreset);
 }
 
 void PerkInitialization::OnClickPerk(const MetaPerkInfo* row)

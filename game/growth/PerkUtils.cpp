@@ -195,7 +195,7 @@ std::string PerkUtils::GetPerkDescText(int presetId, const Row& row)
 namespace {
 struct PerkCache {
     std::vector<std::pair<StatId, double>> stats;
-    bool isInitialized = false;
+    int preset = 0; // whose they are; 0: none yet
     int buff = 0; // rises with each buff of the attack speed: only the latest one ends it
 };
 
@@ -235,7 +235,7 @@ constexpr FightPerk fightPerks[] = {
 void PerkUtils::RefreshPerkCache()
 {
     PerkCache& cache = State<PerkCache>();
-    const int preset = GetSelectPerkPreset();
+    const int preset = cache.preset = GetSelectPerkPreset();
     cache.stats.clear();
     for (const Row* row : MetaInfoManager::metaPerkInfos)
         if (const int level = GetSkillLevel(preset, row->id); level > 0 && row->statId)
@@ -245,12 +245,11 @@ void PerkUtils::RefreshPerkCache()
             const int level = GetSkillLevel(preset, row->id);
             perk.set(State<PlayerStats>(), [&](int parameter) { return level > 0 ? row->levelParams[parameter - 1].GetValue(level) : 0; }, level > 0);
         }
-    cache.isInitialized = true;
 }
 
 void PerkUtils::ApplyPerkValuesToPlayerStat()
 {
-    if (!State<PerkCache>().isInitialized)
+    if (State<PerkCache>().preset != GetSelectPerkPreset())
         RefreshPerkCache();
     for (const auto& [stat, value] : State<PerkCache>().stats)
         PlayerStatUtils::AddStat(stat, value);

@@ -209,19 +209,26 @@ int PlayerUtils::GetCurrentPresetId()
     return ContentsUtils::GetIsUseCurContentsPreset() ? ContentsUtils::GetCurrentPresetId() : GetCurrentStagePresetId();
 }
 
+// Another one is in force: the hero is another, too.
+static void TellPreset()
+{
+    for (const EventName told : { EventName::RefreshStagePreset, EventName::RefreshSkin, EventName::RefreshStat })
+        EventUtils::TriggerEventListener(told);
+}
+
 void PlayerUtils::SetCurrentStagePresetId(int preset)
 {
     if (PlayerInfo* player = CurrServerInfo())
         player->currentTacticsPreset = preset;
     PresetSteps::ForEach([preset](PresetStep, auto follow) { follow(preset); });
-    for (const EventName told : { EventName::RefreshStagePreset, EventName::RefreshSkin, EventName::RefreshStat })
-        EventUtils::TriggerEventListener(told);
+    TellPreset();
 }
 
 void PlayerUtils::SetPerkCurrentPresetId(int id)
 {
     if (PlayerInfo* player = CurrServerInfo())
         player->selectPerkPreset = id;
+    TellPreset();
 }
 
 int PlayerUtils::GetPerkSelectPresetId()
@@ -240,6 +247,7 @@ void PlayerUtils::SetContentsOptionPresetId(int id)
 {
     if (PlayerInfo* player = CurrServerInfo())
         player->selectContentsOptionPreset = IsOptionPreset(id) ? id : 1;
+    TellPreset();
 }
 
 int PlayerUtils::GetContentsOptionPresetId()

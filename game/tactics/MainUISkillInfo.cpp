@@ -4,6 +4,7 @@
 #include "battle/skills/ActiveSkillManager.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "equipment/ContentsOptionUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
@@ -158,11 +159,7 @@ void MainUIPresetInfo::OnClickSkillPreset()
 }
 
 static int Next(int preset) { return preset >= 3 ? 1 : preset + 1; }
-void MainUIPresetInfo::OnClickContentsOptionPreset()
-{
-    PlayerUtils::SetContentsOptionPresetId(Next(PlayerUtils::GetContentsOptionPresetId()));
-    ServerSaveUtils::UpdateServerInfos("ContentsOptionPresetChange");
-}
+void MainUIPresetInfo::OnClickContentsOptionPreset() { ContentsOptionUtils::ChoosePreset(Next(PlayerUtils::GetContentsOptionPresetId())); }
 void MainUIPresetInfo::OnClickPerkPreset()
 {
     PlayerUtils::SetPerkCurrentPresetId(Next(PlayerUtils::GetPerkSelectPresetId()));

@@ -44,8 +44,7 @@ TEST_CASE_FIXTURE(Gambler, "A roll is paid for as often as it took, and stays in
     CHECK(slots[1]->optionId == 0);
     CHECK(ContentsOptionUtils::GetSlots(Sabre())[2]->optionId == 0);
     CHECK(PlayerStatUtils::CombatPoint.ComputeValue() == strength);
-    PlayerUtils::SetContentsOptionPresetId(1);
-    PlayerStatUtils::ApplyTotalStats();
+    PlayerUtils::SetContentsOptionPresetId(1); // the hero follows at once
     CHECK(PlayerStatUtils::CombatPoint.ComputeValue() > strength);
 }
 
