@@ -9,7 +9,7 @@ class SwitchComponent;
 // After a lost fight: what it was, and what would make the hero stronger. It leads back to the road, by itself after five seconds.
 class ContentsFailPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsFailPopup", .depthTag = UIUtils::DEPTH_30, .IsSaveWhenHidePopup = false };
+    static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsFailPopup", .depthTag = UIUtils::DEPTH_30, .isShowTriggered = false, .IsSaveWhenHidePopup = false };
     static Task<> CreatePopup(const MetaContentsInfo* metaInfo, int curStageNum); // null: a stage of the road
     static Task<> OpenSample() { return CreatePopup(nullptr, 0); }
 

@@ -1,6 +1,7 @@
 #include "framework/ResourceToolTipPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/Windows.h"
 
 POPUP(ResourceToolTipPopup)
 
@@ -71,10 +72,8 @@ LifeTask ResourceToolTipPopup::CloseLater()
 void ResourceToolTipPopup::HidePopup() { PopupManager::Instance()->HidePopup(this, false, false); }
 void ResourceToolTipPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupHide, { this, &ResourceToolTipPopup::OnPopupHide }); }
 
-// The fight goes on behind the screen: its banners and what passes by take nothing along.
 void ResourceToolTipPopup::OnPopupHide(CommonPopup& closed)
 {
-    const PopupRegistration* popup = PopupRegistration::Find(closed.KindName());
-    if (!popup || popup->kind->isShowTriggered)
+    if (IsWindow(closed))
         HidePopup();
 }

@@ -2,6 +2,7 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SoundManager.h"
+#include "framework/Windows.h"
 
 POPUP(ToastPopup)
 COMPONENT(FloatingText)
@@ -23,9 +24,9 @@ void ToastBase::OnSetUp()
 void ToastBase::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupShow, { this, &ToastBase::OnPopup }); }
 
 // What is told along with a window, as what a purchase brings besides its goods, stays to be read.
-void ToastBase::OnPopup(CommonPopup&)
+void ToastBase::OnPopup(CommonPopup& popup)
 {
-    if (GameTime::FrameCount() != toldInFrame)
+    if (IsWindow(popup) && GameTime::FrameCount() != toldInFrame)
         Object().SetActive(false);
 }
 

@@ -25,12 +25,20 @@ public:
     static constexpr PopupKind kind{ .path = "test/SecondPopup", .depthTag = UIUtils::DEPTH_50 };
 };
 
+// As the fight has them.
+class PanelPopup : public NotePopup {
+public:
+    static constexpr PopupKind kind{ .path = "test/PanelPopup", .depthTag = UIUtils::DEPTH_20 };
+};
+POPUP(PanelPopup)
+
 struct Screens : TestGame {
     Screens()
     {
         Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
         Offer<NotePopup>();
         Offer<SecondPopup>();
+        Offer<PanelPopup>();
     }
     template<class T> void Offer()
     {
@@ -139,6 +147,7 @@ TEST_CASE_FIXTURE(Screens, "What is told along with a window stays, until the ne
     Open<NotePopup>();
     RunFrame();
     Open<FadePopup>();
+    Open<PanelPopup>();
     CHECK(PopupManager::Instance()->IsOnPopup<ToastPopup>());
     Open<SecondPopup>();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ToastPopup>());

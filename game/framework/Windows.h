@@ -1,0 +1,6 @@
+#pragma once
+
+class CommonPopup;
+
+// Whether the player has opened it. The fight's panels, banners and defeats come by themselves, behind what he is looking at.
+bool IsWindow(const CommonPopup& popup);
