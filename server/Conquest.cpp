@@ -191,13 +191,13 @@ Reply RecordConquestRank(const Request& request)
     const Node& node = FindNode(request);
     const double score = request.Number("score");
     if (!ConquestRules::GetIsStartSeason(request.now) || !ConquestRules::IsNodeOpen(request.now, node.opentime))
-        throw Refusal("the fort is closed");
+        throw Refusal("conquest_node_not_open");
     const Json held = OwnOn(request, waitingBoards);
     const auto own = std::ranges::find_if(held.Items(), [&](const Json& each) { return each["nodeId"].Integer() == node.nodeId; });
     if (own == held.Items().end() && held.Count() >= mostForts)
-        throw Refusal("the player holds three forts");
+        throw Refusal("conquest_max_challenge_node");
     if (score <= 0 || (own != held.Items().end() && score <= (*own)["score"].Number()))
-        throw Refusal("this is no new record");
+        throw Refusal("Higher_Score_Exists");
     Ranks::Set(request.database, Format(waitingBoards, node.nodeId), request.player.id, score, request.now);
     return {};
 }

@@ -133,7 +133,7 @@ Reply RecordWorldBoss(const Request& request)
     constexpr TimeSpan longestFight{ 2 * TimeSpan::minute };
     const double damage = request.Number("recordDamage");
     if (!IsOpen(node, request.now) && !IsOpen(node, request.now - longestFight))
-        throw Refusal("the boss isn't open");
+        throw Refusal("worldboss_node_not_open");
     if (damage < 0)
         throw Refusal("this is no damage");
     Record(request.database, request.now, node, request.player.id, damage);

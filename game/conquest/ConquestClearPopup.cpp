@@ -75,13 +75,11 @@ LifeTask ConquestClearPopup::AskWhetherItCounts()
     }));
 }
 
-// A refused record isn't lost: the next closing asks again.
 LifeTask ConquestClearPopup::OnCloseAskNewRecord(bool isConfirm)
 {
-    const bool isDone = !isConfirm || co_await ConquestUtils::RecordConquestRank(_metaConquestInfo->nodeId, _score);
-    isBusy = false;
-    if (isDone)
-        Leave();
+    if (isConfirm)
+        co_await ConquestUtils::RecordConquestRank(_metaConquestInfo->nodeId, _score);
+    Leave();
 }
 
 // Why the score doesn't count is said last: the screens that open would take the words away.

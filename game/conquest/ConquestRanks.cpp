@@ -253,7 +253,7 @@ void ConquestUtils::RefreshRedDots()
 
 Task<bool> ConquestUtils::RecordConquestRank(int nodeId, double score)
 {
-    if (!co_await NetworkAPI::RecordConquestRank(nodeId, score, UserUtils::GetUserNickname(), &TellRefusal))
+    if (!co_await SendRecord([=](const OnReply& take) { return NetworkAPI::RecordConquestRank(nodeId, score, UserUtils::GetUserNickname(), take); }))
         co_return false;
     auto& held = State<Forts>().held;
     std::erase_if(held, [nodeId](const ConquestWaitRankInfo& each) { return each.nodeId == nodeId; });
@@ -276,7 +276,7 @@ void ConquestUtils::CancelConquestOccupying(int nodeId)
         return;
     NetworkAPI::CancelConquestOccupying(nodeId, [nodeId](const NetworkReturnObject& reply) {
         if (!reply.isSuccess)
-            return TellRefusal(reply);
+            return;
         Forts& forts = State<Forts>();
         std::erase_if(forts.held, [nodeId](const ConquestWaitRankInfo& each) { return each.nodeId == nodeId; });
         std::erase_if(forts.ranked, [nodeId](const ConquestMyRankInfo& each) { return each.nodeId == nodeId; });
@@ -323,7 +323,7 @@ Task<bool> ConquestUtils::TakeAllConquestReward()
         }
     if (goods.empty())
         co_return ToastPopup::CreatePopup("conquest_no_reward").Forget(), false;
-    if (!co_await NetworkAPI::TakeConquestReward(waiting, &TellRefusal))
+    if (!co_await NetworkAPI::TakeConquestReward(waiting))
         co_return false;
     State<Forts>().medals = 0;
     Deeds::Report(Deed::ConquestRewarded, {}, sum);

@@ -5,6 +5,7 @@
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
 #include "network/KeptRead.h"
+#include "player/ServerRefusal.h"
 #include <algorithm>
 #include <map>
 
@@ -96,12 +97,13 @@ static void Note(const WorldBossRecordInfo& record)
 
 Task<bool> WorldBossRecords::RecordWorldBoss(int nodeId, int level, double damage)
 {
-    bool isAccepted = false;
-    co_await NetworkAPI::RecordWorldBoss(nodeId, level, damage, [&](const NetworkReturnObject& reply) {
-        isAccepted = reply.isSuccess;
-        if (isAccepted && !reply.returnValue.IsMissing())
-            Note(ReadRecord(reply.returnValue));
-    }, { .onConnectFail = [] {} });
+    const bool isAccepted = co_await SendRecord([=](const OnReply& take) {
+        return NetworkAPI::RecordWorldBoss(nodeId, level, damage, [take](const NetworkReturnObject& reply) {
+            take(reply);
+            if (reply.isSuccess && !reply.returnValue.IsMissing())
+                Note(ReadRecord(reply.returnValue));
+        }, { .onConnectFail = [] {} });
+    });
     if (isAccepted)
         EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
     co_return isAccepted;

@@ -8,7 +8,6 @@
 #include "engine/Format.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
-#include "framework/ToastPopup.h"
 #include <algorithm>
 
 // --- the bosses -------------------------------------------------------------------------------------------------------
@@ -142,8 +141,6 @@ Task<WorldBossUtils::BattleResult> WorldBossUtils::SubmitBattleResult()
     const int level = CurBattleBossLevel(), type = node->nodeId;
     const bool isBetter = tally.record && tally.DealAmount > *tally.record;
     const bool isAccepted = co_await WorldBossRecords::RecordWorldBoss(type, level, tally.DealAmount);
-    if (!isAccepted)
-        ToastPopup::CreatePopup("commonConnectFailDesc").Forget();
     WorldBossRecords::RefreshTotalInfos(false).Forget();
     co_return BattleResult{ isBetter && isAccepted, type != castle && WorldBossRecords::IsSubjugated(type), Format("WorldBoss{0}Clear{1}_{2}", type, level, WorldBossRecords::Find(type).recordLevel) };
 }

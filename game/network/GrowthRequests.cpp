@@ -12,17 +12,17 @@ Task<bool> NetworkAPI::MakeArtifact(int makeLevel, const OnReply& onFinished)
 }
 Task<bool> NetworkAPI::TakeArtifacts(const Uids& artifact_uid_list, const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Artifact/TakeArtifacts.php",
+    return Ask("GameDB/Artifact/TakeArtifacts.php",
                 { PlayerId, { "artifact_uid_list", ComputeStringServerIntList(artifact_uid_list) }, Token, DeviceId, Version, Os }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::EquipArtifact(int artifact_part, std::int64_t artifact_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/Artifact/EquipArtifact.php",
+    return Ask("GameDB/Artifact/EquipArtifact.php",
                 { PlayerId, { "artifact_part", artifact_part }, { "artifact_uid", artifact_uid }, Token, DeviceId, Version, Os }, onFinished);
 }
 Task<bool> NetworkAPI::EquipArtifacts(const std::vector<int>& artifact_part_list, const Uids& artifact_uid_list, const OnReply& onFinished)
 {
-    return Post("GameDB/Artifact/EquipArtifacts.php",
+    return Ask("GameDB/Artifact/EquipArtifacts.php",
                 { PlayerId, { "artifact_part_list", ComputeStringServerIntList(artifact_part_list) }, { "artifact_uid_list", ComputeStringServerIntList(artifact_uid_list) }, Token, DeviceId, Version, Os },
                 onFinished);
 }
@@ -71,7 +71,7 @@ Task<bool> NetworkAPI::SummonTactics(TacticsType tactics_type, const std::string
 }
 Task<bool> NetworkAPI::SelectStelePickup(const std::string& event_key, int pickupItemId, const OnReply& onFinished)
 {
-    return Post("GameDB/Server/SelectStelePickup.php",
+    return Ask("GameDB/Server/SelectStelePickup.php",
                 { PlayerId, Token, DeviceId, Version, { "event_key", event_key }, { "pickupItemId", pickupItemId }, Os }, onFinished);
 }
 
@@ -83,7 +83,7 @@ Task<bool> NetworkAPI::CanEnterContents(const std::string& contentsId, const OnR
 }
 Task<bool> NetworkAPI::ChangeContentsOption(ContentsOptionType optionType, int optionPresetId, int optionIndex, int itemId, const std::vector<int>& slotIndexes, int tryAmount, const OnReply& onFinished)
 {
-    return Post("GameDB/Server/ChangeContentsOption.php",
+    return Ask("GameDB/Server/ChangeContentsOption.php",
                 { PlayerId, Token, Os, Version, DeviceId, { "itemId", itemId }, { "slotIndexes", ComputeStringServerIntList(slotIndexes) }, { "optionType", optionType },
                   { "optionPresetId", optionPresetId }, { "optionIndex", optionIndex }, { "tryAmount", tryAmount } },
                 onFinished, { .tryCount = 1 });

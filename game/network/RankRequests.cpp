@@ -45,11 +45,11 @@ Task<bool> NetworkAPI::GetConquestExpectedRank(int nodeId, double score, const O
 Task<bool> NetworkAPI::RecordConquestRank(int nodeId, double score, const std::string& nickname, const OnReply& onFinished)
 {
     return Post("GameDB/Conquest/RecordConquestRank.php",
-                { PlayerId, { "nodeId", nodeId }, { "score", score }, { "nickname", nickname }, Token, Os, Version, DeviceId }, onFinished);
+                { PlayerId, { "nodeId", nodeId }, { "score", score }, { "nickname", nickname }, Token, Os, Version, DeviceId }, onFinished, { .onConnectFail = [] {} });
 }
 Task<bool> NetworkAPI::CancelConquestOccupying(int nodeId, const OnReply& onFinished)
 {
-    return Post("GameDB/Conquest/CancelConquestOccupying.php", { PlayerId, { "nodeId", nodeId }, Token, Os, Version, DeviceId }, onFinished);
+    return Ask("GameDB/Conquest/CancelConquestOccupying.php", { PlayerId, { "nodeId", nodeId }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GetConquestAvailableReward(const OnReply& onFinished)
 {

@@ -33,10 +33,18 @@ Task<bool> NetworkAPI::Post(std::string path, std::initializer_list<Field> field
 {
     return NetworkHelper::SendRequest(std::move(path), Object(fields), onFinished, std::move(options));
 }
+Task<bool> NetworkAPI::Ask(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options)
+{
+    return Post(std::move(path), fields, [onFinished](const NetworkReturnObject& reply) {
+        tellRefusal(reply);
+        if (onFinished)
+            onFinished(reply);
+    }, std::move(options));
+}
 Task<bool> NetworkAPI::Book(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options)
 {
     options.isBooked = true;
-    return Post(std::move(path), fields, onFinished, std::move(options));
+    return Ask(std::move(path), fields, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::Get(std::string path, const OnReply& onFinished, RequestOptions options)
 {

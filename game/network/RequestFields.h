@@ -6,6 +6,8 @@
 // How an operation of NetworkAPI says what it sends. A request names its fields in the order in which they travel:
 //     return Post("GameDB/Guild/GuildMemberBan.php",
 //                 { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "member_uid", member_uid }, Token, Os, Version, DeviceId }, onFinished);
+inline FeatureCall<void(const NetworkReturnObject& reply)> tellRefusal{ "tellRefusal" }; // says nothing of a success
+
 namespace NetworkAPI {
 // Who asks, and with what.
 enum class Standard { PlayerId, Token, Os, Version, DeviceId, Nickname, ShardSession };
@@ -30,7 +32,9 @@ struct Field {
 
 Json Object(std::initializer_list<Field> fields);
 Task<bool> Post(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options = {});
-// For what the server pays out or takes by itself: see RequestOptions::isBooked.
+// For what the player asks for with a button: he is told when the server refuses, and the caller needs no words for it.
+Task<bool> Ask(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options = {});
+// The same for what the server pays out or takes by itself: see RequestOptions::isBooked.
 Task<bool> Book(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options = {});
 Task<bool> Get(std::string path, const OnReply& onFinished, RequestOptions options = {});
 }

@@ -1,12 +1,35 @@
 #include "player/ServerRefusal.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
+#include "network/RequestFields.h"
 #include "player/ServerSaveUtils.h"
 
-void TellRefusal(const NetworkReturnObject& reply)
+static bool EndsGame(const NetworkReturnObject& reply) { return ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply); }
+
+// Some refusals come with the id of a text.
+static bool HasWords(const NetworkReturnObject& reply) { return !reply.message.empty() && LocalUtils::GetLocalText(reply.message) != reply.message; }
+
+static const Fill telling{ tellRefusal, +[](const NetworkReturnObject& reply) {
+    if (!EndsGame(reply) && !reply.isSuccess)
+        ToastPopup::CreatePopup(HasWords(reply) ? reply.message : "request_refused").Forget();
+} };
+
+Task<bool> SendRecord(std::function<Task<bool>(const OnReply& take)> send)
 {
-    if (ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply) || reply.isSuccess)
-        return;
-    const bool hasWords = !reply.message.empty() && LocalUtils::GetLocalText(reply.message) != reply.message;
-    ToastPopup::CreatePopup(hasWords ? reply.message : "commonConnectFailDesc").Forget();
+    for (;;) {
+        bool isOver = false;
+        const bool isTaken = co_await send([&isOver](const NetworkReturnObject& reply) {
+            isOver = EndsGame(reply) || HasWords(reply); // it would be refused again
+            if (!reply.isSuccess && HasWords(reply))
+                ConfirmPopup::CreatePopup(reply.message).Forget();
+        });
+        if (isTaken || isOver)
+            co_return isTaken;
+        Completion<bool> answer;
+        const auto take = [answer](bool isAgain) { return [answer, isAgain]() mutable { answer.TryComplete(isAgain); }; };
+        YNPopup::CreatePopup("record_refused", take(true), take(false)).Forget();
+        if (!co_await answer)
+            co_return false;
+    }
 }

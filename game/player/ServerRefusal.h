@@ -1,8 +1,10 @@
 #pragma once
+#include "engine/Task.h"
+#include "network/NetworkReturnObject.h"
 
-struct NetworkReturnObject;
+// A request that the player has asked for tells him by itself when the server refuses it: see NetworkAPI::Ask.
 
-// For requests whose button would else do nothing: says why the server refused, in its own words if it has some. Replies that end the game
-// do that here, too. A success says nothing.
-//     NetworkAPI::TakeConquestReward(amounts, &TellRefusal)
-void TellRefusal(const NetworkReturnObject& reply);
+// The record of a fight can't be fought for again. If it didn't arrive, the player may send it once more; if it can't count, he is told why.
+//     co_await SendRecord([=](const OnReply& take) { return NetworkAPI::RecordConquestRank(nodeId, score, nickname, take); });
+// False: he has let it go.
+Task<bool> SendRecord(std::function<Task<bool>(const OnReply& take)> send);

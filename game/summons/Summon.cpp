@@ -11,7 +11,6 @@
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
-#include "player/ServerRefusal.h"
 #include "player/ServerSaveUtils.h"
 #include "player/ToastPopupWithImage.h"
 #include "shop/SpecialShopUtils.h"
@@ -105,7 +104,6 @@ Task<std::optional<SummonResult>> DrawnSummon::Draw(int count) const
 
     Json answer;
     co_await Ask(count, [&answer](const NetworkReturnObject& reply) {
-        TellRefusal(reply);
         if (reply.isSuccess)
             answer = reply.returnValue;
     });

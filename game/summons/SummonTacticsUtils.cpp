@@ -4,7 +4,6 @@
 #include "framework/GameUtils.h"
 #include "network/GrowthRequests.h"
 #include "player/RewardUtils.h"
-#include "player/ServerRefusal.h"
 #include "summons/SummonInfo.h"
 #include "summons/SummonRedDotUtils.h"
 #include "tactics/SteleInfo.h"
@@ -79,7 +78,6 @@ Task<bool> SummonTacticsUtils::SelectStelePickup(std::string eventKey, int picku
         co_return false;
     bool isChosen = false;
     co_await NetworkAPI::SelectStelePickup(eventKey, pickupItemId, [&](const NetworkReturnObject& reply) {
-        TellRefusal(reply);
         isChosen = reply.isSuccess && SteleSelectInfoManager::Instance()->SetServerInfo(reply.returnValue).selectedPickupItemId == pickupItemId;
     });
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshTacticsSummon);

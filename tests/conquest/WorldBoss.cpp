@@ -60,12 +60,18 @@ TEST_CASE_FIXTURE(Week, "A fort falls at its target and helps against the castle
     CHECK(WorldBossRecords::GetSubjugationRemain(WorldBossUtils::castle).percent == 0);
 }
 
-TEST_CASE_FIXTURE(Week, "What the player has gained counts at once, and last week's fights count no longer")
+TEST_CASE_FIXTURE(Week, "What the player has gained counts at once, also when he had to send it again, and last week's fights count no longer")
 {
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
     Reach(1, 40, 0);
+    answer = [] { return Reply({ { "isSuccess", false }, { "code", 500 } }); };
+    const auto record = WorldBossRecords::RecordWorldBoss(1, 60, 9000);
+    Advance(0.5);
+    REQUIRE_FALSE(record.IsDone());
     answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "worldBossType", 1 }, { "recordDamage", 9000 }, { "recordLevel", 60 }, { "challengeCount", 1 } } } }); };
-    WorldBossRecords::RecordWorldBoss(1, 60, 9000).Forget();
+    Tap("yesText");
     Advance(0.2);
+    CHECK(record.await_resume());
     CHECK(WorldBossRecords::GetSeasonTotalLevel(1) == 100);
     CHECK(WorldBossRecords::IsSubjugated(1));
     Reach(2, 5, 0);
