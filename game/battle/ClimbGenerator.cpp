@@ -16,6 +16,7 @@ void ClimbGenerator::SendFirst()
     hasBosses = !run.node || run.node->contentsType == ConquestContentsType::LevelUpBoss;
     foes = FindFoes();
     keepers.clear();
+    beaten = -1;
     ReachStage(run.node ? ConquestUtils::GetStartStage(run.node) : ContentsAbyssUtils::GetStartStage(run.Element()));
     if (foes.empty())
         return;
@@ -82,6 +83,7 @@ LifeTask ClimbGenerator::AfterBoss()
 {
     if (Boss()) // one still stands
         co_return;
+    beaten = stage;
     ReachStage(stage + 1);
     if (co_await GameTime::Delay(1, SpawnToken()) == Wait::Done)
         SendBosses(true);
@@ -100,4 +102,5 @@ void ClimbGenerator::RefreshPanel(FightPanel& panel)
         panel.RefreshProcessGauge(static_cast<int>(i), keepers[i].boss ? keepers[i].boss->hp.Get() : 0, keepers[i].maxHp);
 }
 
-void ClimbGenerator::EndRun(End end) { run.End(stage, end == End::PlayerDead ? 2000 : 1000); }
+// A fort's score is the stage that he came to; the abyss pays for those that he has left behind.
+void ClimbGenerator::EndRun(End end) { run.End(run.node ? stage : beaten, end == End::PlayerDead ? 2000 : 1000); }

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/ContentsGenerator.h"
 
-// From stage to stage, each with its time, until that or the hero is at an end; what counts is the stage reached. In the abyss and in
-// some forts three bosses keep each stage, in others fifteen must fall. Whoever falls in the crowd comes again.
+// From stage to stage, each with its time, until that or the hero is at an end. In the abyss and in some forts three bosses keep each
+// stage, in others fifteen must fall. Whoever falls in the crowd comes again.
 class ClimbGenerator : public ContentsGenerator {
 public:
     int NeededKillCount() const override { return hasBosses ? 0 : killsOfStage; }
@@ -31,5 +31,6 @@ private:
     std::vector<Keeper> keepers;
     EnemyRow mob; // of this stage
     int stage = 0, stageKills = 0;
+    int beaten = -1; // the last stage whose bosses fell in this run; -1: none yet
     bool hasCrowd = false, hasBosses = false;
 };

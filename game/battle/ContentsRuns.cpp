@@ -123,12 +123,15 @@ static void ShowConquest(const ContentsRun& run)
     }
 }
 
-// --- how those end that can't be lost: with what was reached ----------------------------------------------------------
+// --- how those end that pay for what was reached ----------------------------------------------------------
 
 static StageManager& Stages() { return *StageManager::Instance(); }
 static void EndAbyss(const ContentsRun& run, double stage, int delay)
 {
-    Stages().ClearContents(run.row, std::min(static_cast<int>(stage), ContentsAbyssUtils::GetMaxStage(run.Element())), delay).Forget();
+    if (stage < 0) // none was beaten
+        Stages().FailContents(true).Forget();
+    else
+        Stages().ClearContents(run.row, static_cast<int>(stage), delay).Forget();
 }
 static void EndDragonPlace(const ContentsRun& run, double, int delay) { Stages().ClearContents(run.row, 0, delay).Forget(); }
 static void EndConquest(const ContentsRun& run, double score, int delay) { Stages().ClearConquest(run.node, score, delay).Forget(); }
@@ -188,7 +191,7 @@ struct ContentsKind {
     bool (*prepare)(ContentsRun& run) = PrepareDungeon; // no: a row is missing
     void (*show)(const ContentsRun& run) = ShowCommon;
     void (*clear)(ContentsResult& result) = ClearDungeon;
-    void (*end)(const ContentsRun& run, double reached, int millisecondDelay) = nullptr; // of those that can't be lost
+    void (*end)(const ContentsRun& run, double reached, int millisecondDelay) = nullptr; // of those that end with what was reached
 };
 static constexpr ContentsKind commonKind{ Default, "ContentsEnemyGenerator" };
 static constexpr ContentsKind kinds[] = {

@@ -35,11 +35,10 @@ int ContentsChallenge::GetNextLevel(const MetaContentsInfo& contents)
     return contents.contentsType == DragonPlace || contents.contentsType == Abyss ? 0 : ContentsUtils::GetContentsStage(contents.id);
 }
 
-// The lords of the elements can be beaten again at the top, everybody else only once.
-static bool IsDone(const MetaContentsInfo& contents)
+bool ContentsChallenge::IsDone(const MetaContentsInfo& contents)
 {
-    const auto tower = ContentsChallenge::FindTower(contents);
-    return tower && contents.contentsType != ElementTower && ContentsTowerUtils::IsAllFloorCleared(*tower);
+    const auto tower = FindTower(contents);
+    return tower && ContentsTowerUtils::IsAllFloorCleared(*tower);
 }
 
 ItemAmounts ContentsChallenge::GetRewards(const MetaContentsInfo& contents)

@@ -8,7 +8,8 @@
 namespace ContentsChallenge {
 std::optional<ContentsTowerType> FindTower(const MetaContentsInfo& contents);
 int GetNextLevel(const MetaContentsInfo& contents); // the stage or floor that is next; 0 where each run begins by itself
-ItemAmounts GetRewards(const MetaContentsInfo& contents); // of that one; none at the top of a tower that pays once
+bool IsDone(const MetaContentsInfo& contents);      // the top of a tower was reached: each floor pays once
+ItemAmounts GetRewards(const MetaContentsInfo& contents); // of the next one; none when all is done
 
 bool Start(const MetaContentsInfo& contents, Handler<> onFadeOut = {}); // the next run, also from within one
 bool StartFromRoad(const MetaContentsInfo& contents);

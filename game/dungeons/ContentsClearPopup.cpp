@@ -93,7 +93,8 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
 {
     const ContentsType type = _metaInfo->contentsType;
     for (const auto& part : _challengeGbj)
-        part->SetActive(type != Abyss && type != DragonPlace && type != WorldBoss);
+        part->SetActive(type != Abyss && type != DragonPlace && type != WorldBoss && !ContentsChallenge::IsDone(*_metaInfo));
+    challengeText->SetText(Text(ContentsChallenge::GetNextLevel(*_metaInfo) > result.level ? "ui_nextStage" : "ui_challenge"));
     const Name ticket = ContentsRuns::FindTicket(*_metaInfo);
     const bool isHeld = !ticket || ItemUtils::HasItem(ticket);
     if (ticket && (isHeld ? ticket != result.spentTicket : _metaInfo->category == ContentsCategory::EventCollection))

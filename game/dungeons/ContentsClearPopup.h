@@ -23,7 +23,7 @@ public:
     void Hide(bool isForceNotSave) override; // whatever hides it, the hero doesn't stay behind
 
     void OnCreated() override;
-    FIELDS(CommonPopup, _stageNameText, _newRecordGbj, victor, _rewardGenerator, _rewardEmptyGbj, _challengeGbj, autoChallenge, _remainAutoChallengeTimeText, _enterPrice, _effect)
+    FIELDS(CommonPopup, _stageNameText, _newRecordGbj, victor, _rewardGenerator, _rewardEmptyGbj, _challengeGbj, autoChallenge, _remainAutoChallengeTimeText, challengeText, _enterPrice, _effect)
     OPERATIONS(ContentsClearPopup, CommonPopup, OnClickChallenge)
 
 private:
@@ -32,7 +32,7 @@ private:
     LifeTask Tick(CancelToken closed);
     void ReturnToRoad(std::string_view fadeDepth, Handler<> whenDark);
 
-    Needed<Label> _stageNameText, _remainAutoChallengeTimeText;
+    Needed<Label> _stageNameText, _remainAutoChallengeTimeText, challengeText;
     Needed<GameObject> _newRecordGbj, _rewardEmptyGbj;
     std::vector<Ref<GameObject>> _challengeGbj; // all that belongs to the next run
     Needed<HeroDisplay> victor;

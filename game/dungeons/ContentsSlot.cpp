@@ -129,7 +129,7 @@ void ContentsSlot::ShowChallenge()
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     if (ticket)
         _enterPrice->SetInfo(ticket, 1);
-    _challengeBtn->SetRefusing(ticket && !ItemUtils::HasItem(ticket));
+    _challengeBtn->SetRefusing(ContentsChallenge::IsDone(row) || (ticket && !ItemUtils::HasItem(ticket)));
 }
 
 void ContentsSlot::OnEventItemGain(Name itemId)

@@ -12,6 +12,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
+#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "player/BuyItemSlot.h"
 #include "player/HeroDisplay.h"
@@ -45,6 +46,7 @@ void ElementContentsPopup::OnClickTab(const std::string& key)
     titleText->SetText(Text(curMetaContentInfo->localId));
     scene->SetPicture(curMetaContentInfo->imgPath3);
     preset->SetInfo(*curMetaContentInfo);
+    challengeBtn->SetRefusing(ContentsChallenge::IsDone(*curMetaContentInfo));
     for (const auto& tab : tabGroup->Tabs())
         tab->SetTitle(std::to_string(GetReached(EnumFromName<ElementType>(tab->GetKey()).value_or(ElementType::None))));
 }
@@ -99,7 +101,8 @@ bool ContentsElementTowerPopup::ShowFoes(const MetaContentsInfo& row, ElementTyp
     if (const MetaEnemyThemeInfo* theme = floor->enemyThemeIds.empty() ? nullptr : EnemyUtils::FindEnemyThemeInfo(floor->enemyThemeIds.front()))
         lord->SetInfo(theme->spineDataPath, Format("Lv.{0} {1}", floor->floor, Text(theme->localId)), Text(theme->descId), { element });
     floorText->SetText(Format(Text(row.stageLocalId), floor->floor));
-    ShowRewards(floor->rewardItemInfos);
+    ShowRewards(ContentsChallenge::GetRewards(row));
+    rewardNote->SetText(Text(ContentsChallenge::IsDone(row) ? "contents_tower_max_floor_clear" : "ui_firstClimb"));
     autoChallenge->SetInfo(row);
 
     bool isAnyCleared = false;

@@ -11,6 +11,7 @@ class Label;
 class PriceDisplay;
 class SlotGenerator;
 class SpriteChanger;
+class UIButton;
 class UITabGroupBase;
 struct ItemAmount;
 struct MetaContentsInfo;
@@ -25,7 +26,7 @@ public:
     void OnClickChallenge();
 
     void OnCreated() override;
-    FIELDS(CommonPopup, tabGroup, scene, titleText, preset, rewardInfoSlotGenerator, rewardNote, sweepBtn, sweepPrice)
+    FIELDS(CommonPopup, tabGroup, scene, titleText, preset, rewardInfoSlotGenerator, rewardNote, sweepBtn, sweepPrice, challengeBtn)
     OPERATIONS(ElementContentsPopup, CommonPopup, OnClickSweep, OnClickChallenge)
 
 protected:
@@ -40,6 +41,7 @@ protected:
 
 private:
     Needed<UITabGroupBase> tabGroup; // keys are the names of the elements
+    Needed<UIButton> challengeBtn;
     Needed<Image> scene;
     Needed<ContentsPresetSwitch> preset;
     Needed<SlotGenerator> rewardInfoSlotGenerator;
