@@ -125,11 +125,10 @@ void OfflineRewardPopup::OnClickAdRewardButton()
 
 void OfflineRewardPopup::OnClickAlreadyAdRewardButton() { ToastPopup::CreatePopup("offline_reward_ad_already_desc").Forget(); }
 
-// Whoever needs no advertisement shouldn't leave the bonus behind.
+// Whoever needs no advertisement doesn't leave the bonus behind.
 void OfflineRewardPopup::OnClickCancelButton()
 {
-    if (ShopUtils::IsAdRemove() && !isShowAd && !reward.itemIds.empty())
-        ToastPopup::CreatePopup("OfflineRewardBonusAlarm").Forget();
-    else
-        PopupManager::Instance()->HidePopup(this, true);
+    if (ShopUtils::IsAdRemove())
+        OnClickAdRewardButton();
+    PopupManager::Instance()->HidePopup(this, true);
 }

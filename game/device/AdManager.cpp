@@ -3,6 +3,7 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/Loop.h"
+#include "framework/EventUtils.h"
 #include "framework/InputBlockers.h"
 #include "framework/LocalUtils.h"
 #include "framework/OneAtATime.h"
@@ -10,6 +11,7 @@
 #include "player/Deeds.h"
 #include "shop/ShopUtils.h"
 
+COMPONENT(AdvertWords)
 POPUP(AdvertPopup)
 
 namespace {
@@ -42,6 +44,20 @@ Task<> Show(Handler<> onEarned)
 }
 
 void AdManager::ShowRewardAd(Handler<> onEarned) { ShopUtils::IsAdRemove() ? Earn(onEarned) : Show(std::move(onEarned)).Forget(); }
+
+void AdvertWords::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::BuyProduct, { this, &AdvertWords::Refresh });
+    Refresh();
+}
+
+void AdvertWords::Refresh()
+{
+    for (const auto& part : watched)
+        part->SetActive(!ShopUtils::IsAdRemove());
+    if (taken)
+        taken->SetActive(ShopUtils::IsAdRemove());
+}
 
 Task<bool> AdvertPopup::Watch()
 {

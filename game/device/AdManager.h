@@ -9,6 +9,18 @@ namespace AdManager {
 void ShowRewardAd(Handler<> onEarned); // nothing is called for one that wasn't watched to its end
 }
 
+// In what asks for an advert. Whoever sees none any more isn't told to watch: for him stands `taken` there, if there is one.
+class AdvertWords : public Component {
+public:
+    void OnEnabled() override;
+    FIELDS(Component, watched, taken)
+
+private:
+    void Refresh();
+    std::vector<Ref<GameObject>> watched;
+    Ref<GameObject> taken;
+};
+
 // This machine has no service for adverts, so this stands in for one and ends as a script has chosen:
 //     do ad cancel
 class AdvertPopup : public CommonPopup {

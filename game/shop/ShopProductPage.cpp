@@ -13,6 +13,7 @@
 #include "shop/ShopUtils.h"
 #include <algorithm>
 
+COMPONENT(ProductShelf)
 COMPONENT(ShopProductPage)
 static const ShopPages::Fill pages[] = {
     { ShopCategory::Limited, +[] { return "templates/shop/LimitedPage"; } }, { ShopCategory::Package, +[] { return "templates/shop/PackagePage"; } },
@@ -24,6 +25,20 @@ static const NeededTemplates templates{ [] {
         needed.push_back(NeededTemplate::With<ShopProductPage>(ShopPages::At(category)()));
     return needed;
 } };
+
+static bool IsBundle(const MetaProductInfo* product) { return PriceOfParts(*product) > 0; }
+static bool IsSingle(const MetaProductInfo* product) { return !IsBundle(product) && (product->itemIds.size() <= 1 || product->priceType == PriceType::CASH); }
+
+void ProductShelf::Show(const std::vector<const MetaProductInfo*>& products, Grid grid)
+{
+    std::vector<const MetaProductInfo*> wholes, several, single;
+    for (const MetaProductInfo* product : products)
+        (IsBundle(product) ? wholes : grid == Grid::Filled && IsSingle(product) ? single : several).push_back(product);
+    const auto fill = [](ShopProductSlot& slot, const MetaProductInfo* product) { slot.SetInfo(product, [product] { ShopUtils::Buy(product); }); };
+    bundles->Show<ShopProductSlot>(wholes, fill);
+    rows->Show<ShopProductSlot>(several, fill);
+    cards->Show<ShopProductSlot>(single, fill);
+}
 
 void ShopProductPage::OnCreated() { tabGroup->SetOnSetTab({ this, &ShopProductPage::OnClickTabCategory }); }
 void ShopProductPage::OnEnabled()
@@ -56,15 +71,10 @@ void ShopProductPage::CreateProductSlots()
 {
     const auto products = ShopUtils::GetCanCreateProductInfos(shopType, subTabKey);
     constexpr int aRow = 3;
-    const auto isSingle = [](const MetaProductInfo* product) { return PriceOfParts(*product) == 0 && (product->itemIds.size() <= 1 || product->priceType == PriceType::CASH); };
-    const bool fillsGrid = products.size() > aRow && std::ranges::count_if(products, isSingle) >= aRow;
-    std::vector<const MetaProductInfo*> wholes, several, single;
-    for (const MetaProductInfo* product : products)
-        (PriceOfParts(*product) > 0 ? wholes : fillsGrid && isSingle(product) ? single : several).push_back(product);
-    const auto fill = [](ShopProductSlot& slot, const MetaProductInfo* product) { slot.SetInfo(product, [product] { ShopUtils::Buy(product); }); };
-    bundles->Show<ShopProductSlot>(wholes, fill);
-    rows->Show<ShopProductSlot>(several, fill);
-    cards->Show<ShopProductSlot>(single, fill);
+    const auto grid = products.size() > aRow && std::ranges::count_if(products, &IsSingle) >= aRow ? ProductShelf::Grid::Filled : ProductShelf::Grid::TooEmpty;
+    const auto firstSold = ShopUtils::IsSoldOutLast(shopType, subTabKey) ? std::ranges::find_if_not(products, &ShopUtils::IsRemainBuyCount) : products.end();
+    offered->Show({ products.begin(), firstSold }, grid);
+    soldOut->Show({ firstSold, products.end() }, grid);
     nothingObject->SetActive(products.empty());
 
     std::vector<Name> items = ownItems;

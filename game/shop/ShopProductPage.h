@@ -3,13 +3,23 @@
 #include "engine/Name.h"
 #include <vector>
 
-class Label;
 class RemainTimer;
 class SlotGenerator;
 class UITabGroupBase;
+struct MetaProductInfo;
 
-// A page of the shop: the products of one category, a tab for each kind. What saves one from buying its parts comes first, what holds
-// several goods stands in rows, single things in a grid.
+// What saves one from buying its parts comes first, what holds several goods stands in rows, single things in a grid.
+class ProductShelf : public Component {
+public:
+    enum class Grid { Filled, TooEmpty }; // a few single things stand in rows, too
+    void Show(const std::vector<const MetaProductInfo*>& products, Grid grid);
+    FIELDS(Component, bundles, rows, cards)
+
+private:
+    Needed<SlotGenerator> bundles, rows, cards;
+};
+
+// A page of the shop: the products of one category, a tab for each kind.
 //     <ShopProductPage shopType="Asset">
 class ShopProductPage : public CaseInitializer {
 public:
@@ -19,12 +29,13 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, shopType, tabGroup, tabSlotGenerator, bundles, rows, cards, purses, ownItems, remainTimer, nothingObject)
+    FIELDS(CaseInitializer, shopType, tabGroup, tabSlotGenerator, offered, soldOut, purses, ownItems, remainTimer, nothingObject)
 
 private:
     Name shopType;
     Needed<UITabGroupBase> tabGroup;
-    Needed<SlotGenerator> tabSlotGenerator, bundles, rows, cards, purses;
+    Needed<SlotGenerator> tabSlotGenerator, purses;
+    Needed<ProductShelf> offered, soldOut;
     std::vector<Name> ownItems;      // that the player wants to know of; none: what the products cost
     Needed<RemainTimer> remainTimer; // until all of it can be bought again
     Needed<GameObject> nothingObject;

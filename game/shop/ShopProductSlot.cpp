@@ -4,6 +4,7 @@
 #include "engine/Format.h"
 #include "engine/Graphic.h"
 #include "engine/Label.h"
+#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RemainTimer.h"
@@ -46,6 +47,14 @@ void ShopRewardSlot::SetFirst(bool isFirst)
 {
     if (plus)
         plus->SetActive(!isFirst);
+}
+
+void ShopProductSlot::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &ShopProductSlot::FollowMoney }); }
+
+void ShopProductSlot::FollowMoney(Name itemId)
+{
+    if (metaProductInfo && (itemId == metaProductInfo->priceItemId || itemId == metaProductInfo->priorPriceItemId))
+        ShowPrice();
 }
 
 void ShopProductSlot::SetInfo(const MetaProductInfo* next, std::function<void()> onBuy)
@@ -102,8 +111,8 @@ void ShopProductSlot::RefreshUI()
     }
     if (purchaseableSwitch)
         purchaseableSwitch->SetCase(ShopUtils::IsRemainBuyCount(product) ? "Purchaseable" : "Purchased");
-    if (purchasedText) // a benefit goes on; anything else is gone
-        purchasedText->SetText(LocalUtils::GetLocalText(product->shopType == ShopUtils::ShopTypeLimited && product->subShopType == ShopUtils::SubShopTypeNormal ? "event_boosting_buff_status_start" : "ui.shop.soldOut"));
+    if (purchasedText)
+        purchasedText->SetText(LocalUtils::GetLocalText(ShopUtils::GetEndText(product)));
     if (requiredProductGbj)
         requiredProductGbj->SetActive(!ShopUtils::IsBoughtRequiredProdctKey(product));
 }
@@ -138,6 +147,8 @@ void ShopProductSlot::ShowGoods()
 
 void ShopProductSlot::ShowPrice()
 {
+    if (purchaseBtn)
+        purchaseBtn->SetRefusing(ShopUtils::ComputeBuyState(metaProductInfo) != BuyState::CanBuy);
     if (switchPriceType)
         switchPriceType->SetCase(EnumName(metaProductInfo->priceType));
     if (const ItemAmount price = ShopUtils::GetPrice(metaProductInfo); priceDisplay && price.itemId) {

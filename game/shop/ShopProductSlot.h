@@ -10,6 +10,7 @@ class PriceDisplay;
 class RemainTimer;
 class SlotGenerator;
 class SwitchComponent;
+class UIButton;
 struct MetaProductInfo;
 
 Color32 GroundOfGoods(int place); // neighbours lie on different colours
@@ -35,13 +36,15 @@ public:
     void RefreshUI();
     void OnClickPurchaseBtn() { onClickPurchaseBtn(); }
 
+    void OnEnabled() override;
     FIELDS(Component, well, iconSpriteChanger, itemSlot, itemSlotGenerator, chest, nameText, descText_1, descText_2, remainBuyCountText, limitRemainTimerGbj, limitRemainTimer, switchPriceType,
-           priceDisplay, partsPriceDisplay, cashPriceText, freeMileagePriceDisplay, ratioObject, ratioText, purchaseableSwitch, purchasedText, requiredProductGbj, mostGoods, priceColor)
+           priceDisplay, partsPriceDisplay, cashPriceText, freeMileagePriceDisplay, ratioObject, ratioText, purchaseBtn, purchaseableSwitch, purchasedText, requiredProductGbj, mostGoods, priceColor)
     OPERATIONS(ShopProductSlot, Component, OnClickPurchaseBtn)
 
 private:
     void ShowGoods();
     void ShowPrice();
+    void FollowMoney(Name itemId);
 
     Ref<Graphic> well;
     Ref<SpriteChanger> iconSpriteChanger;
@@ -51,6 +54,7 @@ private:
     Ref<Label> nameText, descText_1, descText_2, remainBuyCountText, cashPriceText, ratioText, purchasedText;
     Ref<GameObject> limitRemainTimerGbj, ratioObject, requiredProductGbj;
     Ref<RemainTimer> limitRemainTimer;
+    Ref<UIButton> purchaseBtn;
     Ref<SwitchComponent> switchPriceType, purchaseableSwitch;
     Ref<PriceDisplay> priceDisplay, freeMileagePriceDisplay;
     Ref<PriceDisplay> partsPriceDisplay; // of a bundle, when its parts are bought one by one

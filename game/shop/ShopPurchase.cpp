@@ -1,4 +1,5 @@
 #include "battle/EnemyUtils.h"
+#include "battle/EnemyWorth.h"
 #include "battle/StageUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "data/ShopTables.h"
@@ -50,8 +51,9 @@ static double DayOf(Name itemId)
     const double kills = GlobalValueUtils::GetMetaValue("dailyMonster", 0);
     if (itemId == ItemUtils::ITEM_ID_EXP)
         return enemy.exp * kills;
-    const auto found = std::ranges::find(enemy.dropItemIds, itemId);
-    return found == enemy.dropItemIds.end() ? 0 : enemy.dropItemMaxAmounts[static_cast<std::size_t>(found - enemy.dropItemIds.begin())] * kills;
+    const std::vector<EnemyWorth::Drop> drops = EnemyWorth::DropsOf(enemy);
+    const auto found = std::ranges::find(drops, itemId, &EnemyWorth::Drop::itemId);
+    return found == drops.end() ? 0 : found->Average() * kills;
 }
 
 ItemAmounts ShopUtils::GetGoods(const Row* row, int count)
@@ -175,7 +177,7 @@ static void TakeAllAdGoods()
 static bool Refuses(const Row& row, const std::function<bool()>& isOffered)
 {
     if (!ShopUtils::IsRemainBuyCount(&row) || (isOffered && !isOffered()))
-        return ToastPopup::CreatePopup("ui.shop.soldOut").Forget(), true;
+        return ToastPopup::CreatePopup(ShopUtils::GetEndText(&row)).Forget(), true;
     switch (ShopUtils::ComputeBuyState(&row)) {
     case BuyState::CanBuy: return false;
     case BuyState::LackMoney: ConfirmPopup::CreatePopup("shopLackMoney").Forget(); break;

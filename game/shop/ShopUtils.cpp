@@ -122,14 +122,17 @@ static bool IsOffered(const Row* row)
         && !(row->isDisappear && ShopUtils::GetRemainBuyCount(row) < 1) && !IsOwnedCostume(*row);
 }
 
+bool ShopUtils::IsSoldOutLast(Name shopType, Name subShopType) { return shopType == ShopTypeLimited || shopType == ShopTypeExchange || subShopType == SubShopTypeWeeklyMonthly; }
+
 std::vector<const Row*> ShopUtils::GetCanCreateProductInfos(Name shopType, Name subShopType)
 {
     std::vector<const Row*> rows;
     for (const Row* row : MetaInfoManager::metaProductInfos)
         if (row->shopType == shopType && row->subShopType == subShopType && IsOffered(row))
             rows.push_back(row);
-    const bool isSoldOutLast = shopType == ShopTypeExchange || subShopType == SubShopTypeWeeklyMonthly; // elsewhere each keeps its place
-    std::ranges::stable_sort(rows, {}, [=](const Row* row) { return std::pair(isSoldOutLast && !IsRemainBuyCount(row), row->showOrder); });
+    std::ranges::stable_sort(rows, {}, [isLast = IsSoldOutLast(shopType, subShopType), isLimited = shopType == ShopTypeLimited](const Row* row) {
+        return std::tuple(isLast && !IsRemainBuyCount(row), isLimited ? row->endDate : DateTime(), row->showOrder);
+    });
     return rows;
 }
 
@@ -164,9 +167,16 @@ std::string ShopUtils::GetBuyCountString(const Row* row)
         return "";
     const char* text = row->productInitType == ProductInitType::DAILY ? "ui.shop.buyLimit_daily" : row->productInitType == ProductInitType::WEEKLY ? "ui.shop.buyLimit_weekly"
         : row->productInitType == ProductInitType::MONTHLY ? "ui.shop.buyLimit_monthly" : "ui.shop.buyLimit_limit";
-    return Format(LocalUtils::GetLocalText(text), std::max(GetRemainBuyCount(row), 0), row->buyCount);
+    return Format(LocalUtils::GetLocalText(text), IsRemainBuyCount(row) ? GetRemainBuyCount(row) : 0, row->buyCount);
 }
 std::string ShopUtils::GetCashPriceText(const Row* row) { return Format(LocalUtils::GetLocalText("shop_money_desc"), row->store_price); }
+
+const char* ShopUtils::GetEndText(const Row* row)
+{
+    if (row->shopType == ShopTypeLimited && row->subShopType == SubShopTypeNormal) // a benefit goes on
+        return "event_boosting_buff_status_start";
+    return row->priceType == PriceType::FREE || row->priceType == PriceType::AD ? "ui_claimed" : "ui.shop.soldOut";
+}
 
 void ShopUtils::RefreshRedDots()
 {

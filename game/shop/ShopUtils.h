@@ -20,6 +20,7 @@ inline const Name ProductKeySkipAd = "Limited_Normal_skip_ad", ProductKeyDailyTi
 
 const Row* FindMetaProductInfo(Name productKey);
 std::vector<const Row*> GetCanCreateProductInfos(Name shopType, Name subShopType); // in the order in which they are shown
+bool IsSoldOutLast(Name shopType, Name subShopType);                               // there; elsewhere each keeps its place
 std::vector<Name> GetSubShopTypeInfos1(Name shopType);                             // its tabs
 bool IsTimeOutProduct(const Row* row); // not on sale yet, or no more
 bool IsClearStageProduct(const Row* row);
@@ -32,6 +33,7 @@ bool IsRemainBuyCount(const Row* row);
 int GetCanBuyCount(const Row* row); // at once, with what the player has
 std::string GetBuyCountString(const Row* row);
 std::string GetCashPriceText(const Row* row);
+const char* GetEndText(const Row* row); // the id of what stands in place of the price once it can't be bought
 ItemAmount GetPrice(const Row* row, int count = 1); // in goods; empty: none
 bool IsAdRemove(); // the player has bought himself free of adverts
 bool IsCashBuy();  // anything for real money, ever
