@@ -121,10 +121,7 @@ std::string EventNewbieMissionUtils::GetNewbieMissionLocalText(const Row& row)
         const MetaPromotionInfo* rank = PromotionUtils::FindMetaPromotionInfo(goal);
         return rank ? Format(text, LocalUtils::GetLocalText(rank->localId.Text())) : "";
     }
-    case NewbieMissionStage: {
-        const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(goal);
-        return stage ? Format(text, stage->_chapter, stage->_stage) : "";
-    }
+    case NewbieMissionStage: return Format(text, StageUtils::GetStageSimpleString(goal));
     case NewbieMissionDragonDmg: return Format(text, NumberUtils::ComputeNumberString(row.missionConditionAmount, 2));
     default: return Format(text, FormatNumber(row.missionConditionAmount, "N0"));
     }
