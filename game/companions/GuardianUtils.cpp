@@ -231,7 +231,7 @@ int GuardianOptionUtils::GetSlotUnlockLevel(Name guardianDataId, int slot)
 bool GuardianOptionUtils::IsSlotUnlocked(Name guardianDataId, int slot)
 {
     const MetaGuardianInfo* guardian = GuardianUtils::FindMetaInfo(guardianDataId);
-    return guardian && GuardianUtils::GetLevel(guardian) >= GetSlotUnlockLevel(guardianDataId, slot);
+    return guardian && GuardianUtils::IsContracted(guardian->id) && GuardianUtils::GetLevel(guardian) >= GetSlotUnlockLevel(guardianDataId, slot);
 }
 
 ContentsOptionGuardianInfo* GuardianOptionUtils::FindSlotOption(Name guardianDataId, int slot) { return ContentsOptionGuardianInfoManager::Instance()->Find(guardianDataId, slot); }

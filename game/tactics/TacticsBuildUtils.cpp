@@ -67,9 +67,19 @@ void TacticsBuildUtils::Equip(const Row& row, int preset)
 {
     for (const Pieces& pieces : PiecesOf(row))
         pieces.rules.UnequipAll(preset);
-    for (const auto& [rules, dataIds] : PiecesOf(row))
+    for (const auto& [rules, dataIds] : PiecesOf(row)) {
+        std::vector<const MetaTacticsInfo*> wanted;
         for (const Name dataId : dataIds)
-            rules.Equip(rules.FindMetaInfo(dataId), rules.IsUnequippedAllSlots(preset) ? 0 : rules.GetCanEquipIndex(preset), preset);
+            wanted.push_back(rules.FindMetaInfo(dataId));
+        std::ranges::copy(rules.GetAutoEquipInfo(rules.All()), std::back_inserter(wanted)); // the next best stand in for what is missing
+        for (const MetaTacticsInfo* piece : wanted) {
+            const int place = rules.IsUnequippedAllSlots(preset) ? 0 : rules.GetCanEquipIndex(preset);
+            if (place < 0 || !rules.IsPlaceOpen(place))
+                break;
+            if (piece && !rules.IsEquipped(piece, preset))
+                rules.Equip(piece, place, preset);
+        }
+    }
 }
 
 void TacticsBuildUtils::RefreshRedDots()

@@ -207,7 +207,6 @@ TEST_CASE_FIXTURE(Companions, "Blessings cost each time, come as often as their 
     };
     CHECK(add(1) == 0); // nobody is bound yet
     GuardianUtils::Contract(row);
-    GuardianUtils::AddLevel(row);
     CHECK(add(1) > 0);
     ContentsOptionGuardianInfoManager::Instance()->ReadRows(Json::EmptyArray());
     CHECK(add(3) == 0); // opens at level 25

@@ -50,7 +50,7 @@ TEST_CASE_FIXTURE(Planner, "A build rises with the awakenings of all its pieces 
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY));
 }
 
-TEST_CASE_FIXTURE(Planner, "A build takes over the preset with what the player owns of it, from the first place on")
+TEST_CASE_FIXTURE(Planner, "A build takes over the preset with what the player owns of it, and the next best take the places that are left")
 {
     const MetaTacticsBuildInfo& build = *MetaInfoManager::metaTacticsBuildInfos.Find(1);
     const Name other = "activeSkill_10", owned[] = { build.skill[0], build.skill[2], build.passiveskill[1] };
@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(Planner, "A build takes over the preset with what the player o
         TacticsBuildUtils::Equip(build, preset);
         CHECK(SkillUtils.GetEquipMetaInfo(0, preset)->dataId == owned[0]);
         CHECK(SkillUtils.GetEquipMetaInfo(1, preset)->dataId == owned[1]);
-        CHECK(SkillUtils.GetEquipDataId(2, preset) == -1);
+        CHECK(SkillUtils.GetEquipMetaInfo(2, preset)->dataId == other);
         CHECK(PassiveSkillUtils.GetEquipMetaInfo(0, preset)->dataId == owned[2]);
     }
 }
