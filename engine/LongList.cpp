@@ -58,6 +58,7 @@ void LongList::JumpTo(std::size_t place, float share)
 {
     constexpr int most = 8; // tries: the rows that come into sight may be larger than was guessed
     StopMovement();
+    Layout::RebuildNow(Object()); // a list that has just come to the screen hasn't its size yet
     for (int i = 0; i < most && place + 1 < starts.size(); i++) {
         SetOffset(starts[place] - lead - share * Along(viewport->Size()));
         Arrange();

@@ -11,7 +11,7 @@ void CountSelector::SetInfo(double initValue, double step, double most, bool neg
     enableNegative = negative;
     enableZero = zero;
     marginValue = step;
-    maxValue = most;
+    maxValue = most == unlimited || zero ? most : std::max(most, step); // who can't pay for one is told so
     if (initValue != value)
         SetValue(initValue);
     ShowWhatIsPossible();

@@ -6,6 +6,7 @@
 #include "framework/PopupManager.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
+#include "framework/UIButton.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildShopUtils.h"
 #include "player/BuyItemSlot.h"
@@ -40,12 +41,7 @@ public:
     OPERATIONS(GuildShopConfirmPopup, CommonPopup, ClickBuyButton)
 
 private:
-    // At least one, so that whoever can't pay it is told.
-    int GetBuyableCount() const
-    {
-        const double affordable = std::floor(ItemUtils::GetItemAmount(row->priceId) / row->priceAmount);
-        return static_cast<int>(std::clamp<double>(affordable, 1, std::max(1, GuildShopUtils::GetRemainBuyCount(*row))));
-    }
+    double GetBuyableCount() const { return std::min<double>(ItemUtils::GetItemAmount(row->priceId) / row->priceAmount, GuildShopUtils::GetRemainBuyCount(*row)); }
     void ShowPrice(double count)
     {
         buyCountText->SetText(Format("{0} {1}", LocalUtils::GetLocalText("ui_buy"), static_cast<int>(count)));
@@ -84,10 +80,11 @@ public:
         remainBuyCountText->SetText(Format("{0}/{1}", left, row->maxBuyAmount));
         switchPriceType->SetCase("ITEM");
         priceDisplay->SetInfo(row->priceId, row->priceAmount);
+        purchaseBtn->SetRefusing(!ItemUtils::HasItem(row->priceId, row->priceAmount));
         purchaseableSwitch->SetCase(left < 1 ? "Purchased" : "Purchaseable");
     }
     void OnClickPurchaseBtn() { onClickBuy(); }
-    FIELDS(Component, well, itemSlot, nameText, remainBuyCountText, switchPriceType, priceDisplay, purchaseableSwitch)
+    FIELDS(Component, well, itemSlot, nameText, remainBuyCountText, switchPriceType, priceDisplay, purchaseBtn, purchaseableSwitch)
     OPERATIONS(GuildShopProductSlot, Component, OnClickPurchaseBtn)
 
 private:
@@ -96,6 +93,7 @@ private:
     Needed<BuyItemSlot> itemSlot;
     Needed<Label> nameText, remainBuyCountText;
     Needed<SwitchComponent> switchPriceType, purchaseableSwitch;
+    Needed<UIButton> purchaseBtn;
     Needed<PriceDisplay> priceDisplay;
 };
 COMPONENT(GuildShopProductSlot)

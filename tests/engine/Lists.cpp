@@ -108,6 +108,16 @@ TEST_CASE_FIXTURE(ListFixture, "A jump to the last row shows it whole, however h
     CHECK(list->RowAt(59)->Rect()->World().y >= list->viewport->World().y - 0.1f);
 }
 
+TEST_CASE_FIXTURE(ListFixture, "A list that has just been opened can jump as far as one that stands there")
+{
+    Content::Replace("templates/Test.xml", R"(<Area size="400 500"><ColumnLayout><Area height="300"/><LongSlotList name="list"><Label height="92"/></LongSlotList></ColumnLayout></Area>)");
+    list = Assets::Load<Template>("templates/Test")->Model().Copy(&screen).GetInChildren<LongList>();
+    list->Show(60, [](GameObject& row, std::size_t place) { row.Get<Label>()->SetText(std::to_string(place)); });
+    list->JumpTo(59);
+    RunFrame();
+    CHECK(InSight() == "-2: 58 59");
+}
+
 TEST_CASE_FIXTURE(TestGame, "A map is pushed by a finger and zoomed by two or the wheel, and always fills its view")
 {
     Content::Replace("templates/Test.xml", R"(<Area><Surface name="map" left="0" top="0" size="1000 1000" content.size="2000 2000"><Image name="lake" pos="500 500" size="100"/></Surface></Area>)");

@@ -111,6 +111,8 @@ TEST_CASE_FIXTURE(WidgetPage, "A typed amount is brought into its limits; what i
     CHECK_FALSE(Find<UIButton>("more").IsEnabled()); // its end is seen
     CHECK(Find<UIButton>("less").IsEnabled());
     CHECK(Read("countInputField") == "30");
+    amount.SetInfo(10, 10, 0, false, false, {}); // nothing is left to pay with
+    CHECK(amount.Value() == 10);
 }
 
 TEST_CASE("A gauge shows a share, its texts and whether all is reached")
