@@ -7,6 +7,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SuccessMotion.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "player/HeroDisplay.h"
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
@@ -82,8 +83,11 @@ void CostumeAwakePopup::Refresh()
         lines[i]->SetInfo(static_cast<int>(i), row.awakeStatIds[i], i < row.awakeStatValues.size() ? row.awakeStatValues[i] : 0, awakening);
     leftArrowButton->SetActive(_currentIndex > 0);
     rightArrowButton->SetActive(_currentIndex + 1 < _costumeList.size());
-    _awakePriceDisplay->Object().SetActive(static_cast<bool>(row.awakePriceItemId) && awakening < row.maxAwake);
+    const bool isFull = awakening >= row.maxAwake;
+    _awakePriceDisplay->Object().SetActive(static_cast<bool>(row.awakePriceItemId) && !isFull);
     _awakePriceDisplay->SetInfo(row.awakePriceItemId, row.awakePriceItemAmount);
+    buttonText->SetText(Text(isFull ? "ui_max" : "ui_awaken"));
+    awakeButton->SetRefusing(isFull || !CostumeUtils::IsOwnCostume(row.id) || !ItemUtils::HasItem(row.awakePriceItemId, row.awakePriceItemAmount));
 }
 
 void CostumeAwakePopup::MoveBy(int step)

@@ -9,6 +9,7 @@ class PriceDisplay;
 class SlotGenerator;
 class StatLine;
 class SuccessMotion;
+class UIButton;
 
 // One awakening of a costume: reached, the next one, or later.
 class CostumeAwakeSlot : public Component {
@@ -38,13 +39,14 @@ public:
     void OnClickAwake();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, titleText, look, costumeSprite, rarityText, awakeText, awakeSlotGenerator, _awakePriceDisplay, leftArrowButton, rightArrowButton, awakeParticleSystem)
+    FIELDS(CommonPopup, titleText, look, costumeSprite, rarityText, awakeText, awakeSlotGenerator, awakeButton, buttonText, _awakePriceDisplay, leftArrowButton, rightArrowButton, awakeParticleSystem)
     OPERATIONS(CostumeAwakePopup, CommonPopup, OnClickLeftArrow, OnClickRightArrow, OnClickAwake)
 
 private:
     void MoveBy(int step);
 
-    Needed<Label> titleText, rarityText, awakeText;
+    Needed<Label> titleText, rarityText, awakeText, buttonText;
+    Needed<UIButton> awakeButton;
     Needed<HeroDisplay> look;
     Needed<Image> costumeSprite;
     Needed<SlotGenerator> awakeSlotGenerator;

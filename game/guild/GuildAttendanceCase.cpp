@@ -11,6 +11,7 @@
 #include "framework/SuccessMotion.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "guild/GuildInfoPanel.h"
 #include "guild/GuildMemberInfoPopup.h"
 #include "guild/GuildPopup.h"
@@ -51,7 +52,7 @@ public:
         else
             SignIn();
     }
-    FIELDS(CaseInitializer, remainTimer, gainSlots, doneMark, success, rewardTrack, yesterdayText, todayText, memberList)
+    FIELDS(CaseInitializer, remainTimer, gainSlots, signInButton, doneMark, success, rewardTrack, yesterdayText, todayText, memberList)
     OPERATIONS(GuildAttendanceCase, CaseInitializer, OnClickAttendanceReward)
 
 private:
@@ -67,6 +68,7 @@ private:
 
     Needed<RemainTimer> remainTimer;
     Needed<SlotGenerator> gainSlots;
+    Needed<UIButton> signInButton;
     Needed<GameObject> doneMark; // at the button, like the motion
     Needed<SuccessMotion> success;
     Needed<RewardTrackDisplay> rewardTrack;
@@ -90,6 +92,7 @@ void GuildAttendanceCase::Refresh()
     }
 
     doneMark->SetActive(GuildUtils::IsReceivedTodayAttendance());
+    signInButton->SetRefusing(GuildUtils::IsReceivedTodayAttendance());
     std::vector<RewardStep> steps;
     for (const MetaGuildAttendanceRewardInfo* row : MetaInfoManager::metaGuildAttendanceRewardInfos)
         steps.push_back({ .need = static_cast<double>(row->attendance_count), .itemId = row->reward_item_id, .amount = row->reward_item_amount,
