@@ -62,7 +62,8 @@ void GuardianBlessOptionSlot::Refresh()
         rerollPriceDisplay->SetInfo(price->priceId, price->priceAmount);
     const bool isOpen = GuardianOptionUtils::IsSlotUnlocked(guardian->dataId, slot);
     hideGbj->SetActive(!isOpen);
-    hideDescText->SetText(isOpen ? "" : Format(LocalUtils::GetLocalText("contents_option_tactics_lock_msg"), GuardianOptionUtils::GetSlotUnlockLevel(guardian->dataId, slot)));
+    hideDescText->SetText(isOpen ? "" : !GuardianUtils::IsContracted(guardian->id) ? LocalUtils::GetLocalText("guardian_contract_first")
+        : Format(LocalUtils::GetLocalText("contents_option_tactics_lock_msg"), GuardianOptionUtils::GetSlotUnlockLevel(guardian->dataId, slot)));
 }
 
 void GuardianBlessOptionSlot::Stop()

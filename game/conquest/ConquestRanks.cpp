@@ -251,15 +251,19 @@ void ConquestUtils::RefreshRedDots()
 
 // --- what he does ----------------------------------------------------------------------------------------------------
 
-Task<bool> ConquestUtils::RecordConquestRank(int nodeId, double score)
+Task<> ConquestUtils::RecordConquestRank(int nodeId, double score)
 {
-    if (!co_await SendRecord([=](const OnReply& take) { return NetworkAPI::RecordConquestRank(nodeId, score, UserUtils::GetUserNickname(), take); }))
-        co_return false;
-    auto& held = State<Forts>().held;
-    std::erase_if(held, [nodeId](const ConquestWaitRankInfo& each) { return each.nodeId == nodeId; });
-    held.push_back({ nodeId, score });
-    HoldingsChanged();
-    co_return true;
+    co_await SendRecord([nodeId, score](const OnReply& take) {
+        return NetworkAPI::RecordConquestRank(nodeId, score, UserUtils::GetUserNickname(), [nodeId, score, take](const NetworkReturnObject& reply) {
+            take(reply);
+            if (!reply.isSuccess)
+                return;
+            auto& held = State<Forts>().held;
+            std::erase_if(held, [nodeId](const ConquestWaitRankInfo& each) { return each.nodeId == nodeId; });
+            held.push_back({ nodeId, score });
+            HoldingsChanged();
+        }, { .onConnectFail = [] {} });
+    });
 }
 
 bool ConquestUtils::CanRetreat(int nodeId)

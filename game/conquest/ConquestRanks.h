@@ -57,7 +57,7 @@ std::string GetBuffText(int nodeId); // "Attack +10%"
 const MetaContentsConquestBlessInfo* FindBlessMetaInfo(); // whose element strikes twice as hard this season
 
 // --- what he does
-Task<bool> RecordConquestRank(int nodeId, double score); // false: refused, and the player has let it go
+Task<> RecordConquestRank(int nodeId, double score);
 bool CanRetreat(int nodeId); // in the evening nobody leaves a place for which he would be paid
 void CancelConquestOccupying(int nodeId);
 double AvailableRewardAmount(); // medals that wait

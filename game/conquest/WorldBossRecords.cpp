@@ -97,16 +97,16 @@ static void Note(const WorldBossRecordInfo& record)
 
 Task<bool> WorldBossRecords::RecordWorldBoss(int nodeId, int level, double damage)
 {
-    const bool isAccepted = co_await SendRecord([=](const OnReply& take) {
+    return SendRecord([=](const OnReply& take) {
         return NetworkAPI::RecordWorldBoss(nodeId, level, damage, [take](const NetworkReturnObject& reply) {
             take(reply);
-            if (reply.isSuccess && !reply.returnValue.IsMissing())
+            if (!reply.isSuccess)
+                return;
+            if (!reply.returnValue.IsMissing())
                 Note(ReadRecord(reply.returnValue));
+            EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
         }, { .onConnectFail = [] {} });
     });
-    if (isAccepted)
-        EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
-    co_return isAccepted;
 }
 
 const WorldBossRecordInfo& WorldBossRecords::Find(int nodeId)

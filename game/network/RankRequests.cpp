@@ -42,10 +42,10 @@ Task<bool> NetworkAPI::GetConquestExpectedRank(int nodeId, double score, const O
 {
     return Post("GameDB/Conquest/GetConquestExpectedRank.php", { PlayerId, { "nodeId", nodeId }, { "score", score }, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::RecordConquestRank(int nodeId, double score, const std::string& nickname, const OnReply& onFinished)
+Task<bool> NetworkAPI::RecordConquestRank(int nodeId, double score, const std::string& nickname, const OnReply& onFinished, RequestOptions options)
 {
     return Post("GameDB/Conquest/RecordConquestRank.php",
-                { PlayerId, { "nodeId", nodeId }, { "score", score }, { "nickname", nickname }, Token, Os, Version, DeviceId }, onFinished, { .onConnectFail = [] {} });
+                { PlayerId, { "nodeId", nodeId }, { "score", score }, { "nickname", nickname }, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::CancelConquestOccupying(int nodeId, const OnReply& onFinished)
 {

@@ -30,7 +30,7 @@ Task<bool> GetConquestNodeRanks(int nodeId, int limit, const OnReply& onFinished
 Task<bool> GetConquestGuildNodeRanks(const BigInteger& guildUid, const std::vector<NodeMaxRank>& nodeMaxRankList, const OnReply& onFinished = {});
 Task<bool> GetConquestWeeklyRanks(const OnReply& onFinished = {});
 Task<bool> GetConquestExpectedRank(int nodeId, double score, const OnReply& onFinished = {});
-Task<bool> RecordConquestRank(int nodeId, double score, const std::string& nickname, const OnReply& onFinished = {});
+Task<bool> RecordConquestRank(int nodeId, double score, const std::string& nickname, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> CancelConquestOccupying(int nodeId, const OnReply& onFinished = {});
 Task<bool> GetConquestAvailableReward(const OnReply& onFinished = {});
 Task<bool> TakeConquestReward(const std::vector<NodeAmount>& nodeAmountList, const OnReply& onFinished = {});

@@ -17,19 +17,13 @@ static const Fill telling{ tellRefusal, +[](const NetworkReturnObject& reply) {
 
 Task<bool> SendRecord(std::function<Task<bool>(const OnReply& take)> send)
 {
-    for (;;) {
-        bool isOver = false;
-        const bool isTaken = co_await send([&isOver](const NetworkReturnObject& reply) {
-            isOver = EndsGame(reply) || HasWords(reply); // it would be refused again
-            if (!reply.isSuccess && HasWords(reply))
-                ConfirmPopup::CreatePopup(reply.message).Forget();
-        });
-        if (isTaken || isOver)
-            co_return isTaken;
-        Completion<bool> answer;
-        const auto take = [answer](bool isAgain) { return [answer, isAgain]() mutable { answer.TryComplete(isAgain); }; };
-        YNPopup::CreatePopup("record_refused", take(true), take(false)).Forget();
-        if (!co_await answer)
-            co_return false;
-    }
+    bool isSettled = false; // it would be refused again
+    const bool isTaken = co_await send([&isSettled](const NetworkReturnObject& reply) {
+        isSettled = EndsGame(reply) || HasWords(reply);
+        if (!reply.isSuccess && HasWords(reply))
+            ConfirmPopup::CreatePopup(reply.message).Forget();
+    });
+    if (!isTaken && !isSettled)
+        YNPopup::CreatePopup("record_refused", [send] { SendRecord(send).Forget(); }).Forget();
+    co_return isTaken;
 }

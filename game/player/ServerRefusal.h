@@ -4,7 +4,6 @@
 
 // A request that the player has asked for tells him by itself when the server refuses it: see NetworkAPI::Ask.
 
-// The record of a fight can't be fought for again. If it didn't arrive, the player may send it once more; if it can't count, he is told why.
-//     co_await SendRecord([=](const OnReply& take) { return NetworkAPI::RecordConquestRank(nodeId, score, nickname, take); });
-// False: he has let it go.
+// The record of a fight can't be fought for again. One that didn't arrive can be sent once more: the player is asked, and nobody waits for
+// his answer. So `send` itself takes in what a success brings. If it can't count, he is told why.
 Task<bool> SendRecord(std::function<Task<bool>(const OnReply& take)> send);

@@ -67,11 +67,10 @@ TEST_CASE_FIXTURE(Week, "What the player has gained counts at once, also when he
     answer = [] { return Reply({ { "isSuccess", false }, { "code", 500 } }); };
     const auto record = WorldBossRecords::RecordWorldBoss(1, 60, 9000);
     Advance(0.5);
-    REQUIRE_FALSE(record.IsDone());
+    CHECK_FALSE(record.await_resume());
     answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "worldBossType", 1 }, { "recordDamage", 9000 }, { "recordLevel", 60 }, { "challengeCount", 1 } } } }); };
     Tap("yesText");
     Advance(0.2);
-    CHECK(record.await_resume());
     CHECK(WorldBossRecords::GetSeasonTotalLevel(1) == 100);
     CHECK(WorldBossRecords::IsSubjugated(1));
     Reach(2, 5, 0);

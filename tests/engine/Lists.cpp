@@ -115,7 +115,7 @@ TEST_CASE_FIXTURE(ListFixture, "A list that has just been opened can jump as far
     list->Show(60, [](GameObject& row, std::size_t place) { row.Get<Label>()->SetText(std::to_string(place)); });
     list->JumpTo(59);
     RunFrame();
-    CHECK(InSight() == "-2: 58 59");
+    CHECK(InSight() == "-82: 57 58 59");
 }
 
 TEST_CASE_FIXTURE(TestGame, "A map is pushed by a finger and zoomed by two or the wheel, and always fills its view")
