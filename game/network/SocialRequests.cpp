@@ -44,11 +44,11 @@ Task<bool> NetworkAPI::SendChat(const std::string& message, int isNotice, const 
 }
 Task<bool> NetworkAPI::RemoveBlockUser(const std::string& blockUserNickname)
 {
-    return Post("GameDB/RemoveBlockInfo.php", { PlayerId, Token, Os, Version, DeviceId, { "blockUserNickname", blockUserNickname } }, {});
+    return Ask("GameDB/RemoveBlockInfo.php", { PlayerId, Token, Os, Version, DeviceId, { "blockUserNickname", blockUserNickname } }, {});
 }
 Task<bool> NetworkAPI::ReportUser(int chatId, const std::string& reason, const std::string& nickname)
 {
-    return Post("ServerDB/ReportUser.php", { { "reporterPlayerId", PlayerId }, { "reporterNickname", Nickname }, { "nickname", nickname }, { "chatId", chatId }, { "reason", reason },
+    return Ask("ServerDB/ReportUser.php", { { "reporterPlayerId", PlayerId }, { "reporterNickname", Nickname }, { "nickname", nickname }, { "chatId", chatId }, { "reason", reason },
                                               Token, Os, Version, DeviceId }, {});
 }
 

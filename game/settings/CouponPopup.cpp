@@ -31,7 +31,7 @@ void CouponPopup::ProcessUseCoupon(const NetworkReturnObject& reply)
     if (!reply.isSuccess) {
         const std::string reason = Format("coupon_error_{0}", reply.errorCode);
         const bool isKnown = LocalUtils::GetLocalText(reason) != reason;
-        return ConfirmPopup::CreatePopup(isKnown ? reason : "commonConnectFailDesc").Forget();
+        return ConfirmPopup::CreatePopup(isKnown ? reason : "request_refused").Forget();
     }
     ItemAmounts goods;
     const auto ids = JsonUtils::GetStringList(reply.returnValue, "rewardIds");

@@ -25,8 +25,9 @@ Task<> BlockUtils::RemoveBlockUser(std::string nickname)
         co_return;
     Blocked().Remove(*record);
     const bool isRemoved = co_await NetworkAPI::RemoveBlockUser(nickname);
-    if (!isRemoved)
+    if (isRemoved)
+        ToastPopup::CreatePopup("block_user_cancel", { .isDone = true }).Forget();
+    else
         Blocked().FindOrAdd(nickname).isChangedValue = false; // the server has it still
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshChat);
-    ToastPopup::CreatePopup(isRemoved ? "block_user_cancel" : "commonConnectFailDesc", { .isDone = isRemoved }).Forget();
 }

@@ -37,7 +37,7 @@ Task<> UserReportPopup::Report(Ref<UserReportPopup> popup)
 {
     const int line = popup->chatId;
     if (!co_await NetworkAPI::ReportUser(line, popup->reasonIF->Text(), popup->nickname))
-        co_return ToastPopup::CreatePopup("commonConnectFailDesc").Forget();
+        co_return;
     if (line != -1)
         State<Reports>().lines.insert(line);
     co_await ConfirmPopup::CreatePopup("reportUserComplete");
