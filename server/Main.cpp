@@ -47,6 +47,7 @@ int Run(int port)
 int Tell(int port, const std::string& command)
 {
     httplib::Client running("127.0.0.1", port + 1);
+    running.set_read_timeout(300); // seconds: a clock that is put forward by days has them to catch up with
     const auto reply = running.Post("/", Json(Json::Object{ { "command", command } }).Text(), "application/json");
     if (!reply) {
         std::fprintf(stderr, "No server listens at port %d\n", port);

@@ -85,12 +85,19 @@ static const Habits::Fill book{ Habit::Book, +[] {
                 BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id));
 } };
 
-// He keeps what came out well, and lets the rest be drawn anew.
+// He keeps what came out well, and lets the rest be drawn anew. When he can pay for enough rolls, only something better is good.
 static bool Draw(const OptionOwner& owner, RarityType good)
 {
     const auto* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
     if (owner.count == 0 || !price || !ItemUtils::HasItem(price->itemId, price->priceAmount))
         return false;
+    constexpr double luckNeeded = 1.5; // times that a better one can be expected
+    const double rolls = ItemUtils::GetItemAmount(price->itemId) / price->priceAmount;
+    double chance = 0;
+    const auto& ratios = MetaInfoManager::metaContentsOptionRarityRatioInfos;
+    for (auto row = ratios.Count(); row-- > 0 && ratios[row]->rarityType > good;)
+        if ((chance += ratios[row]->ratio) * rolls >= luckNeeded)
+            good = ratios[row]->rarityType;
     bool isAnyPoor = false;
     for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner)) {
         slot->isLocked = slot->Rarity() >= good;

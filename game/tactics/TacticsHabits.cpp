@@ -6,6 +6,7 @@
 #include "tactics/TacticsMasteryUtils.h"
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 // Copies that nothing awakens any more become the first myth that he lacks.
 static void MakeMyth(const TacticsRules& rules)
@@ -24,6 +25,22 @@ static void MakeMyth(const TacticsRules& rules)
     rules.Alchemy(*myth, spare);
 }
 
+// First what he wears. The rest helps a little, too, as long as it costs little.
+static void Raise(const CollectedPieces& pieces, int preset)
+{
+    constexpr double little = 0.3; // of what the cheapest worn one costs
+    double price = std::numeric_limits<double>::max();
+    for (int place = 0; place < pieces.PlaceCount(); place++)
+        if (const MetaTacticsInfo* worn = pieces.GetEquipMetaInfo(place, preset)) {
+            pieces.AddLevel(worn);
+            if (!pieces.IsMaxLevel(worn))
+                price = std::min(price, pieces.GetLevelUpPriceAmount(worn));
+        }
+    for (const MetaTacticsInfo* row : pieces.All())
+        if (!pieces.IsEquipped(row, preset) && pieces.GetLevelUpPriceAmount(row) <= price * little)
+            pieces.AddLevel(row);
+}
+
 // A plain player awakens what he can, wears the best, and spends what he has on that.
 static const Habits::Fill collecting{ Habit::Tactics, +[] {
     const int preset = PlayerUtils::GetCurrentStagePresetId();
@@ -33,10 +50,7 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
             rules.AddAwakenAllLevel();
         if (rules.IsBetterWaiting(preset))
             rules.AutoEquip(preset);
-        for (int place = 0; place < rules.Kind().places; place++)
-            rules.AddLevel(rules.GetEquipMetaInfo(place, preset));
-        for (const MetaTacticsInfo* row : rules.All()) // what stays in the bag helps a little, too
-            rules.AddLevel(row);
+        Raise(rules, preset);
         MakeMyth(rules);
         if (ContentsLockUtils::CanEnterContents("Tactic_Mastery") && TacticsMasteryUtils::CanReinforce(type)) {
             ItemUtils::AddItemWithEvent(TacticsMasteryUtils::GetFirstMetaInfo(type)->priceItemId, -TacticsMasteryUtils::GetReinforcePriceAmount(type));
@@ -48,12 +62,11 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
         if (SteleUtils.CanAnyAwakeLevelUp())
             SteleUtils.AddAwakenAllLevel();
         bool isAnyIdle = false;
-        for (const MetaTacticsInfo* row : SteleUtils.All()) {
-            SteleUtils.AddLevel(row);
+        for (const MetaTacticsInfo* row : SteleUtils.All())
             isAnyIdle |= SteleUtils.IsOwn(row->id) && !SteleUtils.IsEquipped(row, preset);
-        }
         if (isAnyIdle && SteleUtils.GetCanEquipIndex(preset) >= 0)
             SteleUtils.AutoEquip(preset);
+        Raise(SteleUtils, preset);
     }
     for (const MetaTacticsBuildInfo* row : MetaInfoManager::metaTacticsBuildInfos)
         if (TacticsBuildUtils::CanBuildLevelUp(*row))

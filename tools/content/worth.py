@@ -6,11 +6,13 @@ does, and fights the dragon before and after. Build first: tools/build play
     python3 tools/content/worth.py DIR-1 DIR-3 DIR-10 DIR          a column for each; some minutes
     python3 tools/content/worth.py DIR --only 'pets|steles'        some sources, with what they do to damage, life, gold and experience
 
-Strength is damage a second times the damage that he bears in half a minute, with the way to the next rank. Nothing is changed into anything
-else: what he has spent on a source are its own goods, and where several share one (diamonds, books), its part of them. So a tenth more is
-a tenth more of the time in which he has earned them. More gold and experience count as what they buy in training and tempering.
+Strength is damage a second times the damage that he bears in half a minute, with the way to the next rank. What he has spent is measured in
+the source's own goods, or in its part of them where several share one (diamonds, books): no price is set against another. A tenth more
+stands for a tenth more of the time in which he has earned them. Gold and experience that come faster count as what they buy in training
+and tempering.
 
-A star: less than a fifth of what the same source brings on another day, or of what another one brings on the same day.
+* less than a fifth of what the same source brings on another day
+- dead weight: less than a fifth of the day's middle
 """
 import argparse
 import json
@@ -18,9 +20,9 @@ import math
 import re
 import shutil
 import sqlite3
+import statistics
 import sys
 import tempfile
-from collections import Counter
 from concurrent.futures import ThreadPoolExecutor
 from contextlib import closing
 from datetime import datetime, timedelta
@@ -29,16 +31,18 @@ from pathlib import Path
 from balance import TABLES, constants, curve, rank_needs, rank_stats
 from month import MEMORY, Game
 
-MORE = 1                            # he gets as much again, so that luck and whole steps matter less; the table tells a tenth
-FIGHTS, SECONDS = 30, 57            # against the dragon, for each figure
 FACTOR = 5
+MORE, MORE_GEAR = 1, 3              # he gets as much again, or three times, so that luck and whole steps matter less; the table tells a tenth
+FIGHTS, SECONDS = 30, 57            # against the dragon, for each figure
 GROWTH = 'Training Tempering Perks Book Altar Blood Offering Alchemy Neidan Origins Spirit Tactics Guardians Equipment Mastery Artifacts'
-GEAR = 'weapon armor ring wallet bell sword'.split()
+GEAR = {'weapon': 'damage', 'armor': 'life', 'ring': 'damage', 'wallet': 'gold', 'bell': 'exp', 'sword': 'damage'} # and what each is for
+VALUES = 'damage life gold exp'.split()
 TACTICS = 'activeSkill passiveSkill companion stele'.split()
 SUMMONS = ('User_SummonEquipmentInfo', 'equip_type', dict(enumerate(GEAR))), ('User_SummonTacticsInfo', 'tactics_type', dict(zip((0, 1, 2, 4), TACTICS)))
 
 STONES = 'Equipment item_enhanceStone'
-RANDOM = 'blood', 'options', 'spirits' # tried several times
+RANDOM = 'blood', 'options', 'spirits'                                       # tried several times
+
 # What he has spent, as month.py notes it: the habit ("-" when the server answers first) and the thing; then the habits that use it up.
 SOURCES = {
     'training': ('Training item_gold', 'Training'),
@@ -74,7 +78,7 @@ class Trial(Game):
         with closing(sqlite3.connect(Path(copy, 'server', 'game.db'))) as database:
             self.summoned = {f'item_ticket_{kind}': sum(exp for exp, in database.execute(
                 "SELECT json_extract(r.data, '$.summon_exp') FROM player_rows r JOIN accounts a ON a.id = r.player WHERE a.user_id IS NOT NULL AND r.name = ? AND json_extract(r.data, ?) = ?",
-                (table, '$.' + column, number))) for table, column, kinds in SUMMONS for number, kind in kinds.items()}
+                (table, '$.' + column, number))) for table, column, kinds in SUMMONS for number, kind in kinds.items()} # for tickets and diamonds alike
         super().__init__(copy, seed=luck)
         self.clock = 1                                                       # he has been here before
         self.enter()
@@ -97,11 +101,8 @@ class Trial(Game):
         self.server.terminate()
         self.server.wait()
 
-    def paid(self):
-        return Counter({what: float(amount) for what, amount in (line.rsplit(' ', 1) for line in self.do('spent').splitlines())})
-
     def invested(self, what):
-        """Since he began, by thing. Of summons the pieces count, for tickets and diamonds alike."""
+        """Since he began, by thing."""
         words = what.split()
         if what == 'Tempering item_level':
             points, step = self.notes[what], curve(TABLES['PlayerInfo'][0]['expReinforceData'])
@@ -133,22 +134,22 @@ class Trial(Game):
         critical += chance * factor
         self.do(f'stat criRate {-1 - stats.get("criRate", 0)}')
         self.do('stat defense 1e12')
-        damage, blows = Counter(), 0
+        damage = blows = 0
         for luck in range(FIGHTS):
             self.do('contents 11')
             self.ask('advance 1')
             self.do(f'seed {luck}')
             self.ask(f'advance {SECONDS}')
             for row in json.loads(self.do('meter')):
-                damage[row['attackMethod']] += row['damage'] * critical / SECONDS / FIGHTS
+                damage += row['damage'] * critical / SECONDS / FIGHTS
                 blows += (row['attackMethod'] == 'NormalAttack') * row['uses'] / SECONDS / FIGHTS
         heal = min(stats['HealOnHit'] * stats['HealRate'], stats['MaxHp'] * constants['healCapPerMaxHP'])
         ranks = self.to_next_rank(stats)
         against = math.sqrt(stats['DmgRateNormal'] / stats['DmgRateBoss']) # half of them are no bosses
-        return {'damage': sum(damage.values()) * against * ranks[0], 'life': ranks[1] * (stats['MaxHp'] + 30 * blows / constants['healBasicAttackCount'] * heal) / (1 - stats['ReduceDmgRateFromDefense']),
-                'gold': stats['GainBonusRateGold'], 'exp': stats['GainBonusRateExp'], 'from': damage, 'heal': heal / stats['MaxHp']}
+        life = (stats['MaxHp'] + 30 * blows / constants['healBasicAttackCount'] * heal) / (1 - stats['ReduceDmgRateFromDefense'])
+        return {'damage': damage * against * ranks[0], 'life': life * ranks[1], 'gold': stats['GainBonusRateGold'], 'exp': stats['GainBonusRateExp']}
 
-def measure(folder, source, copies, luck=1):
+def measure(folder, source, copies, luck=1, base=''):
     """How he fights, and what share more he has then spent on the source. Without one he fights as he is, or after having waited."""
     game = Trial(folder, copies, luck)
     try:
@@ -158,10 +159,11 @@ def measure(folder, source, copies, luck=1):
             return None
         def held():
             return {thing: float(game.do(f'give {thing}')) if thing != 'item_exp' else 0 for thing in spent}
+        share = MORE_GEAR if 'Equipment' in habits else MORE
         for thing, amount in spent.items():
-            game.give(thing, MORE * amount)
-        if source in GEAR: # what one finds is raised before it is worn
-            game.give('item_enhanceStone', MORE * sum(game.invested(STONES).values()))
+            game.give(thing, share * amount)
+        if source in GEAR and base == 'equipment levels': # what one finds is raised before it is worn
+            game.give('item_enhanceStone', share * sum(game.invested(STONES).values()))
         given = held()
         for _ in range(10):
             before = held()
@@ -181,16 +183,20 @@ def measure(folder, source, copies, luck=1):
 
 def main(folders, only):
     sources = [source for source in SOURCES if re.search(only, source)]
-    base = {source: 'equipment levels' if source in GEAR else 'waiting' if source == 'research' else 'nothing' for source in SOURCES}
-    needed = dict.fromkeys(['nothing', 'training', 'tempering'] + [run for source in sources for run in (base[source], source)])
+    # With what he is compared. New gear is worth more to him who can raise it: it counts half with more stones, half without.
+    bases = {source: ['equipment levels', 'nothing'] if source in GEAR else ['waiting'] if source == 'research' else ['nothing'] * (4 if source in RANDOM else 1)
+             for source in SOURCES} | {'nothing': [''], 'waiting': ['']}
+    needed = dict.fromkeys(['nothing', 'training', 'tempering'] + [run for source in sources for run in (*bases[source], source)])
     with tempfile.TemporaryDirectory(dir=MEMORY if MEMORY.is_dir() else None) as copies, ThreadPoolExecutor(3) as pool:
-        runs = {(folder, source): [pool.submit(measure, folder, source, copies, luck) for luck in range(1, 5 if source in RANDOM else 2)] for folder in folders for source in needed}
+        runs = {(folder, source): [pool.submit(measure, folder, source, copies, luck, base) for luck, base in enumerate(bases[source], 1)] for folder in folders for source in needed}
         runs = {key: [run.result() for run in tries] for key, tries in runs.items()}
 
     def growth(folder, source, value):
-        """The exponent of what he spends."""
-        before, = runs[folder, base[source]]
-        rates = [math.log(after[value] / before[value]) / math.log1p(after['more']) if after['more'] > 0.01 else 0 for after in runs[folder, source]]
+        """The exponent of what he spends. The stones that one kind of gear takes from the others don't count."""
+        if value != GEAR.get(source, value):
+            return 0
+        rates = [math.log(after[value] / runs[folder, base][0][value]) / math.log1p(after['more']) if after['more'] > 0.01 else 0
+                 for after, base in zip(runs[folder, source], bases[source])]
         return sum(rates) / len(rates)
 
     def strength(folder, source):
@@ -204,14 +210,14 @@ def main(folders, only):
         return 100 * (1.1 ** (strength(folder, source) + income) - 1)
 
     table = {source: [worth(folder, source) for folder in folders] for source in sources}
-    most = [max(day) for day in zip(*table.values())]
+    middle = [statistics.median([value for value in day if value] or [0]) for day in zip(*table.values())]
     print(f'{"":18}' + ''.join(f'{Path(folder).name:>10}' for folder in folders))
     isGood = True
     for source, row in table.items():
-        marks = ['*' if value and FACTOR * value < max(day, *row, 0) else ' ' for value, day in zip(row, most)]
-        isGood &= '*' not in marks
-        print(f'{source:18}' + ''.join(f'{value:8.1f}%{mark}' if value else f'{"-":>9} ' for value, mark in zip(row, marks))
-              + ('   ' + '   '.join(' '.join(f'{value} {100 * (1.1 ** growth(folder, source, value) - 1):.1f}%' for value in ('damage', 'life', 'gold', 'exp'))
+        marks = [' ' if not value else '-' if FACTOR * value < day else '*' if FACTOR * value < max(row) else ' ' for value, day in zip(row, middle)]
+        isGood &= set(marks) == {' '}
+        print(f'{source:18}' + ''.join(f'{value:8.1f}%{mark}' if value else f'{"":10}' for value, mark in zip(row, marks))
+              + ('   ' + '   '.join(' '.join(f'{value} {100 * (1.1 ** growth(folder, source, value) - 1):.1f}%' for value in VALUES)
                  for folder, value in zip(folders, row) if value) if only else ''))
     return isGood
 
