@@ -37,6 +37,7 @@ ELSEWHERE = 1                          # turns that other summons get beside gea
 # Systems without rules of their own here: a daily reward buys levels, which raise attack and life.
 # The lock that opens one, its stats, then price and value of a level, the first reward, more for each stage.
 STANDARD = ('10,5,0,0,FIX', '0,5,0,1,PER', 30, 2)
+BOOKS = ('10,5,0,0,FIX', '0,12,0,1,PER', 30, 2)
 LATER = {
     'altar': ('CharacterTraining_Altar', 'atkRate_altar', 'hpRate_altar', ('1,0.04,0,0,FIX', '0,2,300,1,PER', 2.5, 0)),
     'passives': ('Tactics_PassiveSkill', '', 'hpAndHealRate_skill', ('90,18,0,0,FIX', '0,6,0,1,PER', 100, 10)),
@@ -50,7 +51,9 @@ LATER = {
     'steles': ('Tactics_Stele', 'dmgRateAll_tacticsOption', 'hpRate_tacticsOption', STANDARD),
     'alchemy': ('CharacterTraining_PurifyBlood', 'atkRate_alchemy', 'hpRate_alchemy', STANDARD),
     'origins': ('CharacterTraining_Origins', 'atkRate_origin', 'hpRate_origin', STANDARD),
-    'spirits': ('CharacterTraining_Spirits', 'atkRate_spirit', 'hpRate_spirit', STANDARD)}
+    'spirits': ('CharacterTraining_Spirits', 'atkRate_spirit', 'hpRate_spirit', STANDARD),
+    'masteries': ('Equipment_Mastery', 'dmgRateAll_skin', 'hpAndHealRateEquip_equipMastery', BOOKS),
+    'options': ('Equipment_Mastery', 'atkRate_equipOption', 'hpRate_equipOption', BOOKS)}
 
 # ---- the rules --------------------------------------------------------------------------------------------
 
