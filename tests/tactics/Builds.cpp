@@ -73,8 +73,7 @@ TEST_CASE_FIXTURE(Planner, "A mastery's levels strengthen every element, and man
     using namespace TacticsMasteryUtils;
     constexpr TacticsType type = TacticsType::Pet;
     const Row& row = *GetFirstMetaInfo(type);
-    const double first = GetReinforcePriceAmount(type);
-    ItemUtils::AddItemWithEvent(row.priceItemId, 2.5 * first);
+    ItemUtils::AddItemWithEvent(row.priceItemId, GetReinforcePriceAmount(type) + row.priceReinforceData.GetValue(1) + 1);
     TacticsMasteryPopup::CreatePopup(type).Forget();
     const double before = Stat("dmgRateCompanion_skill");
     Advance(0.5);
@@ -83,7 +82,7 @@ TEST_CASE_FIXTURE(Planner, "A mastery's levels strengthen every element, and man
     Tap("reinforceLevelButton");
     Tap("reinforceLevelButton");
     CHECK(GetReinforceLv(type) == 2);
-    CHECK(ItemUtils::GetItemAmount(row.priceItemId) == 2.5 * first - first - row.priceReinforceData.GetValue(1));
+    CHECK(ItemUtils::GetItemAmount(row.priceItemId) == 1);
     CHECK(sums == 0);
     Advance(0.35);
     CHECK(sums == 1);

@@ -32,7 +32,7 @@ from balance import TABLES, constants, curve, rank_needs, rank_stats
 from month import MEMORY, Game
 
 FACTOR = 5
-MORE, MORE_GEAR = 1, 3              # he gets as much again, or three times, so that luck and whole steps matter less; the table tells a tenth
+MORE_GEAR = 3                       # he gets as much again, of gear three times, so that luck and whole steps matter less; the table tells a tenth
 FIGHTS, SECONDS = 30, 57            # against the dragon, for each figure
 GROWTH = 'Training Tempering Perks Book Altar Blood Offering Alchemy Neidan Origins Spirit Tactics Guardians Equipment Mastery Artifacts'
 GEAR = {'weapon': 'damage', 'armor': 'life', 'ring': 'damage', 'wallet': 'gold', 'bell': 'exp', 'sword': 'damage'} # and what each is for
@@ -150,7 +150,7 @@ class Trial(Game):
         return {'damage': damage * against * ranks[0], 'life': life * ranks[1], 'gold': stats['GainBonusRateGold'], 'exp': stats['GainBonusRateExp']}
 
 def measure(folder, source, copies, luck=1, base=''):
-    """How he fights, and what share more he has then spent on the source. Without one he fights as he is, or after having waited."""
+    """How he fights once he has got more for the source. Without one he fights as he is, or after having waited."""
     game = Trial(folder, copies, luck)
     try:
         what, habits = SOURCES.get(source, ('', 'Windows'))
@@ -159,12 +159,10 @@ def measure(folder, source, copies, luck=1, base=''):
             return None
         def held():
             return {thing: float(game.do(f'give {thing}')) if thing != 'item_exp' else 0 for thing in spent}
-        share = MORE_GEAR if 'Equipment' in habits else MORE
         for thing, amount in spent.items():
-            game.give(thing, share * amount)
+            game.give(thing, MORE_GEAR * amount if source in GEAR else amount)
         if source in GEAR and base == 'equipment levels': # what one finds is raised before it is worn
-            game.give('item_enhanceStone', share * sum(game.invested(STONES).values()))
-        given = held()
+            game.give('item_enhanceStone', sum(game.invested(STONES).values()))
         for _ in range(10):
             before = held()
             game.do(f'autoplay 1 {habits}')
@@ -174,9 +172,7 @@ def measure(folder, source, copies, luck=1, base=''):
                 game.do(f'clock {datetime.fromisoformat(game.do("clock")) + timedelta(hours=8)}')
             elif sum(held().values()) > 0.99 * sum(before.values()):
                 break
-        left = held()
-        used = [(given[thing] - left[thing]) / amount for thing, amount in spent.items() if amount]
-        return game.fight() | {'more': MORE if source == 'tempering' else sum(used) / max(1, len(used))}
+        return game.fight()
     finally:
         game.close()
         shutil.rmtree(Path(game.folder).parent)
@@ -184,7 +180,7 @@ def measure(folder, source, copies, luck=1, base=''):
 def main(folders, only):
     sources = [source for source in SOURCES if re.search(only, source)]
     # With what he is compared. New gear is worth more to him who can raise it: it counts half with more stones, half without.
-    bases = {source: ['equipment levels', 'nothing'] if source in GEAR else ['waiting'] if source == 'research' else ['nothing'] * (4 if source in RANDOM else 1)
+    bases = {source: ['equipment levels', 'nothing'] if source in GEAR else ['waiting'] if source == 'research' else ['nothing'] * (6 if source in RANDOM else 1)
              for source in SOURCES} | {'nothing': [''], 'waiting': ['']}
     needed = dict.fromkeys(['nothing', 'training', 'tempering'] + [run for source in sources for run in (*bases[source], source)])
     with tempfile.TemporaryDirectory(dir=MEMORY if MEMORY.is_dir() else None) as copies, ThreadPoolExecutor(3) as pool:
@@ -195,9 +191,8 @@ def main(folders, only):
         """The exponent of what he spends. The stones that one kind of gear takes from the others don't count."""
         if value != GEAR.get(source, value):
             return 0
-        rates = [math.log(after[value] / runs[folder, base][0][value]) / math.log1p(after['more']) if after['more'] > 0.01 else 0
-                 for after, base in zip(runs[folder, source], bases[source])]
-        return sum(rates) / len(rates)
+        rates = [math.log(after[value] / runs[folder, base][0][value]) for after, base in zip(runs[folder, source], bases[source])]
+        return sum(rates) / len(rates) / math.log1p(MORE_GEAR if source in GEAR else 1)
 
     def strength(folder, source):
         return growth(folder, source, 'damage') + growth(folder, source, 'life')
