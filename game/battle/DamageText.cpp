@@ -190,26 +190,30 @@ bool DamageText::FindPlace(Number& number)
     if (!sight.Contains(number.place))
         return false;
     const Vec2 size = SizeOf(number.size, number.width);
-    const auto hides = [&](const Number& other) {
+    const auto meets = [&](const Number& other) {
         const Vec2 above = PlaceOf(other, other.age), room = (size + SizeOf(other.size, other.width)) * 0.5f; // the later one rises after it
         const float nearest = std::clamp(number.place.y, other.place.y, above.y);
-        return other.age < goingAt && std::abs(above.x - number.place.x) < room.x && std::abs(nearest - number.place.y) < room.y;
+        return std::abs(above.x - number.place.x) < room.x && std::abs(nearest - number.place.y) < room.y;
+    };
+    const auto hides = [&](const Number& other) { return other.age < goingAt && meets(other); };
+    const auto takePlace = [&] { // at once: two that lie over each other can't be read
+        for (Number& other : shown)
+            if (meets(other))
+                other.age = endOfLife;
+        return true;
     };
     PushOut(number);
     const Vec2 first = number.place;
     for (const Vec2 way : { Vec2{ 0, 0 }, { 0, -1 }, { 0, 1 }, { 0.9f, 0.5f }, { -0.9f, 0.5f }, { 0.9f, -0.5f }, { -0.9f, -0.5f } }) {
         number.place = first + Vec2{ way.x * size.x, way.y * size.y };
         if (!IsCut(AreaOf(number, goingAt)) && std::ranges::none_of(shown, hides))
-            return true;
+            return takePlace();
     }
     number.place = first;
     const auto isWeaker = [&](const Number& other) { return std::tie(other.look, other.value) < std::tie(number.look, number.value); };
     if (IsCut(AreaOf(number, goingAt)) || std::ranges::any_of(shown, [&](const Number& other) { return !isWeaker(other) && hides(other); }))
         return false;
-    for (Number& other : shown)
-        if (hides(other))
-            other.age = goingAt;
-    return true;
+    return takePlace();
 }
 
 void DamageText::Add(int look, double value, Vec2 place)
