@@ -67,7 +67,7 @@ class Look(month.Game):
         while self.ask('tap nextBtn')['ok']: # somebody explains the page
             self.ask('advance 0.5')
         stats = self.ask('stats')
-        self.worst[page], self.memory[page] = max(self.worst.get(page, 0), stats['worst']), stats['memory']
+        self.worst[page], self.memory[page] = max(self.worst.get(page, 0), stats['worst']), stats['memory'] - stats['textures']
 
     def visit_tabs(self, popup, known):
         for tab in self.ask(f'list {popup}/')['widgets']:
@@ -98,7 +98,7 @@ def main(size):
     for run, name in enumerate(('first', 'next')):
         worst = [cost[run] for cost in costs.values() if cost[run] is not None]
         print(f"{name} run: {sum(one > MOST for one in worst)} of {len(worst)} pages above {MOST} ms; "
-              f"{memory[run]['(the fight)']} MB in the fight, {max(memory[run].values())} MB at most")
+              f"{memory[run]['(the fight)']} MB in the fight, {max(memory[run].values())} MB at most, besides the textures")
 
 if __name__ == '__main__':
     main(sys.argv[1] if len(sys.argv) > 1 else '1080x1920')

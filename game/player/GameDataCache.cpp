@@ -10,8 +10,8 @@
 #include "network/NetworkAPI.h"
 #include "network/OsCrypto.h"
 #include <cerrno>
-#include <cstring>
 #include <stdexcept>
+#include <system_error>
 
 namespace {
 using TableTexts = MetaInfoManager::TableTexts;
@@ -77,7 +77,7 @@ Task<> SaveGameDataToFiles(const TableTexts& tables, const std::string& checksum
                 failure = errno;
         });
         if (failure)
-            throw std::runtime_error(std::string("The tables can't be written: ") + std::strerror(failure));
+            throw std::system_error(failure, std::generic_category(), "The tables can't be written");
         return true;
     });
     SaveUtils::Set(sumKey, SumOf(tables));
@@ -104,6 +104,7 @@ void ServerSaveUtils::ForgetGameData()
 Task<bool> ServerSaveUtils::OnSuccessGameDataInfo(NetworkReturnObject reply, std::function<void()> onTold)
 {
     TableTexts tables;
+    std::string trouble = "game data download failed";
     try {
         if (reply.isSuccess && reply.returnValue.IsObject()) {
             const std::string url = JsonUtils::GetString(reply.returnValue, "game_data_url");
@@ -121,12 +122,14 @@ Task<bool> ServerSaveUtils::OnSuccessGameDataInfo(NetworkReturnObject reply, std
         }
     } catch (const std::exception& error) {
         Log::Error(std::string("[ServerSaveUtils] ") + error.what());
+        if (const auto* failure = dynamic_cast<const std::system_error*>(&error); failure && failure->code() == std::errc::no_space_on_device)
+            trouble = "save_diskFull";
     }
     const bool isThere = !tables.empty();
     if (isThere)
         MetaInfoManager::GameData() = std::move(tables);
     else
-        ConfirmPopup::CreatePopup("game data download failed", [onTold] { if (onTold) onTold(); }, {}, UIUtils::DEPTH_70).Forget();
+        ConfirmPopup::CreatePopup(trouble, [onTold] { if (onTold) onTold(); }, {}, UIUtils::DEPTH_70).Forget();
     co_return isThere;
 }
 
