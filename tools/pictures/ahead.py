@@ -1,5 +1,5 @@
 """Writes content/pictures/ahead.txt: the pictures that a newcomer meets, in this order, with their widths on a screen 1080 wide. The
-game draws them ahead in its first run. To be run when pages or pictures have changed; it takes a minute.
+game draws them ahead in its first run. To be run when pages or pictures have changed; it takes some minutes.
 
     python3 tools/pictures/ahead.py
 """
@@ -43,6 +43,8 @@ def shown(screen):
     for stage in STAGES:
         ask(f'do stage {stage}')
         look(3)
+    ask('do quest 110') # all is open
+    ask('do openings')
     lines = ask('do shown')['answer'].splitlines()
     game.stdin.close()
     game.wait()
