@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Graphic.h"
 
-// The life of a fighter over his head: the present share, and a second bar that slides after it when he is hurt.
+// The life of a fighter: the present share, and a second bar that slides after it when he is hurt.
 class HpBar : public Graphic {
 public:
     float width = 1.1f, height = 0.13f; // in world units
@@ -29,7 +29,7 @@ public:
     void Hide();
 };
 
-// Over the hero, whose life it follows by itself.
+// Below the hero's feet; it follows his life by itself.
 class PlayerHpBar : public HpBar {
 public:
     void Show(bool isShow);
