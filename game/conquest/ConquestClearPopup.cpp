@@ -9,6 +9,7 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/Particles.h"
+#include "engine/Rounding.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
@@ -25,7 +26,7 @@ Task<> ConquestClearPopup::OpenSample() { co_await PopupManager::ShowPopup<Conqu
 static std::string ScoreLine(const MetaContentsConquestInfo& node, double score)
 {
     if (node.contentsType != ConquestContentsType::DamageBoss)
-        return Format(Text("contents_level2"), static_cast<int>(score));
+        return Format(Text("contents_level2"), ToInteger(score));
     const MetaBossLevelInfo* boss = BossLevels(MetaInfoManager::metaContentsConquestBossInfos).FindReached(score);
     return Format("{0}  {1} ({2})", Text("total_damage"), NumberUtils::ComputeNumberString(score, 2), Format(Text("dungeon_level"), boss ? boss->level : 1));
 }

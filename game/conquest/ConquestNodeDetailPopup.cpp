@@ -9,6 +9,7 @@
 #include "engine/Figure.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
+#include "engine/Rounding.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
@@ -66,7 +67,7 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
 
 std::string ConquestNodeDetailPopup::ScoreText(const MetaContentsConquestInfo& node, double score)
 {
-    return node.contentsType == ConquestContentsType::DamageBoss ? NumberUtils::ComputeNumberString(score, 2) : Format(Text("dungeon_level"), static_cast<int>(score));
+    return node.contentsType == ConquestContentsType::DamageBoss ? NumberUtils::ComputeNumberString(score, 2) : Format(Text("dungeon_level"), ToInteger(score));
 }
 
 // A score that waits stands there until the next counting; the last one is counted once both are the same.

@@ -4,6 +4,7 @@
 #include "battle/StageUtils.h"
 #include "conquest/RankUtils.h"
 #include "engine/Format.h"
+#include "engine/Rounding.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/RankBadge.h"
@@ -65,11 +66,11 @@ LifeTask RankPopup::Refresh(std::string rankName)
 static std::string ScoreText(const std::string& rankName, double score)
 {
     if (rankName == RankUtils::RankWeeklyStageName) {
-        const int stage = static_cast<int>(score);
+        const int stage = ToInteger(score);
         return StageUtils::GetStageSimpleString(stage) + "\n" + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage));
     }
     if (rankName == RankUtils::RankWeeklyNormalTowerName)
-        return Format(LocalUtils::GetLocalText("dungeon_level_tower"), static_cast<int>(std::nearbyint(score)));
+        return Format(LocalUtils::GetLocalText("dungeon_level_tower"), ToInteger(std::nearbyint(score)));
     return NumberUtils::ComputeNumberString(score, 2);
 }
 

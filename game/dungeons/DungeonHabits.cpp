@@ -6,6 +6,7 @@
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
+#include "engine/Rounding.h"
 #include "events/EventCollectionUtils.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
@@ -61,6 +62,6 @@ static const Habits::Fill dungeons{ Habit::Dungeons, +[] {
             if (ContentsChallenge::Start(*row))
                 return;
         } else if (sweep && ItemUtils::HasItem(sweep->ticket))
-            ContentsChallenge::SweepContents(*row, sweep->ticket, static_cast<int>(ItemUtils::GetItemAmount(sweep->ticket)));
+            ContentsChallenge::SweepContents(*row, sweep->ticket, ToInteger(ItemUtils::GetItemAmount(sweep->ticket)));
     }
 } };

@@ -4,6 +4,7 @@
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
+#include "engine/Rounding.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
@@ -115,7 +116,7 @@ double EventNewbieMissionUtils::GetNewbieMissionProgress(const Row& row)
 std::string EventNewbieMissionUtils::GetNewbieMissionLocalText(const Row& row)
 {
     const std::string text = LocalUtils::GetLocalText(row.localId.Text());
-    const int goal = static_cast<int>(row.missionConditionAmount);
+    const int goal = ToInteger(row.missionConditionAmount);
     switch (EnumFromName<EventNewbieMissionType>(row.missionType.Text()).value_or(NewbieMissionFinal)) {
     case NewbieMissionPromotion: {
         const MetaPromotionInfo* rank = PromotionUtils::FindMetaPromotionInfo(goal);

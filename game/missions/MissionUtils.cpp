@@ -1,5 +1,6 @@
 #include "missions/MissionUtils.h"
 #include "engine/Format.h"
+#include "engine/Rounding.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
@@ -114,7 +115,7 @@ int MissionUtils::CalcMissionReceiveCount(const Row& row)
     if (!CanReceiveReward(row))
         return 0;
     const double required = std::trunc(row.requireAmount);
-    return row.missionCategory != Repeat ? 1 : required < 1 ? 0 : static_cast<int>(std::trunc(GetCurrentMissionProgress(row)) / required);
+    return row.missionCategory != Repeat ? 1 : required < 1 ? 0 : ToInteger(std::trunc(GetCurrentMissionProgress(row)) / required);
 }
 
 const Row* MissionUtils::FindClaimable()

@@ -3,6 +3,7 @@
 #include "battle/StageUtils.h"
 #include "data/SkillTables.h"
 #include "engine/Format.h"
+#include "engine/Rounding.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
@@ -56,7 +57,7 @@ void RefreshRedDots(bool isOn)
 void Count(int condition, Name, double amount)
 {
     auto& record = ProfileConditionInfoManager::Instance()->FindOrAdd(Name(EnumName(static_cast<ProfileCondition>(condition))));
-    record.progress = record.progress + static_cast<int>(amount);
+    record.progress = ToInteger(record.progress.Get() + amount);
     RefreshRedDots(false);
 }
 constexpr int Of(ProfileCondition condition) { return static_cast<int>(condition); }
@@ -112,7 +113,7 @@ bool ProfileUtils::IsConditionComplete(const MetaProfileInfo& row) { return IsOw
 std::string ProfileUtils::ConditionText(const MetaProfileInfo& row)
 {
     const auto write = [&](double amount) { // stages are known by their names
-        return row.conditionId == ProfileCondition::StageClear ? StageUtils::GetStageSimpleString(static_cast<int>(amount)) : FormatNumber(amount, "N0");
+        return row.conditionId == ProfileCondition::StageClear ? StageUtils::GetStageSimpleString(ToInteger(amount)) : FormatNumber(amount, "N0");
     };
     return Format(LocalUtils::GetLocalText(row.conditionLocalId.Text()), write(row.conditionAmount), write(GetCondition(row)));
 }
