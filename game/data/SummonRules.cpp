@@ -14,10 +14,11 @@ MetaRows<MetaSummonEquipmentInfo> SummonRules::GetLevels(EquipType equipType) { 
 int SummonRules::ComputeLevel(EquipType equipType, int summonExp)
 {
     const auto levels = GetLevels(equipType);
+    std::int64_t left = summonExp;
     int level = 0;
     for (const MetaSummonEquipmentInfo* row : levels) {
         level++;
-        if ((summonExp -= row->requireLevelUpExp) < 0)
+        if ((left -= row->requireLevelUpExp) < 0)
             break;
     }
     return level;
@@ -26,6 +27,13 @@ int SummonRules::ComputeLevel(EquipType equipType, int summonExp)
 const MetaSummonTacticsInfo* SummonRules::FindMetaInfo(TacticsType tacticsType, int pickupItemId)
 {
     return MetaInfoManager::summonsOfTactics.Find(static_cast<int>(tacticsType), pickupItemId);
+}
+
+SummonRules::Price SummonRules::ComputePrice(const MetaSummonInfo& row, int count, double tickets)
+{
+    if (tickets >= count)
+        return { row.ticketId, static_cast<double>(count), 0 };
+    return { row.priceId, row.priceAmount * count, row.mileageAmount * count };
 }
 
 const MetaImageInfo* SummonRules::FindPiece(EquipType equipType, int id) { return MetaInfoManager::piecesOfEquipment.Find(equipType, id); }

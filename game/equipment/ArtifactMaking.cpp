@@ -1,3 +1,4 @@
+#include "data/ArtifactRules.h"
 #include "data/EquipmentTables.h"
 #include "engine/Context.h"
 #include "engine/Loop.h"
@@ -117,16 +118,7 @@ const MetaArtifactLevelInfo* ArtifactUtils::FindMetaArtifactLevelInfo(int makeLe
 
 int ArtifactUtils::GetCurrentMakeLevelExp() { return ArtifactLevelInfoManager::Instance()->FindOrAdd().makeLevelExp; }
 int ArtifactUtils::ComputeCurrentMakeLevel() { return ComputeMakeLevel(GetCurrentMakeLevelExp()); }
-int ArtifactUtils::ComputeMakeLevel(int makeLevelExp)
-{
-    int reached = 0, highest = 0; // the lowest level that this experience doesn't end, and the last there is
-    for (const MetaArtifactLevelInfo* row : MetaInfoManager::metaArtifactLevelInfos) {
-        highest = std::max(highest, row->level);
-        if (row->require_exp > makeLevelExp && (reached == 0 || row->level < reached))
-            reached = row->level;
-    }
-    return reached > 0 ? reached : std::max(highest, 1);
-}
+int ArtifactUtils::ComputeMakeLevel(int makeLevelExp) { return ArtifactRules::ComputeMakeLevel(makeLevelExp); }
 
 MakeProgress ArtifactUtils::GetMakeProgress()
 {

@@ -1,4 +1,5 @@
 #include "equipment/ArtifactUtils.h"
+#include "data/ArtifactRules.h"
 #include "data/EquipmentTables.h"
 #include "data/ItemTables.h"
 #include "framework/ConfirmPopup.h"
@@ -368,12 +369,7 @@ Task<> ArtifactUtils::RequestEquipArtifacts(ArtifactList artifacts)
 
 // --- taking apart -----------------------------------------------------------------------------------------------------
 
-double ArtifactUtils::GetDisassembleAddItemAmount(const Artifact& artifact)
-{
-    const MetaArtifactInfo* row = FindMetaArtifactInfo(artifact.artifactId);
-    const int tier = ArtifactRarity{ artifact.rarity }.Tier();
-    return row && tier < static_cast<int>(row->disassembleTierValues.size()) ? row->disassembleTierValues[tier] : 0;
-}
+double ArtifactUtils::GetDisassembleAddItemAmount(const Artifact& artifact) { return ArtifactRules::ComputeShards(artifact.artifactId, artifact.rarity); }
 
 // The server has stored the shards with their end; here both change in one step, too.
 static void TakeApart(const std::vector<std::int64_t>& uids, double gain)

@@ -63,8 +63,8 @@ public:
     std::array<int, 3> Counts() const override { return { Row().smallCount, Row().largeCount, Row().hugeCount }; }
     PriceData Price(int count) const override
     {
-        const MetaSummonInfo& row = Row();
-        return ItemUtils::HasItem(row.ticketId, count) ? PriceData{ row.ticketId, static_cast<double>(count) } : PriceData{ row.priceId, row.priceAmount * count };
+        const SummonRules::Price price = FullPrice(count);
+        return { price.itemId, price.amount };
     }
     std::vector<SummonChance> Chances(int level) const override
     {
@@ -78,6 +78,7 @@ public:
     Task<std::optional<SummonResult>> Draw(int count) const override;
 
 protected:
+    SummonRules::Price FullPrice(int count) const { return SummonRules::ComputePrice(Row(), count, ItemUtils::GetItemAmount(Row().ticketId)); }
     virtual const MetaSummonInfo& Row() const = 0; // of the present level
     virtual bool IsOver() const { return false; }  // what it was for has ended, while its result stayed open
     virtual const MetaSummonInfo& RowOf(int /*level*/) const { return Row(); }
@@ -93,14 +94,12 @@ Task<std::optional<SummonResult>> DrawnSummon::Draw(int count) const
         ToastPopup::CreatePopup("pick_up_end_alert").Forget();
         co_return std::nullopt;
     }
-    const PriceData price = Price(count);
-    if (!ItemUtils::HasItem(price.priceId, price.priceAmount)) {
-        ToastPopupWithImage::CreatePopupWithLackMsg(price.priceId).Forget();
+    const SummonRules::Price price = FullPrice(count);
+    if (!ItemUtils::HasItem(price.itemId, price.amount)) {
+        ToastPopupWithImage::CreatePopupWithLackMsg(price.itemId).Forget();
         co_return std::nullopt;
     }
-    SummonResult result{ .isPaidWithTickets = price.priceId == TicketId() };
-    if (!result.isPaidWithTickets)
-        result.mileage = Row().mileageAmount * count;
+    SummonResult result{ .mileage = price.mileage, .isPaidWithTickets = price.itemId == TicketId() };
 
     Json answer;
     co_await Ask(count, [&answer](const NetworkReturnObject& reply) {
@@ -118,7 +117,7 @@ Task<std::optional<SummonResult>> DrawnSummon::Draw(int count) const
         }
     if (result.mileage > 0)
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_FREE_MILEAGE, result.mileage);
-    ItemUtils::AddItemWithEvent(price.priceId, -price.priceAmount);
+    ItemUtils::AddItemWithEvent(price.itemId, -price.amount);
     ItemUtils::AddItems(gained);
 
     SummonRedDotUtils::RefreshRedDot();
