@@ -20,6 +20,7 @@ static const SqlTables tables{ "accounts", {
         first_server INTEGER, game_server INTEGER, epoch INTEGER DEFAULT 0, token TEXT UNIQUE, session TEXT, has_loaded INTEGER DEFAULT 0))",
     "INSERT INTO sqlite_sequence VALUES ('accounts', 100000)",
     "CREATE TABLE moves (player INTEGER, key TEXT, target INTEGER, PRIMARY KEY (player, key)) WITHOUT ROWID",
+    "ALTER TABLE accounts ADD COLUMN weight INTEGER DEFAULT 0", // of all that he keeps
 } };
 
 // --- who asks --------------------------------------------------------------------------------------------------------
@@ -264,7 +265,7 @@ Reply ChangeNickname(const Request& request)
     if (request.database.First("SELECT 1 FROM accounts WHERE nickname = ? AND id <> ?", nickname, request.player.id))
         throw Refusal("the nickname is taken", taken);
     request.database.Run("UPDATE accounts SET nickname = ? WHERE id = ?", nickname, request.player.id);
-    PlayerRows(request.database, request.player).AddItems({ { "item_nickname", -1 } });
+    PlayerRows(request.database, request.player).Pay({ { "item_nickname", 1 } });
     return {};
 }
 

@@ -1,7 +1,8 @@
+#include "data/ArtifactRules.h"
 #include "data/EquipmentTables.h"
 #include "data/ItemTables.h"
 #include "engine/Format.h"
-#include "network/ServerUtils.h"
+#include "engine/Rounding.h"
 #include "server/Accounts.h"
 #include "server/Chance.h"
 #include "server/Operator.h"
@@ -65,15 +66,16 @@ void Make(Database& database, const Player& player, const MetaArtifactLevelInfo&
 Reply MakeArtifact(const Request& request)
 {
     constexpr int most = 2007;
+    PlayerRows rows(request.database, request.player);
+    const int own = ArtifactRules::ComputeMakeLevel(ToInteger(rows.Find("User_ArtifactLevelInfo", Json::EmptyObject())["makeLevelExp"].Number()));
     const auto& levels = MetaInfoManager::metaArtifactLevelInfos;
     const auto level = std::ranges::find(levels, request.Integer("makeLevel"), &MetaArtifactLevelInfo::level);
     const auto held = request.database.First("SELECT COUNT(*) FROM artifacts WHERE player = ? AND game_server = ?", request.player.id, request.player.gameServer);
-    if (level == levels.end() || (*held)[0].Integer() >= most)
-        throw Refusal(level == levels.end() ? "there is no such level" : "the bag is full");
+    if (level == levels.end() || (*level)->level > own || (*held)[0].Integer() >= most)
+        throw Refusal((*held)[0].Integer() >= most ? "the bag is full" : "the player makes none of that level");
     Make(request.database, request.player, **level, false);
     const Json made = Artifacts(request.database, request.player, request.database.LastId());
-    PlayerRows rows(request.database, request.player);
-    rows.AddItems({ { "item_ticket_artifact", -1 } });
+    rows.Pay({ { "item_ticket_artifact", 1 } });
     rows.Add("User_ArtifactMakeInfo", Json::EmptyObject(), "reservedMakeCount", -1);
     rows.Add("User_ArtifactLevelInfo", Json::EmptyObject(), "makeLevelExp", 1);
     return Json(Json::Object{ { "artifactInfo", made[0] } });
@@ -81,24 +83,9 @@ Reply MakeArtifact(const Request& request)
 
 // --- what becomes of them --------------------------------------------------------------------------------------------
 
-std::vector<std::int64_t> Uids(const Request& request)
-{
-    std::vector<std::int64_t> uids;
-    std::string_view list = request.fields["artifact_uid_list"].String();
-    while (!list.empty()) {
-        std::int64_t uid = 0;
-        const std::string_view piece = list.substr(0, list.find(','));
-        if (!ReadNumber(piece, uid))
-            throw Refusal("this is no list of artifacts");
-        uids.push_back(uid);
-        list.remove_prefix(std::min(list.size(), piece.size() + 1));
-    }
-    return uids;
-}
-
 Reply TakeArtifacts(const Request& request)
 {
-    for (const std::int64_t uid : Uids(request))
+    for (const std::int64_t uid : request.Ids("artifact_uid_list"))
         if (!request.database.Run("UPDATE artifacts SET is_taken = 1 WHERE uid = ? AND player = ?", uid, request.player.id))
             throw Refusal("this artifact isn't the player's");
     return {};
@@ -123,22 +110,26 @@ Reply EquipArtifact(const Request& request)
 }
 Reply EquipArtifacts(const Request& request)
 {
-    const auto parts = ServerUtils::GetIntList(request.fields, "artifact_part_list");
-    const std::vector<std::int64_t> uids = Uids(request);
-    if (!parts || parts->size() != uids.size())
+    const std::vector<std::int64_t> parts = request.Ids("artifact_part_list"), uids = request.Ids("artifact_uid_list");
+    if (parts.size() != uids.size())
         throw Refusal("each artifact needs its part");
     for (std::size_t i = 0; i < uids.size(); i++)
-        Wear(request, (*parts)[i], uids[i]);
+        Wear(request, static_cast<int>(parts[i]), uids[i]);
     return {};
 }
 
-// The shards are stored with it, so that neither is lost or doubled.
+// The shards are stored with it, so that neither is lost or doubled. The game's own sum isn't asked.
 void TakeApart(const Request& request, const std::vector<std::int64_t>& uids)
 {
-    for (const std::int64_t uid : uids)
-        if (!request.database.Run("DELETE FROM artifacts WHERE uid = ?1 AND player = ?2 AND uid NOT IN (SELECT uid FROM worn_artifacts WHERE player = ?2)", uid, request.player.id))
+    double shards = 0;
+    for (const std::int64_t uid : uids) {
+        const auto gone = request.database.First("DELETE FROM artifacts WHERE uid = ?1 AND player = ?2 AND uid NOT IN (SELECT uid FROM worn_artifacts WHERE player = ?2) "
+                                                 "RETURNING artifact, rarity", uid, request.player.id);
+        if (!gone)
             throw Refusal("this artifact can't be taken apart");
-    PlayerRows(request.database, request.player).SetItem("Item_artifactShard", request.Number("artifactShardAmount"));
+        shards += ArtifactRules::ComputeShards(static_cast<int>((*gone)[0].Integer()), static_cast<int>((*gone)[1].Integer()));
+    }
+    PlayerRows(request.database, request.player).AddItems({ { "Item_artifactShard", shards } });
 }
 Reply DisassembleArtifact(const Request& request)
 {
@@ -148,7 +139,7 @@ Reply DisassembleArtifact(const Request& request)
 }
 Reply DisassembleArtifacts(const Request& request)
 {
-    TakeApart(request, Uids(request));
+    TakeApart(request, request.Ids("artifact_uid_list"));
     return {};
 }
 

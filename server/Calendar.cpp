@@ -13,7 +13,7 @@ static const SqlTables tables{ "calendar", {
 DateTime GameServer::FirstDay(Database& database, DateTime now)
 {
     if (const auto row = database.First("SELECT day FROM first_day"))
-        return (*row)[0].Time();
+        return (*row)[0].Time().Date();
     database.Run("INSERT INTO first_day VALUES (?)", now.Date());
     return now.Date();
 }

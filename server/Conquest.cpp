@@ -4,6 +4,7 @@
 #include "data/ConstantTables.h"
 #include "data/GuildTables.h"
 #include "engine/Format.h"
+#include "engine/Rounding.h"
 #include "server/Calendar.h"
 #include "server/Jobs.h"
 #include "server/Mail.h"
@@ -143,14 +144,17 @@ void Conquest::CountRanks(Database& database, DateTime now)
     }
 }
 
-void Conquest::TakePart(Database& database, DateTime now, std::int64_t player, int place, int stage, double damage)
+void Conquest::TakePart(Database& database, DateTime now, const std::vector<Others::Standing>& others)
 {
     for (const Node* node : Nodes(database, now)) {
         if (!ConquestRules::IsNodeOpen(now, node->opentime))
             continue;
-        const int luck = (place * 7 + node->nodeId * 3) % 5; // each has forts that suit him
-        const double score = node->contentsType == ConquestContentsType::DamageBoss ? std::floor(damage * (0.3 + 0.06 * luck)) : node->StartStage(stage) + node->startStage_offset + luck;
-        Ranks::Set(database, Format(waitingBoards, node->nodeId), player, stage ? score : 0, now);
+        const std::string board = Format(waitingBoards, node->nodeId);
+        for (const auto& [player, place, reached, damage] : others) {
+            const int luck = (place * 7 + node->nodeId * 3) % 5, stage = static_cast<int>(reached); // each has forts that suit him
+            const double score = node->contentsType == ConquestContentsType::DamageBoss ? std::floor(damage * (0.3 + 0.06 * luck)) : node->StartStage(stage) + node->startStage_offset + luck;
+            Ranks::Set(database, board, player, stage ? score : 0, now);
+        }
     }
 }
 
@@ -165,7 +169,16 @@ Json OwnOn(const Request& request, const char* boards)
             list.Add(Json::Object{ { "nodeId", node->nodeId }, { "rank", own[0]["rank"] }, { "score", own[0]["score"] } });
     return list;
 }
-Reply GetMyConquestRanks(const Request& request) { return OwnOn(request, rankedBoards); }
+// Their scores are 32 bits wide there.
+Reply GetMyConquestRanks(const Request& request)
+{
+    Json list = Json::EmptyArray();
+    for (Json own : OwnOn(request, rankedBoards).Items()) {
+        own.Set("score", ToInteger(own["score"].Number()));
+        list.Add(std::move(own));
+    }
+    return list;
+}
 Reply GetMyConquestWaitRanks(const Request& request) { return OwnOn(request, waitingBoards); }
 
 Json BoardFor(const Request& request, const std::string& board)
@@ -196,6 +209,8 @@ Reply RecordConquestRank(const Request& request)
     const auto own = std::ranges::find_if(held.Items(), [&](const Json& each) { return each["nodeId"].Integer() == node.nodeId; });
     if (own == held.Items().end() && held.Count() >= mostForts)
         throw Refusal("conquest_max_challenge_node");
+    if (node.contentsType != ConquestContentsType::DamageBoss && score != ToInteger(score))
+        throw Refusal("there is no such level");
     if (score <= 0 || (own != held.Items().end() && score <= (*own)["score"].Number()))
         throw Refusal("Higher_Score_Exists");
     Ranks::Set(request.database, Format(waitingBoards, node.nodeId), request.player.id, score, request.now);

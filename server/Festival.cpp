@@ -22,11 +22,13 @@ namespace {
 using Festival::ForEach;
 std::string BoardOf(std::int64_t collection) { return Format("Festival_{0}", collection); }
 
-void CountPoints(const Request& request, const Json& row)
+void CountPoints(const Request& request, const Json::Array& rows)
 {
     ForEach(request.database, request.now, [&](int number, const Json& entry) {
-        if (row["collection_id"].Integer() == number && row["event_exp"].Number() > 0 && IsRunning(entry, request.now))
-            Ranks::Set(request.database, BoardOf(number), request.player.id, row["event_exp"].Number(), request.now);
+        if (IsRunning(entry, request.now))
+            for (const Json& row : rows)
+                if (row["collection_id"].Integer() == number && row["event_exp"].Number() > 0)
+                    Ranks::Set(request.database, BoardOf(number), request.player.id, row["event_exp"].Number(), request.now);
     });
 }
 const SavedRowWatcher points{ "User_EventCollectionInfo", &CountPoints };
@@ -49,10 +51,13 @@ const Paths paths{
 };
 }
 
-void Festival::TakePart(Database& database, DateTime now, std::int64_t player, double pointsADay)
+void Festival::TakePart(Database& database, DateTime now, const std::vector<Others::Standing>& others)
 {
     ForEach(database, now, [&](int number, const Json& entry) {
-        if (const std::int64_t days = now.DayNumber() - DateTime::Parse(entry["start_time"].String()).DayNumber() + 1; IsRunning(entry, now))
-            Ranks::Set(database, BoardOf(number), player, std::floor(pointsADay * static_cast<double>(days)), now);
+        if (!IsRunning(entry, now))
+            return;
+        const auto days = static_cast<double>(now.DayNumber() - DateTime::Parse(entry["start_time"].String()).DayNumber() + 1);
+        for (const Others::Standing& other : others)
+            Ranks::Set(database, BoardOf(number), other.player, std::floor(other.stage * (1 + other.place % 5 * 0.3) / 10 * days), now);
     });
 }

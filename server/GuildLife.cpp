@@ -150,7 +150,7 @@ void Answer(Database& database, DateTime due)
         Send(database, due, { .player = player, .title = letter + "_title", .body = letter + "_body" });
     }
 }
-const Jobs jobs{ { "guildLife", { .minute = 2 }, &EachDay, true }, { "guildAnswers", answers, &Answer } };
+const Jobs jobs{ { "guildLife", { .minute = 2 }, &EachDay, true, Job::Always }, { "guildAnswers", answers, &Answer } };
 
 std::string SendApplicant(Database& database, DateTime now, const Arguments& arguments)
 {

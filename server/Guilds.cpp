@@ -166,7 +166,7 @@ void Guilds::Join(Database& database, DateTime now, std::int64_t player, std::in
         Greet(database, now, player, guild);
 }
 
-void Guilds::Pay(const Request& request, double diamonds) { PlayerRows(request.database, request.player).AddItems({ { "item_dia", -diamonds } }); }
+void Guilds::Pay(const Request& request, double diamonds) { PlayerRows(request.database, request.player).Pay({ { "item_dia", diamonds } }); }
 
 static void Leave(Database& database, DateTime now, std::int64_t player)
 {

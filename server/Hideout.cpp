@@ -57,11 +57,11 @@ const LoadedList loaded{ "buildInfos", &List };
 
 // The player has what a building gives and pays for it with the same step, even if his game ends before it can save that. What his own
 // bonus adds comes with his save.
-void Book(const Request& request, ItemAmounts goods, const ItemAmounts& prices = {})
+void Book(const Request& request, const ItemAmounts& goods, const ItemAmounts& prices = {})
 {
-    for (const ItemAmount& price : prices)
-        goods.push_back({ price.itemId, -price.amount });
-    PlayerRows(request.database, request.player).AddItems(goods);
+    PlayerRows rows(request.database, request.player);
+    rows.Pay(prices);
+    rows.AddItems(goods);
 }
 
 // Whole pieces of what has been made; begun ones and begun minutes count the next time, unless the store was full.

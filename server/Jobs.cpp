@@ -29,6 +29,19 @@ DateTime JobTime::After(DateTime moment) const
     return next;
 }
 
+// A clock that was ahead for a while has left its dates behind: what was noted then would hold up boards, medals, buildings and purchases until
+// that day comes. It counts as noted now. A clock that is only set right by some minutes doesn't do the same work again.
+static void ForgetFuture(Database& database, DateTime now)
+{
+    if (!database.First("SELECT 1 FROM jobs WHERE last > ?", now + TimeSpan{ TimeSpan::hour }))
+        return;
+    Database::Transaction transaction(database);
+    for (const SqlRow& column : database.All("SELECT m.name, c.name FROM sqlite_master m JOIN pragma_table_info(m.name) c WHERE m.type = 'table' AND c.name IN "
+                                             "('last', 'time', 'day', 'paid', 'started', 'since', 'joined', 'left', 'rank_reward', 'attendance_reward', 'signed_in', 'sent', 'opens')"))
+        database.Run(Format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} > ?1", column[0].Text(), column[1].Text()), now);
+    transaction.Commit();
+}
+
 // Its latest time that was done. A new job begins with its next one.
 static DateTime LastOf(Database& database, const Job& job, DateTime now)
 {
@@ -39,10 +52,23 @@ static DateTime LastOf(Database& database, const Job& job, DateTime now)
     return start;
 }
 
+// After `last`. The first weeks of an absence settle what players had left behind, the last ones are what they find.
+static DateTime NextOf(const Job& job, DateTime last, DateTime absence, DateTime now)
+{
+    constexpr int settled = 14, remembered = 42; // days
+    DateTime next = job.time.After(last);
+    if (job.noticed == Job::Latest)
+        for (DateTime later; (later = job.time.After(next)) <= now;)
+            next = later;
+    if (job.noticed == Job::Lately && next > absence.AddDays(settled) && next < now.AddDays(-remembered))
+        next = job.time.After(now.AddDays(-remembered));
+    return next;
+}
+
 // The work and the note that it is done are stored together: whoever is killed in between does it again.
 static void Do(Database& database, const Job& job, DateTime due)
 {
-    Database::Transaction transaction(database);
+    Database::Transaction transaction(database, Database::Weight::Light);
     job.run(database, due);
     database.Run("UPDATE jobs SET last = ? WHERE name = ?", due, job.name);
     transaction.Commit();
@@ -50,17 +76,20 @@ static void Do(Database& database, const Job& job, DateTime due)
 
 DateTime Jobs::RunDue(Database& database, DateTime now)
 {
+    ForgetFuture(database, now);
+    std::vector<DateTime> times;
+    for (const Job& job : All())
+        times.push_back(LastOf(database, job, now));
+    const DateTime absence = std::ranges::max(times);
+    for (std::size_t i = 0; i < times.size(); i++)
+        times[i] = NextOf(All()[i], times[i], absence, now);
     for (;;) {
-        const Job* first = nullptr;
-        DateTime due{ INT64_MAX };
-        for (const Job& job : All())
-            if (const DateTime next = job.time.After(LastOf(database, job, now)); next < due) {
-                due = next;
-                first = &job;
-            }
-        if (!first || due > now)
-            return due;
-        Do(database, *first, due);
+        const auto first = std::ranges::min_element(times);
+        if (*first > now)
+            return *first;
+        const Job& job = All()[static_cast<std::size_t>(first - times.begin())];
+        Do(database, job, *first);
+        *first = NextOf(job, *first, absence, now);
     }
 }
 

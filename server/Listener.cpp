@@ -1,6 +1,7 @@
 #include "server/Listener.h"
 #include "engine/Format.h"
 #include "server/Form.h"
+#include "server/Limits.h"
 #include "server/Operator.h"
 #include "server/SignIn.h"
 #include "server/TablesFile.h"
@@ -90,9 +91,20 @@ void AnswerClients(httplib::Server& clients, Server& server)
     });
 }
 
+// Any page in a browser on this machine could send a command. A browser says which page sends, and by what name it found the port.
+bool IsFromPage(const httplib::Request& request)
+{
+    const std::string asked = request.get_header_value("Host"), name = asked.substr(0, asked.find(':'));
+    return request.has_header("Origin") || (name != host && name != "localhost");
+}
+
 void AnswerOperators(httplib::Server& operators, Server& server)
 {
     operators.Post("/", [&server](const httplib::Request& request, httplib::Response& response) {
+        if (IsFromPage(request)) {
+            response.status = 403;
+            return;
+        }
         Json answer;
         try {
             const Json asked = Json::Parse(request.body);
@@ -133,6 +145,46 @@ httplib::Server::HandlerResponse BeforeAnswering(const httplib::Request& request
 }
 const OperatorCommands commands{ { "deaf", "SECONDS: stops listening to clients for so long", &BeDeaf } };
 
+// Each connection has its own, so that idle ones, half-sent requests and delayed answers hold up nobody.
+class Threads : public httplib::TaskQueue {
+public:
+    void enqueue(std::function<void()> serve) override
+    {
+        std::unique_lock lock(mutex);
+        count++;
+        lock.unlock();
+        const auto work = [this, serve = std::move(serve)] {
+            serve();
+            const std::scoped_lock end(mutex);
+            if (--count == 0)
+                isIdle.notify_all();
+        };
+        try {
+            std::thread(work).detach();
+        } catch (const std::system_error&) { // the machine gives no more
+            work();
+        }
+    }
+    void shutdown() override
+    {
+        std::unique_lock lock(mutex);
+        isIdle.wait(lock, [this] { return count == 0; });
+    }
+
+private:
+    std::mutex mutex;
+    std::condition_variable isIdle;
+    int count = 0;
+};
+
+// The library lets five wait at the door; whoever comes then tries again a second later.
+int newSocket = -1;
+int Bind(httplib::Server& sockets, int port) // 0 asks for any. Answers which it is, or 0 when it is taken
+{
+    const int bound = !port ? sockets.bind_to_any_port(host) : sockets.bind_to_port(host, port) ? port : -1;
+    return bound > 0 && listen(newSocket, SOMAXCONN) == 0 ? bound : 0;
+}
+
 std::unique_ptr<httplib::Server> MakeSockets()
 {
     auto sockets = std::make_unique<httplib::Server>();
@@ -140,13 +192,13 @@ std::unique_ptr<httplib::Server> MakeSockets()
     sockets->set_socket_options([](int socket) {
         const int yes = 1;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        newSocket = socket;
     });
-    constexpr std::size_t mostOfRequest = 8 << 20; // bytes; the data of a grown player are a tenth of it
-    sockets->set_payload_max_length(mostOfRequest);
+    sockets->set_payload_max_length(Limits::requestBytes);
     sockets->set_tcp_nodelay(true); // else answers in two pieces wait for each other
     sockets->set_keep_alive_max_count(1000);
     sockets->set_keep_alive_timeout(1); // seconds; to stop listening takes as long
-    sockets->new_task_queue = [] { return new httplib::ThreadPool(32); }; // delayed and idle connections hold one each
+    sockets->new_task_queue = [] { return new Threads; };
     return sockets;
 }
 }
@@ -156,8 +208,8 @@ Listener::Listener(int wanted)
     for (int tries = wanted ? 1 : 20; tries > 0; tries--) {
         clients = MakeSockets();
         operators = MakeSockets();
-        port = wanted && clients->bind_to_port(host, wanted) ? wanted : wanted ? -1 : clients->bind_to_any_port(host);
-        if (port > 0 && operators->bind_to_port(host, port + 1))
+        port = Bind(*clients, wanted);
+        if (port && Bind(*operators, port + 1))
             return;
     }
     throw std::runtime_error(Format("port {0} or {1} is taken: another server is running", wanted, wanted + 1));
@@ -182,7 +234,7 @@ void Listener::Serve(Server& server)
     for (;;) {
         clients->listen_after_bind();
         std::this_thread::sleep_until(deafUntil.load());
-        while (!clients->bind_to_port(host, port))
+        while (!Bind(*clients, port))
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
 }

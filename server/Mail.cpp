@@ -2,6 +2,7 @@
 #include "engine/Format.h"
 #include "server/Accounts.h"
 #include "server/Operator.h"
+#include "server/PlayerRows.h"
 #include "server/Settings.h"
 
 using namespace GameServer;
@@ -29,15 +30,17 @@ void GameServer::Send(Database& database, DateTime now, const Letter& letter)
                  goods.items, goods.amounts, now, now.AddDays(letter.days), letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
 }
 
-// Those that nobody has received: the player's own records tell of his.
+// The newest that nobody has received: the player's own records tell of his.
 static Json LettersTo(const Request& request, std::int64_t player)
 {
+    constexpr int most = 1000;
+    constexpr std::size_t shown = 200;
+    const PlayerRows rows(request.database, request.player);
     Json letters = Json::EmptyArray();
-    for (const SqlRow& row : request.database.All("SELECT id, title, body, items, amounts, sent, ends, opens FROM mail WHERE player = ?1 AND ends > ?2 AND NOT EXISTS (SELECT 1 FROM player_rows "
-                                                  "WHERE player = ?1 AND game_server = ?3 AND name = 'User_PostPrivateInfo' AND row_key = '[' || mail.id || ']') ORDER BY id DESC LIMIT 200",
-                                                  player, request.now, request.player.gameServer))
-        letters.Add(Json::Object{ { "id", row[0].Integer() }, { "title", row[1].Text() }, { "body", row[2].Text() }, { "itemIds", row[3].Text() }, { "itemAmounts", row[4].Text() },
-                                  { "send_time", row[5].Text() }, { "expiration_time", row[6].Text() }, { "possible_receive_time", row[7].Text() } });
+    for (const SqlRow& row : request.database.All("SELECT id, title, body, items, amounts, sent, ends, opens FROM mail WHERE player = ? AND ends > ? ORDER BY id DESC LIMIT ?", player, request.now, most))
+        if (letters.Count() < shown && !(player && rows.Find("User_PostPrivateInfo", Json::Object{ { "receiveMailId", row[0].Integer() } })))
+            letters.Add(Json::Object{ { "id", row[0].Integer() }, { "title", row[1].Text() }, { "body", row[2].Text() }, { "itemIds", row[3].Text() }, { "itemAmounts", row[4].Text() },
+                                      { "send_time", row[5].Text() }, { "expiration_time", row[6].Text() }, { "possible_receive_time", row[7].Text() } });
     return letters;
 }
 static Reply GetInbox(const Request& request) { return LettersTo(request, 0); }

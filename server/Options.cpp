@@ -1,6 +1,7 @@
 #include "data/OptionTables.h"
 #include "network/ServerUtils.h"
 #include "server/Chance.h"
+#include "server/Limits.h"
 #include "server/Request.h"
 #include <algorithm>
 
@@ -12,8 +13,8 @@ static Reply ChangeContentsOption(const Request& request)
 {
     constexpr int mostRolls = 20;
     const int type = request.Integer("optionType"), index = request.Integer("optionIndex"), tries = request.Integer("tryAmount");
-    const auto slots = ServerUtils::GetIntList(request.fields, "slotIndexes");
-    if (type < 0 || type >= static_cast<int>(enumCount<ContentsOptionType>) || tries < 1 || tries > mostRolls || !slots || slots->empty())
+    const std::vector<std::int64_t> slots = request.Ids("slotIndexes");
+    if (type < 0 || type >= static_cast<int>(enumCount<ContentsOptionType>) || tries < 1 || tries > mostRolls || slots.empty() || slots.size() > Limits::list)
         throw Refusal("this can't be rolled");
     const auto options = MetaInfoManager::metaContentsOptionInfos.Find(static_cast<ContentsOptionType>(type), index);
     if (options.IsEmpty())
@@ -23,10 +24,10 @@ static Reply ChangeContentsOption(const Request& request)
     std::vector<double> chances;
     for (const MetaContentsOptionRarityRatioInfo* row : rarities)
         chances.push_back(row->ratio);
-    std::vector<int> drawnOptions(slots->size()), drawnRarities(slots->size());
+    std::vector<int> drawnOptions(slots.size()), drawnRarities(slots.size());
     int rolls = 0;
     do {
-        for (std::size_t i = 0; i < slots->size(); i++) {
+        for (std::size_t i = 0; i < slots.size(); i++) {
             drawnOptions[i] = options[Chance()() % options.Count()]->id;
             drawnRarities[i] = static_cast<int>(rarities[Draw(chances)]->rarityType);
         }
@@ -34,7 +35,7 @@ static Reply ChangeContentsOption(const Request& request)
     } while (rolls < tries && std::ranges::max(drawnRarities) < static_cast<int>(RarityType::Legend));
 
     return Json(Json::Object{ { "optionType", type }, { "optionIndex", index }, { "itemId", request.Integer("itemId") }, { "tryAmount", rolls },
-                              { "slotIndexes", ServerUtils::ComputeStringServerIntList(*slots) }, { "optionIds", ServerUtils::ComputeStringServerIntList(drawnOptions) },
+                              { "slotIndexes", ServerUtils::ComputeStringServerIntList(slots) }, { "optionIds", ServerUtils::ComputeStringServerIntList(drawnOptions) },
                               { "rarityTypes", ServerUtils::ComputeStringServerIntList(drawnRarities) } });
 }
 

@@ -59,6 +59,8 @@ namespace {
 double StageAfter(double days) { return std::min({ 60 + 500 * days, 210 + 76 * std::pow(days, 0.65), 2000.0 }); }
 double DaysTo(double stage) { return std::max((stage - 60) / 500, std::pow(std::max(stage - 210, 0.0) / 76, 1 / 0.65)); }
 
+double ShareOf(double stage) { return std::min(1.0, stage / 700); }
+
 struct Progress {
     double stage, form, share; // the last one is that of the road that most things are spread over
     int Stage() const { return static_cast<int>(stage); }
@@ -72,9 +74,9 @@ Progress ProgressOf(int place, int count, std::optional<double> stood, double fo
     constexpr double longest = 30; // days that the first of them is ahead of a new server
     const double rank = (place + 1.0) / count, ahead = stood ? DaysTo(*stood) : longest * std::pow(rank, 3);
     const double pace = std::pow(rank, 1.5) * (0.25 + 0.4 * (place * 37 % 101) / 101); // the last ones hardly move: whoever comes later has somebody to pass, too
-    const double stage = StageAfter(ahead + pace * static_cast<double>(daysSince));
+    const double stage = stood && !daysSince ? *stood : StageAfter(ahead + pace * static_cast<double>(daysSince));
     constexpr double lackKept = 0.85; // from one day to the next
-    return { stage, std::pow(form, std::pow(lackKept, daysSince)), std::min(1.0, stage / 700) };
+    return { stage, std::pow(form, std::pow(lackKept, daysSince)), ShareOf(stage) };
 }
 
 // --- what they own and wear ------------------------------------------------------------------------------------------
@@ -117,9 +119,7 @@ public:
         Save("User_GuardianInfo", { { "guardianId", guardian }, { "level", Level() } });
         Save("User_GuardianEquipInfo", { { "preset", 0 }, { "guardianId", guardian } });
         Save("User_CostumeEquipInfo", { { "preset", 0 }, { "weapon", Costume(CostumeType::WEAPON) }, { "armor", Costume(CostumeType::ARMOR) } });
-        Save("User_PlayerInfo", { { "level", progress.Level() }, { "currentStageLevel", progress.Stage() }, { "currentHighLevel", progress.Stage() },
-                                  { "combat_point", std::floor(progress.Strength()) }, { "currentTacticsPreset", 0 }, { "equipTitleId", Face(ProfileType::Title) },
-                                  { "equipIconId", Face(ProfileType::Icon) }, { "equipFrameId", Face(ProfileType::Frame) } });
+        Save("User_PlayerInfo", { { "currentTacticsPreset", 0 }, { "equipTitleId", Face(ProfileType::Title) }, { "equipIconId", Face(ProfileType::Icon) }, { "equipFrameId", Face(ProfileType::Frame) } });
     }
 
 private:
@@ -171,32 +171,58 @@ private:
     std::mt19937 chance; // the same each day
 };
 
-// Two have no score at all: a place without a name is to be seen, too.
-void TakePart(Database& database, DateTime now, std::int64_t player, int place, const Progress& progress)
+struct Other {
+    Player player;
+    int place;
+    Progress progress;
+};
+std::vector<Other> All(Database& database, DateTime now)
 {
-    const bool isNobody = place < 2;
-    const std::pair<const char*, double> scores[] = {
-        { "RankWeeklyStageWaitInfo", progress.stage }, { "RankWeeklyNormalTowerWaitInfo", progress.stage * (0.4 + place % 5 * 0.02) }, { "RankDailyDealWaitInfo", progress.Damage() * (0.5 + place % 7 * 0.15) } };
-    for (const auto& [board, score] : scores)
-        Ranks::Wait(database, now, board, player, isNobody ? 0 : std::floor(score));
-    for (const int collection : { 1, 2 })
-        Ranks::Set(database, Format("Collection_{0}", collection), player, isNobody ? 0 : std::floor(6 * progress.share / collection), now);
-    Festival::TakePart(database, now, player, isNobody ? 0 : progress.stage * (1 + place % 5 * 0.3) / 10);
-    Conquest::TakePart(database, now, player, place, isNobody ? 0 : progress.Stage(), progress.Damage());
+    std::vector<Other> others;
+    const auto rows = database.All("SELECT o.player, o.place, a.game_server, o.stage, o.since, o.form FROM others o JOIN accounts a ON a.id = o.player ORDER BY o.place");
+    for (const SqlRow& row : rows) {
+        const int place = static_cast<int>(row[1].Integer());
+        const auto stood = row[3].IsNull() ? std::nullopt : std::optional(row[3].Number());
+        const DateTime since = stood ? row[4].Time() : FirstDay(database, now);
+        const std::int64_t days = std::max<std::int64_t>(0, now.DayNumber() - since.DayNumber());
+        others.push_back({ { .id = row[0].Integer(), .gameServer = static_cast<int>(row[2].Integer()) }, place, ProgressOf(place, static_cast<int>(rows.size()), stood, row[5].Number(), days) });
+    }
+    return others;
+}
+
+void TakePart(Database& database, DateTime now, const std::vector<Others::Standing>& others)
+{
+    for (const auto& [player, place, stage, damage] : others) {
+        const std::pair<const char*, double> scores[] = {
+            { "RankWeeklyStageWaitInfo", stage }, { "RankWeeklyNormalTowerWaitInfo", stage * (0.4 + place % 5 * 0.02) }, { "RankDailyDealWaitInfo", damage * (0.5 + place % 7 * 0.15) } };
+        for (const auto& [board, score] : scores)
+            Ranks::Wait(database, now, board, player, std::floor(score));
+        for (const int collection : { 1, 2 })
+            Ranks::Set(database, Format("Collection_{0}", collection), player, std::floor(6 * ShareOf(stage) / collection), now);
+    }
+    Festival::TakePart(database, now, others);
+    Conquest::TakePart(database, now, others);
 }
 
 void GoOn(Database& database, DateTime now)
 {
-    const auto others = database.All("SELECT o.player, o.place, a.game_server, o.stage, o.since, o.form FROM others o JOIN accounts a ON a.id = o.player ORDER BY o.place");
-    for (const SqlRow& row : others) {
-        const int place = static_cast<int>(row[1].Integer());
-        const auto stood = row[3].IsNull() ? std::nullopt : std::optional(row[3].Number());
-        const DateTime since = stood ? row[4].Time() : FirstDay(database, now);
-        const Progress progress = ProgressOf(place, static_cast<int>(others.size()), stood, row[5].Number(), std::max<std::int64_t>(0, now.DayNumber() - since.DayNumber()));
-        database.Run("UPDATE others SET stage = ?, since = ?, form = ? WHERE player = ?", progress.stage, std::max(since, now.Date()), progress.form, row[0].Integer());
-        const Player player{ .id = row[0].Integer(), .gameServer = static_cast<int>(row[2].Integer()) };
+    std::vector<Others::Standing> standings;
+    for (const auto& [player, place, progress] : All(database, now)) {
+        database.Run("UPDATE others SET stage = ?, since = ?, form = ? WHERE player = ?", progress.stage, now.Date(), progress.form, player.id);
+        PlayerRows(database, player).Merge("User_PlayerInfo", Json::Object{ { "level", progress.Level() }, { "currentStageLevel", progress.Stage() }, { "currentHighLevel", progress.Stage() },
+                                                                            { "combat_point", std::floor(progress.Strength()) } });
+        const bool isNobody = place < 2; // two have no score at all: a place without a name is to be seen, too
+        standings.push_back({ player.id, place, isNobody ? 0 : progress.stage, isNobody ? 0 : progress.Damage() });
+    }
+    TakePart(database, now, standings);
+}
+
+// What they own is only what they wear today.
+void Dress(Database& database, DateTime now)
+{
+    for (const auto& [player, place, progress] : All(database, now)) {
+        database.Run("DELETE FROM player_rows WHERE player = ? AND name <> 'User_PlayerInfo'", player.id);
         Wardrobe(database, player, progress, place).Fill();
-        TakePart(database, now, player.id, place, progress);
     }
 }
 
@@ -256,6 +282,7 @@ int MakeAnew(Database& database, DateTime now)
     }
     FoundGuilds(database, now);
     GoOn(database, now);
+    Dress(database, now);
     Guilds::TellPast(database, now.Date());
     Ranks::CountAll(database, now);
     Conquest::CountRanks(database, now);
@@ -269,7 +296,7 @@ void EachDay(Database& database, DateTime due)
     else
         MakeAnew(database, due);
 }
-const Jobs jobs{ { "others", { .minute = 1 }, &EachDay, true } };
+const Jobs jobs{ { "others", { .minute = 1 }, &EachDay, true }, { "dresses", { .minute = 1 }, &Dress, false, Job::Latest } };
 
 std::string MakeOthers(Database& database, DateTime now, const Arguments&)
 {

@@ -2,6 +2,7 @@
 #include "data/ResetRules.h"
 #include "data/ShopTables.h"
 #include "engine/Format.h"
+#include "engine/Rounding.h"
 #include "server/Mail.h"
 #include "server/Saves.h"
 #include <algorithm>
@@ -27,21 +28,24 @@ static bool HasBegunAnew(ProductInitType kind, DateTime before, DateTime now)
 static void SendGoods(const Request& request, const Json& row)
 {
     const auto& products = MetaInfoManager::metaProductInfos;
-    const auto found = std::ranges::find(products, Name(row["productId"].String()), &MetaProductInfo::productKey);
+    const auto found = std::ranges::find(products, row["productId"].String(), [](const MetaProductInfo* each) { return each->productKey.Text(); });
     if (found == products.end() || (*found)->priceType != PriceType::CASH)
         return;
     const MetaProductInfo* product = *found;
     const Player& player = request.player;
-    const int count = static_cast<int>(row["buyCount"].Integer());
+    const int count = std::max(ToInteger(row["buyCount"].Number()), 0);
     const auto known = request.database.First("SELECT count, time FROM paid_goods WHERE player = ? AND game_server = ? AND product = ?", player.id, player.gameServer, product->productKey.Text());
     const int before = known && !HasBegunAnew(product->productInitType, (*known)[1].Time(), request.now) ? static_cast<int>((*known)[0].Integer()) : 0;
-    if (count > before) {
-        ItemAmounts goods = JoinAmounts(product->itemIds, product->itemCounts);
-        for (ItemAmount& item : goods)
-            item.amount *= count - before;
-        constexpr int aYear = 365; // what was paid for outlasts a long absence
-        Send(request.database, request.now, { .player = player.id, .title = "mail_purchase_title", .body = "mail_purchase_body", .goods = goods, .days = aYear });
-    }
+    if (count <= before) // also when the game tells of fewer than before: they were delivered
+        return;
+    ItemAmounts goods = JoinAmounts(product->itemIds, product->itemCounts);
+    for (ItemAmount& item : goods)
+        item.amount *= count - before;
+    constexpr int aYear = 365; // what was paid for outlasts a long absence
+    Send(request.database, request.now, { .player = player.id, .title = "mail_purchase_title", .body = "mail_purchase_body", .goods = goods, .days = aYear });
     request.database.Run("REPLACE INTO paid_goods VALUES (?, ?, ?, ?, ?)", player.id, player.gameServer, product->productKey.Text(), count, request.now);
 }
-static const SavedRowWatcher watcher{ "User_ProductKeyInfo", &SendGoods };
+static const SavedRowWatcher watcher{ "User_ProductKeyInfo", +[](const Request& request, const Json::Array& rows) {
+    for (const Json& row : rows)
+        SendGoods(request, row);
+} };

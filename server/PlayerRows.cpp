@@ -5,6 +5,7 @@
 #include "engine/Format.h"
 #include "engine/Suggest.h"
 #include "server/Accounts.h"
+#include "server/Limits.h"
 #include "server/Operator.h"
 #include <algorithm>
 #include <unordered_map>
@@ -39,15 +40,29 @@ Json PlayerRows::Of(std::string_view table) const
     return rows;
 }
 
-Json PlayerRows::All() const
+PlayerRows::Texts PlayerRows::AllTexts() const
+{
+    Texts texts;
+    for (const SqlRow& row : database.All("SELECT name, data FROM player_rows WHERE player = ? AND game_server = ? ORDER BY place", player.id, player.gameServer))
+        texts.emplace_back(row[0].Text(), row[1].Text());
+    return texts;
+}
+Json PlayerRows::Read(const Texts& texts)
 {
     std::unordered_map<std::string, Json::Array> found;
-    for (const SqlRow& row : database.All("SELECT name, data FROM player_rows WHERE player = ? AND game_server = ? ORDER BY place", player.id, player.gameServer))
-        found[row[0].Text()].push_back(Json::Parse(row[1].Text()));
+    for (const auto& [name, text] : texts)
+        found[name].push_back(Json::Parse(text));
     Json::Object all;
     for (const PlayerTable& table : PlayerTables())
         all.emplace_back(table.name, Json::Object{ { "returnValue", std::move(found[std::string(table.name)]) } });
     return all;
+}
+std::int64_t PlayerRows::Weigh(const Texts& texts)
+{
+    std::int64_t weight = 0;
+    for (const auto& [name, text] : texts)
+        weight += Limits::eachRow + static_cast<std::int64_t>(text.size());
+    return weight;
 }
 
 void PlayerRows::Merge(const PlayerTable& table, const Json& row)
@@ -59,11 +74,13 @@ void PlayerRows::Merge(const PlayerTable& table, const Json& row)
     Json merged = stored ? Json::Parse((*stored)[1].Text()) : Json::EmptyObject();
     for (const auto& [column, value] : row.Members())
         merged.Set(column, value);
+    const std::string text = merged.Text();
+    growth += static_cast<std::int64_t>(text.size()) + (stored ? -static_cast<std::int64_t>((*stored)[1].Text().size()) : Limits::eachRow);
     if (stored) {
-        database.Run("UPDATE player_rows SET data = ? WHERE place = ?", merged.Text(), (*stored)[0].Integer());
+        database.Run("UPDATE player_rows SET data = ? WHERE place = ?", text, (*stored)[0].Integer());
         return;
     }
-    database.Run("INSERT INTO player_rows (player, game_server, name, row_key, data) VALUES (?, ?, ?, ?, ?)", player.id, player.gameServer, table.name, key, merged.Text());
+    database.Run("INSERT INTO player_rows (player, game_server, name, row_key, data) VALUES (?, ?, ?, ?, ?)", player.id, player.gameServer, table.name, key, text);
     if (table.kind != PlayerTable::Numbered)
         return;
     const std::int64_t place = database.LastId();
@@ -132,6 +149,14 @@ void PlayerRows::SetItem(Name dataId, double amount)
     row.Set("itemAmount", amount);
     Merge("User_ItemInfo", row);
 }
+void PlayerRows::Pay(const ItemAmounts& prices)
+{
+    for (const ItemAmount& price : prices) {
+        if (AmountOf(price.itemId) < price.amount)
+            throw Refusal(Format("the purse holds less than {0} {1}", PlainNumber(price.amount), price.itemId.Text()));
+        AddItems({ { price.itemId, -price.amount } });
+    }
+}
 
 // -1 where 0 is a thing of its own: the client gives a new player his first icon and frame. Resets that have never been
 // run are due at once.
@@ -171,7 +196,7 @@ static std::string ShowOrSet(Database& database, DateTime, const Arguments& argu
     PlayerRows rows(database, Accounts::Find(database, arguments.Text(0)));
     if (arguments.Count() < 2) {
         std::string text;
-        for (const auto& [table, stored] : rows.All().Members())
+        for (const auto& [table, stored] : PlayerRows::Read(rows.AllTexts()).Members())
             if (const std::size_t count = stored["returnValue"].Count())
                 text += Format("{0}{1} {2}", text.empty() ? "" : "\n", table, count);
         return text;
@@ -187,7 +212,7 @@ static std::string StateFile(const Arguments& arguments) { return "states/" + ar
 static std::string KeepState(Database& database, DateTime, const Arguments& arguments)
 {
     const Player player = Accounts::Find(database, arguments.Text(0));
-    if (!Files::Write(StateFile(arguments), PlayerRows(database, player).All().Text()))
+    if (!Files::Write(StateFile(arguments), PlayerRows::Read(PlayerRows(database, player).AllTexts()).Text()))
         throw std::runtime_error("the file can't be written");
     return Format("the state of {0} is in {1}", Accounts::Nickname(database, player.id), Files::Path(StateFile(arguments)));
 }

@@ -13,7 +13,12 @@ public:
     PlayerRows(Database& database, const Player& player) : database(database), player(player) {}
 
     Json Of(std::string_view table) const; // an array
-    Json All() const;                      // every table, as clients read them: {"User_ItemInfo":{"returnValue":[...]}}
+    // Every table, as clients read them: {"User_ItemInfo":{"returnValue":[...]}}. Reading the texts takes longer than fetching them and needs no database.
+    using Texts = std::vector<std::pair<std::string, std::string>>; // of each row its table and what it holds
+    Texts AllTexts() const;
+    static Json Read(const Texts& texts);
+    static std::int64_t Weigh(const Texts& texts); // as Limits::kept counts
+    std::int64_t Growth() const { return growth; } // by what was merged into them, likewise
 
     // Into the row with the same key, whose other columns stay; a new row if there is none. A row that lacks a column of
     // its key is refused.
@@ -25,13 +30,15 @@ public:
     void Add(std::string_view table, const Json& key, std::string_view column, double amount);
     double AmountOf(Name dataId) const;
     void AddItems(const ItemAmounts& goods);
-    void AddPieces(std::string_view table, const Json& key, double count); // the first one is the piece itself, the others are its copies
     void SetItem(Name dataId, double amount);
+    void Pay(const ItemAmounts& prices); // refuses the request when he has less: his game saves before it asks for something that costs
+    void AddPieces(std::string_view table, const Json& key, double count); // the first one is the piece itself, the others are its copies
     void AddStartRows();
 
 private:
     Database& database;
     Player player;
+    std::int64_t growth = 0;
 };
 
 // The pieces that fill numbered places of a preset: where a player's own stand, and which he wears.

@@ -156,18 +156,18 @@ Reply UpdateRankInfo(const Request& request)
 }
 
 // Who owns how many pieces of a collection counts at once.
-std::string CollectionBoard(const Json& id) { return "Collection_" + id.Plain(); }
-void CountPieces(const Request& request, const Json& row)
+std::string CollectionBoard(const std::string& id) { return "Collection_" + id; }
+void CountPieces(const Request& request, const Json::Array&)
 {
-    const auto count = request.database.First("SELECT COUNT(*) FROM player_rows WHERE player = ? AND game_server = ? AND name = 'User_CollectionPieceInfo' AND json_extract(data, '$.collection_id') = ?",
-                                              request.player.id, request.player.gameServer, row["collection_id"].Integer());
-    Ranks::Set(request.database, CollectionBoard(row["collection_id"]), request.player.id, (*count)[0].Number(), request.now);
+    for (const SqlRow& collection : request.database.All("SELECT json_extract(data, '$.collection_id') AS id, COUNT(*) FROM player_rows "
+                                                         "WHERE player = ? AND game_server = ? AND name = 'User_CollectionPieceInfo' GROUP BY id", request.player.id, request.player.gameServer))
+        Ranks::Set(request.database, CollectionBoard(collection[0].Text()), request.player.id, collection[1].Number(), request.now);
 }
 const SavedRowWatcher collections{ "User_CollectionPieceInfo", &CountPieces };
 
 Reply GetCollectionRank(const Request& request)
 {
-    const std::string board = CollectionBoard(request.Integer("collection_id"));
+    const std::string board = CollectionBoard(std::to_string(request.Integer("collection_id")));
     Json list = Ranks::Best(request.database, board);
     const Json own = Ranks::Own(request.database, board, request.player.id);
     if (own.Count() && own[0]["rank"].Integer() > static_cast<std::int64_t>(list.Count()))

@@ -1,5 +1,8 @@
 #include "server/Request.h"
 #include "engine/Format.h"
+#include "server/Limits.h"
+#include <algorithm>
+#include <cmath>
 #include <map>
 
 using namespace GameServer;
@@ -48,4 +51,20 @@ static Number Read(const Request& request, std::string_view field)
 }
 int Request::Integer(std::string_view field) const { return Read<int>(*this, field); }
 std::int64_t Request::Id(std::string_view field) const { return Read<std::int64_t>(*this, field); }
-double Request::Number(std::string_view field) const { return Read<double>(*this, field); }
+double Request::Number(std::string_view field) const
+{
+    const double number = Read<double>(*this, field);
+    return std::abs(number) < Limits::number ? number : throw Odd(field);
+}
+std::vector<std::int64_t> Request::Ids(std::string_view field) const
+{
+    std::vector<std::int64_t> ids;
+    const std::string text = Text(field);
+    for (std::string_view left = text; !left.empty();) {
+        const std::string_view piece = left.substr(0, left.find(','));
+        if (!ReadNumber(piece, ids.emplace_back()))
+            throw Odd(field);
+        left.remove_prefix(std::min(left.size(), piece.size() + 1));
+    }
+    return ids;
+}

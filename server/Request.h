@@ -2,10 +2,12 @@
 #include "engine/DateTime.h"
 #include "engine/Json.h"
 #include "server/Database.h"
+#include <functional>
 #include <initializer_list>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace GameServer {
 
@@ -43,6 +45,7 @@ struct Request {
     int Integer(std::string_view field) const; // also from its digits in a text
     std::int64_t Id(std::string_view field) const; // of a player, a guild, an artifact
     double Number(std::string_view field) const;
+    std::vector<std::int64_t> Ids(std::string_view field) const; // "3,5,5"
 };
 
 struct Reply {
@@ -51,6 +54,7 @@ struct Reply {
     int code;
     Json beside = Json::EmptyObject(); // members beside returnValue
     std::string note;                  // for the log
+    std::function<void(Json& returnValue)> complete = {}; // long work that needs nothing of the server, which answers others meanwhile; at paths with MayRepeat
 };
 
 // What a path does differently from most.

@@ -1,6 +1,7 @@
 #include "server/Saves.h"
 #include "engine/Format.h"
 #include "server/Accounts.h"
+#include "server/Limits.h"
 #include "server/Operator.h"
 #include "server/PlayerRows.h"
 
@@ -31,8 +32,10 @@ static Reply GetAllDatas(const Request& request)
     if (!request.fields["shardSession"]) // a present token alone may come from before the player entered
         throw Refusal("the request names no session");
     const auto epoch = request.database.First("SELECT epoch FROM accounts WHERE id = ?", player.id);
-    request.database.Run("UPDATE accounts SET has_loaded = 1 WHERE id = ?", player.id);
-    Reply reply(Json::Object{ { "tableInfos", PlayerRows(request.database, player).All() } });
+    PlayerRows::Texts texts = PlayerRows(request.database, player).AllTexts();
+    request.database.Run("UPDATE accounts SET has_loaded = 1, weight = ? WHERE id = ?", PlayerRows::Weigh(texts), player.id);
+    Reply reply(Json::EmptyObject());
+    reply.complete = [texts = std::move(texts)](Json& returnValue) { returnValue.Set("tableInfos", PlayerRows::Read(texts)); };
     for (const auto& [name, read] : LoadedLists())
         reply.returnValue.Set(name, read ? read(request.database, player) : Json::EmptyArray());
     reply.beside.Set("serverId", player.gameServer);
@@ -59,12 +62,14 @@ static Reply UpdateAllDatas(const Request& request)
             throw Refusal(table ? "no rows in " + name : "there is no table " + name);
         if (table->kind == PlayerTable::ServerWritten)
             continue;
-        const Json::Array changed = sent.IsArray() ? sent.Items() : Json::Array{ sent };
-        for (const Json& row : changed) {
+        Json::Array changed = sent.IsArray() ? sent.Items() : Json::Array{ sent };
+        for (Json& row : changed) {
+            if (!table->serverColumn.empty())
+                row.Remove(table->serverColumn);
             rows.Merge(*table, row);
-            for (auto [watcher, end] = Watchers().equal_range(table->name); watcher != end; ++watcher)
-                watcher->second(request, row);
         }
+        for (auto [watcher, end] = Watchers().equal_range(table->name); watcher != end; ++watcher)
+            watcher->second(request, changed);
         changes += Format("{0}{1} {2}", changes.empty() ? "" : ", ", name, changed.size());
     }
     if (request.fields["isOfflineSave"].Integer() == 1) {
@@ -73,6 +78,9 @@ static Reply UpdateAllDatas(const Request& request)
             throw Refusal("lastSaveTime is no date");
         rows.Merge("User_PlayerInfo", Json::Object{ { "lastSaveTime", saved.Text() } });
     }
+    const auto weight = request.database.First("UPDATE accounts SET weight = weight + ? WHERE id = ? RETURNING weight", rows.Growth(), player.id);
+    if (rows.Growth() > 0 && (*weight)[0].Integer() > Limits::kept)
+        throw Refusal("nobody keeps so much");
 
     constexpr int most = 1000;
     const std::string reason = request.Text("url_name", "");

@@ -3,9 +3,9 @@
 
 namespace GameServer {
 
-// Who does something about a row that a player saves. It happens together with the save, or not at all.
+// Who does something about the rows of a table that a player saves. It happens together with the save, or not at all.
 struct SavedRowWatcher {
-    using Watch = void (*)(const Request& request, const Json& row);
+    using Watch = void (*)(const Request& request, const Json::Array& rows);
     SavedRowWatcher(const char* table, Watch watch);
 };
 

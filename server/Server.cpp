@@ -5,11 +5,13 @@
 #include "server/Accounts.h"
 #include "server/Faults.h"
 #include "server/Jobs.h"
+#include "server/Limits.h"
 #include "server/Operator.h"
 #include "server/Settings.h"
 #include "server/SignIn.h"
 #include <system_error>
 #include <thread>
+#include <utility>
 
 using namespace GameServer;
 using Ostrelle::OsCrypto::DecryptData;
@@ -31,6 +33,7 @@ struct Server::Call {
     int gameServer = 0; // at whose address it came; 0: that of the accounts
     const Path* path = nullptr;
     Json fields;        // missing when nobody can read them
+    bool isTooLarge = false;
     std::string hash;   // two equal ones are the same request, sent again; empty: none can be told from another
     std::string user;   // whom another sign-in service knows by the request's token
 
@@ -51,8 +54,10 @@ struct Server::Call {
         path = Paths::Find(name);
         try {
             const std::string text = data.empty() ? "{}" : path && path->Has(IsPlain) ? data : DecryptData(data);
-            if (Json read = Json::Parse(text); read.IsObject())
+            if (Json read = Json::Parse(text); read.IsObject()) {
+                isTooLarge = !Limits::AreKept(read);
                 fields = std::move(read);
+            }
             if (!key.empty())
                 hash = Crypto::ToHex(Crypto::Sha256(key + "\n" + name + "\n" + text));
         } catch (const std::exception&) {
@@ -61,8 +66,10 @@ struct Server::Call {
     }
 };
 
-static std::string Text(const Reply& reply)
+static std::string Text(Reply reply)
 {
+    if (reply.complete)
+        reply.complete(reply.returnValue);
     Json text = Json::Object{ { "isSuccess", true }, { "message", "" }, { "code", reply.code }, { "errorCode", 0 }, { "errorKey", "" } };
     if (!reply.returnValue.IsMissing())
         text.Set("returnValue", reply.returnValue);
@@ -73,6 +80,11 @@ static std::string Text(const Reply& reply)
 static std::string Text(const Refusal& refusal)
 {
     return Json(Json::Object{ { "isSuccess", false }, { "message", refusal.what() }, { "code", refusal.errorCode }, { "errorCode", refusal.errorCode }, { "errorKey", "" } }).Text();
+}
+
+static std::function<std::string()> Later(Reply reply)
+{
+    return [reply = std::move(reply)] { return Text(reply); };
 }
 
 // --- the work --------------------------------------------------------------------------------------------------------
@@ -93,6 +105,8 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
         throw Refusal("nothing answers this path");
     if (call.fields.IsMissing())
         throw Refusal("the request can't be read");
+    if (call.isTooLarge)
+        throw Refusal("no game asks for so much");
     if (faults.Has(Fault::WrongToken))
         throw Refusal("on purpose", Refusal::WrongToken);
     if (faults.Has(Fault::Refuse))
@@ -100,7 +114,7 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
     const Path& path = *call.path;
     if (call.IsDoneOnce())
         if (const auto lost = database.First("SELECT reply, player FROM replies WHERE hash = ?", call.hash))
-            return { (*lost)[0].Text(), "done before", (*lost)[1].Integer() };
+            return { [text = (*lost)[0].Text()] { return text; }, "done before", (*lost)[1].Integer() };
 
     const DateTime utc = Utc(), now = ServerTime(database, utc.UnixMilliseconds());
     const Player player = Accounts::FindPlayer(database, now, call.fields);
@@ -112,27 +126,27 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
     const Json maintenance = faults.Has(Fault::Maintenance) ? MaintenanceRows(database, now, faults.Value(Fault::Maintenance)) : Json();
     if (maintenance && !path.Has(AnswersAlways)) {
         if (path.Has(ShowsTrouble))
-            return { Text(Reply(maintenance, Refusal::Maintenance)), "maintenance", player.id };
+            return { Later(Reply(maintenance, Refusal::Maintenance)), "maintenance", player.id };
         throw Refusal("maintenance", Refusal::Maintenance);
     }
     if (player.isBlocked && path.Has(ShowsTrouble))
-        return { Text(Reply(Json::Array{ Accounts::Row(database, now, player.id) }, Refusal::Blocked)), "blocked", player.id };
+        return { Later(Reply(Json::Array{ Accounts::Row(database, now, player.id) }, Refusal::Blocked)), "blocked", player.id };
 
     Database::Transaction transaction(database);
     const std::string user = path.Has(ProvesUser) && !SignIn::HasOtherService(options.address) ? SignIn::UserOf(database, utc, call.fields["idToken"].String()) : call.user;
     Reply reply = path.answer({ database, now, utc, call.fields, player, options.address, maintenance, user });
     if (faults.Has(Fault::WrongEpoch) && reply.beside["sessionEpoch"]) { // nothing is committed: the client must take this for no good answer
         reply.beside.Set("sessionEpoch", reply.beside["sessionEpoch"].Integer() + 1);
-        return { Text(reply), "with a wrong epoch", player.id };
+        return { Later(std::move(reply)), "with a wrong epoch", player.id };
     }
-    Outcome outcome{ Text(reply), std::to_string(reply.code) + (reply.note.empty() ? "" : " " + reply.note), player.id };
+    const std::string result = std::to_string(reply.code) + (reply.note.empty() ? "" : " " + reply.note);
     if (call.IsDoneOnce()) {
         constexpr int most = 100; // of each player: one may ask again long after, while others play on
-        database.Run("INSERT INTO replies (hash, player, reply) VALUES (?, ?, ?)", call.hash, player.id, outcome.reply);
+        database.Run("INSERT INTO replies (hash, player, reply) VALUES (?, ?, ?)", call.hash, player.id, Text(reply));
         database.Run("DELETE FROM replies WHERE player = ?1 AND id <= (SELECT id FROM replies WHERE player = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)", player.id, most);
     }
     transaction.Commit();
-    return outcome;
+    return { Later(std::move(reply)), result, player.id };
 }
 
 Server::Outcome Server::Try(const Call& call, const Faults& faults)
@@ -140,12 +154,12 @@ Server::Outcome Server::Try(const Call& call, const Faults& faults)
     try {
         return Do(call, faults);
     } catch (const Refusal& refusal) {
-        return { Text(refusal), Format("refused {0}: {1}", refusal.errorCode, refusal.what()) };
+        return { [refusal] { return Text(refusal); }, Format("refused {0}: {1}", refusal.errorCode, refusal.what()) };
     } catch (const std::system_error& error) {
         constexpr int diskFull = 507; // the client has words for it
-        return { Text(Refusal("the server's disk is full", diskFull)), std::string("failed: ") + error.what() };
+        return { [] { return Text(Refusal("the server's disk is full", diskFull)); }, std::string("failed: ") + error.what() };
     } catch (const std::exception& error) {
-        return { Text(Refusal("the server failed")), std::string("failed: ") + error.what() };
+        return { [] { return Text(Refusal("the server failed")); }, std::string("failed: ") + error.what() };
     }
 }
 
@@ -202,11 +216,13 @@ Server::Answer Server::Ask(const std::string& address, const std::string& data, 
     if (isLost)
         return { .isLost = true };
     const bool isPlain = call.path && call.path->Has(IsPlain);
-    return { .body = isPlain ? outcome.reply : EncryptData(outcome.reply) };
+    return { .body = isPlain ? outcome.reply() : EncryptData(outcome.reply()) };
 }
 
 Server::Answer Server::AskSignIn(const std::string& path, const std::string& key, const Json& fields)
 {
+    if (!Limits::AreKept(fields))
+        return { .status = 413 };
     const auto start = std::chrono::steady_clock::now();
     const std::scoped_lock lock(mutex);
     const SignIn::Answer answer = SignIn::Ask(database, Utc(), path, key, fields);
@@ -232,7 +248,8 @@ void Server::RunJobs()
 void Server::RunDueJobs()
 {
     const DateTime now = ServerTime(database, Utc().UnixMilliseconds());
-    if (now < nextJob)
+    const bool hasGoneBack = now < std::exchange(lastLook, now);
+    if (now < nextJob && !hasGoneBack)
         return;
     try {
         nextJob = Jobs::RunDue(database, now);

@@ -37,7 +37,7 @@ public:
 private:
     struct Call;
     struct Outcome {
-        std::string reply;  // as JSON, not yet enciphered
+        std::function<std::string()> reply; // as JSON, not yet enciphered; written while others are answered
         std::string result; // for the log
         std::int64_t player = 0;
     };
@@ -50,7 +50,7 @@ private:
     Options options;
     std::mutex mutex;
     Database database;
-    DateTime nextJob; // none is due before
+    DateTime nextJob, lastLook; // no job is due before the one, unless the clock goes back behind the other
 };
 
 }

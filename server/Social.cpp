@@ -1,6 +1,7 @@
 #include "data/JsonUtils.h"
 #include "data/MissionTables.h"
 #include "engine/Utf8.h"
+#include "network/EventRequests.h"
 #include "server/Accounts.h"
 #include "server/Operator.h"
 #include "server/PlayerRows.h"
@@ -117,21 +118,13 @@ const OperatorCommands commands{ { "say", ": an invented player says the next li
 
 // --- other players ---------------------------------------------------------------------------------------------------
 
-const Json& RowWith(const Json& rows, std::string_view column, std::int64_t value)
-{
-    static const Json none;
-    const auto found = std::ranges::find_if(rows.Items(), [&](const Json& row) { return row[column].Integer(-1) == value; });
-    return found == rows.Items().end() ? none : *found;
-}
-
 // What somebody wears in the preset that he fights with.
-Json Worn(const PlayerRows& rows, const WornKind& kind, std::int64_t preset)
+Json Worn(const PlayerRows& rows, const WornKind& kind, const Json& preset)
 {
-    const Json owned = rows.Of(kind.table), presets = rows.Of(kind.places);
-    const Json& places = RowWith(presets, "preset", preset);
+    const Json places = rows.Find(kind.places, preset);
     Json worn = Json::EmptyArray();
     for (int place = 0; place < kind.count; place++)
-        if (Json piece = RowWith(owned, kind.key, places[kind.place + std::to_string(place + 1)].Integer(-1)); piece) {
+        if (Json piece = rows.Find(kind.table, Json::Object{ { std::string(kind.key), places[kind.place + std::to_string(place + 1)].Integer(-1) } })) {
             piece.Set("slotIndex", place);
             worn.Add(std::move(piece));
         }
@@ -144,8 +137,8 @@ Reply GetUserProfile(const Request& request)
     if (!found)
         throw Refusal("there is no such player");
     const PlayerRows rows(request.database, { .id = (*found)[0].Integer(), .gameServer = static_cast<int>((*found)[1].Integer()) });
-    const Json player = Json(rows.Of("User_PlayerInfo"))[0], face = Accounts::Face(request.database, (*found)[0].Integer());
-    const std::int64_t preset = player["currentTacticsPreset"].Integer();
+    const Json player = rows.Find("User_PlayerInfo", Json::EmptyObject()), face = Accounts::Face(request.database, (*found)[0].Integer());
+    const Json preset = Json::Object{ { "preset", player["currentTacticsPreset"].Integer() } };
     Json profile = Json::Object{ { "nickname", face["nickname"] }, { "guild_name", face["guild_name"] }, { "player_stage", player["currentHighLevel"].Integer() },
                                  { "player_level", player["level"].Integer() }, { "exp", player["exp"].Number() }, { "combat_score", player["combat_point"].Number() } };
     Json parts = Json::EmptyArray(); // the title first
@@ -155,16 +148,15 @@ Reply GetUserProfile(const Request& request)
     for (const WornKind& kind : wornKinds)
         profile.Set(kind.name, Worn(rows, kind, preset));
 
-    const Json costumes = rows.Of("User_CostumeEquipInfo"), guardians = rows.Of("User_GuardianInfo"), guardianPresets = rows.Of("User_GuardianEquipInfo");
-    profile.Set("costume", RowWith(costumes, "preset", preset) ? Json(Json::Array{ RowWith(costumes, "preset", preset) }) : Json::EmptyArray());
-    const Json& guardian = RowWith(guardians, "guardianId", RowWith(guardianPresets, "preset", preset)["guardianId"].Integer(-1));
+    const Json costume = rows.Find("User_CostumeEquipInfo", preset);
+    profile.Set("costume", costume ? Json(Json::Array{ costume }) : Json::EmptyArray());
+    const Json guardian = rows.Find("User_GuardianInfo", Json::Object{ { "guardianId", rows.Find("User_GuardianEquipInfo", preset)["guardianId"].Integer(-1) } });
     profile.Set("guardian", guardian ? guardian : Json(Json::Object{ { "guardianId", -1 }, { "level", 0 } }));
 
-    const Json items = rows.Of("User_EquipmentItemInfo"), worn = rows.Of("User_EquipInfo");
     Json equipment = Json::EmptyArray();
-    for (const Json& place : worn.Items())
-        for (const Json& item : items.Items())
-            if (item["equipType"] == place["equip_type"] && item["itemId"] == place["curr_equip_id"])
+    for (int type = 0; type < enumCount<EquipType>; type++)
+        if (const Json place = rows.Find("User_EquipInfo", Json::Object{ { "equip_type", type } }))
+            if (const Json item = rows.Find("User_EquipmentItemInfo", Json::Object{ { "equipType", type }, { "itemId", place["curr_equip_id"].Integer(-1) } }))
                 equipment.Add(item);
     profile.Set("equipment", equipment);
     return profile;
@@ -208,7 +200,10 @@ Reply GetNewbieAttendance(const Request& request) { return NewbieDays(request, r
 // Day after day, one on each day of the calendar.
 Reply SetNewbieAttendance(const Request& request)
 {
-    const int type = request.Integer("attendance_type"), day = request.Integer("day");
+    constexpr int type = NetworkAPI::newbieAttendance;
+    const int day = request.Integer("day");
+    if (request.Integer("attendance_type") != type)
+        throw Refusal("there are no such days");
     const Json taken = NewbieDays(request, type);
     const auto last = static_cast<int>(taken.Count());
     const bool hasTakenToday = last > 0 && DateTime::Parse(taken[taken.Count() - 1]["update_time"].String()).Date() == request.now.Date();

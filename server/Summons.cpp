@@ -1,4 +1,5 @@
 #include "data/SummonRules.h"
+#include "engine/Rounding.h"
 #include "network/ServerUtils.h"
 #include "server/Calendar.h"
 #include "server/Chance.h"
@@ -55,16 +56,18 @@ Json ProgressOf(const Request& request, std::string_view table, Json key)
     return key;
 }
 
+// Far from the end of its range, whatever an operator has written there.
+int ExpOf(const Json& progress) { return std::clamp(ToInteger(progress["summon_exp"].Number()), 0, 1'000'000'000); }
+
 void Store(const Request& request, std::string_view table, const Json& row) { PlayerRows(request.database, request.player).Merge(table, row); }
 
-// A ticket for each, or diamonds for all.
 void Pay(const Request& request, const MetaSummonInfo& row, int count)
 {
     PlayerRows rows(request.database, request.player);
-    if (rows.AmountOf(row.ticketId) >= count)
-        rows.AddItems({ { row.ticketId, -1.0 * count } });
-    else
-        rows.AddItems({ { row.priceId, -row.priceAmount * count }, { "item_free_mileage", row.mileageAmount * count } });
+    const SummonRules::Price price = SummonRules::ComputePrice(row, count, rows.AmountOf(row.ticketId));
+    rows.Pay({ { price.itemId, price.amount } });
+    if (price.mileage > 0)
+        rows.AddItems({ { "item_free_mileage", price.mileage } });
 }
 void Keep(const Request& request, std::string_view table, Json key, const char* column, const std::vector<int>& drawn)
 {
@@ -83,7 +86,7 @@ Reply SummonEquipment(const Request& request)
 {
     const int type = request.Integer("equip_type");
     Json progress = ProgressOf(request, equipmentTable, Json::Object{ { "equip_type", type } });
-    const int exp = static_cast<int>(progress["summon_exp"].Integer());
+    const int exp = ExpOf(progress);
     const int level = SummonRules::ComputeLevel(static_cast<EquipType>(type), exp);
     if (level == 0)
         throw Refusal("this isn't summoned");
@@ -152,13 +155,13 @@ Reply SummonTactics(const Request& request)
     Pot pot(*row, all), bestOnes(*row, [&](int piece) { return rarityOf(piece) == best; });
 
     Json progress = ProgressOf(request, tacticsTable, Json::Object{ { "tactics_type", static_cast<int>(type) }, { "event_key", key } });
-    int exp = static_cast<int>(progress["summon_exp"].Integer()), filled = static_cast<int>(progress["receive_count"].Integer());
+    int exp = ExpOf(progress), filled = std::max(ToInteger(progress["receive_count"].Number()), isUsual ? exp / row->requireLevelUpExp : 0);
     std::vector<int> drawn;
     const int count = CountOf(request, *row);
     for (int left = count; left > 0; left--) {
         exp++;
         // The summon that fills the gauge draws among the best alone. An event's rewards are counted in the same column, by the client.
-        const bool isGaugeFull = isUsual && exp >= (filled + 1) * row->requireLevelUpExp;
+        const bool isGaugeFull = isUsual && exp / row->requireLevelUpExp > filled;
         filled += isGaugeFull;
         drawn.push_back(isGaugeFull ? bestOnes.Draw() : pot.Draw());
     }

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int type_newbi_attendnacetype = 0; // the only one there is
+constexpr int type_newbi_attendnacetype = NetworkAPI::newbieAttendance;
 
 class NewbieAttendanceInfoManager : public ServerManager<NewbieAttendanceInfoManager, NewbieAttendanceInfo, &NewbieAttendanceInfo::attendance_type, &NewbieAttendanceInfo::day> {
 public:

@@ -11,6 +11,7 @@ Task<bool> GetEventCollectionRank(int collection_id, const OnReply& onFinished =
 Task<bool> GetMyEventCollectionRank(int collection_id, const OnReply& onFinished = {});
 Task<bool> GetCollectionRank(int collection_id, const OnReply& onFinished = {});          // of the collection book, not of an event
 
+inline constexpr int newbieAttendance = 0; // the only attendance_type there is
 Task<bool> GetNewbieAttendanceInfo(int attendance_type, const OnReply& onFinished = {});
 Task<bool> SetNewbieAttendanceInfo(int attendance_type, int day, bool isReceiveToday, const OnReply& onFinished = {});
 }

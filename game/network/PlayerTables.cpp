@@ -2,7 +2,7 @@
 #include <algorithm>
 
 static constexpr PlayerTable tables[] = {
-    { "User_PlayerInfo", "", PlayerTable::StartRow },
+    { "User_PlayerInfo", "", PlayerTable::StartRow, "lastSaveTime" },
     { "User_BlockInfo", "blockUserNickname" },
     { "User_ProfileInfo", "profile_type, profile_id" },
     { "User_ProfileConditionInfo", "condition_id" },
@@ -44,8 +44,8 @@ static constexpr PlayerTable tables[] = {
     { "User_AttendanceInfo", "", PlayerTable::StartRow },
     { "User_EventAttendanceInfo", "", PlayerTable::StartRow },
     { "User_AttendanceNewbieInfo", "attendance_type, day", PlayerTable::ServerWritten },
-    { "User_SummonEquipmentInfo", "equip_type" },
-    { "User_SummonTacticsInfo", "tactics_type, event_key" },
+    { "User_SummonEquipmentInfo", "equip_type", PlayerTable::Usual, "summon_exp" },
+    { "User_SummonTacticsInfo", "tactics_type, event_key", PlayerTable::Usual, "summon_exp" },
     { "User_BookInfo", "book_id" },
     { "User_BookMissionInfo", "enemyId" },
     { "User_ProductAppearKeyInfo", "appearKey" },

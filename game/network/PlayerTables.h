@@ -14,6 +14,7 @@ struct PlayerTable {
         SentAlone,     // its one row is saved as an object, not as a list
         Numbered,      // the server gives each new row a `uid` of its own and its `playerId`
     } kind = Usual;
+    std::string_view serverColumn = {}; // that a save doesn't change
 };
 std::span<const PlayerTable> PlayerTables();
 const PlayerTable* FindPlayerTable(std::string_view name);

@@ -1,3 +1,4 @@
+#include "data/ArtifactRules.h"
 #include "data/EquipmentTables.h"
 #include "data/ItemTables.h"
 #include "data/OptionTables.h"
@@ -56,8 +57,14 @@ TEST_CASE_FIXTURE(Crafter, "An artifact has its price paid with it, and its shar
     CHECK_FALSE(Ask("GameDB/Artifact/DisassembleArtifacts.php", apart).isSuccess); // nobody loses what he wears
     CHECK(Held(shards) == 0);
 
-    const auto second = Ask("GameDB/Artifact/MakeArtifact.php", { { "makeLevel", 1 } }).returnValue["artifactInfo"]["uid"].Integer();
-    CHECK(Ask("GameDB/Artifact/DisassembleArtifacts.php", { { "artifact_uid_list", std::to_string(second) }, { "artifactShardAmount", 40 } }).isSuccess);
-    CHECK(Held(shards) == 40);
-    CHECK_FALSE(Ask("GameDB/Artifact/DisassembleArtifacts.php", { { "artifact_uid_list", std::to_string(second) }, { "artifactShardAmount", 80 } }).isSuccess);
+    CHECK_FALSE(Ask("GameDB/Artifact/MakeArtifact.php", { { "makeLevel", 2 } }).isSuccess); // he hasn't learnt that yet
+    const Json second = Ask("GameDB/Artifact/MakeArtifact.php", { { "makeLevel", 1 } }).returnValue["artifactInfo"];
+    const Json::Object rich{ { "artifact_uid_list", second["uid"].Plain() }, { "artifactShardAmount", 1e300 } };
+    CHECK(Ask("GameDB/Artifact/DisassembleArtifacts.php", rich).isSuccess);
+    const double gain = ArtifactRules::ComputeShards(static_cast<int>(second["artifactId"].Integer()), static_cast<int>(second["rarity"].Integer()));
+    CHECK(gain > 0);
+    CHECK(Held(shards) == gain);
+    CHECK_FALSE(Ask("GameDB/Artifact/DisassembleArtifacts.php", rich).isSuccess);
+    CHECK(Ask("GameDB/Artifact/MakeArtifact.php", { { "makeLevel", 1 } }).isSuccess);
+    CHECK_FALSE(Ask("GameDB/Artifact/MakeArtifact.php", { { "makeLevel", 1 } }).isSuccess); // the tickets are spent
 }

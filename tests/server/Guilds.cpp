@@ -12,6 +12,7 @@ struct Hall : TestPlayer {
     Hall()
     {
         REQUIRE(Load());
+        SetPurse("item_dia", 5000);
         seats.push_back({ user, State<NetworkSession>().playerId, State<NetworkSession>().token, State<ServerContext>().ShardSession });
     }
     // The next one who is new, or somebody from before.
@@ -21,6 +22,7 @@ struct Hall : TestPlayer {
             user = SignUp();
             REQUIRE(SignIn());
             REQUIRE(Load());
+            SetPurse("item_dia", 5000);
             seats.push_back({ user, State<NetworkSession>().playerId, State<NetworkSession>().token, State<ServerContext>().ShardSession });
         }
         State<NetworkSession>().playerId = seats[seat].id;
@@ -108,7 +110,9 @@ TEST_CASE_FIXTURE(Hall, "A guild is founded, applied to and joined, and its role
 
 TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards and prices don't wait for a save")
 {
-    server->Operate("rows last User_PlayerInfo {\"dia\":5000}");
+    SetPurse("item_dia", 999);
+    CHECK(Found("Lanterns") == 500); // he can't pay for it
+    SetPurse("item_dia", 5000);
     CHECK(Found("Lanterns") == 200);
     CHECK(Rows("User_PlayerInfo")[0]["dia"].Number() == 4000);
     for (std::size_t seat = 1; seat < 5; seat++) {

@@ -11,7 +11,12 @@
 
 namespace {
 struct Owner : TestPlayer {
-    Owner() { REQUIRE(Load()); }
+    Owner()
+    {
+        REQUIRE(Load());
+        SetPurse("item_research_point", 50);
+        SetPurse("item_dia", 50);
+    }
     NetworkReturnObject Do(const char* path, int buildType, bool isFast = false)
     {
         return Ask(std::string("GameDB/AjitoBuildInfo/") + path + ".php", { { "buildType", buildType }, { "isFastLevelUp", isFast ? 1 : 0 } });
@@ -52,7 +57,7 @@ TEST_CASE_FIXTURE(Owner, "A level comes once its time is over or paid for, and o
     Do("AddBuildingLevel", smithy);
     CHECK_FALSE(Do("AddBuildingLevel", smithy, true).isSuccess);
     CHECK(Do("SetBuildingLevelUp", smithy).isSuccess);
-    CHECK_FALSE(Do("SetBuildingLevelUp", smithy).isSuccess);
+    CHECK_FALSE(Do("SetBuildingLevelUp", smithy).isSuccess); // it rises already
     Wait(firstBuilding - 1);
     CHECK_FALSE(Do("AddBuildingLevel", smithy).isSuccess);
     Restart();
@@ -63,6 +68,7 @@ TEST_CASE_FIXTURE(Owner, "A level comes once its time is over or paid for, and o
     CHECK_FALSE(Do("AddBuildingLevel", smithy).isSuccess);
     Do("SetBuildingLevelUp", smithy);
     CHECK(Do("AddBuildingLevel", smithy, true).returnValue["buildInfos"][0]["level"].Integer() == 2);
+    CHECK_FALSE(Do("SetBuildingLevelUp", smithy).isSuccess); // he has spent his research points
     CHECK_FALSE(Do("AddBuildingLevel", 7).isSuccess);
 }
 

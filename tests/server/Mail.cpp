@@ -33,6 +33,9 @@ TEST_CASE_FIXTURE(Mailbox, "What was bought for money comes by mail: as often as
     Buy(product, 3);
     REQUIRE(Letters().Count() == 2);
     CHECK(Letters()[0]["itemAmounts"].String().starts_with(PlainNumber((*paid)->itemCounts[0] * 2)));
+    for (const int count : { 0, 3, INT32_MIN, 2 }) // down and up again
+        Buy(product, count);
+    CHECK(Letters().Count() == 2);
     Save("User_PostPrivateInfo", Format(R"([{{"receiveMailId":{0}}}])", Letters()[0]["id"].Integer()).c_str());
     CHECK(Letters().Count() == 1); // the other one was received
     // What lies in a letter is the player's own business.
@@ -48,6 +51,19 @@ TEST_CASE_FIXTURE(Mailbox, "Each night that has passed is made up for once and i
     CHECK(ran == std::vector<std::string>{ "daily 2026-01-02 03:02:00", "daily 2026-01-03 03:02:00", "daily 2026-01-04 03:02:00", "weekly 2026-01-05 00:00:00",
                                            "daily 2026-01-05 03:02:00" });
     Restart();
+    Ask("Utils/GetCurrTime.php");
+    CHECK(ran.size() == 5);
+}
+
+TEST_CASE_FIXTURE(Mailbox, "A clock that was a year ahead for a moment holds nothing up")
+{
+    constexpr std::int64_t day = 86'400'000;
+    utc += 365 * day;
+    Ask("Utils/GetCurrTime.php");
+    utc -= 365 * day;
+    Ask("Utils/GetCurrTime.php");
+    ran.clear();
+    utc += 4 * day;
     Ask("Utils/GetCurrTime.php");
     CHECK(ran.size() == 5);
 }

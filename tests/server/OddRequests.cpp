@@ -23,6 +23,7 @@ TEST_CASE_FIXTURE(TestPlayer, "No path breaks down over odd fields")
         REQUIRE(Load());
         if (!Ask("GameDB/Guild/GetMyGuildInfo.php").isSuccess) {
             server->Operate("clock 25h"); // he has left one
+            SetPurse("item_dia", 1e6);
             REQUIRE(Ask("GameDB/Guild/CreateGuild.php", { { "guild_name", "Odd" }, { "is_auto_join", 0 } }).isSuccess);
         }
         const Json guild = Ask("GameDB/Guild/GetMyGuildInfo.php").returnValue[0]["guild_uid"];
@@ -50,6 +51,8 @@ TEST_CASE_FIXTURE(TestPlayer, "What others will read is one line with something 
         { "GameDB/Guild/SetGuildVisitorInfo.php", "body" },
         { "ServerDB/SendChat.php", "chat" },
     };
+    SetPurse("item_dia", 5000);
+    SetPurse("item_nickname", 5);
     for (const auto& [path, field] : cases) {
         CAPTURE(path);
         const Json guild = Ask("GameDB/Guild/GetMyGuildInfo.php").returnValue[0]["guild_uid"];

@@ -135,6 +135,7 @@ TEST_CASE_FIXTURE(TestPlayer, "A move keeps everything, counts once when its rep
     REQUIRE(Load());
     Save("User_ItemInfo", R"([{"itemId":"a","itemAmount":1}])");
     Save("User_ArtifactMakeInfo", R"([{"reservedMakeCount":1}])");
+    SetPurse("item_ticket_artifact", 1);
     REQUIRE(Ask("GameDB/Artifact/MakeArtifact.php", { { "makeLevel", 1 } }).isSuccess);
     const Json::Object move{ { "targetServerId", 2 }, { "idempotencyKey", "one" } };
     CHECK_FALSE(Ask("UserDB/RequestServerMove.php", { { "targetServerId", 9 }, { "idempotencyKey", "two" } }).isSuccess);
@@ -221,6 +222,7 @@ TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and day
     user = SignUp();
     CHECK(SignIn());
     REQUIRE(Load());
+    SetPurse("item_nickname", 1);
     CHECK(Ask("UserDB/ChangeUserNicknameUseItem.php", { { "changed_nickname", "HERO100001" } }).errorCode == 302);
     CHECK(Ask("UserDB/ChangeUserNicknameUseItem.php", { { "changed_nickname", other } }).isSuccess);
 

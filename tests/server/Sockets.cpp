@@ -7,6 +7,8 @@
 #include "tests/server/TestPlayer.h"
 #include <csignal>
 #include <httplib.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 
 // The program itself, at a port of its own.
@@ -30,6 +32,7 @@ struct RunningServer {
         while (read(answers[0], &letter, 1) == 1 && letter != '\n')
             address += letter;
     }
+    int Port() const { return std::stoi(address.substr(address.rfind(':') + 1)); }
     ~RunningServer()
     {
         kill(process, SIGKILL);
@@ -55,6 +58,41 @@ TEST_CASE("Whatever range a client asks for, he gets the answer and nothing else
     const auto refused = client.Post(path, std::string(9 << 20, '&'), "application/x-www-form-urlencoded");
     CHECK((!refused || refused->status == 413));
     CHECK(client.Get(path)->status == 200);
+}
+
+TEST_CASE("Only this machine's own programs command the server, never a page in a browser")
+{
+    const RunningServer server;
+    httplib::Client operators("127.0.0.1", server.Port() + 1);
+    operators.set_read_timeout(60); // it makes its world first
+    const auto statusWith = [&](const httplib::Headers& headers) {
+        const auto answer = operators.Post("/", headers, R"({"command":"status"})", "text/plain");
+        return answer ? answer->status : 0;
+    };
+    CHECK(statusWith({}) == 200);
+    CHECK(statusWith({ { "Origin", "https://pages.example" } }) == 403);
+    CHECK(statusWith({ { "Origin", "null" } }) == 403);
+    CHECK(statusWith({ { "Host", "pages.example" } }) == 403); // a name that leads to this machine
+}
+
+TEST_CASE("Whoever connects and says nothing, or half of something, holds up nobody else")
+{
+    const RunningServer server;
+    httplib::Client client("127.0.0.1", server.Port());
+    client.set_read_timeout(60);
+    REQUIRE(client.Get("/game/ServerDB/CheckConnect.php"));
+    std::vector<int> silent;
+    for (int i = 0; i < 200; i++) {
+        const sockaddr_in address{ .sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(server.Port())), .sin_addr = { htonl(INADDR_LOOPBACK) }, .sin_zero = {} };
+        silent.push_back(socket(AF_INET, SOCK_STREAM, 0));
+        REQUIRE(connect(silent.back(), reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0);
+        const std::string_view half = i % 2 ? "POST /game/ServerDB/ReceiveChat.php HTTP/1.1\r\nContent-Length: 100\r\n\r\ndata=" : "";
+        CHECK(write(silent.back(), half.data(), half.size()) == static_cast<ssize_t>(half.size()));
+    }
+    client.set_read_timeout(10); // a few threads would need half a minute to give them all up
+    CHECK(client.Get("/game/ServerDB/CheckConnect.php"));
+    for (const int connection : silent)
+        close(connection);
 }
 
 TEST_CASE("Through real sockets all texts arrive whole, and a reply lost on the way costs nothing")

@@ -24,10 +24,12 @@ struct Summoner : TestPlayer {
 
 TEST_CASE_FIXTURE(Summoner, "Weapons come as often as their level's chances say, and only in the three counts that are offered")
 {
+    SetPurse("item_dia", 1e9);
     CHECK_FALSE(Weapons(11).isSuccess);
     const MetaSummonEquipmentInfo& top = *SummonRules::GetLevels(EquipType::Weapon)[19];
     CHECK(Save("User_SummonEquipmentInfo", R"([{"equip_type":0,"receive_count":3}])").isSuccess);
     server->Operate("rows last User_SummonEquipmentInfo {\"equip_type\":0,\"summon_exp\":10000000}"); // the highest level: its chances stay
+    CHECK(Save("User_SummonEquipmentInfo", R"([{"equip_type":0,"summon_exp":0}])").isSuccess); // nobody else counts them
     std::map<int, int> drawn;
     constexpr int rounds = 100;
     for (int i = 0; i < rounds; i++) {
@@ -60,6 +62,8 @@ TEST_CASE_FIXTURE(Summoner, "A summon is paid for and its pieces are there even 
     CHECK(copies() == 20);
     CHECK(Rows("User_ItemInfo")[0]["itemAmount"].Number() == 5);
     CHECK(Rows("User_PlayerInfo")[0]["dia"].Number() == 900);
+    CHECK_FALSE(Weapons(100).isSuccess); // they cost a thousand
+    CHECK(copies() == 20);
 }
 
 TEST_CASE_FIXTURE(Summoner, "A full gauge of skills brings an Epic, each hundred summons one")
@@ -69,15 +73,19 @@ TEST_CASE_FIXTURE(Summoner, "A full gauge of skills brings an Epic, each hundred
             return SummonRules::FindPiece(TacticsType::Skill, piece)->rarityType == static_cast<int>(RarityType::Epic);
         });
     };
+    SetPurse("item_dia", 1e9);
+    CHECK(Save("User_SummonTacticsInfo", R"([{"tactics_type":0,"event_key":"","receive_count":-100}])").isSuccess); // a game that tells of empty gauges fills none
     for (int i = 1; i <= 20; i++) {
         const Json answer = Tactics(0, 100).returnValue;
         CHECK(epics(answer) >= 1);
+        CHECK(epics(answer) < 50);
         CHECK(answer["summonInfo"]["receive_count"].Integer() == i);
     }
 }
 
 TEST_CASE_FIXTURE(Summoner, "A stele is chosen for the week, and its summons end with it")
 {
+    SetPurse("item_dia", 1e9);
     const auto choose = [&](int piece) { return Ask("GameDB/Server/SelectStelePickup.php", { { "event_key", "PICKUP_STELE" }, { "pickupItemId", piece } }); };
     const NetworkReturnObject choice = choose(67); // on a Thursday
     REQUIRE(choice.isSuccess);

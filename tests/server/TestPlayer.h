@@ -1,4 +1,5 @@
 #pragma once
+#include "data/ItemTables.h"
 #include "data/MetaInfoManager.h"
 #include "engine/Guid.h"
 #include "network/NetworkAPI.h"
@@ -6,6 +7,7 @@
 #include "network/ServerContext.h"
 #include "server/Server.h"
 #include "tests/network/TestServer.h"
+#include <algorithm>
 #include <filesystem>
 
 // A guest and his game server in one process: what the client's own requests send, the server answers.
@@ -64,6 +66,14 @@ struct TestPlayer : TestServer {
         return isSuccess;
     }
     bool Load() { return NetworkAPI::GetAllDatas().await_resume(); }
+    // Into his purse. What costs something is refused to a player who can't pay for it.
+    void SetPurse(Name item, double amount)
+    {
+        const auto& items = MetaInfoManager::metaItemInfos;
+        const auto row = std::ranges::find(items, item, &MetaItemInfo::dataId);
+        const Json purse = item == "item_dia" ? Json::Object{ { "dia", amount } } : Json::Object{ { "itemId", (*row)->id }, { "itemAmount", amount } };
+        server->Operate("rows " + State<NetworkSession>().playerId + (item == "item_dia" ? " User_PlayerInfo " : " User_ItemInfo ") + purse.Text());
+    }
     Json Rows(const char* table) { return Load() ? State<NetworkSession>().getTableData[table]["returnValue"] : Json(); }
 
     // With the fields that nearly all requests have.

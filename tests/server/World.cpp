@@ -115,6 +115,55 @@ TEST_CASE_FIXTURE(Contest<2>, "A server killed in the middle of a night finishes
     }
 }
 
+TEST_CASE_FIXTURE(Contest<30>, "After months in which nobody was there, a player finds what he would have found had he looked in each day")
+{
+    constexpr int absence = 80; // days
+    constexpr std::int64_t day = 86'400'000;
+    Reach(5000);
+    SetPurse("item_dia", 5000);
+    const Json guild = Ask("GameDB/Guild/GetGuildInfos.php").returnValue[0]["guild_uid"];
+    REQUIRE(Ask("GameDB/Guild/JoinGuild.php", { { "guild_uid", guild.Plain() } }).isSuccess);
+    const auto look = [&] {
+        const std::pair<const char*, Json::Object> questions[] = {
+            { "GameDB/RankInfo/GetRankInfo.php", { { "rankName", "RankWeeklyStageInfo" } } }, { "GameDB/RankInfo/GetRankInfo.php", { { "rankName", "RankDailyDealInfo" } } },
+            { "GameDB/Conquest/GetConquestNodeRanks.php", { { "nodeId", 1 } } }, { "GameDB/Conquest/GetConquestWeeklyRanks.php", {} }, { "GameDB/Conquest/GetConquestAvailableReward.php", {} },
+            { "GameDB/WorldBoss/GetWorldBossTotalInfos.php", {} }, { "GameDB/WorldBoss/GetWorldBossSeasonRanks.php", { { "worldBossType", 2 } } },
+            { "GameDB/Event/GetEventCollectionRank.php", { { "collection_id", 1 } } }, { "GameDB/Event/GetEventCollectionRank.php", { { "collection_id", 2 } } },
+            { "GameDB/Guild/GetGuildOrderByRankInfos.php", {} }, { "GameDB/Guild/GetGuildMemberInfos.php", { { "guild_uid", guild.Plain() } } },
+            { "GameDB/Guild/GetYesterdayGuildAttendanceInfos.php", { { "guild_uid", guild.Plain() } } }, { "GameDB/Guild/GetGuildVisitorInfo.php", { { "guild_uid", guild.Plain() } } },
+            { "GameDB/Guild/GetGuildBuffMasterInfo.php", { { "guild_uid", guild.Plain() } } }, { "GameDB/Guild/GuildRaid/GetGuildRaidInfo.php", { { "guild_uid", guild.Plain() } } },
+            { "GameDB/GuildRank/GetGuildRaidRankInfos.php", {} }, { "GameDB/Server/GetUserProfile.php", { { "target_nickname", Board()[0]["nickname"] } } } };
+        std::vector<std::string> told;
+        for (const auto& [path, fields] : questions)
+            told.push_back(path + Ask(path, fields).returnValue.Text());
+        for (Json letter : Ask("GameDB/Inbox/GetPrivateInbox.php").returnValue.Items()) {
+            letter.Remove("id");
+            told.push_back(letter.Text());
+        }
+        return told;
+    };
+    server.reset();
+    std::filesystem::copy_file(file, file + ".before");
+    Restart();
+    utc += absence * day;
+    const auto atOnce = look();
+
+    server.reset();
+    for (const char* ending : { "-wal", "-shm" })
+        std::filesystem::remove(file + ending);
+    std::filesystem::rename(file + ".before", file);
+    Restart();
+    utc -= absence * day;
+    for (int i = 0; i < absence; i++) {
+        utc += day;
+        server->RunJobs();
+    }
+    const auto dayByDay = look();
+    REQUIRE(atOnce.size() == dayByDay.size());
+    for (std::size_t i = 0; i < atOnce.size(); i++)
+        CHECK(atOnce[i] == dayByDay[i]);
+}
+
 // Also those paths that features add later.
 TEST_CASE_FIXTURE(TestPlayer, "Nobody can ask or do anything in another player's name")
 {
