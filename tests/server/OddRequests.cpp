@@ -1,3 +1,4 @@
+#include "server/Limits.h"
 #include "server/Request.h"
 #include "tests/server/TestPlayer.h"
 #include <random>
@@ -62,4 +63,30 @@ TEST_CASE_FIXTURE(TestPlayer, "What others will read is one line with something 
         CHECK_FALSE(isTaken(std::string(1001, 'x')));
         CHECK(isTaken("Hero é"));
     }
+}
+
+TEST_CASE_FIXTURE(TestPlayer, "What no game sends or keeps is refused before anybody waits for it")
+{
+    using namespace GameServer;
+    REQUIRE(Load());
+    const auto save = [&](std::size_t first, std::size_t count, const Json::Object& more = {}) {
+        Json::Array rows;
+        for (std::size_t i = 0; i < count; i++) {
+            Json::Object row{ { "itemId", static_cast<std::int64_t>(first + i) } };
+            row.insert(row.end(), more.begin(), more.end());
+            rows.push_back(std::move(row));
+        }
+        return Ask("GameDB/UpdateAllDatas.php", { { "User_ItemInfo", Json::Object{ { "serverData", std::move(rows) } } } }).isSuccess;
+    };
+    CHECK_FALSE(save(0, Limits::rows + 1));
+    CHECK_FALSE(save(0, 1, Json::Object(Limits::members, { "column", 1 })));
+    CHECK_FALSE(save(0, 1, { { "text", std::string(Limits::text + 1, 'x') } }));
+    CHECK_FALSE(Ask("GameDB/Conquest/GetConquestGuildNodeRanks.php", { { "guildUid", 1 }, { "nodeMaxRankList", Json::Array(Limits::list + 1) } }).isSuccess);
+    CHECK(save(0, Limits::rows));
+    std::size_t kept = Limits::rows;
+    while (save(kept, 100, { { "text", std::string(1000, 'x') } }))
+        kept += 100;
+    CHECK(Rows("User_ItemInfo").Count() == kept);
+    CHECK(kept < 10'000);
+    CHECK(save(0, 100)); // what he has may still change
 }
