@@ -83,10 +83,11 @@ void DivideFestivalPoints(Database& database)
     });
 }
 
-// Everybody fights on against enemies with as much life as before. The best stage that he has reached stays.
+// Everybody fights on against enemies who last as long as before: their life has grown, and so has what heroes own, by three to a hundred
+// times. The best stage that he has reached stays.
 void StepBackOnTheRoad(Database& database)
 {
-    const Others::Growth before{ { 1, 1.15 }, { 21, 1.115 }, { 61, 1.09 }, { 101, 1.08 }, { 201, 1.068 }, { 401, 1.052 }, { 601, 1.045 }, { 701, 1.032 } };
+    const Others::Growth before{ { 1, 1.15 }, { 21, 1.115 }, { 61, 1.09 }, { 101, 1.08 }, { 201, 1.0755 }, { 401, 1.0543 }, { 601, 1.054 }, { 701, 1.041 } };
     ForEachPlayer(database, [&](PlayerRows rows) {
         int stage = static_cast<int>(rows.Find("User_PlayerInfo", Json::EmptyObject())["currentStageLevel"].Integer());
         const double life = Others::DamageAt(stage, before);
