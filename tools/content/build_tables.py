@@ -4,6 +4,7 @@
 """
 import csv
 import json
+import re
 import sys
 from pathlib import Path
 
@@ -11,9 +12,19 @@ from tablefile import read_folder
 
 CONTENT = Path(__file__).resolve().parents[2] / 'content'
 LANGUAGES = ['en', 'ko', 'ja', 'zhs', 'zht', 'th', 'vi', 'id']
+NAMED = re.compile(r'\{([^\W\d][\w.]*)\}')  # {dungeon_1_name} in a text: that thing's name, in the same language
 
 
-def load_texts():
+def spell_out(texts, key, language, asked=()):
+    def name(found):
+        if found[1] not in texts or found[1] in asked + (key,):
+            raise SystemExit(f'content/texts: {key} names {found[0]}, which ' + ('names it' if found[1] in texts else "doesn't exist"))
+        return spell_out(texts, found[1], language, asked + (key,))
+    return NAMED.sub(name, texts[key][language])
+
+
+def read_texts():
+    """As they were written: a text may name others."""
     texts = {}
     for path in sorted((CONTENT / 'texts').glob('*.tsv')):
         with open(path, encoding='utf-8', newline='') as lines:
@@ -24,6 +35,11 @@ def load_texts():
                     raise SystemExit(f'{path}: {key}: ' + (f'nothing in {empty}' if empty else 'stands there twice'))
                 texts[key] = {'localId': key} | {language: row[language] for language in LANGUAGES}
     return texts
+
+
+def load_texts():
+    texts = read_texts()
+    return {key: {'localId': key} | {language: spell_out(texts, key, language) for language in LANGUAGES} for key in texts}
 
 
 def write(folder, tables):
