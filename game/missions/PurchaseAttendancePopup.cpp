@@ -21,11 +21,11 @@ POPUP(RefundAttendancePopup)
 // Only where something can be bought, and until the last gift is gone.
 static const LeftMenu::Fill buttons[] = {
     { LeftMenuButton::FirstCashAttendance, +[]() -> LeftMenuInfo {
-        return { .isOpen = isCashBuy && FirstCashAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/gift", .name = LocalUtils::GetLocalText("ui_gifts"),
+        return { .isOpen = isCashBuy && FirstCashAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/gift", .name = LocalUtils::GetLocalText("ui_firstPurchase"),
                  .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, .open = [] { FirstCashAttendancePopup::CreatePopup().Forget(); } };
     } },
     { LeftMenuButton::RefundAttendance, +[]() -> LeftMenuInfo {
-        return { .isOpen = getBuyCount && RefundAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/jade", .name = LocalUtils::GetLocalText("ui_refund"),
+        return { .isOpen = getBuyCount && RefundAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/jade", .name = LocalUtils::GetLocalText("product_RefundAttendance"),
                  .redDot = RedDotUtils::REFUND_ATTENDANCE, .open = [] { RefundAttendancePopup::CreatePopup().Forget(); } };
     } } };
 

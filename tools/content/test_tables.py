@@ -45,6 +45,15 @@ class Tables(unittest.TestCase):
             with self.subTest(lines), self.assertRaisesRegex(SystemExit, f'some.tsv:{place}: .*{what}'):
                 self.read(*lines)
 
+    def test_texts_name_things_by_their_id(self):
+        def texts(**written):
+            return {key: dict.fromkeys(build_tables.LANGUAGES, text) for key, text in written.items()}
+        told = texts(vault='Gold Vault', key='{vault} Key', quest='Find the {key} ({1}/{0:00})')
+        self.assertEqual(build_tables.spell_out(told, 'quest', 'ko'), 'Find the Gold Vault Key ({1}/{0:00})')
+        for wrong, what in (texts(a='{vualt}'), "doesn't exist"), (texts(a='{b}', b='{a}'), 'names it'):
+            with self.subTest(wrong), self.assertRaisesRegex(SystemExit, f'names .*{what}'):
+                build_tables.spell_out(wrong, 'a', 'en')
+
     def test_files_change_only_with_their_table(self):
         for rows in [{'id': 1}], [{'id': 1}], [{'id': 2}]:
             build_tables.write(self.folder, {'T': rows, 'Same': []})
