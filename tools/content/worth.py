@@ -154,6 +154,10 @@ def measure(folder, source, copies, luck=1, base=''):
     game = Trial(folder, copies, luck)
     try:
         what, habits = SOURCES.get(source, ('', 'Windows'))
+        if 'new gear' in (source, base):
+            habits = 'Summons Equipment'
+            for kind in GEAR:
+                game.give(f'item_ticket_{kind}', MORE_GEAR * game.summoned[f'item_ticket_{kind}'])
         spent = game.invested(what)
         if what and not any(spent.values()):
             return None
@@ -179,9 +183,10 @@ def measure(folder, source, copies, luck=1, base=''):
 
 def main(folders, only):
     sources = [source for source in SOURCES if re.search(only, source)]
-    # With what he is compared. New gear is worth more to him who can raise it: it counts half with more stones, half without.
+    # With what he is compared. New gear is worth more to him who can raise it, and stones to him who finds new gear: each counts half with
+    # more of the other, half without.
     bases = {source: ['equipment levels', 'nothing'] if source in GEAR else ['waiting'] if source == 'research' else ['nothing'] * (6 if source in RANDOM else 1)
-             for source in SOURCES} | {'nothing': [''], 'waiting': ['']}
+             for source in SOURCES} | {'equipment levels': ['nothing', 'new gear'], 'new gear': [''], 'nothing': [''], 'waiting': ['']}
     needed = dict.fromkeys(['nothing', 'training', 'tempering'] + [run for source in sources for run in (*bases[source], source)])
     with tempfile.TemporaryDirectory(dir=MEMORY if MEMORY.is_dir() else None) as copies, ThreadPoolExecutor(3) as pool:
         runs = {(folder, source): [pool.submit(measure, folder, source, copies, luck, base) for luck, base in enumerate(bases[source], 1)] for folder in folders for source in needed}
