@@ -36,8 +36,10 @@ void ReadCode(const std::string& file, const std::string& code, std::vector<Code
                 names.push_back({ file + ":" + std::to_string(line), word.ends_with('=') || users.empty() ? word : users.back(), text });
         } else if (std::isalnum(static_cast<unsigned char>(letter)) || letter == '_') {
             const auto end = std::find_if(code.begin() + static_cast<std::ptrdiff_t>(at), code.end(), [](unsigned char c) { return !std::isalnum(c) && c != '_' && c != ':'; });
-            word = code.substr(at, static_cast<std::size_t>(end - code.begin()) - at);
-            at += word.size() - 1;
+            const std::size_t size = static_cast<std::size_t>(end - code.begin()) - at;
+            const bool isMember = at > 0 && code[at - 1] == '.' && end != code.end() && *end == '('; // date.Text("yyyy") is not Text("ui_ok")
+            word = (isMember ? "." : "") + code.substr(at, size);
+            at += size - 1;
         } else if (letter == '(' || letter == '{' || letter == '[')
             users.push_back(std::exchange(word, ""));
         else if ((letter == ')' || letter == '}' || letter == ']') && !users.empty()) {

@@ -93,9 +93,9 @@ LifeTask ClimbGenerator::AfterBoss()
 
 void ClimbGenerator::RefreshPanel(FightPanel& panel)
 {
-    panel.SetStage(Format(LocalUtils::GetLocalText(run.node ? "contents_level" : "dungeon_abyss_level_2"), run.node ? stage : stage + 1));
+    panel.SetStage(Format(Text(run.node ? "contents_level" : "dungeon_abyss_level_2"), run.node ? stage : stage + 1));
     if (!hasBosses) {
-        panel.SetGaugeDesc(0, LocalUtils::GetLocalText("enemy_count") + " " + std::to_string(stageKills) + "/" + std::to_string(killsOfStage));
+        panel.SetGaugeDesc(0, Text("enemy_count") + " " + std::to_string(stageKills) + "/" + std::to_string(killsOfStage));
         panel.RefreshProcessGauge(0, stageKills, killsOfStage);
     }
     for (std::size_t i = 0; i < keepers.size(); i++)

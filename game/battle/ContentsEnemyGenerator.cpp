@@ -133,7 +133,7 @@ LifeTask ContentsEnemyGenerator::AfterFollower()
 void ContentsEnemyGenerator::SendLeader()
 {
     const Foe boss = std::exchange(leader, {});
-    SendBoss(boss, NameOf(boss) + " " + Format(LocalUtils::GetLocalText(run.row->stageLocalId.Text()), run.level));
+    SendBoss(boss, NameOf(boss) + " " + Format(Text(run.row->stageLocalId), run.level));
 }
 
 // --- the end ----------------------------------------------------------------------------------------------------------
@@ -147,7 +147,7 @@ void ContentsEnemyGenerator::RefreshPanel(FightPanel& panel)
         return panel.RefreshProcessGauge(0, life, bossMaxHp);
     }
     const int count = neededKillCount - (leader.theme ? 1 : 0);
-    panel.SetGaugeDesc(0, LocalUtils::GetLocalText("enemy_count") + " " + std::to_string(killCount) + "/" + std::to_string(count));
+    panel.SetGaugeDesc(0, Text("enemy_count") + " " + std::to_string(killCount) + "/" + std::to_string(count));
     panel.RefreshProcessGauge(0, killCount, count);
 }
 

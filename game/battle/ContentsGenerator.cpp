@@ -45,5 +45,5 @@ ContentsGenerator::Foe ContentsGenerator::MakeFoe(MetaEnemyInfo info, const Meta
     return { std::make_shared<const MetaEnemyInfo>(std::move(info)), theme };
 }
 
-std::string ContentsGenerator::NameOf(const Foe& foe) { return LocalUtils::GetLocalText(foe.theme->localId.Text()); }
+std::string ContentsGenerator::NameOf(const Foe& foe) { return Text(foe.theme->localId); }
 float ContentsGenerator::RespawnSeconds() { return static_cast<float>(GlobalValueUtils::GetMetaValue("stageRespawnTime", 0)); }

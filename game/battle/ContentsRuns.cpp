@@ -27,7 +27,7 @@ static const Name allDungeonTicket = "item_dungeon_AllEnterTicket", eventTicket 
 static bool PrepareNamed(ContentsRun&) { return true; }
 static bool PrepareDungeon(ContentsRun& run)
 {
-    run.name += " " + Format(LocalUtils::GetLocalText(run.row->stageLocalId.Text()), run.level);
+    run.name += " " + Format(Text(run.row->stageLocalId), run.level);
     run.isLeft = run.row->contentsType == BossRaid;
     return true;
 }
@@ -61,7 +61,7 @@ static bool PrepareRace(ContentsRun& run)
 static bool PrepareWorldBoss(ContentsRun& run)
 {
     if (const MetaContentsWorldBossNodeInfo* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(*run.row))
-        run.name = LocalUtils::GetLocalText(node->localId.Text());
+        run.name = Text(node->localId);
     return PrepareRace(run);
 }
 
@@ -70,7 +70,7 @@ static bool PrepareConquest(ContentsRun& run)
     const MetaContentsConquestInfo* node = run.node = ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), run.level);
     if (!node)
         return false;
-    run.name = LocalUtils::GetLocalText(node->localId.Text());
+    run.name = Text(node->localId);
     run.mapId = node->mapId;
     run.enemyIds = node->enemyIds;
     run.limitSecond = node->limitSecond;
@@ -218,7 +218,7 @@ std::optional<ContentsRun> ContentsRun::Find(int contentsId, int level)
     if (!row)
         return std::nullopt;
     ContentsRun run{ .row = row, .level = level, .generator = KindOf(*row).generator, .mapId = row->mapId, .enemyIds = row->enemyIds, .limitSecond = row->limitSecond,
-        .spawnLocation = row->spawnLocation, .name = LocalUtils::GetLocalText(row->localId.Text()), .weaknessTypes = row->weaknessTypes };
+        .spawnLocation = row->spawnLocation, .name = Text(row->localId), .weaknessTypes = row->weaknessTypes };
     if (!KindOf(*row).prepare(run))
         return std::nullopt;
     run.generator = "templates/battle/" + run.generator.Text();

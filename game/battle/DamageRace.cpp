@@ -62,8 +62,8 @@ void DamageRaceGenerator::RefreshPanel(FightPanel& panel)
     const MetaBossLevelInfo* level = tally.levels.FindReached(tally.DealAmount);
     if (!level)
         return;
-    panel.SetGaugeDesc(0, tally.isCountedInDefeats ? Format(LocalUtils::GetLocalText("guild_raid_defeat_count_2"), level->level - 1)
-                                                   : Format(LocalUtils::GetLocalText("dungeon_level"), level->level));
+    panel.SetGaugeDesc(0, tally.isCountedInDefeats ? Format(Text("guild_raid_defeat_count_2"), level->level - 1)
+                                                   : Format(Text("dungeon_level"), level->level));
     if (const MetaBossLevelInfo* next = tally.levels.FindNext(*level))
         panel.RefreshProcessGauge(0, next->dealAmount - tally.DealAmount, next->dealAmount - level->dealAmount);
 }

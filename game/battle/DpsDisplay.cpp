@@ -75,7 +75,7 @@ void DpsSlot::SetInfo(const DpsUtils::Source& source, double totalDamage, bool i
     if (iconSprite)
         iconSprite->ChangeSprite(look.icon);
     if (nameText)
-        nameText->SetText(LocalUtils::GetLocalText(look.nameId));
+        nameText->SetText(Text(look.nameId));
     const double amount = source.pair.count < 1 ? 0 : isTotal ? source.pair.value : PerUse(source.pair);
     if (gaugeDisplay)
         gaugeDisplay->SetInfo(amount, totalDamage, 0);

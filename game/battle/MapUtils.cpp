@@ -53,7 +53,7 @@ void MapUtils::ChangeMap(Name mapId)
 std::string MapUtils::GetMapName(Name mapId)
 {
     const MetaMapInfo* map = FindMapInfo(mapId);
-    return map ? LocalUtils::GetLocalText(map->areaLocalId.Text()) : std::string();
+    return map ? Text(map->areaLocalId) : std::string();
 }
 
 void MapChanger::OnSetUp()

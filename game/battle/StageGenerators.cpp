@@ -72,7 +72,7 @@ void BossGenerator::StartGenerate(int, int level)
         .rank = { .isStageBoss = true, .isBoss = true } });
     _bossMaxHp = _boss ? _boss->MaxHp() : 0;
     if (FightPanel* panel = FightPanel::Open()) {
-        panel->SetGaugeDesc(0, Format(LocalUtils::GetLocalText("main_ui_stage_boss_title"), stage->_chapter, stage->_stage));
+        panel->SetGaugeDesc(0, Format(Text("main_ui_stage_boss_title"), stage->_chapter, stage->_stage));
         panel->InitProcessGauge(0, _bossMaxHp, _bossMaxHp);
     }
 }

@@ -157,7 +157,7 @@ void StageManager::AnnounceBoss() const
     const EnemyControllerBase* boss = curEnemyGenerator ? curEnemyGenerator->Boss() : nullptr;
     const MetaEnemyThemeInfo* look = boss ? boss->metaEnemyThemeInfo : nullptr;
     const bool isFirst = look && GreatMoment::IsFirst(look->dataId.Text());
-    BossAppearPopup::CreatePopup(look ? LocalUtils::GetLocalText(look->localId.Text()) : std::string(), look ? look->imgPath : Name(), isFirst).Forget();
+    BossAppearPopup::CreatePopup(look ? Text(look->localId) : std::string(), look ? look->imgPath : Name(), isFirst).Forget();
     if (boss)
         EffectUtils::Show(effect, boss->Object().Position(), { .scale = 2 });
     if (isFirst) { // one looks him in the face before it begins: below the announcement

@@ -78,5 +78,5 @@ std::string StageUtils::GetStageMoveString(int level)
     return stage ? GetChapterString(stage->_chapter) + " " + GetStageString(stage->_stage) : std::string();
 }
 
-std::string StageUtils::GetChapterString(int chapter) { return Format(LocalUtils::GetLocalText("chapter_name"), chapter); }
-std::string StageUtils::GetStageString(int stage) { return Format("{0} {1}", LocalUtils::GetLocalText("main_ui_stage"), stage); }
+std::string StageUtils::GetChapterString(int chapter) { return Format(Text("chapter_name"), chapter); }
+std::string StageUtils::GetStageString(int stage) { return Format("{0} {1}", Text("main_ui_stage"), stage); }

@@ -11,7 +11,7 @@ const MetaStatKeyInfo* StatKeyUtils::FindMetaInfo(StatId statId) { return statId
 std::string StatKeyUtils::GetDescName(StatId statId)
 {
     const MetaStatKeyInfo* row = FindMetaInfo(statId);
-    return row ? LocalUtils::GetLocalText(row->descId.Text()) : "";
+    return row ? Text(row->descId) : "";
 }
 
 static std::string ValueText(const MetaStatKeyInfo& row, double value)

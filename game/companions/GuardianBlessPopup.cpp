@@ -53,7 +53,7 @@ void GuardianBlessOptionSlot::Refresh()
     rarityText->Object().SetActive(rarity);
     rarityText->SetText(rarity ? Text(rarity->rarityNameId) : "");
     rarityText->color = tint;
-    nameText->SetText(row ? StatKeyUtils::GetDescName(row->statId) : LocalUtils::GetLocalText("empty"));
+    nameText->SetText(row ? StatKeyUtils::GetDescName(row->statId) : Text("empty"));
     valueText->SetText(row ? ValueOf(*row, option->optionRarity) : "");
     const bool isLocked = option && option->isLock;
     lockButton->SetActive(option);
@@ -62,8 +62,8 @@ void GuardianBlessOptionSlot::Refresh()
         rerollPriceDisplay->SetInfo(price->priceId, price->priceAmount);
     const bool isOpen = GuardianOptionUtils::IsSlotUnlocked(guardian->dataId, slot);
     hideGbj->SetActive(!isOpen);
-    hideDescText->SetText(isOpen ? "" : !GuardianUtils::IsContracted(guardian->id) ? LocalUtils::GetLocalText("guardian_contract_first")
-        : Format(LocalUtils::GetLocalText("contents_option_tactics_lock_msg"), GuardianOptionUtils::GetSlotUnlockLevel(guardian->dataId, slot)));
+    hideDescText->SetText(isOpen ? "" : !GuardianUtils::IsContracted(guardian->id) ? Text("guardian_contract_first")
+        : Format(Text("contents_option_tactics_lock_msg"), GuardianOptionUtils::GetSlotUnlockLevel(guardian->dataId, slot)));
 }
 
 void GuardianBlessOptionSlot::Stop()
@@ -157,9 +157,9 @@ void GuardianBlessInfoPopup::OnClickTab(const std::string& key)
 
 void GuardianBlessInfoPopup::ShowStats()
 {
-    const std::string lock = GuardianUtils::IsContracted(metaGuardianInfo->id) ? "" : LocalUtils::GetLocalText("guardian_contract_first");
+    const std::string lock = GuardianUtils::IsContracted(metaGuardianInfo->id) ? "" : Text("guardian_contract_first");
     const auto rows = GuardianStatUtils::FindMetaInfos(metaGuardianInfo->dataId);
-    limitText->SetText(Format(LocalUtils::GetLocalText("ui_blessingLimit"), rows.empty() ? 0 : rows.front()->maxLevelBonusPerGuardianLevel));
+    limitText->SetText(Format(Text("ui_blessingLimit"), rows.empty() ? 0 : rows.front()->maxLevelBonusPerGuardianLevel));
     reinforceSlotGenerator->Show<GrowthSlot>(rows, [&lock](GrowthSlot& slot, const MetaGuardianStatInfo* row) {
         const auto read = [row, lock] {
             const double level = GuardianStatUtils::GetStatLevel(*row);
@@ -190,7 +190,7 @@ void GuardianBlessOptionProbInfoPopup::SetInfo(const MetaGuardianInfo* row, int 
     guardian = row;
     slot = nextSlot;
     const auto slots = GuardianOptionUtils::GetSlots(row->dataId);
-    titleText->SetText(Format(LocalUtils::GetLocalText("guardian_option_prob_title"), slot));
+    titleText->SetText(Format(Text("guardian_option_prob_title"), slot));
     btnLeftArrow->SetActive(slot != slots.front());
     btnRightArrow->SetActive(slot != slots.back());
     for (std::size_t rarity = 0; rarity < _rarityRatioTexts.size(); rarity++)
@@ -213,6 +213,6 @@ void GuardianBlessOptionProbInfoPopup::OnClickTab(const std::string& key)
     if (!guardian || !rarity)
         return;
     if (const MetaItemRarityInfo* row = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, *rarity))
-        givesText->SetText(Format(LocalUtils::GetLocalText("ui_withRarity"), Text(row->rarityNameId)));
+        givesText->SetText(Format(Text("ui_withRarity"), Text(row->rarityNameId)));
     slotGenerator->Show<StatLine>(GuardianOptionUtils::FindMetaInfos(guardian->dataId, slot), [&](StatLine& line, const MetaGuardianOptionInfo* row) { line.SetInfo(row->statId, ValueOf(*row, *rarity)); });
 }

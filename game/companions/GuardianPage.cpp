@@ -81,7 +81,7 @@ void GuardianCaseInitializer::Refresh()
     notOwnObject->SetActive(!isContracted);
     contractPriceDisplay->SetInfo(metaInfo->contractPriceId, metaInfo->contractPriceAmount);
     contractBtn->SetRefusing(GuardianUtils::CanContract(metaInfo) != GuardianUtils::Check::Allowed);
-    equipText->SetText(LocalUtils::GetLocalText(GuardianUtils::IsEquipped(metaInfo, Preset()) ? "ui_unequip" : "ui_equip"));
+    equipText->SetText(Text(GuardianUtils::IsEquipped(metaInfo, Preset()) ? "ui_unequip" : "ui_equip"));
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------
@@ -97,7 +97,7 @@ void GuardianCaseInitializer::OnClickContractBtn()
 LifeTask GuardianCaseInitializer::AskForContract()
 {
     const MetaGuardianInfo& row = *metaInfo;
-    const std::string question = Format(LocalUtils::GetLocalText("guardian_contract_confirm"), FormatNumber(row.contractPriceAmount, "N0"), Text(row.localId));
+    const std::string question = Format(Text("guardian_contract_confirm"), FormatNumber(row.contractPriceAmount, "N0"), Text(row.localId));
     const Ref<YNPopup> popup = co_await YNPopup::CreatePopup(question, [self = Ref(this), &row] {
         GuardianUtils::Contract(&row);
         if (!self || !GuardianUtils::IsContracted(row.id))
@@ -117,7 +117,7 @@ void GuardianCaseInitializer::OnClickEquipBtn()
         GuardianUtils::Unequip(Preset());
     else
         GuardianUtils::Equip(metaInfo, Preset());
-    ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText(isWorn ? "guardian_unequip_toast_msg" : "guardian_equip_toast_msg"), Text(metaInfo->localId)), lowDone).Forget();
+    ToastPopup::CreatePopup(Format(Text(isWorn ? "guardian_unequip_toast_msg" : "guardian_equip_toast_msg"), Text(metaInfo->localId)), lowDone).Forget();
 }
 
 void GuardianCaseInitializer::OnClickBlessBtn() { GuardianBlessInfoPopup::CreatePopup(*metaInfo).Forget(); }

@@ -139,7 +139,7 @@ void GuardianUtils::Unequip(int preset)
 double GuardianUtils::GetParam(const Row& row, int parameter) { return row.levelParams[static_cast<std::size_t>(parameter) - 1].GetValue(GetLevel(row.id)); }
 std::string GuardianUtils::GetSkillDescText(const Row* row)
 {
-    return row ? TextUtils::GetParamDesc(LocalUtils::GetLocalText(row->skillDescId.Text()), row->levelParams, GetLevel(row->id), TextUtils::ON_PAPER) : "";
+    return row ? TextUtils::GetParamDesc(Text(row->skillDescId), row->levelParams, GetLevel(row->id), TextUtils::ON_PAPER) : "";
 }
 
 void GuardianUtils::RefreshRedDots()

@@ -22,6 +22,6 @@ void ConquestBuffSlot::SetInfo(const MetaContentsConquestInfo* node)
         return;
     if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(node->rarityType)))
         raritySprite->ChangeSprite(rarity->rarityiconLargeImgPath);
-    nodeNameText->SetText(LocalUtils::GetLocalText(node->localId.Text()));
+    nodeNameText->SetText(Text(node->localId));
     buffDescText->SetText(ConquestUtils::GetBuffText(node->nodeId));
 }

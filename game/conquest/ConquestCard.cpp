@@ -27,7 +27,7 @@ static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate:
 void ContentsConquestSlot::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshConquest, { this, &ContentsConquestSlot::Refresh }); }
 void ContentsConquestSlot::SetInfo(const MetaContentsInfo& row)
 {
-    _name->SetText(LocalUtils::GetLocalText(row.localId.Text()));
+    _name->SetText(Text(row.localId));
     Refresh();
     RefreshRanks().Forget();
 }
@@ -44,7 +44,7 @@ void ContentsConquestSlot::Refresh()
     resetRemainTimer->SetPrefixLocalId(isRunning ? "conquest_season_remain_time" : "conquest_start_season_remain_time");
     resetRemainTimer->SetInfo((isRunning ? ConquestRules::GetRemainSeasonTime(now) : ConquestRules::GetRemainStartSeasonTime(now)).ticks);
     expectedPoint->SetActive(isRunning);
-    expectedPointText->SetText(Format(LocalUtils::GetLocalText("ui_perDay"), NumberUtils::ComputeNumberString(ConquestUtils::GetExpectedPointPerDay(), 2)));
+    expectedPointText->SetText(Format(Text("ui_perDay"), NumberUtils::ComputeNumberString(ConquestUtils::GetExpectedPointPerDay(), 2)));
     nodeSlotGenerator->Show<ContentsConquestChallengeNodeSlot>(ConquestUtils::GetMyNodes(), [](ContentsConquestChallengeNodeSlot& slot, const MetaContentsConquestInfo* node) { slot.SetInfo(node); });
 }
 
@@ -62,6 +62,6 @@ void ContentsConquestChallengeNodeSlot::SetInfo(const MetaContentsConquestInfo* 
     if (!node)
         return;
     fort->SetPicture(node->imgPath);
-    nodeNameText->SetText(LocalUtils::GetLocalText(node->localId.Text()));
+    nodeNameText->SetText(Text(node->localId));
     rankText->SetText(ConquestUtils::GetRankText(node->nodeId));
 }

@@ -33,7 +33,7 @@ void ConquestMissionPopup::SetInfo()
 
 static Mission MissionOf(const MetaContentsConquestMissionInfo& row)
 {
-    return { .picture = row.nodeId ? "icon/castle#9BD0FF" : "icon/crossed-swords#FF9A6E", .text = Format(LocalUtils::GetLocalText(row.descId.Text()), FormatNumber(row.requireAmount, "N0")),
+    return { .picture = row.nodeId ? "icon/castle#9BD0FF" : "icon/crossed-swords#FF9A6E", .text = Format(Text(row.descId), FormatNumber(row.requireAmount, "N0")),
              .progress = ConquestMissionUtils::GetMissionProgress(row.id), .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } },
              .isClaimed = ConquestMissionUtils::GetIsMissionReceived(row.id) };
 }
@@ -69,7 +69,7 @@ void ConquestGuildMissionSlot::SetInfo(const MetaContentsConquestGuildMissionInf
     metaGuildMissionInfo = &row;
     const MetaContentsConquestInfo* node = FindNode(row.nodeId);
     itemSlot->SetInfo(row.rewardItemId, row.rewardItemAmount);
-    descText->SetText(node ? Format(LocalUtils::GetLocalText(row.descId.Text()), LocalUtils::GetLocalText(node->localId.Text())) : "");
+    descText->SetText(node ? Format(Text(row.descId), Text(node->localId)) : "");
     progressDisplay->SetInfo(static_cast<double>(ConquestUtils::GetGuildNodeRankList(row.nodeId).size()), row.maxAmount);
 }
 void ConquestGuildMissionSlot::OnClickShowRankInfos() { ConquestGuildMissionRankPopup::CreatePopup(metaGuildMissionInfo->nodeId).Forget(); }
@@ -84,8 +84,8 @@ void ConquestGuildMissionRankPopup::SetInfo(int nodeId)
     const MetaContentsConquestInfo* node = FindNode(nodeId);
     if (!node)
         return;
-    nodeNameText->SetText(LocalUtils::GetLocalText(node->localId.Text()));
+    nodeNameText->SetText(Text(node->localId));
     fort->SetPicture(node->imgPath);
-    maxDominancePlayerText->SetText(Format(LocalUtils::GetLocalText("dominance_player_max"), ConquestUtils::GetPlacesText(*node)));
+    maxDominancePlayerText->SetText(Format(Text("dominance_player_max"), ConquestUtils::GetPlacesText(*node)));
     ConquestNodeDetailPopup::ShowRanks(*Get<RankBoard>(), *node, ConquestUtils::GetGuildNodeRankList(nodeId));
 }

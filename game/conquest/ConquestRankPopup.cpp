@@ -34,7 +34,7 @@ Task<> ConquestRankPopup::OpenSample() { co_await CreatePopup(ConquestUtils::Fin
 
 void ConquestRankPopup::SetInfo(const MetaContentsConquestInfo* node)
 {
-    titleText->SetText(Format(LocalUtils::GetLocalText("conquest_rank_reward_title"), LocalUtils::GetLocalText(node->localId.Text())));
+    titleText->SetText(Format(Text("conquest_rank_reward_title"), Text(node->localId)));
     ShowNextCounting(*rankAggregationRemainTimer);
     const auto rows = MetaInfoManager::metaContentsConquesNodeRankInfos.Find(node->nodeId);
     std::vector<const MetaContentsConquesNodeRankInfo*> bands(rows.begin(), rows.end());

@@ -178,7 +178,7 @@ std::vector<const MetaContentsConquestInfo*> ConquestUtils::GetMyNodes()
 
 std::string ConquestUtils::GetPlacesText(const MetaContentsConquestInfo& node)
 {
-    return node.maxDominancePlayer < MAX_DOMINANCE_UNLIMITED ? FormatNumber(node.maxDominancePlayer, "N0") : LocalUtils::GetLocalText("unlimited");
+    return node.maxDominancePlayer < MAX_DOMINANCE_UNLIMITED ? FormatNumber(node.maxDominancePlayer, "N0") : Text("unlimited");
 }
 
 std::string ConquestUtils::GetRankText(int nodeId)
@@ -188,8 +188,8 @@ std::string ConquestUtils::GetRankText(int nodeId)
     if (!node)
         return {};
     const ConquestMyRankInfo* own = GetMyRankInfo(nodeId);
-    const std::string rank = own ? FormatNumber(own->rank, "N0") : LocalUtils::GetLocalText("calculating_rankings");
-    return Format(LocalUtils::GetLocalText(IsOverMaxDominance(nodeId) ? "ratio_color" : "ratio"), rank, GetPlacesText(*node), RANK_COLOR_BAD);
+    const std::string rank = own ? FormatNumber(own->rank, "N0") : Text("calculating_rankings");
+    return Format(Text(IsOverMaxDominance(nodeId) ? "ratio_color" : "ratio"), rank, GetPlacesText(*node), RANK_COLOR_BAD);
 }
 
 static const MetaContentsConquestSeasonInfo* SeasonOf(int nodeId) { return ConquestUtils::FindSeasonMetaInfo(ConquestUtils::GetSeasonIndex(), nodeId); }

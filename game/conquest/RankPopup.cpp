@@ -47,7 +47,7 @@ void RankPopup::ClickRankNameTab(const std::string& key)
     const char* title = key == RankUtils::RankDailyDealName ? "dragon_palace_ranking" : key == RankUtils::RankWeeklyStageName ? "stage_ranking" : "tower_ranking";
     currentRankName = key;
     titleText->SetText(LocalUtils::GetLocalText(title));
-    countedText->SetText(LocalUtils::GetLocalText(key == RankUtils::RankDailyDealName ? "rank_countedDaily" : "rank_countedWeekly"));
+    countedText->SetText(Text(key == RankUtils::RankDailyDealName ? "rank_countedDaily" : "rank_countedWeekly"));
     CountDown();
     rankInfoTabGroup->Init(true, true);
     Refresh(key);
@@ -70,7 +70,7 @@ static std::string ScoreText(const std::string& rankName, double score)
         return StageUtils::GetStageSimpleString(stage) + "\n" + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage));
     }
     if (rankName == RankUtils::RankWeeklyNormalTowerName)
-        return Format(LocalUtils::GetLocalText("dungeon_level_tower"), ToInteger(std::nearbyint(score)));
+        return Format(Text("dungeon_level_tower"), ToInteger(std::nearbyint(score)));
     return NumberUtils::ComputeNumberString(score, 2);
 }
 
@@ -88,8 +88,8 @@ void RankRewardSlot::SetInfo(int startRank, int endRank, const ItemAmounts& good
 {
     constexpr int farthest = 100000; // beyond it a place stands for all others
     const bool isOne = startRank == endRank;
-    SetInfo(isOne ? Format(LocalUtils::GetLocalText("guildRankId"), startRank)
-                  : Format(LocalUtils::GetLocalText("guildRankRangeId"), startRank, endRank > farthest ? LocalUtils::GetLocalText("conquest_rank_display_all") : std::to_string(endRank)), goods);
+    SetInfo(isOne ? Format(Text("guildRankId"), startRank)
+                  : Format(Text("guildRankRangeId"), startRank, endRank > farthest ? Text("conquest_rank_display_all") : std::to_string(endRank)), goods);
     switchRank->SetRank(isOne ? startRank : 0);
     chest->SetActive(false);
 }

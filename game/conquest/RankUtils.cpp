@@ -74,9 +74,9 @@ MetaRows<MetaRankRewardInfo> RankUtils::GetRankRewardInfos(const std::string& ra
 std::string RankUtils::GetRankRewardDescText(const std::string& rankName)
 {
     if (rankName == RankDailyDealName)
-        return LocalUtils::GetLocalText("rank_daily_deal_desc");
-    return rankName == RankWeeklyStageName ? Format(LocalUtils::GetLocalText("rank_weekly_stage_desc"), StageUtils::GetStageSimpleString(stageLimit))
-                                           : Format(LocalUtils::GetLocalText("rank_weekly_normal_tower_desc"), towerLimit);
+        return Text("rank_daily_deal_desc");
+    return rankName == RankWeeklyStageName ? Format(Text("rank_weekly_stage_desc"), StageUtils::GetStageSimpleString(stageLimit))
+                                           : Format(Text("rank_weekly_normal_tower_desc"), towerLimit);
 }
 
 // Every night at 3:02, or on Mondays at 3:32.

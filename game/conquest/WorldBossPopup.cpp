@@ -73,7 +73,7 @@ void WorldBossHolder::Refresh()
     boss->Object().SetActive(!isFallen);
     stateSwitchComponent->SetCase(isOver ? "worldboss_clear" : isOpen ? "worldboss_open" : "worldboss_lock");
     endMark->SetActive(isFallen);
-    endText->SetText(LocalUtils::GetLocalText(isFallen ? "worldboss_raidCleared" : "worldboss_raidFailed"));
+    endText->SetText(Text(isFallen ? "worldboss_raidCleared" : "worldboss_raidFailed"));
     endText->color = isFallen ? good : muted;
     if (isOpen)
         openTimer->SetInfo(days->end.ticks, { this, &WorldBossHolder::Refresh });
@@ -148,7 +148,7 @@ void ContentsWorldBossDetailPopup::RefreshUI()
         const float size = nodeId == WorldBossUtils::castle ? 0.8f : 1.15f; // a king is as wide as the screen
         stand->Object().FindChild("boss")->SetLocalScale({ -size, size, 1 });
     }
-    recordText->SetText(Format(LocalUtils::GetLocalText("worldBoss_myRecord"), WorldBossRecords::Find(nodeId).recordLevel));
+    recordText->SetText(Format(Text("worldBoss_myRecord"), WorldBossRecords::Find(nodeId).recordLevel));
     const WorldBossRecords::Remain remain = WorldBossRecords::GetSubjugationRemain(nodeId);
     gauge->SetInfo(remain.amount, remain.total);
     progressText->SetText(Format("{0} / {1} ({2}%)", remain.amount, remain.total, remain.percent));
@@ -199,7 +199,7 @@ void ContentsWorldBossRankPopup::ClickNodeTab(const std::string& key)
     if (!node)
         return;
     shownNode = node->nodeId;
-    titleText->SetText(Format(LocalUtils::GetLocalText("worldboss_rank_title"), WorldBossUtils::GetNodeName(*node)));
+    titleText->SetText(Format(Text("worldboss_rank_title"), WorldBossUtils::GetNodeName(*node)));
     building->SetPicture(node->nodeImgPath);
     if (const MetaEnemyThemeInfo* theme = WorldBossUtils::FindBossThemeInfo(shownNode))
         boss->SetFigure(theme->spineDataPath);
@@ -222,12 +222,12 @@ LifeTask ContentsWorldBossRankPopup::Refresh(int nodeId)
 void ContentsWorldBossRankPopup::ShowRanks()
 {
     Get<RankBoard>()->Show(WorldBossRecords::GetSeasonRankList(shownNode), WorldBossRecords::GetSeasonMyRank(shownNode),
-                           [](double level) { return Format(LocalUtils::GetLocalText("dungeon_level"), static_cast<int>(level)); }, std::to_string(shownNode));
+                           [](double level) { return Format(Text("dungeon_level"), static_cast<int>(level)); }, std::to_string(shownNode));
 }
 
 // --- the card ---------------------------------------------------------------------------------------------------------
 
-static std::string CastleLevel() { return Format(LocalUtils::GetLocalText("dungeon_level"), WorldBossRecords::GetDefeatRewardLevel()); }
+static std::string CastleLevel() { return Format(Text("dungeon_level"), WorldBossRecords::GetDefeatRewardLevel()); }
 
 void ContentsWorldBossSlot::OnEnabled()
 {

@@ -31,7 +31,7 @@ const WorldBossUtils::Node* WorldBossUtils::FindNodeInfoByContentsMetaInfo(const
 std::string WorldBossUtils::GetNodeName(const Node& node)
 {
     const MetaContentsInfo* row = FindContentsMetaInfo(node);
-    return LocalUtils::GetLocalText((row ? row->localId : node.localId).Text());
+    return Text(row ? row->localId : node.localId);
 }
 
 const MetaEnemyThemeInfo* WorldBossUtils::FindBossThemeInfo(int nodeId) { return EnemyUtils::FindEnemyThemeInfo(6000 + nodeId); }

@@ -4,7 +4,7 @@
 
 std::string MetaProfileInfo::LocalText(Color32 titleColor) const
 {
-    const std::string text = LocalUtils::GetLocalText(localId.Text());
+    const std::string text = Text(localId);
     if (profileType != ProfileType::Title)
         return text;
     return "<color=" + ColorUtils::Color32ToHex(titleColor).substr(0, 7) + ">[" + text + "]</color>";

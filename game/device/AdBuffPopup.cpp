@@ -35,7 +35,7 @@ void AdBuffSlot::SetInfo(const MetaAdBuffInfo* shown)
     const int level = AdBuffUtils::GetLevel(row);
     const bool isActive = AdBuffUtils::IsBuffActive(row), isFull = AdBuffUtils::IsMaxLevel(row);
     icon->ChangeSprite(row);
-    nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+    nameText->SetText(Text(row->localId));
     valueText->SetText("+" + row->buffValueReinforceData.GetDisplayValue(level));
     levelText->SetText("Lv." + std::to_string(level));
     const double price = AdBuffUtils::GetLevelUpPrice(row);

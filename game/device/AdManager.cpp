@@ -71,7 +71,7 @@ Task<bool> AdvertPopup::Watch()
     for (int left = seconds; left > (end == AdvertEnd::cancel ? 2 : 0); left--) {
         if (!advert || !advert->Object().IsActive()) // the player has left it
             co_return false;
-        advert->countText->SetText(Format(LocalUtils::GetLocalText("ui_advertCounting"), left));
+        advert->countText->SetText(Format(Text("ui_advertCounting"), left));
         co_await GameTime::DelayReal(1);
     }
     PopupManager::Instance()->HidePopup(advert.Get());

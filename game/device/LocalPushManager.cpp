@@ -21,8 +21,8 @@ const DeveloperCommand alarms{ "alarms", "what the device will ring while the ga
 const AlarmSources::Fill reminders{ AlarmSource::Reminders, +[] {
     constexpr int giftHour = 12, daysAway = 3;
     const DateTime now = GameUtils::GetTime(), gift = now.Date() + TimeSpan{ giftHour * TimeSpan::hour };
-    LocalPushManager::AddScheduleNotification(LocalUtils::GetLocalText("push_daily_title"), LocalUtils::GetLocalText("push_daily_desc"), now < gift ? gift : gift.AddDays(1), "daily", true);
-    LocalPushManager::AddScheduleNotification(LocalUtils::GetLocalText("push_return_title"), LocalUtils::GetLocalText("push_return_desc"), now.AddDays(daysAway), "return");
+    LocalPushManager::AddScheduleNotification(Text("push_daily_title"), Text("push_daily_desc"), now < gift ? gift : gift.AddDays(1), "daily", true);
+    LocalPushManager::AddScheduleNotification(Text("push_return_title"), Text("push_return_desc"), now.AddDays(daysAway), "return");
 } };
 const LoadSteps::Fill atStart{ LoadStep::Alarms, +[]() -> Task<> { LocalPushManager::ScheduleAll(); co_return; } };
 }

@@ -74,8 +74,8 @@ bool ContentsChallenge::StartFromRoad(const MetaContentsInfo& contents)
 // --- sweeps -----------------------------------------------------------------------------------------------------------
 
 namespace {
-std::string NameOf(const MetaContentsInfo& contents) { return LocalUtils::GetLocalText(contents.localId.Text()); }
-std::string Question(const std::string& what) { return Format(LocalUtils::GetLocalText("sweeping_dungeon_desc"), what); }
+std::string NameOf(const MetaContentsInfo& contents) { return Text(contents.localId); }
+std::string Question(const std::string& what) { return Format(Text("sweeping_dungeon_desc"), what); }
 
 std::optional<ContentsChallenge::Sweep> SweepOfStage(const MetaContentsInfo& contents)
 {
@@ -101,7 +101,7 @@ std::optional<ContentsChallenge::Sweep> SweepOfElement(const MetaContentsInfo& c
         return std::nullopt;
     const MetaEnemyThemeInfo* lord = floor->enemyThemeIds.empty() ? nullptr : EnemyUtils::FindEnemyThemeInfo(floor->enemyThemeIds.front());
     return ContentsChallenge::Sweep{ "item_dungeon_ElementTowerSweep",
-        Format(LocalUtils::GetLocalText("element_tower_sweep_help"), lord ? LocalUtils::GetLocalText(lord->localId.Text()) : std::string()), floor->sweepItemInfos };
+        Format(Text("element_tower_sweep_help"), lord ? Text(lord->localId) : std::string()), floor->sweepItemInfos };
 }
 std::optional<ContentsChallenge::Sweep> SweepOfTower2(const MetaContentsInfo& contents)
 {
@@ -110,7 +110,7 @@ std::optional<ContentsChallenge::Sweep> SweepOfTower2(const MetaContentsInfo& co
     if (!floor)
         return std::nullopt;
     return ContentsChallenge::Sweep{ ContentsRuns::FindTicket(contents),
-        Question(NameOf(contents) + " " + Format(LocalUtils::GetLocalText(contents.stageLocalId.Text()), cleared)), floor->sweepItemInfos };
+        Question(NameOf(contents) + " " + Format(Text(contents.stageLocalId), cleared)), floor->sweepItemInfos };
 }
 
 struct SweepKind {

@@ -31,7 +31,7 @@ Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curS
 void ContentsFailPopup::ShowAdvice()
 {
     const auto best = Advice::FindBest();
-    adviceText->SetText(best ? Format(LocalUtils::GetLocalText("advice_best"), LocalUtils::GetLocalText(best->title)) : LocalUtils::GetLocalText("contentsFail_desc"));
+    adviceText->SetText(best ? Format(Text("advice_best"), Text(best->title)) : Text("contentsFail_desc"));
     const struct { const GameObject& button; std::string_view popup; } ways[] = {
         { *_moveToTrainingBtn, "CharacterTrainingPopup" }, { *_moveToTacticsBtn, "TacticsPopup" }, { *_moveToEquipmentBtn, "EquipmentPopup" }, { *_moveToShopBtn, "ShopPopup" },
     };
@@ -51,7 +51,7 @@ void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNu
     if (_descSwtich)
         _descSwtich->SetCase(contents ? CASE_KEY_CONTENTS : CASE_KEY_STAGE);
     if (contents && _stageNameText)
-        _stageNameText->SetText(LocalUtils::GetLocalText(contents->localId.Text()) + " " + Format(LocalUtils::GetLocalText(contents->stageLocalId.Text()), curStageNum));
+        _stageNameText->SetText(Text(contents->localId) + " " + Format(Text(contents->stageLocalId), curStageNum));
     if (const auto quest = contents ? ContentsUtils::FindGuideQuest(*contents) : std::nullopt; quest || !contents)
         Advice::RememberDefeat(quest);
     ShowAdvice();

@@ -124,7 +124,7 @@ void ContentsPresetPopup::Refresh()
     const PlayerPresetInfo& record = PlayerUtils::GetPlayerPresetInfo(preset);
     onOffGbj->SetActive(!metaInfo);
     usePresetToggle->SetIsOn(record.is_on == 1);
-    titleText->SetText(LocalUtils::GetLocalText(metaInfo ? metaInfo->localId.Text() : "challenge_preset_title"));
+    titleText->SetText(Text(metaInfo ? metaInfo->localId.Text() : "challenge_preset_title"));
     scene->SetPicture(metaInfo ? metaInfo->imgPath3 : "maps/road");
     icon->ChangeSprite(metaInfo ? metaInfo->imgPath2 : "pictures/signs/stage");
 
@@ -169,7 +169,7 @@ void ContentsPresetPopup::OnClickContents(int step)
 
 void ContentsPresetPopup::OnClickCopy(int stagePreset)
 {
-    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText("confirm_preset_copy"), stagePreset), [self = Ref(this), stagePreset] {
+    YNPopup::CreatePopup(Format(Text("confirm_preset_copy"), stagePreset), [self = Ref(this), stagePreset] {
         if (self)
             self->CopyStagePreset(stagePreset - 1);
     }).Forget();

@@ -93,7 +93,7 @@ void ContentsSlot::ShowProgress()
     const double best = IsDragon(row) && PlayerUtils::IsServerInfo() ? PlayerUtils::CurrServerInfo()->dealRankHighScore.Get() : 0;
     const auto* dragon = IsDragon(row) ? BossLevels(MetaInfoManager::metaContentsDragonPlaceInfos).FindReached(best) : nullptr;
     Say(*progressText, tower ? StageText(row, level) : dragon ? StageText(row, dragon->level) : "");
-    Say(*_highScore, best > 0 ? Format(LocalUtils::GetLocalText("ui_best"), NumberUtils::ComputeNumberString(best, 2)) : "");
+    Say(*_highScore, best > 0 ? Format(Text("ui_best"), NumberUtils::ComputeNumberString(best, 2)) : "");
     const MetaContentsTowerInfo* floor = tower ? ContentsTowerUtils::GetMetaInfo(*tower, level) : nullptr;
     const std::vector<ElementType>& weaknesses = floor ? floor->weaknessTypes : row.weaknessTypes;
     _weaknesses->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
@@ -125,7 +125,7 @@ void ContentsSlot::ShowChallenge()
     Show(*_challengeReward2, isTower ? rewards : ItemAmounts(), 1);
 
     const Name ticket = IsDragon(row) ? row.enterItemId : ContentsRuns::FindTicket(row); // the dragon takes no other
-    _enterBtnName->SetText(LocalUtils::GetLocalText(ticket ? "challenge" : "challenge_tower"));
+    _enterBtnName->SetText(Text(ticket ? "challenge" : "challenge_tower"));
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     if (ticket)
         _enterPrice->SetInfo(ticket, 1);
@@ -163,7 +163,7 @@ void ContentsElementSlot::SetInfo(const MetaContentsInfo& row)
         stageNumTexts[i]->SetText(std::to_string(reached));
         highest = std::max(highest, reached);
     }
-    highestStageNumText->SetText(Format(LocalUtils::GetLocalText(isAbyss ? "dungeon_abyss_level_2" : "dungeon_level_tower"), highest));
+    highestStageNumText->SetText(Format(Text(isAbyss ? "dungeon_abyss_level_2" : "dungeon_level_tower"), highest));
     if (resetRemainTimer)
         resetRemainTimer->SetInfo(ResetRules::NextWeek(GameUtils::GetKstTime()).ticks);
 }

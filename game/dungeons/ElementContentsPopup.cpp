@@ -71,7 +71,7 @@ int ContentsAbyssDetailPopup::GetReached(ElementType element) const { return Con
 bool ContentsAbyssDetailPopup::ShowFoes(const MetaContentsInfo& row, ElementType element)
 {
     const int reached = GetReached(element);
-    stageNumText->SetText(Format(LocalUtils::GetLocalText("dungeon_abyss_reachedlevel"), reached));
+    stageNumText->SetText(Format(Text("dungeon_abyss_reachedlevel"), reached));
     elementSprite->ChangeSprite(ElementUtils::FindElementalInfo(element));
     for (std::size_t i = 0; i < enemies.size(); i++) {
         const MetaEnemyThemeInfo* theme = i < row.enemyIds.size() ? EnemyUtils::FindEnemyThemeInfo(row.enemyIds[i]) : nullptr;
@@ -83,7 +83,7 @@ bool ContentsAbyssDetailPopup::ShowFoes(const MetaContentsInfo& row, ElementType
     const auto sweep = ContentsChallenge::FindSweep(row);
     ShowRewards(sweep ? sweep->rewards : ItemAmounts());
     rewardItemEmptyGbj->SetActive(!sweep);
-    rewardNote->SetText(sweep ? Format(LocalUtils::GetLocalText("ui_abyssSweep_desc"), reached) : "");
+    rewardNote->SetText(sweep ? Format(Text("ui_abyssSweep_desc"), reached) : "");
     sweepPrice->SetInfo("item_dungeon_AbyssSweep", 1);
     return true;
 }

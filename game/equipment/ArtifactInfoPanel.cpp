@@ -79,14 +79,14 @@ void ArtifactInfoPanel::Refresh()
     const ArtifactRarity rarity{ shown->rarity };
     if (artifactSlot)
         artifactSlot->SetInfo(*shown);
-    artifactName->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+    artifactName->SetText(Text(row->localId));
     rarityText->SetText(GetRarityText(rarity));
     if (const MetaItemRarityInfo* look = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, rarity.Shown()))
         artifactName->color = rarityText->color = look->rarityTextColor;
     if (artifactLevel)
         artifactLevel->SetText("Lv." + std::to_string(ComputeEquipLevel(shown->part)));
     if (const MetaElementInfo* element = ElementUtils::FindElementalInfo(row->elementTypes))
-        elementTag->SetInfo({ .text = LocalUtils::GetLocalText(element->localId.Text()), .picture = element->imgPath });
+        elementTag->SetInfo({ .text = Text(element->localId), .picture = element->imgPath });
     ShowStats();
 }
 
@@ -106,7 +106,7 @@ void ArtifactInfoPanel::ShowStats()
     if (artifactSlot)
         artifactSlot->SetArrow(worn && CompareEquippedCombatPoint(*shown) > 0);
     if (equipButtonText)
-        equipButtonText->SetText(LocalUtils::GetLocalText(worn ? "artifact_equip_change" : "equip"));
+        equipButtonText->SetText(Text(worn ? "artifact_equip_change" : "equip"));
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------

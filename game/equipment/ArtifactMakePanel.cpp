@@ -40,7 +40,7 @@ void ArtifactRateLevelPanel::OnEnabled()
 void ArtifactRateLevelPanel::SetInfo()
 {
     const MakeProgress progress = GetMakeProgress();
-    levelText->SetText(Format(LocalUtils::GetLocalText("artifact_make_level_info"), progress.level));
+    levelText->SetText(Format(Text("artifact_make_level_info"), progress.level));
     _expInfoGaugeDisplay->SetInfo(progress.isMax ? 1 : progress.gained, progress.isMax ? 1 : progress.needed);
     _expInfoText->SetText(progress.isMax ? "MAX" : Format("{0}/{1}", progress.gained, progress.needed));
 }
@@ -94,7 +94,7 @@ void ArtifactMakePanel::ShowMade()
     const MetaArtifactInfo* row = FindMetaArtifactInfo(_makeResultArtifactInfo->artifactId);
     _makeResutIconSpriteChanger->SetPicture(GetArtifactImgPath(*_makeResultArtifactInfo));
     iconBack->color = GreatMoment::ColorOf(rarity.Shown()).WithAlpha(0.85f);
-    bestText->SetText(Format(LocalUtils::GetLocalText("ui_best"), GetRarityText(rarity) + " " + (row ? LocalUtils::GetLocalText(row->localId.Text()) : "")));
+    bestText->SetText(Format(Text("ui_best"), GetRarityText(rarity) + " " + (row ? Text(row->localId) : "")));
 }
 
 void ArtifactMakePanel::Refresh()
@@ -107,7 +107,7 @@ void ArtifactMakePanel::Refresh()
     if (count == _reservedMakeCount)
         return;
     _reservedMakeCount = count;
-    _remainingGaugeText->SetText(count > 0 ? Format(LocalUtils::GetLocalText("artifact_make_reserved_count"), count) : "");
+    _remainingGaugeText->SetText(count > 0 ? Format(Text("artifact_make_reserved_count"), count) : "");
     makePrice->SetInfo(ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET, 1);
     _makeButton->SetRefusing(CanMake(1) != MakeCheck::Allowed);
 

@@ -159,7 +159,7 @@ std::string ArtifactUtils::GetRarityText(ArtifactRarity rarity)
 {
     const MetaItemRarityInfo* row = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, rarity.Shown());
     const MetaItemGradeInfo* grade = ItemRarityUtils::FindMetaGradeInfo(rarity.Grade());
-    return (row ? LocalUtils::GetLocalText(row->rarityNameId.Text()) : "") + (grade ? " " + LocalUtils::GetLocalText(grade->localId.Text()) : "");
+    return (row ? Text(row->rarityNameId) : "") + (grade ? " " + Text(grade->localId) : "");
 }
 
 // --- what they bring --------------------------------------------------------------------------------------------------

@@ -19,7 +19,7 @@ TAB_PAGE(GrowthPages, CharacterTrainingType::Blood, CharacterBloodInitializer, "
 void BloodSlot::SetInfo(const MetaPromotionInfo& row, bool isSelected)
 {
     constexpr Color chosen{ 0.984f, 0.89f, 0.627f }, other{ 0.663f, 0.733f, 0.737f };
-    nameText->SetText(LocalUtils::GetLocalText(row.localId.Text()));
+    nameText->SetText(Text(row.localId));
     nameText->color = isSelected ? chosen : other;
     selectedOn->SetActive(isSelected);
     lockPanel->SetActive(row.id > PromotionUtils::GetMaxPromotionId());
@@ -49,7 +49,7 @@ void CharacterBloodInitializer::Refresh()
 void CharacterBloodInitializer::ClickedSelect(const MetaPromotionInfo& row)
 {
     if (row.id > std::max(PromotionUtils::GetMaxPromotionId(), 0))
-        return ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("mission_promotion"), LocalUtils::GetLocalText(row.localId.Text()))).Forget();
+        return ToastPopup::CreatePopup(Format(Text("mission_promotion"), Text(row.localId))).Forget();
     selectedRank = row.id;
     Get<OptionRoller>()->BeginWithOneRoll();
     if (PromotionUtils::GetFirstPromotionOpen(row))

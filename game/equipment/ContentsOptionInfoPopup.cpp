@@ -25,11 +25,11 @@ void ContentsOptionInfoPopup::SetInfo(const OptionOwner& owner)
 
     optionItemTitle->SetText(ContentsOptionUtils::GetTypeText(owner));
     if (const MetaImageInfo* row = ContentsOptionUtils::FindRow(owner)) {
-        nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+        nameText->SetText(Text(row->localId));
         icon->SetPicture(row->imgPath);
         if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row->rarityType))) {
             frame->SetPicture(rarity->rarityBackImgPath);
-            rarityText->SetText(LocalUtils::GetLocalText(rarity->rarityNameId.Text()));
+            rarityText->SetText(Text(rarity->rarityNameId));
             nameText->color = rarityText->color = rarity->rarityTextColor;
         }
     }

@@ -110,7 +110,7 @@ std::string ContentsOptionUtils::GetTypeText(const OptionOwner& owner)
     constexpr const char* tactics[] = { "skill", "passiveSkill", "pet", "stele" }; // by TacticOptionCategory
     const std::string type = owner.type == EquipOption ? EnumName(static_cast<EquipType>(owner.Kind()))
         : owner.type == TacticsOption ? tactics[owner.Kind()] : EnumName(owner.type);
-    return LocalUtils::GetLocalText("contents_option_type_" + type);
+    return Text("contents_option_type_" + type);
 }
 
 // --- slots ------------------------------------------------------------------------------------------------------------

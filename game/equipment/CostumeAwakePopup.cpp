@@ -65,7 +65,7 @@ void CostumeAwakePopup::Refresh()
     const Row& row = *_costumeList[_currentIndex];
     const bool isGarment = row.costumeType == CostumeType::ARMOR;
     const int awakening = CostumeUtils::GetAwakeLevel(row.id);
-    titleText->SetText(LocalUtils::GetLocalText(row.localId.Text()));
+    titleText->SetText(Text(row.localId));
     look->Object().SetActive(isGarment);
     costumeSprite->Object().SetActive(!isGarment);
     if (isGarment)
@@ -73,7 +73,7 @@ void CostumeAwakePopup::Refresh()
     else
         costumeSprite->SetPicture(row.imgPath);
     if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Costume, static_cast<RarityType>(row.rarityType))) {
-        rarityText->SetText(LocalUtils::GetLocalText(rarity->rarityNameId.Text()));
+        rarityText->SetText(Text(rarity->rarityNameId));
         rarityText->color = rarity->rarityTextColor;
     }
     awakeText->SetText(awakening > 0 ? "+" + std::to_string(awakening) : "");

@@ -112,7 +112,7 @@ void CostumeCaseInitializer::ShowChosen()
     }
     const int awakening = CostumeUtils::GetAwakeLevel(row.id);
     awakeText->SetText(awakening > 0 ? "+" + std::to_string(awakening) : "");
-    _ownDescText->SetText(row.ownStatId ? StatKeyUtils::GetDescWithParam(row.ownStatId, row.ownStatValue) : LocalUtils::GetLocalText("empty"));
+    _ownDescText->SetText(row.ownStatId ? StatKeyUtils::GetDescWithParam(row.ownStatId, row.ownStatValue) : Text("empty"));
 
     optionObject->SetActive(row.optionCount > 0);
     const OptionOwner owner(row);
@@ -123,9 +123,9 @@ void CostumeCaseInitializer::ShowChosen()
             line->Show(owner, 0, RarityType::Common);
     _optionChangeButton->Object().SetActive(isOwned);
 
-    equipText->SetText(LocalUtils::GetLocalText(CostumeUtils::IsEquippedCostume(&row, Preset()) ? "ui_unequip" : "ui_equip"));
+    equipText->SetText(Text(CostumeUtils::IsEquippedCostume(&row, Preset()) ? "ui_unequip" : "ui_equip"));
     _awakePopupButton->Object().SetActive(!CostumeUtils::IsNonAwake(row));
-    shortcutText->SetText(LocalUtils::GetLocalText(row.navigationType == "Shop" ? "ui_shop" : "ui_promotion"));
+    shortcutText->SetText(Text(row.navigationType == "Shop" ? "ui_shop" : "ui_promotion"));
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------

@@ -106,7 +106,7 @@ void EquipmentInfoPanel::ShowButtons()
     notOwnedText->Object().SetActive(!isOwned && !isMyth);
     levelUpButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(&row == EquipUtils::FindToRaise(row.type) ? EquipUtils::Kind(row.type).levelQuest : std::nullopt);
     equipButton->SetRefusing(isWorn);
-    equipText->SetText(LocalUtils::GetLocalText(isWorn ? "ui_equipped" : "ui_equip"));
+    equipText->SetText(Text(isWorn ? "ui_equipped" : "ui_equip"));
 
     btnContentsOption->Object().SetActive(isOwned && row.optionCount > 0);
     mergeButton->Object().SetActive(!isMyth && EquipUtils::FindNextEquipmentInfo(row) && row.id < 27);
@@ -185,7 +185,7 @@ void EquipmentInfoPanel::ClickMakeRarityMyth()
     switch (EquipUtils::CanMakeRarityMyth(row)) {
     case MythCheck::AwakenFirst: {
         const Row* before = EquipUtils::FindEquipmentInfo(row.type, row.id - 1);
-        return ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("cant_make_myth_awake"), before ? Text(before->localId) : ""), refused).Forget();
+        return ToastPopup::CreatePopup(Format(Text("cant_make_myth_awake"), before ? Text(before->localId) : ""), refused).Forget();
     }
     case MythCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row.makeItemDataId), refused).Forget();
     case MythCheck::Allowed: break;

@@ -47,7 +47,7 @@ void EquipmentMasteryPanel::Refresh()
             .toastPosY = refused.posY });
     metaInfo = row;
     const int level = GetReinforceLv(type);
-    _titleText->SetText(Format(LocalUtils::GetLocalText(row->localId.Text()), GetAwakeLv(type), level));
+    _titleText->SetText(Format(Text(row->localId), GetAwakeLv(type), level));
     const StatId stats[] = { row->statId1, row->statId2 };
     const double values[] = { row->statReinforceData1.GetValue(level), row->statReinforceData2.GetValue(level) };
     _statText->SetText(StatKeyUtils::GetDescList(std::span(stats).first(row->statId2 ? 2 : 1), values));

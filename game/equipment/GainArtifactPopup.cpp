@@ -52,7 +52,7 @@ void GainArtifactPopup::SetInfo(std::vector<Group> groups, Handler<> onClickCanc
     int count = 0;
     for (const Group& group : groups)
         count += group.count;
-    countText->SetText(Format(LocalUtils::GetLocalText("artifact_gained"), count));
+    countText->SetText(Format(Text("artifact_gained"), count));
 
     std::vector<RevealMotion*> pieces;
     const auto await = [&](RevealMotion& piece, const Group& group) {
@@ -67,7 +67,7 @@ void GainArtifactPopup::SetInfo(std::vector<Group> groups, Handler<> onClickCanc
 
     const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, best.rarity);
     const MetaArtifactInfo* row = ArtifactUtils::FindMetaArtifactInfo(best.artifactId);
-    nameText->SetText((rarity ? LocalUtils::GetLocalText(rarity->rarityNameId.Text()) + " " : "") + (row ? LocalUtils::GetLocalText(row->localId.Text()) : ""));
+    nameText->SetText((rarity ? Text(rarity->rarityNameId) + " " : "") + (row ? Text(row->localId) : ""));
     nameText->color = (rarity ? Color(rarity->rarityTextColor) : Color()).WithAlpha(0);
     UIUtils::Refresh(slotGenerator->Object());
     Reveal(std::move(pieces));

@@ -31,7 +31,7 @@ void OptionProbabilityInfoPopup::MoveTo(int optionIndex)
     const bool isBlood = _owner.type == ContentsOptionType::Blood;
     if (isBlood)
         _owner.optionIndex = std::clamp(optionIndex, 0, bloodLists - 1);
-    _titleText->SetText(LocalUtils::GetLocalText(isBlood ? Format("BloodOptionProbabilityInfo_{0:D2}", _owner.optionIndex) : "option_probability_info"));
+    _titleText->SetText(Text(isBlood ? Format("BloodOptionProbabilityInfo_{0:D2}", _owner.optionIndex) : "option_probability_info"));
     _btnLeftArrow->SetActive(isBlood && _owner.optionIndex > 0);
     _btnRightArrow->SetActive(isBlood && _owner.optionIndex < bloodLists - 1);
     _tabGroup->Init(true, true);
@@ -43,7 +43,7 @@ void OptionProbabilityInfoPopup::OnClickTab(const std::string& key)
     if (!rarity)
         return;
     const MetaItemRarityInfo* look = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, *rarity);
-    rarityDescText->SetText(look ? Format(LocalUtils::GetLocalText("ui_withRarity"), LocalUtils::GetLocalText(look->rarityNameId.Text())) : "");
+    rarityDescText->SetText(look ? Format(Text("ui_withRarity"), Text(look->rarityNameId)) : "");
     _slotGenerator->Show<StatLine>(ContentsOptionUtils::GetOptions(_owner), [&](StatLine& line, const MetaContentsOptionInfo* option) {
         line.SetInfo(option->effectId, "+" + ContentsOptionUtils::GetContentsOptionValueString(*option, *rarity));
     });

@@ -39,11 +39,11 @@ void OptionLine::Show(const OptionOwner& owner, int optionId, RarityType rarity)
         _valueText->color = look->rarityTextColor;
     }
     if (_rarityText) {
-        _rarityText->SetText(option && look ? LocalUtils::GetLocalText(look->rarityNameId.Text()) : "");
+        _rarityText->SetText(option && look ? Text(look->rarityNameId) : "");
         _rarityText->color = _valueText->color;
         _rarityText->Object().SetActive(option); // the word alone stands in the middle
     }
-    _nameText->SetText(LocalUtils::GetLocalText(option ? option->localId.Text() : "empty"));
+    _nameText->SetText(Text(option ? option->localId.Text() : "empty"));
     _valueText->SetText(option ? "+" + ContentsOptionUtils::GetContentsOptionValueString(*option, rarity) : "");
 }
 
@@ -143,7 +143,7 @@ void OptionRoller::RefreshPrice()
     _changePriceDisplay->SetInfo(price->itemId, amount);
     _changeButton->SetRefusing(!ItemUtils::HasItem(price->itemId, amount));
     if (lockPriceText)
-        lockPriceText->SetText(Format(LocalUtils::GetLocalText("ui_lockPrice"), price->lockPriceAmount));
+        lockPriceText->SetText(Format(Text("ui_lockPrice"), price->lockPriceAmount));
 }
 
 // --- presets ----------------------------------------------------------------------------------------------------------

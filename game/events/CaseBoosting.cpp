@@ -48,12 +48,11 @@ void BoostingBuffSlot::Refresh()
     const bool isActive = EventBoostingUtils::IsBuffActive(row), isOwned = isPremium ? EventBoostingUtils::IsPremiumPurchased() : EventBoostingUtils::IsNormalBoostOn();
     const double total = EventBoostingUtils::GetBoostTime(isPremium) > 0 ? EventBoostingUtils::GetBoostTime(isPremium) : row->boostTime;
     const double left = isOwned ? EventBoostingUtils::GetRemainBoostTime(isPremium) : total;
-    const auto text = [](const char* id) { return LocalUtils::GetLocalText(id); };
-    const std::string status = text(isActive    ? "event_boosting_buff_status_start"
+    const std::string status = Text(isActive    ? "event_boosting_buff_status_start"
                                     : isOwned   ? "event_boosting_buff_status_used"
                                     : isPremium ? "event_boosting_buff_status_purchase"
                                                 : "event_boosting_buff_status_stop");
-    titleText->SetText(text(isPremium ? "event_boosting_buff_premium" : "event_boosting_buff_free"));
+    titleText->SetText(Text(isPremium ? "event_boosting_buff_premium" : "event_boosting_buff_free"));
     statusText->SetText(status);
     std::size_t place = 0;
     options->Show<BoostingBuffIconSlot>(row->boostIconPaths, [&](BoostingBuffIconSlot& slot, Name picture) {
@@ -71,7 +70,7 @@ void BoostingBuffSlot::Refresh()
             price->SetInfo(product->priceItemId, product->priceItemAmount);
     }
     buttonText->Object().SetActive(isOwned || !isPremium);
-    buttonText->SetText(isOwned ? status : text("ui_start"));
+    buttonText->SetText(isOwned ? status : Text("ui_start"));
 }
 
 void BoostingBuffSlot::OnClickStart()
@@ -86,7 +85,7 @@ void BoostingBuffSlot::OnClickStart()
 void BoostingBuffIconSlot::SetInfo(Name picture, double value)
 {
     icon->SetPicture(picture);
-    valueText->SetText(Format(LocalUtils::GetLocalText("event_boosting_buff_option_desc"), value));
+    valueText->SetText(Format(Text("event_boosting_buff_option_desc"), value));
 }
 
 // --- the pass ---------------------------------------------------------------------------------------------------------
@@ -102,7 +101,7 @@ static void ShowRewards(const std::vector<Ref<RewardTrackSlot>>& slots, const Re
 
 void BoostingPassSlot::SetInfo(std::size_t place, const LadderStep& step, const LadderStep& premiumStep)
 {
-    needText->SetText(Format(LocalUtils::GetLocalText("event_boosting_pass_mission_progress_desc"), step.need));
+    needText->SetText(Format(Text("event_boosting_pass_mission_progress_desc"), step.need));
     line->SetInfo(BoostingPassRewards, place);
     Get<ClaimDisplay>()->SetState(BoostingPassRewards.GetState(step));
     ShowRewards(freeSlots, BoostingPassRewards, step);
@@ -127,7 +126,7 @@ void CaseBoosting::Init(std::string key)
 
 void CaseBoosting::RefreshPass()
 {
-    progressText->SetText(Format(LocalUtils::GetLocalText("event_boosting_pass_mission_progress_desc"), static_cast<int>(EventBoostingUtils::GetAccumulatedConnectTime())));
+    progressText->SetText(Format(Text("event_boosting_pass_mission_progress_desc"), static_cast<int>(EventBoostingUtils::GetAccumulatedConnectTime())));
     tabGroup->FindTab("pass")->SetRedDotOn(BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny());
     premiumLock->SetActive(!EventBoostingUtils::IsPremiumPurchased());
     const auto premium = BoostingPassPremiumRewards.GetSteps();

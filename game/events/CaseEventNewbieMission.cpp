@@ -62,7 +62,7 @@ void CaseEventNewbieMission::ShowDay(int day)
         finalRewards->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
         finalClaim->SetState(StateOf(*last));
     }
-    dayText->SetText(Format(LocalUtils::GetLocalText("event_pass_mission_day"), selectDay));
+    dayText->SetText(Format(Text("event_pass_mission_day"), selectDay));
     leftArrow->SetActive(selectDay > 1);
     rightArrow->SetActive(selectDay < EventNewbieMaxDay);
     leftRedDot->SetActive(IsAnyWaiting(1, selectDay - 1));
@@ -96,5 +96,5 @@ void EventNewbieMissionSlot::SetInfo(const Row& row)
                        .required = row.missionConditionAmount, .rewards = JoinAmounts(row.rewardItemId, row.rewarditemAmount), .isClaimed = IsReceivedReward(row),
                        .writeAmount = [type](double amount) { return AmountText(type, amount); } },
                      [&row] { ReceiveReward(row); });
-    _lockGbj->SetText(IsDayCheck(row.day) ? "" : Format(LocalUtils::GetLocalText("event_pass_mission_lock_desc"), row.day));
+    _lockGbj->SetText(IsDayCheck(row.day) ? "" : Format(Text("event_pass_mission_lock_desc"), row.day));
 }

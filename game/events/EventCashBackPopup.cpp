@@ -10,7 +10,7 @@
 
 POPUP(EventCashBackPopup)
 static const LeftMenu::Fill button{ LeftMenuButton::CashBack, +[]() -> LeftMenuInfo {
-    return { .isOpen = true, .picture = "pictures/items/item_cash_mileage", .name = LocalUtils::GetLocalText("event_cashback"), .redDot = RedDotUtils::EVENT_CASH_BACK,
+    return { .isOpen = true, .picture = "pictures/items/item_cash_mileage", .name = Text("event_cashback"), .redDot = RedDotUtils::EVENT_CASH_BACK,
              .open = [] { EventCashBackPopup::CreatePopup().Forget(); } };
 } };
 
@@ -25,6 +25,6 @@ void EventCashBackPopup::SetInfo()
     amountText->SetText(FormatNumber(EventCashBackUtils::GetCurrentConditionAmount(), "N0"));
     std::size_t place = 0;
     steps->Show<LadderSlot>(EventCashBackUtils::GetListedSteps(), [&](LadderSlot& slot, const LadderStep& step) {
-        slot.SetInfo(EventCashBackRewards, place++, step, { .need = LocalUtils::GetLocalText("ui_mileage"), .amount = FormatNumber(step.need, "N0") });
+        slot.SetInfo(EventCashBackRewards, place++, step, { .need = Text("ui_mileage"), .amount = FormatNumber(step.need, "N0") });
     });
 }

@@ -199,7 +199,7 @@ std::string EventCollectionMissionUtils::GetMissionAmountText(const Row& row, do
 }
 std::string EventCollectionMissionUtils::GetMissionText(const Row& row)
 {
-    return Format(LocalUtils::GetLocalText(row.localId.Text()), GetMissionAmountText(row, row.requireAmount), GetMissionAmountText(row, GetCurrStepProgress(row)), row.week, row.maxClearAmount);
+    return Format(Text(row.localId), GetMissionAmountText(row, row.requireAmount), GetMissionAmountText(row, GetCurrStepProgress(row)), row.week, row.maxClearAmount);
 }
 
 // --- claiming ---------------------------------------------------------------------------------------------------------

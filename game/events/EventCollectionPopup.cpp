@@ -89,7 +89,7 @@ void EventCollectionInitializer::Refresh()
     const auto next = std::ranges::find(levels, row->event_level + 1, &EventCollectionUtils::Row::event_level);
     chest->Show(next == levels.end() ? JoinAmounts(row->rewardIds_finish, row->rewardValues_finish) : EventCollectionUtils::GetRewards(**next));
     descText->SetText(CollectionUtils::GetCollectionName(row->collection_id));
-    levelText->SetText(Format(LocalUtils::GetLocalText("event_collection_reward_box"), row->event_level));
+    levelText->SetText(Format(Text("event_collection_reward_box"), row->event_level));
     const double passed = EventCollectionUtils::GetExp() - (row->event_exp_sum - row->event_exp);
     gauge->SetInfo(std::clamp(passed, 0.0, row->event_exp), row->event_exp);
     pointsDisplay->SetInfo(row->priceItemId);
@@ -126,7 +126,7 @@ void EventCollectionMissionInitializer::Refresh()
 void EventCollectionMissionInitializer::ShowWeek(const std::string& key)
 {
     const auto rows = EventCollectionMissionUtils::GetCurrCollectionMetaInfos(std::stoi(key));
-    weekDesc->SetText(rows.empty() ? "" : LocalUtils::GetLocalText(rows.front()->tabDesc.Text()));
+    weekDesc->SetText(rows.empty() ? "" : Text(rows.front()->tabDesc));
     missions->Show<EventCollectionMissionSlot>(rows, [](EventCollectionMissionSlot& slot, const EventCollectionMissionUtils::Row* row) { slot.SetInfo(*row); });
 }
 
@@ -137,7 +137,7 @@ void EventCollectionMissionSlot::SetInfo(const EventCollectionMissionUtils::Row&
                        .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } }, .isClaimed = left == 0, .timesLeft = left,
                        .writeAmount = [&row](double amount) { return EventCollectionMissionUtils::GetMissionAmountText(row, amount); } },
                      [&row] { EventCollectionMissionUtils::ReceiveReward(row); });
-    _lockGbj->SetText(EventCollectionMissionUtils::IsWeekUnlocked(row.week) ? "" : Format(LocalUtils::GetLocalText("event_collection_mission_lock_desc"), row.week));
+    _lockGbj->SetText(EventCollectionMissionUtils::IsWeekUnlocked(row.week) ? "" : Format(Text("event_collection_mission_lock_desc"), row.week));
 }
 
 void EventCollectionMissionInitializer::ClickedReceiveAllReward() { EventCollectionMissionUtils::ReceiveAllReward(); }
@@ -165,7 +165,7 @@ void EventCollectionContentsInitializer::Refresh()
     for (int stage = 1; stage <= dungeon->maxStage; stage++)
         all.push_back(stage);
     const bool isNew = stages->Show<CollectionContentsSlot>(all, [=](CollectionContentsSlot& slot, int stage) {
-        slot.SetInfo(Format(LocalUtils::GetLocalText(dungeon->stageLocalId.Text()), stage), ContentsUtils::GetRewardItemInfos(*dungeon, stage), stage <= cleared);
+        slot.SetInfo(Format(Text(dungeon->stageLocalId), stage), ContentsUtils::GetRewardItemInfos(*dungeon, stage), stage <= cleared);
     });
     if (isNew)
         stages->JumpTo(static_cast<std::size_t>(std::min(cleared, dungeon->maxStage - 1)), 0.2f);
@@ -186,7 +186,7 @@ void CaseCollectionRankInitializer::Init(std::string key)
 
 void CaseCollectionRankInitializer::Refresh()
 {
-    const auto score = [](const LeaderboardEntry& entry) { return entry.score > 0 ? NumberUtils::ComputeNumberString(entry.score, 2) : LocalUtils::GetLocalText("record_empty"); };
+    const auto score = [](const LeaderboardEntry& entry) { return entry.score > 0 ? NumberUtils::ComputeNumberString(entry.score, 2) : Text("record_empty"); };
     const std::vector<LeaderboardEntry>& all = EventCollectionUtils::GetRankList();
     podium->SetInfo(all, score);
     ranks->Show<RankSlot>(std::vector(all.begin() + std::min<std::ptrdiff_t>(3, std::ssize(all)), all.end()), [score](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, score(entry)); });
@@ -243,5 +243,5 @@ void EventCollectionRewardPopup::ShowTab(const std::string& key)
     else
         for (std::size_t i = 1; i < all.size(); i++) // he begins on the first
             levels.emplace_back(all[i]->event_level, EventCollectionUtils::GetRewards(*all[i]));
-    rewards->Show<RankRewardSlot>(levels, [](RankRewardSlot& slot, const auto& level) { slot.SetInfo(Format(LocalUtils::GetLocalText("event_collection_reward_slot_title"), level.first), level.second); });
+    rewards->Show<RankRewardSlot>(levels, [](RankRewardSlot& slot, const auto& level) { slot.SetInfo(Format(Text("event_collection_reward_slot_title"), level.first), level.second); });
 }

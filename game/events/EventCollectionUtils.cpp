@@ -55,7 +55,7 @@ const Row* EventCollectionUtils::GetCurrMetaInfo() { return GetMetaInfo(GetCurrL
 std::string EventCollectionUtils::GetEventName()
 {
     const auto levels = GetLevels();
-    return levels.empty() ? "" : LocalUtils::GetLocalText(levels.front()->event_name.Text());
+    return levels.empty() ? "" : Text(levels.front()->event_name);
 }
 
 // --- its levels -------------------------------------------------------------------------------------------------------

@@ -115,12 +115,12 @@ double EventNewbieMissionUtils::GetNewbieMissionProgress(const Row& row)
 
 std::string EventNewbieMissionUtils::GetNewbieMissionLocalText(const Row& row)
 {
-    const std::string text = LocalUtils::GetLocalText(row.localId.Text());
+    const std::string text = Text(row.localId);
     const int goal = ToInteger(row.missionConditionAmount);
     switch (EnumFromName<EventNewbieMissionType>(row.missionType.Text()).value_or(NewbieMissionFinal)) {
     case NewbieMissionPromotion: {
         const MetaPromotionInfo* rank = PromotionUtils::FindMetaPromotionInfo(goal);
-        return rank ? Format(text, LocalUtils::GetLocalText(rank->localId.Text())) : "";
+        return rank ? Format(text, Text(rank->localId)) : "";
     }
     case NewbieMissionStage: return Format(text, StageUtils::GetStageSimpleString(goal));
     case NewbieMissionDragonDmg: return Format(text, NumberUtils::ComputeNumberString(row.missionConditionAmount, 2));

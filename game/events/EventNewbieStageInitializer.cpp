@@ -21,13 +21,13 @@ void EventNewbieStageInitializer::OnEnabled() { EventUtils::Listen(Shown(), Even
 
 void EventNewbieStageInitializer::Refresh()
 {
-    highStageText->SetText(Format(LocalUtils::GetLocalText("ui_best"), StageUtils::GetStageSimpleString(StageUtils::GetCurrentStageHighLevel())));
+    highStageText->SetText(Format(Text("ui_best"), StageUtils::GetStageSimpleString(StageUtils::GetCurrentStageHighLevel())));
     remainTimer->Object().SetActive(EventNewbieStageUtils::IsEventOngoing());
     remainTimer->SetInfo(EventNewbieStageUtils::GetEventEndDate().ticks, { this, &EventNewbieStageInitializer::Refresh });
     std::size_t place = 0;
     steps->Show<LadderSlot>(EventNewbieStageRewards.GetSteps(), [&](LadderSlot& slot, const LadderStep& step) {
         slot.SetInfo(EventNewbieStageRewards, place++, step,
-                     { .need = LocalUtils::GetLocalText("ui_stage"), .amount = StageUtils::GetStageSimpleString(static_cast<int>(step.need)),
-                       .lock = EventNewbieStageUtils::IsLockedByOpenDay(step) ? Format(LocalUtils::GetLocalText("event_newbie_stage_lock_msg"), EventNewbieStageUtils::GetOpenDay(step)) : "" });
+                     { .need = Text("ui_stage"), .amount = StageUtils::GetStageSimpleString(static_cast<int>(step.need)),
+                       .lock = EventNewbieStageUtils::IsLockedByOpenDay(step) ? Format(Text("event_newbie_stage_lock_msg"), EventNewbieStageUtils::GetOpenDay(step)) : "" });
     });
 }

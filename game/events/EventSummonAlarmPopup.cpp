@@ -85,7 +85,7 @@ void EventSummonAlarmPopup::SetInfo(const EventContentInfo& entry)
     if (!piece)
         return PopupManager::Instance()->HidePopup(this);
     switchKey = SwitchOf(entry);
-    const std::string name = LocalUtils::GetLocalText(piece->localId.Text());
+    const std::string name = Text(piece->localId);
     nameText->SetText(type == TacticsType::Skill ? name : "[" + name + "]");
     itemSlot->SetInfo(piece->dataId);
     remainTimer->SetInfo(entry.end_time.ticks);

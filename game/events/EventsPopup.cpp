@@ -60,7 +60,7 @@ static EventBannerInfo TellBanner()
     if (!CanOpenEventTab(row))
         return {};
     const EventPageInfo info = EventPages::At(page)();
-    return { .isOpen = true, .picture = row->bannerPath, .name = LocalUtils::GetLocalText(row->loaclId.Text()), .endTime = GetEventTabEndTime(*row), .hasRedDot = info.hasRedDot,
+    return { .isOpen = true, .picture = row->bannerPath, .name = Text(row->loaclId), .endTime = GetEventTabEndTime(*row), .hasRedDot = info.hasRedDot,
              .reached = info.reached, .wanted = info.wanted, .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
 }
 static const EventBanners::Fill banners[] = { { EventBanner::NewbieMission, &TellBanner<EventPage::NewbieMission> }, { EventBanner::EventBoosting, &TellBanner<EventPage::EventBoosting> },
@@ -82,7 +82,7 @@ void EventsTabSlot::SetInfo(const Row& row)
     if (row.showSkeletonDataPath)
         figure->SetFigure(row.showSkeletonDataPath);
     extra->SetActive(static_cast<bool>(row.showText));
-    extraText->SetText(LocalUtils::GetLocalText(row.showText.Text()));
+    extraText->SetText(Text(row.showText));
     auto* tab = Get<UITab>();
     tab->SetKey(row.eventtype.Text());
     tab->SetTitle(row.loaclId.Text());

@@ -66,9 +66,9 @@ Task<Ref<YNPopupForReview>> YNPopupForReview::CreatePopup(std::string localId, H
 void QuestionPopup::SetInfo(const std::string& localId, Handler<> confirm, Handler<> onClickCancel, bool isWarning)
 {
     if (yesText)
-        yesText->SetText(LocalUtils::GetLocalText("Yes"));
+        yesText->SetText(Text("Yes"));
     if (noText)
-        noText->SetText(LocalUtils::GetLocalText("No"));
+        noText->SetText(Text("No"));
     if (warningGbj)
         warningGbj->SetActive(isWarning);
     if (itemDisplay)

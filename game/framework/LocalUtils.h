@@ -19,7 +19,6 @@ inline FeatureCall<LocalSound(Name localId)> findLocalSound{ "findLocalSound" };
 // The player's language, and all texts in it. An id without a text shows itself, so a finished text may be passed too.
 namespace LocalUtils {
 std::string GetLocalText(std::string_view localId);
-inline std::string GetText(std::string_view localId) { return GetLocalText(localId); }
 
 SystemLanguage CurrLanguage();                 // Korean until the saved choice is applied
 void InitLanguageType();                       // applies the saved choice, or the device's language at the first start
@@ -36,4 +35,4 @@ void RefreshLanguage();     // the texts that stand on the screen
 [[nodiscard]] Subscription OnComplete(std::function<void()> listener); // the language has been applied
 }
 
-inline std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); } // the short form for screens
+inline std::string Text(Name localId) { return LocalUtils::GetLocalText(localId.Text()); } // of an id; GetLocalText also takes finished texts

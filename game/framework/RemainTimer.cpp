@@ -88,7 +88,7 @@ void RemainTimer::Refresh()
         return;
     if (useStaticLocalText) {
         ShowLastHour(false);
-        return _textRemainTime->SetText(LocalUtils::GetLocalText(staticLocalId));
+        return _textRemainTime->SetText(Text(staticLocalId));
     }
     const TimeSpan span = Span();
     ShowLastHour(!isElapsedMode && span.ticks >= 0 && span.WholeSeconds() < 3600);

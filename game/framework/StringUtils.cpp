@@ -18,5 +18,5 @@ int StringUtils::GetParameterNumber(std::string_view stringFormat)
 
 std::string StringUtils::GetDateTimeText(DateTime dateTime)
 {
-    return Format(LocalUtils::GetLocalText("dateTimeText"), dateTime.Year(), dateTime.Month(), dateTime.Day(), dateTime.Hour(), dateTime.Minute());
+    return Format(Text("dateTimeText"), dateTime.Year(), dateTime.Month(), dateTime.Day(), dateTime.Hour(), dateTime.Minute());
 }

@@ -31,5 +31,5 @@ std::string TimerUtils::GetTimeString(TimeSpan ts, TIME_TYPE timeType)
     const FormatArgument parts[] = { seconds / day, seconds / hour % 24, seconds / minute % 60, seconds % 60 };
     const int largest = seconds >= day ? 0 : seconds >= hour ? 1 : seconds >= minute ? 2 : 3;
     const int first = timeType == TIME_TYPE::MORE_SIMPLE_TIME ? std::min(largest, 2) : largest;
-    return FormatList(LocalUtils::GetLocalText(formats[static_cast<int>(timeType)][largest]), parts + first, 4 - first);
+    return FormatList(Text(formats[static_cast<int>(timeType)][largest]), parts + first, 4 - first);
 }

@@ -38,7 +38,7 @@ void AlchemySlot::Refresh()
     const int level = AlchemyUtils::GetLevel(metaAlchemyInfo->id);
     if (std::exchange(_prevLevel, level) < level)
         success->Play();
-    levelText->SetText(AlchemyUtils::IsMaxLevel(metaAlchemyInfo) ? LocalUtils::GetLocalText("ui_max") : "Lv." + std::to_string(level));
+    levelText->SetText(AlchemyUtils::IsMaxLevel(metaAlchemyInfo) ? Text("ui_max") : "Lv." + std::to_string(level));
     statDescText->SetText(StatKeyUtils::GetDescName(metaAlchemyInfo->statId) + "\n+" + StatKeyUtils::GetDescValueWithParam(metaAlchemyInfo->statId, AlchemyUtils::GetStatValue(metaAlchemyInfo)));
     const double most = AlchemyUtils::GetMaxLevel(metaAlchemyInfo);
     rising.Kill();

@@ -24,7 +24,7 @@ static ItemAmounts RewardOf(double count)
 
 void AlchemyRewardPopup::SetInfo()
 {
-    towerFloorText->SetText(LocalUtils::GetLocalText("ui_floor") + " " + std::to_string(ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal)));
+    towerFloorText->SetText(Text("ui_floor") + " " + std::to_string(ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal)));
     sweepCountSelector->SetInfo(1, 1, ItemUtils::GetItemAmount(SWEEP_TICKET_KEY), false, false, { this, &AlchemyRewardPopup::ShowReward });
     ShowReward(1);
 }
@@ -45,7 +45,7 @@ void AlchemyRewardPopup::ClickSweep()
         return ToastPopupWithImage::CreatePopupWithLackMsg(SWEEP_TICKET_KEY).Forget();
     const ItemAmounts reward = RewardOf(count);
     if (reward.empty()) // no floor was ever cleared
-        return ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("guideQuest_clear_tower"), 1, 0)).Forget();
+        return ToastPopup::CreatePopup(Format(Text("guideQuest_clear_tower"), 1, 0)).Forget();
     ItemUtils::AddItemWithEvent(SWEEP_TICKET_KEY, -count);
     RewardUtils::Give(reward, "GameDB/UpdateAllDatas.php");
     SetInfo();

@@ -22,7 +22,7 @@ TAB_PAGE(QuestLogPages, QuestLogTab::Collection, CaseCollectionInitializer, "tem
 
 void CollectionSetSlot::SetInfo(const MetaCollectionSetInfo& set)
 {
-    piecesText->SetText(Format(LocalUtils::GetLocalText("collection_set_stat_title"), set.collectedCount));
+    piecesText->SetText(Format(Text("collection_set_stat_title"), set.collectedCount));
     if (const MetaStatKeyInfo* stat = StatKeyUtils::FindMetaInfo(set.statId))
         statSprite->SetPicture(stat->imgPath);
     valueText->SetText("+" + StatKeyUtils::GetDescValueWithParam(set.statId, set.statValue));
@@ -77,12 +77,12 @@ void CaseCollectionInitializer::Refresh()
 void CaseCollectionInitializer::ShowRanks()
 {
     constexpr std::size_t shown = 3;
-    const auto pieces = [](const LeaderboardEntry& entry) { return Format(LocalUtils::GetLocalText("collection_set_stat_title"), entry.score); };
+    const auto pieces = [](const LeaderboardEntry& entry) { return Format(Text("collection_set_stat_title"), entry.score); };
     std::vector<LeaderboardEntry> best = CollectionUtils::GetRankList(collectionId);
     best.erase(best.begin() + static_cast<std::ptrdiff_t>(std::min(best.size(), shown)), best.end());
     ranks->Show<RankSlot>(best, [&pieces](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, pieces(entry)); });
     const LeaderboardEntry* own = CollectionUtils::GetMyRank(collectionId);
     const bool isFurtherBack = own && own->score > 0 && own->rank > static_cast<int>(shown);
     ownRankText->Object().SetActive(isFurtherBack);
-    ownRankText->SetText(isFurtherBack ? Format(LocalUtils::GetLocalText("guildRankId"), FormatNumber(own->rank, "N0")) + "  ·  " + pieces(*own) : "");
+    ownRankText->SetText(isFurtherBack ? Format(Text("guildRankId"), FormatNumber(own->rank, "N0")) + "  ·  " + pieces(*own) : "");
 }

@@ -20,7 +20,7 @@ TAB_PAGE(GrowthPages, CharacterTrainingType::Altar, CharacterAltarInitializer, "
 static Growth GrowthOf(const MetaAltarInfo& row)
 {
     return { .level = AltarUtils::GetAltarLevel(row.id), .maxLevel = row.valueReinforceData.maxLv, .priceId = row.priceId, .picture = row.imgPath, .name = row.localId,
-             .worth = LocalUtils::GetLocalText(row.descId.Text()) + " +" + AltarUtils::ComputeAltarDisplayValue(&row), .hasRedDot = AltarUtils::CanAltarLevelUp(&row) };
+             .worth = Text(row.descId) + " +" + AltarUtils::ComputeAltarDisplayValue(&row), .hasRedDot = AltarUtils::CanAltarLevelUp(&row) };
 }
 
 static void Raise(const MetaAltarInfo& row)
@@ -51,7 +51,7 @@ void CharacterAltarInitializer::Init(std::string)
 void CharacterAltarInitializer::Refresh()
 {
     stone->SetPicture(LookOf(currentGrade).stone);
-    altarSummonMoveText->SetText(LocalUtils::GetLocalText(LookOf(currentGrade).summon));
+    altarSummonMoveText->SetText(Text(LookOf(currentGrade).summon));
     slots->Show<GrowthSlot>(AltarUtils::GetMetaAltarInfosByGrade(currentGrade), [](GrowthSlot& slot, const MetaAltarInfo* row) {
         slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
                             .price = [row](double) { return AltarUtils::ComputeAltarPrice(row); },
@@ -64,7 +64,7 @@ void CharacterAltarInitializer::Refresh()
 
 void CharacterAltarInitializer::RefreshTotal()
 {
-    _totalLevelText->SetText(LocalUtils::GetLocalText(LookOf(currentGrade).levelSum) + "  Lv." + FormatNumber(AltarUtils::GetTotalLevel(currentGrade), "N0"));
+    _totalLevelText->SetText(Text(LookOf(currentGrade).levelSum) + "  Lv." + FormatNumber(AltarUtils::GetTotalLevel(currentGrade), "N0"));
     altarAllLevelUp->SetRefusing(std::ranges::none_of(AltarUtils::GetMetaAltarInfosByGrade(currentGrade), AltarUtils::CanAltarLevelUp));
     RefreshGrade2TabVisible();
 }

@@ -23,7 +23,7 @@ void PromotionCharacterSlot::SetInfo(const MetaPromotionInfo* row, bool isSelect
     const bool isInReach = row->id <= held + 1;
     metaPromotionInfo = row;
     onSelect = std::move(next);
-    _nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+    _nameText->SetText(Text(row->localId));
     _nameText->color = isSelected ? Color32{ 251, 227, 160 } : Color32{ 246, 238, 220 };
     _nameText->SetFontSize(isSelected ? 42 : 30);
     look->ShowPromotion(row->id);
@@ -65,7 +65,7 @@ void CharacterPromotionInitializer::OnSelectSlot(const MetaPromotionInfo* row)
 void CharacterPromotionInitializer::RefreshRanks()
 {
     const MetaPromotionInfo* selected = selectedMetaPromotionInfo;
-    promotionStatText->SetText(!selected || selected->id < 1 ? LocalUtils::GetLocalText("empty") : StatKeyUtils::GetDescList(selected->statIds, selected->statValues));
+    promotionStatText->SetText(!selected || selected->id < 1 ? Text("empty") : StatKeyUtils::GetDescList(selected->statIds, selected->statValues));
     ranks->Show<PromotionCharacterSlot>(MetaInfoManager::metaPromotionInfos.Rows(), [&](PromotionCharacterSlot& slot, const MetaPromotionInfo* row) {
         slot.SetInfo(row, row == selected, { this, &CharacterPromotionInitializer::OnSelectSlot });
     });
@@ -75,7 +75,7 @@ void CharacterPromotionInitializer::RefreshRanks()
 
 static Mission MissionOf(const MetaPromotionMissionInfo& row)
 {
-    return { .picture = row.imgPath, .text = Format(LocalUtils::GetLocalText(row.localId.Text()), FormatNumber(row.clearAmount, "N0")),
+    return { .picture = row.imgPath, .text = Format(Text(row.localId), FormatNumber(row.clearAmount, "N0")),
              .progress = PromotionMissionUtils::GetPromotionMissionProgress(row.missionType), .required = row.clearAmount,
              .rewards = JoinAmounts(row.rewardItemIds, row.rewardItemAmounts), .isClaimed = PromotionMissionUtils::GetPromotionReceiveMissionCount(row.id) != 0,
              .isRepeating = row.type == PromotionMissionUtils::Repeating };

@@ -42,7 +42,7 @@ static Growth GrowthOf(const Row& row)
     const double level = CharacterUtils::GetStatLevel(&row);
     const bool isTempering = row.statType == CharacterUtils::Tempering;
     return { .level = level, .maxLevel = row.statReinforceData.maxLv, .priceId = row.priceId,
-             .lock = CharacterUtils::IsShowStat(&row) ? "" : Format(LocalUtils::GetLocalText(row.needLevelLocalId.Text()), FormatNumber(std::max(row.needLevelSum, row.needLevelMin), "N0")),
+             .lock = CharacterUtils::IsShowStat(&row) ? "" : Format(Text(row.needLevelLocalId), FormatNumber(std::max(row.needLevelSum, row.needLevelMin), "N0")),
              .picture = row.imgPath, .name = row.localId, .tooltip = row.tooltip, .worth = (isTempering ? "+" : "") + WorthOf(row, level),
              .isFaint = !isTempering && level == 0, .hasRedDot = isTempering && CharacterUtils::CanLevelUp(&row) };
 }

@@ -41,8 +41,8 @@ static const Piece* First(int collection_id, int pieceType = -1) // of any type
     return nullptr;
 }
 const Piece* CollectionUtils::GetCompleteImageInfo(int collection_id) { return First(collection_id, PIECE_TYPE_COMPLETE_IMAGE); }
-std::string CollectionUtils::GetCollectionName(int collection_id) { return First(collection_id) ? LocalUtils::GetLocalText(First(collection_id)->collection_name.Text()) : ""; }
-std::string CollectionUtils::GetCollectionDesc(int collection_id) { return First(collection_id) ? LocalUtils::GetLocalText(First(collection_id)->collection_desc.Text()) : ""; }
+std::string CollectionUtils::GetCollectionName(int collection_id) { return First(collection_id) ? Text(First(collection_id)->collection_name) : ""; }
+std::string CollectionUtils::GetCollectionDesc(int collection_id) { return First(collection_id) ? Text(First(collection_id)->collection_desc) : ""; }
 
 bool CollectionUtils::IsOwnedPiece(const Piece* piece) { return piece && CollectionPieceInfoManager::Instance()->Find(piece->collection_id, piece->piece_number); }
 int CollectionUtils::GetTotalCollectedCount(int collection_id)

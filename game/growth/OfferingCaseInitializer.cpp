@@ -78,9 +78,9 @@ void OfferingCaseInitializer::Refresh()
     const MetaOfferingInfo* row = OfferingUtils::FindMetaInfo(offeringType, grade);
     if (!row)
         return;
-    nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+    nameText->SetText(Text(row->localId));
     purse->SetInfo(row->levelUpPriceItemId);
-    gradeText->SetText(Format(LocalUtils::GetLocalText("grade"), grade));
+    gradeText->SetText(Format(Text("grade"), grade));
     gradeStatText->SetText(OfferingUtils::GetCurGradeStatText(offeringType));
     const auto [now, next] = OfferingUtils::GetCurLevelStatText(offeringType);
     levelStatText->SetText(now);

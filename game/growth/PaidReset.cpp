@@ -18,7 +18,7 @@ bool AskForReset(PaidReset levels)
     };
     if (!canReset())
         return false;
-    YNPopup::CreatePopup(Format(LocalUtils::GetLocalText(levels.question), ItemUtils::GetItemName(diamonds), levels.price), [=] {
+    YNPopup::CreatePopup(Format(Text(levels.question), ItemUtils::GetItemName(diamonds), levels.price), [=] {
         if (!canReset()) // much can have been spent or reset since the question was asked
             return;
         if (!levels.paysItself)

@@ -170,14 +170,14 @@ void PerkInfoPopup::Refresh()
     const int preset = PerkUtils::GetSelectPerkPreset();
     const bool isTooDear = PerkUtils::GetRemainPerPoint(preset) < row->levelUpPrice, isFull = PerkUtils::IsMaxLevel(*row);
     perkIconSlot->SetPerkInfo(row);
-    textPerkName->SetText(LocalUtils::GetLocalText(row->nameId.Text()));
+    textPerkName->SetText(Text(row->nameId));
     textLevel->SetText("Lv." + std::to_string(PerkUtils::GetSkillLevel(preset, row->id)) + " / " + std::to_string(row->maxLevel));
     textStatDesc->SetText(PerkUtils::GetPerkDescText(preset, *row));
     perkPriceIcon->SetPicture(ItemUtils::FindImageInfo(row->levelUpPriceId)->imgPath);
     perkPriceText->SetText(FormatNumber(row->levelUpPrice, "N0"));
     perkPriceText->color = isTooDear ? Color{ 1, 0, 0 } : Color{};
     price->SetActive(!isFull);
-    levelUpText->SetText(LocalUtils::GetLocalText(isFull ? "ui_max" : "ui_levelUp"));
+    levelUpText->SetText(Text(isFull ? "ui_max" : "ui_levelUp"));
     levelUPButton->SetRefusing(isFull || isTooDear || PerkUtils::IsPerkLocked(*row));
 }
 

@@ -110,8 +110,8 @@ bool PerkUtils::IsPerkLocked(const Row& row) { return LacksParents(row) || Lacks
 std::string PerkUtils::GetLockText(const Row& row)
 {
     if (LacksLevels(row))
-        return Format(LocalUtils::GetLocalText("perk_condition_totalPoints"), GetPresetPerkLevelSum(GetSelectPerkPreset()), row.requirePerkLevelSum);
-    return LacksParents(row) ? LocalUtils::GetLocalText("perk_condition_maxLv") : "";
+        return Format(Text("perk_condition_totalPoints"), GetPresetPerkLevelSum(GetSelectPerkPreset()), row.requirePerkLevelSum);
+    return LacksParents(row) ? Text("perk_condition_maxLv") : "";
 }
 
 void PerkUtils::ShowLockReason(const Row& row)
@@ -181,13 +181,13 @@ std::string PerkUtils::GetPerkDescText(int presetId, const Row& row)
     const int level = GetSkillLevel(presetId, row.id);
     if (!row.statId) {
         const Name text = level > 0 && level < row.maxLevel ? row.descId : row.descIdMax;
-        const std::string desc = TextUtils::GetParamDesc(LocalUtils::GetLocalText(text.Text()), row.levelParams, std::max(level, 1));
+        const std::string desc = TextUtils::GetParamDesc(Text(text), row.levelParams, std::max(level, 1));
         return level > 0 ? desc : "Lv.1: " + desc; // what he would have
     }
     const ReinforceData& value = row.statReinforceData;
     if (level >= row.maxLevel)
-        return Format(LocalUtils::GetLocalText(row.descIdMax.Text()), value.GetDisplayValue(level));
-    return Format(LocalUtils::GetLocalText(row.descId.Text()), value.GetDisplayValue(level), value.GetDisplayValue(level + 1));
+        return Format(Text(row.descIdMax), value.GetDisplayValue(level));
+    return Format(Text(row.descId), value.GetDisplayValue(level), value.GetDisplayValue(level + 1));
 }
 
 // --- what they bring --------------------------------------------------------------------------------------------------

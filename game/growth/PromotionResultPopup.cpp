@@ -26,7 +26,7 @@ void PromotionResultPopup::SetInfo(const MetaPromotionInfo* before, const MetaPr
         return;
     _nextMetaPromotionInfo = next;
     _hero->ShowPromotion(before ? before->id : next->id);
-    _titleText->SetText(LocalUtils::GetLocalText(next->localId.Text()));
+    _titleText->SetText(Text(next->localId));
     _slotGenerator->Show<StatLine>(next->statIds, [next](StatLine& line, const StatId& stat) {
         const std::size_t place = &stat - next->statIds.data();
         line.SetInfo(stat, place < next->statValues.size() ? next->statValues[place] : 0);

@@ -98,8 +98,8 @@ void GuildAttendanceCase::Refresh()
         steps.push_back({ .need = static_cast<double>(row->attendance_count), .itemId = row->reward_item_id, .amount = row->reward_item_amount,
                           .state = ClaimStateOf(GuildUtils::IsReceivedGuildAttendanceReward(*row), GuildUtils::CanReceiveGuildAttendanceReward(*row)) });
     rewardTrack->SetInfo(static_cast<double>(state.yesterdayGuildAttendanceInfos.size()), steps, [this](int) { ClaimReward(); });
-    yesterdayText->SetText(Format(LocalUtils::GetLocalText("ui_togetherYesterday"), state.yesterdayGuildAttendanceInfos.size()));
-    todayText->SetText(Format("{0}: {1}/{2}", LocalUtils::GetLocalText("guild_attendance_today"), state.todayGuildAttendanceInfos.size(), state.myGuildMemberInfos.size()));
+    yesterdayText->SetText(Format(Text("ui_togetherYesterday"), state.yesterdayGuildAttendanceInfos.size()));
+    todayText->SetText(Format("{0}: {1}/{2}", Text("guild_attendance_today"), state.todayGuildAttendanceInfos.size(), state.myGuildMemberInfos.size()));
     if (const ServerGuildInfo* own = GuildUtils::MyGuildInfo())
         memberList->Show<GuildMemberSlot>(state.myGuildMemberInfos, [guild = *own](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
             slot.SetInfo(member, guild, [guild, member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, guild).Forget(); });

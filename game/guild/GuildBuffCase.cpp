@@ -57,15 +57,15 @@ void GuildBuffSlot::SetInfo(const MetaGuildBuffInfo* next, Handler<const MetaGui
     const bool isPlaying = end > GameUtils::GetTime();
     ground->color = grounds[static_cast<std::size_t>(row->id) % std::size(grounds)];
     buffSprite->ChangeSprite(row);
-    buffNameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+    buffNameText->SetText(Text(row->localId));
     buffLevelText->SetText(Format("Lv.{0}", GuildBuffUtils::GetBuffLevel(row->id)));
-    buffDescText->SetText(Format(LocalUtils::GetLocalText(row->descId.Text()), GuildBuffUtils::ComputeGuildBuffStatDisplayValue(*row)));
+    buffDescText->SetText(Format(Text(row->descId), GuildBuffUtils::ComputeGuildBuffStatDisplayValue(*row)));
     buffRemainTimeGbj->SetActive(isPlaying);
     buffRemainTimer->SetInfo(end.ticks);
     levelUpButton->SetActive(GuildUtils::IsGuildMaster());
     levelUpPriceDispaly->SetInfo(ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE, 1);
     activePriceDisplay->SetInfo(row->priceId, row->priceAmount);
-    activeTimeText->SetText(Format("{0} +{1}", LocalUtils::GetLocalText(isPlaying ? "ui_playDrumOn" : "ui_playDrum"), TimerUtils::GetTimeString(TimeSpan::Seconds(row->durationSecond), TIME_TYPE::SIMPLE_TIME)));
+    activeTimeText->SetText(Format("{0} +{1}", Text(isPlaying ? "ui_playDrumOn" : "ui_playDrum"), TimerUtils::GetTimeString(TimeSpan::Seconds(row->durationSecond), TIME_TYPE::SIMPLE_TIME)));
 }
 
 void GuildBuffSlot::ShowPlaying()
@@ -118,7 +118,7 @@ void GuildBuffCase::RefreshBuffSlots()
 {
     resetButton->SetActive(GuildUtils::IsGuildMaster());
     resetPriceDispaly->SetInfo(ItemUtils::ITEM_ID_DIA, GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount);
-    freePointsText->SetText(Format(LocalUtils::GetLocalText("ui_freePoints"), GuildUtils::ComputeGuildBuffEnhanceAmount()));
+    freePointsText->SetText(Format(Text("ui_freePoints"), GuildUtils::ComputeGuildBuffEnhanceAmount()));
     buffSlotGenerator->Show<GuildBuffSlot>(MetaInfoManager::metaGuildBuffInfos.Rows(), [this](GuildBuffSlot& slot, const MetaGuildBuffInfo* row) {
         slot.SetInfo(row, { this, &GuildBuffCase::ClickActive }, { this, &GuildBuffCase::ClickLevelUp });
     });
@@ -188,6 +188,6 @@ COMPONENT(GuildBuffSummary)
 
 void GuildBuffSummary::Refresh()
 {
-    countText->SetText(Format(LocalUtils::GetLocalText("guild_buff_active_count"), GuildBuffUtils::GuildBuffActiveCount(), MetaInfoManager::metaGuildBuffInfos.Count()));
+    countText->SetText(Format(Text("guild_buff_active_count"), GuildBuffUtils::GuildBuffActiveCount(), MetaInfoManager::metaGuildBuffInfos.Count()));
     drums->Show<GuildDrumMark>(MetaInfoManager::metaGuildBuffInfos.Rows(), [](GuildDrumMark& mark, const MetaGuildBuffInfo* row) { mark.SetInfo(*row); });
 }

@@ -97,7 +97,7 @@ void GuildInfoPanel::Refresh()
     weeklyPointText->SetText(FormatNumber(guild->weekly_point, "N0"));
     renameButton->SetActive(MayEdit());
     titleSwitch->SetCase(other ? "Introduce" : "TabBtns");
-    introduceText->SetText(guild->guild_description.empty() ? LocalUtils::GetLocalText("ui_notice") : Label::Plain(guild->guild_description));
+    introduceText->SetText(guild->guild_description.empty() ? Text("ui_notice") : Label::Plain(guild->guild_description));
     other ? ShowText("Notice") : textTabs->SetTab("Notice", true);
     memberList->Show<GuildMemberSlot>(other ? *otherMembers : State<GuildState>().myGuildMemberInfos, [guild = *guild](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
         slot.SetInfo(member, guild, [guild, member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, guild).Forget(); });
@@ -114,7 +114,7 @@ void GuildInfoPanel::ShowText(const std::string& key)
     changeButton->SetActive(MayEdit());
     plainText->Object().SetActive(!MayEdit());
     textField->SetText(text);
-    plainText->SetText(text.empty() ? LocalUtils::GetLocalText("ui_visitor_empty") : Label::Plain(text));
+    plainText->SetText(text.empty() ? Text("ui_visitor_empty") : Label::Plain(text));
 }
 
 void GuildInfoPanel::OnClickRename() { GuildNameChangePopup::CreatePopup().Forget(); }

@@ -25,7 +25,7 @@ POPUP(GuildJoinAppGuildListPopup)
 
 static std::string MemberText(const ServerGuildInfo& guild)
 {
-    return Format(LocalUtils::GetLocalText("guild_member_count"), guild.member_count, GuildRules::ComputeMaxMembers(guild.guild_exp));
+    return Format(Text("guild_member_count"), guild.member_count, GuildRules::ComputeMaxMembers(guild.guild_exp));
 }
 
 void GuildSlot::OnCreated()
@@ -38,9 +38,9 @@ void GuildSlot::SetInfo(const ServerGuildInfo& guild, Handler<> onClickSlot)
     guildStick->SetInfo(guild.flag_id, guild.shape_id);
     markSwitch->SetCase(guild.guild_mark);
     guildNameText->SetText(Format("Lv.{0}  {1}", GuildRules::ComputeLevel(guild.guild_exp), Label::Plain(guild.guild_name)));
-    masterText->SetText(Format(LocalUtils::GetLocalText("guild_master_name"), Label::Plain(guild.master_nickname)));
+    masterText->SetText(Format(Text("guild_master_name"), Label::Plain(guild.master_nickname)));
     pointText->SetText(Format("{0} (+{1})", FormatNumber(guild.guild_point, "N0"), FormatNumber(guild.weekly_point, "N0")));
-    const std::string members = MemberText(guild), condition = LocalUtils::GetLocalText(guild.is_auto_join ? "FreeJoin" : "ConfirmJoin");
+    const std::string members = MemberText(guild), condition = Text(guild.is_auto_join ? "FreeJoin" : "ConfirmJoin");
     memberText->SetText(TextUtils::Colored(members, guild.member_count < GuildRules::ComputeMaxMembers(guild.guild_exp) ? "" : "#B02A1B"));
     conditionText->SetText(TextUtils::Colored(condition, guild.is_auto_join ? "" : "#7E4E0E"));
 }
@@ -136,7 +136,7 @@ void GuildJoinAppSlot::SetInfo(const ServerGuildInfo& guild, Handler<> onCancel)
     onClickCancel = std::move(onCancel);
     guildStick->SetInfo(guild.flag_id, guild.shape_id);
     guildNameText->SetText(Label::Plain(guild.guild_name));
-    masterText->SetText(Format(LocalUtils::GetLocalText("guild_master_name"), Label::Plain(guild.master_nickname)) + "   " + MemberText(guild));
+    masterText->SetText(Format(Text("guild_master_name"), Label::Plain(guild.master_nickname)) + "   " + MemberText(guild));
 }
 
 void GuildJoinAppGuildListPopup::Show()

@@ -32,7 +32,7 @@ void GuildMemberInfoPopup::Refresh()
         guild = *own;
     const auto role = GuildUtils::RoleOf(member.playerId, guild);
     nicknameText->SetText(Label::Plain(member.nickname));
-    guildRoleText->SetText(LocalUtils::GetLocalText(GuildUtils::RoleText(role)));
+    guildRoleText->SetText(Text(GuildUtils::RoleText(role)));
     pointText->SetText(FormatNumber(member.guild_point, "N0"));
     weeklyPointText->SetText(FormatNumber(member.weekly_point, "N0"));
     maxStageText->SetText(StageUtils::GetStageSimpleString(member.currentHighLevel));

@@ -146,7 +146,7 @@ void GuildRaidCase::Refresh()
     const bool isOpen = now.DayOfWeek() >= Weekday::Friday;
     remainTimer->SetPrefixLocalId(isOpen ? "until_guild_raid_ranking_record" : "until_guild_raid_ranking_start");
     remainTimer->SetInfo(isOpen ? GameUtils::GetKstNextWeekTicks() : now.Date().AddDays(static_cast<int>(Weekday::Friday) - static_cast<int>(now.DayOfWeek())).ticks);
-    participantText->SetText(Format(LocalUtils::GetLocalText("guild_raid_participant_count"), info.participant_count, GuildUtils::MyGuildInfo()->member_count));
+    participantText->SetText(Format(Text("guild_raid_participant_count"), info.participant_count, GuildUtils::MyGuildInfo()->member_count));
 
     background->SetPicture(info.season_id % 2 ? "maps/swamp" : "maps/sky_temple");
     preset->SetInfo(*raid);
@@ -162,9 +162,9 @@ void GuildRaidCase::Refresh()
         }
     defeatGauge->SetInfo(std::max(0, next->defeatCount - defeats), next->defeatCount - reached->defeatCount);
     if (const MetaEnemyThemeInfo* boss = FindBoss(raid))
-        bossStage->SetInfo(boss->spineDataPath, Format("Lv.{0}  {1}", reached->id + 1, LocalUtils::GetLocalText(boss->localId.Text())), "", raid->weaknessTypes);
+        bossStage->SetInfo(boss->spineDataPath, Format("Lv.{0}  {1}", reached->id + 1, Text(boss->localId)), "", raid->weaknessTypes);
     clearRewards->Show<BuyItemSlot>(JoinAmounts(reached->rewardIds, reached->rewardAmounts), [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
-    myRecordText->SetText(Format(LocalUtils::GetLocalText("guild_raid_my_record"), GuildRaidUtils::CountDefeats(info.player_dealAmount), NumberUtils::ComputeNumberString(info.player_dealAmount, 2)));
+    myRecordText->SetText(Format(Text("guild_raid_my_record"), GuildRaidUtils::CountDefeats(info.player_dealAmount), NumberUtils::ComputeNumberString(info.player_dealAmount, 2)));
 }
 
 LifeTask GuildRaidCase::Enter()
@@ -207,7 +207,7 @@ void GuildRaidClearPopup::SetInfo(bool isNewRecord)
     _isChangedStage = false;
     const double dealt = State<DamageTally>().DealAmount;
     if (const MetaEnemyThemeInfo* boss = FindBoss(GuildRaidUtils::FindCurrentRaid()))
-        nameText->SetText(LocalUtils::GetLocalText(boss->localId.Text()) + "  " + Format(LocalUtils::GetLocalText("guild_raid_defeat_count_2"), GuildRaidUtils::CountDefeats(dealt)));
+        nameText->SetText(Text(boss->localId) + "  " + Format(Text("guild_raid_defeat_count_2"), GuildRaidUtils::CountDefeats(dealt)));
     damageText->SetText(NumberUtils::ComputeNumberString(dealt, 2));
     newRecordGbj->SetActive(isNewRecord);
     remainTimer->Object().SetActive(true);

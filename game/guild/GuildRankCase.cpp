@@ -44,7 +44,7 @@ void GuildRankSlot::SetInfo(const ServerGuildRankInfo* entry, GuildRanking ranki
     if (!entry) {
         switchRank->SetRank(0);
         rankText->SetText("-");
-        nameText->SetText(LocalUtils::GetLocalText("record_empty"));
+        nameText->SetText(Text("record_empty"));
         for (const auto& text : { masterText, memberText, scoreText })
             text->SetText("");
         return;
@@ -57,7 +57,7 @@ void GuildRankSlot::SetInfo(const ServerGuildRankInfo* entry, GuildRanking ranki
     nameText->SetText(Label::Plain(entry->guild_name));
     masterText->SetText(Label::Plain(entry->master_nickname));
     memberText->SetText(Format("{0}/{1}", entry->member_count, entry->member_max_count));
-    scoreText->SetText(ranking == GuildRanking::Raid ? Format(LocalUtils::GetLocalText("guild_raid_defeat_count_2"), entry->point) : FormatNumber(std::nearbyint(entry->point), "N0"));
+    scoreText->SetText(ranking == GuildRanking::Raid ? Format(Text("guild_raid_defeat_count_2"), entry->point) : FormatNumber(std::nearbyint(entry->point), "N0"));
 }
 
 // --- the page --------------------------------------------------------------------------------------------------------

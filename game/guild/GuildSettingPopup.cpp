@@ -219,7 +219,7 @@ void GuildFlagCase::Refresh()
         });
     });
     guildStick->SetInfo(ShownId(FlagType::Flag), ShownId(FlagType::Shape));
-    nameText->SetText(LocalUtils::GetLocalText(selectedFlagInfo->localId.Text()));
+    nameText->SetText(Text(selectedFlagInfo->localId));
     switchBuyEquip->SetCase(!GuildUtils::IsOwnGuildFlag(*selectedFlagInfo) ? "NotBuy" : selectedFlagInfo->id == WornId(flagType) ? "Equip" : "NotEquip");
     priceDisplay->SetInfo(selectedFlagInfo->priceId, selectedFlagInfo->priceAmount);
 }

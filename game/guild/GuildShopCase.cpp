@@ -44,7 +44,7 @@ private:
     double GetBuyableCount() const { return std::min<double>(ItemUtils::GetItemAmount(row->priceId) / row->priceAmount, GuildShopUtils::GetRemainBuyCount(*row)); }
     void ShowPrice(double count)
     {
-        buyCountText->SetText(Format("{0} {1}", LocalUtils::GetLocalText("ui_buy"), static_cast<int>(count)));
+        buyCountText->SetText(Format("{0} {1}", Text("ui_buy"), static_cast<int>(count)));
         priceDisplay->SetInfo(row->priceId, row->priceAmount * count);
     }
     void Refresh()
@@ -76,7 +76,7 @@ public:
         const int left = GuildShopUtils::GetRemainBuyCount(*row);
         well->color = GroundOfGoods(row->id);
         itemSlot->SetInfo(row->itemId, row->itemAmount);
-        nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+        nameText->SetText(Text(row->localId));
         remainBuyCountText->SetText(Format("{0}/{1}", left, row->maxBuyAmount));
         switchPriceType->SetCase("ITEM");
         priceDisplay->SetInfo(row->priceId, row->priceAmount);

@@ -81,7 +81,7 @@ bool GuildUtils::MustWaitAfterLeaving(const NetworkReturnObject& reply)
     if (!reply.isSuccess || reply.code != CODE_GUILD_LEAVE_TIME_NOT_ENOUGH)
         return false;
     const DateTime left = JsonUtils::GetDateTime(reply.returnValue, "last_leave_time");
-    ConfirmPopup::CreatePopup(Format(LocalUtils::GetLocalText("guild_leave_time_not_enough"), PlayersTime::Text(left.AddDays(1)))).Forget();
+    ConfirmPopup::CreatePopup(Format(Text("guild_leave_time_not_enough"), PlayersTime::Text(left.AddDays(1)))).Forget();
     return true;
 }
 
@@ -145,7 +145,7 @@ Task<bool> GuildUtils::RefreshMyGuildInfo()
             CloseHall();
             constexpr int hasNone = 428;
             if (reply.errorCode == hasNone)
-                ConfirmPopup::CreatePopup(Format(LocalUtils::GetLocalText("guild_expelled"), before)).Forget();
+                ConfirmPopup::CreatePopup(Format(Text("guild_expelled"), before)).Forget();
         }
     }, isForced);
 }
@@ -299,12 +299,12 @@ std::string GuildUtils::GetLastSaveTimeString(DateTime lastSaveTime)
 {
     const std::int64_t ticks = (GameUtils::GetTime() - lastSaveTime).ticks, days = ticks / TimeSpan::day;
     if (days > 10000)
-        return LocalUtils::GetLocalText("guild_day_waiting");
+        return Text("guild_day_waiting");
     if (days >= 1)
-        return Format(LocalUtils::GetLocalText("guildPrevDayText"), days);
+        return Format(Text("guildPrevDayText"), days);
     if (ticks >= TimeSpan::hour)
-        return Format(LocalUtils::GetLocalText("guildPrevHourText"), ticks / TimeSpan::hour);
-    return ticks < 31 * TimeSpan::minute ? LocalUtils::GetLocalText("guildDayNow") : Format(LocalUtils::GetLocalText("guildPrevMinuteText"), ticks / TimeSpan::minute);
+        return Format(Text("guildPrevHourText"), ticks / TimeSpan::hour);
+    return ticks < 31 * TimeSpan::minute ? Text("guildDayNow") : Format(Text("guildPrevMinuteText"), ticks / TimeSpan::minute);
 }
 
 // --- emblem, name and guests' book -----------------------------------------------------------------------------------

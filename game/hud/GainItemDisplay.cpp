@@ -43,7 +43,7 @@ void GainItemDisplaySlot::SetInfo(Name itemId, double amount)
 {
     const MetaItemRarityInfo* rarity = MetaInfoManager::metaEquipmentInfoDic.Find(itemId)
         ? ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, ItemUtils::GetItemRarityType(itemId)) : nullptr;
-    text->SetText(rarity ? "<color=" + ColorUtils::Color32ToHex(rarity->rarityTextColor) + ">[" + LocalUtils::GetLocalText(rarity->rarityNameId.Text()) + "] "
+    text->SetText(rarity ? "<color=" + ColorUtils::Color32ToHex(rarity->rarityTextColor) + ">[" + Text(rarity->rarityNameId) + "] "
             + ItemUtils::GetItemName(itemId) + "</color>" : AmountText(amount));
     summedId = rarity ? Name() : itemId;
     itemAmount = amount;

@@ -54,7 +54,7 @@ static const QuestSources::Fill guideQuest{ QuestSource::GuideQuest, +[](bool on
     const bool canReceive = GuideQuestUtils::CanReceiveGuideQuestReward(quest);
     if (!quest || (onlyClaimable && !canReceive))
         return {};
-    return QuestData{ .title = Format(LocalUtils::GetLocalText("guideQuestTitleId"), quest->id), .description = GuideQuestUtils::GetGuideQuestDescText(quest),
+    return QuestData{ .title = Format(Text("guideQuestTitleId"), quest->id), .description = GuideQuestUtils::GetGuideQuestDescText(quest),
                       .rewardItemId = quest->rewardItemId, .rewardItemAmount = quest->rewardItemAmount, .canReceive = canReceive,
                       .click = [quest, canReceive] { canReceive ? GuideQuestUtils::ReceiveReward() : GuideQuestUtils::MoveGuideQuestLink(quest).Forget(); } };
 } };
@@ -76,5 +76,5 @@ void MainUIContentsAlarmInfo::Refresh()
     if (!alarm)
         return;
     nextIcon->SetPicture(alarm->iconImg);
-    nextText->SetText(LocalUtils::GetLocalText(alarm->message.Text()) + "  " + TextUtils::Colored(LocalUtils::GetLocalText(alarm->iconName.Text()), "#F6EEDC"));
+    nextText->SetText(Text(alarm->message) + "  " + TextUtils::Colored(Text(alarm->iconName), "#F6EEDC"));
 }

@@ -63,7 +63,7 @@ void MainUIPopup::ShowContents(ContentsType type, const std::optional<std::vecto
 void MainUIWeaknessInfo::Show(ContentsType type, const std::vector<ElementType>& weaknessTypes)
 {
     Object().SetActive(true);
-    _dmgMulti->SetText(LocalUtils::GetLocalText(type == ContentsType::Abyss ? "mainui_weaknesses_4" : "mainui_weaknesses"));
+    _dmgMulti->SetText(Text(type == ContentsType::Abyss ? "mainui_weaknesses_4" : "mainui_weaknesses"));
     _slotGenerator->Show<ElementSlot>(weaknessTypes, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
 }
 
@@ -97,7 +97,7 @@ void MainUIPopup_Chat::OnEnabled()
 void MainUIPopup_Chat::RefreshChat()
 {
     const std::string line = lastChatLine();
-    chatText->SetText(line.empty() ? TextUtils::Colored(LocalUtils::GetLocalText("ui_worldChat"), "#A9BBBC") : line);
+    chatText->SetText(line.empty() ? TextUtils::Colored(Text("ui_worldChat"), "#A9BBBC") : line);
 }
 
 void MainUIPopup_Chat::OnPopup(CommonPopup& popup)

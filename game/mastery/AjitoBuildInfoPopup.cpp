@@ -58,10 +58,10 @@ void AjitoBuildInfoPopup::RefreshRewardTimeDisplay()
     const Row* row = CurrentRow(buildType);
     if (!row)
         return;
-    const auto minutes = [](int count) { return Format(LocalUtils::GetLocalText("TIME_MM"), count); };
+    const auto minutes = [](int count) { return Format(Text("TIME_MM"), count); };
     const bool canCollect = CanReceiveReward(building);
     storeGauge->SetInfo(building ? GetRewardSecond(*building) : 0, row->maxRewardMinutes * 60);
-    storeText->SetText(canCollect ? minutes(GetRewardMinutes(*building)) + "/" + minutes(row->maxRewardMinutes) : LocalUtils::GetLocalText("ajito_reward_wait"));
+    storeText->SetText(canCollect ? minutes(GetRewardMinutes(*building)) + "/" + minutes(row->maxRewardMinutes) : Text("ajito_reward_wait"));
     collectButton->SetRefusing(!canCollect);
     redDotObject->SetActive(canCollect);
     ItemAmounts stored = canCollect ? ComputeStoredRewards(*building) : ItemAmounts();
@@ -100,7 +100,7 @@ void AjitoBuildPicture::SetInfo(BuildType buildType)
     shownType = buildType;
     shownLevel = level;
     building->SetPicture(GetBuildingTypeImagePath(buildType));
-    titleText->SetText(LocalUtils::GetLocalText(CurrentRow(buildType)->localId.Text()) + "  " + LevelText(level));
+    titleText->SetText(Text(CurrentRow(buildType)->localId) + "  " + LevelText(level));
     if (hasRisen)
         Celebrate().Forget();
 }

@@ -98,8 +98,8 @@ std::optional<FastPrice> AjitoBuildUtils::ComputeFastPrice(const Building& build
 
 std::string AjitoBuildUtils::GetLevelUpTimeText(int seconds)
 {
-    return seconds < 3600 ? Format(LocalUtils::GetLocalText("sleepPopup_durationTime_m_s"), seconds / 60, seconds % 60)
-                          : Format(LocalUtils::GetLocalText("sleepPopup_durationTime_h_m"), seconds / 3600, seconds % 3600 / 60);
+    return seconds < 3600 ? Format(Text("sleepPopup_durationTime_m_s"), seconds / 60, seconds % 60)
+                          : Format(Text("sleepPopup_durationTime_h_m"), seconds / 3600, seconds % 3600 / 60);
 }
 
 // --- storing ----------------------------------------------------------------------------------------------------------
@@ -218,7 +218,7 @@ static bool CanStartLevelUp(const Row& row)
             return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price.itemId), place).Forget(), false;
     if (!IsStageUnlock(row)) {
         const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(row.requireStage);
-        return ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("ajito_build_condition_alert"), stage->_chapter, stage->_stage), place).Forget(), false;
+        return ToastPopup::CreatePopup(Format(Text("ajito_build_condition_alert"), stage->_chapter, stage->_stage), place).Forget(), false;
     }
     return true;
 }
@@ -318,10 +318,10 @@ static const AlarmSources::Fill alarms{ AlarmSource::Hideout, +[] {
         if (MakesSomething(RowOf(building)) && IsMaxRewardTime(building) >= now + AJITO_LOCAL_PUSH_REWARD_MIN_TIME)
             allFull = std::max(allFull, IsMaxRewardTime(building));
         if (building.is_level_up_start)
-            LocalPushManager::AddScheduleNotification(LocalUtils::GetLocalText("ajito_build_push_title"),
-                                                      LocalUtils::GetLocalText(RowOf(building).localId.Text()) + " " + LocalUtils::GetLocalText("ajito_build_push_desc"),
+            LocalPushManager::AddScheduleNotification(Text("ajito_build_push_title"),
+                                                      Text(RowOf(building).localId) + " " + Text("ajito_build_push_desc"),
                                                       IsConstructionCompleteTime(building), "channel_id_ajito_construction");
     }
     if (!allFull.IsEmpty())
-        LocalPushManager::AddScheduleNotification(LocalUtils::GetLocalText("ajito_full_push_title"), LocalUtils::GetLocalText("ajito_full_push_desc"), allFull, "channel_id_ajito_reward");
+        LocalPushManager::AddScheduleNotification(Text("ajito_full_push_title"), Text("ajito_full_push_desc"), allFull, "channel_id_ajito_reward");
 } };

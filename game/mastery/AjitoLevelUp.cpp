@@ -49,7 +49,7 @@ void AjitoLevelUp::Refresh()
     const std::string state = ComputeBuildingState(GetAjitoBuildServerInfo(buildType));
     stateSwitch->SetCase(state == "BuildingEmpty" ? "LevelUpStart" : state);
     for (const auto& text : nextLevelTexts)
-        text->SetText(Format(LocalUtils::GetLocalText("ui_buildTo"), row->level + 1));
+        text->SetText(Format(Text("ui_buildTo"), row->level + 1));
     ShowStart(*row);
     ShowRest();
 }
@@ -60,15 +60,15 @@ void AjitoLevelUp::ShowStart(const Row& row)
         return;
     const Name item = row.levelUpPriceIds[0];
     const double missing = row.levelUpPriceAmounts[0] - ItemUtils::GetItemAmount(item);
-    startText->SetText(LocalUtils::GetLocalText(row.level ? "ui_levelUp" : "ui_build"));
+    startText->SetText(Text(row.level ? "ui_levelUp" : "ui_build"));
     startPrice->SetInfo(item, row.levelUpPriceAmounts[0]);
     startButton->SetRefusing(missing > 0 || !IsStageUnlock(row) || (buildType == BuildType::Research && AjitoResearchUtils::HasResearchInProgress()));
     durationText->SetText(GetLevelUpTimeText(row.levelUpSeconds));
     if (!conditionText)
         return;
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(row.requireStage);
-    conditionText->SetText(!IsStageUnlock(row) ? Format(LocalUtils::GetLocalText("ajito_build_condition_alert"), stage->_chapter, stage->_stage)
-                           : missing > 0       ? Format(LocalUtils::GetLocalText("ui_stillNeeded"), ItemUtils::GetItemName(item), FormatNumber(std::ceil(missing), "N0")) : "");
+    conditionText->SetText(!IsStageUnlock(row) ? Format(Text("ajito_build_condition_alert"), stage->_chapter, stage->_stage)
+                           : missing > 0       ? Format(Text("ui_stillNeeded"), ItemUtils::GetItemName(item), FormatNumber(std::ceil(missing), "N0")) : "");
 }
 
 // The price falls while the player looks at it.

@@ -29,7 +29,7 @@ static const RightMenu::Fill button{ RightMenuButton::Ajito, +[] { AjitoPopup::C
 void AjitoPopup::SetInfo()
 {
     SoundManager::PlayUI("Sfx_UI_AjitoPopup");
-    titleText->SetText(Format(LocalUtils::GetLocalText("ajito_build_nickname"), Label::Plain(accountNickname())));
+    titleText->SetText(Format(Text("ajito_build_nickname"), Label::Plain(accountNickname())));
     AjitoBuildUtils::RefreshRedDot();
     AjitoBuildUtils::CreateUnlockedBuildings().Forget();
 }
@@ -53,8 +53,8 @@ LifeTask AjitoPopup::CollectAll()
 static std::string LockWords(const MetaAjitoBuildInfo& first, const char* between)
 {
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(first.requireStage);
-    const std::string which = TextUtils::Colored(Format(LocalUtils::GetLocalText("ajito_build_require_stage_info"), stage->_chapter, stage->_stage), "#FFDF8C");
-    const std::string clear = LocalUtils::GetLocalText("ajito_build_require_clear");
+    const std::string which = TextUtils::Colored(Format(Text("ajito_build_require_stage_info"), stage->_chapter, stage->_stage), "#FFDF8C");
+    const std::string clear = Text("ajito_build_require_clear");
     return LocalUtils::IsGreaterChina() ? clear + between + which : which + between + clear;
 }
 
@@ -80,7 +80,7 @@ void AjitoBuildHolder::Refresh()
 
     building->SetPicture(AjitoBuildUtils::GetBuildingTypeImagePath(buildType));
     building->color = isOpen ? Color{ 1, 1, 1 } : Color{ 0.53f, 0.58f, 0.63f };
-    nameText->SetText(LocalUtils::GetLocalText(first ? first->localId.Text() : "ajito_coming_soon"));
+    nameText->SetText(Text(first ? first->localId.Text() : "ajito_coming_soon"));
     padlock->SetActive(first && !isOpen);
     for (const auto& each : life)
         each->SetActive(isOpen);

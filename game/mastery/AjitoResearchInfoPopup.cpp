@@ -33,11 +33,11 @@ using namespace AjitoResearchUtils;
 static std::string StatName(const Row& row)
 {
     const std::string name = StatKeyUtils::GetDescName(row.statId);
-    return name.empty() ? LocalUtils::GetLocalText(row.localId.Text()) : name;
+    return name.empty() ? Text(row.localId) : name;
 }
 static std::string TimeText(int seconds)
 {
-    return seconds >= 3600 ? Format(LocalUtils::GetLocalText("TIME_HH_MM"), seconds / 3600, seconds % 3600 / 60) : Format(LocalUtils::GetLocalText("TIME_MM_SS"), seconds / 60, seconds % 60);
+    return seconds >= 3600 ? Format(Text("TIME_HH_MM"), seconds / 3600, seconds % 3600 / 60) : Format(Text("TIME_MM_SS"), seconds / 60, seconds % 60);
 }
 static void MoveToShop(const char* category, const char* subTab)
 {
@@ -104,7 +104,7 @@ void AjitoResearchSlot::Refresh()
         statText->SetText("+" + row->statReinforceData.GetDisplayValue(level) + " › " + TextUtils::Colored("+" + row->statReinforceData.GetDisplayValue(level + 1), "#86EBBD"));
     }
     for (std::size_t i = 0; i < reduceTexts.size(); i++) {
-        reduceTexts[i]->SetText(Format(LocalUtils::GetLocalText("ajito_research_button_acceleater"), GetReduceSeconds(hourglasses[i]) / 60));
+        reduceTexts[i]->SetText(Format(Text("ajito_research_button_acceleater"), GetReduceSeconds(hourglasses[i]) / 60));
         reducePrices[i]->SetInfo(hourglasses[i], 1);
     }
     RefreshProgressUI();
@@ -180,7 +180,7 @@ void AjitoResearchStatSlot::Refresh()
     valueText->SetText("+" + row->statReinforceData.GetDisplayValue(level));
     valueText->color = level > 0 ? valueColor : Color{ 0.5f, 0.5f, 0.5f };
     timeObject->SetActive(seconds > 0);
-    timeText->SetText(Format(LocalUtils::GetLocalText("TIME_HH_MM"), seconds / 3600, seconds % 3600 / 60));
+    timeText->SetText(Format(Text("TIME_HH_MM"), seconds / 3600, seconds % 3600 / 60));
     const bool isRunning = FindSlotIndexByResearch(row->id) >= 0;
     Get<ChosenFrame>()->SetChosen(isRunning);
     buttonSwitch->SetCase(isRunning ? "research" : IsMaxLevel(*row) ? "max" : "ajito_research_start");
@@ -189,7 +189,7 @@ void AjitoResearchStatSlot::Refresh()
     tooltipButton->SetActive(static_cast<bool>(row->descId));
     lock->SetActive(!IsUnlocked(*row));
     lockNameText->SetText(StatName(*row));
-    lockText->SetText(Format(LocalUtils::GetLocalText("ajito_research_condition_ajitoLevel"), row->needResearchLevel));
+    lockText->SetText(Format(Text("ajito_research_condition_ajitoLevel"), row->needResearchLevel));
 }
 
 void AjitoResearchStatSlot::OnClickStartButton()

@@ -125,7 +125,7 @@ bool AjitoResearchUtils::StartResearch(const Row& row)
     switch (CanStartResearch(row)) {
     case StartCheck::Allowed: break;
     case StartCheck::NoHall: return Refuse("ajito_research_cannot_construct");
-    case StartCheck::Locked: return Refuse(Format(LocalUtils::GetLocalText("ajito_research_need_level_alert"), row.needResearchLevel));
+    case StartCheck::Locked: return Refuse(Format(Text("ajito_research_need_level_alert"), row.needResearchLevel));
     case StartCheck::Full: return Refuse("ajito_research_max_level_alert");
     case StartCheck::Running: return Refuse("ajito_research_already_alert");
     case StartCheck::NoDesk: return Refuse("ajito_research_slot_full_alert");

@@ -19,7 +19,7 @@ static Growth GrowthOf(const BaseOption& row)
 {
     const Row *neidan = CurNeidan(), *first = FindMetaNeidanInfoWithId(1);
     return { .level = static_cast<double>(GetNeidanBaseOptionLevel(&row)), .maxLevel = neidan ? neidan->neidanBaseOptionMaxLevel : 0.0, .priceId = row.levelUpPriceItemId,
-             .lock = neidan || !first ? "" : Format(LocalUtils::GetLocalText("neidanOptUnlock"), LocalUtils::GetLocalText(first->localId.Text())),
+             .lock = neidan || !first ? "" : Format(Text("neidanOptUnlock"), Text(first->localId)),
              .picture = row.imgPath, .name = row.localId, .worth = "+" + GetNeidanBaseOptionStatText(&row),
              .hasRedDot = CanNeidanBaseOptionLevelUp(&row) == BaseOptionCheck::Allowed };
 }
@@ -82,7 +82,7 @@ void NeidanCaseInitializer::ShowCore()
     pearl->color = coreColors[std::min(place, coreColors.size() - 1)];
     coreGlow->color = pearl->color;
     neidanSprite->SetPicture(neidan->imgPath);
-    neidanNameText->SetText(LocalUtils::GetLocalText(neidan->localId.Text()));
+    neidanNameText->SetText(Text(neidan->localId));
     neidanStatText->SetText(GetNeidanStatText(neidan));
 }
 

@@ -72,7 +72,7 @@ void NeidanOptionSlot::RefreshCellView()
     const NeidanUtils::Row* neidan = row ? FindMetaNeidanInfoWithId(row->requireNeidanId) : nullptr;
     if (!neidan)
         return;
-    const std::string neidanName = LocalUtils::GetLocalText(neidan->localId.Text());
+    const std::string neidanName = Text(neidan->localId);
     neidanSprite->SetPicture(neidan->imgPath);
     neidanOptionNameText->SetText(neidanName);
     statText->SetText(GetNeidanOptionStatText(row));
@@ -84,7 +84,7 @@ void NeidanOptionSlot::RefreshCellView()
     const bool isMax = GetNeidanOptionLevel(row) >= GetNeidanOptionLevelMax(), hasTries = GetRemainNeidanOptionLevelUpCount(row) > 0;
     const int target = NeidanOptionPopup::CurrentBatchTargetTryCount();
     const double price = target > 0 ? GetNeidanOptionLevelUpPriceAmountForRemaining(row, target) : GetNeidanOptionLevelUpPriceAmount(row);
-    levelUpChanceText->SetText(isMax || !hasTries ? "" : Format(LocalUtils::GetLocalText("chance_rate"), FormatNumber(GetNeidanOptionLevelUpChance(row) * 100, "0.###")));
+    levelUpChanceText->SetText(isMax || !hasTries ? "" : Format(Text("chance_rate"), FormatNumber(GetNeidanOptionLevelUpChance(row) * 100, "0.###")));
     levelUpBtn->Object().SetActive(!isMax && hasTries);
     levelUpBtn->SetRefusing(!ItemUtils::HasItem(row->levelUpPriceItemId, GetNeidanOptionLevelUpPriceAmount(row)));
     levelUpPriceDisplay->SetInfo(row->levelUpPriceItemId, price);
@@ -95,7 +95,7 @@ void NeidanOptionSlot::RefreshCellView()
     openGbj->SetActive(!isLocked);
     lockGbj->SetActive(isLocked);
     lockNameText->SetText(statText->Text());
-    lockMsgText->SetText(Format(LocalUtils::GetLocalText("neidanOptUnlock"), neidanName));
+    lockMsgText->SetText(Format(Text("neidanOptUnlock"), neidanName));
 }
 
 void NeidanOptionSlot::PlayTries(int count)
@@ -156,8 +156,8 @@ void NeidanOptionPopup::SetInfo()
 
 void NeidanOptionPopup::ShowQuickReinforce()
 {
-    _quickReinforceOptionText->SetText(QuickTarget() < 0 ? LocalUtils::GetLocalText("neidan_option_quick_reinforce_release")
-                                                        : Format(LocalUtils::GetLocalText("neidan_option_quick_reinforce_option"), QuickTarget()));
+    _quickReinforceOptionText->SetText(QuickTarget() < 0 ? Text("neidan_option_quick_reinforce_release")
+                                                        : Format(Text("neidan_option_quick_reinforce_option"), QuickTarget()));
 }
 
 void NeidanOptionPopup::OnClickQuickReinforceOption()
@@ -200,9 +200,9 @@ void NeidanOptionPopup::OnClickNeidanOptionLevelReset(NeidanOptionSlot& slot)
 void NeidanDescSlot::SetInfo(const NeidanUtils::Row& row)
 {
     neidanSprite->SetPicture(row.imgPath);
-    neidanNameText->SetText(LocalUtils::GetLocalText(row.localId.Text()));
+    neidanNameText->SetText(Text(row.localId));
     statText->SetText(GetNeidanStatText(&row));
-    optionCountText->SetText(Format(LocalUtils::GetLocalText("option_count"), row.optionCount));
+    optionCountText->SetText(Format(Text("option_count"), row.optionCount));
     curNeidanEquipIconGbj->SetActive(row.id == CurNeidanId());
     shade->SetActive(row.id > CurNeidanId());
 }

@@ -73,7 +73,7 @@ static const Row* NextNeidan() { return FindMetaNeidanInfoWithId(CurNeidanId() +
 
 std::string NeidanUtils::GetNeidanStatText(const Row* row)
 {
-    return row ? Format(LocalUtils::GetLocalText("defense_reduce_desc"), StatKeyUtils::GetDamageReduction(row->statValue)) : "";
+    return row ? Format(Text("defense_reduce_desc"), StatKeyUtils::GetDamageReduction(row->statValue)) : "";
 }
 
 std::pair<Name, double> NeidanUtils::GetNeidanLevelPriceAmount()

@@ -68,7 +68,7 @@ void OriginsNodeSlot::Refresh()
         statText->SetText(StatKeyUtils::GetDescWithParam(node.nodeStatId, GetNodeStat(node)));
     }
     rarityText->Object().SetActive(isOpen);
-    rarityText->SetText(rarity ? LocalUtils::GetLocalText(rarity->rarityNameId.Text()) : "");
+    rarityText->SetText(rarity ? Text(rarity->rarityNameId) : "");
     rarityText->color = color;
 }
 
@@ -101,7 +101,7 @@ void ElementLamp::Flare() { success->Play(); }
 static std::string NameOf(int panelType)
 {
     const Panel* row = FindMetaPanelInfo(panelType, 1);
-    return row ? LocalUtils::GetLocalText(row->panelName.Text()) : "";
+    return row ? Text(row->panelName) : "";
 }
 
 void OriginsCaseInitializer::OnCreated()
@@ -110,7 +110,7 @@ void OriginsCaseInitializer::OnCreated()
     tabGroup->SetCallbackDisableTab([](const std::string& key) {
         int panelType = 0;
         if (ReadNumber(key, panelType))
-            ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("origins_before_panel_max_require"), NameOf(panelType - 1))).Forget();
+            ToastPopup::CreatePopup(Format(Text("origins_before_panel_max_require"), NameOf(panelType - 1))).Forget();
     });
 }
 
@@ -168,9 +168,9 @@ void OriginsCaseInitializer::Refresh()
     });
     for (std::size_t i = 0; i < lamps.size(); i++)
         lamps[i]->Show(_curPanelType, static_cast<int>(i) + 1);
-    awakeCountText->SetText(Format(LocalUtils::GetLocalText("ui_awakeCount"), CountElements(_curPanelType, Awake), ElementCount));
-    chanceText->SetText(IsPanelMaxLevel(_curPanelType) ? LocalUtils::GetLocalText("ui_max")
-                                                       : Format(LocalUtils::GetLocalText("chance_rate"), FormatNumber(GetReinforceChance(_curPanelType) * 100, "0.#")));
+    awakeCountText->SetText(Format(Text("ui_awakeCount"), CountElements(_curPanelType, Awake), ElementCount));
+    chanceText->SetText(IsPanelMaxLevel(_curPanelType) ? Text("ui_max")
+                                                       : Format(Text("chance_rate"), FormatNumber(GetReinforceChance(_curPanelType) * 100, "0.#")));
 }
 
 LifeTask OriginsCaseInitializer::OpenPanel()

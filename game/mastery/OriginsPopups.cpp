@@ -33,7 +33,7 @@ void OriginsPanelActiveSlot::SetInfo(int panelType, int element)
     price->SetActive(state == Asleep && !IsPanelMaxLevel(panelType));
     priceDisplay->SetInfo(GetElementPriceItemId(element), row ? row->bonusActivatePrice : 0);
     used->SetActive(state != Asleep);
-    usedText->SetText(LocalUtils::GetLocalText(state == Awake ? "ui_success" : "ui_failed"));
+    usedText->SetText(Text(state == Awake ? "ui_success" : "ui_failed"));
     usedText->color = state == Awake ? Color32{ 134, 235, 189 } : Color32{ 255, 181, 163 };
 }
 
@@ -68,12 +68,12 @@ void OriginsPanelPopup::Refresh()
         return;
     const bool isMax = IsPanelMaxLevel(panelType);
     const int awake = CountElements(panelType, Awake);
-    titleText->SetText(Format("Lv.{0} {1}", row->panelLevel, LocalUtils::GetLocalText(row->panelName.Text())));
-    chanceText->SetText(isMax ? LocalUtils::GetLocalText("ui_max") : Percent(GetReinforceChance(panelType)) + "%");
-    awakeCountText->SetText(Format(LocalUtils::GetLocalText("ui_awakeCount"), awake, ElementCount));
-    activeRatioText->SetText(Format(LocalUtils::GetLocalText("origins_panel_activete_ratio"), Percent(row->bonusActivateRatio)));
-    reinforceDescText1->SetText(Format(LocalUtils::GetLocalText("origins_panel_reinforce_desc_01"), Percent(row->nextLevelBonusRatio)));
-    reinforceDescText2->SetText(Format(LocalUtils::GetLocalText("origins_panel_reinforce_desc_02"), Percent(row->nextLevelBaseRatio + ElementCount * row->nextLevelBonusRatio)));
+    titleText->SetText(Format("Lv.{0} {1}", row->panelLevel, Text(row->panelName)));
+    chanceText->SetText(isMax ? Text("ui_max") : Percent(GetReinforceChance(panelType)) + "%");
+    awakeCountText->SetText(Format(Text("ui_awakeCount"), awake, ElementCount));
+    activeRatioText->SetText(Format(Text("origins_panel_activete_ratio"), Percent(row->bonusActivateRatio)));
+    reinforceDescText1->SetText(Format(Text("origins_panel_reinforce_desc_01"), Percent(row->nextLevelBonusRatio)));
+    reinforceDescText2->SetText(Format(Text("origins_panel_reinforce_desc_02"), Percent(row->nextLevelBaseRatio + ElementCount * row->nextLevelBonusRatio)));
     reinforcePriceDisplay->SetInfo(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount);
     reinforceButton->Object().SetActive(!isMax);
     reinforceButton->SetRefusing(CountElements(panelType, Asleep) == ElementCount || !ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount));
@@ -136,7 +136,7 @@ void OriginsPanelPopup::OnClickReinforcePanel()
         return;
     if (CountElements(panelType, Asleep) == ElementCount)
         return ToastPopup::CreatePopup("origins_panel_reinforce_require_active_desc").Forget();
-    const std::string question = Format(LocalUtils::GetLocalText("origins_panel_reinforce_use_desc"), ItemUtils::GetItemName(row->nextLevelPriceItemId), row->nextLevelPriceItemAmount);
+    const std::string question = Format(Text("origins_panel_reinforce_use_desc"), ItemUtils::GetItemName(row->nextLevelPriceItemId), row->nextLevelPriceItemAmount);
     YNPopup::CreatePopup(question, [self = Ref<OriginsPanelPopup>(*this), row] {
         if (!self || !self->IsActive())
             return;
@@ -219,7 +219,7 @@ void OriginsNodePopup::Refresh()
     const int level = GetNodeLevel(node.panelType, node.id);
     const Band* band = FindCurrentNodeReinforceInfo(node);
     const bool isComplete = IsNodeComplete(node), isReady = !isComplete && IsNodeMaxLevel(node);
-    nodeNameText->SetText(LocalUtils::GetLocalText(node.nodeName.Text()));
+    nodeNameText->SetText(Text(node.nodeName));
     levelText->SetText(band ? Format("Lv.{0} / {1}", std::max(level - band->levelMin, 0), std::max(band->levelMax - band->levelMin, 0)) : Format("Lv.{0}", level));
     statText->SetText(StatKeyUtils::GetDescWithParam(node.nodeStatId, GetNodeStat(node)));
     awakePriceDisplay->SetInfo(node.priceItemId, ComputeAwakePrice(node));

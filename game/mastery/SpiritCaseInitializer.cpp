@@ -37,13 +37,13 @@ void SpiritStatSlot::SetInfo(const StatRow* row)
     const double value = GetSlotStatLevel(row->spiritType, row->slot), most = GetRandomSpiritProbMaxValue();
     const int rarity = GetSpiritGradeByProbValue(value);
     const double now = GetSlotStatNumericValue(row, value), least = GetSlotStatNumericValue(row, 0), highest = GetSlotStatNumericValue(row, most);
-    textTitle->SetText(Format(LocalUtils::GetLocalText("spirit_stat_slot_title"), GetSpiritGradeRarityText(rarity), StatKeyUtils::GetDescName(row->statId)));
+    textTitle->SetText(Format(Text("spirit_stat_slot_title"), GetSpiritGradeRarityText(rarity), StatKeyUtils::GetDescName(row->statId)));
     if (rarity >= 1 && static_cast<std::size_t>(rarity) <= rarityColors.size())
         textTitle->color = rarityColors[static_cast<std::size_t>(rarity) - 1];
     if (const MetaItemRarityInfo* look = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(rarity - 1)))
         currStatGauge->SetFillColor(look->raritySlotColor);
     currStatGauge->SetInfo(most > 0 ? now - least : 0, most > 0 ? highest - least : 0);
-    currStatGaugeText->SetText(Format(LocalUtils::GetLocalText("spirit_stat_slot_gaude_desc"), FormatSlotStatValue(*row, now), FormatSlotStatValue(*row, highest)));
+    currStatGaugeText->SetText(Format(Text("spirit_stat_slot_gaude_desc"), FormatSlotStatValue(*row, now), FormatSlotStatValue(*row, highest)));
     const bool isLocked = IsLocked(row->spiritType, row->slot);
     lockedObject->SetActive(isLocked);
     unlockedObject->SetActive(!isLocked);
@@ -115,9 +115,9 @@ void SpiritCaseInitializer::Refresh()
     const int grade = GetSpiritLevel(spiritType);
     const LevelRow* row = FindMetaLevelInfo(spiritType, grade);
     const bool isLast = IsLastStatGrade(spiritType, grade), isMax = !row || (isLast && IsAllSlotsStatMax(spiritType, grade));
-    gradeTitleText->SetText(Format(LocalUtils::GetLocalText("spirit_level_title"), grade));
+    gradeTitleText->SetText(Format(Text("spirit_level_title"), grade));
     gradeProbText->Object().SetActive(row && !isLast);
-    gradeProbText->SetText(Format(LocalUtils::GetLocalText("spirit_level_prob"), GetGradeUpChance(spiritType)));
+    gradeProbText->SetText(Format(Text("spirit_level_prob"), GetGradeUpChance(spiritType)));
     buttons->SetActive(!isMax);
     maxObject->SetActive(isMax);
     if (row) {

@@ -91,7 +91,7 @@ double SpiritUtils::GetSpiritGradeWeight(int grade)
 std::string SpiritUtils::GetSpiritGradeRarityText(int grade)
 {
     constexpr const char* RarityLocalKeys[] = { "rarity_common", "rarity_uncommon", "rarity_rare", "rarity_elite", "rarity_hero", "rarity_epic", "rarity_legend", "rarity_myth" };
-    return grade >= 1 && static_cast<std::size_t>(grade) <= std::size(RarityLocalKeys) ? LocalUtils::GetLocalText(RarityLocalKeys[grade - 1]) : "";
+    return grade >= 1 && static_cast<std::size_t>(grade) <= std::size(RarityLocalKeys) ? Text(RarityLocalKeys[grade - 1]) : "";
 }
 
 double SpiritUtils::GetSlotStatNumericValue(const StatRow* row, double value)

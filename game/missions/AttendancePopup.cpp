@@ -50,7 +50,7 @@ void AttendanceCaseInitializer::ShowToday()
         if (each.day == (canReceive ? rules.GetNextDay() : rules.GetDay()) && !each.rewards.empty()) {
             todaysItem->SetInfo(each.rewards.front().itemId, each.rewards.front().amount);
             todaysName->SetText(ItemUtils::GetItemName(each.rewards.front().itemId));
-            dayOfText->SetText(Format(LocalUtils::GetLocalText("ui_dayOf"), each.day, days.back().day));
+            dayOfText->SetText(Format(Text("ui_dayOf"), each.day, days.back().day));
         }
     receiveButton->SetRefusing(!canReceive);
     waitingText->SetActive(canReceive);
@@ -121,6 +121,6 @@ void AttendancePopup::SetInfo()
 
 void AttendancePopup::SetAttendanceTab(const std::string& key)
 {
-    titleText->SetText(LocalUtils::GetLocalText(key == "Attendance" ? "daily_attendance" : key == "EventAttendance" ? "event_attendance" : "newbie_attendance_title"));
+    titleText->SetText(Text(key == "Attendance" ? "daily_attendance" : key == "EventAttendance" ? "event_attendance" : "newbie_attendance_title"));
     pages->SetCase(key);
 }

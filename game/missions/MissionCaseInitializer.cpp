@@ -39,7 +39,7 @@ void MissionCaseInitializer::CountDown()
 
 static Mission MissionOf(const MetaMissionInfo& row)
 {
-    return { .picture = row.imgPath, .text = Format(LocalUtils::GetLocalText(row.descId.Text()), FormatNumber(row.requireAmount, "N0")),
+    return { .picture = row.imgPath, .text = Format(Text(row.descId), FormatNumber(row.requireAmount, "N0")),
              .progress = MissionUtils::GetCurrentMissionProgress(row), .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } },
              .isClaimed = MissionUtils::IsMissionCompleted(row) };
 }

@@ -143,8 +143,8 @@ static const QuestSources::Fill onMainScreen{ QuestSource::Missions, +[](bool on
     if (!row)
         return {};
     constexpr const char* titles[] = { "repeatMissionTitleId", "dailyMissionTitleId", "weeklyMissionTitleId" };
-    const std::string task = Format(LocalUtils::GetLocalText(row->descId.Text()), FormatNumber(row->requireAmount, "N0"));
-    return QuestData{ .title = LocalUtils::GetLocalText(titles[static_cast<int>(row->missionCategory)]),
+    const std::string task = Format(Text(row->descId), FormatNumber(row->requireAmount, "N0"));
+    return QuestData{ .title = Text(titles[static_cast<int>(row->missionCategory)]),
                       .description = Format("{0} ({1}/{2})", task, FormatNumber(std::min(MissionUtils::GetCurrentMissionProgress(*row), row->requireAmount), "N0"), FormatNumber(row->requireAmount, "N0")),
                       .rewardItemId = row->rewardItemId, .rewardItemAmount = row->rewardItemAmount, .canReceive = canReceive,
                       .click = [row] { MissionUtils::ReceiveMissionReward(*row); } };

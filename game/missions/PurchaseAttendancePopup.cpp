@@ -21,11 +21,11 @@ POPUP(RefundAttendancePopup)
 // Only where something can be bought, and until the last gift is gone.
 static const LeftMenu::Fill buttons[] = {
     { LeftMenuButton::FirstCashAttendance, +[]() -> LeftMenuInfo {
-        return { .isOpen = isCashBuy && FirstCashAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/gift", .name = LocalUtils::GetLocalText("ui_firstPurchase"),
+        return { .isOpen = isCashBuy && FirstCashAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/gift", .name = Text("ui_firstPurchase"),
                  .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, .open = [] { FirstCashAttendancePopup::CreatePopup().Forget(); } };
     } },
     { LeftMenuButton::RefundAttendance, +[]() -> LeftMenuInfo {
-        return { .isOpen = getBuyCount && RefundAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/jade", .name = LocalUtils::GetLocalText("product_RefundAttendance"),
+        return { .isOpen = getBuyCount && RefundAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/jade", .name = Text("product_RefundAttendance"),
                  .redDot = RedDotUtils::REFUND_ATTENDANCE, .open = [] { RefundAttendancePopup::CreatePopup().Forget(); } };
     } } };
 
@@ -63,7 +63,7 @@ static Task<> Buy(Name productKey)
 
 static Task<> AskToBuy(const MetaProductInfo* product)
 {
-    const std::string question = Format(LocalUtils::GetLocalText("refund_attendnace_buy_confirm"), ItemUtils::GetItemName(product->priceItemId), FormatNumber(product->priceItemAmount, "N0"));
+    const std::string question = Format(Text("refund_attendnace_buy_confirm"), ItemUtils::GetItemName(product->priceItemId), FormatNumber(product->priceItemAmount, "N0"));
     if (const Ref<YNPopup> popup = co_await YNPopup::CreatePopup(question, [product] { Buy(product->productKey).Forget(); }))
         popup->SetTopItemDisplay(product->priceItemId);
 }

@@ -67,7 +67,7 @@ void BuyItemSlot::SetInfo(Name id, double amount)
     const MetaItemGradeInfo* grade = equipment ? ItemRarityUtils::FindMetaGradeInfo(equipment->grade) : nullptr;
     if (grade && rarityText) {
         rarityText->Object().SetActive(true);
-        rarityText->SetText(LocalUtils::GetLocalText(rarity->rarityNameId.Text()) + " " + LocalUtils::GetLocalText(grade->localId.Text()));
+        rarityText->SetText(Text(rarity->rarityNameId) + " " + Text(grade->localId));
         rarityText->color = rarity->rarityTextColor;
     }
     if (const MetaTacticsInfo* tactics = ItemUtils::FindTacticsInfo(id); tactics && propertySlotGenerator) {

@@ -54,7 +54,7 @@ void CollectSlot::Show(const Collected& thing)
     if (skillAwakenGaugeDisplay)
         skillAwakenGaugeDisplay->SetInfo(thing.copies, thing.needed);
     if (skillAwakenText)
-        skillAwakenText->SetText(thing.needed == 0 ? LocalUtils::GetLocalText("ui_max") : FormatNumber(thing.copies, "N0") + "/" + FormatNumber(thing.needed, "N0"));
+        skillAwakenText->SetText(thing.needed == 0 ? Text("ui_max") : FormatNumber(thing.copies, "N0") + "/" + FormatNumber(thing.needed, "N0"));
     show(bottomObject, thing.isOwned);
     show(hideObject, !thing.isOwned);
     show(redDotObject, thing.canAwaken);

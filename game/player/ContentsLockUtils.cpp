@@ -34,7 +34,7 @@ bool ContentsLockUtils::IsLockTypeHide(Name dataId)
 static std::string TextOf(Name dataId, Name MetaContentsLockInfo::* text)
 {
     const MetaContentsLockInfo* row = ContentsLockUtils::FindMetaInfo(dataId);
-    return row ? Format(LocalUtils::GetLocalText((row->*text).Text()), row->openCondition_guideQuest) : "";
+    return row ? Format(Text((row->*text)), row->openCondition_guideQuest) : "";
 }
 std::string ContentsLockUtils::GetLockText(Name dataId) { return TextOf(dataId, &MetaContentsLockInfo::lockText); }
 std::string ContentsLockUtils::GetLockMsg(Name dataId) { return TextOf(dataId, &MetaContentsLockInfo::lockMessage); }

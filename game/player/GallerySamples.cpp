@@ -73,7 +73,7 @@ private:
     {
         const ReinforceData& value = row.statReinforceData;
         const bool isOpen = row.needLevelSum == 0;
-        return { .level = level, .maxLevel = value.maxLv, .priceId = row.priceId, .lock = isOpen ? "" : Format(LocalUtils::GetLocalText(row.needLevelLocalId.Text()), FormatNumber(row.needLevelSum, "N0")),
+        return { .level = level, .maxLevel = value.maxLv, .priceId = row.priceId, .lock = isOpen ? "" : Format(Text(row.needLevelLocalId), FormatNumber(row.needLevelSum, "N0")),
                  .picture = row.imgPath, .name = row.localId, .tooltip = row.tooltip, .worth = value.GetDisplayValue(level), .isFaint = level == 0 };
     }
     std::map<const MetaCharacterStatInfo*, double> levels;
@@ -91,7 +91,7 @@ public:
             if (row->missionCategory != MissionCategory::Daily || (most > 0 && place == static_cast<std::size_t>(most)))
                 continue;
             constexpr double shares[] = { 1, 0.6, 1, 0.7, 1, 0.4 };
-            missions.push_back({ .picture = row->imgPath, .text = Format(LocalUtils::GetLocalText(row->localId.Text()), FormatNumber(row->requireAmount, "N0")),
+            missions.push_back({ .picture = row->imgPath, .text = Format(Text(row->localId), FormatNumber(row->requireAmount, "N0")),
                                  .progress = std::floor(row->requireAmount * shares[place % std::size(shares)]), .required = row->requireAmount,
                                  .rewards = { { row->rewardItemId, row->rewardItemAmount } }, .isClaimed = place == 2, .isRepeating = place == 3 });
         }

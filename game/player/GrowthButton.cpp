@@ -46,7 +46,7 @@ void GrowthButton::Refresh()
         return;
     const Growth growth = Read();
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);
-    stepsText->SetText(growth.IsFull() ? LocalUtils::GetLocalText("ui_max") : StepsText(count));
+    stepsText->SetText(growth.IsFull() ? Text("ui_max") : StepsText(count));
     price->Object().SetActive(!growth.IsFull());
     price->SetInfo(growth.priceId, cost);
     const bool isRefusing = growth.IsFull() || !growth.lock.empty() || !ItemUtils::HasItem(growth.priceId, cost);
@@ -57,7 +57,7 @@ void GrowthButton::Refresh()
 
 std::string GrowthButton::StepsText(double count) const
 {
-    const std::string verb = LocalUtils::GetLocalText(rules.verb.Text()), number = FormatNumber(count, "N0");
+    const std::string verb = Text(rules.verb), number = FormatNumber(count, "N0");
     return steps == 1 ? verb : takesWhatItCan ? verb + " ×" + number : "+" + number;
 }
 

@@ -21,7 +21,7 @@ void GrowthSlot::Refresh()
 {
     constexpr Color faint{ 0.5f, 0.5f, 0.5f }, rising{ 0.07f, 0.41f, 0.31f };
     const Growth growth = button->Read();
-    const std::string name = LocalUtils::GetLocalText(growth.name.Text());
+    const std::string name = Text(growth.name);
     if (!button->IsHeld())
         presses = 0;
     icon->SetPicture(growth.picture);

@@ -285,9 +285,9 @@ void InventoryPopup::Refresh()
     if (!selectItemInfo)
         return;
     selectItemSlot->SetInfo(selectItemInfo);
-    nameText->SetText(LocalUtils::GetLocalText(selectItemInfo->localId.Text()));
+    nameText->SetText(Text(selectItemInfo->localId));
     ShowAmount(selectItemInfo->dataId);
-    descText->SetText(LocalUtils::GetLocalText(selectItemInfo->descId.Text()));
+    descText->SetText(Text(selectItemInfo->descId));
     UIUtils::Refresh(*contentSizeFitter);
     _inventoryItemUse->SetInfo(selectItemInfo);
 }
@@ -295,7 +295,7 @@ void InventoryPopup::Refresh()
 void InventoryPopup::ShowAmount(Name itemId)
 {
     if (selectItemInfo && selectItemInfo->dataId == itemId)
-        countText->SetText(Format(LocalUtils::GetLocalText("inventory_item_count"), NumberUtils::ComputeNumberString(ItemUtils::GetItemAmount(itemId), 2)));
+        countText->SetText(Format(Text("inventory_item_count"), NumberUtils::ComputeNumberString(ItemUtils::GetItemAmount(itemId), 2)));
 }
 
 void InventoryPopup::ClickAllReceiveStageBoxButton()
@@ -410,13 +410,13 @@ void InventoryTacticsSelectPopup::ShowChoice(Name dataId)
     if (!row)
         return;
     selectSlot->SetInfo(dataId);
-    nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+    nameText->SetText(Text(row->localId));
     std::string elements;
     for (const ElementType type : row->elementTypes)
         if (const MetaElementInfo* element = ElementUtils::FindElementalInfo(type))
-            elements += (elements.empty() ? "" : ", ") + LocalUtils::GetLocalText(element->localId.Text());
+            elements += (elements.empty() ? "" : ", ") + Text(element->localId);
     elementText->SetText(elements);
-    descText->SetText(TextUtils::GetParamDesc(LocalUtils::GetLocalText(row->descId.Text()), row->levelParams, 1));
+    descText->SetText(TextUtils::GetParamDesc(Text(row->descId), row->levelParams, 1));
 }
 
 void InventoryTacticsSelectPopup::ClickSelectBtn()

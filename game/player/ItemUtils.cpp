@@ -193,7 +193,7 @@ void ItemUtils::ShowInfo(Name dataId, const GameObject& tapped, std::string_view
 std::string ItemUtils::GetItemName(Name dataId)
 {
     const MetaImageInfo* row = FindImageInfo(dataId);
-    return LocalUtils::GetLocalText(row ? row->localId.Text() : dataId.Text());
+    return Text(row ? row->localId.Text() : dataId);
 }
 
 RarityType ItemUtils::GetItemRarityType(Name dataId)

@@ -73,7 +73,7 @@ void LoginLayer::RefreshStartLabel()
 void LoginLayer::RefreshSettingUI()
 {
     if (serverSelectTitle)
-        serverSelectTitle->SetText(LocalUtils::GetLocalText("ServerSelect"));
+        serverSelectTitle->SetText(Text("ServerSelect"));
     if (serverSelectText)
         serverSelectText->SetText(GlobalSettingUtils::GetCurrentServerDisplayName());
     if (languageChangeText)

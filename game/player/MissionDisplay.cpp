@@ -13,7 +13,7 @@ void MissionDisplay::SetInfo(const Mission& mission, Handler<> next)
     constexpr Color repeating{ 0.86f, 0.89f, 1 };
     onClaim = std::move(next);
     kindIcon->SetPicture(mission.picture);
-    descText->SetText(mission.timesLeft > 1 ? Format("{0} ({1})", mission.text, Format(LocalUtils::GetLocalText("remain_count"), mission.timesLeft)) : mission.text);
+    descText->SetText(mission.timesLeft > 1 ? Format("{0} ({1})", mission.text, Format(Text("remain_count"), mission.timesLeft)) : mission.text);
     progressDisplay->SetWriter(mission.writeAmount);
     progressDisplay->SetInfo(std::min(mission.progress, mission.required), mission.required);
     rewardSlots->Show<BuyItemSlot>(mission.rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });

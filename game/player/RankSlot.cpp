@@ -47,7 +47,7 @@ void RankSlot::SetEmptyInfo()
     switchRank->SetRank(0);
     SetText(rankText, "-");
     profileDisplay->Object().SetActive(false);
-    nicknameText->SetText(LocalUtils::GetLocalText("record_empty"));
+    nicknameText->SetText(Text("record_empty"));
     SetText(guildNameText, "");
     scoreText->SetText("");
     SetText(scoreNote, "");

@@ -208,7 +208,7 @@ bool ServerSaveUtils::IsBlockUser(const NetworkReturnObject& reply)
     if (left.ticks <= 0)
         return true;
     const std::int64_t days = (left.ticks + TimeSpan::day - 1) / TimeSpan::day; // a day that has begun counts
-    TellAndQuit(Format(LocalUtils::GetLocalText("blockUserDesc"), JsonUtils::GetString(row, "block_reason"), days), "ServerSaveUtils.BlockUser");
+    TellAndQuit(Format(Text("blockUserDesc"), JsonUtils::GetString(row, "block_reason"), days), "ServerSaveUtils.BlockUser");
     return true;
 }
 

@@ -12,7 +12,7 @@ void StatLine::SetInfo(StatId stat, double amount)
     if (!stat.Key().Text().starts_with("defense"))
         return SetInfo(stat, "+" + StatKeyUtils::GetDescValueWithParam(stat, amount));
     SetInfo(stat, StatKeyUtils::GetDamageReduction(amount) + "%");
-    label->SetText(LocalUtils::GetLocalText("equip_defense_reduce_desc"));
+    label->SetText(Text("equip_defense_reduce_desc"));
 }
 
 void StatLine::SetInfo(StatId stat, const std::string& finishedText)

@@ -22,8 +22,8 @@ Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopup(LocalString loca
 
 Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopupWithLackMsg(const MetaImageInfo* metaImageInfo, ToastOptions options)
 {
-    const std::string name = metaImageInfo ? LocalUtils::GetLocalText(metaImageInfo->localId.Text()) : "";
-    return CreatePopup(Format(LocalUtils::GetLocalText("lack_item"), name), metaImageInfo, options);
+    const std::string name = metaImageInfo ? Text(metaImageInfo->localId) : "";
+    return CreatePopup(Format(Text("lack_item"), name), metaImageInfo, options);
 }
 
 Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopupWithLackMsg(Name itemId) { return CreatePopupWithLackMsg(ItemUtils::FindImageInfo(itemId)); }

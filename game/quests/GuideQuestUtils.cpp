@@ -135,7 +135,7 @@ std::string GuideQuestUtils::GetGuideQuestDescText(const Quest* quest)
 {
     if (!quest)
         return "";
-    const std::string text = LocalUtils::GetLocalText(quest->localId.Text());
+    const std::string text = Text(quest->localId);
     if (quest->questType != stageClear)
         return Format(text, quest->clearAmount, GetGuideQuestProgress(quest));
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(static_cast<int>(quest->clearAmount));
@@ -225,7 +225,7 @@ static std::string TextFor(const Quest& quest)
     if (quest.questType == monsterKill || GlobalValueUtils::IsStageBreak())
         return "guideQuest_fightOn";
     const auto next = Advice::FindNextStep(), step = next ? next : Advice::FindBest();
-    return step ? Format(LocalUtils::GetLocalText("advice_best"), LocalUtils::GetLocalText(step->title)) : "contentsFail_desc";
+    return step ? Format(Text("advice_best"), Text(step->title)) : "contentsFail_desc";
 }
 
 Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)

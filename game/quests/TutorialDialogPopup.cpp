@@ -116,7 +116,7 @@ void TutorialDialogPopup::PlayStep()
 void TutorialDialogPopup::ShowText()
 {
     if (const auto lines = Lines(); step < lines.Count())
-        messageText->SetText(LocalUtils::GetLocalText(lines[step]->message.Text()));
+        messageText->SetText(Text(lines[step]->message));
 }
 
 // The shades leave the element open. Without one the first of them covers everything.

@@ -42,8 +42,8 @@ void HelpPopup::Turn(int pages)
         return;
     const int last = static_cast<int>(row->helpDescIds.size()) - 1;
     pageIndex = std::clamp(pageIndex + pages, 0, last);
-    titleText->SetText(LocalUtils::GetLocalText(row->titleId.Text()));
-    descText->SetText(LocalUtils::GetLocalText(row->helpDescIds[static_cast<std::size_t>(pageIndex)].Text()));
+    titleText->SetText(Text(row->titleId));
+    descText->SetText(Text(row->helpDescIds[static_cast<std::size_t>(pageIndex)]));
     pageText->SetText(Format("{0} / {1}", pageIndex + 1, last + 1));
     prevButton->SetActive(pageIndex > 0);
     nextButton->SetActive(pageIndex < last);

@@ -118,7 +118,7 @@ void SettingPopup::ClickCoupon()
     if (StageUtils::GetCurrentStageHighLevel() >= opensAt)
         CouponPopup::CreatePopup().Forget();
     else
-        ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("canCouponUseDesc"), StageUtils::GetStageSimpleString(opensAt))).Forget();
+        ToastPopup::CreatePopup(Format(Text("canCouponUseDesc"), StageUtils::GetStageSimpleString(opensAt))).Forget();
 }
 
 void SettingPopup::ClickUidCopy()

@@ -50,8 +50,8 @@ const RightMenu::Fill button{ RightMenuButton::Sleep, +[] {
 std::string RestText(std::int64_t seconds)
 {
     constexpr int minute = 60, hour = 3600;
-    return seconds < hour ? Format(LocalUtils::GetLocalText("sleep_popup_duration_time_m_s"), seconds / minute, seconds % minute)
-                          : Format(LocalUtils::GetLocalText("sleep_popup_duration_time_h_m"), seconds / hour, seconds % hour / minute);
+    return seconds < hour ? Format(Text("sleep_popup_duration_time_m_s"), seconds / minute, seconds % minute)
+                          : Format(Text("sleep_popup_duration_time_h_m"), seconds / hour, seconds % hour / minute);
 }
 }
 
@@ -132,8 +132,8 @@ void SleepPopup::RefreshNumbers()
     batteryPerText->SetText(FormatNumber(battery.level * 100, "F0") + "%");
     currTimeText->SetText(PlayersTime::Of(GameUtils::GetTime()).Text("HH:mm"));
     durationTimeText->SetText(RestText((GameUtils::GetKstTime() - openDateTime).WholeSeconds()));
-    enemyKillCountText->SetText(Format(LocalUtils::GetLocalText("ui_killCount"), FormatNumber(State<Sleep>().killCount, "N0")));
-    stageClearCountText->SetText(Format(LocalUtils::GetLocalText("ui_stageCount"), FormatNumber(State<Sleep>().stageClearCount, "N0")));
+    enemyKillCountText->SetText(Format(Text("ui_killCount"), FormatNumber(State<Sleep>().killCount, "N0")));
+    stageClearCountText->SetText(Format(Text("ui_stageCount"), FormatNumber(State<Sleep>().stageClearCount, "N0")));
 }
 
 void SleepPopup::RefreshItemUI()

@@ -24,7 +24,7 @@ static const DailyResets::Fill newDay{ DailyReset::DailyTicketPackage, +[] {
 static const LeftMenu::Fill button{ LeftMenuButton::PremiumDailyTicket, +[]() -> LeftMenuInfo {
     const int left = GetDailyTicket30RewardRemainReceiveCount();
     const bool canReceive = CanReceiveDailyTicket30Reward();
-    return { .isOpen = left > 0, .isDimmed = !canReceive, .picture = "pictures/items/calendar", .name = Format(LocalUtils::GetLocalText("remain_count"), left),
+    return { .isOpen = left > 0, .isDimmed = !canReceive, .picture = "pictures/items/calendar", .name = Format(Text("remain_count"), left),
              .count = canReceive, .open = [] { ReceiveDailyTicket().Forget(); } };
 } };
 
@@ -52,9 +52,9 @@ bool PremiumPackageUtils::IsFull(Name productKey)
 std::string PremiumPackageUtils::GetRemainText(Name productKey)
 {
     if (productKey == ShopUtils::ProductKeyDailyTicket30d)
-        return Format(LocalUtils::GetLocalText("remaintime_Limited_Normal_daily_ticket_30d"), GetDailyTicket30RewardRemainReceiveCount(), MAX_DAILY_RECEIVE_COUNT);
+        return Format(Text("remaintime_Limited_Normal_daily_ticket_30d"), GetDailyTicket30RewardRemainReceiveCount(), MAX_DAILY_RECEIVE_COUNT);
     if (productKey == ShopUtils::ProductKeyConquest30d && GetRemainTime().ticks > 0)
-        return Format(LocalUtils::GetLocalText("remaintime_Limited_Normal_conquest_30d"), TimerUtils::GetTimeString(GetRemainTime(), TIME_TYPE::COMMON_TIME));
+        return Format(Text("remaintime_Limited_Normal_conquest_30d"), TimerUtils::GetTimeString(GetRemainTime(), TIME_TYPE::COMMON_TIME));
     return "";
 }
 

@@ -80,9 +80,9 @@ void ShopProductAlarmPopup::SetInfo(const MetaShopProductAlarmInfo* row)
 {
     productAlarmInfo = row;
     hasLedAway = false;
-    nameText->SetText(LocalUtils::GetLocalText(row->title.Text()));
-    desc1Text->SetText(LocalUtils::GetLocalText(row->desc1.Text()));
-    desc2Text->SetText(row->desc2 ? LocalUtils::GetLocalText(row->desc2.Text()) : "");
+    nameText->SetText(Text(row->title));
+    desc1Text->SetText(Text(row->desc1));
+    desc2Text->SetText(row->desc2 ? Text(row->desc2) : "");
     mainImage->SetPicture(row->imgPath);
     dontShowToggle->SetIsOn(false);
 }

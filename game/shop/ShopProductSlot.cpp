@@ -107,7 +107,7 @@ void ShopProductSlot::RefreshUI()
         const bool isFree = product->priceType == PriceType::FREE;
         ratioObject->SetActive(isFree || product->efficiencyRatio > 100);
         ratioObject->Get<Graphic>()->color = isFree ? Color32{ 0x1F, 0x8E, 0x70, 255 } : Color32{ 0xD8, 0x44, 0x2F, 255 };
-        ratioText->SetText(isFree ? LocalUtils::GetLocalText("free_product") : Format(LocalUtils::GetLocalText("shop_ratio"), product->efficiencyRatio));
+        ratioText->SetText(isFree ? Text("free_product") : Format(Text("shop_ratio"), product->efficiencyRatio));
     }
     if (purchaseableSwitch)
         purchaseableSwitch->SetCase(ShopUtils::IsRemainBuyCount(product) ? "Purchaseable" : "Purchased");

@@ -94,7 +94,7 @@ static void AddDisappearKeys(const Row& row)
         const auto& all = MetaInfoManager::metaProductInfos;
         const auto appears = std::ranges::find_if(all, [key](const Row* other) { return std::ranges::find(other->appearKeys, key) != other->appearKeys.end(); });
         if (appears != all.end())
-            ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("newProductAppear"), LocalUtils::GetLocalText((*appears)->localId.Text())), { .isDone = true }).Forget();
+            ToastPopup::CreatePopup(Format(Text("newProductAppear"), Text((*appears)->localId)), { .isDone = true }).Forget();
     }
 }
 

@@ -169,7 +169,7 @@ std::string ShopUtils::GetBuyCountString(const Row* row)
         : row->productInitType == ProductInitType::MONTHLY ? "ui.shop.buyLimit_monthly" : "ui.shop.buyLimit_limit";
     return Format(LocalUtils::GetLocalText(text), IsRemainBuyCount(row) ? GetRemainBuyCount(row) : 0, row->buyCount);
 }
-std::string ShopUtils::GetCashPriceText(const Row* row) { return Format(LocalUtils::GetLocalText("shop_money_desc"), row->store_price); }
+std::string ShopUtils::GetCashPriceText(const Row* row) { return Format(Text("shop_money_desc"), row->store_price); }
 
 const char* ShopUtils::GetEndText(const Row* row)
 {

@@ -102,7 +102,7 @@ void SpecialShopPopup::ShowOffer()
     const SpecialShopUtils::Offer offer = offers[static_cast<std::size_t>(index)];
     leftArrow->SetActive(index > 0);
     rightArrow->SetActive(index + 1 < static_cast<int>(offers.size()));
-    titleText->SetText(LocalUtils::GetLocalText(offer.product->localId.Text()));
+    titleText->SetText(Text(offer.product->localId));
     product->SetInfo(offer.product, [offer] { ShopUtils::Buy(offer.product, [offer] { return SpecialShopUtils::IsShowOpenInfo(offer); }); });
     remainTimer->SetInfo(offer.endTime.ticks, { this, &SpecialShopPopup::Refresh });
     cashObject->SetActive(offer.cashProduct);

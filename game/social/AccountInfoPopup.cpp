@@ -38,7 +38,7 @@ void AccountInfoPopup::OnCreated()
 static std::string RankText(const char* board)
 {
     const LeaderboardEntry* own = RankUtils::GetMyRank(board);
-    return own ? Format(LocalUtils::GetLocalText("guildRankId"), FormatNumber(own->rank, "N0")) : LocalUtils::GetLocalText("guildRankOther");
+    return own ? Format(Text("guildRankId"), FormatNumber(own->rank, "N0")) : Text("guildRankOther");
 }
 
 void AccountInfoPopup::SetInfo(const std::string& key)
@@ -51,7 +51,7 @@ void AccountInfoPopup::SetInfo(const std::string& key)
     RefreshLevel();
     RefreshCombatPoint();
     const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
-    guildText->SetText(guild ? Label::Plain(guild->guild_name) : LocalUtils::GetLocalText("empty"));
+    guildText->SetText(guild ? Label::Plain(guild->guild_name) : Text("empty"));
     stageRankText->SetText(RankText(RankUtils::RankWeeklyStageName));
     dragonRankText->SetText(RankText(RankUtils::RankDailyDealName));
     towerRankText->SetText(RankText(RankUtils::RankWeeklyNormalTowerName));

@@ -17,7 +17,7 @@ using namespace ProfileUtils;
 
 static std::string StatText(const MetaProfileInfo& row)
 {
-    return row.ownStat ? StatKeyUtils::GetDescWithParam(row.ownStat, row.ownValue) : LocalUtils::GetLocalText("no_own_effect");
+    return row.ownStat ? StatKeyUtils::GetDescWithParam(row.ownStat, row.ownValue) : Text("no_own_effect");
 }
 
 void ProfileButton::SetInfo(const MetaProfileInfo& row)
@@ -96,8 +96,8 @@ void AccountProfileCase::RefreshPanel()
     if (!chosen)
         return;
     chosenPicture->ChangeSprite(chosen->imgPath);
-    chosenName->SetText(LocalUtils::GetLocalText(chosen->localId.Text()));
-    chosenDesc->SetText(LocalUtils::GetLocalText(chosen->descId.Text()));
+    chosenName->SetText(Text(chosen->localId));
+    chosenDesc->SetText(Text(chosen->descId));
     chosenStat->SetText(StatText(*chosen));
     chosenCondition->SetText(IsOwnProfile(*chosen) ? "" : ConditionText(*chosen));
     chosenButton->SetInfo(*chosen);

@@ -6,7 +6,7 @@
 
 POPUP(AchievementNoticePopup)
 
-Task<> AchievementNoticePopup::OpenSample() { co_await CreatePopup(Format(LocalUtils::GetLocalText("equip_broadcast"), "WandererOfThePines", LocalUtils::GetLocalText("rarity_myth"), "FFF1C4", "6FF5E4")); }
+Task<> AchievementNoticePopup::OpenSample() { co_await CreatePopup(Format(Text("equip_broadcast"), "WandererOfThePines", Text("rarity_myth"), "FFF1C4", "6FF5E4")); }
 
 void AchievementNoticePopup::SetInfo(const std::string& noticeMsg)
 {

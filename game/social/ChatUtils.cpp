@@ -88,7 +88,7 @@ std::string ChatInfo::GetNotice(RarityGroup group, std::string_view nameColor) c
 {
     const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(group, static_cast<RarityType>(isNotice % 100 / 10));
     const Color32 color = rarity ? rarity->rarityTextColor : Color32{ 255, 255, 255, 255 };
-    return Format(LocalUtils::GetLocalText("equip_broadcast"), Label::Plain(nickname), GetLocalizedChat(), nameColor, ColorUtils::Color32ToHex(color).substr(1));
+    return Format(Text("equip_broadcast"), Label::Plain(nickname), GetLocalizedChat(), nameColor, ColorUtils::Color32ToHex(color).substr(1));
 }
 
 std::string ChatInfo::GetMiniChat() const

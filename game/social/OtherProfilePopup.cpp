@@ -123,10 +123,10 @@ void OtherProfilePopup::SetInfo(const ServerUserProfileInfo& info, int line, int
     titleText->SetText(title ? title->GetProfileLocalText_1() : "");
     nicknameText->SetText(info.nickname);
     levelText->SetText(Format("Lv.{0}", FormatNumber(info.player_level, "N0")));
-    rankText->SetText(rank > 0 ? Format(LocalUtils::GetLocalText("guildRankId"), rank) : "");
+    rankText->SetText(rank > 0 ? Format(Text("guildRankId"), rank) : "");
     combatText->SetText(NumberUtils::ComputeNumberString(info.combat_score, 2));
     stageText->SetText(StageUtils::GetStageSimpleString(info.player_stage));
-    guildText->SetText(info.guild_name.empty() ? LocalUtils::GetLocalText("empty") : info.guild_name);
+    guildText->SetText(info.guild_name.empty() ? Text("empty") : info.guild_name);
 
     const std::pair<SlotGenerator*, const std::vector<Piece>&> rows[] = { { skills.Get(), info.skill }, { passives.Get(), info.passiveSkill }, { pets.Get(), info.pet },
                                                                           { equipments.Get(), info.equipment }, { steles.Get(), info.stele }, { guardians.Get(), info.guardian } };

@@ -115,7 +115,7 @@ std::string ProfileUtils::ConditionText(const MetaProfileInfo& row)
     const auto write = [&](double amount) { // stages are known by their names
         return row.conditionId == ProfileCondition::StageClear ? StageUtils::GetStageSimpleString(ToInteger(amount)) : FormatNumber(amount, "N0");
     };
-    return Format(LocalUtils::GetLocalText(row.conditionLocalId.Text()), write(row.conditionAmount), write(GetCondition(row)));
+    return Format(Text(row.conditionLocalId), write(row.conditionAmount), write(GetCondition(row)));
 }
 
 // --- owning -----------------------------------------------------------------------------------------------------------

@@ -49,14 +49,14 @@ std::string HealNote()
     const double most = MetaInfoManager::metaGameConstantInfo->healCapPerMaxHP + State<PlayerStats>().healCapRate_byPerkHealCap;
     const double life = PlayerStatUtils::MaxHp.ComputeValue(), heal = PlayerStatUtils::HealOnHit.ComputeValue() * PlayerStatUtils::HealRate.ComputeValue();
     const std::string cap = FormatNumber(most * 100, "F0");
-    return Format(LocalUtils::GetLocalText("heal_hp_per"), heal >= life * most ? cap : FormatNumber(heal / life * 100, "0.##"), cap);
+    return Format(Text("heal_hp_per"), heal >= life * most ? cap : FormatNumber(heal / life * 100, "0.##"), cap);
 }
 
 void AddTitle(std::vector<StatDetailData>& entries, std::string_view localId, Name icon = {}) { entries.push_back({ .isTitle = true, .name = LocalUtils::GetLocalText(localId), .icon = icon }); }
 void AddLine(std::vector<StatDetailData>& entries, const Row& row, double value)
 {
     const bool isAfterStripe = !entries.back().isTitle && entries.back().isStriped;
-    entries.push_back({ .isStriped = !isAfterStripe, .name = LocalUtils::GetLocalText(row.localId.Text()), .value = ValueText(row, value),
+    entries.push_back({ .isStriped = !isAfterStripe, .name = Text(row.localId), .value = ValueText(row, value),
                         .note = row.localId.Text() == "healOnHit_name" ? HealNote() : "" });
 }
 

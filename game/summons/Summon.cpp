@@ -57,7 +57,7 @@ const SummonKind altarKind{ "altar", "Summon_Equip_Altar", stone, RarityType::Le
 class DrawnSummon : public Summon {
 public:
     using Summon::Summon;
-    std::string Title() const override { return LocalUtils::GetLocalText(Row().localId.Text()); }
+    std::string Title() const override { return Text(Row().localId); }
     Name Picture() const override { return Row().imgPath; }
     Name TicketId() const override { return Row().ticketId; }
     std::array<int, 3> Counts() const override { return { Row().smallCount, Row().largeCount, Row().hugeCount }; }
@@ -198,7 +198,7 @@ private:
 class AltarSummon : public Summon {
 public:
     AltarSummon() : Summon(altarKind) {}
-    std::string Title() const override { return LocalUtils::GetLocalText(Grade() == 1 ? "summon_alter_local_id" : "summon_alter2_local_id"); }
+    std::string Title() const override { return Text(Grade() == 1 ? "summon_alter_local_id" : "summon_alter2_local_id"); }
     Name Picture() const override { return First().imgPath; }
     Name TicketId() const override { return First().altarSummonTicketId; }
     bool ShowsTickets() const override { return Grade() == 1; }

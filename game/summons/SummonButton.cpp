@@ -27,7 +27,7 @@ void SummonButton::Refresh()
     Object().SetActive(summon->IsOffered(count));
     const auto [priceId, amount] = summon->Price(count);
     const bool hasTickets = priceId == summon->TicketId(), isShining = isMain && hasTickets;
-    countText->SetText(Format(LocalUtils::GetLocalText("summon_count"), count));
+    countText->SetText(Format(Text("summon_count"), count));
     price->SetInfo(priceId, amount);
     redDot->SetActive(hasTickets);
 

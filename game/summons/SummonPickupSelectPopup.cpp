@@ -17,7 +17,7 @@ void SummonPickupSelectPopup::SetInfo(TacticsType nextType, OnSelect nextSelect)
     tacticsType = nextType;
     onSelect = std::move(nextSelect);
     selectDataId = {};
-    titleText->SetText(LocalUtils::GetLocalText(Format("summon_{0}PickUp_select_button", EnumName(tacticsType))));
+    titleText->SetText(Text(Format("summon_{0}PickUp_select_button", EnumName(tacticsType))));
     std::vector<Name> pieces;
     for (const MetaSummonTacticsInfo* row : SummonTacticsUtils::FindSelectablePickupMetaInfos(tacticsType))
         if (const MetaImageInfo* piece = SummonRules::FindPiece(tacticsType, row->pickupItemId))

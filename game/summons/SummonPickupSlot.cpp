@@ -22,7 +22,7 @@
 COMPONENT(SummonPickupSlot)
 
 static AnySummon SummonOf(const SummonPickup& pickup) { return Summons::OfPickup(pickup.tacticsType, pickup.pickupItemId, pickup.recordKey); }
-static std::string PickupText(const char* pattern, TacticsType type) { return LocalUtils::GetLocalText(Format(pattern, EnumName(type))); }
+static std::string PickupText(const char* pattern, TacticsType type) { return Text(Format(pattern, EnumName(type))); }
 
 void SummonPickupSlot::OnEnabled()
 {
@@ -68,7 +68,7 @@ void SummonPickupSlot::SetInfo(const SummonPickup& next)
     const MetaImageInfo& piece = *SummonRules::FindPiece(pickup.tacticsType, pickup.pickupItemId);
     ground->color = summon->kind.ground;
     _titleText->SetText(summon->Title());
-    nameText->SetText(LocalUtils::GetLocalText(piece.localId.Text()));
+    nameText->SetText(Text(piece.localId));
     itemSlot->SetInfo(piece.dataId);
     _summonTicketDisplay->SetInfo(summon->TicketId());
     _smallSummonButton->SetInfo(summon, summon->Counts()[0]);

@@ -17,7 +17,7 @@ static std::string NameOf(Name pieceId)
     const MetaEquipmentInfo* equipment = MetaInfoManager::metaEquipmentInfoDic.Find(pieceId);
     const MetaItemRarityInfo* rarity = equipment ? ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(equipment->rarityType)) : nullptr;
     const MetaItemGradeInfo* grade = equipment ? ItemRarityUtils::FindMetaGradeInfo(equipment->grade) : nullptr;
-    return rarity && grade ? LocalUtils::GetLocalText(rarity->rarityNameId.Text()) + " " + LocalUtils::GetLocalText(grade->localId.Text()) : ItemUtils::GetItemName(pieceId);
+    return rarity && grade ? Text(rarity->rarityNameId) + " " + Text(grade->localId) : ItemUtils::GetItemName(pieceId);
 }
 
 void SummonProbSlot::SetInfo(const SummonChance& chance)
@@ -52,7 +52,7 @@ void SummonProbPopup::ShowLevel(int nextLevel)
     _levelRewardRow->SetActive(static_cast<bool>(gift.itemId));
     if (gift.itemId) {
         _levelRewardSlot->SetInfo(gift.itemId, gift.amount);
-        _levelRewardDescText->SetText(Format(LocalUtils::GetLocalText("summon_level_reward"), level));
+        _levelRewardDescText->SetText(Format(Text("summon_level_reward"), level));
         _levelRewardNameText->SetText(NameOf(gift.itemId));
         claimed->SetActive(isClaimed);
     }

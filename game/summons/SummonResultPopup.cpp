@@ -125,7 +125,7 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
     for (std::size_t size = 0; size < summonButtons.size(); size++)
         summonButtons[size]->SetInfo(summon, counts[size]);
     for (std::size_t size = 0; size < autoToggles.size(); size++) {
-        autoTexts[size]->SetText(Format(LocalUtils::GetLocalText("autoSummonCount"), counts[size + 1]));
+        autoTexts[size]->SetText(Format(Text("autoSummonCount"), counts[size + 1]));
         if (!autoToggles[size]->IsOn())
             continue;
         // What tickets pay ends with them, and never goes on for diamonds.
@@ -194,6 +194,6 @@ void SummonResultPopup::ShowBest(const SummonResultSlot& piece)
     UIUtils::Jump(bestSlot->Object());
     nameText->SetText(ItemUtils::GetItemName(piece.ItemId()));
     const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, piece.Rarity());
-    rarityText->SetText(rarity ? LocalUtils::GetLocalText(rarity->rarityNameId.Text()) : "");
+    rarityText->SetText(rarity ? Text(rarity->rarityNameId) : "");
     nameText->color = rarity ? Color(rarity->rarityTextColor) : Color(); // paler than its slot
 }

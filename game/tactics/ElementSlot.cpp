@@ -15,5 +15,5 @@ void ElementSlot::SetInfo(const MetaElementInfo* row)
     if (iconSprite)
         iconSprite->ChangeSprite(row);
     if (nameText)
-        nameText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+        nameText->SetText(Text(row->localId));
 }

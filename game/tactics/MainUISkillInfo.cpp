@@ -53,7 +53,7 @@ void SkillEquipCoolTimeSlot::UpdateCoolTime()
     ready->SetActive(own <= 0 && shared <= 0);
     const int tenths = PlayerUtils::ContainsReservedSkillInfo(row->id) ? wordShown : static_cast<int>(std::round(own * 10));
     if (std::exchange(shownTenths, tenths) != tenths)
-        coolTimeText->SetText(tenths == wordShown ? LocalUtils::GetLocalText("reserve") : tenths > 0 ? CacheText::GetCacheCoolTimeText(own) : "");
+        coolTimeText->SetText(tenths == wordShown ? Text("reserve") : tenths > 0 ? CacheText::GetCacheCoolTimeText(own) : "");
 }
 
 // --- all of them ------------------------------------------------------------------------------------------------------
@@ -155,7 +155,7 @@ void MainUIPresetInfo::OnClickSkillPreset()
     constexpr int last = 5;
     const int preset = PlayerUtils::GetCurrentStagePresetId(), next = preset >= last ? 0 : preset + 1;
     PlayerUtils::SetCurrentStagePresetId(next);
-    ToastPopup::CreatePopup(LocalUtils::GetLocalText("ui_preset") + " " + std::to_string(next + 1), { .isDone = true }).Forget();
+    ToastPopup::CreatePopup(Text("ui_preset") + " " + std::to_string(next + 1), { .isDone = true }).Forget();
 }
 
 static int Next(int preset) { return preset >= 3 ? 1 : preset + 1; }

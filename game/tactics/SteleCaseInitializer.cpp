@@ -51,17 +51,17 @@ void SteleCaseInitializer::Open()
 
 void SteleCaseInitializer::RefreshFilterDropdowns()
 {
-    std::vector<UIDropdownMenu::Option> elements{ { "all", LocalUtils::GetLocalText("stele_filter_element_all") } };
+    std::vector<UIDropdownMenu::Option> elements{ { "all", Text("stele_filter_element_all") } };
     for (int number = 1; number < static_cast<int>(enumCount<ElementType>); number++)
         if (const MetaElementInfo* row = ElementUtils::FindElementalInfo(static_cast<ElementType>(number)))
-            elements.push_back({ std::string(EnumName(row->elementType)), LocalUtils::GetLocalText(row->localId.Text()) });
+            elements.push_back({ std::string(EnumName(row->elementType)), Text(row->localId) });
     std::set<RarityType> present;
     for (const Row* row : SteleUtils.All())
         present.insert(static_cast<RarityType>(row->rarityType));
-    std::vector<UIDropdownMenu::Option> rarities{ { "all", LocalUtils::GetLocalText("stele_filter_rarity_all") } };
+    std::vector<UIDropdownMenu::Option> rarities{ { "all", Text("stele_filter_rarity_all") } };
     for (const RarityType rarity : present)
         if (const MetaItemRarityInfo* row = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, rarity))
-            rarities.push_back({ std::string(EnumName(rarity)), LocalUtils::GetLocalText(row->rarityNameId.Text()) });
+            rarities.push_back({ std::string(EnumName(rarity)), Text(row->rarityNameId) });
     const auto filter = [this](const std::string&) { ShowSteles(); };
     elementFilterDropdown->SetOptions(std::move(elements), elementFilterDropdown->SelectedKey(), filter);
     rarityFilterDropdown->SetOptions(std::move(rarities), rarityFilterDropdown->SelectedKey(), filter);

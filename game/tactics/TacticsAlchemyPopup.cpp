@@ -69,7 +69,7 @@ void TacticsAlchemyPopup::SetInfo(const TacticsRules* nextRules, const Row* next
     rules = nextRules;
     target = nextTarget;
     targetMythSkillSlot->Show(LookOf(*target, true));
-    targetMythSkillName->SetText(LocalUtils::GetLocalText(target->localId.Text()));
+    targetMythSkillName->SetText(Text(target->localId));
     RefreshMaterialSlots();
 }
 

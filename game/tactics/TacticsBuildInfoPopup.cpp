@@ -31,7 +31,7 @@ void TacticsBuildInfoTabSlot::SetInfo(const Row& row)
     metaInfo = &row;
     if (const MetaItemRarityInfo* rarity = RarityOf(row))
         banner->color = chosenBanner->color = rarity->rarityTextColor;
-    nameText->SetText(LocalUtils::GetLocalText(row.localId.Text()));
+    nameText->SetText(Text(row.localId));
     SetSelect(false);
     RefreshRedDot();
 }
@@ -107,8 +107,8 @@ void TacticsBuildInfoPopup::Refresh()
     if (const MetaItemRarityInfo* rarity = RarityOf(row))
         frame->SetPicture(rarity->rarityBackImgPath);
     icon->SetPicture(row.imgPath);
-    nameText->SetText(LocalUtils::GetLocalText(row.localId.Text()));
-    descText->SetText(LocalUtils::GetLocalText(row.descId.Text()));
+    nameText->SetText(Text(row.localId));
+    descText->SetText(Text(row.descId));
     const auto groups = PiecesOf(row);
     for (std::size_t i = 0; i < std::min(pieces.size(), groups.size()); i++)
         pieces[i]->SetInfo(groups[i]);

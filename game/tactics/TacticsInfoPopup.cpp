@@ -41,19 +41,18 @@ void TacticsCard::ShowPiece(int level, int awakening)
 {
     const Row& row = *this->row;
     const TacticsRules::Traits* kind = KindOf(*rules) ? &KindOf(*rules)->Kind() : nullptr;
-    const auto text = [](Name id) { return LocalUtils::GetLocalText(id.Text()); };
-    nameText->SetText(text(row.localId));
+    nameText->SetText(Text(row.localId));
     icon->SetPicture(row.imgPath);
     awakenText->SetText(awakening > 0 ? "+" + std::to_string(awakening) : "");
 
     std::vector<TagSlot::Info> told;
     if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row.rarityType))) {
         frame->SetPicture(rarity->rarityBackImgPath);
-        told.push_back({ text(rarity->rarityNameId), rarity->rarityTextColor });
+        told.push_back({ Text(rarity->rarityNameId), rarity->rarityTextColor });
     }
     for (const ElementType element : ShownElements(row.elementTypes))
         if (const MetaElementInfo* info = ElementUtils::FindElementalInfo(element))
-            told.push_back({ text(info->localId), {}, info->imgPath });
+            told.push_back({ Text(info->localId), {}, info->imgPath });
     if (row.coolTime > 0 && kind && kind->type == TacticsType::Skill)
         told.push_back({ FormatNumber(row.coolTime, "0.#") + " s", {}, "icon/stopwatch" });
     tags->Show<TagSlot>(told, [](TagSlot& slot, const TagSlot::Info& info) { slot.SetInfo(info); });
@@ -66,9 +65,9 @@ void TacticsCard::ShowPiece(int level, int awakening)
     for (int step = 0; step < row.maxAwakenLevel; step++)
         diamonds[static_cast<std::size_t>(step)]->Get<Image>()->SetPicture(step < awakening ? "pictures/ui/step-on" : step == awakening ? "pictures/ui/step-next" : "pictures/ui/step-off");
 
-    levelEffectDescText->SetText(TextUtils::GetParamDesc(text(row.descId), row.levelParams, level, TextUtils::ON_PAPER));
+    levelEffectDescText->SetText(TextUtils::GetParamDesc(Text(row.descId), row.levelParams, level, TextUtils::ON_PAPER));
     const Name awakeText = awakening >= row.maxAwakenLevel ? row.awakeMaxLevelDescId : row.awakeDescId;
-    awakeEffectDescText->SetText(TextUtils::GetParamDesc(text(awakeText), row.awakeParams, awakening));
+    awakeEffectDescText->SetText(TextUtils::GetParamDesc(Text(awakeText), row.awakeParams, awakening));
     std::vector<std::string> gains;
     for (const int index : { 0, 1 })
         if (std::string gain = rules->GetOwnStatDescText(&row, index); !gain.empty())
@@ -78,7 +77,7 @@ void TacticsCard::ShowPiece(int level, int awakening)
     const bool isMyth = kind && kind->hasMythRule && row.rarityType == static_cast<int>(RarityType::Myth);
     mythSkillConditionText->Object().SetActive(isMyth);
     if (const MetaElementInfo* element = ElementUtils::FindElementalInfo(row.mainElement); isMyth && element)
-        mythSkillConditionText->SetText(Format(LocalUtils::GetLocalText(kind->texts.mythCondition), text(element->localId)));
+        mythSkillConditionText->SetText(Format(Text(kind->texts.mythCondition), Text(element->localId)));
 }
 
 void TacticsCard::ShowAwakening()
@@ -89,7 +88,7 @@ void TacticsCard::ShowAwakening()
     const bool canAwaken = rules->CanAwakeLevelUp(row) == TacticsCheck::Allowed;
     awakeButton->SetRefusing(!canAwaken);
     redDotObject->SetActive(canAwaken);
-    awakeButtonText->SetText(LocalUtils::GetLocalText(rules->IsAwakeMaxLevel(row) ? "ui_max" : "ui_awaken"));
+    awakeButtonText->SetText(Text(rules->IsAwakeMaxLevel(row) ? "ui_max" : "ui_awaken"));
 }
 
 void TacticsCard::ClickAwakeButton()
@@ -186,11 +185,11 @@ void TacticsInfoPopup::Refresh()
     alchemyButton->Object().SetActive(isFused);
     ownedObject->SetActive(isOwned);
     notOwnedObject->SetActive(!isOwned);
-    notOwnedObject->Get<Label>()->SetText(LocalUtils::GetLocalText(LackOf(*rules)));
+    notOwnedObject->Get<Label>()->SetText(Text(LackOf(*rules)));
     _optionButton->SetActive(isOwned && row->optionCount > 0 && ContentsLockUtils::CanEnterContents("Tactic_Options"));
     equipObject->SetActive(static_cast<bool>(_onClickEquip));
-    presetText->SetText(_presetId < roadPresets ? LocalUtils::GetLocalText("ui_preset") + " " + std::to_string(_presetId + 1) : "");
-    equipText->SetText(LocalUtils::GetLocalText(rules->IsEquipped(row, _presetId) ? "ui_unequip" : "ui_equip"));
+    presetText->SetText(_presetId < roadPresets ? Text("ui_preset") + " " + std::to_string(_presetId + 1) : "");
+    equipText->SetText(Text(rules->IsEquipped(row, _presetId) ? "ui_unequip" : "ui_equip"));
 }
 
 void TacticsInfoPopup::ClickEquipButton()
@@ -206,7 +205,7 @@ void TacticsInfoPopup::OnClickAlchemyBtn() { TacticsAlchemyPopup::CreatePopup(*K
 void TacticsInfoPopup::OnClickContentsOption()
 {
     if (rules->GetLevel(row->id) < row->optionOpenLevel)
-        return ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText("contents_option_tactics_lock_msg"), row->optionOpenLevel)).Forget();
+        return ToastPopup::CreatePopup(Format(Text("contents_option_tactics_lock_msg"), row->optionOpenLevel)).Forget();
     ContentsOptionUtils::ForEachOwnedTactics([this](const OptionOwner& owner, const CollectedPieces& pieces, const Row& piece) {
         if (&pieces == rules && &piece == row)
             ContentsOptionInfoPopup::CreatePopup(owner).Forget();

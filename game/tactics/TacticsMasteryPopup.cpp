@@ -25,7 +25,7 @@ void TacticsMasteryPopup::SetInfo(TacticsType type)
 {
     tacticsType = type;
     const Row* row = GetFirstMetaInfo(type);
-    titleText->SetText(LocalUtils::GetLocalText(row->localId.Text()));
+    titleText->SetText(Text(row->localId));
     bookSprite->SetPicture(row->imgPath);
     light->SetAlpha(0);
     TooltipClose();
@@ -44,7 +44,7 @@ void TacticsMasteryPopup::SetInfo(TacticsType type)
 
 void TacticsMasteryPopup::Refresh()
 {
-    masteryLevelText->SetText(Format(LocalUtils::GetLocalText("tactics_mastery_level"), GetReinforceLv(tacticsType)) + " / " + std::to_string(GetFirstMetaInfo(tacticsType)->maxLevel));
+    masteryLevelText->SetText(Format(Text("tactics_mastery_level"), GetReinforceLv(tacticsType)) + " / " + std::to_string(GetFirstMetaInfo(tacticsType)->maxLevel));
     for (const auto& slot : slots)
         slot->SetInfo(tacticsType);
 }

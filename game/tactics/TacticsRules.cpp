@@ -97,14 +97,14 @@ std::string CollectedPieces::GetOwnStatDescText(const Row* row, int index) const
 }
 std::string CollectedPieces::GetDescText(const Row* row) const
 {
-    return row ? TextUtils::GetParamDesc(LocalUtils::GetLocalText(row->descId.Text()), row->levelParams, GetLevel(row->id)) : "";
+    return row ? TextUtils::GetParamDesc(Text(row->descId), row->levelParams, GetLevel(row->id)) : "";
 }
 std::string CollectedPieces::GetAwakeDescText(const Row* row) const
 {
     if (!row)
         return "";
     const Name text = IsAwakeMaxLevel(row) ? row->awakeMaxLevelDescId : row->awakeDescId;
-    return TextUtils::GetParamDesc(LocalUtils::GetLocalText(text.Text()), row->awakeParams, GetAwakeLevel(row->id));
+    return TextUtils::GetParamDesc(Text(text), row->awakeParams, GetAwakeLevel(row->id));
 }
 
 bool CollectedPieces::CanAnyAwakeLevelUp() const
@@ -346,7 +346,7 @@ void TacticsRules::AutoUnEquipMythSkill(int preset) const
     for (int place = 0; place < traits.places; place++)
         if (const Row* row = GetEquipMetaInfo(place, preset); row && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth) {
             UnEquip(row, preset);
-            ToastPopup::CreatePopup(Format(LocalUtils::GetLocalText(traits.texts.mythUnequip), LocalUtils::GetLocalText(row->localId.Text())), overPlaces).Forget();
+            ToastPopup::CreatePopup(Format(Text(traits.texts.mythUnequip), Text(row->localId)), overPlaces).Forget();
         }
 }
 
