@@ -9,11 +9,11 @@ def read_words(texts):
     """The labels with their other forms, and the stray words with the labels to take instead."""
     labels, strays = {}, {}
     for line in (CONTENT / 'texts/words.txt').read_text(encoding='utf-8').splitlines():
-        words = line.split('#')[0].split()
-        if words and words[0] == 'not':
-            strays[words[1]] = words[2]
-        elif words:
-            labels[words[0]] = [form.replace('_', ' ').lower() for form in words[1:]]
+        label, *forms = line.split('#')[0].split() or ['']
+        if label == 'not':
+            strays[forms[0].replace('_', ' ')] = forms[1]
+        elif label:
+            labels[label] = [form.replace('_', ' ').lower() for form in forms]
     unknown = {*labels, *strays.values()} - texts.keys()
     if unknown:
         raise SystemExit(f'words.txt: there is no {", ".join(unknown)}')
