@@ -20,7 +20,6 @@
 #include <algorithm>
 
 using enum ContentsType;
-static const Name allDungeonTicket = "item_dungeon_AllEnterTicket", eventTicket = "item_dungeon_EventEnterTicket", tower2Ticket = "item_dungeon_Tower2EnterTicket";
 
 // --- how each kind begins ---------------------------------------------------------------------------------------------
 
@@ -246,9 +245,9 @@ static std::vector<Name> TicketsFor(const MetaContentsInfo& row)
 {
     const Name own = row.enterItemId;
     switch (row.category == ContentsCategory::EventCollection ? Ticket::Event : KindOf(row).ticket) {
-    case Ticket::Event: return { own ? own : eventTicket };
-    case Ticket::Tower2: return { own ? own : tower2Ticket };
-    default: return own ? std::vector{ own, allDungeonTicket } : std::vector<Name>();
+    case Ticket::Event: return { own ? own : ItemUtils::ITEM_ID_EVENT_ENTER_TICKET };
+    case Ticket::Tower2: return { own ? own : ItemUtils::ITEM_ID_DUNGEON_TOWER2_ENTER_TICKET };
+    default: return own ? std::vector{ own, ItemUtils::ITEM_ID_ALL_ENTER_TICKET } : std::vector<Name>();
     }
 }
 

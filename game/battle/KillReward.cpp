@@ -18,7 +18,6 @@
 
 COMPONENT(DropItem)
 
-static const Name gold = "item_gold", enhanceStone = "item_enhanceStone", experience = "item_exp";
 static const Name dropItemPath = "templates/effects/DropItem";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<DropItem>(dropItemPath) }; } };
 
@@ -48,13 +47,13 @@ void KillReward::Pay(const EnemyControllerBase& enemy)
         if (!RandomUtils::IsRandomCorrect(drop.chance))
             continue;
         const double added = ItemUtils::AddItemWithEvent(drop.itemId, drop.Draw());
-        if (drop.itemId != experience)
+        if (drop.itemId != ItemUtils::ITEM_ID_EXP)
             ShowDrop(drop.itemId, place);
         DrawSeasonDrop(place);
         EventUtils::TriggerEventListener(EventName::DropItemGain, drop.itemId, added);
     }
     if (row->exp > 0)
-        EventUtils::TriggerEventListener(EventName::DropExpGain, experience, ItemUtils::AddItemWithEvent(experience, EnemyWorth::ExpOf(*row)));
+        EventUtils::TriggerEventListener(EventName::DropExpGain, ItemUtils::ITEM_ID_EXP, ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_EXP, EnemyWorth::ExpOf(*row)));
 }
 
 // --- the flight -------------------------------------------------------------------------------------------------------
@@ -77,14 +76,14 @@ void DropItem::SetInfo(Vec3 pos, Name itemId)
     const auto& [seconds, color] = shines[std::clamp(static_cast<int>(rarity), 0, 7)];
     delay = seconds + hopSeconds;
     age = speed = 0;
-    const float size = (itemId == gold || itemId == enhanceStone ? 0.7f : 1.0f) * 0.8f; // in world units
+    const float size = (itemId == ItemUtils::ITEM_ID_GOLD || itemId == ItemUtils::ITEM_ID_ENHANCE_STONE ? 0.7f : 1.0f) * 0.8f; // in world units
     spriteRenderer->picture = picture;
     spriteRenderer->Object().SetLocalScale(Vec3{ 1, 1, 1 } * (size * 100 / std::max(picture->Size().x, picture->Size().y)));
     start = pos + Vec3{ 0, 0.25f };
     rest = start + Vec3(RandomUtils::GetRandomVector2({ 0.8f, 0.35f }));
     Object().SetPosition(start);
     if (outline) {
-        outline->Object().SetActive(itemId != gold);
+        outline->Object().SetActive(itemId != ItemUtils::ITEM_ID_GOLD);
         outline->picture = picture;
     }
     if (trail) {
@@ -97,7 +96,7 @@ void DropItem::SetInfo(Vec3 pos, Name itemId)
         glow->color = color;
     }
     static const Name burst = "figures/effects/drop_burst";
-    if (itemId == gold)
+    if (itemId == ItemUtils::ITEM_ID_GOLD)
         EffectUtils::Show(burst, pos);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/Json.h"
 #include "framework/EndOfFrameManager.h"
 #include "framework/EventUtils.h"
+#include "player/ItemIds.h"
 
 // --- what the battle uses, made of which stats ------------------------------------------------------------------------
 
@@ -247,8 +248,7 @@ double PlayerStatUtils::ComputeDropBonusRate(Name itemId)
 
 double PlayerStatUtils::ComputeDropAmountBonusRate(Name itemId)
 {
-    static const Name researchPoint = "item_research_point", offeringEnhance = "item_offeringEnhance";
-    return itemId == researchPoint ? GainBonusRateResearchPoint.ComputeValue() : itemId == offeringEnhance ? GainBonusRateOfferingEnhance.ComputeValue() : 1;
+    return itemId == ItemUtils::ITEM_ID_RESEARCH_POINT ? GainBonusRateResearchPoint.ComputeValue() : itemId == ItemUtils::ITEM_ID_OFFERING_ENHANCE ? GainBonusRateOfferingEnhance.ComputeValue() : 1;
 }
 
 double PlayerStatUtils::ComputeOfflineRewardBonusRate() { return 1 + GetStat(StatId("gainBonusRateFrom_OfflineReward")); }

@@ -38,11 +38,12 @@ struct MetaContentsInfo : MetaImageInfo {
     float volume = 0;
     std::vector<Name> rewardItemIds;
     std::vector<double> rewardItemAmounts, rewardItemLevelAddAmounts;
+    int missionTypeId = -1; // as what missions count its victories; -1: they don't
     FIELDS(MetaImageInfo, order, imgPath2, imgPath3, stageLocalId, enterItemId, enemyIds, startStageLevel, endStageLevel, spawnLocation,
         maxSpawnCount, limitSecond, maxStage, stageClearKillAmount, contentsType, category, isShowDungeon, isPreset, mapId,
         hpIncreaseRatioPerWave, atkIncreaseRatioPerWave, hpIncreaseRatio, atkIncreaseRatio, hpIncreaseRatio_mob, atkIncreaseRatio_mob,
         elementalImgPath, maxEnemyCount, nextSpawnReadyCount, cameraSize, weaknessTypes, music, volume, rewardItemIds, rewardItemAmounts,
-        rewardItemLevelAddAmounts)
+        rewardItemLevelAddAmounts, missionTypeId)
 
     ItemAmounts rewardItemInfos;
     void Finish() { rewardItemInfos = JoinAmounts(rewardItemIds, rewardItemAmounts, rewardItemLevelAddAmounts); }

@@ -134,7 +134,7 @@ void ContentsSlot::ShowChallenge()
 
 void ContentsSlot::OnEventItemGain(Name itemId)
 {
-    if (_metaInfo && (itemId == _metaInfo->enterItemId || itemId == "item_dungeon_AllEnterTicket"))
+    if (_metaInfo && (itemId == _metaInfo->enterItemId || itemId == ItemUtils::ITEM_ID_ALL_ENTER_TICKET))
         Refresh();
 }
 

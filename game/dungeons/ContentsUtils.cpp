@@ -32,6 +32,11 @@ const MetaContentsInfo* ContentsUtils::FindMetaInfo(Name dataId) { return MetaIn
 const MetaContentsInfo* ContentsUtils::FindAbyssMetaInfo(ElementType element) { return FindOfElement("dungeon_abyss", element); }
 const MetaContentsInfo* ContentsUtils::FindElementTowerMetaInfo(ElementType element) { return FindOfElement("dungeon_element", element); }
 bool ContentsUtils::IsNormalDungeon(Name dataId) { return NumberOf(dataId, "dungeon_"); }
+const MetaContentsInfo* ContentsUtils::FindAskedMetaInfo(const std::string& condition)
+{
+    int number = 0;
+    return std::sscanf(condition.c_str(), "ReachDungeon%dLevel", &number) == 1 ? FindMetaInfo(Name("dungeon_" + std::to_string(number))) : nullptr;
+}
 ElementType ContentsUtils::GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents) { return static_cast<ElementType>(NumberOf(contents.dataId, "dungeon_abyss")); }
 ContentsTowerType ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(Name dataId) { return static_cast<ContentsTowerType>(NumberOf(dataId, "dungeon_element")); }
 

@@ -12,6 +12,7 @@ const MetaContentsInfo* FindMetaInfo(Name dataId);
 const MetaContentsInfo* FindAbyssMetaInfo(ElementType element);        // of an element; null for None
 const MetaContentsInfo* FindElementTowerMetaInfo(ElementType element);
 bool IsNormalDungeon(Name dataId); // one of the daily ones
+const MetaContentsInfo* FindAskedMetaInfo(const std::string& condition); // the daily one that "ReachDungeon3Level" asks for; null: none
 ElementType GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents); // None: it is no abyss
 
 // Where it stands in the quests that lead through the game.

@@ -65,13 +65,15 @@ static void CountDeed(int goal, Name what, double amount)
         if (levels.empty() || ShopUtils::FindMetaProductInfo(what)->shopType != levels.front()->eventShopType)
             return;
     }
+    if (type == DungeonEnter && !ContentsUtils::IsNormalDungeon(what))
+        return;
     AddEventCollectionMissionProgress(type, amount);
 }
 static constexpr int Of(EventCollectionMissionType type) { return static_cast<int>(type); }
 static const DeedTable counted{ DeedCounter::EventCollection, &CountDeed, {
     { Deed::DayBegun, "", Of(ConnectGame) }, { Deed::MinutePlayed, "", Of(ConnectTime) }, { Deed::EnemyKilled, "", Of(MonsterHunt) },
     { Deed::Summoned, "weapon armor accessory wallet bell sword", Of(SummonEquipment) }, { Deed::Summoned, "skill passiveSkill pet stele", Of(SummonTactics) },
-    { Deed::DungeonEntered, "dungeon_1 dungeon_2 dungeon_3 dungeon_4 dungeon_5 dungeon_6 dungeon_7 dungeon_8 dungeon_9", Of(DungeonEnter) },
+    { Deed::DungeonEntered, "", Of(DungeonEnter) },
     { Deed::ConquestRewarded, "", Of(GetConquestRewardAmount) }, { Deed::AdWatched, "", Of(WatchAD) }, { Deed::DiamondsSpent, "", Of(Usedia) },
     { Deed::GoodsBought, "", Of(BuyEventPackage) } } };
 static const LoadSteps::Fill login{ LoadStep::CollectionLogin, +[]() -> Task<> { AddEventCollectionMissionProgress(ConnectGame, 1); co_return; } };
@@ -158,16 +160,8 @@ static double Reached(EventCollectionMissionType type)
     }
     default: break;
     }
-    const auto cleared = [](Name dungeon) {
-        const auto& rows = MetaInfoManager::metaContentsInfos;
-        const auto found = std::ranges::find(rows, dungeon, &MetaContentsInfo::dataId);
-        return found == rows.end() ? 0 : ContentsUtils::GetSweptStage(**found);
-    };
-    if (type == ReachEventDungeonLevel) {
-        const MetaContentsInfo* own = EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo();
-        return own ? cleared(own->dataId) : 0;
-    }
-    return type >= ReachDungeon1Level && type <= ReachDungeon7Level ? cleared("dungeon_" + std::to_string(Of(type) - Of(ReachStage))) : 0;
+    const MetaContentsInfo* dungeon = type == ReachEventDungeonLevel ? EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo() : ContentsUtils::FindAskedMetaInfo(EnumName(type));
+    return dungeon ? ContentsUtils::GetSweptStage(*dungeon) : 0;
 }
 
 double EventCollectionMissionUtils::GetMissionProgress(const Row& row)

@@ -84,7 +84,7 @@ enum class RedDotSource {
     Profile, LevelStats, Skills, PassiveSkills, Pets, Steles, TacticsBuilds, Artifacts, Equipment, Summons, Shop, HideoutBuildings, EventPass,
     EventPassMissions, Altar, PromotionMissions, Missions, Quests, Book, Boxes, Attendance, EventAttendance, NewbieAttendance, EventCashBack,
     FirstCashAttendance, Notices, EventGames, DailyTimeReward, RefundAttendance, EventSeason, Guardians, EventCostumePass,
-    EventCostumePassMissions, Neidan, Offering, Conquest, ConquestMissions, Alchemy, Mail, Count
+    EventCostumePassMissions, Neidan, Offering, Conquest, ConquestMissions, Alchemy, Mail, GuildMissions, Count
 };
 using RedDotSources = FeatureCalls<RedDotSource, void()>;
 

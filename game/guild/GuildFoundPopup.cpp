@@ -15,7 +15,7 @@
 
 POPUP(GuildFoundPopup)
 POPUP(GuildNameChangePopup)
-static constexpr const char* diamonds = "item_dia";
+static const Name& diamonds = ItemUtils::ITEM_ID_DIA;
 
 // Tells the player what is wrong with it.
 static bool IsFit(const std::string& name, const NameRule& rule, double price)

@@ -1,5 +1,6 @@
 #include "battle/StageManager.h"
 #include "engine/Context.h"
+#include "framework/RedDotUtils.h"
 #include "guild/GuildBuffUtils.h"
 #include "guild/GuildJoinPopup.h"
 #include "guild/GuildMissionUtils.h"
@@ -25,7 +26,7 @@ static Task<> Join()
 static Task<> FightRaid()
 {
     co_await GuildRaidUtils::GetGuildRaidInfo(false);
-    if (State<GuildState>().canGuildRaidReward)
+    if (RedDotUtils::GetValue(RedDotUtils::GUILD_RAID_REWARD))
         co_await GuildRaidUtils::TakeGuildRaidReward();
     if (State<GuildState>().isGuildRaidOpend && GuildRaidUtils::GetMyRecord() == 0 && PlayerUtils::IsOnRoad() && co_await GuildRaidUtils::CheckGuildRaidEnter())
         StageManager::Instance()->StartGuildRaid();

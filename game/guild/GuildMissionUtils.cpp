@@ -1,5 +1,7 @@
 #include "guild/GuildMissionUtils.h"
+#include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
+#include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
@@ -12,6 +14,7 @@
 SERVER_TABLE(GuildMissionProgressInfoManager)
 SERVER_TABLE(GuildMissionReceiveInfoManager)
 static const WeeklyResets::Fill newWeek{ WeeklyReset::GuildMissions, &GuildMissionUtils::InitGuildMissionInfos };
+static const RedDotSources::Fill redDot{ RedDotSource::GuildMissions, &GuildMissionUtils::RefreshGuildMissionRewardRedDots };
 
 namespace {
 // Those with "Re" can be done again and again.
@@ -19,13 +22,15 @@ enum MissionId { UseDiaMissionId, SummonEquipmentMissionId, SummonSkillMissionId
                  ReConnectTimeMissionId, ReEnemyKillMissionId, ReUseDiaMissionId, ReDungeonClearMissionId };
 
 void Count(int mission, Name, double amount) { GuildMissionUtils::AddMissionProgress(mission, amount); }
-constexpr const char *gear = "weapon armor accessory wallet bell sword", *dungeons = "dungeon_1 dungeon_2 dungeon_3 dungeon_4 dungeon_5 dungeon_6 dungeon_7 dungeon_8 dungeon_9";
 const DeedTable counted{ DeedCounter::GuildMissions, &Count, {
     { Deed::DiamondsSpent, "", UseDiaMissionId }, { Deed::DiamondsSpent, "", ReUseDiaMissionId },
-    { Deed::Summoned, gear, SummonEquipmentMissionId }, { Deed::Summoned, "skill", SummonSkillMissionId },
+    { Deed::Summoned, "weapon armor accessory wallet bell sword", SummonEquipmentMissionId }, { Deed::Summoned, "skill", SummonSkillMissionId },
     { Deed::MinutePlayed, "", ConnectTimeMissionId }, { Deed::MinutePlayed, "", ReConnectTimeMissionId },
-    { Deed::EnemyKilled, "", EnemyKillMissionId }, { Deed::EnemyKilled, "", ReEnemyKillMissionId },
-    { Deed::DungeonCleared, dungeons, DungeonClearMissionId }, { Deed::DungeonCleared, dungeons, ReDungeonClearMissionId } } };
+    { Deed::EnemyKilled, "", EnemyKillMissionId }, { Deed::EnemyKilled, "", ReEnemyKillMissionId } } };
+const DeedTable dungeons{ DeedCounter::GuildMissions, +[](int mission, Name dungeon, double amount) {
+    if (ContentsUtils::IsNormalDungeon(dungeon))
+        GuildMissionUtils::AddMissionProgress(mission, amount);
+}, { { Deed::DungeonCleared, "", DungeonClearMissionId }, { Deed::DungeonCleared, "", ReDungeonClearMissionId } } };
 
 const GuildMissionUtils::Row* FindRow(int missionId)
 {
@@ -126,6 +131,6 @@ void GuildMissionUtils::InitGuildMissionInfos()
 }
 void GuildMissionUtils::RefreshGuildMissionRewardRedDots()
 {
-    State<GuildState>().canMissionReward = GuildUtils::IsMyGuildExist() && std::ranges::any_of(MetaInfoManager::metaGuildMissionInfos, [](const Row* row) { return CanReceiveMissionReward(*row); });
-    GuildUtils::RefreshGuildRedDot();
+    const bool canReceive = GuildUtils::IsMyGuildExist() && std::ranges::any_of(MetaInfoManager::metaGuildMissionInfos, [](const Row* row) { return CanReceiveMissionReward(*row); });
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, canReceive);
 }

@@ -34,7 +34,8 @@ void GuildPopup::Show()
 {
     CommonPopup::Show();
     guildRaidHideObjBtn->SetActive(!State<GuildState>().isGuildRaidOpend);
-    GuildUtils::RefreshRedDots();
+    GuildRaidUtils::RefreshGuildRaidRedDots();
+    GuildUtils::RefreshGuildRankRewardRedDots(true).Forget();
 }
 // For the master, whoever that is by now.
 void GuildPopup::ShowFreePoints()

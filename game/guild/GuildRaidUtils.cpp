@@ -3,6 +3,7 @@
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
 #include "framework/GameUtils.h"
+#include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
@@ -133,6 +134,5 @@ void GuildRaidUtils::RefreshGuildRaidRedDots()
 {
     if (!Current().info)
         return;
-    State<GuildState>().canGuildRaidReward = !Current().info->is_taken_reward && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday && Current().info->player_dealAmount > 0;
-    GuildUtils::RefreshGuildRedDot();
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, !Current().info->is_taken_reward && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday && Current().info->player_dealAmount > 0);
 }

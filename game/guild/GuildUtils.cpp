@@ -13,7 +13,6 @@
 #include "guild/GuildBuffUtils.h"
 #include "guild/GuildInfoPanel.h"
 #include "guild/GuildJoinPopup.h"
-#include "guild/GuildMissionUtils.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "hud/MainUI_RightMenuPopup.h"
@@ -102,7 +101,8 @@ void GuildUtils::LeaveMyGuild()
     Guild().isGuildRaidOpend = isRaidOpen;
     GuildRaidUtils::Forget();
     GuildBuffUtils::Forget();
-    RefreshGuildRedDot();
+    for (const auto dot : { RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, RedDotUtils::GUILD_RANK_REWARD_RED_DOT, RedDotUtils::GUILD_ATTENDANCE_REWARD, RedDotUtils::GUILD_RAID_REWARD })
+        RedDotUtils::ChangeValue(dot, false);
     TellOthers();
 }
 
@@ -122,7 +122,8 @@ void GuildUtils::TakeMyGuildInfo(const NetworkReturnObject& reply)
         LeaveMyGuild(); // nothing of another one counts here
         Guild().myGuildInfo = std::move(next);
         GuildBuffUtils::GetGuildBuffMasterInfo().Forget();
-        GuildMissionUtils::RefreshGuildMissionRewardRedDots(); // what he has done before counts here, too
+        if (const auto refresh = RedDotSources::At(RedDotSource::GuildMissions)) // what he has done before counts here, too
+            refresh();
         return;
     }
     *Guild().myGuildInfo = std::move(next);
@@ -375,8 +376,7 @@ Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body) { return AskMyGuild
 Task<bool> GuildUtils::GetTodayGuildAttendanceInfos()
 {
     const bool isRead = co_await Read(&NetworkAPI::GetTodayGuildAttendanceInfos, Guild().todayGuildAttendanceInfos);
-    Guild().canAttendanceReward = IsMyGuildExist() && !IsReceivedTodayAttendance();
-    RefreshGuildRedDot();
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_ATTENDANCE_REWARD, IsMyGuildExist() && !IsReceivedTodayAttendance());
     co_return isRead;
 }
 Task<bool> GuildUtils::GetYesterdayGuildAttendanceInfos() { return Read(&NetworkAPI::GetYesterdayGuildAttendanceInfos, Guild().yesterdayGuildAttendanceInfos); }
@@ -492,9 +492,8 @@ Task<> GuildUtils::RefreshGuildRankRewardRedDots(bool isShowIndicator)
         co_return;
     co_await NetworkAPI::CanReceiveGuildRankReward([](const NetworkReturnObject& reply) {
         if (!ServerSaveUtils::IsMaintenance(reply) && !ServerSaveUtils::IsBlockUser(reply) && !ServerSaveUtils::IsTokenAuthFailed(reply))
-            Guild().canWeeklyRankReward = reply.isSuccess;
+            RedDotUtils::ChangeValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT, reply.isSuccess);
     }, { .isShowIndicator = isShowIndicator });
-    RefreshGuildRedDot();
 }
 
 Task<> GuildUtils::ReceiveWeeklyRankReward()
@@ -506,24 +505,6 @@ Task<> GuildUtils::ReceiveWeeklyRankReward()
     });
     if (isDone)
         co_await RefreshGuildRankRewardRedDots(true);
-}
-
-// --- red dots --------------------------------------------------------------------------------------------------------
-
-void GuildUtils::RefreshRedDots()
-{
-    GuildRaidUtils::RefreshGuildRaidRedDots();
-    RefreshGuildRankRewardRedDots(true).Forget();
-    GuildMissionUtils::RefreshGuildMissionRewardRedDots();
-}
-void GuildUtils::RefreshGuildRedDot()
-{
-    const GuildState& guild = Guild();
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, guild.canMissionReward);
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT, guild.canWeeklyRankReward);
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_ATTENDANCE_REWARD, guild.canAttendanceReward);
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, guild.canGuildRaidReward);
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_ANI, guild.canMissionReward || guild.canWeeklyRankReward || guild.canAttendanceReward || guild.canGuildRaidReward);
 }
 
 std::pair<ServerGuildInfo, std::vector<ServerGuildMemberInfo>> GuildUtils::Sample()

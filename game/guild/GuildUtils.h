@@ -24,7 +24,6 @@ struct GuildState {
     };
     Ranking pointRanking, raidRanking;
 
-    bool canMissionReward = false, canWeeklyRankReward = false, canAttendanceReward = false, canGuildRaidReward = false;
     bool isGuildRaidOpend = false;
 
     std::optional<ServerGuildInfo> myGuildInfo; // pages hold it: a new answer fills it anew in its place
@@ -114,9 +113,6 @@ GuildState::Ranking& RankingOf(GuildRanking ranking);
 Task<> RefreshRanking(GuildRanking ranking);
 Task<> RefreshGuildRankRewardRedDots(bool isShowIndicator);
 Task<> ReceiveWeeklyRankReward();
-
-void RefreshRedDots();
-void RefreshGuildRedDot();
 
 std::pair<ServerGuildInfo, std::vector<ServerGuildMemberInfo>> Sample(); // to show the screens with
 }

@@ -10,6 +10,7 @@
 #include "framework/ObjectPoolManager.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
+#include "player/ItemIds.h"
 #include "player/PlayerUtils.h"
 #include "player/ProfileDisplay.h"
 #include "player/ProfileUtils.h"
@@ -42,8 +43,8 @@ void MainUI_TopInfoPopup::SetInfo()
     RefreshCombatPoint();
     RefreshLevel();
     RefreshExp();
-    _goldItemDisplay->SetInfo("item_gold", 0);
-    _diaItemDisplay->SetInfo("item_dia", 0);
+    _goldItemDisplay->SetInfo(ItemUtils::ITEM_ID_GOLD, 0);
+    _diaItemDisplay->SetInfo(ItemUtils::ITEM_ID_DIA, 0);
 }
 
 void MainUI_TopInfoPopup::RefreshProfile()

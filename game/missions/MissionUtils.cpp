@@ -1,4 +1,5 @@
 #include "missions/MissionUtils.h"
+#include "dungeons/ContentsUtils.h"
 #include "engine/Format.h"
 #include "engine/Rounding.h"
 #include "framework/EventUtils.h"
@@ -25,14 +26,12 @@ static const WeeklyResets::Fill newWeek{ WeeklyReset::Missions, &MissionUtils::I
 // --- what counts ------------------------------------------------------------------------------------------------------
 
 namespace {
-// The numbers by which rows say what they count.
+// The numbers by which rows say what they count. Those of dungeons stand in their rows.
 enum MissionType {
     MissionType_RmConnectTime = 0, MissionType_DmMonsterHunt = 1, MissionType_SummonEquipment = 2, MissionType_SummonSkill = 3, MissionType_EquipmentLevelUp = 4,
-    MissionType_SkillLevelUp = 5, MissionTYpe_GoldDungeonEnter = 6, MissionType_DmConnectGame = 7, MissionType_DailyAllClear = 8, MissionType_WeeklyAllClear = 9,
-    MissionType_BlackDragon = 10, MissionType_RmMonsterHunt = 14, MissionType_DmGetAjitoReward = 15, MissionType_DmWatchAD = 16, MissionType_RmSummonPassiveSkill = 17,
-    MissionType_RmSummonPet = 18, MissionType_WmTowerEnter = 19, MissionTYpe_DmDungeon2Enter = 20, MissionTYpe_DmDungeon3Enter = 21, MissionTYpe_DmDungeon4Enter = 24,
-    MissionTYpe_DmDungeon6Enter = 25, MissionTYpe_WmDungeonAbyssEnter = 26, MissionTYpe_WmUseDia = 27, MissionTYpe_DmDungeon7Enter = 28, MissionTYpe_DmDungeon8Enter = 29,
-    MissionType_RmSummonStele = 30, MissionTYpe_DmDungeon9Enter = 31
+    MissionType_SkillLevelUp = 5, MissionType_DmConnectGame = 7, MissionType_DailyAllClear = 8, MissionType_WeeklyAllClear = 9, MissionType_RmMonsterHunt = 14,
+    MissionType_DmGetAjitoReward = 15, MissionType_DmWatchAD = 16, MissionType_RmSummonPassiveSkill = 17, MissionType_RmSummonPet = 18, MissionType_WmTowerEnter = 19,
+    MissionTYpe_WmUseDia = 27, MissionType_RmSummonStele = 30
 };
 
 void Count(int type, Name, double amount) { MissionUtils::AddMissionProgress(type, amount); }
@@ -43,13 +42,11 @@ const DeedTable counted{ DeedCounter::Missions, &Count, {
     { Deed::Summoned, "passiveSkill", MissionType_RmSummonPassiveSkill }, { Deed::Summoned, "pet", MissionType_RmSummonPet }, { Deed::Summoned, "stele", MissionType_RmSummonStele },
     { Deed::LevelRaised, "weapon armor accessory wallet bell sword", MissionType_EquipmentLevelUp }, { Deed::LevelRaised, "skill", MissionType_SkillLevelUp },
     { Deed::HideoutRewarded, "", MissionType_DmGetAjitoReward }, { Deed::AdGoodsTaken, "", MissionType_DmWatchAD }, { Deed::DiamondsSpent, "", MissionTYpe_WmUseDia },
-    { Deed::DungeonEntered, "dungeon_tower", MissionType_WmTowerEnter },
-    { Deed::DungeonCleared, "dungeon_1", MissionTYpe_GoldDungeonEnter }, { Deed::DungeonCleared, "dungeon_2", MissionTYpe_DmDungeon2Enter },
-    { Deed::DungeonCleared, "dungeon_3", MissionTYpe_DmDungeon3Enter }, { Deed::DungeonCleared, "dungeon_4", MissionTYpe_DmDungeon4Enter },
-    { Deed::DungeonCleared, "dungeon_5", MissionType_BlackDragon }, { Deed::DungeonCleared, "dungeon_6", MissionTYpe_DmDungeon6Enter },
-    { Deed::DungeonCleared, "dungeon_7", MissionTYpe_DmDungeon7Enter }, { Deed::DungeonCleared, "dungeon_8", MissionTYpe_DmDungeon8Enter },
-    { Deed::DungeonCleared, "dungeon_9", MissionTYpe_DmDungeon9Enter },
-    { Deed::DungeonCleared, "dungeon_abyss1 dungeon_abyss2 dungeon_abyss3 dungeon_abyss4 dungeon_abyss5 dungeon_abyss6 dungeon_abyss7", MissionTYpe_WmDungeonAbyssEnter } } };
+    { Deed::DungeonEntered, "dungeon_tower", MissionType_WmTowerEnter } } };
+const DeedTable dungeons{ DeedCounter::Missions, +[](int, Name dungeon, double amount) {
+    if (const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(dungeon); row && row->missionTypeId >= 0)
+        MissionUtils::AddMissionProgress(row->missionTypeId, amount);
+}, { { Deed::DungeonCleared, "" } } };
 
 Name DotOf(MissionCategory category)
 {

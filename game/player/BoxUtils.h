@@ -1,9 +1,10 @@
 #pragma once
 #include "data/ItemTables.h"
+#include "player/ItemIds.h"
 
 // Boxes, and everything else that is an item and holds others.
 namespace BoxUtils {
-inline const Name BOX_ID_SKILL = "item_skillTicketEpic", BOX_ID_PASSIVE = "item_passiveSkillTicketEpic", BOX_ID_PET = "item_petTicketEpic",
+inline const Name BOX_ID_SKILL = ItemUtils::ITEM_ID_SKILL_TICKET_EPIC, BOX_ID_PASSIVE = ItemUtils::ITEM_ID_PASSIVE_SKILL_TICKET_EPIC, BOX_ID_PET = "item_petTicketEpic",
                   BOX_ID_STELE = "item_steleTicketEpic";
 
 const MetaBoxInfo* FindBoxInfo(Name dataId); // of the box as an item

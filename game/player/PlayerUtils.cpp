@@ -12,6 +12,7 @@
 #include "framework/LayerManager.h"
 #include "framework/SoundManager.h"
 #include "network/NetworkAPI.h"
+#include "player/ItemIds.h"
 #include "player/ItemInfo.h"
 #include "player/LoginLayer.h"
 #include "player/PlayerInfo.h"
@@ -58,7 +59,7 @@ void PlayerUtils::AddGold(double amount)
     player->gold += amount;
     if (amount < 0) // what was bought for it is saved now, so the price must be too
         player->isChangedValue = true;
-    EventUtils::TriggerEventListener(EventName::RefreshGoldAmount, "item_gold", amount);
+    EventUtils::TriggerEventListener(EventName::RefreshGoldAmount, ItemUtils::ITEM_ID_GOLD, amount);
 }
 
 double PlayerUtils::GetGoldAmount() { return IsServerInfo() ? CurrServerInfo()->gold.Get() : -1; }

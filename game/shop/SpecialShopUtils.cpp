@@ -56,12 +56,10 @@ bool IsOwned(const OfferRow& row)
     return isOwned || (stele && SteleUtils.IsOwn(stele->id));
 }
 
-template<int number>
 bool IsDungeonReached(const OfferRow& row)
 {
-    const Name id = "dungeon_" + std::to_string(number);
-    const auto found = std::ranges::find(MetaInfoManager::metaContentsInfos, id, &MetaContentsInfo::dataId);
-    return found != MetaInfoManager::metaContentsInfos.end() && ContentsUtils::GetContentsStage((*found)->id) > NumberOf(row);
+    const MetaContentsInfo* dungeon = ContentsUtils::FindAskedMetaInfo(row.conditionKey.Text());
+    return dungeon && ContentsUtils::GetContentsStage(dungeon->id) > NumberOf(row);
 }
 
 bool IsQuestReceived(const OfferRow& row) { return GuideQuestUtils::IsReceivedGuideQuest(NumberOf(row)); }
@@ -91,10 +89,9 @@ const Condition& ConditionOf(SpecialShopCondition condition)
         set({ ReachPromotionLevel }, { +[](const OfferRow& row) { return PromotionUtils::GetMaxPromotionId() >= NumberOf(row); } });
         set({ OnFirstActiveSkillAcquired, OnFirstPassiveSkillAcquired, OnFirstPetAcquired, OnFirstEquipmentAcquired, OnFirstSteleAcquired }, { &IsOwned });
         set({ ReachArtifactSummonLevel }, { +[](const OfferRow& row) { return ArtifactUtils::ComputeCurrentMakeLevel() >= NumberOf(row); } });
-        set({ ReachDungeon1Level }, { &IsDungeonReached<1> }), set({ ReachDungeon2Level }, { &IsDungeonReached<2> }), set({ ReachDungeon3Level }, { &IsDungeonReached<3> });
-        set({ ReachDungeon4Level }, { &IsDungeonReached<4> }), set({ ReachDungeon5Level }, { &IsDungeonReached<5> });
-        set({ ReachDungeon6Level }, { &IsDungeonReached<6>, false }), set({ ReachDungeon7Level }, { &IsDungeonReached<7>, false });
-        set({ ReachDungeon8Level }, { &IsDungeonReached<8>, false }), set({ ReachDungeon9Level }, { &IsDungeonReached<9>, false });
+        for (const auto& [name, condition] : EnumValues<SpecialShopCondition>())
+            if (name.starts_with("ReachDungeon"))
+                set({ condition }, { &IsDungeonReached, condition <= ReachDungeon5Level });
         set({ ReachDungeonTowerLevel }, { +[](const OfferRow& row) { return ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) > NumberOf(row); } });
         set({ GuideQusetOpen_Tutorial, GuideQusetOpen }, { &IsQuestReceived }), set({ GuideQusetOpen_JumpProduct }, { &IsJumpOpen });
         set({ OnPopupCloseChance_Alchemy, OnPopupCloseChance_Origin }, { &IsStageReached, false });
@@ -190,12 +187,10 @@ void SpecialShopUtils::CheckConditionBuyProduct(Name productKey)
 
 void SpecialShopUtils::CheckConditionContentsInfo(Name contentsId)
 {
-    static constexpr struct { const char* id; SpecialShopCondition condition; } dungeons[] = {
-        { "dungeon_1", ReachDungeon1Level }, { "dungeon_2", ReachDungeon2Level }, { "dungeon_3", ReachDungeon3Level }, { "dungeon_4", ReachDungeon4Level }, { "dungeon_5", ReachDungeon5Level },
-        { "dungeon_6", ReachDungeon6Level }, { "dungeon_7", ReachDungeon7Level }, { "dungeon_8", ReachDungeon8Level }, { "dungeon_9", ReachDungeon9Level }, { "dungeon_tower", ReachDungeonTowerLevel },
-    };
-    for (const auto& [id, condition] : dungeons)
-        if (contentsId.Text() == id)
+    if (contentsId == "dungeon_tower")
+        return CheckConditionInfo(ReachDungeonTowerLevel);
+    for (const auto& [name, condition] : EnumValues<SpecialShopCondition>())
+        if (const MetaContentsInfo* dungeon = ContentsUtils::FindAskedMetaInfo(std::string(name)); dungeon && dungeon->dataId == contentsId)
             CheckConditionInfo(condition);
 }
 

@@ -14,7 +14,7 @@
 #include "social/NameRules.h"
 
 POPUP(NicknameChangePopup)
-static constexpr const char* price = "item_nickname";
+static const Name& price = ItemUtils::ITEM_ID_NICKNAME_TICKET;
 
 void NicknameChangePopup::Show()
 {

@@ -1,6 +1,7 @@
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
 #include "framework/RedDotUtils.h"
+#include "guild/GuildMissionUtils.h"
 #include "missions/AttendanceUtils.h"
 #include "missions/MissionUtils.h"
 #include "missions/NewbieAttendanceUtils.h"
@@ -9,6 +10,7 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "tests/network/TestServer.h"
+#include <algorithm>
 
 namespace {
 struct Missions : TestServer {
@@ -71,6 +73,20 @@ TEST_CASE_FIXTURE(Missions, "All claimed at once: the one for all others goes wi
     }
     CHECK(Held("item_dia") == before + promised);
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::MISSION_DAILY));
+}
+
+TEST_CASE_FIXTURE(Missions, "Each dungeon counts as its row says, a further daily one for the guild as well")
+{
+    const struct { const char* dungeon; int mission; bool isForGuild; } cases[] = { { "dungeon_1", 6, true }, { "dungeon_5", 10, true }, { "dungeon_9", 31, true }, { "dungeon_10", -1, true }, { "dungeon_abyss7", 26, false }, { "dungeon_tower", -1, false } };
+    const auto& guildMission = **std::ranges::find(MetaInfoManager::metaGuildMissionInfos, 5, &MetaGuildMissionInfo::id);
+    for (const auto& [dungeon, mission, isForGuild] : cases) {
+        CAPTURE(dungeon);
+        const auto count = [mission] { return MissionUtils::GetRepeatMissionProgressValue(mission); };
+        const double before = count(), forGuild = GuildMissionUtils::GetCurrentProgress(guildMission);
+        Deeds::Report(Deed::DungeonCleared, dungeon, 2);
+        CHECK(count() == before + (mission < 0 ? 0 : 2));
+        CHECK(GuildMissionUtils::GetCurrentProgress(guildMission) == forGuild + (isForGuild ? 2 : 0));
+    }
 }
 
 TEST_CASE_FIXTURE(Missions, "A newcomer's day that was asked for twice pays once, and one that the server refuses not at all")
