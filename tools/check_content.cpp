@@ -1,6 +1,7 @@
 #include "data/MetaInfoManager.h"
 #include "data/StageTables.h"
 #include "data/TableJson.h"
+#include "dungeons/ContentsUtils.h"
 #include "engine/Content.h"
 #include "engine/Log.h"
 #include "engine/Suggest.h"
@@ -391,6 +392,20 @@ void CheckStageBosses()
             Report("StageThemeInfo " + stage->mapId.Text() + ", spawnIndexes: no melee enemy of this map, so no boss comes");
 }
 
+// A daily dungeon needs a lock's row, or it stays closed for good, and a ticket that is handed out.
+void CheckDungeons()
+{
+    Names locks({ "ContentsLockInfo.dataId" }), tickets({ "DailyEnterTicketInfo.itemId" });
+    for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos) {
+        if (!ContentsUtils::IsNormalDungeon(row->dataId))
+            continue;
+        if (const std::string lock = ContentsUtils::GetLockId(*row).Text(); !lock.empty() && !locks.Has(lock))
+            Report("ContentsLockInfo: " + locks.Missing(lock));
+        if (const std::string ticket = row->enterItemId.Text(); !tickets.Has(ticket))
+            Report("DailyEnterTicketInfo: " + tickets.Missing(ticket));
+    }
+}
+
 // False when there are no tables yet.
 bool Load(const std::string& folder)
 {
@@ -438,6 +453,7 @@ int main(int count, char** arguments)
         CheckStats(statsOfCode);
     CheckGrowth();
     CheckStageBosses();
+    CheckDungeons();
     std::printf("%d mistakes in the tables and in what the code names; %d cells name files that come later\n", problemCount, later.count);
     return problemCount > 0;
 }
