@@ -56,18 +56,18 @@ void ContentsPopup::RefreshSlots()
         if (card)
             card->Object().SetActive(false);
 
+    std::vector<ContentsCardInfo> own;
+    ContentsCards::ForEach([&own](ContentsPlace, auto describe) { own.push_back(describe()); });
     std::vector<const MetaContentsInfo*> rows;
-    std::ranges::copy_if(MetaInfoManager::metaContentsInfos, std::back_inserter(rows), [this](const MetaContentsInfo* row) {
-        return row->category == _selectedCategory && row->isShowDungeon && row->contentsType != ContentsType::WorldBoss && row->contentsType != ContentsType::NormalTower2;
+    std::ranges::copy_if(MetaInfoManager::metaContentsInfos, std::back_inserter(rows), [&](const MetaContentsInfo* row) {
+        return row->category == _selectedCategory && row->isShowDungeon && !std::ranges::count(own, row->dataId, &ContentsCardInfo::dataId);
     });
     std::ranges::stable_sort(rows, {}, &MetaContentsInfo::order);
     for (const MetaContentsInfo* row : rows)
         ShowCard(dungeonCard, *row);
-    ContentsCards::ForEach([this](ContentsPlace, auto describe) {
-        const ContentsCardInfo info = describe();
+    for (const ContentsCardInfo& info : own)
         if (const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(info.dataId); row && info.isShown && row->category == _selectedCategory)
             ShowCard(info.path, *row);
-    });
 }
 
 ContentsCard* ContentsPopup::ShowCard(const char* path, const MetaContentsInfo& row)

@@ -130,6 +130,8 @@ class Table:
             self.header = [self.column(name) for name in line.split('\t')]
         else:
             cells = [cell.strip() for cell in line.split('\t')]
+            if cells[0].strip('()') == self.header[0]:
+                raise ValueError('an empty line is missing before new columns')
             if len(cells) > len(self.header):
                 raise ValueError(f'{len(cells)} cells for {len(self.header)} columns')
             own = {column: cell for column, cell in zip(self.header, cells) if cell}

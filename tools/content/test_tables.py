@@ -39,6 +39,7 @@ class Tables(unittest.TestCase):
         for lines, place, what in [
             (['[T]', 'id | a', '1 | {nothing}'], 3, 'nothing'),
             (['[T]', 'id', '1 | 2'], 3, '2 cells for 1'),
+            (['[T]', 'id', '1', 'id | a'], 4, 'an empty line is missing'),
             (['[T]', 'id', '1', '', '[T]'], 5, 'two places'),
             (['[A]', "id | (b)", "1 | {rows('B')}", '[B]', "id", "{rows('A')}"], 6, 'needed to work out A'),
         ]:
