@@ -77,10 +77,8 @@ Task<Ref<IntroLayer>> IntroLayer::ChangeLayer()
 
 void IntroLayer::OnCreated()
 {
-    if (nextButton)
-        nextButton->onClick.Add({ this, &IntroLayer::ClickNextButton });
-    if (skipButton)
-        skipButton->onClick.Add({ this, &IntroLayer::ClickSkipButton });
+    nextButton->onClick.Add({ this, &IntroLayer::ClickNextButton });
+    skipButton->onClick.Add({ this, &IntroLayer::ClickSkipButton });
 }
 
 void IntroLayer::OnFrame() { remainTouchLockTime -= static_cast<float>(GameTime::Delta()); }
@@ -261,8 +259,6 @@ void IntroLayer::Film(const Shot& shot)
 
 void IntroLayer::Flash(float strength, float seconds)
 {
-    if (!flash)
-        return;
     flash->SetAlpha(strength);
     Tween::Start(Alive()).Append(To::Alpha(*flash, 0, seconds));
 }

@@ -62,8 +62,8 @@ private:
     void Film(const Shot& shot);
     void Flash(float strength, float seconds);
 
-    Ref<UIButton> nextButton, skipButton;
-    Ref<Graphic> flash; // light over everything
+    Needed<UIButton> nextButton, skipButton;
+    Needed<Graphic> flash; // light over everything
     CancelSource setpCTS;  // ends the wait of the present step
     CancelSource clearCTS; // ends what follows on animations
     Ref<DialogBoxPopup> dialogPopup;

@@ -107,13 +107,6 @@ static const Habits::Fill opening{ Habit::Boxes, +[] {
 
 // --- an item ----------------------------------------------------------------------------------------------------------
 
-void InventorySlot::OnSetUp()
-{
-    BuyItemSlot::OnSetUp();
-    if (!focusObject)
-        focusObject = Object().FindChild("chosen");
-}
-
 void InventorySlot::OnCreated()
 {
     if (button)
@@ -126,8 +119,7 @@ void InventorySlot::SetInfo(const MetaItemInfo* row, Handler<const MetaItemInfo*
     metaItemInfo = row;
     onClickSlot = std::move(onClick);
     itemId = {};
-    if (thing)
-        thing->SetActive(row);
+    thing->SetActive(row);
     if (row)
         Refresh(row->dataId);
 }
@@ -140,8 +132,7 @@ void InventorySlot::Refresh(Name id)
 
 void InventorySlot::SetSelect(const MetaItemInfo* selected)
 {
-    if (focusObject)
-        focusObject->SetActive(selected && selected == metaItemInfo);
+    focusObject->SetActive(selected && selected == metaItemInfo);
 }
 
 void InventorySlot::ClickSlot()
@@ -159,7 +150,7 @@ void InventoryItemUse::SetInfo(const MetaItemInfo* row)
     metaItemInfo = row;
     const bool isChoice = row->itemUseType == ItemUseType::SelectBox;
     useSwitch->SetCase(isChoice ? "SelectBox" : "Box");
-    if (!isChoice && countSelector)
+    if (!isChoice)
         countSelector->SetInfo(GetMaxValue(), 1, GetMaxValue(), false, false, {});
 }
 
@@ -178,7 +169,7 @@ LifeTask InventoryItemUse::Use()
         co_return;
     }
     const MetaBoxInfo* box = BoxUtils::FindBoxInfo(row->dataId);
-    const double count = countSelector ? countSelector->Value() : 1;
+    const double count = countSelector->Value();
     if (count <= 0 || (row->itemUseType == ItemUseType::Box && !box))
         co_return;
     const auto isEnough = [row, count] {
@@ -320,13 +311,6 @@ void InventoryPopup::ClickAllReceiveStageBoxButton()
 
 // --- a choice ---------------------------------------------------------------------------------------------------------
 
-void InventoryTacticsSelectSlot::OnSetUp()
-{
-    BuyItemSlot::OnSetUp();
-    if (!focusObject)
-        focusObject = Object().FindChild("chosen");
-}
-
 void InventoryTacticsSelectSlot::OnCreated()
 {
     if (button)
@@ -338,16 +322,13 @@ void InventoryTacticsSelectSlot::SetInfo(Name dataId, Handler<Name> onClick)
     onClickSlot = std::move(onClick);
     BuyItemSlot::SetInfo(dataId);
     const MetaSteleInfo* stele = MetaInfoManager::metaSteleInfos2.Find(dataId);
-    if (steleTypeSprite) {
-        steleTypeSprite->Object().SetActive(stele && stele->steleTypeImgPath);
-        steleTypeSprite->ChangeSprite(stele ? stele->steleTypeImgPath : Name());
-    }
+    steleTypeSprite->Object().SetActive(stele && stele->steleTypeImgPath);
+    steleTypeSprite->ChangeSprite(stele ? stele->steleTypeImgPath : Name());
 }
 
 void InventoryTacticsSelectSlot::SetSelect(Name selectDataId)
 {
-    if (focusObject)
-        focusObject->SetActive(selectDataId && selectDataId == itemId);
+    focusObject->SetActive(selectDataId && selectDataId == itemId);
 }
 
 void InventoryTacticsSelectSlot::ClickSlot()

@@ -15,12 +15,12 @@ public:
     void SetSelect(const MetaItemInfo* selected);
     void ClickSlot();
 
-    void OnSetUp() override;
     void OnCreated() override;
     FIELDS(BuyItemSlot, focusObject, thing)
 
 private:
-    Ref<GameObject> focusObject, thing; // hidden in an empty place
+    Needed<GameObject> focusObject;
+    Needed<GameObject> thing; // hidden in an empty place
     const MetaItemInfo* metaItemInfo = nullptr;
     Handler<const MetaItemInfo*> onClickSlot;
 };
@@ -92,15 +92,14 @@ public:
     void SetInfo(Name dataId, Handler<Name> onClickSlot);
     void SetSelect(Name selectDataId);
 
-    void OnSetUp() override;
     void OnCreated() override;
     FIELDS(BuyItemSlot, steleTypeSprite, focusObject)
 
 private:
     void ClickSlot();
 
-    Ref<SpriteChanger> steleTypeSprite;
-    Ref<GameObject> focusObject;
+    Needed<SpriteChanger> steleTypeSprite;
+    Needed<GameObject> focusObject;
     Handler<Name> onClickSlot;
 };
 

@@ -35,8 +35,7 @@ void LoginLayer::OnCreated()
 {
     RefreshSettingUI();
     DontShowIndicatorUtils::Hide().Forget(); // the start-up is over
-    if (appleLoginButton)
-        appleLoginButton->SetActive(false);
+    appleLoginButton->SetActive(false);
     AskPushAlarmSetting();
     WaitForServices(this).Forget();
 }
@@ -55,12 +54,10 @@ void LoginLayer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefrechCha
 void LoginLayer::RefreshStartLabel()
 {
     const bool isRemembered = RememberedSignIn::Find().has_value();
-    if (buttonHolderObject)
-        buttonHolderObject->SetActive(!isRemembered);
-    if (startLabelObject)
-        startLabelObject->SetActive(isRemembered);
+    buttonHolderObject->SetActive(!isRemembered);
+    startLabelObject->SetActive(isRemembered);
     startLebelSeq.Kill();
-    if (!isRemembered || !startLabelText)
+    if (!isRemembered)
         return;
     startLabelText->SetAlpha(1);
     startLebelSeq = Tween::Start(Alive())
@@ -72,12 +69,9 @@ void LoginLayer::RefreshStartLabel()
 
 void LoginLayer::RefreshSettingUI()
 {
-    if (serverSelectTitle)
-        serverSelectTitle->SetText(Text("ServerSelect"));
-    if (serverSelectText)
-        serverSelectText->SetText(GlobalSettingUtils::GetCurrentServerDisplayName());
-    if (languageChangeText)
-        languageChangeText->SetText(LocalUtils::GetLocalText(GlobalSettingUtils::GetCurrentLanguageNameKey()));
+    serverSelectTitle->SetText(Text("ServerSelect"));
+    serverSelectText->SetText(GlobalSettingUtils::GetCurrentServerDisplayName());
+    languageChangeText->SetText(LocalUtils::GetLocalText(GlobalSettingUtils::GetCurrentLanguageNameKey()));
     RefreshMainTitle();
 }
 

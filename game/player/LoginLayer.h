@@ -48,9 +48,8 @@ private:
     void Unlock(); // the next touch counts again
     void Fail();   // the same, and the player is told
 
-    Ref<GameObject> appleLoginButton;
-    Ref<GameObject> buttonHolderObject, startLabelObject;
-    Ref<Label> startLabelText, serverSelectTitle, serverSelectText, languageChangeText;
+    Needed<GameObject> appleLoginButton, buttonHolderObject, startLabelObject;
+    Needed<Label> startLabelText, serverSelectTitle, serverSelectText, languageChangeText;
     Tween startLebelSeq;
     bool isLockLogin = false; // a sign-in is under way
 };

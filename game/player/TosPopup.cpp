@@ -14,10 +14,8 @@ void TosPopup::Show()
 
 void TosPopup::ShowText(Text text)
 {
-    if (tosObject)
-        tosObject->SetActive(text == termsOfUseText);
-    if (priObject)
-        priObject->SetActive(text == privacyText);
+    tosObject->SetActive(text == termsOfUseText);
+    priObject->SetActive(text == privacyText);
 }
 
 // It stays until the server has answered, so a refused acceptance can be tried again.
@@ -27,8 +25,7 @@ Task<> TosPopup::Confirm(Ref<TosPopup> self)
         ToastPopup::CreatePopup(LocalString::tosCantConfirm).Forget();
         co_return;
     }
-    if (self->confirmButton)
-        self->confirmButton->SetEnable(false);
+    self->confirmButton->SetEnable(false);
     bool isAnswered = false, isAccepted = false;
     co_await NetworkAPI::SetTosConfirm([&](const NetworkReturnObject& reply) {
         isAnswered = true;
@@ -38,8 +35,7 @@ Task<> TosPopup::Confirm(Ref<TosPopup> self)
     });
     if (!self)
         co_return;
-    if (self->confirmButton)
-        self->confirmButton->SetEnable(true);
+    self->confirmButton->SetEnable(true);
     if (isAccepted) {
         PopupManager::Instance()->HidePopup<ToastPopup>(); // it may still ask for what has just been done
         PopupManager::Instance()->HidePopup(self.Get());

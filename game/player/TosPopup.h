@@ -22,7 +22,7 @@ private:
     void ShowText(Text text);
     static Task<> Confirm(Ref<TosPopup> self);
 
-    Ref<CheckBox> termsOfUseToggle, pippToggle;
-    Ref<GameObject> tosObject, priObject;
-    Ref<UIButton> confirmButton;
+    Needed<CheckBox> termsOfUseToggle, pippToggle;
+    Needed<GameObject> tosObject, priObject;
+    Needed<UIButton> confirmButton;
 };

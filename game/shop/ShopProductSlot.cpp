@@ -147,11 +147,9 @@ void ShopProductSlot::ShowGoods()
 
 void ShopProductSlot::ShowPrice()
 {
-    if (purchaseBtn)
-        purchaseBtn->SetRefusing(ShopUtils::ComputeBuyState(metaProductInfo) != BuyState::CanBuy);
-    if (switchPriceType)
-        switchPriceType->SetCase(EnumName(metaProductInfo->priceType));
-    if (const ItemAmount price = ShopUtils::GetPrice(metaProductInfo); priceDisplay && price.itemId) {
+    purchaseBtn->SetRefusing(ShopUtils::ComputeBuyState(metaProductInfo) != BuyState::CanBuy);
+    switchPriceType->SetCase(EnumName(metaProductInfo->priceType));
+    if (const ItemAmount price = ShopUtils::GetPrice(metaProductInfo); price.itemId) {
         priceDisplay->SetIsOwnAmountDisplay(price.itemId == metaProductInfo->priorPriceItemId);
         priceDisplay->SetInfo(price.itemId, price.amount);
         priceDisplay->SetColor(priceColor);
@@ -161,8 +159,7 @@ void ShopProductSlot::ShowPrice()
         partsPriceDisplay->Object().SetActive(parts > metaProductInfo->priceItemAmount);
         partsPriceDisplay->SetInfo(metaProductInfo->priceItemId, parts);
     }
-    if (cashPriceText)
-        cashPriceText->SetText(ShopUtils::GetCashPriceText(metaProductInfo));
+    cashPriceText->SetText(ShopUtils::GetCashPriceText(metaProductInfo));
     if (freeMileagePriceDisplay) {
         freeMileagePriceDisplay->Object().SetActive(metaProductInfo->mileage > 0);
         freeMileagePriceDisplay->SetInfo(ItemUtils::ITEM_ID_MILEAGE, metaProductInfo->mileage);

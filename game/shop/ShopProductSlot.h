@@ -51,12 +51,15 @@ private:
     Ref<BuyItemSlot> itemSlot;            // for a single thing
     Ref<SlotGenerator> itemSlotGenerator; // of ShopRewardSlots
     Ref<GoodsChest> chest;
-    Ref<Label> nameText, descText_1, descText_2, remainBuyCountText, cashPriceText, ratioText, purchasedText;
+    Ref<Label> nameText, descText_1, descText_2, remainBuyCountText, ratioText, purchasedText;
     Ref<GameObject> limitRemainTimerGbj, ratioObject, requiredProductGbj;
     Ref<RemainTimer> limitRemainTimer;
-    Ref<UIButton> purchaseBtn;
-    Ref<SwitchComponent> switchPriceType, purchaseableSwitch;
-    Ref<PriceDisplay> priceDisplay, freeMileagePriceDisplay;
+    Needed<UIButton> purchaseBtn;
+    Needed<SwitchComponent> switchPriceType;
+    Needed<PriceDisplay> priceDisplay;
+    Needed<Label> cashPriceText;
+    Ref<SwitchComponent> purchaseableSwitch;
+    Ref<PriceDisplay> freeMileagePriceDisplay;
     Ref<PriceDisplay> partsPriceDisplay; // of a bundle, when its parts are bought one by one
     std::string priceColor = "#FFFFFF";   // while the player can pay it
     int mostGoods = 0; // that there is room for; 0: any number

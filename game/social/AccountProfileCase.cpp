@@ -68,9 +68,10 @@ void AccountProfileCase::Init(std::string key)
 
 void AccountProfileCase::Fill(const std::string& which)
 {
-    ProfileRows rows = FindProfileInfos(type);
-    if (which != "All")
-        std::erase_if(rows, [isOwn = which == "Own"](const MetaProfileInfo* row) { return IsOwnProfile(*row) != isOwn; });
+    std::vector<const MetaProfileInfo*> rows;
+    for (const MetaProfileInfo* row : FindProfileInfos(type))
+        if (which == "All" || IsOwnProfile(*row) == (which == "Own"))
+            rows.push_back(row);
     chosen = rows.empty() ? nullptr : rows.front();
     const auto place = [](const MetaProfileInfo& row) { return IsOwnProfile(row) ? IsEquipped(row) ? 0 : 2 : IsReady(row) ? 1 : 3; };
     shown.clear();

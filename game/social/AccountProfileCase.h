@@ -75,6 +75,6 @@ private:
     Ref<Label> chosenName, chosenDesc, chosenStat, chosenCondition;
     Ref<ProfileButton> chosenButton;
     ProfileType type{};
-    ProfileUtils::ProfileRows shown;
+    std::vector<const MetaProfileInfo*> shown;
     const MetaProfileInfo* chosen = nullptr;
 };

@@ -1,6 +1,7 @@
 #include "social/OwnProfiles.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/StageUtils.h"
+#include "data/MetaTableMake.h"
 #include "data/SkillTables.h"
 #include "engine/Format.h"
 #include "engine/Rounding.h"
@@ -18,10 +19,13 @@
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
-#include <array>
 
 SERVER_TABLE(ProfileInfoManager)
 SERVER_TABLE(ProfileConditionInfoManager)
+
+namespace MetaInfoManager {
+static const MetaGroups profilesByType{ META_PROFILE_INFO, &MetaProfileInfo::profileType };
+}
 
 static const MetaProfileInfo* FindRow(Name dataId)
 {
@@ -29,16 +33,7 @@ static const MetaProfileInfo* FindRow(Name dataId)
     const auto found = std::ranges::find(rows, dataId, &MetaProfileInfo::dataId);
     return found == rows.end() ? nullptr : *found;
 }
-const ProfileUtils::ProfileRows& ProfileUtils::FindProfileInfos(ProfileType type)
-{
-    static const std::array<ProfileRows, 3> kinds = [] {
-        std::array<ProfileRows, 3> sorted;
-        for (const MetaProfileInfo* row : MetaInfoManager::metaProfileInfos)
-            sorted[static_cast<std::size_t>(row->profileType)].push_back(row);
-        return sorted;
-    }();
-    return kinds[static_cast<std::size_t>(type)];
-}
+MetaRows<MetaProfileInfo> ProfileUtils::FindProfileInfos(ProfileType type) { return MetaInfoManager::profilesByType.Find(type); }
 
 // --- what is ready ----------------------------------------------------------------------------------------------------
 

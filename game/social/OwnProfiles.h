@@ -27,8 +27,7 @@ public:
 
 // What the player may wear in front of others: each part has its condition, is claimed once, and strengthens the hero from then on.
 namespace ProfileUtils {
-using ProfileRows = std::vector<const MetaProfileInfo*>;
-const ProfileRows& FindProfileInfos(ProfileType type); // in the table's order
+MetaRows<MetaProfileInfo> FindProfileInfos(ProfileType type); // in the table's order
 
 bool IsOwnProfile(const MetaProfileInfo& row);
 bool AddProfile(const MetaProfileInfo& row, bool showToastMsg); // false: he had it

@@ -141,10 +141,10 @@ TEST_CASE_FIXTURE(Phone, "A guest accepts the terms and plays; the next time a t
 {
     BecomeGuest();
     Tap("termsOfUseToggle");
-    Tap("confirm");
+    Tap("confirmButton");
     CHECK_FALSE(UserUtils::GetTosConfirm());
     Tap("pippToggle");
-    Tap("confirm", 2);
+    Tap("confirmButton", 2);
     CHECK(LayerManager::Instance()->IsOn<PrologueLayer>());
     ItemUtils::AddItemWithEvent("item_goldBox", 7);
     Loop::Quit();
