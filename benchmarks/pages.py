@@ -29,9 +29,10 @@ class Look(month.Game):
         self.ask('watch')
         while not any(popup['class'] == 'MainUIPopup' for popup in self.ask('popups')['popups']):
             for name in month.WAY_IN + month.WAY_BACK:
-                self.ask('tap ' + name)
+                if self.ask('tap ' + name)['ok']:
+                    time.sleep(1) # as long as a player takes at least: in the first run a thread draws ahead meanwhile
             self.see('(the way in)')
-        # In the first run a thread draws ahead while a player sees the prologue, which takes no time here.
+        # He also sees the prologue, which takes no time here.
         while len(os.listdir(f'/proc/{self.client.pid}/task')) > 1:
             time.sleep(0.1)
         for line in 'quest 110', 'give item_gold 1e20', 'stage 60', 'autoplay 1 Windows':

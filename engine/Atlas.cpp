@@ -335,11 +335,13 @@ void Atlas::FinishFills()
     std::vector<std::uint32_t> whole;
     for (std::size_t i = 0; i < bands.size(); i++) {
         const Later& job = *bands[i].job;
+        const Entry& entry = entries[job.handle.index];
+        const std::size_t size = static_cast<std::size_t>(entry.width) * entry.height;
+        whole.reserve(size); // a large one would be copied each time it grows
         whole.insert(whole.end(), bands[i].texels.begin(), bands[i].texels.end());
         if (i + 1 < bands.size() && bands[i + 1].job == &job)
             continue;
-        const Entry& entry = entries[job.handle.index];
-        if (const std::size_t size = static_cast<std::size_t>(entry.width) * entry.height; whole.size() != size) {
+        if (whole.size() != size) {
             Log::ErrorOnce("[Picture] Not readable: " + job.name);
             whole.assign(size, 0);
         }

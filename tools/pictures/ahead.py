@@ -6,10 +6,12 @@ game draws them ahead in its first run. To be run when pages or pictures have ch
 import json
 import subprocess
 import sys
+import tempfile
 from pathlib import Path
 
 ROOT = Path(__file__).resolve().parents[2]
-sys.path.append(str(ROOT / 'tools/content'))
+sys.path += [str(ROOT / 'tools/content'), str(ROOT / 'benchmarks')]
+import pages
 from month import WAY_IN
 
 SCREENS = '1080 1920', '1080 2400' # a tall phone shows larger scenes
@@ -50,7 +52,21 @@ def shown(screen):
     game.wait()
     return lines
 
+class Taps(pages.Look):
+    """Pages look a little different to whoever comes by taps: buttons are pressed, and somebody explains."""
+    def see(self, page, seconds=0.5):
+        super().see(page, seconds)
+        self.shown = self.ask('do shown')['answer'].splitlines()
+
+def shown_by_taps(screen):
+    with tempfile.TemporaryDirectory() as folder:
+        taps = Taps(folder)
+        taps.run(screen.replace(' ', 'x'))
+        taps.server.terminate()
+        taps.server.wait()
+    return taps.shown
+
 if __name__ == '__main__':
-    lines = dict.fromkeys(line for screen in SCREENS for line in shown(screen))
+    lines = dict.fromkeys(line for show in (shown, shown_by_taps) for screen in SCREENS for line in show(screen))
     (ROOT / 'content/pictures/ahead.txt').write_text('\n'.join(lines) + '\n')
     print(len(lines), 'pictures')
