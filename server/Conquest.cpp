@@ -152,7 +152,8 @@ void Conquest::TakePart(Database& database, DateTime now, const std::vector<Othe
         const std::string board = Format(waitingBoards, node->nodeId);
         for (const auto& [player, place, reached, damage] : others) {
             const int luck = (place * 7 + node->nodeId * 3) % 5, stage = static_cast<int>(reached); // each has forts that suit him
-            const double score = node->contentsType == ConquestContentsType::DamageBoss ? std::floor(damage * (0.3 + 0.06 * luck)) : node->StartStage(stage) + node->startStage_offset + luck;
+            const double score = node->contentsType == ConquestContentsType::DamageBoss ? std::floor(damage * (0.3 + 0.06 * luck))
+                : node->StartStage(stage) + node->startStage_offset + luck;
             Ranks::Set(database, board, player, stage ? score : 0, now);
         }
     }
@@ -243,7 +244,8 @@ Reply TakeConquestReward(const Request& request)
         throw Refusal("medals are handed out from tomorrow on");
     for (const Json& each : request.fields["nodeAmountList"].Items()) {
         if (const double amount = each["amount"].Number(); !(amount > 0) ||
-            !request.database.Run("UPDATE medals SET untaken = untaken - ?1 WHERE player = ?2 AND node = ?3 AND untaken >= ?1", amount, request.player.id, each["nodeId"].Integer()))
+            !request.database.Run("UPDATE medals SET untaken = untaken - ?1 WHERE player = ?2 AND node = ?3 AND untaken >= ?1",
+                                  amount, request.player.id, each["nodeId"].Integer()))
             throw Refusal("there are fewer medals");
         PlayerRows(request.database, request.player).AddItems({ { FindNode(request, static_cast<int>(each["nodeId"].Integer())).rewardItemType, each["amount"].Number() } });
     }

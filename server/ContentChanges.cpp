@@ -103,7 +103,8 @@ void KeepOthersPlaces(Database& database)
     for (const SqlRow& row : database.All("SELECT o.player, json_extract(r.data, '$.currentHighLevel') FROM others o JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo'")) {
         const int stage = static_cast<int>(row[1].Integer());
         const double damage = 20 * std::pow(10, 4 + 0.021 * stage); // as it was
-        database.Run("UPDATE others SET stage = ?, form = ?, since = (SELECT last FROM jobs WHERE name = 'others') WHERE player = ?", stage, std::min(1.0, damage / Others::DamageAt(stage)), row[0].Integer());
+        database.Run("UPDATE others SET stage = ?, form = ?, since = (SELECT last FROM jobs WHERE name = 'others') WHERE player = ?",
+                     stage, std::min(1.0, damage / Others::DamageAt(stage)), row[0].Integer());
     }
 }
 

@@ -65,7 +65,9 @@ Reply SetGuildAttendanceInfo(const Request& request)
     constexpr int hasBeenHere = 453, noReward = 454;
     const std::int64_t guild = Own(request).guild;
     const auto& rows = MetaInfoManager::metaGuildAttendanceInfos;
-    const auto row = std::ranges::find_if(rows, [level = LevelOf(request.database, guild)](const MetaGuildAttendanceInfo* row) { return row->guild_level == level && row->attendance_type == 0; });
+    const auto row = std::ranges::find_if(rows, [level = LevelOf(request.database, guild)](const MetaGuildAttendanceInfo* row) {
+        return row->guild_level == level && row->attendance_type == 0;
+    });
     if (row == rows.end())
         throw Refusal("nobody knows what signing in gives", noReward);
     if (!CheckIn(request.database, request.now, request.player.id, guild))

@@ -179,7 +179,8 @@ void Guilds::TellPast(Database& database, DateTime today)
         const DateTime day = today.AddDays(-ago);
         if (day.DayOfWeek() == Weekday::Monday) { // for them alone: real players may have been there before
             database.Run("UPDATE guild_members SET weekly_point = 0 WHERE player IN (SELECT player FROM others)");
-            database.Run(Format("UPDATE guilds SET weekly_point = 0, last_place = (SELECT COUNT(*) + 1 FROM guilds o WHERE o.point > guilds.point) WHERE id IN ({0})", withInventedMaster));
+            database.Run(Format("UPDATE guilds SET weekly_point = 0, last_place = (SELECT COUNT(*) + 1 FROM guilds o WHERE o.point > guilds.point) "
+                                "WHERE id IN ({0})", withInventedMaster));
         }
         LiveDay(database, day);
     }

@@ -20,7 +20,8 @@ static bool IsRaidDay(DateTime time) { return time.DayOfWeek() >= Weekday::Frida
 
 void Guilds::Raid(Database& database, DateTime time, std::int64_t player, std::int64_t guild, int season, double damage)
 {
-    database.Run("INSERT INTO guild_raids (season, player, guild, damage, time) VALUES (?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET damage = excluded.damage, time = excluded.time WHERE excluded.damage > damage",
+    database.Run("INSERT INTO guild_raids (season, player, guild, damage, time) VALUES (?, ?, ?, ?, ?) "
+                 "ON CONFLICT DO UPDATE SET damage = excluded.damage, time = excluded.time WHERE excluded.damage > damage",
                  season, player, guild, damage, time);
 }
 

@@ -26,8 +26,9 @@ GoodsText GameServer::Write(const ItemAmounts& goods)
 void GameServer::Send(Database& database, DateTime now, const Letter& letter)
 {
     const GoodsText goods = Write(letter.goods);
-    database.Run("INSERT OR IGNORE INTO mail (player, title, body, items, amounts, sent, ends, opens, cause) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", letter.player, letter.title, letter.body,
-                 goods.items, goods.amounts, now, now.AddDays(letter.days), letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
+    database.Run("INSERT OR IGNORE INTO mail (player, title, body, items, amounts, sent, ends, opens, cause) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                 letter.player, letter.title, letter.body, goods.items, goods.amounts, now, now.AddDays(letter.days),
+                 letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
 }
 
 // The newest that nobody has received: the player's own records tell of his.

@@ -276,7 +276,8 @@ int MakeAnew(Database& database, DateTime now)
     for (const auto& word : words) {
         if (made == count)
             break;
-        if (!database.Run("INSERT OR IGNORE INTO accounts (nickname, country, created, first_server, game_server) VALUES (?, ?, ?, ?, ?)", word.at("name"), word.at("language"), now, gameServer, gameServer))
+        if (!database.Run("INSERT OR IGNORE INTO accounts (nickname, country, created, first_server, game_server) VALUES (?, ?, ?, ?, ?)",
+                          word.at("name"), word.at("language"), now, gameServer, gameServer))
             continue; // somebody real has the name
         database.Run("INSERT INTO others (player, place) VALUES (?, ?)", database.LastId(), made++);
     }

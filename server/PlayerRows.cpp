@@ -70,7 +70,8 @@ void PlayerRows::Merge(const PlayerTable& table, const Json& row)
     if (!row.IsObject())
         throw Refusal("a row of " + std::string(table.name) + " is none");
     const std::string key = KeyOf(table, row);
-    const auto stored = database.First("SELECT place, data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table.name, key);
+    const auto stored = database.First("SELECT place, data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?",
+                                       player.id, player.gameServer, table.name, key);
     Json merged = stored ? Json::Parse((*stored)[1].Text()) : Json::EmptyObject();
     for (const auto& [column, value] : row.Members())
         merged.Set(column, value);
@@ -91,12 +92,14 @@ void PlayerRows::Merge(const PlayerTable& table, const Json& row)
 
 void PlayerRows::Remove(std::string_view table, const Json& key)
 {
-    database.Run("DELETE FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table, KeyOf(*FindPlayerTable(table), key));
+    database.Run("DELETE FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?",
+                 player.id, player.gameServer, table, KeyOf(*FindPlayerTable(table), key));
 }
 
 Json PlayerRows::Find(std::string_view table, const Json& key) const
 {
-    const auto stored = database.First("SELECT data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table, KeyOf(*FindPlayerTable(table), key));
+    const auto stored = database.First("SELECT data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?",
+                                       player.id, player.gameServer, table, KeyOf(*FindPlayerTable(table), key));
     return stored ? Json::Parse((*stored)[0].Text()) : Json();
 }
 void PlayerRows::Add(std::string_view table, const Json& key, std::string_view column, double amount)

@@ -22,7 +22,8 @@ static const SqlTables tables{ "ranks", {
 
 void Ranks::Set(Database& database, std::string_view board, std::int64_t player, double score, DateTime time)
 {
-    database.Run("INSERT INTO scores VALUES (?, ?, ?, 0, ?) ON CONFLICT DO UPDATE SET score = excluded.score, time = excluded.time WHERE excluded.score <> score", board, player, score, time);
+    database.Run("INSERT INTO scores VALUES (?, ?, ?, 0, ?) "
+                 "ON CONFLICT DO UPDATE SET score = excluded.score, time = excluded.time WHERE excluded.score <> score", board, player, score, time);
 }
 
 Json Ranks::Row(Database& database, const SqlRow& score, std::int64_t place)
@@ -97,7 +98,8 @@ const Board boards[] = {
 void Count(Database& database, DateTime due, const Board& board)
 {
     database.Run("DELETE FROM scores WHERE board = ?", board.shown);
-    database.Run("INSERT INTO scores SELECT ?, player, score, sub_score, time FROM scores WHERE board = ? AND time > ? AND time <= ?", board.shown, board.waiting, due.AddDays(-board.days), due);
+    database.Run("INSERT INTO scores SELECT ?, player, score, sub_score, time FROM scores WHERE board = ? AND time > ? AND time <= ?",
+                 board.shown, board.waiting, due.AddDays(-board.days), due);
 }
 // Who leads earns parts of his profile by how often he did.
 void CountLeader(Database& database, DateTime due, const Board& board)
@@ -106,7 +108,8 @@ void CountLeader(Database& database, DateTime due, const Board& board)
     const auto leader = database.First("SELECT l.player, COUNT(*) FROM leaders l JOIN accounts a ON a.id = l.player "
                                        "WHERE l.board = ?1 AND l.player = (SELECT player FROM leaders WHERE board = ?1 AND time = ?2) AND a.user_id IS NOT NULL GROUP BY l.player", board.shown, due);
     if (leader)
-        PlayerRows(database, Accounts::Find(database, (*leader)[0].Text())).Merge("User_ProfileConditionInfo", Json::Object{ { "condition_id", EnumName(board.leading) }, { "progress", (*leader)[1].Integer() } });
+        PlayerRows(database, Accounts::Find(database, (*leader)[0].Text()))
+            .Merge("User_ProfileConditionInfo", Json::Object{ { "condition_id", EnumName(board.leading) }, { "progress", (*leader)[1].Integer() } });
 }
 template<int days>
 void CountAndReward(Database& database, DateTime due)

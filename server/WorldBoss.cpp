@@ -56,7 +56,8 @@ int Target(const Json& week, const Node& node)
 
 void Record(Database& database, DateTime now, const Node& node, std::int64_t player, double damage)
 {
-    database.Run("INSERT INTO world_boss VALUES (?, ?, ?, ?, 1) ON CONFLICT DO UPDATE SET damage = MAX(damage, excluded.damage), level = MAX(level, excluded.level), fights = fights + 1",
+    database.Run("INSERT INTO world_boss VALUES (?, ?, ?, ?, 1) "
+                 "ON CONFLICT DO UPDATE SET damage = MAX(damage, excluded.damage), level = MAX(level, excluded.level), fights = fights + 1",
                  node.nodeId, player, damage, LevelOf(node, damage));
     const auto best = database.First("SELECT level FROM world_boss WHERE type = ? AND player = ?", node.nodeId, player);
     Ranks::Set(database, Format(boards, node.nodeId), player, (*best)[0].Number(), now);
@@ -80,8 +81,11 @@ void OthersFight(Database& database, DateTime due)
             continue;
         const double share = ShareAt(static_cast<int>(due.DayOfWeek()) - node->opentime.front(), static_cast<int>(node->opentime.size()), due.Hour());
         for (const SqlRow& other : database.All("SELECT o.player, o.place, json_extract(r.data, '$.currentHighLevel') FROM others o JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo' "
-                                                "WHERE o.place > 1 AND o.place * 37 % 100 < ? AND NOT EXISTS (SELECT 1 FROM world_boss w WHERE w.player = o.player AND w.type = ?)", 100 * share, node->nodeId))
-            Record(database, due, *node, other[0].Integer(), std::floor(Others::DamageAt(static_cast<int>(other[2].Integer())) * (0.6 + 0.2 * static_cast<double>((other[1].Integer() + node->nodeId) % 5))));
+                                                "WHERE o.place > 1 AND o.place * 37 % 100 < ? AND NOT EXISTS (SELECT 1 FROM world_boss w WHERE w.player = o.player AND w.type = ?)",
+                                                100 * share, node->nodeId)) {
+            const double form = 0.6 + 0.2 * static_cast<double>((other[1].Integer() + node->nodeId) % 5);
+            Record(database, due, *node, other[0].Integer(), std::floor(Others::DamageAt(static_cast<int>(other[2].Integer())) * form));
+        }
     }
 }
 

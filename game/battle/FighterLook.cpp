@@ -66,7 +66,8 @@ void CrowdMist::OnLateFrame()
 {
     constexpr float around = 4, few = 3, many = 9, comes = 0.4f, goes = 1.5f; // seconds, the last two
     const Vec2 hero = Object().Position().XY();
-    const auto near = std::ranges::count_if(State<EnemyField>().enemies, [&](const EnemyControllerBase* enemy) { return (enemy->Object().Position().XY() - hero).SqrLength() < around * around; });
+    const auto isNear = [&](const EnemyControllerBase* enemy) { return (enemy->Object().Position().XY() - hero).SqrLength() < around * around; };
+    const auto near = std::ranges::count_if(State<EnemyField>().enemies, isNear);
     const float crowd = static_cast<float>(near) + static_cast<float>(EffectUtils::CountShown()) / 2, passed = static_cast<float>(GameTime::Delta());
     density = std::clamp(std::clamp((crowd - few) / (many - few), 0.0f, 1.0f), density - passed / goes, density + passed / comes);
 }

@@ -16,7 +16,8 @@ Blow::Blow(const MetaGuardianInfo& row, double rate) : Blow(AttackMethod::Guardi
 
 // For those who balance skills: what is covered flashes up.
 static bool areAreasShown = false;
-static const DeveloperCommand areas{ "areas", "on|off: shows what each blow of the hero's side covers", [](const Arguments& arguments) { areAreasShown = arguments.Text(0) == "on"; } };
+static const DeveloperCommand areas{ "areas", "on|off: shows what each blow of the hero's side covers",
+    [](const Arguments& arguments) { areAreasShown = arguments.Text(0) == "on"; } };
 
 static void ShowArea(Vec2 middle, Vec2 size, bool isCircle)
 {

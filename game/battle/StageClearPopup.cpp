@@ -13,8 +13,10 @@ POPUP(BossAppearPopup)
 Task<> StageClearPopup::CreatePopup(int stageLevel)
 {
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(stageLevel);
-    if (stage)
-        co_await CreatePopup(StageUtils::GetChapterString(stage->_chapter) + " " + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)), StageUtils::GetStageString(stage->_stage));
+    if (!stage)
+        co_return;
+    const std::string place = MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level));
+    co_await CreatePopup(StageUtils::GetChapterString(stage->_chapter) + " " + place, StageUtils::GetStageString(stage->_stage));
 }
 
 Task<> StageClearPopup::CreatePopup(std::string name, std::string part)

@@ -22,7 +22,9 @@ static const DeveloperCommand stage{ "stage", "LEVEL: goes there at once, as if 
         GlobalValueUtils::SetStageBreak(true);
 } };
 
-static const DeveloperCommand contents{ "contents", "ID [STAGE]: starts a dungeon or what is fought like one; the ticket is on the house. A conquest (3000) wants its node", [](const Arguments& arguments) {
+static const DeveloperCommand contents{ "contents",
+    "ID [STAGE]: starts a dungeon or what is fought like one; the ticket is on the house. A conquest (3000) wants its node",
+    [](const Arguments& arguments) {
     const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(static_cast<int>(arguments.Number(0)));
     if (!row)
         throw std::runtime_error("no such contents");

@@ -88,7 +88,8 @@ bool PopupManager::IsOnPopup(std::string_view className) const
 bool PopupManager::IsPageOpen() const
 {
     return std::ranges::any_of(popupList, [](const auto& popup) {
-        return popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup" && (popup->kind->depthTag == UIUtils::DEPTH_30 || popup->kind->depthTag == UIUtils::DEPTH_40);
+        return popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup"
+            && (popup->kind->depthTag == UIUtils::DEPTH_30 || popup->kind->depthTag == UIUtils::DEPTH_40);
     });
 }
 

@@ -182,7 +182,8 @@ private:
     {
         Look look;
         for (const Drawing::Item& item : Drawing::Items()) {
-            if (!item.canvas || restless.contains(item.graphic) || !item.graphic->Object().GetInParents<CommonPopup>() || item.graphic->Object().GetInParents<PooledObjectTracker>())
+            if (!item.canvas || restless.contains(item.graphic) || !item.graphic->Object().GetInParents<CommonPopup>()
+                || item.graphic->Object().GetInParents<PooledObjectTracker>())
                 continue;
             const auto* image = dynamic_cast<const Image*>(item.graphic);
             const auto* label = dynamic_cast<const Label*>(item.graphic);

@@ -29,7 +29,8 @@ AuthError ErrorOf(std::string_view message)
 Task<Answer> Ask(std::string operation, Json fields)
 {
     constexpr double patience = 30; // seconds
-    const HttpAnswer answer = co_await State<NetworkTransport>().send({ .url = SignInAddress(operation, NetworkHelper::GetGlobalAuthUrl()), .json = fields.Text(), .timeLimit = patience });
+    const std::string address = SignInAddress(operation, NetworkHelper::GetGlobalAuthUrl());
+    const HttpAnswer answer = co_await State<NetworkTransport>().send({ .url = address, .json = fields.Text(), .timeLimit = patience });
     const auto value = Json::TryParse(answer.body);
     if (answer.end != HttpAnswer::End::Finished || !value)
         co_return Answer{ .error = AuthError::Unreachable, .message = answer.error };

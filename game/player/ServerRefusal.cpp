@@ -5,7 +5,10 @@
 #include "network/RequestFields.h"
 #include "player/ServerSaveUtils.h"
 
-static bool EndsGame(const NetworkReturnObject& reply) { return ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply); }
+static bool EndsGame(const NetworkReturnObject& reply)
+{
+    return ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply);
+}
 
 // Some refusals come with the id of a text.
 static bool HasWords(const NetworkReturnObject& reply) { return !reply.message.empty() && LocalUtils::GetLocalText(reply.message) != reply.message; }

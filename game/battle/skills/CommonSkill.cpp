@@ -222,7 +222,8 @@ void CommonSkill::Strike()
         const EnemiesInside near(HitArea(strikePlace, aims));
         const EnemyControllerBase* chosen = near.count ? near.enemies[RandomUtils::Index(static_cast<int>(near.count))] : nullptr;
         const float angle = RandomUtils::Range(0, 6.2832f);
-        strikePlace = chosen ? (chosen->Object().Position() + chosen->center).XY() : strikePlace + Vec2{ std::cos(angle), std::sin(angle) } * RandomUtils::Range(0, std::min(aims, 4.0f));
+        strikePlace = chosen ? (chosen->Object().Position() + chosen->center).XY()
+            : strikePlace + Vec2{ std::cos(angle), std::sin(angle) } * RandomUtils::Range(0, std::min(aims, 4.0f));
         EffectUtils::Show(Row().hitEffectPath, strikePlace);
     }
     ShowBlow();
