@@ -16,6 +16,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ItemDisplay.h"
 #include "quests/TutorialEffect.h"
+#include "shop/ShopPopup.h"
 #include <algorithm>
 
 COMPONENT(EquipInitializer)
@@ -118,6 +119,8 @@ void EquipInitializer::RefreshButtons()
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------
+
+void EquipInitializer::ClickSummonButton() { ShopPopup::CreatePopup("Summon", EquipUtils::Kind(selectedEquipType).deed).Forget(); }
 
 void EquipInitializer::ClickAutoEquip()
 {

@@ -15,6 +15,7 @@ public:
     void ClickEquipmentSlot(const MetaEquipmentInfo& row);
     void RefreshSlots();
     void ClickAutoEquip();
+    void ClickSummonButton();
     void ClickAllAwakeButton();
     void ClickAllMergeButton();
     void ClickMastery(); // folds it out and in
@@ -22,7 +23,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CaseInitializer, equipSlotGenerator, _equipmentMasteryPanel, masteryButton, autoEquipButton, allAwakeButton, allMergeButton, canAutoEquipRedDot, canMergeRedDot, enhanceStoneDisplay)
-    OPERATIONS(EquipInitializer, CaseInitializer, ClickAutoEquip, ClickAllAwakeButton, ClickAllMergeButton, ClickMastery)
+    OPERATIONS(EquipInitializer, CaseInitializer, ClickAutoEquip, ClickAllAwakeButton, ClickAllMergeButton, ClickMastery, ClickSummonButton)
 
 private:
     void ShowPieces();

@@ -14,6 +14,7 @@ public:
     bool IsEnabled() const { return isEnabled; }
     void SetEnable(bool isEnable);
     void SetRefusing(bool isRefusing); // looks disabled but can be pressed: a tap then says what is missing
+    bool IsRefusing() const { return isRefusing; }
     void SetNormalColor(Color32 color);   // shown at once
     void SetPressedColor(Color32 color);  // at the next press
     void SetDisabledColor(Color32 color); // when it is disabled the next time

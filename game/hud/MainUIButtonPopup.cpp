@@ -55,7 +55,7 @@ void MainUIButtonPopup::OnCreated()
     for (std::size_t i = 0; i < _buttons.size(); i++) {
         const PopupType type = menus[i].type;
         _buttons[i]->Init([this, type] { OnClickedBtn(type); });
-        _buttons[i]->Object().Add<TutorialEffectGenerator>().LeadTo(menus[i].popup);
+        _buttons[i]->Object().Add<TutorialEffectGenerator>().LeadTo(menus[i].popup, Direction::UP);
         _lockedButtons[i]->onClick.Add([this, type] { OnClickedLockedBtn(type); });
     }
     EventUtils::Listen(Alive(), EventName::RefreshContentLock, { this, &MainUIButtonPopup::RefreshLockObject });

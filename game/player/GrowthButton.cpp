@@ -9,6 +9,7 @@
 #include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/ToastPopupWithImage.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
 #include <cmath>
@@ -51,7 +52,8 @@ void GrowthButton::Refresh()
     price->SetInfo(growth.priceId, cost);
     const bool isRefusing = growth.IsFull() || !growth.lock.empty() || !ItemUtils::HasItem(growth.priceId, cost);
     Get<UIButton>()->SetRefusing(isRefusing);
-    Get<TutorialEffectGenerator>()->SetUsable(!isRefusing);
+    if (const auto* chosen = Object().GetInParents<GrowthSteps>(GameObject::Hidden::Include); chosen && rules.quest)
+        Get<TutorialEffectGenerator>()->SetUsable(chosen->IsBestChoice(*rules.quest, [&](int many) { return ItemUtils::HasItem(growth.priceId, rules.price(many)); }));
     onChange();
 }
 
@@ -152,4 +154,18 @@ void GrowthSteps::ClickMultiplyTab(const std::string& key)
     SaveUtils::Set(preference, steps);
     for (GrowthButton* each : Object().GetAllInChildren<GrowthButton>())
         each->Refresh();
+}
+
+// More at once are better, unless the quest asks for fewer.
+bool GrowthSteps::IsBestChoice(GuideQuestType type, const std::function<bool(int steps)>& canPay) const
+{
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    const double wanted = quest && quest->questType == type ? quest->clearAmount - GuideQuestUtils::GetGuideQuestProgress(quest) : 100;
+    int best = 1;
+    for (const auto& tab : tabGroupMultiply->Tabs())
+        if (int many = 0; ReadNumber(tab->GetKey(), many) && many > best && canPay(many) && (many <= wanted || many == steps))
+            best = many;
+    for (const auto& tab : tabGroupMultiply->Tabs())
+        tab->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(type, tab->GetKey() == std::to_string(best) && best != steps);
+    return best == steps;
 }

@@ -86,6 +86,8 @@ public:
     void Init(const std::string& system); // selects what the player chose there the last time
     void ClickMultiplyTab(const std::string& key);
     int Steps() const { return steps; }
+    // The quest's pointer leads to the choice for which `canPay` speaks, if that isn't the present one: then it answers false.
+    bool IsBestChoice(GuideQuestType quest, const std::function<bool(int steps)>& canPay) const;
 
     FIELDS(Component, tabGroupMultiply)
     OPERATIONS(GrowthSteps, Component, ClickMultiplyTab)

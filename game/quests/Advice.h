@@ -10,8 +10,8 @@ struct GuideStep {
     const char* title = "";                    // the text id of what the player will see there
 };
 
-// What comes next. Where a quest only asks for a stronger hero, the pointer leads to what he has and doesn't use, the most helpful
-// first, and back to the boss once he is ready for him. Lost fights are forgotten when the game ends.
+// What comes next. Where a quest only asks for a stronger hero, who gets on is left alone. Who was beaten or has fallen behind is led
+// through a few pages, to what he has and doesn't use, and then back to the boss. Lost fights are forgotten when the game ends.
 namespace Advice {
 std::optional<GuideStep> FindNextStep();                       // for the present quest; none: the road goes on by itself
 std::optional<GuideStep> FindBest();                           // of what makes him stronger now

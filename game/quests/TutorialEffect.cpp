@@ -2,14 +2,17 @@
 #include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Drawing.h"
 #include "engine/Format.h"
 #include "engine/Loop.h"
+#include "engine/Task.h"
 #include "engine/Template.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "framework/ScrollRectUtils.h"
+#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "quests/Advice.h"
 #include "quests/TutorialDialogPopup.h"
@@ -26,19 +29,31 @@ namespace {
 struct PointerState {
     Ref<TutorialEffect> effect;
     std::vector<Ref<TutorialEffectGenerator>> places; // those that show
-    bool isWaiting = false;
+    bool isWaiting = false, isWatching = false;
 };
+
+Vec2 PixelsOf(const GameObject& place) { return place.GetInParents<Canvas>()->ToPixels().Point(place.Rect()->World().Middle()); }
+
+// A touch there means this place, and nothing that lies over it.
+bool IsInReach(const GameObject& place)
+{
+    const Graphic* touched = Drawing::Touched(PixelsOf(place));
+    if (!touched || touched->Object().IsBelow(place))
+        return touched;
+    const PointerHandler* taking = touched->Object().GetInParents<PointerHandler>();
+    return taking && taking == place.GetInParents<PointerHandler>();
+}
 }
 
 // --- the arrow --------------------------------------------------------------------------------------------------------
 
-void TutorialEffect::Create(Direction direction, GameObject& parent, float tutorialScale, float margin)
+void TutorialEffect::Create(Direction direction, GameObject& parent, float tutorialScale)
 {
     Ref<TutorialEffect>& effect = State<PointerState>().effect;
     if (!effect)
         effect = GameUtils::Instance()->CreateObject<TutorialEffect>(path, parent.Parent());
     if (effect)
-        effect->SetInfo(direction, parent, tutorialScale, margin);
+        effect->SetInfo(direction, parent, tutorialScale);
 }
 
 void TutorialEffect::Hide()
@@ -47,8 +62,9 @@ void TutorialEffect::Hide()
         effect->Object().SetActive(false);
 }
 
-void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale, float margin)
+void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale)
 {
+    constexpr float margin = 72, rim = 12; // of the arrow's middle and of the frame from the edge
     struct Side { Vec2 way; float turn; }; // the picture points downwards
     static constexpr Side sides[] = { { { -1, 0 }, 90 }, { { 1, 0 }, -90 }, { { 0, 1 }, 0 }, { { 0, -1 }, 180 } };
     place = &element;
@@ -56,7 +72,10 @@ void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tut
     Object().MoveToLast();
     Object().SetLocalScale({ tutorialScale, tutorialScale, 1 });
     const Vec2 size = element.Rect()->Size() * element.LocalScale().x;
-    ring->SetActive(size.x < size.y * (size.y > 180 ? 3 : 1.4f)); // around a menu's picture, too
+    const bool isLong = size.x >= size.y * (size.y > 180 ? 3 : 1.4f); // a menu's picture isn't
+    ring->SetActive(!isLong);
+    frame->Object().SetActive(isLong);
+    frame->SetSize((size + Vec2{ 2 * rim, 2 * rim }) * (1 / tutorialScale));
     arrowRect->Object().SetActive(direction != Direction::EMPTY);
     if (direction != Direction::EMPTY) {
         const Side& side = sides[static_cast<int>(direction)];
@@ -82,12 +101,21 @@ static const DeveloperCommand pointer{ "pointer", "where the guide quests' point
     if (!effect || !effect->Object().IsActive() || !effect->Place())
         return std::string();
     const GameObject& place = *effect->Place();
-    const Vec2 middle = place.GetInParents<Canvas>()->ToPixels().Point(place.Rect()->World().Middle()) * (1080 / Screen::Size().x);
+    const Vec2 middle = PixelsOf(place) * (1080 / Screen::Size().x);
     const CommonPopup* window = place.GetInParents<CommonPopup>();
     return Format("{0} {1} {2} {3}", std::lround(middle.x), std::lround(middle.y), window->KindName(), place.name);
 } };
 
 // --- who has it -------------------------------------------------------------------------------------------------------
+
+// Time alone brings the next step, and uncovers where it is done.
+static Task<> Watch()
+{
+    for (;;) {
+        co_await GameTime::DelayReal(0.5);
+        TutorialEffectGenerator::RefreshAll();
+    }
+}
 
 void TutorialEffectGenerator::OnEnabled()
 {
@@ -95,6 +123,8 @@ void TutorialEffectGenerator::OnEnabled()
         EventUtils::Listen(Shown(), change, &TutorialEffectGenerator::RefreshAll);
     State<PointerState>().places.emplace_back(this);
     RefreshAll();
+    if (!std::exchange(State<PointerState>().isWatching, true))
+        Watch().Forget();
 }
 
 void TutorialEffectGenerator::OnDisabled()
@@ -111,6 +141,10 @@ void TutorialEffectGenerator::AddGuideQuestType(GuideQuestType guideQuestType)
     RefreshAll();
 }
 void TutorialEffectGenerator::ClearQuestTypes() { guideQuestTypes.clear(); }
+void TutorialEffectGenerator::SetLeads(GuideQuestType quest, bool isNext)
+{
+    isNext ? AddGuideQuestType(quest) : static_cast<void>(std::erase(guideQuestTypes, quest));
+}
 void TutorialEffectGenerator::LeadOnlyTo(std::optional<GuideQuestType> quest)
 {
     ClearQuestTypes();
@@ -145,12 +179,18 @@ bool TutorialEffectGenerator::Serves(const GuideStep& step) const
     return tab ? tab->GetKey() == step.tab && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(step.popup);
 }
 
-std::tuple<int, int, bool> TutorialEffectGenerator::Rank() const
+bool TutorialEffectGenerator::IsDoingSomething() const
+{
+    const auto* button = Get<UIButton>();
+    return isUsable && (!button || (button->IsEnabled() && !button->IsRefusing()));
+}
+
+std::pair<int, int> TutorialEffectGenerator::Rank() const
 {
     for (const GameObject* above = &Object(); above; above = above->Parent())
         if (const auto depth = std::ranges::find(UIUtils::depthList, above->tag.Text()); depth != UIUtils::depthList.end())
-            return { static_cast<int>(depth - UIUtils::depthList.begin()), subDepth, isUsable };
-    return { 0, subDepth, isUsable };
+            return { static_cast<int>(depth - UIUtils::depthList.begin()), subDepth };
+    return { 0, subDepth };
 }
 
 void TutorialEffectGenerator::RefreshAll()
@@ -181,14 +221,21 @@ void TutorialEffectGenerator::Compete()
     state.isWaiting = false;
     if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
         return; // it has the pointer to itself
-    const TutorialEffectGenerator* best = nullptr;
-    if (const auto step = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) ? std::nullopt : Advice::FindNextStep())
-        for (const auto& place : state.places)
-            if (place->Serves(*step) && (!best || place->Rank() >= best->Rank()))
-                best = place.Get();
-    if (!best)
+    const auto step = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) ? std::nullopt : Advice::FindNextStep();
+    if (!step)
         return TutorialEffect::Hide();
-    if (!state.effect || !state.effect->IsActive() || state.effect->Place() != &best->Object())
+    const TutorialEffectGenerator *best = nullptr, *back = nullptr;
+    for (const auto& place : state.places) {
+        if (place->isWayBack)
+            back = place.Get();
+        if (place->Serves(*step) && place->IsDoingSomething() && (!best || place->Rank() >= best->Rank()))
+            best = place.Get();
+    }
+    if (best && (!state.effect || !state.effect->IsActive() || state.effect->Place() != &best->Object()))
         Reveal(best->Object());
-    TutorialEffect::Create(best->arrowDirection, best->Object(), best->tutorialScale, best->arrowMargin);
+    if ((!best || !IsInReach(best->Object())) && !PopupManager::Instance()->IsOnPopup(step->popup))
+        best = back;
+    if (!best || !IsInReach(best->Object()))
+        return TutorialEffect::Hide();
+    TutorialEffect::Create(best->arrowDirection, best->Object(), best->tutorialScale);
 }

@@ -4,6 +4,8 @@
 #include "framework/SoundManager.h"
 #include "network/SocialRequests.h"
 #include "player/GameStart.h"
+#include "player/LoadingLayer.h"
+#include "quests/GuideQuestUtils.h"
 #include <algorithm>
 #include <deque>
 #include <set>
@@ -18,17 +20,31 @@ struct LiveNotices {
     bool isPlaying = false;
 };
 
+// Nothing runs over somebody who speaks, nor over the dark screen of a phone that was put down.
+bool IsQuiet()
+{
+    const PopupManager& popups = *PopupManager::Instance();
+    return !WindowsInTurn::IsUnderWay() && !popups.IsOnPopup("TutorialDialogPopup") && !popups.IsOnPopup("SleepPopup");
+}
+
 Task<> PlayAll()
 {
     LiveNotices& live = State<LiveNotices>();
     if (std::exchange(live.isPlaying, true))
         co_return;
     while (!live.waiting.empty()) {
+        co_await GameTime::Until(&IsQuiet);
+        if (live.waiting.empty())
+            break;
         const LiveNotice next = live.waiting.front();
-        live.waiting.pop_front();
-        live.shown.insert(next.id);
         const Ref<LiveNoticePopup> banner = co_await PopupManager::ShowPopup<LiveNoticePopup>(next.body);
-        co_await GameTime::Until([banner] { return !banner || !banner->Object().IsActive(); });
+        co_await GameTime::Until([banner] { return !banner || !banner->Object().IsActive() || !IsQuiet(); });
+        if (!IsQuiet())
+            PopupManager::Instance()->HidePopup(banner.Get()); // it comes again
+        else if (!live.waiting.empty() && live.waiting.front().id == next.id) {
+            live.waiting.pop_front();
+            live.shown.insert(next.id);
+        }
     }
     live.isPlaying = false;
 }
@@ -56,6 +72,8 @@ void LiveNoticeUtils::ProcessSuccessGetLiveNotice(const NetworkReturnObject& rep
     }
     for (const Json& row : reply.returnValue.Items()) {
         const int id = static_cast<int>(row["id"].Integer());
+        if (row["untilQuest"] && GuideQuestUtils::IsReceivedGuideQuest(static_cast<int>(row["untilQuest"].Integer())))
+            continue; // for newcomers
         if (!live.shown.contains(id) && std::ranges::find(live.waiting, id, &LiveNotice::id) == live.waiting.end())
             live.waiting.push_back({ id, row["body"].String() });
     }

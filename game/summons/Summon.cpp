@@ -242,6 +242,13 @@ private:
 }
 
 using Turn = OneAtATime<Summon>;
+bool Summon::IsEasilyPaid(int count) const
+{
+    constexpr double kept = 300;
+    const auto [priceId, amount] = Price(count);
+    return ItemUtils::HasItem(priceId, amount + (priceId == TicketId() ? 0 : kept));
+}
+
 bool Summon::IsUnderWay() { return Turn::IsUnderWay(); }
 Task<std::optional<SummonResult>> Summon::Start(AnySummon summon, int count)
 {

@@ -54,6 +54,7 @@ public:
     virtual bool ShowsTickets() const { return true; } // how many there are
     virtual std::array<int, 3> Counts() const = 0; // of the small, the large and the huge summon
     virtual PriceData Price(int count) const = 0;  // tickets, while there are enough of them: never both
+    bool IsEasilyPaid(int count) const; // with tickets, or with diamonds of which some are left
     virtual SummonGauge Gauge() const { return {}; }
     virtual bool IsOffered(int /*count*/) const { return true; }
     virtual std::string Refusal() const { return ""; } // why it has nothing to offer at all

@@ -40,8 +40,7 @@ void SummonButton::Refresh()
 
     // The pointer stands at the main number if what pays for the smallest is enough for it.
     const auto counts = summon->Counts();
-    const PriceData main = summon->Price(counts[1]);
-    const bool isBest = count == counts[main.priceId == summon->Price(counts[0]).priceId && ItemUtils::HasItem(main.priceId, main.priceAmount)];
+    const bool isBest = count == counts[summon->Price(counts[1]).priceId == summon->Price(counts[0]).priceId && summon->IsEasilyPaid(counts[1])];
     Get<TutorialEffectGenerator>()->LeadOnlyTo(isBest ? summon->kind.quest : std::nullopt);
 }
 

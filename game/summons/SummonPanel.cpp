@@ -1,8 +1,10 @@
 #include "summons/SummonPanel.h"
 #include "engine/ScrollView.h"
 #include "framework/EventUtils.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
+#include "framework/UIUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "quests/TutorialEffect.h"
 #include "shop/ShopPopup.h"
@@ -19,14 +21,23 @@ void SummonPanel::OnCreated()
     TutorialEffectGenerator::LeadToTabs(*_categoryTabGroup, "ShopPopup", EnumName(ShopCategory::Summon));
 }
 
-void SummonPanel::Init(std::string category)
+void SummonPanel::Init(std::string place)
 {
-    const auto isOpen = [](const AnySummon& summon) { return ContentsLockUtils::CanEnterContents(summon->kind.lockId); };
-    _touchLockGbj->SetActive(!category.empty());
-    if (category.empty())
-        category = std::ranges::any_of(Summons::Common(), isOpen) ? CASE_KEY_COMMON : CASE_KEY_TACTICS;
-    _categoryTabGroup->SetKey(category);
+    const auto isMeant = [&](const AnySummon& summon) { return place.empty() ? ContentsLockUtils::CanEnterContents(summon->kind.lockId) : place == summon->kind.deed; };
+    std::string tab = place;
+    if (std::ranges::any_of(Summons::Common(), isMeant))
+        tab = CASE_KEY_COMMON;
+    else if (place.empty() || std::ranges::any_of(Summons::Tactics(), isMeant))
+        tab = CASE_KEY_TACTICS;
+    _touchLockGbj->SetActive(!place.empty());
+    _categoryTabGroup->SetKey(tab);
     _categoryTabGroup->Init();
+    if (tab == place)
+        return;
+    UIUtils::Refresh(cards->Object());
+    for (const auto& slot : cardList->GetSlots())
+        if (slot->Get<SummonSlot>()->IsOf(place))
+            ScrollRectUtils::ScrollToCenter_Vertical(cards.Get(), slot->Rect());
 }
 
 void SummonPanel::OnClickCategoryTab(const std::string& key)

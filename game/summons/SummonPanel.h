@@ -10,14 +10,14 @@ class SummonPanel : public CaseInitializer {
 public:
     static constexpr const char *CASE_KEY_COMMON = "Common", *CASE_KEY_TACTICS = "Tactics", *CASE_KEY_EVENT = "Event";
 
-    void Init(std::string category) override; // empty: the first in which something is open
+    // A tab, or what a card summons: "altar". Empty: the first tab in which something is open.
+    void Init(std::string place) override;
     void OnClickCategoryTab(const std::string& key);
 
     void OnCreated() override;
     FIELDS(CaseInitializer, _categoryTabGroup, cards, cardList, pickupCards, pickupList, nothingObject, _touchLockGbj)
 
 private:
-
     Needed<UITabGroupBase> _categoryTabGroup;
     Needed<ScrollView> cards, pickupCards;
     Needed<SlotGenerator> cardList, pickupList;

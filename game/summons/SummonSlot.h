@@ -15,6 +15,7 @@ class SummonButton;
 class SummonSlot : public Component {
 public:
     void SetInfo(AnySummon next);
+    bool IsOf(std::string_view deed) const { return summon->kind.deed == deed; } // as Deeds call what it summons
     void Refresh();
     void OnClickProbability();
     void OnClickLevelReward();

@@ -9,6 +9,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/GainItemPopup.h"
 #include "quests/TutorialEffect.h"
+#include "shop/ShopPopup.h"
 #include "tactics/TacticsInfoPopup.h"
 #include "tactics/TacticsMasteryPopup.h"
 #include "tactics/TacticsPopup.h"
@@ -203,3 +204,4 @@ void TacticsCaseInitializer::ClickDisassembleButton()
 }
 
 void TacticsCaseInitializer::ClickMasteryPopup() { TacticsMasteryPopup::CreatePopup(pieces).Forget(); }
+void TacticsCaseInitializer::ClickSummonButton() { ShopPopup::CreatePopup("Summon", Rules().Kind().deed).Forget(); }

@@ -39,12 +39,13 @@ public:
     void ClickAllAwakeButton();
     void ClickDisassembleButton();
     void ClickMasteryPopup();
+    void ClickSummonButton();
 
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { selectedSkillInfo = nullptr; }
     FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton, summonButton)
-    OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickMasteryPopup)
+    OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickMasteryPopup, ClickSummonButton)
 
 private:
     const TacticsRules& Rules() const { return *TacticsKinds::At(pieces)(); }

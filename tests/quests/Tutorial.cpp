@@ -5,6 +5,7 @@
 #include "growth/CharacterUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUIPopup.h"
+#include "player/GrowthButton.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
@@ -39,25 +40,31 @@ TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
     CHECK(PointedAt() == "Tab");
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    CHECK(PointedAt() == "ChoiceTab"); // ten at once
+    PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>()->ClickMultiplyTab("10");
     CHECK(PointedAt() == "button");
     GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     CHECK(PointedAt().empty());
 }
 
-TEST_CASE_FIXTURE(Tutorial, "While the road decides, the hero is led to what he doesn't use, until he has used it")
+TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to what he doesn't use, then back to the boss")
 {
     while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
-    GlobalValueUtils::SetStageBreak(true); // he fights on
-    const auto isLedToTempering = [] {
-        const auto step = Advice::FindNextStep();
-        return step && step->quest == GuideQuestType::atkUp_training;
-    };
-    CHECK(isLedToTempering());
-    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
-    CHECK(PointedAt() == "button");
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    GlobalValueUtils::SetStageBreak(true);
+    CHECK_FALSE(Advice::FindNextStep());
+
+    GlobalValueUtils::SetStageBreak(false);
+    Advice::RememberDefeat();
+    const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()).quest; };
+    CHECK(next() == GuideQuestType::atkUp_training);
     CharacterUtils::BuyStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_TrainingAtkUpKey), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
-    CHECK_FALSE(isLedToTempering());
+    Advance(121); // he rests, unless that made him clearly stronger
+    CHECK(next() == GuideQuestType::clickOvercome);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    Advance(1);
+    CHECK_FALSE(PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<TutorialEffect>()); // that button is under the page
 }
 
 TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one follows, and none comes back once it was read")

@@ -13,6 +13,7 @@
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "settings/CouponPopup.h"
+#include "quests/TutorialDialogPopup.h"
 #include "settings/LiveNoticePopup.h"
 #include "settings/SettingPopup.h"
 #include "settings/SleepPopup.h"
@@ -70,6 +71,13 @@ TEST_CASE_FIXTURE(Settings, "Each live notice crosses the screen once, one after
     poll(two);
     Advance(1);
     CHECK(Shows<LiveNoticePopup>());
+
+    TutorialDialogPopup::CreatePopup("Start").Forget(); // who speaks isn't run over; it comes again
+    Advance(1);
+    CHECK_FALSE(Shows<LiveNoticePopup>());
+    PopupManager::Instance()->HidePopup<TutorialDialogPopup>();
+    Advance(1);
+    CHECK(Read("liveText") == "First");
 }
 
 TEST_CASE_FIXTURE(Settings, "The sleep screen counts what comes in, saves once, and leaves after half a second of holding")

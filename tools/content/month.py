@@ -24,7 +24,7 @@ import balance
 MEMORY = Path('/dev/shm') # the server waits for the disk at each save
 BUILD = Path(__file__).resolve().parents[2] / 'build' / os.environ.get('PRESET', 'play')
 # From the title to the first stage: a newcomer's way, and that of everybody else.
-WAY_IN = 'yesText guestLoginButton termsOfUseToggle pippToggle confirm btn skipButton'.split()
+WAY_IN = 'yesText guestLoginButton termsOfUseToggle pippToggle confirmButton btn skipButton'.split()
 WAY_BACK = 'backgroundButton cancelButton'.split()
 
 class Game:

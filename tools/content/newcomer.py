@@ -24,6 +24,8 @@ class Newcomer(month.Game):
         self.pictures = pictures and Path(pictures)
         self.seconds, self.watched, self.faults = 0, Counter(), Counter()
         self.chosen = self.tapped = ''
+        self.vain = Counter()                                                # taps at each place since something last came of it
+        self.known, self.standing = set(), []
 
     def windows(self):
         """What stands before the fight, from back to front."""
@@ -49,7 +51,7 @@ class Newcomer(month.Game):
     def follow(self, pointer):
         """A tap where the pointer stands. What asks for many he holds down."""
         x, y, window, name = pointer
-        before = self.state()
+        before = self.state(window)
         if self.pictures:
             self.ask(f'picture {self.pictures / f"{self.seconds:05.0f}-{window}-{name}.png"}')
         held = 1.5 if self.tapped == pointer else 0
@@ -60,14 +62,21 @@ class Newcomer(month.Game):
             self.wait(3)
             self.ask(f'type {name} Hello!')
             self.ask('key enter')
-        self.wait(1)
+        self.wait(0.5)
         if name not in took.split('/'):
             self.note(f'covered: {window} {name}, touched {took}')
-        elif self.state() == before:
+        elif self.state(window) == before:
             self.note(f'nothing happens: {window} {name}')
+        standing = self.ask('do standing')['answer'].split()
+        if standing[2:] != self.standing:                                    # strength, quests and pieces
+            self.standing = standing[2:]
+            self.vain.clear()
+        self.vain[window, name] += 1
+        if self.vain[window, name] == 6:
+            self.note(f'in a circle: {window} {name}')
 
-    def state(self):
-        return self.ask('do pointer')['answer'], self.ask('do standing')['answer'], self.ask('popups')['popups']
+    def state(self, window):
+        return self.ask('do pointer')['answer'], self.windows(), [widget['text'] for widget in self.ask(f'list {window}')['widgets']]
 
     def act(self):
         windows = self.windows()
@@ -79,9 +88,11 @@ class Newcomer(month.Game):
             self.ask('tap nextBtn')
         elif pointer:
             self.wait(1)
-            self.follow(pointer)
+            if self.ask('do pointer')['answer'].split() == pointer:          # he hasn't been interrupted
+                self.follow(pointer)
         elif front:
-            self.wait(1.5)
+            self.wait(1 if front in self.known else 2.5)                          # he reads it once
+            self.known.add(front)
             place = front in CHOICES and not self.chosen and self.find(CHOICES[front])
             self.chosen = front
             self.ask('tap {} {}'.format(*place) if place else 'key back')
