@@ -145,36 +145,18 @@ httplib::Server::HandlerResponse BeforeAnswering(const httplib::Request& request
 }
 const OperatorCommands commands{ { "deaf", "SECONDS: stops listening to clients for so long", &BeDeaf } };
 
-// Each connection has its own, so that idle ones, half-sent requests and delayed answers hold up nobody.
+// Each connection has its own, so that idle ones, half-sent requests and delayed answers hold up nobody, nor the end of listening.
 class Threads : public httplib::TaskQueue {
 public:
     void enqueue(std::function<void()> serve) override
     {
-        std::unique_lock lock(mutex);
-        count++;
-        lock.unlock();
-        const auto work = [this, serve = std::move(serve)] {
-            serve();
-            const std::scoped_lock end(mutex);
-            if (--count == 0)
-                isIdle.notify_all();
-        };
         try {
-            std::thread(work).detach();
+            std::thread(serve).detach();
         } catch (const std::system_error&) { // the machine gives no more
-            work();
+            serve();
         }
     }
-    void shutdown() override
-    {
-        std::unique_lock lock(mutex);
-        isIdle.wait(lock, [this] { return count == 0; });
-    }
-
-private:
-    std::mutex mutex;
-    std::condition_variable isIdle;
-    int count = 0;
+    void shutdown() override {}
 };
 
 // The library lets five wait at the door; whoever comes then tries again a second later.
@@ -197,7 +179,7 @@ std::unique_ptr<httplib::Server> MakeSockets()
     sockets->set_payload_max_length(Limits::requestBytes);
     sockets->set_tcp_nodelay(true); // else answers in two pieces wait for each other
     sockets->set_keep_alive_max_count(1000);
-    sockets->set_keep_alive_timeout(1); // seconds; to stop listening takes as long
+    sockets->set_keep_alive_timeout(10); // seconds, for the first request, too: a packet lost on the way takes some to come again
     sockets->new_task_queue = [] { return new Threads; };
     return sockets;
 }

@@ -10,6 +10,7 @@
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
+#include <thread>
 
 // The program itself, at a port of its own.
 struct RunningServer {
@@ -91,6 +92,12 @@ TEST_CASE("Whoever connects and says nothing, or half of something, holds up nob
     }
     client.set_read_timeout(10); // a few threads would need half a minute to give them all up
     CHECK(client.Get("/game/ServerDB/CheckConnect.php"));
+
+    std::this_thread::sleep_for(std::chrono::milliseconds(1500)); // whose request was held up on the way is still heard
+    const std::string_view late = "GET /game/ServerDB/CheckConnect.php HTTP/1.1\r\n\r\n";
+    char letter = 0;
+    CHECK(send(silent[0], late.data(), late.size(), MSG_NOSIGNAL) == static_cast<ssize_t>(late.size()));
+    CHECK(read(silent[0], &letter, 1) == 1);
     for (const int connection : silent)
         close(connection);
 }
