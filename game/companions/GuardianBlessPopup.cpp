@@ -22,7 +22,7 @@ COMPONENT(GuardianBlessOptionSlot)
 POPUP(GuardianBlessInfoPopup)
 POPUP(GuardianBlessOptionProbInfoPopup)
 
-static const ToastOptions overPopup{ .anchorY = 0.5f, .posY = 520 }, doneOverPopup{ .anchorY = 0.5f, .posY = 520, .isDone = true };
+static constexpr ToastPlace overPopup{ 0.5f, 520 };
 static constexpr const char* optionTab = "Option";
 static constexpr const char* optionContents = "Tactics_Guardian_Option";
 static const MetaGuardianInfo& Sample() { return **MetaInfoManager::metaGuardianInfos1.begin(); }
@@ -91,10 +91,10 @@ void GuardianBlessOptionSlot::Reroll()
     const MetaGuardianOptionInfo* price = GuardianOptionUtils::GetSlotPriceMetaInfo(guardian->dataId, slot);
     if (option && option->isLock) {
         Stop();
-        ToastPopup::CreatePopup("guardian_option_lock_msg", overPopup).Forget();
+        ToastPopup::CreatePopup("guardian_option_lock_msg", { overPopup }).Forget();
     } else if (price && !ItemUtils::HasItem(price->priceId, price->priceAmount)) {
         Stop();
-        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price->priceId), overPopup).Forget();
+        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price->priceId), { overPopup }).Forget();
     } else if (IsPrecious(option)) {
         Stop();
         YNPopup::CreatePopup("optionSOverAlert", [self = Ref(this)] {
@@ -112,7 +112,7 @@ void GuardianBlessOptionSlot::OnClickLockButton()
         return;
     GuardianOptionUtils::ToggleSlotLock(*option);
     Refresh();
-    ToastPopup::CreatePopup(option->isLock ? "guardian_option_lock_on" : "guardian_option_lock_off", doneOverPopup).Forget();
+    ToastPopup::CreatePopup(option->isLock ? "guardian_option_lock_on" : "guardian_option_lock_off", { .place = overPopup, .isDone = true }).Forget();
 }
 
 // --- all of a guardian's ----------------------------------------------------------------------------------------------
@@ -123,7 +123,7 @@ void GuardianBlessInfoPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     tabGroupBase->SetOnSetTab({ this, &GuardianBlessInfoPopup::OnClickTab });
-    tabGroupBase->SetCallbackDisableTab([](const std::string&) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(optionContents), overPopup).Forget(); });
+    tabGroupBase->SetCallbackDisableTab([](const std::string&) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(optionContents), { overPopup }).Forget(); });
 }
 
 void GuardianBlessInfoPopup::SetInfo(const MetaGuardianInfo* row)
@@ -171,7 +171,7 @@ void GuardianBlessInfoPopup::ShowStats()
                             .raise = [row](double) { GuardianStatUtils::RaiseStatLevel(*row); },
                             .fullMessage = "max_level_msg",
                             .sound = "Sfx_UI_Growth_Guardian",
-                            .toastAnchorY = overPopup.anchorY, .toastPosY = overPopup.posY });
+                            .toastPlace = overPopup });
     });
 }
 

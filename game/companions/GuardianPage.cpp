@@ -21,7 +21,7 @@
 COMPONENT(GuardianCaseInitializer)
 TAB_PAGE(TacticsPages, TacticsTab::Guardian, GuardianCaseInitializer, "templates/companions/GuardianPage")
 
-static const ToastOptions low{ .anchorY = 0, .posY = 1150 }, lowDone{ .anchorY = 0, .posY = 1150, .isDone = true };
+static constexpr ToastPlace low{ 0, 1150 };
 static Color LightOf(bool isContracted) { return isContracted ? Color() : Color(0.1f, 0.13f, 0.2f); } // a dark shape until he has given his word
 
 void GuardianCaseInitializer::OnCreated() { levelUpButton->onRaised.Add([this](double) { levelUpFx->Play(); }); }
@@ -51,7 +51,7 @@ void GuardianCaseInitializer::Choose(const MetaGuardianInfo& row)
                                    .buy = [&row](double) { return GuardianUtils::AddLevel(&row); },
                                    .fullMessage = "max_level_msg",
                                    .sound = "Sfx_UI_Growth_Guardian",
-                                   .toastPosY = low.posY });
+                                   .toastPlace = low });
     Refresh();
 }
 
@@ -90,7 +90,7 @@ void GuardianCaseInitializer::OnClickContractBtn()
 {
     const MetaGuardianInfo& row = *metaInfo;
     if (GuardianUtils::CanContract(&row) == GuardianUtils::Check::Lacking)
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row.contractPriceId), low).Forget();
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row.contractPriceId), { low }).Forget();
     AskForContract().Forget();
 }
 
@@ -117,7 +117,7 @@ void GuardianCaseInitializer::OnClickEquipBtn()
         GuardianUtils::Unequip(Preset());
     else
         GuardianUtils::Equip(metaInfo, Preset());
-    ToastPopup::CreatePopup(Format(Text(isWorn ? "guardian_unequip_toast_msg" : "guardian_equip_toast_msg"), Text(metaInfo->localId)), lowDone).Forget();
+    ToastPopup::CreatePopup(Format(Text(isWorn ? "guardian_unequip_toast_msg" : "guardian_equip_toast_msg"), Text(metaInfo->localId)), { .place = low, .isDone = true }).Forget();
 }
 
 void GuardianCaseInitializer::OnClickBlessBtn() { GuardianBlessInfoPopup::CreatePopup(*metaInfo).Forget(); }

@@ -66,7 +66,7 @@ void ArtifactInfoPanel::SetInfo(ServerArtifactInfo& artifact)
                 EventUtils::TriggerEventListener(EventName::ArtifactLevelUpEnd);
             },
             .fullMessage = "artifact_maxLevelMsg",
-            .toastPosY = 1600,
+            .toastPlace = ToastPlace::overArtifacts,
             .quest = GuideQuestType::levelUp_artifact });
     Refresh();
 }

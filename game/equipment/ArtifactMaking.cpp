@@ -18,7 +18,6 @@ SERVER_TABLE(ArtifactMakeInfoManager)
 static const StartSteps::Fill making{ StartStep::Artifacts, +[]() -> Task<> { UpdateMake().Forget(); co_return; } };
 
 static const Name ticket = ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET;
-static const ToastOptions atMaker{ .anchorY = 0, .posY = 1110 };
 
 void ArtifactMakeInfoManager::Refreshed()
 {
@@ -50,8 +49,8 @@ bool ArtifactUtils::ReserveMakeArtifact(int makeCount)
 {
     const int count = std::max(std::min(makeCount, GetMakeableCount()), 1);
     switch (CanMake(count)) {
-    case MakeCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(ticket), atMaker).Forget(), false;
-    case MakeCheck::BagFull: return ToastPopup::CreatePopup("artifact_inventory_full", atMaker).Forget(), false;
+    case MakeCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(ticket), { ToastPlace::overMaker }).Forget(), false;
+    case MakeCheck::BagFull: return ToastPopup::CreatePopup("artifact_inventory_full", { ToastPlace::overMaker }).Forget(), false;
     case MakeCheck::Allowed: break;
     }
     Reserved() += count;
@@ -94,7 +93,7 @@ Task<> MakeNext()
     Reserved() = 0;
     elapsed = 0;
     if (!hasTicket)
-        ToastPopup::CreatePopup("artifact_make_cancel", atMaker).Forget();
+        ToastPopup::CreatePopup("artifact_make_cancel", { ToastPlace::overMaker }).Forget();
 }
 }
 

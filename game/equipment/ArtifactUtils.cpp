@@ -261,14 +261,13 @@ static void TellPart(int part)
 
 bool ArtifactUtils::AddLevelUpArtifactPart(int part, bool isRefreshStat)
 {
-    const ToastOptions refused{ .anchorY = 0, .posY = 1600 };
     if (!FindMetaArtifactInfoWith(part))
         return false;
     if (ComputeEquipLevel(part) < 0 || ComputeEquipLevel(part) >= ComputeMaxEquipLevel())
-        return ToastPopup::CreatePopup("artifact_maxLevelMsg", refused).Forget(), false;
+        return ToastPopup::CreatePopup("artifact_maxLevelMsg", { ToastPlace::overArtifacts }).Forget(), false;
     const double price = GetLevelUpPrice(part);
     if (!ItemUtils::HasItem(shards, price))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(shards), refused).Forget(), false;
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(shards), { ToastPlace::overArtifacts }).Forget(), false;
     ItemUtils::AddItemWithEvent(shards, -price);
     ++LevelOf(part);
     Deeds::Report(Deed::LevelRaised, "artifact");
@@ -298,8 +297,6 @@ void ArtifactUtils::ChangeArtifactPartLevel(int part_1, int part_2)
 
 // --- collecting and wearing -------------------------------------------------------------------------------------------
 
-static const ToastOptions atMaker{ .anchorY = 0, .posY = 1110 };
-
 static std::vector<std::int64_t> UidsOf(const ArtifactList& artifacts)
 {
     std::vector<std::int64_t> uids;
@@ -321,7 +318,7 @@ Task<> ArtifactUtils::RequestTakeArtifacts(OnTaken callback)
 {
     const std::vector<std::int64_t> uids = UidsOf(GetMade());
     if (uids.empty()) {
-        ToastPopup::CreatePopup("equip_disassemble_haveNone", atMaker).Forget();
+        ToastPopup::CreatePopup("equip_disassemble_haveNone", { ToastPlace::overMaker }).Forget();
         co_return callback(false, {});
     }
     if (!co_await NetworkAPI::TakeArtifacts(uids))
@@ -356,7 +353,7 @@ Task<> ArtifactUtils::RequestEquipArtifact(int part, std::int64_t uid, OnDone ca
 Task<> ArtifactUtils::RequestEquipArtifacts(ArtifactList artifacts)
 {
     if (artifacts.empty()) {
-        ToastPopup::CreatePopup("artifact_auto_fail", { .anchorY = 0, .posY = 1600 }).Forget();
+        ToastPopup::CreatePopup("artifact_auto_fail", { ToastPlace::overArtifacts }).Forget();
         co_return;
     }
     std::vector<int> parts;
@@ -410,7 +407,7 @@ static Task<> TakeAllApart(std::vector<std::int64_t> uids)
 void ArtifactUtils::RequestDisassembleArtifacts(const ArtifactList& artifacts)
 {
     if (artifacts.empty())
-        return ToastPopup::CreatePopup("equip_disassemble_haveNone", { .anchorY = 0, .posY = 1100 }).Forget();
+        return ToastPopup::CreatePopup("equip_disassemble_haveNone", { .place = { 0, 1100 } }).Forget();
     const auto go = [uids = UidsOf(artifacts)] { TakeAllApart(uids).Forget(); };
     if (std::ranges::any_of(artifacts, [](const Artifact* artifact) { return CompareEquippedCombatPoint(*artifact) > 0; }))
         YNPopup::CreatePopup("HighTierArtifactDisassembleWarning", go, {}, { .uiDepth = UIUtils::DEPTH_50 }).Forget();

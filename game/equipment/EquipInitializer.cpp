@@ -23,8 +23,6 @@ COMPONENT(EquipInitializer)
 
 using Row = MetaEquipmentInfo;
 
-static const ToastOptions refused{ .anchorY = 0, .posY = 1700 };
-
 EquipmentInfoPanel& EquipInitializer::Panel() const { return *Get<EquipmentInfoPanel>(); }
 
 void EquipInitializer::OnCreated()
@@ -136,7 +134,7 @@ void EquipInitializer::ClickAutoEquip()
 void EquipInitializer::ClickAllAwakeButton()
 {
     if (!EquipUtils::CanAnyEquipAwake(selectedEquipType))
-        return ToastPopup::CreatePopup("cantAllEquipAwake", refused).Forget();
+        return ToastPopup::CreatePopup("cantAllEquipAwake", { ToastPlace::underTitle }).Forget();
     YNPopup::CreatePopup("equipment_awake_warning", [type = selectedEquipType] {
         EquipUtils::AddEquipmentAllAwakeLevel(type);
         SoundManager::PlayUI("Sfx_UI_LevelUp");
@@ -146,7 +144,7 @@ void EquipInitializer::ClickAllAwakeButton()
 void EquipInitializer::ClickAllMergeButton()
 {
     if (!EquipUtils::CanAnyEquipMerge())
-        return ToastPopup::CreatePopup("cantAllMerge", refused).Forget();
+        return ToastPopup::CreatePopup("cantAllMerge", { ToastPlace::underTitle }).Forget();
     if (const ItemAmounts gained = EquipUtils::MergeAll(selectedEquipType); !gained.empty())
         EquipmentInfoPanel::ShowMerged(gained);
 }

@@ -181,14 +181,12 @@ static void Awaken(const Row& row, double levels)
     ItemUtils::AddItemWithEvent(row.dataId, -levels * row.requireAwakeAmount);
 }
 
-static const ToastOptions refused{ .anchorY = 0, .posY = 1700 }, done{ .anchorY = 0, .posY = 1700, .isDone = true };
-
 bool EquipUtils::AddEquipmentAwakeLevel(const Row& row)
 {
     if (!CanAwakeLevelUp(row))
         return false;
     Awaken(row, 1);
-    ToastPopup::CreatePopup("equip_awake_success", done).Forget();
+    ToastPopup::CreatePopup("equip_awake_success", { .place = ToastPlace::underTitle, .isDone = true }).Forget();
     BookUtils::RefreshRedDot();
     return true;
 }
@@ -202,7 +200,7 @@ void EquipUtils::AddEquipmentAllAwakeLevel(EquipType type)
             const double left = row->awakeMaxLevel - GetEquipmentAwakeLevel(*row);
             Awaken(*row, row->requireAwakeAmount > 0 ? std::min(left, std::floor(GetEquipmentAmount(*row) / row->requireAwakeAmount)) : left);
         }
-    ToastPopup::CreatePopup("equip_awakeAll_success", done).Forget();
+    ToastPopup::CreatePopup("equip_awakeAll_success", { .place = ToastPlace::underTitle, .isDone = true }).Forget();
     BookUtils::RefreshRedDot();
 }
 
@@ -354,7 +352,7 @@ double EquipUtils::GetGainInReach(EquipType type)
 void EquipUtils::AutoEquip(EquipType type)
 {
     const Row* best = ComputeAutoEquip(type);
-    ToastPopup::CreatePopup(best ? "equipAutoSuccess" : "equipAutoFail", best ? done : refused).Forget();
+    ToastPopup::CreatePopup(best ? "equipAutoSuccess" : "equipAutoFail", { .place = ToastPlace::underTitle, .isDone = best != nullptr }).Forget();
     if (best)
         SetEquipInfo(*best);
     Deeds::Report(Deed::Equipped, Kind(type).deed);

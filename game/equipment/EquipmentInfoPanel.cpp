@@ -29,7 +29,6 @@ COMPONENT(EquipmentInfoPanel)
 
 using Row = MetaEquipmentInfo;
 
-static const ToastOptions refused{ .anchorY = 0, .posY = 1700 };
 static bool IsMyth(const Row& row) { return row.rarityType == static_cast<int>(RarityType::Myth); }
 
 void EquipmentSlot::SetInfo(const Row& next)
@@ -53,13 +52,13 @@ void EquipmentInfoPanel::SetInfo(const Row& row)
             EquipUtils::AddEquipmentLevel(row);
             levelUpFx->Play();
         },
-        .toastPosY = refused.posY });
+        .toastPlace = ToastPlace::underTitle });
     awakeButton->SetInfo(&row, {
         .read = [&row] { return Growth{ .level = EquipUtils::GetEquipmentAwakeLevel(row), .maxLevel = row.awakeMaxLevel, .priceId = row.dataId }; },
         .price = [&row](double) { return row.requireAwakeAmount; },
         .buy = [this](double) { return AskAndAwaken(); },
         .verb = "ui_awaken",
-        .toastPosY = refused.posY });
+        .toastPlace = ToastPlace::underTitle });
     Refresh();
 }
 
@@ -155,9 +154,9 @@ bool EquipmentInfoPanel::Awaken()
     if (EquipUtils::AddEquipmentAwakeLevel(row))
         return levelUpFx->Play(), true;
     if (EquipUtils::IsMaxAwakeLevel(row))
-        ToastPopup::CreatePopup(LocalString::ThisIsMaxLevel, refused).Forget();
+        ToastPopup::CreatePopup(LocalString::ThisIsMaxLevel, { ToastPlace::underTitle }).Forget();
     else
-        ToastPopupWithImage::CreatePopupWithLackMsg(&row, refused).Forget();
+        ToastPopupWithImage::CreatePopupWithLackMsg(&row, { ToastPlace::underTitle }).Forget();
     return false;
 }
 
@@ -171,11 +170,11 @@ void EquipmentInfoPanel::ClickMergeButton()
 {
     const Row& row = *metaEquipmentInfo;
     if (EquipUtils::GetEquipmentAmount(row) < row.requirePromotionAmount)
-        return ToastPopupWithImage::CreatePopupWithLackMsg(&row, refused).Forget();
+        return ToastPopupWithImage::CreatePopupWithLackMsg(&row, { ToastPlace::underTitle }).Forget();
     ItemAmounts gained;
     EquipUtils::MergeEquip(row, 1, gained);
     if (gained.empty())
-        return ToastPopup::CreatePopup(LocalString::cantMerge, refused).Forget();
+        return ToastPopup::CreatePopup(LocalString::cantMerge, { ToastPlace::underTitle }).Forget();
     ShowMerged(gained);
 }
 
@@ -185,9 +184,9 @@ void EquipmentInfoPanel::ClickMakeRarityMyth()
     switch (EquipUtils::CanMakeRarityMyth(row)) {
     case MythCheck::AwakenFirst: {
         const Row* before = EquipUtils::FindEquipmentInfo(row.type, row.id - 1);
-        return ToastPopup::CreatePopup(Format(Text("cant_make_myth_awake"), before ? Text(before->localId) : ""), refused).Forget();
+        return ToastPopup::CreatePopup(Format(Text("cant_make_myth_awake"), before ? Text(before->localId) : ""), { ToastPlace::underTitle }).Forget();
     }
-    case MythCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row.makeItemDataId), refused).Forget();
+    case MythCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row.makeItemDataId), { ToastPlace::underTitle }).Forget();
     case MythCheck::Allowed: break;
     }
     EquipUtils::MakeRarityMythEquip(row);

@@ -19,8 +19,6 @@ COMPONENT(EquipmentMasteryPanel)
 
 using namespace EquipmentMasteryUtils;
 
-static const ToastOptions refused{ .anchorY = 0, .posY = 1700 };
-
 void EquipmentMasteryPanel::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshEquipment, { this, &EquipmentMasteryPanel::Refresh }); }
 
 void EquipmentMasteryPanel::SetInfo(EquipType next)
@@ -44,7 +42,7 @@ void EquipmentMasteryPanel::Refresh()
                 success->Play();
             },
             .finish = [](double) { ServerSaveUtils::UpdateServerInfos("EquipmentMasteryReinforce"); },
-            .toastPosY = refused.posY });
+            .toastPlace = ToastPlace::underTitle });
     metaInfo = row;
     const int level = GetReinforceLv(type);
     _titleText->SetText(Format(Text(row->localId), GetAwakeLv(type), level));
@@ -62,7 +60,7 @@ void EquipmentMasteryPanel::Refresh()
 void EquipmentMasteryPanel::OnClickAwakeLv()
 {
     if (!ItemUtils::HasItem(metaInfo->priceItemId, metaInfo->awakePriceAmount))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(metaInfo->priceItemId), refused).Forget();
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(metaInfo->priceItemId), { ToastPlace::underTitle }).Forget();
     ItemUtils::AddItemWithEvent(metaInfo->priceItemId, -metaInfo->awakePriceAmount);
     AddAwakeLevel(type);
     success->Play();

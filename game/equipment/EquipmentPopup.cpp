@@ -31,7 +31,7 @@ void EquipmentPopup::OnCreated()
     categoryTabGroup->SetOnSetTab({ this, &EquipmentPopup::ClickCategoryTab });
     TutorialEffectGenerator::LeadToTabs(*categoryTabGroup, "EquipmentPopup");
     categoryTabGroup->SetCallbackDisableTab([](const std::string& key) {
-        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(LockOf(key)), { .anchorY = 0, .posY = 1700 }).Forget();
+        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(LockOf(key)), { ToastPlace::underTitle }).Forget();
     });
     EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &EquipmentPopup::RefreshLockObject });
 }

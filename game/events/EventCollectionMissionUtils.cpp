@@ -210,7 +210,7 @@ static void Receive(const std::vector<const Row*>& rows, int mostOfEach)
             AddAmount(rewards, { row->rewardItemId, row->rewardItemAmount * count });
         }
     if (rewards.empty())
-        return ToastPopup::CreatePopup("needClearMission", { .anchorY = 0, .posY = 1700 }).Forget();
+        return ToastPopup::CreatePopup("needClearMission", { ToastPlace::underTitle }).Forget();
     RewardUtils::Give(rewards, "GameDB/UpdateAllDatas.php", { .depthTag = UIUtils::DEPTH_40 });
     RefreshRedDots();
     EventUtils::TriggerEventListener(EventName::RefreshEventCollection);

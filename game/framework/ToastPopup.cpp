@@ -37,8 +37,8 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
     doneStroke->SetActive(options.isDone);
     refusedStroke->SetActive(!options.isDone);
     SoundManager::PlayUI(options.soundLocalId);
-    rectTransform->SetAnchors({ 0.5f, options.anchorY }, { 0.5f, options.anchorY });
-    rectTransform->SetAnchoredPosition({ 0, options.posY });
+    rectTransform->SetAnchors({ 0.5f, options.place.anchorY }, { 0.5f, options.place.anchorY });
+    rectTransform->SetAnchoredPosition({ 0, options.place.posY });
     rectTransform->Object().SetLocalScale({ 0, 0, 0 });
     canvasGroup->alpha = 0;
 
@@ -47,7 +47,7 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
     seq = Tween::Start(Shown())
         .Append(To::Scale(rectTransform->Object(), 1, popIn, Ease::OutBack))
         .Join(To::Alpha(*canvasGroup, 1, fadeIn))
-        .Append(To::AnchoredY(*rectTransform, options.posY + drift, rise))
+        .Append(To::AnchoredY(*rectTransform, options.place.posY + drift, rise))
         .Join(To::Alpha(*canvasGroup, 0, fadeOut).After(rise - fadeOut))
         .OnComplete([this] { Object().SetActive(false); });
 }

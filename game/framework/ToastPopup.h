@@ -2,6 +2,7 @@
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "framework/PopupManager.h"
+#include "framework/ToastPlace.h"
 #include <stdexcept>
 
 // Shared messages that callers name instead of a text id; the name is the id.
@@ -10,10 +11,9 @@ NAMED_ENUM(LocalString, tosCantConfirm, alreadyClearBoss, cantEnterStage, lack_i
     missionNotClear, empty_post, IsNotValidDeviceId, notice_refresh_error, connectingCheck, equipment_make_confirm, equipment_awake_warning)
 
 struct ToastOptions {
+    ToastPlace place = ToastPlace::middle;
+    bool isDone = false; // jade: something has worked; else cinnabar: it can't be, or isn't yet
     Name soundLocalId = "Sfx_UI_ToastPopup";
-    float anchorY = 0.5f; // of the screen's height, from below
-    float posY = 150;     // from there
-    bool isDone = false;  // jade: something has worked; else cinnabar: it can't be, or isn't yet
 };
 
 // A line that pops in, drifts upwards and fades. There is one of each kind: a new message replaces the one on the screen, and a

@@ -38,20 +38,17 @@ void UITabBase::OnClickTab()
 
 void UITabBase::SetTitle(const std::string& title)
 {
-    if (titleText)
-        titleText->SetText(LocalUtils::GetLocalText(title));
+    titleText->SetText(LocalUtils::GetLocalText(title));
 }
 
 void UITabBase::SetTitle(const std::string& title, double arg)
 {
-    if (titleText)
-        titleText->SetText(Format(LocalUtils::GetLocalText(title), arg));
+    titleText->SetText(Format(LocalUtils::GetLocalText(title), arg));
 }
 
 void UITabBase::SetTitleColor(Color color)
 {
-    if (titleText)
-        titleText->color = color;
+    titleText->color = color;
 }
 
 void UITabBase::SetRemainTimer(std::int64_t endTime)
@@ -94,8 +91,7 @@ void UITab::SetTab(bool isSelected)
 {
     UITabBase::SetTab(isSelected);
     ShowLock();
-    if (selectOnOffObject)
-        selectOnOffObject->SetActive(isSelect);
+    selectOnOffObject->SetActive(isSelect);
     if (!tabImage || !button)
         return;
     const PictureRef& sprite = isDisable ? (disableSprite ? disableSprite : unSelectSprite) : isSelect ? selectSprite : unSelectSprite;
@@ -124,7 +120,7 @@ void UITab::SetTab(bool isSelected)
 void UITab::SlideMarkFrom(const UITabBase& before)
 {
     const Box own = Object().Rect()->World();
-    if (auto* slide = selectOnOffObject ? selectOnOffObject->Get<SlideMotion>() : nullptr; slide && own.width > 0)
+    if (auto* slide = selectOnOffObject->Get<SlideMotion>(); slide && own.width > 0)
         slide->From((before.Object().Rect()->World().x - own.x) * Object().Rect()->Size().x / own.width);
 }
 

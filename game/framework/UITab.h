@@ -23,7 +23,7 @@ public:
 
     void SetTitle(const std::string& title); // a text id or a finished text
     void SetTitle(const std::string& title, double arg);
-    std::string GetTitle() const { return titleText ? titleText->Text() : ""; }
+    std::string GetTitle() const { return titleText->Text(); }
     void SetTitleColor(Color color);
     void SetRemainTimer(std::int64_t endTime); // ticks of the game's clock
     void ChangeRedDotTag(Name tag); // which of the game's red dots it shows
@@ -52,7 +52,7 @@ protected:
     Ref<Image> tabImage;
     Ref<SpriteChanger> tabImageFrameSpriteChanger;
     Ref<UIButton> button;
-    Ref<Label> titleText;
+    Needed<Label> titleText;
     Ref<RemainTimer> remainTimer;
     Ref<RedDotActive> redDotActive;
     Ref<GameObject> onOffRedDot, padlock;
@@ -80,7 +80,7 @@ private:
 
     PictureRef selectSprite, unSelectSprite, disableSprite;
     Ref<SpriteChanger> iconSpriteChanger;
-    Ref<GameObject> selectOnOffObject;
+    Needed<GameObject> selectOnOffObject;
     bool useColorOption = false; // of the button:
     Color32 selectColor, unSelectColor{ 59, 160, 255, 255 }, disableColor{ 0, 0, 0, 0 };
     bool useColorOptionSub = false; // of the title and further graphics:

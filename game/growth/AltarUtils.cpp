@@ -25,7 +25,6 @@ static const QuestGoals::Fill goals[] = { { GuideQuestType::levelUp_altar, &Coun
 namespace {
 using Row = MetaAltarInfo;
 constexpr double highestLevel = 1000; // that materials are worked out for
-const ToastOptions low{ .anchorY = 0, .posY = 1550 };
 
 struct Altars {
     std::unordered_map<const Row*, std::vector<double>> required; // materials from level 0 on, by altar and level
@@ -115,9 +114,9 @@ void AltarUtils::AddAllAlterLevel(const Rows& rows)
         raised += level - from;
     }
     if (raised == 0)
-        return ToastPopup::CreatePopup("AllTabletLevelUp_Fail", low).Forget();
+        return ToastPopup::CreatePopup("AllTabletLevelUp_Fail", { ToastPlace::overGrowth }).Forget();
     TellLevels(raised);
-    ToastPopup::CreatePopup("AllTabletLevelUp_Success", { .anchorY = low.anchorY, .posY = low.posY, .isDone = true }).Forget();
+    ToastPopup::CreatePopup("AllTabletLevelUp_Success", { .place = ToastPlace::overGrowth, .isDone = true }).Forget();
     ServerSaveUtils::UpdateServerInfos("ReinforceAllAltar");
 }
 
@@ -187,7 +186,7 @@ static bool CanPay(const std::pair<Name, double>& price)
 {
     const bool isHeld = ItemUtils::HasItem(price.first, price.second);
     if (!isHeld)
-        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price.first), low).Forget();
+        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price.first), { ToastPlace::overGrowth }).Forget();
     return isHeld;
 }
 
@@ -198,7 +197,7 @@ Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amoun
         co_return std::nullopt;
     const double useful = GetCanSummonAltarMaterialNumber(targets);
     if (useful < amount) {
-        ToastPopup::CreatePopup(useful <= 0 ? "cantSummonAltarMaterial1" : "cantSummonAltarMaterial2", low).Forget();
+        ToastPopup::CreatePopup(useful <= 0 ? "cantSummonAltarMaterial1" : "cantSummonAltarMaterial2", { ToastPlace::overGrowth }).Forget();
         co_return std::nullopt;
     }
     const Row* first = targets.front();
@@ -217,7 +216,7 @@ Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amoun
     for (const ItemAmount& item : result.items)
         count += item.amount;
     if (count == 0) {
-        ToastPopup::CreatePopup("cantSummonAltarMaterial1", low).Forget();
+        ToastPopup::CreatePopup("cantSummonAltarMaterial1", { ToastPlace::overGrowth }).Forget();
         co_return std::nullopt;
     }
     const auto [price, cost] = ComputeSummonPriceData(first, static_cast<int>(count));

@@ -85,7 +85,7 @@ void BookSlot::Refresh()
 void BookSlot::ClickLevelUpButton()
 {
     if (!BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(id)))
-        return ToastPopup::CreatePopup("require_awake_level_warning", { .anchorY = 0, .posY = 1700 }).Forget();
+        return ToastPopup::CreatePopup("require_awake_level_warning", { ToastPlace::underTitle }).Forget();
     ServerSaveUtils::UpdateServerInfos("BookLevelUp");
     SoundManager::PlayUI("Sfx_UI_LevelUp");
     UIUtils::Jump(levelText->Object());

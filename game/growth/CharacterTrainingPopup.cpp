@@ -35,7 +35,6 @@ constexpr TabInfo tabInfos[] = {
 static_assert(std::size(tabInfos) == enumCount<CharacterTrainingType>);
 const TabInfo& InfoOf(CharacterTrainingType type) { return tabInfos[static_cast<int>(type)]; }
 std::string KeyOf(CharacterTrainingType type) { return std::to_string(static_cast<int>(type)); }
-const ToastOptions low{ .anchorY = 0, .posY = 1550 };
 }
 
 Task<Ref<CharacterTrainingPopup>> CharacterTrainingPopup::CreatePopup(std::string key) { return PopupManager::ShowPopup<CharacterTrainingPopup>(std::move(key)); }
@@ -48,7 +47,7 @@ void CharacterTrainingPopup::OnCreated()
     tabs->SetCallbackDisableTab([](const std::string& key) {
         int type = 0;
         if (ReadNumber(key, type))
-            ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(tabInfos[type].lockId), low).Forget();
+            ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(tabInfos[type].lockId), { ToastPlace::overGrowth }).Forget();
     });
     EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &CharacterTrainingPopup::RefreshLockObject });
 }

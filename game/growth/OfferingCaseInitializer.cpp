@@ -55,7 +55,7 @@ void OfferingCaseInitializer::OnClickTab(const std::string& key)
                                                                     .price = [type = offeringType](double) { return OfferingUtils::GetRequireLevelUpPriceItemInfo(type).second; },
                                                                     .buy = [this](double) { return LevelUp(); },
                                                                     .fullMessage = "max_grade",
-                                                                    .toastAnchorY = 0.5f, .toastPosY = 150 });
+                                                                    .toastPlace = ToastPlace::middle });
 }
 
 bool OfferingCaseInitializer::LevelUp()

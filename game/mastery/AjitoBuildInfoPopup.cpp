@@ -77,7 +77,7 @@ LifeTask AjitoBuildInfoPopup::EachSecond()
 static Task<> Collect(BuildType buildType)
 {
     if (!co_await GetBuildingReward(buildType))
-        ToastPopup::CreatePopup("passCantReceiveReward", { .posY = 45 }).Forget();
+        ToastPopup::CreatePopup("passCantReceiveReward", { ToastPlace::inHideout }).Forget();
 }
 void AjitoBuildInfoPopup::OnClickRewardButton() { Collect(buildType).Forget(); }
 

@@ -210,15 +210,14 @@ Task<> AjitoBuildUtils::CreateUnlockedBuildings()
 
 static bool CanStartLevelUp(const Row& row)
 {
-    const ToastOptions place{ .posY = 45 };
     if (row.buildType == BuildType::Research && !AjitoResearchUtils::CheckCanStartBuildingLevelUp())
         return false;
     for (const ItemAmount& price : JoinAmounts(row.levelUpPriceIds, row.levelUpPriceAmounts))
         if (!ItemUtils::HasItem(price.itemId, price.amount))
-            return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price.itemId), place).Forget(), false;
+            return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price.itemId), { ToastPlace::inHideout }).Forget(), false;
     if (!IsStageUnlock(row)) {
         const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(row.requireStage);
-        return ToastPopup::CreatePopup(Format(Text("ajito_build_condition_alert"), stage->_chapter, stage->_stage), place).Forget(), false;
+        return ToastPopup::CreatePopup(Format(Text("ajito_build_condition_alert"), stage->_chapter, stage->_stage), { ToastPlace::inHideout }).Forget(), false;
     }
     return true;
 }
@@ -247,7 +246,7 @@ Task<bool> AjitoBuildUtils::AddBuildingLevel(BuildType buildType, Finish finish)
         Deeds::Report(Deed::HideoutRewarded);
     SoundManager::PlayUI("Sfx_UI_AjitoBuildComplete");
     Settle(MadeBy(buildType, reply["rewardAmounts"]), price ? ItemAmounts{ { row->fastLevelUpPriceId, price->amount } } : ItemAmounts{}, price ? "AjitoBuildFastComplete" : "AjitoReward");
-    ToastPopup::CreatePopup("ajito_build_complete_alert", { .posY = 45, .isDone = true }).Forget();
+    ToastPopup::CreatePopup("ajito_build_complete_alert", { .place = ToastPlace::inHideout, .isDone = true }).Forget();
     co_return true;
 }
 

@@ -100,6 +100,6 @@ void AjitoLevelUp::OnClickImmidtlyLevelUpButton()
     const auto price = building ? ComputeFastPrice(*building, GameUtils::GetKstTime()) : std::nullopt;
     const Row* row = CurrentRow(buildType);
     if (price && !ItemUtils::HasItem(row->fastLevelUpPriceId, price->amount))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row->fastLevelUpPriceId), { .posY = 45 }).Forget();
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row->fastLevelUpPriceId), { ToastPlace::inHideout }).Forget();
     YNPopup::CreatePopup("ajito_build_fast_complete_alert", [type = buildType] { AddBuildingLevel(type, Finish::Paid).Forget(); }).Forget();
 }

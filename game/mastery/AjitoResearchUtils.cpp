@@ -81,12 +81,11 @@ int AjitoResearchUtils::GetReduceSeconds(Name itemId) { return itemId == ITEM_ID
 
 // --- what the player does ---------------------------------------------------------------------------------------------
 
-static const ToastOptions toastPlace{ .posY = 45 };
-static bool Refuse(const std::string& why) { return ToastPopup::CreatePopup(why, toastPlace).Forget(), false; }
+static bool Refuse(const std::string& why) { return ToastPopup::CreatePopup(why, { ToastPlace::inHideout }).Forget(), false; }
 static bool Has(Name itemId, double amount)
 {
     if (!ItemUtils::HasItem(itemId, amount))
-        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(itemId), toastPlace).Forget();
+        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(itemId), { ToastPlace::inHideout }).Forget();
     return ItemUtils::HasItem(itemId, amount);
 }
 static bool Changed(const char* saveReason)

@@ -23,12 +23,13 @@ static Growth GrowthOf(const BaseOption& row)
              .picture = row.imgPath, .name = row.localId, .worth = "+" + GetNeidanBaseOptionStatText(&row),
              .hasRedDot = CanNeidanBaseOptionLevelUp(&row) == BaseOptionCheck::Allowed };
 }
+static constexpr ToastPlace overCore{ 0, 1180 };
 static GrowthRules RulesOf(const BaseOption* row)
 {
     return { .read = [row] { return GrowthOf(*row); },
              .price = [row](double) { return GetNeidanBaseOptionLevelUpPriceAmount(row); },
              .buy = [row](double) { return NeidanBaseOptionLevelUp(row); },
-             .fullMessage = "max_level_msg", .toastPosY = 1180 };
+             .fullMessage = "max_level_msg", .toastPlace = overCore };
 }
 
 void NeidanCaseInitializer::OnCreated()
@@ -53,7 +54,7 @@ void NeidanCaseInitializer::Init(std::string)
     levelUpBtn->SetInfo(this, { .read = [] { return Growth{ .priceId = GetNeidanLevelPriceAmount().first }; },
                                 .price = [](double) { return GetNeidanLevelPriceAmount().second; },
                                 .buy = [](double) { return NeidanLevelUp(); },
-                                .sound = "Sfx_UI_NeidanUpgrade", .toastPosY = 1180 });
+                                .sound = "Sfx_UI_NeidanUpgrade", .toastPlace = overCore });
     ShowCore();
     Refresh();
 }

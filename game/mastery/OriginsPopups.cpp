@@ -232,14 +232,13 @@ void OriginsNodePopup::Refresh()
 void OriginsNodePopup::OnClickAwakeBtn()
 {
     const Node& node = *metaOriginsNodeInfo;
-    const ToastOptions low{ .anchorY = 0, .posY = 1550 };
     if (!IsNodeUnlocked(node) || !IsNodeMaxLevel(node))
-        return ToastPopup::CreatePopup("cantUpgradeStat", low).Forget();
+        return ToastPopup::CreatePopup("cantUpgradeStat", { ToastPlace::overGrowth }).Forget();
     const double price = ComputeAwakePrice(node);
     if (price <= 0)
         return;
     if (!ItemUtils::HasItem(node.priceItemId, price))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(node.priceItemId), low).Forget();
+        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(node.priceItemId), { ToastPlace::overGrowth }).Forget();
     AddNodeAwakeLevel(node);
     nodeSlot->PlayReinforceParticle();
     SoundManager::PlayUI("Sfx_UI_LevelUp");

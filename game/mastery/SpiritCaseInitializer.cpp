@@ -28,7 +28,6 @@ TAB_PAGE(GrowthPages, CharacterTrainingType::Spirit, SpiritCaseInitializer, "tem
 using namespace SpiritUtils;
 
 static constexpr std::string_view secondSpirit = "CharacterTraining_Spirits2";
-static const ToastOptions low{ .anchorY = 0, .posY = 1550 };
 
 // --- a talisman -------------------------------------------------------------------------------------------------------
 
@@ -62,7 +61,7 @@ void SpiritStatSlot::TurnOver(float delay)
 void SpiritCaseInitializer::OnCreated()
 {
     tabGroup->SetOnSetTab({ this, &SpiritCaseInitializer::OnClickTab });
-    tabGroup->SetCallbackDisableTab([](const std::string&) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(secondSpirit), low).Forget(); });
+    tabGroup->SetCallbackDisableTab([](const std::string&) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(secondSpirit), { ToastPlace::overGrowth }).Forget(); });
     _reSetupConsecutiveButton->AddPointerDownEvent({ this, &SpiritCaseInitializer::OnClickLevelUpConsecutive });
     _reSetupConsecutiveButton->AddPointerUpEvent({ this, &SpiritCaseInitializer::OnReleaseConsecutive });
 }
@@ -177,10 +176,10 @@ bool SpiritCaseInitializer::TryOnce(Press press)
     switch (CanTry(spiritType)) {
     case TryCheck::Allowed: break;
     case TryCheck::NoRow: return false;
-    case TryCheck::Full: return ToastPopup::CreatePopup("ThisIsMaxLevel", low).Forget(), false;
-    case TryCheck::AllLocked: return ToastPopup::CreatePopup("all_slots_are_locked", low).Forget(), false;
+    case TryCheck::Full: return ToastPopup::CreatePopup("ThisIsMaxLevel", { ToastPlace::overGrowth }).Forget(), false;
+    case TryCheck::AllLocked: return ToastPopup::CreatePopup("all_slots_are_locked", { ToastPlace::overGrowth }).Forget(), false;
     case TryCheck::TooDear:
-        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(FindMetaLevelInfo(spiritType, GetSpiritLevel(spiritType))->priceItemId), low).Forget();
+        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(FindMetaLevelInfo(spiritType, GetSpiritLevel(spiritType))->priceItemId), { ToastPlace::overGrowth }).Forget();
         return false;
     }
     const TryResult result = Try(spiritType);

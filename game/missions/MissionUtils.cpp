@@ -161,7 +161,7 @@ void MissionUtils::ReceiveAll(const Rows& rows)
             AddAmount(rewards, { row->rewardItemId, row->rewardItemAmount * count });
         }
     if (rewards.empty())
-        return ToastPopup::CreatePopup("needClearMission", { .anchorY = 0, .posY = 1700 }).Forget();
+        return ToastPopup::CreatePopup("needClearMission", { ToastPlace::underTitle }).Forget();
     RefreshRedDots();
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshMission);
     RewardUtils::Give(rewards, "Mission");

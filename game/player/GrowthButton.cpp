@@ -90,7 +90,7 @@ double GrowthButton::StepsFrom(const Growth& growth) const
 
 bool GrowthButton::Refuses(const Growth& growth, double cost) const
 {
-    const ToastOptions place{ .anchorY = rules.toastAnchorY, .posY = rules.toastPosY };
+    const ToastOptions place{ rules.toastPlace };
     if (!growth.lock.empty())
         ToastPopup::CreatePopup(growth.lock, place).Forget();
     else if (growth.IsFull())

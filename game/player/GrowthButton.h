@@ -2,6 +2,7 @@
 #include "data/MissionTables.h"
 #include "engine/GameObject.h"
 #include "engine/Handler.h"
+#include "framework/ToastPlace.h"
 #include "framework/UITabGroup.h"
 #include <functional>
 #include <optional>
@@ -35,7 +36,7 @@ struct GrowthRules {
     std::string fullMessage = "ThisIsMaxLevel";
     Name verb = "ui_levelUp";                       // what a single step is called
     Name sound = "Sfx_UI_LevelUp";
-    float toastAnchorY = 0, toastPosY = 1550;       // where a refusal is told
+    ToastPlace toastPlace = ToastPlace::overGrowth; // where a refusal is told
     std::optional<GuideQuestType> quest = {};       // asks for such a step
 };
 

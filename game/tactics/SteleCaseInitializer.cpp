@@ -160,14 +160,14 @@ void SteleCaseInitializer::ClickSteleEquip(const Row& row)
 void SteleCaseInitializer::ClickEquipSteleSlot(int place)
 {
     if (!SteleUtils.IsEquipSlotOpen(place))
-        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(ContentsLockUtils::GetSteleEquipLockDataId(place)), { .anchorY = 0, .posY = 1380 }).Forget();
+        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(ContentsLockUtils::GetSteleEquipLockDataId(place)), { ToastPlace::overWorn }).Forget();
     if (const Row* row = selectedSteleInfo) {
         Equip(*row, place);
         Choose(nullptr);
     } else if (const Row* worn = SteleUtils.GetEquipMetaInfo(place, Preset()))
         ClickSteleSlot(*worn);
     else
-        ToastPopup::CreatePopup("tactics_chooseBelow", { .anchorY = 0, .posY = 1380, .isDone = true }).Forget();
+        ToastPopup::CreatePopup("tactics_chooseBelow", { .place = ToastPlace::overWorn, .isDone = true }).Forget();
 }
 
 void SteleCaseInitializer::ClickAutoEquip() { SteleUtils.AutoEquip(Preset()); }
@@ -177,5 +177,5 @@ void SteleCaseInitializer::ClickAllAwakeButton()
     if (SteleUtils.AddAwakenAllLevel() > 0)
         SoundManager::PlayUI("Sfx_UI_Awake");
     else
-        ToastPopup::CreatePopup("cant_all_stele_awake", { .anchorY = 0, .posY = 1570 }).Forget();
+        ToastPopup::CreatePopup("cant_all_stele_awake", { ToastPlace::overList }).Forget();
 }

@@ -22,8 +22,6 @@ static const ItemOwners::Fill owner{ ItemOwner::Stele, +[] {
                           +[](Name dataId) { showTacticsInfo(SteleUtils, *SteleUtils.FindMetaInfo(dataId)); } };
 } };
 
-static const ToastOptions overPlaces{ .anchorY = 0, .posY = 1350 }, doneOverList{ .anchorY = 0, .posY = 1570, .isDone = true };
-
 const SteleSelectInfo& SteleSelectInfoManager::SetServerInfo(const Json& row)
 {
     SteleSelectInfo next;
@@ -98,7 +96,7 @@ int SteleRules::AddAwakenAllLevel() const
         awakened += GetAwakeLevel(row->id) > before;
     }
     if (awakened > 0)
-        ToastPopup::CreatePopup("awakeAll_success", doneOverList).Forget();
+        ToastPopup::CreatePopup("awakeAll_success", { .place = ToastPlace::overList, .isDone = true }).Forget();
     return awakened;
 }
 
@@ -131,11 +129,11 @@ void SteleRules::Equip(const Row* row, int place, int preset) const
     if (!row)
         return;
     if (place < 0 || place >= EQUIP_SLOT_COUNT)
-        return ToastPopup::CreatePopup("passive_skill_slot_over", overPlaces).Forget();
+        return ToastPopup::CreatePopup("passive_skill_slot_over", { ToastPlace::overPieces }).Forget();
     if (!IsOwn(row->id))
         return;
     if (!IsEquipSlotOpen(place))
-        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(ContentsLockUtils::GetSteleEquipLockDataId(place)), overPlaces).Forget();
+        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(ContentsLockUtils::GetSteleEquipLockDataId(place)), { ToastPlace::overPieces }).Forget();
     const int previous = GetEquipSteleId(place, preset);
     if (previous == row->id)
         return;
@@ -191,7 +189,7 @@ void SteleRules::AutoEquip(int preset) const
         if (IsEquipSlotOpen(place))
             Equip(*next++, place, preset);
     const bool isAny = !chosen.empty();
-    ToastPopup::CreatePopup(isAny ? "passive_skill_auto_success" : "passive_skill_auto_fail", { .anchorY = 0, .posY = 1570, .isDone = isAny }).Forget();
+    ToastPopup::CreatePopup(isAny ? "passive_skill_auto_success" : "passive_skill_auto_fail", { .place = ToastPlace::overList, .isDone = isAny }).Forget();
 }
 
 // --- for others -------------------------------------------------------------------------------------------------------

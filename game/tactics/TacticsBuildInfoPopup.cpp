@@ -151,7 +151,7 @@ void TacticsBuildInfoPopup::OnClickAutoEquip()
     if (!selectedMetaInfo)
         return;
     if (!OwnsAnyPiece(*selectedMetaInfo)) // the hero would stand there with nothing
-        return ToastPopup::CreatePopup("skillAutoFail", { .anchorY = 0, .posY = 1570 }).Forget();
+        return ToastPopup::CreatePopup("skillAutoFail", { ToastPlace::overList }).Forget();
     Equip(*selectedMetaInfo, PlayerUtils::GetCurrentStagePresetId());
     PopupManager::Instance()->HidePopup(this);
 }

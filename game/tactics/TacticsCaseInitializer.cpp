@@ -22,8 +22,6 @@ TAB_PAGE(TacticsPages, TacticsTab::Skill, TacticsCaseInitializer, "templates/tac
 
 using Row = MetaTacticsInfo;
 
-static const ToastOptions overList{ .anchorY = 0, .posY = 1570 };
-
 // --- its slots --------------------------------------------------------------------------------------------------------
 
 Collected StateOf(const CollectedPieces& rules, const Row& row, int preset)
@@ -168,7 +166,7 @@ void TacticsCaseInitializer::ClickSkillEquip(const Row& row)
 void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
 {
     if (!Rules().IsPlaceOpen(place))
-        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(Rules().Kind().placeLocks[static_cast<std::size_t>(place)]), { .anchorY = 0, .posY = 1380 }).Forget();
+        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(Rules().Kind().placeLocks[static_cast<std::size_t>(place)]), { ToastPlace::overWorn }).Forget();
     if (const Row* row = selectedSkillInfo) {
         Rules().Equip(row, place, Preset());
         Rules().AutoUnEquipMythSkill(Preset());
@@ -176,7 +174,7 @@ void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
     } else if (const Row* worn = Rules().GetEquipMetaInfo(place, Preset()))
         ClickSkillSlot(*worn);
     else
-        ToastPopup::CreatePopup("tactics_chooseBelow", { .anchorY = 0, .posY = 1380, .isDone = true }).Forget();
+        ToastPopup::CreatePopup("tactics_chooseBelow", { .place = ToastPlace::overWorn, .isDone = true }).Forget();
 }
 
 void TacticsCaseInitializer::ClickUnEquipSkillSlot(int place)
@@ -190,7 +188,7 @@ void TacticsCaseInitializer::ClickAutoEquip() { Rules().AutoEquip(Preset()); }
 void TacticsCaseInitializer::ClickAllAwakeButton()
 {
     if (!Rules().CanAnyAwakeLevelUp())
-        return ToastPopup::CreatePopup(Rules().Kind().texts.cantAwake, overList).Forget();
+        return ToastPopup::CreatePopup(Rules().Kind().texts.cantAwake, { ToastPlace::overList }).Forget();
     Rules().AddAwakenAllLevel();
     SoundManager::PlayUI("Sfx_UI_Awake");
 }
@@ -199,7 +197,7 @@ void TacticsCaseInitializer::ClickDisassembleButton()
 {
     const ItemAmounts rewards = Rules().DisassembleAll();
     if (rewards.empty())
-        return ToastPopup::CreatePopup("skillCantDisassemble", overList).Forget();
+        return ToastPopup::CreatePopup("skillCantDisassemble", { ToastPlace::overList }).Forget();
     GainItemPopup::CreatePopup(rewards, { .depthTag = UIUtils::DEPTH_40 }).Forget();
 }
 

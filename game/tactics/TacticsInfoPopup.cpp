@@ -29,7 +29,6 @@ static const Fill show{ showTacticsInfo, +[](const CollectedPieces& rules, const
 
 using Row = MetaTacticsInfo;
 
-static const ToastOptions refused{ .anchorY = 0, .posY = 1350 };
 static constexpr int roadPresets = 6; // dungeons have their own, without a number
 static const TacticsRules* KindOf(const CollectedPieces& pieces) { return dynamic_cast<const TacticsRules*>(&pieces); } // null: steles
 static const char* LackOf(const CollectedPieces& pieces) { return KindOf(pieces) ? KindOf(pieces)->Kind().texts.lack : "stele_lack"; }
@@ -94,14 +93,14 @@ void TacticsCard::ShowAwakening()
 void TacticsCard::ClickAwakeButton()
 {
     if (!rules->IsOwn(row->id))
-        return ToastPopup::CreatePopup(LackOf(*rules), refused).Forget();
+        return ToastPopup::CreatePopup(LackOf(*rules), { ToastPlace::overPieces }).Forget();
     switch (rules->CanAwakeLevelUp(row)) {
     case TacticsCheck::Allowed:
         rules->AddAwakenLevel(row);
         awakeLevelUpFx->Play();
         return SoundManager::PlayUI("Sfx_UI_Awake");
-    case TacticsCheck::Full: return ToastPopup::CreatePopup("awakeMaxLevelWarning", refused).Forget();
-    case TacticsCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(row, refused).Forget();
+    case TacticsCheck::Full: return ToastPopup::CreatePopup("awakeMaxLevelWarning", { ToastPlace::overPieces }).Forget();
+    case TacticsCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(row, { ToastPlace::overPieces }).Forget();
     default: return;
     }
 }
@@ -164,7 +163,7 @@ void TacticsInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row* next
             return isRaised;
         },
         .sound = kind ? kind->Kind().levelSound : "Sfx_UI_LevelUp",
-        .toastPosY = refused.posY,
+        .toastPlace = ToastPlace::overPieces,
         .quest = kind ? std::optional(kind->Kind().levelQuest) : std::nullopt });
     Refresh();
 }
@@ -195,7 +194,7 @@ void TacticsInfoPopup::Refresh()
 void TacticsInfoPopup::ClickEquipButton()
 {
     if (!rules->IsOwn(row->id))
-        return ToastPopup::CreatePopup(LackOf(*rules), refused).Forget();
+        return ToastPopup::CreatePopup(LackOf(*rules), { ToastPlace::overPieces }).Forget();
     _onClickEquip(*row);
     PopupManager::Instance()->HidePopup(this);
 }

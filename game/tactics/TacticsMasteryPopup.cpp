@@ -38,7 +38,7 @@ void TacticsMasteryPopup::SetInfo(TacticsType type)
             Refresh();
             Shine();
         },
-        .toastPosY = 1700 });
+        .toastPlace = ToastPlace::underTitle });
     Refresh();
 }
 

@@ -40,7 +40,7 @@ void TacticsTabs::OnCreated()
     TutorialEffectGenerator::LeadToTabs(*categoryTabGroup, "TacticsPopup");
     categoryTabGroup->SetCallbackDisableTab([](const std::string& key) {
         if (const TabInfo* tab = Find(key))
-            ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(tab->lockId), { .anchorY = 0, .posY = 1570 }).Forget();
+            ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(tab->lockId), { ToastPlace::overList }).Forget();
     });
     EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &TacticsTabs::RefreshLockObject });
 }

@@ -15,8 +15,6 @@
 
 using Row = MetaTacticsInfo;
 
-static const ToastOptions overPlaces{ .anchorY = 0, .posY = 1350 }, overList{ .anchorY = 0, .posY = 1570 },
-    doneOverList{ .anchorY = 0, .posY = 1570, .isDone = true };
 static constexpr double dearerThanAnything = std::numeric_limits<double>::max();
 
 static bool IsMyth(const Row& row) { return row.rarityType == static_cast<int>(RarityType::Myth); }
@@ -197,7 +195,7 @@ void TacticsRules::AddAwakenAllLevel() const
         if (GetAwakeLevel(row->id) > before)
             EventUtils::TriggerEventListener(traits.infoEvent, row->id);
     }
-    ToastPopup::CreatePopup("awakeAll_success", doneOverList).Forget();
+    ToastPopup::CreatePopup("awakeAll_success", { .place = ToastPlace::overList, .isDone = true }).Forget();
     EventUtils::TriggerEventListenerEndOfFrame(traits.redDotEvent);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
 }
@@ -308,13 +306,13 @@ void TacticsRules::Equip(const Row* row, int place, int preset, MythRule mythRul
     if (!row || place < 0)
         return;
     if (place >= traits.places)
-        return ToastPopup::CreatePopup(traits.texts.placesOver, overPlaces).Forget();
+        return ToastPopup::CreatePopup(traits.texts.placesOver, { ToastPlace::overPieces }).Forget();
     if (!IsOwn(row->id))
         return;
     if (!IsPlaceOpen(place))
-        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(traits.placeLocks[static_cast<std::size_t>(place)]), overPlaces).Forget();
+        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(traits.placeLocks[static_cast<std::size_t>(place)]), { ToastPlace::overPieces }).Forget();
     if (traits.hasMythRule && mythRule == MythRule::Checked && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth)
-        return ToastPopup::CreatePopup(traits.texts.mythFail, overPlaces).Forget();
+        return ToastPopup::CreatePopup(traits.texts.mythFail, { ToastPlace::overPieces }).Forget();
 
     const int previous = GetEquipDataId(place, preset);
     TacticsEquipInfo& worn = *FindPlaces(preset, Absent::Added);
@@ -346,7 +344,7 @@ void TacticsRules::AutoUnEquipMythSkill(int preset) const
     for (int place = 0; place < traits.places; place++)
         if (const Row* row = GetEquipMetaInfo(place, preset); row && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth) {
             UnEquip(row, preset);
-            ToastPopup::CreatePopup(Format(Text(traits.texts.mythUnequip), Text(row->localId)), overPlaces).Forget();
+            ToastPopup::CreatePopup(Format(Text(traits.texts.mythUnequip), Text(row->localId)), { ToastPlace::overPieces }).Forget();
         }
 }
 
@@ -377,9 +375,9 @@ void TacticsRules::AutoEquip(int preset) const
     for (std::size_t place = 0; place < rows.size(); place++)
         Equip(rows[place], static_cast<int>(place), preset);
     if (rows.empty())
-        ToastPopup::CreatePopup(traits.texts.autoFail, overList).Forget();
+        ToastPopup::CreatePopup(traits.texts.autoFail, { ToastPlace::overList }).Forget();
     else
-        ToastPopup::CreatePopup(traits.texts.autoSuccess, doneOverList).Forget();
+        ToastPopup::CreatePopup(traits.texts.autoSuccess, { .place = ToastPlace::overList, .isDone = true }).Forget();
     Deeds::Report(Deed::Equipped, traits.deed);
 }
 

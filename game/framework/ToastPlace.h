@@ -1,0 +1,18 @@
+#pragma once
+
+// Where a toast appears: clear of what the player has just touched.
+struct ToastPlace {
+    float anchorY; // of the screen's height, from below
+    float posY;    // from there
+
+    static const ToastPlace middle, inHideout, underTitle, overArtifacts, overList, overGrowth, overWorn, overPieces, overMaker;
+};
+inline constexpr ToastPlace ToastPlace::middle{ 0.5f, 150 };
+inline constexpr ToastPlace ToastPlace::inHideout{ 0.5f, 45 };
+inline constexpr ToastPlace ToastPlace::underTitle{ 0, 1700 };
+inline constexpr ToastPlace ToastPlace::overArtifacts{ 0, 1600 };
+inline constexpr ToastPlace ToastPlace::overList{ 0, 1570 };
+inline constexpr ToastPlace ToastPlace::overGrowth{ 0, 1550 }; // what is raised step by step
+inline constexpr ToastPlace ToastPlace::overWorn{ 0, 1380 };   // a tap on a place where a piece is worn
+inline constexpr ToastPlace ToastPlace::overPieces{ 0, 1350 }; // what a piece can't do
+inline constexpr ToastPlace ToastPlace::overMaker{ 0, 1110 };  // of artifacts
