@@ -10,11 +10,11 @@
 #include "framework/ObjectPoolManager.h"
 #include "framework/SettingUtils.h"
 #include "player/ContentsTimerUtils.h"
-#include "player/GameStart.h"
-#include "player/IntroLayer.h"
-#include "player/LoadingLayer.h"
 #include "player/PlayerUtils.h"
-#include "player/PrologueLayer.h"
+#include "start/GameStart.h"
+#include "start/IntroLayer.h"
+#include "start/LoadingLayer.h"
+#include "start/PrologueLayer.h"
 
 void StartDirectly()
 {

@@ -11,7 +11,7 @@
 #include "engine/Template.h"
 #include "engine/WindowInput.h"
 #include "framework/UIRoot.h"
-#include "player/GameSceneStarter.h"
+#include "start/GameSceneStarter.h"
 #include <ctime>
 #include <fstream>
 #include <iostream>

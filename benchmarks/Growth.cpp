@@ -2,6 +2,7 @@
 #include "battle/StageManager.h"
 #include "data/HeroTables.h"
 #include "data/MetaInfoManager.h"
+#include "displays/GrowthButton.h"
 #include "engine/Drawing.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
@@ -10,7 +11,6 @@
 #include "growth/AltarUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
-#include "player/GrowthButton.h"
 #include "player/PlayerUtils.h"
 #include <benchmark/benchmark.h>
 

@@ -5,7 +5,7 @@ import pathlib
 import re
 import sys
 
-LAYERS = ['framework', 'data', 'network', 'player', 'battle', 'hud', 'settings', 'tactics', 'companions', 'equipment', 'mastery',
+LAYERS = ['framework', 'data', 'network', 'displays', 'player', 'start', 'battle', 'hud', 'settings', 'tactics', 'companions', 'equipment', 'mastery',
           'growth', 'summons', 'shop', 'dungeons', 'conquest', 'guild', 'quests', 'missions', 'social', 'events', 'device']
 STRICT = {'engine', 'framework', 'data', 'network'}  # in their .cpp files as well
 INCLUDE = re.compile(r'^\s*#include\s+"([^"/]+)/', re.M)

@@ -4,9 +4,9 @@
 #include "battle/StageClearPopup.h"
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
-#include "player/GameStart.h"
-#include "player/LoadingLayer.h"
 #include "player/PlayerUtils.h"
+#include "start/GameStart.h"
+#include "start/LoadingLayer.h"
 
 // The fight's part of a game that is loaded and begins.
 static const LoadSteps::Fill enemies{ LoadStep::Enemies, +[]() -> Task<> {

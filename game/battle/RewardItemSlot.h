@@ -1,5 +1,5 @@
 #pragma once
-#include "player/BuyItemSlot.h"
+#include "displays/BuyItemSlot.h"
 
 // An item in a list of rewards, with how much of it comes and how likely.
 class RewardItemSlot : public BuyItemSlot {

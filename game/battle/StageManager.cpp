@@ -26,9 +26,9 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
-#include "player/RevealMotion.h"
+#include "displays/RevealMotion.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
+#include "displays/ToastPopupWithImage.h"
 
 COMPONENT(StageManager)
 

@@ -1,6 +1,10 @@
 #include "companions/GuardianBlessPopup.h"
 #include "battle/StatKeyUtils.h"
 #include "companions/GuardianUtils.h"
+#include "displays/GrowthSlot.h"
+#include "displays/ItemDisplay.h"
+#include "displays/StatLine.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Figure.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
@@ -13,10 +17,6 @@
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "player/ContentsLockUtils.h"
-#include "player/GrowthSlot.h"
-#include "player/ItemDisplay.h"
-#include "player/StatLine.h"
-#include "player/ToastPopupWithImage.h"
 
 COMPONENT(GuardianBlessOptionSlot)
 POPUP(GuardianBlessInfoPopup)

@@ -1,7 +1,7 @@
 #pragma once
+#include "displays/CollectSlot.h"
+#include "displays/PresetPage.h"
 #include "engine/Task.h"
-#include "player/CollectSlot.h"
-#include "player/PresetPage.h"
 
 class Figure;
 class GrowthButton;

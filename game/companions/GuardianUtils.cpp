@@ -8,8 +8,8 @@
 #include "framework/RedDotUtils.h"
 #include "growth/PromotionMissionUtils.h"
 #include "player/Deeds.h"
-#include "player/GameStart.h"
 #include "player/ServerSaveUtils.h"
+#include "start/GameStart.h"
 #include <algorithm>
 #include <limits>
 

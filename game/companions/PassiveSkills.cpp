@@ -8,7 +8,7 @@
 #include "engine/Template.h"
 #include "framework/EventUtils.h"
 #include "framework/SettingUtils.h"
-#include "player/GameStart.h"
+#include "start/GameStart.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/SteleUtils.h"
 #include <cmath>

@@ -13,7 +13,7 @@
 #include "framework/EventUtils.h"
 #include "framework/RandomUtils.h"
 #include "framework/SoundManager.h"
-#include "player/GameStart.h"
+#include "start/GameStart.h"
 #include "tactics/SteleUtils.h"
 #include <cmath>
 

@@ -6,6 +6,7 @@
 #include "conquest/ConquestRanks.h"
 #include "conquest/ConquestUtils.h"
 #include "data/ConquestRules.h"
+#include "displays/HeroDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/Particles.h"
@@ -15,7 +16,6 @@
 #include "framework/NumberUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
-#include "player/HeroDisplay.h"
 
 POPUP(ConquestClearPopup)
 POPUP(ConquestAskUploadNewRecord)

@@ -3,6 +3,9 @@
 #include "conquest/ConquestNodeDetailPopup.h"
 #include "conquest/ConquestRanks.h"
 #include "conquest/ConquestUtils.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/MissionDisplay.h"
+#include "displays/RankBoard.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "framework/EventUtils.h"
@@ -12,9 +15,6 @@
 #include "framework/SwitchComponent.h"
 #include "framework/UITabGroup.h"
 #include "guild/GuildUtils.h"
-#include "player/BuyItemSlot.h"
-#include "player/MissionDisplay.h"
-#include "player/RankBoard.h"
 
 POPUP(ConquestMissionPopup)
 POPUP(ConquestGuildMissionRankPopup)

@@ -5,6 +5,7 @@
 #include "conquest/ConquestMapPopup.h"
 #include "conquest/ConquestRankPopup.h"
 #include "conquest/ConquestUtils.h"
+#include "displays/RankBoard.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Figure.h"
 #include "engine/Format.h"
@@ -16,7 +17,6 @@
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "player/PlayerUtils.h"
-#include "player/RankBoard.h"
 #include "tactics/ElementSlot.h"
 
 POPUP(ConquestNodeDetailPopup)

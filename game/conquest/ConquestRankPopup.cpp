@@ -4,6 +4,7 @@
 #include "conquest/RankPopup.h"
 #include "data/ConquestRules.h"
 #include "data/GuildTables.h"
+#include "displays/RankBoard.h"
 #include "engine/Format.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
@@ -12,7 +13,6 @@
 #include "framework/UITabGroup.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemIds.h"
-#include "player/RankBoard.h"
 #include <algorithm>
 #include <cmath>
 

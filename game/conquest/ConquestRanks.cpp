@@ -18,10 +18,10 @@
 #include "network/ReadFields.h"
 #include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
-#include "player/GameStart.h"
 #include "player/RewardUtils.h"
 #include "player/ServerRefusal.h"
 #include "player/UserUtils.h"
+#include "start/GameStart.h"
 #include <algorithm>
 #include <map>
 

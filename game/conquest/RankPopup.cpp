@@ -3,6 +3,8 @@
 #include "battle/MapUtils.h"
 #include "battle/StageUtils.h"
 #include "conquest/RankUtils.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/RankBoard.h"
 #include "engine/Format.h"
 #include "engine/Rounding.h"
 #include "framework/LocalUtils.h"
@@ -12,9 +14,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
 #include "hud/MainUI_RightMenuPopup.h"
-#include "player/BuyItemSlot.h"
 #include "player/Deeds.h"
-#include "player/RankBoard.h"
 #include <cmath>
 
 POPUP(RankPopup)

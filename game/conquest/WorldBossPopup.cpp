@@ -4,6 +4,11 @@
 #include "conquest/RankPopup.h"
 #include "conquest/WorldBossRecords.h"
 #include "data/GuildTables.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/HeroDisplay.h"
+#include "displays/ItemDisplay.h"
+#include "displays/RankBoard.h"
+#include "displays/ToastPopupWithImage.h"
 #include "dungeons/ContentsSwitches.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Figure.h"
@@ -19,14 +24,9 @@
 #include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include "network/GrowthRequests.h"
-#include "player/BuyItemSlot.h"
 #include "player/ContentsTimerUtils.h"
-#include "player/HeroDisplay.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
-#include "player/RankBoard.h"
-#include "player/ToastPopupWithImage.h"
 
 POPUP(WorldBossPopup)
 POPUP(ContentsWorldBossDetailPopup)

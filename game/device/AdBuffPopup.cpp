@@ -1,5 +1,6 @@
 #include "device/AdBuffPopup.h"
 #include "device/AdBuffUtils.h"
+#include "displays/ToastPopupWithImage.h"
 #include "framework/ChosenFrame.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
@@ -10,7 +11,6 @@
 #include "framework/UIButton.h"
 #include "hud/MainUIAdBuffInfo.h"
 #include "player/ItemUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include "shop/ShopUtils.h"
 
 POPUP(AdBuffPopup)

@@ -6,10 +6,10 @@
 #include "framework/GlobalTimer.h"
 #include "hud/MainUIAdBuffInfo.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/QuestGoals.h"
 #include "player/ServerSaveUtils.h"
 #include "shop/ShopUtils.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 
 SERVER_TABLE(AdBuffInfoManager)

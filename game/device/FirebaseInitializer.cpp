@@ -1,7 +1,7 @@
 #include "device/FirebaseInitializer.h"
 #include "engine/Context.h"
 #include "engine/Log.h"
-#include "player/FirebaseHelper.h"
+#include "start/FirebaseHelper.h"
 
 namespace {
 struct Services { bool isInitialized = false; };

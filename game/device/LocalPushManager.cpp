@@ -4,7 +4,7 @@
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SettingUtils.h"
-#include "player/LoadingLayer.h"
+#include "start/LoadingLayer.h"
 #include <map>
 
 namespace {

@@ -2,6 +2,8 @@
 #include "battle/ContentsRuns.h"
 #include "battle/EnemyUtils.h"
 #include "battle/StageManager.h"
+#include "displays/GainItemPopup.h"
+#include "displays/ToastPopupWithImage.h"
 #include "dungeons/ContentsSweepPopup.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Format.h"
@@ -9,11 +11,9 @@
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
 #include "player/Deeds.h"
-#include "player/GainItemPopup.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include "shop/SpecialShopUtils.h"
 
 using enum ContentsType;

@@ -1,6 +1,6 @@
 #pragma once
+#include "displays/EquipSlot.h"
 #include "framework/PopupManager.h"
-#include "player/EquipSlot.h"
 
 class CollectedPieces;
 class Image;

@@ -1,12 +1,12 @@
 #include "dungeons/ContentsSweepPopup.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/ItemDisplay.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Label.h"
 #include "framework/CountSelector.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
-#include "player/BuyItemSlot.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 
 POPUP(ContentsSweepPopup)

@@ -2,6 +2,8 @@
 #include "battle/ElementUtils.h"
 #include "battle/StatKeyUtils.h"
 #include "data/EquipmentTables.h"
+#include "displays/GrowthButton.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Label.h"
 #include "equipment/ArtifactEquipInfoPopup.h"
 #include "equipment/ArtifactEquipPopup.h"
@@ -13,9 +15,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SuccessMotion.h"
 #include "framework/TagSlot.h"
-#include "player/GrowthButton.h"
 #include "player/ItemUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include <algorithm>
 
 COMPONENT(ArtifactOptionSlot)

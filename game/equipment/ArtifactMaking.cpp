@@ -1,14 +1,14 @@
 #include "data/ArtifactRules.h"
 #include "data/EquipmentTables.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Context.h"
 #include "engine/Loop.h"
 #include "equipment/ArtifactUtils.h"
 #include "framework/EventUtils.h"
 #include "network/GrowthRequests.h"
 #include "player/Deeds.h"
-#include "player/GameStart.h"
 #include "player/ItemUtils.h"
-#include "player/ToastPopupWithImage.h"
+#include "start/GameStart.h"
 #include <algorithm>
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "displays/CollectSlot.h"
 #include "equipment/ArtifactInfo.h"
-#include "player/CollectSlot.h"
 
 class SlotGenerator;
 

@@ -2,6 +2,7 @@
 #include "data/ArtifactRules.h"
 #include "data/EquipmentTables.h"
 #include "data/ItemTables.h"
+#include "displays/ToastPopupWithImage.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -12,11 +13,10 @@
 #include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/QuestGoals.h"
 #include "player/RewardUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 #include <unordered_set>
 

@@ -1,4 +1,5 @@
 #include "equipment/CharacterBloodInitializer.h"
+#include "displays/HeroDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
@@ -10,7 +11,6 @@
 #include "framework/ToastPopup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/PromotionUtils.h"
-#include "player/HeroDisplay.h"
 
 COMPONENT(BloodSlot)
 COMPONENT(CharacterBloodInitializer)

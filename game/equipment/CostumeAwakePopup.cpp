@@ -1,4 +1,7 @@
 #include "equipment/CostumeAwakePopup.h"
+#include "displays/HeroDisplay.h"
+#include "displays/ItemDisplay.h"
+#include "displays/StatLine.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "equipment/CostumeUtils.h"
@@ -8,11 +11,8 @@
 #include "framework/SuccessMotion.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
-#include "player/HeroDisplay.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/StatLine.h"
 #include <algorithm>
 
 COMPONENT(CostumeAwakeSlot)

@@ -1,5 +1,6 @@
 #include "equipment/CostumeCaseInitializer.h"
 #include "battle/StatKeyUtils.h"
+#include "displays/HeroDisplay.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "equipment/ContentsOptionInfoPopup.h"
@@ -12,7 +13,6 @@
 #include "framework/SlotGenerator.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
-#include "player/HeroDisplay.h"
 #include "player/ItemUtils.h"
 #include "tactics/TacticsPopup.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/EquipmentTables.h"
+#include "displays/PresetPage.h"
 #include "engine/Handler.h"
-#include "player/PresetPage.h"
 
 class Graphic;
 class HeroDisplay;

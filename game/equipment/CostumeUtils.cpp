@@ -1,12 +1,12 @@
 #include "equipment/CostumeUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "displays/ToastPopupWithImage.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "framework/EventUtils.h"
-#include "player/GameStart.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
+#include "start/GameStart.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 
 SERVER_TABLE(CostumeInfoManager)

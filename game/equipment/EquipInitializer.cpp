@@ -1,4 +1,5 @@
 #include "equipment/EquipInitializer.h"
+#include "displays/ItemDisplay.h"
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "equipment/EquipUtils.h"
@@ -14,7 +15,6 @@
 #include "framework/UIButton.h"
 #include "framework/UIUtils.h"
 #include "player/ContentsLockUtils.h"
-#include "player/ItemDisplay.h"
 #include "quests/TutorialEffect.h"
 #include "shop/ShopPopup.h"
 #include <algorithm>

@@ -1,6 +1,7 @@
 #include "equipment/EquipUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/MetaTableMake.h"
+#include "displays/GainItemPopup.h"
 #include "engine/Format.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "framework/EventUtils.h"
@@ -10,12 +11,11 @@
 #include "growth/PromotionMissionUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
-#include "player/GainItemPopup.h"
-#include "player/GameStart.h"
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
 #include "player/ServerSaveUtils.h"
 #include "social/ChatUtils.h"
+#include "start/GameStart.h"
 #include <algorithm>
 #include <cmath>
 

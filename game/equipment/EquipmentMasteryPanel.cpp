@@ -1,5 +1,8 @@
 #include "equipment/EquipmentMasteryPanel.h"
 #include "battle/StatKeyUtils.h"
+#include "displays/GrowthButton.h"
+#include "displays/ItemDisplay.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "equipment/EquipmentMasteryUtils.h"
@@ -9,11 +12,8 @@
 #include "framework/SoundManager.h"
 #include "framework/SuccessMotion.h"
 #include "framework/UIButton.h"
-#include "player/GrowthButton.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
 
 COMPONENT(EquipmentMasteryPanel)
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "data/EquipmentTables.h"
-#include "player/CollectSlot.h"
+#include "displays/CollectSlot.h"
 
 // A piece of equipment: in the grid, where its copies run towards the next merge, and alone.
 class EquipmentSlot : public CollectSlot {

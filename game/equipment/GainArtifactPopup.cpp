@@ -1,5 +1,6 @@
 #include "equipment/GainArtifactPopup.h"
 #include "data/EquipmentTables.h"
+#include "displays/RevealMotion.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
@@ -9,7 +10,6 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "player/ItemUtils.h"
-#include "player/RevealMotion.h"
 #include <algorithm>
 
 POPUP(GainArtifactPopup)

@@ -1,11 +1,11 @@
 #include "equipment/OptionProbabilityInfoPopup.h"
+#include "displays/StatLine.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
 #include "player/ItemUtils.h"
-#include "player/StatLine.h"
 #include <algorithm>
 
 POPUP(OptionProbabilityInfoPopup)

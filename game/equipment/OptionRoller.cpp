@@ -1,5 +1,8 @@
 #include "equipment/OptionRoller.h"
 #include "battle/StageManager.h"
+#include "displays/ItemDisplay.h"
+#include "displays/RevealMotion.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Graphic.h"
 #include "engine/Label.h"
@@ -12,10 +15,7 @@
 #include "framework/SuccessMotion.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/RevealMotion.h"
-#include "player/ToastPopupWithImage.h"
 #include <algorithm>
 
 COMPONENT(OptionLine)

@@ -1,5 +1,7 @@
 #include "events/CaseBoosting.h"
 #include "data/ShopTables.h"
+#include "displays/ItemDisplay.h"
+#include "displays/RewardTrackDisplay.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -14,8 +16,6 @@
 #include "framework/TimerUtils.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
-#include "player/ItemDisplay.h"
-#include "player/RewardTrackDisplay.h"
 #include "shop/ShopUtils.h"
 
 COMPONENT(BoostingBuffSlot)

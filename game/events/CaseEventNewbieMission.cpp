@@ -1,5 +1,9 @@
 #include "events/CaseEventNewbieMission.h"
 #include "battle/StageUtils.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/GoodsChest.h"
+#include "displays/LockCover.h"
+#include "displays/MissionDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "events/EventNewbieMissionUtils.h"
@@ -11,10 +15,6 @@
 #include "framework/NumberUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SlotGenerator.h"
-#include "player/BuyItemSlot.h"
-#include "player/GoodsChest.h"
-#include "player/LockCover.h"
-#include "player/MissionDisplay.h"
 #include <algorithm>
 
 COMPONENT(EventNewbieMissionSlot)

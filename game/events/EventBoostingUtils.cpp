@@ -5,10 +5,10 @@
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
 #include "hud/MainUIAdBuffInfo.h"
-#include "player/LoadingLayer.h"
 #include "player/ServerManager.h"
 #include "player/ServerSaveUtils.h"
 #include "shop/ShopUtils.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 
 // Seconds of play that each boost has, and those that are used.

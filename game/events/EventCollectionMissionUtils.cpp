@@ -15,11 +15,11 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
-#include "player/LoadingLayer.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/RewardUtils.h"
 #include "shop/ShopUtils.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 #include <climits>
 #include <cmath>

@@ -1,6 +1,12 @@
 #include "events/EventCollectionPopup.h"
 #include "battle/ContentsRuns.h"
 #include "conquest/RankPopup.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/GoodsChest.h"
+#include "displays/ItemDisplay.h"
+#include "displays/LockCover.h"
+#include "displays/MissionDisplay.h"
+#include "displays/RankSlot.h"
 #include "dungeons/ContentsCards.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Format.h"
@@ -22,14 +28,8 @@
 #include "framework/UITabGroup.h"
 #include "growth/CollectionUtils.h"
 #include "hud/MainUIPopup.h"
-#include "player/BuyItemSlot.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
-#include "player/GoodsChest.h"
-#include "player/ItemDisplay.h"
-#include "player/LockCover.h"
-#include "player/MissionDisplay.h"
-#include "player/RankSlot.h"
 
 POPUP(EventCollectionPopup)
 POPUP(EventCollectionRewardPopup)

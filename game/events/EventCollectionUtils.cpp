@@ -1,5 +1,6 @@
 #include "events/EventCollectionUtils.h"
 #include "data/ContentsTables.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Context.h"
 #include "events/EventCollectionMissionUtils.h"
 #include "events/EventContentUtils.h"
@@ -9,10 +10,9 @@
 #include "network/EventRequests.h"
 #include "network/KeptRead.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/RewardUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 #include <map>
 #include <optional>

@@ -8,7 +8,7 @@
 #include "network/KeptRead.h"
 #include "network/ReadFields.h"
 #include "player/ContentsTimerUtils.h"
-#include "player/LoadingLayer.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 
 namespace {

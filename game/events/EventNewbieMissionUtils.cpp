@@ -12,7 +12,6 @@
 #include "framework/RedDotUtils.h"
 #include "growth/PromotionUtils.h"
 #include "player/Deeds.h"
-#include "player/GameStart.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -20,6 +19,7 @@
 #include "player/UserUtils.h"
 #include "shop/ShopUtils.h"
 #include "social/OwnProfiles.h"
+#include "start/GameStart.h"
 #include <algorithm>
 
 using enum EventNewbieMissionType;

@@ -6,8 +6,8 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "player/ContentsLockUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/ServerManager.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 
 class EventNewbieStageInfo : public ServerInfo {

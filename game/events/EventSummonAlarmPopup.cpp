@@ -1,5 +1,7 @@
 #include "events/EventSummonAlarmPopup.h"
 #include "data/SummonRules.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/GainItemPopup.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
@@ -9,11 +11,9 @@
 #include "framework/RemainTimer.h"
 #include "framework/SaveUtils.h"
 #include "framework/UIToggle.h"
-#include "player/BuyItemSlot.h"
 #include "player/ContentsLockUtils.h"
-#include "player/GainItemPopup.h"
-#include "player/LoadingLayer.h"
 #include "shop/ShopPopup.h"
+#include "start/LoadingLayer.h"
 #include "summons/SummonPanel.h"
 
 POPUP(EventSummonAlarmPopup)

@@ -1,9 +1,9 @@
 #include "events/RewardLadder.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/LockCover.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
-#include "player/BuyItemSlot.h"
-#include "player/LockCover.h"
 #include "player/RewardUtils.h"
 #include <algorithm>
 

@@ -1,5 +1,7 @@
 #include "growth/AlchemyCaseInitializer.h"
 #include "battle/StatKeyUtils.h"
+#include "displays/GrowthButton.h"
+#include "displays/ItemDisplay.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -12,8 +14,6 @@
 #include "growth/AlchemyRewardPopup.h"
 #include "growth/AlchemyUtils.h"
 #include "growth/CharacterTrainingPopup.h"
-#include "player/GrowthButton.h"
-#include "player/ItemDisplay.h"
 #include "player/ServerSaveUtils.h"
 
 COMPONENT(AlchemySlot)

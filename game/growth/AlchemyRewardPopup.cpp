@@ -1,14 +1,14 @@
 #include "growth/AlchemyRewardPopup.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/ItemDisplay.h"
+#include "displays/ToastPopupWithImage.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/CountSelector.h"
 #include "framework/LocalUtils.h"
-#include "player/BuyItemSlot.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/RewardUtils.h"
-#include "player/ToastPopupWithImage.h"
 
 POPUP(AlchemyRewardPopup)
 

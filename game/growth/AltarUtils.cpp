@@ -1,5 +1,6 @@
 #include "growth/AltarUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "framework/ConfirmPopup.h"
@@ -13,7 +14,6 @@
 #include "player/Deeds.h"
 #include "player/QuestGoals.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include <algorithm>
 #include <cmath>
 

@@ -1,6 +1,7 @@
 #include "growth/CaseCollectionInitializer.h"
 #include "battle/StatKeyUtils.h"
 #include "data/HeroTables.h"
+#include "displays/RankSlot.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -11,7 +12,6 @@
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
 #include "growth/CollectionUtils.h"
-#include "player/RankSlot.h"
 #include "quests/QuestLogPopup.h"
 #include <algorithm>
 #include <set>

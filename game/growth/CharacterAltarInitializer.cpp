@@ -1,4 +1,5 @@
 #include "growth/CharacterAltarInitializer.h"
+#include "displays/GrowthSlot.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -10,7 +11,6 @@
 #include "framework/UITabGroup.h"
 #include "growth/AltarUtils.h"
 #include "growth/CharacterTrainingPopup.h"
-#include "player/GrowthSlot.h"
 #include "player/ServerSaveUtils.h"
 #include <algorithm>
 

@@ -1,5 +1,7 @@
 #include "growth/CharacterPromotionInitializer.h"
 #include "battle/StatKeyUtils.h"
+#include "displays/HeroDisplay.h"
+#include "displays/MissionDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
@@ -9,8 +11,6 @@
 #include "framework/SlotGenerator.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/PromotionMissionUtils.h"
-#include "player/HeroDisplay.h"
-#include "player/MissionDisplay.h"
 #include "quests/TutorialEffect.h"
 
 COMPONENT(PromotionCharacterSlot)

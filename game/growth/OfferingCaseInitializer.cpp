@@ -1,4 +1,6 @@
 #include "growth/OfferingCaseInitializer.h"
+#include "displays/GrowthButton.h"
+#include "displays/ItemDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/GaugeDisplay.h"
@@ -8,8 +10,6 @@
 #include "framework/UIUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/OfferingUtils.h"
-#include "player/GrowthButton.h"
-#include "player/ItemDisplay.h"
 
 COMPONENT(OfferingBurner)
 COMPONENT(OfferingCaseInitializer)

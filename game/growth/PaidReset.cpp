@@ -1,10 +1,10 @@
 #include "growth/PaidReset.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
 #include "player/ItemUtils.h"
-#include "player/ToastPopupWithImage.h"
 
 bool AskForReset(PaidReset levels)
 {

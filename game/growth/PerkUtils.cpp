@@ -3,17 +3,17 @@
 #include "battle/StageManager.h"
 #include "data/GlobalValueUtils.h"
 #include "data/TextUtils.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
 #include "growth/PaidReset.h"
 #include "growth/PromotionMissionUtils.h"
-#include "player/GameStart.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
+#include "start/GameStart.h"
 #include <algorithm>
 #include <map>
 

@@ -1,5 +1,7 @@
 #include "growth/PromotionResultPopup.h"
 #include "data/GrowthTables.h"
+#include "displays/HeroDisplay.h"
+#include "displays/StatLine.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "equipment/CostumeUtils.h"
@@ -8,9 +10,7 @@
 #include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
 #include "growth/PromotionUtils.h"
-#include "player/HeroDisplay.h"
 #include "player/PlayerUtils.h"
-#include "player/StatLine.h"
 
 POPUP(PromotionResultPopup)
 

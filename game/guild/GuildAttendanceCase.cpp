@@ -1,4 +1,5 @@
 #include "data/TextUtils.h"
+#include "displays/RewardTrackDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
@@ -17,7 +18,6 @@
 #include "guild/GuildPopup.h"
 #include "guild/GuildUtils.h"
 #include "player/ItemUtils.h"
-#include "player/RewardTrackDisplay.h"
 #include <algorithm>
 
 // What signing in gives: "60 +10", the second part because of the guild's level.

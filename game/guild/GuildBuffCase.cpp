@@ -1,4 +1,6 @@
 #include "data/GameConstantUtils.h"
+#include "displays/ItemDisplay.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -16,9 +18,7 @@
 #include "guild/GuildPopup.h"
 #include "guild/GuildUtils.h"
 #include "player/ContentsLockUtils.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/ToastPopupWithImage.h"
 
 // One of the guild's drums.
 class GuildBuffSlot : public Component {

@@ -11,7 +11,7 @@
 #include "network/ReadFields.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 
 SERVER_TABLE(GuildBuffMemberInfoManager)

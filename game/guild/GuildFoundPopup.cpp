@@ -1,5 +1,7 @@
 #include "guild/GuildFoundPopup.h"
 #include "data/GameConstantUtils.h"
+#include "displays/ItemDisplay.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/TextField.h"
 #include "engine/Utf8.h"
 #include "framework/ConfirmPopup.h"
@@ -8,9 +10,7 @@
 #include "guild/GuildJoinPopup.h"
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include "social/NameRules.h"
 
 POPUP(GuildFoundPopup)

@@ -1,6 +1,7 @@
 #include "guild/GuildInfoPanel.h"
 #include "data/GuildRules.h"
 #include "data/TextUtils.h"
+#include "displays/ProfileDisplay.h"
 #include "engine/Format.h"
 #include "engine/LongList.h"
 #include "engine/TextField.h"
@@ -18,7 +19,6 @@
 #include "guild/GuildMemberInfoPopup.h"
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
-#include "player/ProfileDisplay.h"
 #include "social/ChatUtils.h"
 
 COMPONENT(GuildStick)

@@ -1,4 +1,6 @@
 #include "data/ResetRules.h"
+#include "displays/MissionDisplay.h"
+#include "displays/RewardTrackDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/GameUtils.h"
@@ -9,8 +11,6 @@
 #include "guild/GuildMissionUtils.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildUtils.h"
-#include "player/MissionDisplay.h"
-#include "player/RewardTrackDisplay.h"
 
 // What the player does for his guild this week, and what all have earned together.
 class GuildMissionCase : public CaseInitializer {

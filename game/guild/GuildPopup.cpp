@@ -1,5 +1,6 @@
 #include "guild/GuildPopup.h"
 #include "battle/ContentsRuns.h"
+#include "displays/ItemDisplay.h"
 #include "engine/Context.h"
 #include "framework/EventUtils.h"
 #include "framework/ToastPopup.h"
@@ -9,7 +10,6 @@
 #include "guild/GuildUtils.h"
 #include "player/ContentsBlockUtils.h"
 #include "player/ContentsTimerUtils.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 
 POPUP(GuildPopup)

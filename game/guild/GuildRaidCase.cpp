@@ -21,12 +21,12 @@
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "guild/GuildUtils.h"
-#include "player/BuyItemSlot.h"
+#include "displays/BuyItemSlot.h"
 #include "network/RankRequests.h"
-#include "player/HeroDisplay.h"
+#include "displays/HeroDisplay.h"
 #include "player/PlayerUtils.h"
-#include "player/ProfileDisplay.h"
-#include "player/RankBoard.h"
+#include "displays/ProfileDisplay.h"
+#include "displays/RankBoard.h"
 #include "player/UserUtils.h"
 #include <algorithm>
 

@@ -8,8 +8,8 @@
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
 #include "network/ReadFields.h"
-#include "player/LoadingLayer.h"
 #include "player/RewardUtils.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 
 namespace {

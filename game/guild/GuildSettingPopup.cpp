@@ -1,5 +1,8 @@
 #include "guild/GuildSettingPopup.h"
 #include "battle/StageUtils.h"
+#include "displays/ItemDisplay.h"
+#include "displays/ProfileDisplay.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
@@ -14,10 +17,7 @@
 #include "guild/GuildPopup.h"
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/ProfileDisplay.h"
-#include "player/ToastPopupWithImage.h"
 
 POPUP(GuildSettingPopup)
 

@@ -1,3 +1,5 @@
+#include "displays/BuyItemSlot.h"
+#include "displays/ItemDisplay.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -9,8 +11,6 @@
 #include "framework/UIButton.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildShopUtils.h"
-#include "player/BuyItemSlot.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "shop/ShopProductSlot.h"
 #include <algorithm>

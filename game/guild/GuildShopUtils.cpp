@@ -1,9 +1,9 @@
 #include "guild/GuildShopUtils.h"
+#include "displays/ToastPopupWithImage.h"
 #include "framework/ToastPopup.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "player/RewardUtils.h"
-#include "player/ToastPopupWithImage.h"
 
 SERVER_TABLE(GuildShopBuyInfoManager)
 static const WeeklyResets::Fill newWeek{ WeeklyReset::GuildShop, &GuildShopUtils::InitGuildShopBuyInfos };

@@ -21,10 +21,10 @@
 #include "network/ReadFields.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/RewardUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 
 static GuildState& Guild() { return State<GuildState>(); }

@@ -1,3 +1,4 @@
+#include "displays/ProfileDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
@@ -8,7 +9,6 @@
 #include "framework/ToastPopup.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildUtils.h"
-#include "player/ProfileDisplay.h"
 #include "player/UserUtils.h"
 #include "social/ChatUtils.h"
 #include <algorithm>

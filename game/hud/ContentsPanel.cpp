@@ -1,12 +1,12 @@
 #include "hud/ContentsPanel.h"
 #include "battle/EnemyGenerator.h"
 #include "battle/StageManager.h"
+#include "displays/ItemDisplay.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
 

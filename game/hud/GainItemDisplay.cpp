@@ -1,5 +1,6 @@
 #include "hud/GainItemDisplay.h"
 #include "data/EquipmentTables.h"
+#include "displays/RevealMotion.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/ColorUtils.h"
@@ -8,7 +9,6 @@
 #include "framework/NumberUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "player/ItemUtils.h"
-#include "player/RevealMotion.h"
 #include <algorithm>
 
 COMPONENT(GainItemDisplayHolder)

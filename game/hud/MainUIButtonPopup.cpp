@@ -10,10 +10,10 @@
 #include "framework/UIButton.h"
 #include "hud/MainUIGuideQuestPanel.h"
 #include "player/ContentsLockUtils.h"
-#include "player/GameStart.h"
 #include "player/PlayerUtils.h"
 #include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
+#include "start/GameStart.h"
 #include <algorithm>
 
 POPUP(MainUIButtonPopup)

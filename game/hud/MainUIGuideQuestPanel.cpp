@@ -1,12 +1,12 @@
 #include "hud/MainUIGuideQuestPanel.h"
 #include "data/TextUtils.h"
+#include "displays/BuyItemSlot.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/ClaimDisplay.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
-#include "player/BuyItemSlot.h"
 #include "player/ContentsLockUtils.h"
 #include "quests/GuideQuestUtils.h"
 

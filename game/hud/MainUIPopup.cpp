@@ -14,7 +14,7 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
-#include "player/GameStart.h"
+#include "start/GameStart.h"
 #include "tactics/ElementSlot.h"
 
 POPUP(MainUIPopup)

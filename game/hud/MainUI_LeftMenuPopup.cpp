@@ -6,7 +6,7 @@
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "player/ContentsLockUtils.h"
-#include "player/GameStart.h"
+#include "start/GameStart.h"
 
 POPUP(MainUI_LeftMenuPopup)
 COMPONENT(LeftMenuSlot)

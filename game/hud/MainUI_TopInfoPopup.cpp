@@ -1,5 +1,6 @@
 #include "hud/MainUI_TopInfoPopup.h"
 #include "battle/PlayerStatUtils.h"
+#include "displays/ProfileDisplay.h"
 #include "engine/Label.h"
 #include "engine/Task.h"
 #include "engine/Widgets.h"
@@ -12,7 +13,6 @@
 #include "framework/UIButton.h"
 #include "player/ItemIds.h"
 #include "player/PlayerUtils.h"
-#include "player/ProfileDisplay.h"
 #include "player/ProfileUtils.h"
 #include "player/UserUtils.h"
 

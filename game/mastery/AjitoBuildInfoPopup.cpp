@@ -1,4 +1,6 @@
 #include "mastery/AjitoBuildInfoPopup.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/GainItemPopup.h"
 #include "engine/Format.h"
 #include "engine/Particles.h"
 #include "framework/EventUtils.h"
@@ -11,8 +13,6 @@
 #include "framework/UIButton.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "mastery/AjitoLevelUp.h"
-#include "player/BuyItemSlot.h"
-#include "player/GainItemPopup.h"
 #include "player/ItemUtils.h"
 
 COMPONENT(AjitoYieldRow)

@@ -2,6 +2,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "battle/StageUtils.h"
 #include "device/LocalPushManager.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -18,7 +19,6 @@
 #include "player/QuestGoals.h"
 #include "player/RewardUtils.h"
 #include "player/ServerInfo.h"
-#include "player/ToastPopupWithImage.h"
 #include <algorithm>
 #include <cmath>
 

@@ -1,5 +1,7 @@
 #include "mastery/AjitoLevelUp.h"
 #include "battle/StageUtils.h"
+#include "displays/ItemDisplay.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
@@ -11,9 +13,7 @@
 #include "framework/UIButton.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "mastery/AjitoResearchUtils.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
 #include <cmath>

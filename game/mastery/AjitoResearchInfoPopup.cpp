@@ -1,6 +1,7 @@
 #include "mastery/AjitoResearchInfoPopup.h"
 #include "battle/StatKeyUtils.h"
 #include "data/TextUtils.h"
+#include "displays/ItemDisplay.h"
 #include "engine/Format.h"
 #include "engine/LongList.h"
 #include "framework/ChosenFrame.h"
@@ -20,7 +21,6 @@
 #include "mastery/AjitoLevelUp.h"
 #include "mastery/AjitoPopup.h"
 #include "mastery/AjitoResearchUtils.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "shop/ShopPopup.h"
 

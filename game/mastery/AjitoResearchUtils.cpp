@@ -1,5 +1,6 @@
 #include "mastery/AjitoResearchUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -8,7 +9,6 @@
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include <algorithm>
 #include <cmath>
 

@@ -1,4 +1,5 @@
 #include "mastery/NeidanCaseInitializer.h"
+#include "displays/GrowthSlot.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/Particles.h"
@@ -8,7 +9,6 @@
 #include "growth/CharacterTrainingPopup.h"
 #include "mastery/NeidanOptionPopup.h"
 #include "mastery/NeidanUtils.h"
-#include "player/GrowthSlot.h"
 
 COMPONENT(NeidanCaseInitializer)
 TAB_PAGE(GrowthPages, CharacterTrainingType::Neidan, NeidanCaseInitializer, "templates/mastery/NeidanPage")

@@ -1,4 +1,6 @@
 #include "mastery/NeidanOptionPopup.h"
+#include "displays/ItemDisplay.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -10,9 +12,7 @@
 #include "framework/SuccessMotion.h"
 #include "framework/UIButton.h"
 #include "mastery/NeidanUtils.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include <algorithm>
 
 COMPONENT(NeidanPath)

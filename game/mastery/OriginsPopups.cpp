@@ -1,5 +1,8 @@
 #include "mastery/OriginsPopups.h"
 #include "battle/StatKeyUtils.h"
+#include "displays/GrowthButton.h"
+#include "displays/ItemDisplay.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -11,10 +14,7 @@
 #include "framework/UIButton.h"
 #include "mastery/OriginsCaseInitializer.h"
 #include "mastery/OriginsUtils.h"
-#include "player/GrowthButton.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include <algorithm>
 
 COMPONENT(OriginsPanelActiveSlot)

@@ -1,5 +1,7 @@
 #include "mastery/SpiritCaseInitializer.h"
 #include "battle/StatKeyUtils.h"
+#include "displays/ItemDisplay.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -15,10 +17,8 @@
 #include "growth/CharacterTrainingPopup.h"
 #include "mastery/SpiritUtils.h"
 #include "player/ContentsLockUtils.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include <algorithm>
 
 COMPONENT(SpiritStatSlot)

@@ -1,12 +1,12 @@
 #include "missions/AttendanceCalendar.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/GainItemPopup.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
-#include "player/BuyItemSlot.h"
-#include "player/GainItemPopup.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
 

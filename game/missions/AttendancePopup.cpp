@@ -1,4 +1,5 @@
 #include "missions/AttendancePopup.h"
+#include "displays/BuyItemSlot.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/GameUtils.h"
@@ -10,11 +11,10 @@
 #include "framework/UITabGroup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "missions/NewbieAttendanceUtils.h"
-#include "player/BuyItemSlot.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "quests/GuideQuestUtils.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 
 COMPONENT(AttendanceCaseInitializer)

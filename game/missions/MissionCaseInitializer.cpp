@@ -1,5 +1,6 @@
 #include "missions/MissionCaseInitializer.h"
 #include "data/ResetRules.h"
+#include "displays/MissionDisplay.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -11,7 +12,6 @@
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "missions/MissionUtils.h"
-#include "player/MissionDisplay.h"
 #include "quests/QuestLogPopup.h"
 
 COMPONENT(MissionCaseInitializer)

@@ -9,8 +9,8 @@
 #include "hud/MainUIGuideQuestPanel.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
-#include "player/LoadingLayer.h"
 #include "player/RewardUtils.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 #include <cmath>
 

@@ -8,9 +8,9 @@
 #include "network/ReadFields.h"
 #include "network/SocialRequests.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/RewardUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 
 namespace {

@@ -1,4 +1,6 @@
 #include "missions/PostPopup.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/GainItemPopup.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -10,8 +12,6 @@
 #include "framework/UIButton.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "network/NetworkAPI.h"
-#include "player/BuyItemSlot.h"
-#include "player/GainItemPopup.h"
 #include <algorithm>
 
 COMPONENT(PostSlot)

@@ -1,6 +1,7 @@
 #include "missions/PurchaseAttendancePopup.h"
 #include "data/MissionTables.h"
 #include "data/ShopTables.h"
+#include "displays/ItemDisplay.h"
 #include "engine/Format.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
@@ -10,7 +11,6 @@
 #include "framework/RemainTimer.h"
 #include "framework/SwitchComponent.h"
 #include "hud/MainUI_LeftMenuPopup.h"
-#include "player/ItemDisplay.h"
 #include "player/ItemUtils.h"
 #include "shop/ShopPopup.h"
 #include <algorithm>

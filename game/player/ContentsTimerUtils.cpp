@@ -10,7 +10,7 @@
 #include "player/ItemInfo.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
+#include "start/LoadingLayer.h"
 #include "shop/SpecialShopUtils.h"
 
 static const LoadSteps::Fill resets{ LoadStep::Resets, +[]() -> Task<> { ContentsTimerUtils::SetContentsInitTime(); co_return; } };

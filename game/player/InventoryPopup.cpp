@@ -2,6 +2,8 @@
 #include "battle/ElementUtils.h"
 #include "data/SkillTables.h"
 #include "data/TextUtils.h"
+#include "displays/GainItemPopup.h"
+#include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/CountSelector.h"
@@ -18,10 +20,8 @@
 #include "network/NetworkAPI.h"
 #include "player/AutoPlay.h"
 #include "player/BoxUtils.h"
-#include "player/GainItemPopup.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include "shop/SpecialShopUtils.h"
 
 COMPONENT(InventorySlot)

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/ItemTables.h"
+#include "displays/BuyItemSlot.h"
 #include "framework/PopupManager.h"
-#include "player/BuyItemSlot.h"
 
 class CountSelector;
 class SwitchComponent;

@@ -14,9 +14,9 @@
 #include "network/NetworkAPI.h"
 #include "player/ItemIds.h"
 #include "player/ItemInfo.h"
-#include "player/LoginLayer.h"
 #include "player/PlayerInfo.h"
-#include "player/PrologueLayer.h"
+#include "start/LoginLayer.h"
+#include "start/PrologueLayer.h"
 
 PlayerInfo* PlayerUtils::CurrServerInfo()
 {

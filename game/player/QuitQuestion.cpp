@@ -5,8 +5,8 @@
 #include "framework/InputBlockers.h"
 #include "framework/ToastPopup.h"
 #include "network/NetworkAPI.h"
-#include "player/LoadingLayer.h"
 #include "player/ServerSaveUtils.h"
+#include "start/LoadingLayer.h"
 
 // Without a connection the game stays: its last save could not arrive. Until it is clear nothing else can be touched.
 static Task<> SaveAndQuit()

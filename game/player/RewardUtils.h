@@ -1,5 +1,5 @@
 #pragma once
-#include "player/GainItemPopup.h"
+#include "displays/GainItemPopup.h"
 
 // What a claim gives. Whoever claims marks his record first; in the same step the goods are in the bag, and one save carries both. The
 // popup only shows them, and nobody waits for it.

@@ -10,8 +10,8 @@
 #include "network/ConnectionScreens.h"
 #include "network/NetworkAPI.h"
 #include "network/NetworkHelper.h"
-#include "player/ServerCheckInfo.h"
 #include "player/ServerManager.h"
+#include "start/ServerCheckInfo.h"
 
 static const Fill saveOnHide{ updateServerInfos, +[] { ServerSaveUtils::UpdateServerInfos(); } };
 

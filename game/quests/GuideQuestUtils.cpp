@@ -16,7 +16,6 @@
 #include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/PlayerUtils.h"
 #include "player/QuestGoals.h"
 #include "player/RewardUtils.h"
@@ -24,6 +23,7 @@
 #include "quests/Advice.h"
 #include "quests/GuideQuestInfo.h"
 #include "shop/SpecialShopUtils.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 #include <array>
 

@@ -4,12 +4,12 @@
 #include "framework/EventUtils.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "player/ContentsLockUtils.h"
-#include "player/GameStart.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/ServerSaveUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialDialogPopup.h"
+#include "start/GameStart.h"
+#include "start/LoadingLayer.h"
 #include "tactics/SkillUtils.h"
 #include <algorithm>
 

@@ -3,9 +3,9 @@
 #include "engine/Loop.h"
 #include "framework/SoundManager.h"
 #include "network/SocialRequests.h"
-#include "player/GameStart.h"
-#include "player/LoadingLayer.h"
 #include "quests/GuideQuestUtils.h"
+#include "start/GameStart.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 #include <deque>
 #include <set>

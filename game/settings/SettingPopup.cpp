@@ -4,6 +4,7 @@
 #include "device/FirebaseCloudMessageHelper.h"
 #include "device/LocalPushManager.h"
 #include "device/ReviewUtils.h"
+#include "displays/ProfileDisplay.h"
 #include "engine/DeviceInfo.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
@@ -16,16 +17,15 @@
 #include "framework/UIButton.h"
 #include "framework/UIToggle.h"
 #include "hud/MainUI_RightMenuPopup.h"
-#include "player/AccountUtils.h"
-#include "player/FirebaseHelper.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
-#include "player/ProfileDisplay.h"
 #include "player/ServerSaveUtils.h"
-#include "player/ServerSelectPopup.h"
 #include "player/UserUtils.h"
 #include "settings/CouponPopup.h"
 #include "settings/SupportUtils.h"
+#include "start/AccountUtils.h"
+#include "start/FirebaseHelper.h"
+#include "start/ServerSelectPopup.h"
 
 COMPONENT(VolumeLever)
 POPUP(SettingPopup)

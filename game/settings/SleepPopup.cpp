@@ -2,6 +2,8 @@
 #include "battle/EnemyUtils.h"
 #include "battle/MapUtils.h"
 #include "battle/StageUtils.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/TouchEffectUpdate.h"
 #include "engine/DeviceInfo.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
@@ -16,12 +18,10 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "hud/MainUI_RightMenuPopup.h"
-#include "player/BuyItemSlot.h"
 #include "player/Deeds.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "player/TouchEffectUpdate.h"
 #include <algorithm>
 
 POPUP(SleepPopup)

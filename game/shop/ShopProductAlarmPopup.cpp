@@ -8,11 +8,11 @@
 #include "missions/PurchaseAttendancePopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
-#include "player/LoadingLayer.h"
 #include "quests/GuideQuestUtils.h"
 #include "shop/ShopPopup.h"
 #include "shop/ShopUtils.h"
 #include "shop/Store.h"
+#include "start/LoadingLayer.h"
 
 POPUP(ShopProductAlarmPopup)
 

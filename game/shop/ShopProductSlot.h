@@ -1,6 +1,6 @@
 #pragma once
 #include "data/MetaImageInfo.h"
-#include "player/BuyItemSlot.h"
+#include "displays/BuyItemSlot.h"
 #include <functional>
 
 class GoodsChest;

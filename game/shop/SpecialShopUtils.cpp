@@ -14,7 +14,6 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
@@ -23,6 +22,7 @@
 #include "shop/ShopInfo.h"
 #include "shop/ShopUtils.h"
 #include "shop/SpecialShopPopup.h"
+#include "start/LoadingLayer.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsPopup.h"
 #include <algorithm>

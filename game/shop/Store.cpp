@@ -6,9 +6,9 @@
 #include "engine/Json.h"
 #include "framework/InputBlockers.h"
 #include "framework/ToastPopup.h"
-#include "player/LoadingLayer.h"
 #include "player/UserUtils.h"
 #include "shop/ShopUtils.h"
+#include "start/LoadingLayer.h"
 #include <algorithm>
 #include <stdexcept>
 

@@ -11,7 +11,7 @@
 #include "guild/GuildUtils.h"
 #include "network/RankRequests.h"
 #include "player/PlayerUtils.h"
-#include "player/ProfileDisplay.h"
+#include "displays/ProfileDisplay.h"
 #include "player/ProfileUtils.h"
 #include "player/UserUtils.h"
 

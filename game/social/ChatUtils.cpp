@@ -15,12 +15,12 @@
 #include "network/ReadFields.h"
 #include "network/SocialRequests.h"
 #include "player/Deeds.h"
-#include "player/GameStart.h"
 #include "player/ItemUtils.h"
 #include "player/ProfileUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "social/AchievementNoticePopup.h"
 #include "social/BlockUtils.h"
+#include "start/GameStart.h"
 #include <algorithm>
 #include <iterator>
 

@@ -13,9 +13,9 @@
 #include "player/AutoPlay.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include "start/LoadingLayer.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>

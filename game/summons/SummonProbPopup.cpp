@@ -1,10 +1,10 @@
 #include "summons/SummonProbPopup.h"
 #include "data/EquipmentTables.h"
+#include "displays/BuyItemSlot.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
-#include "player/BuyItemSlot.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
+#include "displays/BuyItemSlot.h"
+#include "displays/RevealMotion.h"
 #include "engine/Tween.h"
 #include "framework/PopupManager.h"
-#include "player/BuyItemSlot.h"
-#include "player/RevealMotion.h"
 #include "summons/Summon.h"
 
 class GaugeDisplay;

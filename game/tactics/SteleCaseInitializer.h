@@ -1,5 +1,5 @@
 #pragma once
-#include "player/PresetPage.h"
+#include "displays/PresetPage.h"
 
 class CollectSlot;
 class EquipSlot;

@@ -1,5 +1,5 @@
 #pragma once
-#include "player/CollectSlot.h"
+#include "displays/CollectSlot.h"
 #include "framework/PopupManager.h"
 #include "tactics/TacticsRules.h"
 

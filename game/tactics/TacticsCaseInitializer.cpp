@@ -1,4 +1,5 @@
 #include "tactics/TacticsCaseInitializer.h"
+#include "displays/GainItemPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/SlotGenerator.h"
@@ -7,7 +8,6 @@
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "player/ContentsLockUtils.h"
-#include "player/GainItemPopup.h"
 #include "quests/TutorialEffect.h"
 #include "shop/ShopPopup.h"
 #include "tactics/TacticsInfoPopup.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "player/EquipSlot.h"
-#include "player/PresetPage.h"
+#include "displays/EquipSlot.h"
+#include "displays/PresetPage.h"
 #include "tactics/TacticsRules.h"
 
 class SlotGenerator;

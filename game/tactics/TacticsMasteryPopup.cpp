@@ -1,10 +1,10 @@
 #include "tactics/TacticsMasteryPopup.h"
+#include "displays/GrowthButton.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
 #include "framework/UIUtils.h"
-#include "player/GrowthButton.h"
 #include "tactics/TacticsMasteryUtils.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>

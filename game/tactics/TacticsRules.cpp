@@ -1,13 +1,13 @@
 #include "tactics/TacticsRules.h"
 #include "battle/StatKeyUtils.h"
 #include "data/TextUtils.h"
+#include "displays/GainItemPopup.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
-#include "player/GainItemPopup.h"
 #include "player/ServerSaveUtils.h"
 #include <algorithm>
 #include <cmath>

@@ -5,8 +5,8 @@
 #include "equipment/EquipmentPopup.h"
 #include "framework/RedDotUtils.h"
 #include "growth/BookUtils.h"
-#include "player/GameStart.h"
 #include "player/ItemUtils.h"
+#include "start/GameStart.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 

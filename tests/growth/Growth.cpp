@@ -17,7 +17,7 @@
 #include "battle/StageUtils.h"
 #include "engine/DeveloperCommand.h"
 #include "player/Deeds.h"
-#include "player/GainItemPopup.h"
+#include "displays/GainItemPopup.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"

@@ -1,10 +1,10 @@
 #include "data/MetaInfoManager.h"
+#include "displays/RewardTrackDisplay.h"
 #include "engine/Label.h"
 #include "framework/ClaimDisplay.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/PieceDisplay.h"
 #include "player/PlayerUtils.h"
-#include "player/RewardTrackDisplay.h"
 #include "tests/TestGame.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "data/MetaInfoManager.h"
+#include "displays/GrowthSlot.h"
+#include "displays/ToastPopupWithImage.h"
 #include "framework/LocalUtils.h"
 #include "framework/UIUtils.h"
-#include "player/GrowthSlot.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
-#include "player/ToastPopupWithImage.h"
 #include "tests/TestGame.h"
 
 namespace {

@@ -3,12 +3,12 @@
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "engine/Scene.h"
-#include "player/IntroLayer.h"
-#include "player/GameStart.h"
-#include "player/LoadingLayer.h"
+#include "start/IntroLayer.h"
+#include "start/GameStart.h"
+#include "start/LoadingLayer.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
-#include "player/PrologueLayer.h"
+#include "start/PrologueLayer.h"
 #include "tests/TestGame.h"
 
 namespace {

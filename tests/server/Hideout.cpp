@@ -3,10 +3,10 @@
 #include "framework/GameUtils.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "start/LoadingLayer.h"
 #include "tests/server/TestPlayer.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include "engine/Format.h"
 #include "engine/Template.h"
 #include "player/ItemUtils.h"
-#include "player/LoadingLayer.h"
 #include "player/ServerSaveUtils.h"
+#include "start/LoadingLayer.h"
 #include "summons/Summon.h"
 #include "tests/server/TestPlayer.h"
 #include <algorithm>

@@ -1,0 +1,62 @@
+#include "displays/CollectSlot.h"
+#include "engine/Format.h"
+#include "engine/Image.h"
+#include "engine/Label.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/ResourceToolTipPopup.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SpriteChanger.h"
+#include "framework/UIButton.h"
+#include "player/ItemUtils.h"
+#include "tactics/ElementSlot.h"
+
+COMPONENT(CollectSlot)
+
+void CollectSlot::OnSetUp()
+{
+    if (!backSprite && !rim && slotButton)
+        backSprite = slotButton->Get<SpriteChanger>();
+}
+
+void CollectSlot::OnCreated() { slotButton->onClick.Add({ this, &CollectSlot::OnClickSlot }); }
+
+void CollectSlot::OnClickSlot()
+{
+    if (onClick.IsEmpty() && name)
+        ResourceToolTipPopup::CreatePopupBeside(name, desc, slotButton->Object()).Forget();
+    onClick();
+}
+
+void CollectSlot::SetFocus(bool isFocused) { focusObject->SetActive(isFocused); }
+
+void CollectSlot::Show(const Collected& thing)
+{
+    const auto show = [](const Ref<GameObject>& mark, bool isShown) {
+        if (mark)
+            mark->SetActive(isShown);
+    };
+    name = thing.name;
+    desc = thing.desc;
+    skillSprite->ChangeSprite(thing.picture);
+    if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(thing.rarityGroup, thing.rarity)) {
+        if (backSprite)
+            backSprite->ChangeSprite(rarity->rarityBackImgPath);
+        if (rim)
+            rim->color = rarity->rarityTextColor;
+        if (frameSprite)
+            frameSprite->ChangeSprite(rarity->rarityFrameImgPath);
+    }
+    propertySlotGenerator->Show<ElementSlot>(ShownElements(thing.elements), [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
+
+    levelText->SetText(thing.isOwned ? "Lv " + std::to_string(static_cast<long long>(thing.level)) : "");
+    awakenText->SetText(thing.awakening > 0 ? "+" + std::to_string(thing.awakening) : "");
+    if (skillAwakenGaugeDisplay)
+        skillAwakenGaugeDisplay->SetInfo(thing.copies, thing.needed);
+    if (skillAwakenText)
+        skillAwakenText->SetText(thing.needed == 0 ? Text("ui_max") : FormatNumber(thing.copies, "N0") + "/" + FormatNumber(thing.needed, "N0"));
+    show(bottomObject, thing.isOwned);
+    show(hideObject, !thing.isOwned);
+    show(redDotObject, thing.canAwaken);
+    show(usedObject, thing.isUsed);
+}

@@ -1,0 +1,135 @@
+#include "displays/GainItemPopup.h"
+#include "engine/Label.h"
+#include "engine/Particles.h"
+#include "framework/SlotGenerator.h"
+#include "framework/SoundManager.h"
+#include "framework/SpriteChanger.h"
+#include "framework/SwitchComponent.h"
+#include "framework/UIButton.h"
+#include "player/ItemUtils.h"
+
+COMPONENT(GainItemSlot)
+POPUP(GainItemPopup)
+
+// --- a slot ----------------------------------------------------------------------------------------------------------
+
+void GainItemSlot::OnSetUp()
+{
+    BuyItemSlot::OnSetUp();
+    if (!canvasGroup)
+        canvasGroup = &Object().GetOrAdd<GroupAlpha>();
+}
+
+void GainItemSlot::Invisible() { canvasGroup->alpha = 0; }
+
+void GainItemSlot::Reveal()
+{
+    gainItemSequence.Kill();
+    gainItemSequence = Tween::Start(Shown()).Append(To::Alpha(*canvasGroup, 1, 0.2f)).Interval(0.05f);
+    if (!holderTransform)
+        return;
+    holderTransform->SetLocalScale({ holderStartScale, holderStartScale, holderStartScale });
+    gainItemSequence.Join(To::Scale(*holderTransform, holderLastScale, 0.15f, Ease::OutCubic));
+}
+
+void GainItemSlot::RestartEffects()
+{
+    for (const auto& effect : fxArray)
+        if (effect)
+            effect->Restart();
+}
+
+void GainItemSlot::PlayTween()
+{
+    Reveal();
+    rarityType = ItemUtils::GetItemRarityType(itemId);
+    if (switchFX)
+        switchFX->SetCase(EnumName(rarityType));
+    RestartEffects();
+}
+
+void GainItemSlot::PlayTween(int index)
+{
+    if (fxArray.empty())
+        return;
+    if (const auto& effect = fxArray[std::clamp<int>(index, 0, fxArray.size() - 1)])
+        effect->Object().SetActive(true);
+    Reveal();
+    RestartEffects();
+}
+
+void GainItemSlot::PlaySound() const { SoundManager::PlayUI(rarityType < RarityType::Epic ? "Sfx_UI_GainSlot_Tier_0" : "Sfx_UI_GainSlot_Tier_5"); }
+
+void GainItemSlot::OnDisabled()
+{
+    if (switchFX)
+        switchFX->SetChildDisable();
+}
+
+Task<> GainItemSlot::RevealOneByOne(std::vector<Ref<GainItemSlot>> slots, CancelToken token)
+{
+    for (const auto& slot : slots) {
+        if (!slot)
+            co_return;
+        slot->PlayTween();
+        slot->PlaySound();
+        const RarityType rarity = slot->Rarity();
+        const double seconds = rarity == RarityType::Myth ? 0.3 : rarity == RarityType::Legend ? 0.2 : rarity == RarityType::Epic ? 0.15 : 0.05;
+        if (co_await GameTime::Delay(seconds, token) == Wait::Cancelled)
+            co_return;
+    }
+}
+
+// --- all of them ------------------------------------------------------------------------------------------------------
+
+Task<Ref<GainItemPopup>> GainItemPopup::CreatePopup(ItemAmounts itemInfos, Options options)
+{
+    std::erase_if(itemInfos, [](const ItemAmount& item) { return !ItemUtils::IsKept(item.itemId); });
+    if (itemInfos.empty())
+        co_return nullptr;
+    const Ref<GainItemPopup> popup = co_await PopupManager::CreatePopup<GainItemPopup>(options.depthTag);
+    if (popup)
+        popup->SetInfo(std::move(itemInfos), std::move(options.onClickCancel), options.merge);
+    co_return popup;
+}
+
+Task<> GainItemPopup::OpenSample()
+{
+    co_await CreatePopup({ { "item_gold", 123400 }, { "item_dia", 800 }, { "item_enhanceStone", 34 }, { "weapon_29", 1 }, { "activeSkill_20", 2 },
+        { "item_gold", 60000 }, { "pet_1", 1 } });
+}
+
+void GainItemPopup::Show()
+{
+    CommonPopup::Show();
+    SoundManager::PlayUI("Sfx_UI_GainItemPopup");
+}
+
+void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool merge)
+{
+    SetOnCancel(std::move(onClickCancel));
+    if (!slotGenerator)
+        return;
+    if (gainItemParticle)
+        gainItemParticle->Restart();
+    if (merge)
+        for (const ItemAmount& item : std::exchange(items, {}))
+            AddAmount(items, item);
+
+    const bool isAlone = items.size() == 1;
+    const float scale = isAlone ? 1.6f : 1.0f;
+    const auto slots = slotGenerator->CreateSlots<GainItemSlot>(items.size());
+    for (std::size_t i = 0; i < slots.size(); i++) {
+        slots[i]->SetInfo(items[i].itemId, items[i].amount);
+        slots[i]->Object().SetLocalScale({ scale, scale, 1 });
+        slots[i]->Invisible();
+    }
+    if (nameText) {
+        nameText->Object().SetActive(isAlone);
+        nameText->SetText(ItemUtils::GetItemName(items.front().itemId));
+    }
+    if (contentSizeFitter)
+        UIUtils::Refresh(*contentSizeFitter);
+    gainItemCTS.Renew(); // another reward replaces the slots
+    GainItemSlot::RevealOneByOne({ slots.begin(), slots.end() }, gainItemCTS.Token()).Forget();
+}

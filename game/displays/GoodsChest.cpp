@@ -1,0 +1,12 @@
+#include "displays/GoodsChest.h"
+#include "framework/SpriteChanger.h"
+#include "player/ItemUtils.h"
+
+COMPONENT(GoodsChest)
+
+void GoodsChest::Show(const ItemAmounts& shown)
+{
+    static constexpr std::size_t fromMiddle[] = { 2, 0, 1, 3, 4 };
+    for (std::size_t i = 0; i < std::size(fromMiddle) && !shown.empty(); i++)
+        goods[fromMiddle[i]]->ChangeSprite(ItemUtils::FindImageInfo(shown[i % shown.size()].itemId));
+}

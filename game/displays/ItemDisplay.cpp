@@ -1,0 +1,111 @@
+#include "displays/ItemDisplay.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
+#include "equipment/ArtifactUtils.h"
+#include "framework/ColorUtils.h"
+#include "framework/EventUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/SpriteChanger.h"
+#include "framework/UIButton.h"
+#include "player/ItemUtils.h"
+
+COMPONENT(ItemDisplay)
+COMPONENT(PriceDisplay)
+
+// --- what the player has ----------------------------------------------------------------------------------------------
+
+void ItemDisplay::OnSetUp()
+{
+    if (!button)
+        button = Get<UIButton>();
+}
+
+void ItemDisplay::OnCreated()
+{
+    if (button)
+        button->onClick.Add({ this, &ItemDisplay::ClickItemButton });
+}
+
+void ItemDisplay::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &ItemDisplay::Refresh });
+    SetInfo(itemId, nextAmount);
+}
+
+void ItemDisplay::SetInfo(Name id, double next)
+{
+    if (!id)
+        return;
+    itemId = id;
+    nextAmount = next;
+    shownAmount = ItemUtils::GetItemAmount(id);
+    if (itemSpriteChanger)
+        itemSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(id));
+    Refresh(id);
+}
+
+void ItemDisplay::Refresh(Name id)
+{
+    if (id != itemId || !itemAmountText)
+        return;
+    double amount = ItemUtils::GetItemAmount(id);
+    if (id == ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET)
+        amount -= ArtifactUtils::GetReservedMakeCount();
+    const std::string text = NumberUtils::ComputeNumberString(amount, displayGroupCount);
+    itemAmountText->SetText(nextAmount > 0 ? text + "/" + PlainNumber(nextAmount) : text);
+    if (amount > std::exchange(shownAmount, amount) && !jump.IsPlaying())
+        jump = Tween::Start(Alive()).Append(To::Scale(itemAmountText->Object(), 1.1f, 0.05f)).Append(To::Scale(itemAmountText->Object(), 1, 0.05f));
+}
+
+void ItemDisplay::ClickItemButton() { ItemUtils::ShowToolTip(itemId, Object()); }
+
+// --- what he pays -----------------------------------------------------------------------------------------------------
+
+void PriceDisplay::OnCreated()
+{
+    if (button)
+        button->onClick.Add({ this, &PriceDisplay::ClickItemButton });
+}
+
+void PriceDisplay::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &PriceDisplay::RefreshUI });
+    if (itemId)
+        SetInfo(itemId, itemAmount);
+}
+
+void PriceDisplay::SetInfo(Name id, double amount)
+{
+    itemId = id;
+    itemAmount = amount;
+    if (itemSpriteChanger)
+        itemSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(id));
+    RefreshUI(id);
+}
+
+static Color ColorOf(Name itemId, double price, Color usual)
+{
+    const bool isOnGold = usual.g < 0.5f; // dark letters
+    const Color tooDear = isOnGold ? Color32{ 0xA6, 0x24, 0x16, 255 } : Color32{ 0xFF, 0xB5, 0xA3, 255 }; // pale enough for the grey button
+    return ItemUtils::HasItem(itemId, price) ? usual : tooDear;
+}
+
+void PriceDisplay::RefreshUI(Name id)
+{
+    if (id != itemId || !itemAmountText)
+        return;
+    std::string text = prefix;
+    if (isOwnAmountDisplay)
+        text += NumberUtils::ComputeNumberString(ItemUtils::GetItemAmount(id), ownAmountDisplayGroupCount) + "/";
+    itemAmountText->SetText(text + NumberUtils::ComputeNumberString(itemAmount, 2) + postfix);
+    if (isColorChange)
+        itemAmountText->color = ColorOf(id, itemAmount, {});
+}
+
+void PriceDisplay::SetColor(const std::string& hexCode)
+{
+    if (itemAmountText)
+        itemAmountText->color = ColorOf(itemId, itemAmount, ColorUtils::HexToColor(hexCode));
+}
+
+void PriceDisplay::ClickItemButton() { ItemUtils::ShowToolTip(itemId, Object()); }

@@ -1,0 +1,23 @@
+#include "displays/MissionDisplay.h"
+#include "displays/BuyItemSlot.h"
+#include "engine/Format.h"
+#include "framework/ClaimDisplay.h"
+#include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
+#include "framework/SlotGenerator.h"
+
+COMPONENT(MissionDisplay)
+
+void MissionDisplay::SetInfo(const Mission& mission, Handler<> next)
+{
+    constexpr Color repeating{ 0.86f, 0.89f, 1 };
+    onClaim = std::move(next);
+    kindIcon->SetPicture(mission.picture);
+    descText->SetText(mission.timesLeft > 1 ? Format("{0} ({1})", mission.text, Format(Text("remain_count"), mission.timesLeft)) : mission.text);
+    progressDisplay->SetWriter(mission.writeAmount);
+    progressDisplay->SetInfo(std::min(mission.progress, mission.required), mission.required);
+    rewardSlots->Show<BuyItemSlot>(mission.rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
+    auto* claim = Get<ClaimDisplay>();
+    claim->SetUsualColor(mission.isRepeating ? repeating : Color{});
+    claim->SetState(ClaimStateOf(mission.isClaimed, mission.progress >= mission.required));
+}

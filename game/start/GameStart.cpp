@@ -1,0 +1,57 @@
+#include "start/GameStart.h"
+#include "battle/BattlePointToastPopup.h"
+#include "battle/PlayerStatUtils.h"
+#include "battle/StageUtils.h"
+#include "conquest/RankUtils.h"
+#include "data/ContentsTables.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/Loop.h"
+#include "events/EventContentUtils.h"
+#include "framework/EndOfFrameManager.h"
+#include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
+#include "framework/PopupManager.h"
+#include "framework/RandomUtils.h"
+#include "missions/PostManager.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "start/LoadingLayer.h"
+
+namespace {
+// What the server may have decided meanwhile.
+void OnAutoSaveSuccess(const NetworkReturnObject&)
+{
+    EventContentUtils::RefreshEventContent().Forget();
+    PostManager::RefreshPostInfos(false).Forget();
+}
+
+// For the whole run. While the game stands still, so does the wait.
+Task<> AutoSaveLoop()
+{
+    while (!Loop::IsQuitting()) {
+        co_await GameTime::Delay(RandomUtils::NextDouble(300, 600));
+        Loop::Guard("GameUtils.AutoSaveLoop", [] { // an error costs one save, never those to come
+            ServerSaveUtils::UpdateServerInfos("AutoSave", { .onSuccess = &OnAutoSaveSuccess });
+            RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());
+            RankUtils::UpdateRankScore("RankWeeklyNormalTowerWaitInfo", ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal));
+        });
+    }
+}
+
+const StartSteps::Fill mainLayer{ StartStep::MainLayer, +[]() -> Task<> { co_await MainLayer::ChangeLayer(); } };
+const StartSteps::Fill autoSkill{ StartStep::AutoSkill, +[]() -> Task<> { PlayerUtils::SetAutoSkill(true); co_return; } };
+const StartSteps::Fill player{ StartStep::Player, +[]() -> Task<> { PlayerUtils::Init(); co_return; } };
+const StartSteps::Fill stats{ StartStep::Stats, +[]() -> Task<> { PlayerStatUtils::ApplyTotalStats(); co_return; } };
+const StartSteps::Fill autoSave{ StartStep::AutoSave, +[]() -> Task<> { AutoSaveLoop().Forget(); co_return; } };
+const StartSteps::Fill strength{ StartStep::Strength, +[]() -> Task<> {
+    resetCachedBattlePoint();
+    PopupManager::Instance()->HidePopup<BattlePointToastPopup>();
+    co_return;
+} };
+}
+
+Task<> GameUtils::GameStart()
+{
+    co_await RunSteps<StartSteps>(StartStep::MainLayer, StartStep::Tutorial);
+    EventUtils::TriggerEventListener(EventName::GameStarted);
+}

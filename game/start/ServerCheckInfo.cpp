@@ -1,0 +1,10 @@
+#include "start/ServerCheckInfo.h"
+#include "framework/LocalUtils.h"
+#include "network/ReadFields.h"
+
+ServerCheckInfo::ServerCheckInfo(const Json& row)
+{
+    ReadFields(row, *this);
+    maintenance_message = JsonUtils::GetString(row, LocalUtils::IsGreaterChina() ? "maintenance_message_zhcht"
+        : LocalUtils::CurrLanguage() == SystemLanguage::Korean ? "maintenance_message" : "maintenance_message_en");
+}

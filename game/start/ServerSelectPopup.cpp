@@ -1,0 +1,106 @@
+#include "start/ServerSelectPopup.h"
+#include "engine/Guid.h"
+#include "engine/Label.h"
+#include "engine/Loop.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/LocalUtils.h"
+#include "framework/OneAtATime.h"
+#include "framework/SaveUtils.h"
+#include "framework/SlotGenerator.h"
+#include "framework/UIButton.h"
+#include "network/GlobalSettingUtils.h"
+#include "network/NetworkAPI.h"
+#include "player/ServerSaveUtils.h"
+
+POPUP(ServerSelectPopup)
+COMPONENT(ServerSelectSlot)
+static constexpr std::string_view ServerDataMoveKeyPref = "serverDataMoveIdempotencyKey", moveTargetPref = "serverDataMoveTarget";
+
+void ServerSelectSlot::Show(const std::string& name, bool isCurrent, bool canChoose, std::string_view badge)
+{
+    nameText->SetText(name);
+    focusObject->SetActive(isCurrent);
+    slotButton->SetEnable(canChoose);
+    stateBadgeObject->SetActive(!badge.empty());
+    if (!badge.empty())
+        stateBadgeText->SetText(LocalUtils::GetLocalText(badge));
+}
+
+void ServerSelectSlot::SetInfo(const GameServerInfo& info, bool isCurrent, Handler<> onClick)
+{
+    this->onClick = std::move(onClick);
+    const char* badge = info.state == GameServerInfo::StateCreateClosed ? "serverStateCreateClosed"
+        : info.state == GameServerInfo::StateMaintenance ? "serverStateMaintenance"
+        : info.state == GameServerInfo::StateClosed ? "serverStateClosed"
+        : info.isRecommend && !isCurrent ? "serverStateRecommend" : "";
+    Show(info.serverName, isCurrent, info.canMove, badge);
+}
+
+void ServerSelectSlot::SetInfo(const std::string& serverUrlKey, std::string_view localId, Handler<> onClick)
+{
+    this->onClick = std::move(onClick);
+    Show(LocalUtils::GetLocalText(localId), NetworkHelper::GetServerUrlKey() == serverUrlKey, true, "");
+}
+
+void ServerSelectPopup::Show()
+{
+    CommonPopup::Show();
+    const ServerContext& context = State<ServerContext>();
+    if (context.HasBootstrap) {
+        const auto slots = serverSlotGenerator->CreateSlots<ServerSelectSlot>(context.Servers.size());
+        for (std::size_t i = 0; i < slots.size(); i++) {
+            const int id = context.Servers[i].serverId;
+            slots[i]->SetInfo(context.Servers[i], id == context.CurrentServerId, [this, id] { ClickServer(id); });
+        }
+        return;
+    }
+    const auto keys = NetworkHelper::GetServerUrlKeys();
+    const auto slots = serverSlotGenerator->CreateSlots<ServerSelectSlot>(keys.size());
+    for (std::size_t i = 0; i < slots.size(); i++)
+        slots[i]->SetInfo(keys[i], GlobalSettingUtils::GetServerNameKey(keys[i]), [this, key = keys[i]] { ClickSlot(key); });
+}
+
+void ServerSelectPopup::ClickSlot(const std::string& serverUrlKey)
+{
+    if (!serverUrlKey.empty())
+        YNPopup::CreatePopup("ServerChangeConfirm", [self = Ref(this), serverUrlKey] {
+            NetworkHelper::SetServerUrl(serverUrlKey);
+            if (self)
+                PopupManager::Instance()->HidePopup(self.Get());
+        }).Forget();
+}
+
+void ServerSelectPopup::ClickServer(int serverId)
+{
+    const GameServerInfo* server = State<ServerContext>().FindServer(serverId);
+    if (server && server->canMove)
+        YNPopup::CreatePopup("ServerChangeConfirm", [serverId] { MoveToServer(serverId).Forget(); }).Forget();
+}
+
+// A move whose answer got lost is asked for again as the same one, also after a restart.
+static std::string MoveKey(int targetServerId)
+{
+    if (SaveUtils::Get(ServerDataMoveKeyPref, std::string()).empty() || SaveUtils::Get(moveTargetPref, 0) != targetServerId) {
+        SaveUtils::Set(ServerDataMoveKeyPref, NewGuid());
+        SaveUtils::Set(moveTargetPref, targetServerId);
+        SaveUtils::Save();
+    }
+    return SaveUtils::Get(ServerDataMoveKeyPref, std::string());
+}
+
+// Nothing may be left behind: what has changed is saved over here first.
+Task<> ServerSelectPopup::MoveToServer(int targetServerId)
+{
+    const OneAtATime<struct Moving> turn;
+    if (!turn)
+        co_return;
+    ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), { .isIndicator = true });
+    co_await GameTime::Until(&ServerSaveUtils::IsIdle);
+    if (ServerSaveUtils::IsLastAccepted() && co_await NetworkAPI::ExecuteServerDataMove(targetServerId, MoveKey(targetServerId))) {
+        SaveUtils::DeleteKey(ServerDataMoveKeyPref);
+        GameTime::SetScale(0);
+        co_await ConfirmPopup::CreatePopup("serverMoveRestart", [] { Loop::Quit(); }, {}, UIUtils::DEPTH_70);
+        co_return;
+    }
+    co_await ConfirmPopup::CreatePopup("commonConnectFailDesc");
+}

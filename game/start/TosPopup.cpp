@@ -1,0 +1,44 @@
+#include "start/TosPopup.h"
+#include "framework/ConfirmPopup.h"
+#include "framework/ToastPopup.h"
+#include "network/NetworkAPI.h"
+#include "player/UserUtils.h"
+
+POPUP(TosPopup)
+
+void TosPopup::Show()
+{
+    CommonPopup::Show();
+    OnClickClosePopup();
+}
+
+void TosPopup::ShowText(Text text)
+{
+    tosObject->SetActive(text == termsOfUseText);
+    priObject->SetActive(text == privacyText);
+}
+
+// It stays until the server has answered, so a refused acceptance can be tried again.
+Task<> TosPopup::Confirm(Ref<TosPopup> self)
+{
+    if (!self->termsOfUseToggle->IsChecked() || !self->pippToggle->IsChecked()) {
+        ToastPopup::CreatePopup(LocalString::tosCantConfirm).Forget();
+        co_return;
+    }
+    self->confirmButton->SetEnable(false);
+    bool isAnswered = false, isAccepted = false;
+    co_await NetworkAPI::SetTosConfirm([&](const NetworkReturnObject& reply) {
+        isAnswered = true;
+        isAccepted = reply.isSuccess && reply.returnValue[0].IsObject();
+        if (isAccepted)
+            UserUtils::SetAccountInfo(UserAccountInfo(reply.returnValue[0]));
+    });
+    if (!self)
+        co_return;
+    self->confirmButton->SetEnable(true);
+    if (isAccepted) {
+        PopupManager::Instance()->HidePopup<ToastPopup>(); // it may still ask for what has just been done
+        PopupManager::Instance()->HidePopup(self.Get());
+    } else if (isAnswered) // a lost connection has its own message
+        ConfirmPopup::CreatePopup("commonConnectFailDesc").Forget();
+}
