@@ -33,7 +33,8 @@ Player Accounts::FindPlayer(Database& database, DateTime now, const Json& fields
             own = fields[name].Plain();
     const Json &token = fields["token"], &session = fields["shardSession"];
     constexpr std::string_view columns = "SELECT id, game_server, has_loaded, block_end, session, device FROM accounts WHERE ";
-    const auto row = token ? database.First(std::string(columns) + "token = ?", HashOf(token.Plain())) : database.First(std::string(columns) + "id = ?", own);
+    const auto row = token ? database.First(std::string(columns) + "token = ?", HashOf(token.Plain()))
+                           : database.First(std::string(columns) + "id = ?", own);
     if (token && (!row || (!own.empty() && own != (*row)[0].Text())))
         throw Refusal("this is not the token of the player's session", Refusal::WrongToken);
     if (!row)
@@ -42,8 +43,8 @@ Player Accounts::FindPlayer(Database& database, DateTime now, const Json& fields
         throw Refusal("the session is stale");
     if (!token && !session && fields["device_id"] && fields["device_id"].Plain() != (*row)[5].Text())
         throw Refusal("the player has signed in on another device");
-    return { .id = (*row)[0].Integer(), .isProven = token || session, .gameServer = static_cast<int>((*row)[1].Integer()), .hasLoaded = (*row)[2].Integer() != 0,
-             .isBlocked = (*row)[3].Time() > now };
+    return { .id = (*row)[0].Integer(), .isProven = token || session, .gameServer = static_cast<int>((*row)[1].Integer()),
+             .hasLoaded = (*row)[2].Integer() != 0, .isBlocked = (*row)[3].Time() > now };
 }
 
 std::string Accounts::Nickname(Database& database, std::int64_t player)
@@ -54,7 +55,8 @@ std::string Accounts::Nickname(Database& database, std::int64_t player)
 
 Json Accounts::Face(Database& database, std::int64_t player)
 {
-    const auto row = database.First("SELECT a.nickname, r.data, g.name FROM accounts a LEFT JOIN player_rows r ON r.player = a.id AND r.game_server = a.game_server AND r.name = 'User_PlayerInfo' "
+    const auto row = database.First("SELECT a.nickname, r.data, g.name FROM accounts a "
+                                    "LEFT JOIN player_rows r ON r.player = a.id AND r.game_server = a.game_server AND r.name = 'User_PlayerInfo' "
                                     "LEFT JOIN guild_members m ON m.player = a.id LEFT JOIN guilds g ON g.id = m.guild WHERE a.id = ?", player);
     const Json own = row ? Json::TryParse((*row)[1].Text()).value_or(Json()) : Json();
     Json face = Json::Object{ { "nickname", row ? (*row)[0].Text() : "" }, { "guild_name", row ? (*row)[2].Text() : "" } };
@@ -183,7 +185,8 @@ Reply GetUserInfo(const Request& request)
     Json row = Accounts::Row(database, request.now, player);
     const Json &current = row["current_server_id"], &epoch = row["server_session_epoch"];
     Reply reply;
-    reply.beside.Set("serverState", Json::Object{ { "startServerId", row["start_server_id"] }, { "currentServerId", current }, { "pendingServerId", 0 }, { "sessionEpoch", epoch } });
+    reply.beside.Set("serverState", Json::Object{ { "startServerId", row["start_server_id"] }, { "currentServerId", current },
+                                                  { "pendingServerId", 0 }, { "sessionEpoch", epoch } });
     reply.beside.Set("servers", ServerList(request, { .id = player, .gameServer = static_cast<int>(current.Integer()) }));
     row.Set("token", token);
     reply.returnValue = Json::Array{ row };

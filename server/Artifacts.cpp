@@ -24,8 +24,8 @@ namespace {
 Json Artifacts(Database& database, const Player& player, std::int64_t from = 0) // from this uid on
 {
     Json all = Json::EmptyArray();
-    for (const SqlRow& row : database.All("SELECT uid, artifact, rarity, sub_0, sub_1, sub_2, is_taken FROM artifacts WHERE player = ? AND game_server = ? AND uid >= ? ORDER BY uid",
-                                          player.id, player.gameServer, from))
+    for (const SqlRow& row : database.All("SELECT uid, artifact, rarity, sub_0, sub_1, sub_2, is_taken FROM artifacts "
+                                          "WHERE player = ? AND game_server = ? AND uid >= ? ORDER BY uid", player.id, player.gameServer, from))
         all.Add(Json::Object{ { "uid", row[0].Integer() }, { "artifactId", row[1].Integer() }, { "rarity", row[2].Integer() }, { "sub_stat_id_0", row[3].Integer() },
                               { "sub_stat_id_1", row[4].Integer() }, { "sub_stat_id_2", row[5].Integer() }, { "isTaken", row[6].Integer() } });
     return all;
@@ -58,8 +58,9 @@ void Make(Database& database, const Player& player, const MetaArtifactLevelInfo&
 {
     const auto& kinds = MetaInfoManager::metaArtifactInfos;
     const MetaArtifactInfo* kind = kinds[Chance()() % kinds.Count()];
-    database.Run("INSERT INTO artifacts (player, game_server, artifact, rarity, sub_0, sub_1, sub_2, is_taken) VALUES (?, ?, ?, ?, ?, ?, ?, ?)", player.id, player.gameServer, kind->id,
-                 static_cast<int>(Draw(level.tierRatioMap)), DrawSubStat(kind->part, 1), DrawSubStat(kind->part, 2), DrawSubStat(kind->part, 3), isTaken ? 1 : 0);
+    database.Run("INSERT INTO artifacts (player, game_server, artifact, rarity, sub_0, sub_1, sub_2, is_taken) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+                 player.id, player.gameServer, kind->id, static_cast<int>(Draw(level.tierRatioMap)),
+                 DrawSubStat(kind->part, 1), DrawSubStat(kind->part, 2), DrawSubStat(kind->part, 3), isTaken ? 1 : 0);
 }
 
 // Whoever has the artifact has paid its ticket, even if his game ends before it can save that.

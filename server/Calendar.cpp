@@ -45,7 +45,8 @@ Json ValueOf(const Json& value, const Run& run)
 
 Json Tell(const Json& entry, const Run& run)
 {
-    Json told = Json::Object{ { "event_type", entry["event_type"].Integer() }, { "event_key", ValueOf(entry["event_key"], run) }, { "start_time", run.start.Text() }, { "end_time", run.end.Text() } };
+    Json told = Json::Object{ { "event_type", entry["event_type"].Integer() }, { "event_key", ValueOf(entry["event_key"], run) },
+                              { "start_time", run.start.Text() }, { "end_time", run.end.Text() } };
     for (const char* name : { "value_1", "value_2", "value_3", "value_4", "value_5" })
         told.Set(name, entry[name] ? ValueOf(entry[name], run) : Json(0));
     return told;

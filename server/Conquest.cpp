@@ -62,7 +62,8 @@ void PayMedals(Database& database, DateTime due)
 {
     std::map<std::int64_t, std::vector<Medals>> earned;
     for (const Node* node : Nodes(database, due)) {
-        const MetaContentsConquestSeasonInfo* season = MetaInfoManager::metaContentsConquestSeasonInfos.Find(ConquestRules::GetSeasonIndex(due), node->nodeId);
+        const int seasonIndex = ConquestRules::GetSeasonIndex(due);
+        const MetaContentsConquestSeasonInfo* season = MetaInfoManager::metaContentsConquestSeasonInfos.Find(seasonIndex, node->nodeId);
         int place = 0;
         const auto holders = database.All("SELECT player FROM scores WHERE board = ? AND score > 0 ORDER BY score DESC, time, player LIMIT ?",
                                           Format(rankedBoards, node->nodeId), node->maxDominancePlayer);
@@ -78,8 +79,9 @@ void PayMedals(Database& database, DateTime due)
         std::ranges::sort(medals, std::greater(), [](const Medals& each) { return each.amount + each.bonus; });
         medals.resize(std::min(medals.size(), mostForts));
         for (const Medals& each : medals)
-            database.Run("INSERT INTO medals VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET amount = amount + excluded.amount, bonus = bonus + excluded.bonus, "
-                         "untaken = untaken + excluded.untaken, paid = excluded.paid WHERE paid < excluded.paid", player, each.node, each.amount, each.bonus, each.amount + each.bonus, due.Date());
+            database.Run("INSERT INTO medals VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET amount = amount + excluded.amount, "
+                         "bonus = bonus + excluded.bonus, untaken = untaken + excluded.untaken, paid = excluded.paid WHERE paid < excluded.paid",
+                         player, each.node, each.amount, each.bonus, each.amount + each.bonus, due.Date());
     }
     database.Run("INSERT INTO scores SELECT ?1, player, SUM(amount + bonus), 0, ?2 FROM medals GROUP BY player HAVING SUM(amount) > 0 "
                  "ON CONFLICT DO UPDATE SET score = excluded.score, time = excluded.time WHERE score <> excluded.score", seasonBoard, due);
@@ -92,7 +94,8 @@ std::vector<SqlRow> MembersOn(Database& database, std::int64_t guild, int node, 
 {
     return database.All("SELECT r.player, r.score, r.sub_score, r.place "
                         "FROM (SELECT player, score, sub_score, ROW_NUMBER() OVER (ORDER BY score DESC, time, player) AS place FROM scores WHERE board = ?) r "
-                        "JOIN guild_members m ON m.player = r.player WHERE m.guild = ? AND r.place <= ? AND r.score > 0 ORDER BY r.place", Format(rankedBoards, node), guild, places);
+                        "JOIN guild_members m ON m.player = r.player WHERE m.guild = ? AND r.place <= ? AND r.score > 0 ORDER BY r.place",
+                        Format(rankedBoards, node), guild, places);
 }
 
 void RewardGuilds(Database& database, DateTime due)
@@ -102,7 +105,10 @@ void RewardGuilds(Database& database, DateTime due)
         ItemAmounts goods;
         for (const MetaContentsConquestGuildMissionInfo* mission : MetaInfoManager::metaContentsConquestGuildMissionInfos) {
             const auto node = std::ranges::find(nodes, mission->nodeId, &Node::nodeId);
-            if (node != nodes.end() && MembersOn(database, guild[0].Integer(), mission->nodeId, (*node)->maxDominancePlayer).size() >= static_cast<std::size_t>(mission->maxAmount))
+            if (node == nodes.end())
+                continue;
+            const auto holders = MembersOn(database, guild[0].Integer(), mission->nodeId, (*node)->maxDominancePlayer);
+            if (holders.size() >= static_cast<std::size_t>(mission->maxAmount))
                 AddAmount(goods, { mission->rewardItemId, mission->rewardItemAmount });
         }
         if (goods.empty())
@@ -196,7 +202,8 @@ Reply GetConquestExpectedRank(const Request& request)
 {
     const Node& node = FindNode(request);
     const double score = request.Number("score");
-    const auto better = request.database.First("SELECT COUNT(*) FROM scores WHERE board = ? AND score >= ? AND player <> ?", Format(waitingBoards, node.nodeId), score, request.player.id);
+    const auto better = request.database.First("SELECT COUNT(*) FROM scores WHERE board = ? AND score >= ? AND player <> ?",
+                                               Format(waitingBoards, node.nodeId), score, request.player.id);
     return Json(Json::Object{ { "nodeId", node.nodeId }, { "score", score }, { "expectedRank", (*better)[0].Integer() + 1 } });
 }
 
@@ -234,7 +241,8 @@ Reply GetConquestAvailableReward(const Request& request)
 {
     Json rewards = Json::EmptyArray();
     for (const SqlRow& row : request.database.All("SELECT node, amount, bonus, untaken FROM medals WHERE player = ?", request.player.id))
-        rewards.Add(Json::Object{ { "nodeId", row[0].Integer() }, { "rewardItemAmount", row[1].Number() }, { "rewardItemBonusAmount", row[2].Number() }, { "availableReward", row[3].Number() } });
+        rewards.Add(Json::Object{ { "nodeId", row[0].Integer() }, { "rewardItemAmount", row[1].Number() },
+                                  { "rewardItemBonusAmount", row[2].Number() }, { "availableReward", row[3].Number() } });
     return Json(Json::Object{ { "rewards", rewards } });
 }
 
@@ -257,7 +265,8 @@ Reply GetConquestGuildNodeRanks(const Request& request)
     Json nodes = Json::EmptyArray();
     for (const Json& asked : request.fields["nodeMaxRankList"].Items()) {
         Json members = Json::EmptyArray();
-        for (const SqlRow& row : MembersOn(request.database, request.fields["guildUid"].Integer(), static_cast<int>(asked["nodeId"].Integer()), static_cast<int>(asked["maxRank"].Integer())))
+        const auto nodeId = static_cast<int>(asked["nodeId"].Integer()), places = static_cast<int>(asked["maxRank"].Integer());
+        for (const SqlRow& row : MembersOn(request.database, request.fields["guildUid"].Integer(), nodeId, places))
             members.Add(Ranks::Row(request.database, row, row[3].Integer()));
         nodes.Add(Json::Object{ { "nodeId", asked["nodeId"] }, { "members", members } });
     }

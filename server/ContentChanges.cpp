@@ -100,7 +100,8 @@ void StepBackOnTheRoad(Database& database)
 // Invented players go on from where they stand, and are only by and by as strong as real ones there.
 void KeepOthersPlaces(Database& database)
 {
-    for (const SqlRow& row : database.All("SELECT o.player, json_extract(r.data, '$.currentHighLevel') FROM others o JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo'")) {
+    for (const SqlRow& row : database.All("SELECT o.player, json_extract(r.data, '$.currentHighLevel') FROM others o "
+                                          "JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo'")) {
         const int stage = static_cast<int>(row[1].Integer());
         const double damage = 20 * std::pow(10, 4 + 0.021 * stage); // as it was
         database.Run("UPDATE others SET stage = ?, form = ?, since = (SELECT last FROM jobs WHERE name = 'others') WHERE player = ?",

@@ -46,8 +46,10 @@ double Faults::Value(Fault fault) const
 std::string Faults::List(Database& database)
 {
     std::string text;
-    for (const SqlRow& row : database.All("SELECT fault, path, remaining, value FROM faults"))
-        text += Format("{0}{1} for {2}, {3}, value {4}", text.empty() ? "" : "\n", row[0].Text(), row[1].Text(), row[2].IsNull() ? "until it is ended" : row[2].Text() + " more replies", row[3].Number());
+    for (const SqlRow& row : database.All("SELECT fault, path, remaining, value FROM faults")) {
+        const std::string end = row[2].IsNull() ? "until it is ended" : row[2].Text() + " more replies";
+        text += Format("{0}{1} for {2}, {3}, value {4}", text.empty() ? "" : "\n", row[0].Text(), row[1].Text(), end, row[3].Number());
+    }
     return text.empty() ? "no faults" : text;
 }
 

@@ -45,9 +45,15 @@ void End(Database& database, DateTime due)
 }
 const Jobs jobs{ { "festival", { .minute = 1 }, &End } };
 
+Reply GetEventCollectionRank(const Request& request) { return Ranks::Best(request.database, BoardOf(request.Integer("collection_id"))); }
+Reply GetMyEventCollectionRank(const Request& request)
+{
+    return Ranks::Own(request.database, BoardOf(request.Integer("collection_id")), request.player.id);
+}
+
 const Paths paths{
-    { "GameDB/Event/GetEventCollectionRank.php", +[](const Request& request) -> Reply { return Ranks::Best(request.database, BoardOf(request.Integer("collection_id"))); }, MayRepeat },
-    { "GameDB/Event/GetMyEventCollectionRank.php", +[](const Request& request) -> Reply { return Ranks::Own(request.database, BoardOf(request.Integer("collection_id")), request.player.id); }, MayRepeat },
+    { "GameDB/Event/GetEventCollectionRank.php", &GetEventCollectionRank, MayRepeat },
+    { "GameDB/Event/GetMyEventCollectionRank.php", &GetMyEventCollectionRank, MayRepeat },
 };
 }
 

@@ -43,7 +43,8 @@ void Remember(const Request& request, const char* column, const SqlValue& value)
 Json MemberReward(const Request& request, const ItemAmounts& goods)
 {
     const GoodsText text = Grant(request, goods);
-    return Json::Object{ { "guild_member_info", MemberRow(request.database, request.now, request.player.id) }, { "guild_history_info", History(request.database, request.player.id) },
+    return Json::Object{ { "guild_member_info", MemberRow(request.database, request.now, request.player.id) },
+                         { "guild_history_info", History(request.database, request.player.id) },
                          { "reward_item_id", text.items }, { "reward_item_amount_sum", text.amounts } };
 }
 
@@ -54,7 +55,8 @@ Json CheckIns(const Request& request, DateTime day)
     Json list = Json::EmptyArray();
     const std::int64_t guild = Own(request).guild;
     for (const SqlRow& row : request.database.All("SELECT player, time FROM guild_check_ins WHERE guild = ? AND day = ? AND time <= ? ORDER BY time", guild, day, request.now))
-        list.Add(Json::Object{ { "guild_uid", guild }, { "playerId", row[0].Integer() }, { "attendance_type", 0 }, { "create_time", row[1].Text() }, { "create_date", row[1].Time().Date().Text() } });
+        list.Add(Json::Object{ { "guild_uid", guild }, { "playerId", row[0].Integer() }, { "attendance_type", 0 },
+                               { "create_time", row[1].Text() }, { "create_date", row[1].Time().Date().Text() } });
     return list;
 }
 Reply GetTodayGuildAttendanceInfos(const Request& request) { return CheckIns(request, request.now.Date()); }
@@ -73,8 +75,10 @@ Reply SetGuildAttendanceInfo(const Request& request)
     if (!CheckIn(request.database, request.now, request.player.id, guild))
         throw Refusal("he has signed in today", hasBeenHere);
     const MetaGuildAttendanceInfo& gives = **row;
-    const GoodsText text = Grant(request, { { "itemId_guildPoint", gives.guild_point + gives.guild_point_bonus }, { "itemId_guildExp", gives.guild_exp + gives.guild_exp_bonus },
-                                            { "itemId_guildCoin", gives.guild_coin + gives.guild_coin_bonus }, { "itemId_guildBuffCoin", gives.guild_buff_coin + gives.guild_buff_coin_bonus } });
+    const GoodsText text = Grant(request, { { "itemId_guildPoint", gives.guild_point + gives.guild_point_bonus },
+                                            { "itemId_guildExp", gives.guild_exp + gives.guild_exp_bonus },
+                                            { "itemId_guildCoin", gives.guild_coin + gives.guild_coin_bonus },
+                                            { "itemId_guildBuffCoin", gives.guild_buff_coin + gives.guild_buff_coin_bonus } });
     return Json(Json::Object{ { "reward_items", Json::Object{ { "itemIds", text.items }, { "itemAmounts", text.amounts } } } });
 }
 
@@ -210,7 +214,8 @@ Reply SetGuildFlagInfo(const Request& request)
     const int flag = request.Integer("flag_id"), shape = request.Integer("shape_id");
     for (const auto& [id, type] : { std::pair(flag, FlagType::Flag), std::pair(shape, FlagType::Shape) }) {
         const MetaGuildFlagInfo& part = FindPart(id);
-        if (part.flagType != type || (part.priceType != PriceType::FREE && !request.database.First("SELECT 1 FROM guild_parts WHERE guild = ? AND part = ?", guild, id)))
+        const auto isBought = [&] { return request.database.First("SELECT 1 FROM guild_parts WHERE guild = ? AND part = ?", guild, id).has_value(); };
+        if (part.flagType != type || (part.priceType != PriceType::FREE && !isBought()))
             throw Refusal("the guild doesn't own this part", NotTheMaster);
     }
     request.database.Run("UPDATE guilds SET flag = ?, shape = ? WHERE id = ?", flag, shape, guild);
@@ -285,14 +290,15 @@ Reply ReceivePrevRankReward(const Request& request)
     const MetaGuildRankRewardInfo& reward = WaitingReward(request);
     Remember(request, "rank_reward", request.now);
     Grant(request, { { reward.rewardItemId, reward.rewardItemAmount } });
-    return Json(Json::Array{ Json::Object{ { "startRank", reward.startRank }, { "endRank", reward.endRank }, { "guildRank", reward.guildRank.Text() }, { "rewardItemId", reward.rewardItemId.Text() },
-                                           { "rewardItemAmount", reward.rewardItemAmount } } });
+    return Json(Json::Array{ Json::Object{ { "startRank", reward.startRank }, { "endRank", reward.endRank }, { "guildRank", reward.guildRank.Text() },
+                                           { "rewardItemId", reward.rewardItemId.Text() }, { "rewardItemAmount", reward.rewardItemAmount } } });
 }
 
 Json PointRanks(const Request& request, const std::string& only)
 {
     Json list = Json::EmptyArray();
-    for (const SqlRow& row : request.database.All("SELECT id, place, weekly_point FROM (SELECT id, weekly_point, ROW_NUMBER() OVER (ORDER BY weekly_point DESC, point DESC, id) AS place FROM guilds WHERE weekly_point > 0) "
+    for (const SqlRow& row : request.database.All("SELECT id, place, weekly_point FROM (SELECT id, weekly_point, "
+                                                  "ROW_NUMBER() OVER (ORDER BY weekly_point DESC, point DESC, id) AS place FROM guilds WHERE weekly_point > 0) "
                                                   "WHERE ?1 = '' OR id = ?1 ORDER BY place LIMIT 100", only))
         list.Add(RankRow(request.database, row[0].Integer(), row[1].Integer(), row[2].Number()));
     return list;
@@ -329,7 +335,8 @@ bool Guilds::CheckIn(Database& database, DateTime time, std::int64_t player, std
     if (!database.Run("INSERT OR IGNORE INTO guild_check_ins VALUES (?, ?, ?, ?)", player, time.Date(), guild, time))
         return false;
     if (row != rows.end())
-        AddPoints(database, player, guild, static_cast<int>((*row)->guild_point + (*row)->guild_point_bonus), static_cast<int>((*row)->guild_exp + (*row)->guild_exp_bonus));
+        AddPoints(database, player, guild, static_cast<int>((*row)->guild_point + (*row)->guild_point_bonus),
+                  static_cast<int>((*row)->guild_exp + (*row)->guild_exp_bonus));
     return true;
 }
 

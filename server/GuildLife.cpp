@@ -44,7 +44,8 @@ void SpendDay(Database& database, DateTime day, std::int64_t player, std::int64_
 // One of the lines for this occasion, in its author's language.
 void WriteLine(Database& database, DateTime time, std::int64_t guild, std::string_view occasion, const std::string& author = "true")
 {
-    const auto found = database.First(Format("SELECT m.player, a.country FROM guild_members m JOIN others o ON o.player = m.player JOIN accounts a ON a.id = m.player WHERE m.guild = ?1 AND {0} "
+    const auto found = database.First(Format("SELECT m.player, a.country FROM guild_members m JOIN others o ON o.player = m.player "
+                                             "JOIN accounts a ON a.id = m.player WHERE m.guild = ?1 AND {0} "
                                              "ORDER BY (m.player * ?2) % 97 LIMIT 1", author), guild, time.DayNumber());
     auto lines = ReadWords("visitors.tsv");
     std::erase_if(lines, [occasion](const auto& line) { return line.at("occasion") != occasion; });
@@ -61,7 +62,8 @@ void WriteOfDay(Database& database, DateTime day, std::int64_t guild)
     std::mt19937 chance(static_cast<std::uint32_t>(guild * 1000 + day.DayNumber()));
     const DateTime night = day.AddDays(1) - TimeSpan{ TimeSpan::hour };
     if (day.DayOfWeek() == Weekday::Saturday)
-        WriteLine(database, night, guild, "raid", Format("m.player IN (SELECT player FROM guild_raids WHERE season = {0} AND time < '{1}')", Guilds::RaidSeason(day), night.Text()));
+        WriteLine(database, night, guild, "raid",
+                  Format("m.player IN (SELECT player FROM guild_raids WHERE season = {0} AND time < '{1}')", Guilds::RaidSeason(day), night.Text()));
     else if (chance() % pause == 0)
         WriteLine(database, SomeTime(chance, day), guild, "usual");
 }
@@ -100,7 +102,8 @@ void Guilds::LiveDay(Database& database, DateTime day)
 
 void Guilds::LetIn(Database& database, DateTime now)
 {
-    for (const SqlRow& row : database.All("SELECT player, guild FROM guild_applications WHERE time <= ? AND guild IN (SELECT id FROM guilds WHERE is_auto_join) ORDER BY time", now)) {
+    for (const SqlRow& row : database.All("SELECT player, guild FROM guild_applications "
+                                          "WHERE time <= ? AND guild IN (SELECT id FROM guilds WHERE is_auto_join) ORDER BY time", now)) {
         const std::int64_t player = row[0].Integer(), guild = row[1].Integer();
         try {
             if (!Of(database, player).guild) // another one was quicker
@@ -122,7 +125,8 @@ void EachDay(Database& database, DateTime due)
     Guilds::LiveDay(database, day);
     RaiseDrums(database);
     // Somebody finds the way to those who were founded by real players.
-    for (const SqlRow& row : database.All(Format("SELECT guild FROM guild_members WHERE role = 3 AND player IN ({0}) AND guild NOT IN (SELECT guild FROM guild_applications)", real))) {
+    for (const SqlRow& row : database.All(Format("SELECT guild FROM guild_members WHERE role = 3 AND player IN ({0}) "
+                                                 "AND guild NOT IN (SELECT guild FROM guild_applications)", real))) {
         std::mt19937 chance(static_cast<std::uint32_t>(row[0].Integer() * 1000 + day.DayNumber()));
         if (chance() % 2)
             Apply(database, answers.After(SomeTime(chance, day)), row[0].Integer()); // so nobody is seen waiting at an open door
@@ -162,7 +166,8 @@ std::string SendApplicant(Database& database, DateTime now, const Arguments& arg
     if (!applicant)
         throw std::runtime_error("nobody is free");
     Guilds::LetIn(database, now);
-    return Format("{0} {1} the guild of {2}", Accounts::Nickname(database, applicant), Guilds::Of(database, applicant).guild ? "joins" : "applies to", Accounts::Nickname(database, master.id));
+    return Format("{0} {1} the guild of {2}", Accounts::Nickname(database, applicant),
+                  Guilds::Of(database, applicant).guild ? "joins" : "applies to", Accounts::Nickname(database, master.id));
 }
 const OperatorCommands commands{ { "apply", "[PLAYER]: somebody wants to join his guild", &SendApplicant } };
 }
@@ -191,5 +196,6 @@ void Guilds::TellPast(Database& database, DateTime today)
 void Guilds::Greet(Database& database, DateTime now, std::int64_t newcomer, std::int64_t guild)
 {
     const bool isInvented = database.First("SELECT 1 FROM others WHERE player = ?", newcomer).has_value();
-    WriteLine(database, now + TimeSpan{ 4 * TimeSpan::minute }, guild, isInvented ? "joined" : "welcome", Format("m.player {0} {1}", isInvented ? "=" : "<>", newcomer));
+    WriteLine(database, now + TimeSpan{ 4 * TimeSpan::minute }, guild, isInvented ? "joined" : "welcome",
+              Format("m.player {0} {1}", isInvented ? "=" : "<>", newcomer));
 }

@@ -41,8 +41,9 @@ Json State(const Request& request, std::int64_t guild)
     for (const double damage : damages)
         total += damage;
     const auto own = request.database.First("SELECT damage, is_paid FROM guild_raids WHERE season = ? AND player = ? AND guild = ?", season, request.player.id, guild);
-    return Json::Object{ { "season_id", season }, { "dealAmount_list", SavedText::WriteList(damages, ",") }, { "total_dealAmount", total }, { "player_dealAmount", own ? (*own)[0].Number() : 0.0 },
-                         { "is_taken_reward", own ? (*own)[1].Integer() : 0 }, { "participant_count", static_cast<std::int64_t>(damages.size()) } };
+    return Json::Object{ { "season_id", season }, { "dealAmount_list", SavedText::WriteList(damages, ",") }, { "total_dealAmount", total },
+                         { "player_dealAmount", own ? (*own)[0].Number() : 0.0 }, { "is_taken_reward", own ? (*own)[1].Integer() : 0 },
+                         { "participant_count", static_cast<std::int64_t>(damages.size()) } };
 }
 Reply GetGuildRaidInfo(const Request& request) { return State(request, Own(request).guild); }
 
@@ -152,7 +153,8 @@ void RewardPlaces(Database& database, DateTime due)
             const auto fighters = database.All("SELECT r.player FROM guild_raids r JOIN accounts a ON a.id = r.player "
                                                "WHERE season = ? AND guild = ? AND damage > 0 AND a.user_id IS NOT NULL", season, places[static_cast<std::size_t>(rank) - 1].guild);
             for (const SqlRow& member : fighters)
-                Send(database, due, { .player = member[0].Integer(), .title = "mail_guildRaid_title", .body = "mail_guildRaid_body", .goods = { { row->rewardItemId, row->rewardItemAmount } },
+                Send(database, due, { .player = member[0].Integer(), .title = "mail_guildRaid_title", .body = "mail_guildRaid_body",
+                                      .goods = { { row->rewardItemId, row->rewardItemAmount } },
                                       .cause = Format("guildRaid {0} {1}", season, member[0].Integer()) });
         }
 }

@@ -92,7 +92,9 @@ Json Guilds::Row(Database& database, std::int64_t guild)
                              { "is_auto_join", own[2].Integer() }, { "guild_description", own[3].Text() }, { "guild_notice", own[4].Text() }, { "flag_id", own[5].Integer() },
                              { "shape_id", own[6].Integer() }, { "guild_exp", own[7].Integer() }, { "guild_point", own[8].Integer() }, { "weekly_point", own[9].Integer() },
                              { "guild_mark", MarkOf(own[10].Integer()) }, { "member_count", own[11].Integer() }, { "guild_rank", own[12].Integer() } };
-    const std::pair<const char*, const char*> roles[] = { { "sub_master1_uid", "sub_master1_nickname" }, { "sub_master2_uid", "sub_master2_nickname" }, { "master_uid", "master_nickname" } };
+    const std::pair<const char*, const char*> roles[] = { { "sub_master1_uid", "sub_master1_nickname" },
+                                                          { "sub_master2_uid", "sub_master2_nickname" },
+                                                          { "master_uid", "master_nickname" } };
     for (int role = FirstDeputy; role <= Master; role++) {
         const auto holder = database.First("SELECT player FROM guild_members WHERE guild = ? AND role = ?", guild, role);
         const std::int64_t player = holder ? (*holder)[0].Integer() : 0;
@@ -105,7 +107,8 @@ Json Guilds::Row(Database& database, std::int64_t guild)
 // With how far he is and when he was last seen.
 static Json PersonRow(Database& database, std::int64_t player)
 {
-    const auto saved = database.First("SELECT r.data FROM accounts a JOIN player_rows r ON r.player = a.id AND r.game_server = a.game_server AND r.name = 'User_PlayerInfo' WHERE a.id = ?", player);
+    const auto saved = database.First("SELECT r.data FROM accounts a JOIN player_rows r ON r.player = a.id AND r.game_server = a.game_server "
+                                      "AND r.name = 'User_PlayerInfo' WHERE a.id = ?", player);
     const Json own = saved ? Json::Parse((*saved)[0].Text()) : Json::EmptyObject();
     Json row = Accounts::Face(database, player);
     row.Set("playerId", player);
@@ -144,8 +147,8 @@ Json Guilds::MemberRow(Database& database, DateTime now, std::int64_t player)
 Json Guilds::History(Database& database, std::int64_t player)
 {
     const auto row = database.First("SELECT attendance_reward, mission_reward FROM guild_histories WHERE player = ?", player);
-    return Json::Object{ { "playerId", player }, { "guild_attendance_reward_time", (row ? (*row)[0].Time() : DateTime()).Text() }, { "guild_mission_reward_id", row ? (*row)[1].Integer() : 0 },
-                         { "guild_raid_enter_count", 0 } };
+    return Json::Object{ { "playerId", player }, { "guild_attendance_reward_time", (row ? (*row)[0].Time() : DateTime()).Text() },
+                         { "guild_mission_reward_id", row ? (*row)[1].Integer() : 0 }, { "guild_raid_enter_count", 0 } };
 }
 
 // --- coming and going ------------------------------------------------------------------------------------------------
@@ -209,8 +212,8 @@ Reply CreateGuild(const Request& request)
         throw Refusal("he has a guild already", InGuildAlready);
     if (const auto wait = MustWait(request))
         return *wait;
-    request.database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, '', '', 1, 101)", NewName(request, NameTaken, FoundingFailed),
-                         request.now, request.Integer("is_auto_join") != 0);
+    request.database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, '', '', 1, 101)",
+                         NewName(request, NameTaken, FoundingFailed), request.now, request.Integer("is_auto_join") != 0);
     Join(request.database, request.now, request.player.id, request.database.LastId(), Master);
     Pay(request, MetaInfoManager::metaGuildConstantInfo->guildCreatePriceAmount);
     return {};

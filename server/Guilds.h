@@ -7,8 +7,9 @@ enum Role { Plain, FirstDeputy, SecondDeputy, Master };
 
 // The numbers of refusals, for which clients have a text each.
 enum Refused {
-    InGuildAlready = 410, NameTaken = 411, FoundingFailed = 412, HasApplied = 414, IsFull = 417, NotAllowed = 418, NotToExpel = 419, NotToRefuse = 420,
-    CantLeave = 421, NoSuchGuild = 425, NotWithdrawn = 427, HasNone = 428, BadDescription = 429, BadNotice = 430, NoMembers = 431, DeputiesAreFull = 433, IsDeputy = 434, IsNoDeputy = 435,
+    InGuildAlready = 410, NameTaken = 411, FoundingFailed = 412, HasApplied = 414, IsFull = 417, NotAllowed = 418, NotToExpel = 419,
+    NotToRefuse = 420, CantLeave = 421, NoSuchGuild = 425, NotWithdrawn = 427, HasNone = 428, BadDescription = 429,
+    BadNotice = 430, NoMembers = 431, DeputiesAreFull = 433, IsDeputy = 434, IsNoDeputy = 435,
     MembersRemain = 445, HeirIsNoDeputy = 448, HasGone = 449, NotTheMaster = 461, RenameTaken = 481
 };
 

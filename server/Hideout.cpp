@@ -31,7 +31,8 @@ std::vector<Building> Read(Database& database, std::int64_t player)
 {
     std::vector<Building> buildings;
     for (const SqlRow& row : database.All("SELECT type, level, paid, is_rising, started, rests FROM buildings WHERE player = ? ORDER BY type", player)) {
-        Building building{ static_cast<BuildType>(row[0].Integer()), static_cast<int>(row[1].Integer()), row[2].Time(), row[3].Integer() != 0, row[4].Time(), Json::Parse(row[5].Text()) };
+        Building building{ static_cast<BuildType>(row[0].Integer()), static_cast<int>(row[1].Integer()), row[2].Time(),
+                           row[3].Integer() != 0, row[4].Time(), Json::Parse(row[5].Text()) };
         const auto levels = static_cast<int>(MetaInfoManager::metaAjitoBuildInfos.Find(building.type).Count());
         building.level = std::min(building.level, levels - 1);
         if (levels) // else the tables have dropped it
@@ -41,16 +42,17 @@ std::vector<Building> Read(Database& database, std::int64_t player)
 }
 void Store(const Request& request, const Building& building)
 {
-    request.database.Run("REPLACE INTO buildings VALUES (?, ?, ?, ?, ?, ?, ?)", request.player.id, static_cast<int>(building.type), building.level, building.paid, building.isRising,
-                         building.started, building.rests.Text());
+    request.database.Run("REPLACE INTO buildings VALUES (?, ?, ?, ?, ?, ?, ?)", request.player.id, static_cast<int>(building.type),
+                         building.level, building.paid, building.isRising, building.started, building.rests.Text());
 }
 
 Json List(Database& database, const Player& player)
 {
     Json list = Json::EmptyArray();
     for (const Building& building : Read(database, player.id))
-        list.Add(Json::Object{ { "playerId", std::to_string(player.id) }, { "buildType", static_cast<int>(building.type) }, { "level", building.level }, { "last_reward_time", building.paid.Text() },
-                               { "level_up_start_time", building.started.Text() }, { "is_level_up_start", building.isRising } });
+        list.Add(Json::Object{ { "playerId", std::to_string(player.id) }, { "buildType", static_cast<int>(building.type) }, { "level", building.level },
+                               { "last_reward_time", building.paid.Text() }, { "level_up_start_time", building.started.Text() },
+                               { "is_level_up_start", building.isRising } });
     return list;
 }
 const LoadedList loaded{ "buildInfos", &List };
@@ -68,7 +70,8 @@ void Book(const Request& request, const ItemAmounts& goods, const ItemAmounts& p
 ItemAmounts TakeOut(Building& building, DateTime now)
 {
     const Row& row = building.Level();
-    const std::int64_t made = std::max<std::int64_t>(0, (now - building.paid).WholeSeconds() / 60), minutes = std::min<std::int64_t>(made, row.maxRewardMinutes);
+    const std::int64_t made = std::max<std::int64_t>(0, (now - building.paid).WholeSeconds() / 60);
+    const std::int64_t minutes = std::min<std::int64_t>(made, row.maxRewardMinutes);
     ItemAmounts pieces;
     for (const ItemAmount& item : JoinAmounts(row.minuteRewardIds, row.minuteRewardAmounts)) {
         constexpr double slip = 1e-6; // ten tenths are a whole one

@@ -36,8 +36,9 @@ static void ForgetFuture(Database& database, DateTime now)
     if (!database.First("SELECT 1 FROM jobs WHERE last > ?", now + TimeSpan{ TimeSpan::hour }))
         return;
     Database::Transaction transaction(database);
-    for (const SqlRow& column : database.All("SELECT m.name, c.name FROM sqlite_master m JOIN pragma_table_info(m.name) c WHERE m.type = 'table' AND c.name IN "
-                                             "('last', 'time', 'day', 'paid', 'started', 'since', 'joined', 'left', 'rank_reward', 'attendance_reward', 'signed_in', 'sent', 'opens')"))
+    for (const SqlRow& column : database.All("SELECT m.name, c.name FROM sqlite_master m JOIN pragma_table_info(m.name) c WHERE m.type = 'table' "
+                                             "AND c.name IN ('last', 'time', 'day', 'paid', 'started', 'since', 'joined', 'left', "
+                                             "'rank_reward', 'attendance_reward', 'signed_in', 'sent', 'opens')"))
         database.Run(Format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} > ?1", column[0].Text(), column[1].Text()), now);
     transaction.Commit();
 }

@@ -8,7 +8,8 @@
 using namespace GameServer;
 
 static const SqlTables tables{ "mail", {
-    "CREATE TABLE mail (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, title TEXT, body TEXT, items TEXT, amounts TEXT, sent TEXT, ends TEXT, opens TEXT, cause TEXT UNIQUE)",
+    "CREATE TABLE mail (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, title TEXT, body TEXT, items TEXT, amounts TEXT, "
+    "sent TEXT, ends TEXT, opens TEXT, cause TEXT UNIQUE)",
     "CREATE INDEX mail_by_player ON mail (player, ends)",
 } };
 
@@ -38,10 +39,12 @@ static Json LettersTo(const Request& request, std::int64_t player)
     constexpr std::size_t shown = 200;
     const PlayerRows rows(request.database, request.player);
     Json letters = Json::EmptyArray();
-    for (const SqlRow& row : request.database.All("SELECT id, title, body, items, amounts, sent, ends, opens FROM mail WHERE player = ? AND ends > ? ORDER BY id DESC LIMIT ?", player, request.now, most))
+    for (const SqlRow& row : request.database.All("SELECT id, title, body, items, amounts, sent, ends, opens FROM mail "
+                                                  "WHERE player = ? AND ends > ? ORDER BY id DESC LIMIT ?", player, request.now, most))
         if (letters.Count() < shown && !(player && rows.Find("User_PostPrivateInfo", Json::Object{ { "receiveMailId", row[0].Integer() } })))
-            letters.Add(Json::Object{ { "id", row[0].Integer() }, { "title", row[1].Text() }, { "body", row[2].Text() }, { "itemIds", row[3].Text() }, { "itemAmounts", row[4].Text() },
-                                      { "send_time", row[5].Text() }, { "expiration_time", row[6].Text() }, { "possible_receive_time", row[7].Text() } });
+            letters.Add(Json::Object{ { "id", row[0].Integer() }, { "title", row[1].Text() }, { "body", row[2].Text() },
+                                      { "itemIds", row[3].Text() }, { "itemAmounts", row[4].Text() }, { "send_time", row[5].Text() },
+                                      { "expiration_time", row[6].Text() }, { "possible_receive_time", row[7].Text() } });
     return letters;
 }
 static Reply GetInbox(const Request& request) { return LettersTo(request, 0); }

@@ -14,7 +14,8 @@ static Reply ChangeContentsOption(const Request& request)
     constexpr int mostRolls = 20;
     const int type = request.Integer("optionType"), index = request.Integer("optionIndex"), tries = request.Integer("tryAmount");
     const std::vector<std::int64_t> slots = request.Ids("slotIndexes");
-    if (type < 0 || type >= static_cast<int>(enumCount<ContentsOptionType>) || tries < 1 || tries > mostRolls || slots.empty() || slots.size() > Limits::list)
+    const bool isKnown = type >= 0 && type < static_cast<int>(enumCount<ContentsOptionType>);
+    if (!isKnown || tries < 1 || tries > mostRolls || slots.empty() || slots.size() > Limits::list)
         throw Refusal("this can't be rolled");
     const auto options = MetaInfoManager::metaContentsOptionInfos.Find(static_cast<ContentsOptionType>(type), index);
     if (options.IsEmpty())

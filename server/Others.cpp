@@ -73,7 +73,8 @@ Progress ProgressOf(int place, int count, std::optional<double> stood, double fo
 {
     constexpr double longest = 30; // days that the first of them is ahead of a new server
     const double rank = (place + 1.0) / count, ahead = stood ? DaysTo(*stood) : longest * std::pow(rank, 3);
-    const double pace = std::pow(rank, 1.5) * (0.25 + 0.4 * (place * 37 % 101) / 101); // the last ones hardly move: whoever comes later has somebody to pass, too
+    // The last ones hardly move: whoever comes later has somebody to pass, too.
+    const double pace = std::pow(rank, 1.5) * (0.25 + 0.4 * (place * 37 % 101) / 101);
     const double stage = stood && !daysSince ? *stood : StageAfter(ahead + pace * static_cast<double>(daysSince));
     constexpr double lackKept = 0.85; // from one day to the next
     return { stage, std::pow(form, std::pow(lackKept, daysSince)), ShareOf(stage) };
@@ -119,7 +120,8 @@ public:
         Save("User_GuardianInfo", { { "guardianId", guardian }, { "level", Level() } });
         Save("User_GuardianEquipInfo", { { "preset", 0 }, { "guardianId", guardian } });
         Save("User_CostumeEquipInfo", { { "preset", 0 }, { "weapon", Costume(CostumeType::WEAPON) }, { "armor", Costume(CostumeType::ARMOR) } });
-        Save("User_PlayerInfo", { { "currentTacticsPreset", 0 }, { "equipTitleId", Face(ProfileType::Title) }, { "equipIconId", Face(ProfileType::Icon) }, { "equipFrameId", Face(ProfileType::Frame) } });
+        Save("User_PlayerInfo", { { "currentTacticsPreset", 0 }, { "equipTitleId", Face(ProfileType::Title) },
+                                  { "equipIconId", Face(ProfileType::Icon) }, { "equipFrameId", Face(ProfileType::Frame) } });
     }
 
 private:
@@ -185,7 +187,8 @@ std::vector<Other> All(Database& database, DateTime now)
         const auto stood = row[3].IsNull() ? std::nullopt : std::optional(row[3].Number());
         const DateTime since = stood ? row[4].Time() : FirstDay(database, now);
         const std::int64_t days = std::max<std::int64_t>(0, now.DayNumber() - since.DayNumber());
-        others.push_back({ { .id = row[0].Integer(), .gameServer = static_cast<int>(row[2].Integer()) }, place, ProgressOf(place, static_cast<int>(rows.size()), stood, row[5].Number(), days) });
+        const Progress progress = ProgressOf(place, static_cast<int>(rows.size()), stood, row[5].Number(), days);
+        others.push_back({ { .id = row[0].Integer(), .gameServer = static_cast<int>(row[2].Integer()) }, place, progress });
     }
     return others;
 }
@@ -194,7 +197,10 @@ void TakePart(Database& database, DateTime now, const std::vector<Others::Standi
 {
     for (const auto& [player, place, stage, damage] : others) {
         const std::pair<const char*, double> scores[] = {
-            { "RankWeeklyStageWaitInfo", stage }, { "RankWeeklyNormalTowerWaitInfo", stage * (0.4 + place % 5 * 0.02) }, { "RankDailyDealWaitInfo", damage * (0.5 + place % 7 * 0.15) } };
+            { "RankWeeklyStageWaitInfo", stage },
+            { "RankWeeklyNormalTowerWaitInfo", stage * (0.4 + place % 5 * 0.02) },
+            { "RankDailyDealWaitInfo", damage * (0.5 + place % 7 * 0.15) },
+        };
         for (const auto& [board, score] : scores)
             Ranks::Wait(database, now, board, player, std::floor(score));
         for (const int collection : { 1, 2 })
@@ -209,7 +215,8 @@ void GoOn(Database& database, DateTime now)
     std::vector<Others::Standing> standings;
     for (const auto& [player, place, progress] : All(database, now)) {
         database.Run("UPDATE others SET stage = ?, since = ?, form = ? WHERE player = ?", progress.stage, now.Date(), progress.form, player.id);
-        PlayerRows(database, player).Merge("User_PlayerInfo", Json::Object{ { "level", progress.Level() }, { "currentStageLevel", progress.Stage() }, { "currentHighLevel", progress.Stage() },
+        PlayerRows(database, player).Merge("User_PlayerInfo", Json::Object{ { "level", progress.Level() }, { "currentStageLevel", progress.Stage() },
+                                                                            { "currentHighLevel", progress.Stage() },
                                                                             { "combat_point", std::floor(progress.Strength()) } });
         const bool isNobody = place < 2; // two have no score at all: a place without a name is to be seen, too
         standings.push_back({ player.id, place, isNobody ? 0 : progress.stage, isNobody ? 0 : progress.Damage() });
@@ -250,13 +257,15 @@ void FoundGuilds(Database& database, DateTime now)
                 const auto found = std::ranges::find_if(words, [id = Format("guild_{0:D2}_{1}", next + 1, kind)](const auto& word) { return word.at("localId") == id; });
                 return found == words.end() ? std::string() : found->at(row[1].Text());
             };
-            database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)", text("name"), founded, next % 2 == 0, text("desc"), text("notice"),
+            database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)",
+                         text("name"), founded, next % 2 == 0, text("desc"), text("notice"),
                          static_cast<int>(1 + next % 8), static_cast<int>(101 + next * 5 % 8));
             guilds[next] = database.LastId();
         }
         constexpr int roles[] = { 3, 1, 2 };
         const int member = members[next]++;
-        database.Run("INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)", row[0].Integer(), guilds[next], member < 3 ? roles[member] : 0, founded);
+        database.Run("INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)",
+                     row[0].Integer(), guilds[next], member < 3 ? roles[member] : 0, founded);
         next = (next + 1) % std::size(sizes);
     }
 }
@@ -303,7 +312,9 @@ std::string MakeOthers(Database& database, DateTime now, const Arguments&)
 {
     const int count = MakeAnew(database, now);
     Guilds::LiveDay(database, now.Date()); // the night's job is over
-    return Format("{0} invented players are new, in {1} guilds", count, (*database.First("SELECT COUNT(*) FROM guilds WHERE id IN (SELECT guild FROM guild_members WHERE player IN (SELECT player FROM others))"))[0].Integer());
+    const auto guilds = database.First("SELECT COUNT(*) FROM guilds WHERE id IN "
+                                       "(SELECT guild FROM guild_members WHERE player IN (SELECT player FROM others))");
+    return Format("{0} invented players are new, in {1} guilds", count, (*guilds)[0].Integer());
 }
 const OperatorCommands commands{ { "others", ": makes the invented players and their guilds anew, as many as the setting inventedPlayers says", &MakeOthers } };
 }

@@ -34,8 +34,10 @@ static void SendGoods(const Request& request, const Json& row)
     const MetaProductInfo* product = *found;
     const Player& player = request.player;
     const int count = std::max(ToInteger(row["buyCount"].Number()), 0);
-    const auto known = request.database.First("SELECT count, time FROM paid_goods WHERE player = ? AND game_server = ? AND product = ?", player.id, player.gameServer, product->productKey.Text());
-    const int before = known && !HasBegunAnew(product->productInitType, (*known)[1].Time(), request.now) ? static_cast<int>((*known)[0].Integer()) : 0;
+    const auto known = request.database.First("SELECT count, time FROM paid_goods WHERE player = ? AND game_server = ? AND product = ?",
+                                              player.id, player.gameServer, product->productKey.Text());
+    const bool counts = known && !HasBegunAnew(product->productInitType, (*known)[1].Time(), request.now);
+    const int before = counts ? static_cast<int>((*known)[0].Integer()) : 0;
     if (count <= before) // also when the game tells of fewer than before: they were delivered
         return;
     ItemAmounts goods = JoinAmounts(product->itemIds, product->itemCounts);

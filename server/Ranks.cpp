@@ -66,12 +66,14 @@ void Ranks::SendRewards(Database& database, DateTime due, std::string_view board
     int last = 0;
     for (const MetaRankRewardInfo* row : rewards)
         last = std::max(last, row->endRank);
-    for (const SqlRow& winner : database.All("SELECT s.player, s.place FROM (SELECT player, ROW_NUMBER() OVER (ORDER BY score DESC, sub_score DESC, time, player) AS place FROM scores WHERE board = ?) s "
+    for (const SqlRow& winner : database.All("SELECT s.player, s.place FROM (SELECT player, "
+                                             "ROW_NUMBER() OVER (ORDER BY score DESC, sub_score DESC, time, player) AS place FROM scores WHERE board = ?) s "
                                              "JOIN accounts a ON a.id = s.player WHERE s.place <= ? AND a.user_id IS NOT NULL", board, last)) {
         const std::int64_t player = winner[0].Integer(), place = winner[1].Integer();
         const auto reward = std::ranges::find_if(rewards, [place](const MetaRankRewardInfo* row) { return row->startRank <= place && place <= row->endRank; });
         if (reward != rewards.end())
-            Send(database, due, { .player = player, .title = letter + "_title", .body = letter + "_body", .goods = JoinAmounts((*reward)->rewardItemIds, (*reward)->rewardItemAmounts),
+            Send(database, due, { .player = player, .title = letter + "_title", .body = letter + "_body",
+                                  .goods = JoinAmounts((*reward)->rewardItemIds, (*reward)->rewardItemAmounts),
                                   .cause = Format("{0} {1} {2}", board, due.Text(), player) });
     }
 }
@@ -104,9 +106,11 @@ void Count(Database& database, DateTime due, const Board& board)
 // Who leads earns parts of his profile by how often he did.
 void CountLeader(Database& database, DateTime due, const Board& board)
 {
-    database.Run("INSERT OR IGNORE INTO leaders SELECT board, ?, player FROM scores WHERE board = ? ORDER BY score DESC, sub_score DESC, time, player LIMIT 1", due, board.shown);
+    database.Run("INSERT OR IGNORE INTO leaders SELECT board, ?, player FROM scores WHERE board = ? "
+                 "ORDER BY score DESC, sub_score DESC, time, player LIMIT 1", due, board.shown);
     const auto leader = database.First("SELECT l.player, COUNT(*) FROM leaders l JOIN accounts a ON a.id = l.player "
-                                       "WHERE l.board = ?1 AND l.player = (SELECT player FROM leaders WHERE board = ?1 AND time = ?2) AND a.user_id IS NOT NULL GROUP BY l.player", board.shown, due);
+                                       "WHERE l.board = ?1 AND l.player = (SELECT player FROM leaders WHERE board = ?1 AND time = ?2) "
+                                       "AND a.user_id IS NOT NULL GROUP BY l.player", board.shown, due);
     if (leader)
         PlayerRows(database, Accounts::Find(database, (*leader)[0].Text()))
             .Merge("User_ProfileConditionInfo", Json::Object{ { "condition_id", EnumName(board.leading) }, { "progress", (*leader)[1].Integer() } });
@@ -162,9 +166,11 @@ Reply UpdateRankInfo(const Request& request)
 std::string CollectionBoard(const std::string& id) { return "Collection_" + id; }
 void CountPieces(const Request& request, const Json::Array&)
 {
+    const Player& player = request.player;
     for (const SqlRow& collection : request.database.All("SELECT json_extract(data, '$.collection_id') AS id, COUNT(*) FROM player_rows "
-                                                         "WHERE player = ? AND game_server = ? AND name = 'User_CollectionPieceInfo' GROUP BY id", request.player.id, request.player.gameServer))
-        Ranks::Set(request.database, CollectionBoard(collection[0].Text()), request.player.id, collection[1].Number(), request.now);
+                                                         "WHERE player = ? AND game_server = ? AND name = 'User_CollectionPieceInfo' GROUP BY id",
+                                                         player.id, player.gameServer))
+        Ranks::Set(request.database, CollectionBoard(collection[0].Text()), player.id, collection[1].Number(), request.now);
 }
 const SavedRowWatcher collections{ "User_CollectionPieceInfo", &CountPieces };
 

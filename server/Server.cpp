@@ -79,7 +79,8 @@ static std::string Text(Reply reply)
 }
 static std::string Text(const Refusal& refusal)
 {
-    return Json(Json::Object{ { "isSuccess", false }, { "message", refusal.what() }, { "code", refusal.errorCode }, { "errorCode", refusal.errorCode }, { "errorKey", "" } }).Text();
+    return Json(Json::Object{ { "isSuccess", false }, { "message", refusal.what() }, { "code", refusal.errorCode },
+                              { "errorCode", refusal.errorCode }, { "errorKey", "" } }).Text();
 }
 
 static std::function<std::string()> Later(Reply reply)
@@ -133,7 +134,8 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
         return { Later(Reply(Json::Array{ Accounts::Row(database, now, player.id) }, Refusal::Blocked)), "blocked", player.id };
 
     Database::Transaction transaction(database);
-    const std::string user = path.Has(ProvesUser) && !SignIn::HasOtherService(options.address) ? SignIn::UserOf(database, utc, call.fields["idToken"].String()) : call.user;
+    const bool provesUserHere = path.Has(ProvesUser) && !SignIn::HasOtherService(options.address);
+    const std::string user = provesUserHere ? SignIn::UserOf(database, utc, call.fields["idToken"].String()) : call.user;
     Reply reply = path.answer({ database, now, utc, call.fields, player, options.address, maintenance, user });
     if (faults.Has(Fault::WrongEpoch) && reply.beside["sessionEpoch"]) { // nothing is committed: the client must take this for no good answer
         reply.beside.Set("sessionEpoch", reply.beside["sessionEpoch"].Integer() + 1);

@@ -70,7 +70,8 @@ Json SignedIn(const Call& call, const std::string& user)
 {
     call.database.Run("UPDATE sign_in_users SET signed_in = ? WHERE id = ?", call.utc, user);
     const Session session{ user, call.utc };
-    return Json::Object{ { "localId", user }, { "idToken", NewIdToken(call, session) }, { "refreshToken", NewToken(call, session, {}) }, { "expiresIn", std::to_string(lifetime) } };
+    return Json::Object{ { "localId", user }, { "idToken", NewIdToken(call, session) }, { "refreshToken", NewToken(call, session, {}) },
+                         { "expiresIn", std::to_string(lifetime) } };
 }
 
 Json SignUp(const Call& call)

@@ -75,9 +75,11 @@ Reply GetNoticeInfo(const Request& request)
 Reply GetLiveNotice(const Request& request)
 {
     Json notices = Json::EmptyArray();
-    for (const Json& notice : ServerSetting(request.database, "liveNotices").Items())
-        if (notice["isOn"].Bool() && DateTime::Parse(notice["create_time"].String()) <= request.now && request.now < DateTime::Parse(notice["end_time"].String()))
+    for (const Json& notice : ServerSetting(request.database, "liveNotices").Items()) {
+        const DateTime start = DateTime::Parse(notice["create_time"].String()), end = DateTime::Parse(notice["end_time"].String());
+        if (notice["isOn"].Bool() && start <= request.now && request.now < end)
             notices.Add(InLanguage(notice, request.Text("language")));
+    }
     return notices;
 }
 

@@ -45,7 +45,9 @@ std::int64_t Total(Database& database, int type) { return (*database.First("SELE
 Json Week(Database& database, DateTime now)
 {
     const Json calendar = Calendar(database, now);
-    const auto week = std::ranges::find_if(calendar.Items(), [now](const Json& entry) { return entry["event_key"].String() == "WORLD_BOSS_INFO" && IsRunning(entry, now); });
+    const auto week = std::ranges::find_if(calendar.Items(), [now](const Json& entry) {
+        return entry["event_key"].String() == "WORLD_BOSS_INFO" && IsRunning(entry, now);
+    });
     return week == calendar.Items().end() ? Json() : *week;
 }
 int Target(const Json& week, const Node& node)
@@ -80,8 +82,10 @@ void OthersFight(Database& database, DateTime due)
         if (!IsOpen(*node, due))
             continue;
         const double share = ShareAt(static_cast<int>(due.DayOfWeek()) - node->opentime.front(), static_cast<int>(node->opentime.size()), due.Hour());
-        for (const SqlRow& other : database.All("SELECT o.player, o.place, json_extract(r.data, '$.currentHighLevel') FROM others o JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo' "
-                                                "WHERE o.place > 1 AND o.place * 37 % 100 < ? AND NOT EXISTS (SELECT 1 FROM world_boss w WHERE w.player = o.player AND w.type = ?)",
+        for (const SqlRow& other : database.All("SELECT o.player, o.place, json_extract(r.data, '$.currentHighLevel') FROM others o "
+                                                "JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo' "
+                                                "WHERE o.place > 1 AND o.place * 37 % 100 < ? "
+                                                "AND NOT EXISTS (SELECT 1 FROM world_boss w WHERE w.player = o.player AND w.type = ?)",
                                                 100 * share, node->nodeId)) {
             const double form = 0.6 + 0.2 * static_cast<double>((other[1].Integer() + node->nodeId) % 5);
             Record(database, due, *node, other[0].Integer(), std::floor(Others::DamageAt(static_cast<int>(other[2].Integer())) * form));
@@ -97,7 +101,8 @@ void Reward(Database& database, DateTime due, const Node& node, const ItemAmount
                               .cause = Format("worldBoss{0} {1} {2}", node.nodeId, due.Text(), fighter[0].Integer()) });
 }
 
-void EndWeek(Database& database, DateTime due, WorldBossContentsType kind)
+template<WorldBossContentsType kind>
+void EndWeek(Database& database, DateTime due)
 {
     const Json week = Week(database, due.AddDays(-1));
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
@@ -120,8 +125,8 @@ void EndWeek(Database& database, DateTime due, WorldBossContentsType kind)
 }
 
 // The castle is open until midnight: who began before it may bring his fight to an end.
-const Jobs jobs{ { "worldBossForts", { .weekday = Weekday::Monday }, +[](Database& database, DateTime due) { EndWeek(database, due, WorldBossContentsType::Fort); } },
-                 { "worldBossCastle", { .weekday = Weekday::Monday, .minute = 2 }, +[](Database& database, DateTime due) { EndWeek(database, due, WorldBossContentsType::Castle); } },
+const Jobs jobs{ { "worldBossForts", { .weekday = Weekday::Monday }, &EndWeek<WorldBossContentsType::Fort> },
+                 { "worldBossCastle", { .weekday = Weekday::Monday, .minute = 2 }, &EndWeek<WorldBossContentsType::Castle> },
                  { "worldBossOthers", { .minute = 5, .isHourly = true }, &OthersFight, true } };
 
 // --- what clients ask ------------------------------------------------------------------------------------------------

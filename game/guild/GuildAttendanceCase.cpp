@@ -83,12 +83,18 @@ void GuildAttendanceCase::Refresh()
     const GuildState& state = State<GuildState>();
     const auto& rows = MetaInfoManager::metaGuildAttendanceInfos;
     const int level = GuildUtils::ComputeGuildLevel();
-    if (const auto row = std::ranges::find_if(rows, [level](const MetaGuildAttendanceInfo* row) { return row->guild_level == level && row->attendance_type == 0; }); row != rows.end()) {
+    const auto row = std::ranges::find_if(rows, [level](const MetaGuildAttendanceInfo* row) { return row->guild_level == level && row->attendance_type == 0; });
+    if (row != rows.end()) {
         const MetaGuildAttendanceInfo& gives = **row;
         const struct { Name itemId; double amount, bonus; } gains[] = {
-            { ItemUtils::ITEM_ID_GUILD_FAME, gives.guild_point, gives.guild_point_bonus }, { ItemUtils::ITEM_ID_GUILD_EXP, gives.guild_exp, gives.guild_exp_bonus },
-            { ItemUtils::ITEM_ID_GUILD_COIN, gives.guild_coin, gives.guild_coin_bonus }, { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, gives.guild_buff_coin, gives.guild_buff_coin_bonus } };
-        gainSlots->Show<GuildAttendanceRewardSlot>(gains, [](GuildAttendanceRewardSlot& slot, const auto& gain) { slot.SetInfo(gain.itemId, gain.amount, gain.bonus); });
+            { ItemUtils::ITEM_ID_GUILD_FAME, gives.guild_point, gives.guild_point_bonus },
+            { ItemUtils::ITEM_ID_GUILD_EXP, gives.guild_exp, gives.guild_exp_bonus },
+            { ItemUtils::ITEM_ID_GUILD_COIN, gives.guild_coin, gives.guild_coin_bonus },
+            { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, gives.guild_buff_coin, gives.guild_buff_coin_bonus },
+        };
+        gainSlots->Show<GuildAttendanceRewardSlot>(gains, [](GuildAttendanceRewardSlot& slot, const auto& gain) {
+            slot.SetInfo(gain.itemId, gain.amount, gain.bonus);
+        });
     }
 
     doneMark->SetActive(GuildUtils::IsReceivedTodayAttendance());

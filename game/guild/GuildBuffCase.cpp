@@ -29,7 +29,8 @@ public:
     const MetaGuildBuffInfo* Row() const { return row; }
     void ShowPlaying(); // it has just begun
     void ShowRaised() { success->Play("+1"); }
-    FIELDS(Component, ground, success, buffSprite, buffNameText, buffLevelText, buffDescText, buffRemainTimeGbj, buffRemainTimer, levelUpButton, levelUpPriceDispaly, activePriceDisplay, activeTimeText)
+    FIELDS(Component, ground, success, buffSprite, buffNameText, buffLevelText, buffDescText, buffRemainTimeGbj, buffRemainTimer,
+           levelUpButton, levelUpPriceDispaly, activePriceDisplay, activeTimeText)
     OPERATIONS(GuildBuffSlot, Component, ClickActive, ClickLevelUp)
 
 private:
@@ -65,7 +66,8 @@ void GuildBuffSlot::SetInfo(const MetaGuildBuffInfo* next, Handler<const MetaGui
     levelUpButton->SetActive(GuildUtils::IsGuildMaster());
     levelUpPriceDispaly->SetInfo(ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE, 1);
     activePriceDisplay->SetInfo(row->priceId, row->priceAmount);
-    activeTimeText->SetText(Format("{0} +{1}", Text(isPlaying ? "ui_playDrumOn" : "ui_playDrum"), TimerUtils::GetTimeString(TimeSpan::Seconds(row->durationSecond), TIME_TYPE::SIMPLE_TIME)));
+    const std::string time = TimerUtils::GetTimeString(TimeSpan::Seconds(row->durationSecond), TIME_TYPE::SIMPLE_TIME);
+    activeTimeText->SetText(Format("{0} +{1}", Text(isPlaying ? "ui_playDrumOn" : "ui_playDrum"), time));
 }
 
 void GuildBuffSlot::ShowPlaying()
@@ -139,8 +141,8 @@ void GuildBuffCase::ClickActive(const MetaGuildBuffInfo* row)
 
 void GuildBuffCase::ClickReset()
 {
-    AskForReset({ .question = "guildBuffResetDesc", .price = GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount, .hasLevels = [] { return GuildBuffUtils::ComputeGuildBuffLevel() > 0; },
-                  .reset = [this] { Reset(); }, .paysItself = true });
+    AskForReset({ .question = "guildBuffResetDesc", .price = GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount,
+                  .hasLevels = [] { return GuildBuffUtils::ComputeGuildBuffLevel() > 0; }, .reset = [this] { Reset(); }, .paysItself = true });
 }
 LifeTask GuildBuffCase::Reset()
 {

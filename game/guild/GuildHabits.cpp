@@ -28,7 +28,8 @@ static Task<> FightRaid()
     co_await GuildRaidUtils::GetGuildRaidInfo(false);
     if (RedDotUtils::GetValue(RedDotUtils::GUILD_RAID_REWARD))
         co_await GuildRaidUtils::TakeGuildRaidReward();
-    if (State<GuildState>().isGuildRaidOpend && GuildRaidUtils::GetMyRecord() == 0 && PlayerUtils::IsOnRoad() && co_await GuildRaidUtils::CheckGuildRaidEnter())
+    const bool canFight = State<GuildState>().isGuildRaidOpend && GuildRaidUtils::GetMyRecord() == 0 && PlayerUtils::IsOnRoad();
+    if (canFight && co_await GuildRaidUtils::CheckGuildRaidEnter())
         StageManager::Instance()->StartGuildRaid();
 }
 
@@ -41,7 +42,9 @@ static Task<> Visit()
         co_await GuildUtils::SignIn();
     co_await GuildUtils::RefreshGuildMemberInfos(); // with them comes what he has had
     co_await GuildUtils::GetYesterdayGuildAttendanceInfos();
-    if (std::ranges::any_of(MetaInfoManager::metaGuildAttendanceRewardInfos, [](const auto* row) { return GuildUtils::CanReceiveGuildAttendanceReward(*row) && !GuildUtils::IsReceivedGuildAttendanceReward(*row); }))
+    if (std::ranges::any_of(MetaInfoManager::metaGuildAttendanceRewardInfos, [](const auto* row) {
+            return GuildUtils::CanReceiveGuildAttendanceReward(*row) && !GuildUtils::IsReceivedGuildAttendanceReward(*row);
+        }))
         co_await GuildUtils::ReceiveGuildMemberAttendanceReward();
     for (const MetaGuildMissionInfo* row : MetaInfoManager::metaGuildMissionInfos)
         if (GuildMissionUtils::CanReceiveMissionReward(*row))

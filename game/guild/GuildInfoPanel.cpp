@@ -99,7 +99,8 @@ void GuildInfoPanel::Refresh()
     titleSwitch->SetCase(other ? "Introduce" : "TabBtns");
     introduceText->SetText(guild->guild_description.empty() ? Text("ui_notice") : Label::Plain(guild->guild_description));
     other ? ShowText("Notice") : textTabs->SetTab("Notice", true);
-    memberList->Show<GuildMemberSlot>(other ? *otherMembers : State<GuildState>().myGuildMemberInfos, [guild = *guild](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
+    const auto& members = other ? *otherMembers : State<GuildState>().myGuildMemberInfos;
+    memberList->Show<GuildMemberSlot>(members, [guild = *guild](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
         slot.SetInfo(member, guild, [guild, member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, guild).Forget(); });
     });
 }
@@ -139,7 +140,8 @@ void GuildInfoPanel::OnClickChange()
         (isNotice ? own->guild_notice : own->guild_description) = text;
         ToastPopup::CreatePopup(isNotice ? "guild_notice_change_success" : "guild_description_change_success", { .isDone = true }).Forget();
     };
-    (isNotice ? NetworkAPI::ChangeGuildNotice(guild->guild_uid, text, onReply) : NetworkAPI::ChangeGuildDescription(guild->guild_uid, text, onReply)).Forget();
+    (isNotice ? NetworkAPI::ChangeGuildNotice(guild->guild_uid, text, onReply)
+              : NetworkAPI::ChangeGuildDescription(guild->guild_uid, text, onReply)).Forget();
 }
 
 // --- another guild ---------------------------------------------------------------------------------------------------

@@ -45,14 +45,16 @@ private:
 // Any guild: its emblem, how far it is, what it says, and its members. The master of his own changes the words here.
 class GuildInfoPanel : public Component {
 public:
-    void SetInfo(const ServerGuildInfo* other = nullptr, const std::vector<ServerGuildMemberInfo>* otherMembers = nullptr); // whoever shows them keeps them; null: his own
+    // Another guild and its members, which whoever shows them keeps; null: his own.
+    void SetInfo(const ServerGuildInfo* other = nullptr, const std::vector<ServerGuildMemberInfo>* otherMembers = nullptr);
     void Refresh();
     void OnClickRename();
     void OnClickChange();
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(Component, guildStick, nameText, levelText, memberText, rankText, expGauge, totalPointText, weeklyPointText, renameButton, titleSwitch, introduceText, textTabs, textField, plainText, changeButton, memberList)
+    FIELDS(Component, guildStick, nameText, levelText, memberText, rankText, expGauge, totalPointText, weeklyPointText, renameButton,
+           titleSwitch, introduceText, textTabs, textField, plainText, changeButton, memberList)
     OPERATIONS(GuildInfoPanel, Component, OnClickRename, OnClickChange)
 
 private:

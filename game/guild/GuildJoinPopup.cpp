@@ -72,7 +72,8 @@ void GuildJoinPopup::OnClickClearSearch()
 LifeTask GuildJoinPopup::Load(std::string key, std::string name)
 {
     const int number = ++loading;
-    co_await GuildUtils::RefreshGuildInfos(key == "Recommend" ? GuildUtils::GuildList::Recommended : key == "Ranking" ? GuildUtils::GuildList::Best : GuildUtils::GuildList::Named, name);
+    using enum GuildUtils::GuildList;
+    co_await GuildUtils::RefreshGuildInfos(key == "Recommend" ? Recommended : key == "Ranking" ? Best : Named, name);
     if (number != loading)
         co_return;
     const auto& guilds = State<GuildState>().recommendGuildInfos;
@@ -154,7 +155,9 @@ void GuildJoinAppGuildListPopup::Refresh()
 {
     const auto& guilds = State<GuildState>().appGuildInfos;
     emptyObject->SetActive(guilds.empty());
-    guildList->Show<GuildJoinAppSlot>(guilds, [](GuildJoinAppSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [uid = guild.guild_uid] { Withdraw(uid).Forget(); }); });
+    guildList->Show<GuildJoinAppSlot>(guilds, [](GuildJoinAppSlot& slot, const ServerGuildInfo& guild) {
+        slot.SetInfo(guild, [uid = guild.guild_uid] { Withdraw(uid).Forget(); });
+    });
 }
 Task<> GuildJoinAppGuildListPopup::Withdraw(BigInteger guild_uid)
 {

@@ -67,6 +67,7 @@ void GuildMemberInfoPopup::OnClickFireSubMaster()
 }
 void GuildMemberInfoPopup::OnClickKickMemger()
 {
-    GuildUtils::Ask({ "askBan", "banSuccess", true }, [m = member](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberBan(uid, m.playerId, onReply); },
-                    { this, &GuildMemberInfoPopup::OnClickCancelButton });
+    GuildUtils::Ask({ "askBan", "banSuccess", true }, [m = member](const BigInteger& uid, const OnReply& onReply) {
+        return NetworkAPI::GuildMemberBan(uid, m.playerId, onReply);
+    }, { this, &GuildMemberInfoPopup::OnClickCancelButton });
 }

@@ -60,7 +60,8 @@ void GuildMissionCase::Refresh()
     rewardTrack->SetInfo(earned, steps, [this](int) { ClickGuildMissionRewardButton(); });
     earnedText->SetText(Text("ui_guildEarned") + " " + FormatNumber(earned, "N0"));
     missions->Show<MissionDisplay>(GuildMissionUtils::GetOrderedMissions(), [this](MissionDisplay& slot, const MetaGuildMissionInfo* row) {
-        slot.SetInfo({ .picture = row->imgPath, .text = Format(Text(row->localId), FormatNumber(row->requireAmount, "N0")), .progress = std::min(GuildMissionUtils::GetCurrentProgress(*row), row->requireAmount), .required = row->requireAmount,
+        slot.SetInfo({ .picture = row->imgPath, .text = Format(Text(row->localId), FormatNumber(row->requireAmount, "N0")),
+                       .progress = std::min(GuildMissionUtils::GetCurrentProgress(*row), row->requireAmount), .required = row->requireAmount,
                        .rewards = JoinAmounts(row->rewardItemIds, row->rewardItemAmounts), .isClaimed = GuildMissionUtils::IsCompleteMission(*row),
                        .timesLeft = GuildMissionUtils::GetRemainCanClearCount(*row) }, [this, row] { OnClickReceive(row); });
     });

@@ -118,7 +118,9 @@ Task<bool> GuildMissionUtils::ReceiveGuildMemberMissionRewardInfo()
         ToastPopup::CreatePopup(hasAll ? "all_received_guild_mission_reward" : "error_cant_receive_mission_reward").Forget();
         co_return false;
     }
-    co_return co_await GuildUtils::AskMyGuild(&NetworkAPI::ReceiveGuildMemberMissionRewardInfo, [](const NetworkReturnObject& reply) { GuildUtils::TakeMemberReward(reply, "GuildMemberMissionReward"); });
+    co_return co_await GuildUtils::AskMyGuild(&NetworkAPI::ReceiveGuildMemberMissionRewardInfo, [](const NetworkReturnObject& reply) {
+        GuildUtils::TakeMemberReward(reply, "GuildMemberMissionReward");
+    });
 }
 
 void GuildMissionUtils::InitGuildMissionInfos()
@@ -131,6 +133,6 @@ void GuildMissionUtils::InitGuildMissionInfos()
 }
 void GuildMissionUtils::RefreshGuildMissionRewardRedDots()
 {
-    const bool canReceive = GuildUtils::IsMyGuildExist() && std::ranges::any_of(MetaInfoManager::metaGuildMissionInfos, [](const Row* row) { return CanReceiveMissionReward(*row); });
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, canReceive);
+    const bool hasReward = std::ranges::any_of(MetaInfoManager::metaGuildMissionInfos, [](const Row* row) { return CanReceiveMissionReward(*row); });
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, GuildUtils::IsMyGuildExist() && hasReward);
 }

@@ -144,8 +144,9 @@ void GuildRaidCase::Refresh()
     const ServerGuildRaidInfo& info = *GuildRaidUtils::RaidInfo();
     const DateTime now = GameUtils::GetKstTime();
     const bool isOpen = now.DayOfWeek() >= Weekday::Friday;
+    const int daysUntilFriday = static_cast<int>(Weekday::Friday) - static_cast<int>(now.DayOfWeek());
     remainTimer->SetPrefixLocalId(isOpen ? "until_guild_raid_ranking_record" : "until_guild_raid_ranking_start");
-    remainTimer->SetInfo(isOpen ? GameUtils::GetKstNextWeekTicks() : now.Date().AddDays(static_cast<int>(Weekday::Friday) - static_cast<int>(now.DayOfWeek())).ticks);
+    remainTimer->SetInfo(isOpen ? GameUtils::GetKstNextWeekTicks() : now.Date().AddDays(daysUntilFriday).ticks);
     participantText->SetText(Format(Text("guild_raid_participant_count"), info.participant_count, GuildUtils::MyGuildInfo()->member_count));
 
     background->SetPicture(info.season_id % 2 ? "maps/swamp" : "maps/sky_temple");
@@ -163,8 +164,11 @@ void GuildRaidCase::Refresh()
     defeatGauge->SetInfo(std::max(0, next->defeatCount - defeats), next->defeatCount - reached->defeatCount);
     if (const MetaEnemyThemeInfo* boss = FindBoss(raid))
         bossStage->SetInfo(boss->spineDataPath, Format("Lv.{0}  {1}", reached->id + 1, Text(boss->localId)), "", raid->weaknessTypes);
-    clearRewards->Show<BuyItemSlot>(JoinAmounts(reached->rewardIds, reached->rewardAmounts), [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
-    myRecordText->SetText(Format(Text("guild_raid_my_record"), GuildRaidUtils::CountDefeats(info.player_dealAmount), NumberUtils::ComputeNumberString(info.player_dealAmount, 2)));
+    clearRewards->Show<BuyItemSlot>(JoinAmounts(reached->rewardIds, reached->rewardAmounts), [](BuyItemSlot& slot, const ItemAmount& item) {
+        slot.SetInfo(item.itemId, item.amount);
+    });
+    myRecordText->SetText(Format(Text("guild_raid_my_record"), GuildRaidUtils::CountDefeats(info.player_dealAmount),
+                                 NumberUtils::ComputeNumberString(info.player_dealAmount, 2)));
 }
 
 LifeTask GuildRaidCase::Enter()

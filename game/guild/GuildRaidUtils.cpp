@@ -49,7 +49,8 @@ Task<bool> GuildRaidUtils::GetGuildRaidInfo(bool forceUpdate)
 {
     if (!GuildUtils::IsMyGuildExist())
         co_return false;
-    co_return co_await Current().infoRead.Refresh([](const OnReply& onReply) { return NetworkAPI::GetGuildRaidInfo(Uid(), onReply); }, [](const NetworkReturnObject& reply) {
+    const auto ask = [](const OnReply& onReply) { return NetworkAPI::GetGuildRaidInfo(Uid(), onReply); };
+    co_return co_await Current().infoRead.Refresh(ask, [](const NetworkReturnObject& reply) {
         GuildUtils::ProcessErrorGuildAPI(reply);
         if (!reply.isSuccess)
             return;
@@ -134,5 +135,6 @@ void GuildRaidUtils::RefreshGuildRaidRedDots()
 {
     if (!Current().info)
         return;
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, !Current().info->is_taken_reward && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday && Current().info->player_dealAmount > 0);
+    const bool hasReward = !Current().info->is_taken_reward && Current().info->player_dealAmount > 0;
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, hasReward && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday);
 }

@@ -112,7 +112,8 @@ void GuildAppCase::Refresh()
     applicants->Show<GuildAppSlot>(requests, [this](GuildAppSlot& slot, const ServerGuildWaitMemberInfo& request) {
         const auto answer = [this, request](bool isAccepted) {
             GuildUtils::Ask({}, [request, isAccepted](const BigInteger& uid, const OnReply& onReply) {
-                return isAccepted ? NetworkAPI::GuildMemberAcceptSubmit(uid, request.playerId, request.nickname, onReply) : NetworkAPI::GuildMemberRejectSubmit(uid, request.playerId, onReply);
+                return isAccepted ? NetworkAPI::GuildMemberAcceptSubmit(uid, request.playerId, request.nickname, onReply)
+                                  : NetworkAPI::GuildMemberRejectSubmit(uid, request.playerId, onReply);
             }, [this] { Reload(); });
         };
         slot.SetInfo(request, [answer] { answer(true); }, [answer] { answer(false); });
@@ -189,7 +190,8 @@ private:
     LifeTask Buy(const MetaGuildFlagInfo* row);
     LifeTask Equip()
     {
-        if (selectedFlagInfo && GuildUtils::IsOwnGuildFlag(*selectedFlagInfo) && co_await GuildUtils::SetGuildFlagInfo(ShownId(FlagType::Flag), ShownId(FlagType::Shape)))
+        const bool isOwn = selectedFlagInfo && GuildUtils::IsOwnGuildFlag(*selectedFlagInfo);
+        if (isOwn && co_await GuildUtils::SetGuildFlagInfo(ShownId(FlagType::Flag), ShownId(FlagType::Shape)))
             Refresh();
     }
 

@@ -52,23 +52,28 @@ static Task<> Explain(const char* text)
 void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
 {
     static constexpr std::pair<int, const char*> texts[] = {
-        { 410, "error_already_register_guild" }, { 411, "error_exist_guild_name" }, { 412, "error_guild_create_failed" }, { 413, "error_guild_member_insert_error" },
-        { 414, "error_already_join_submit_guild" }, { 415, "error_guild_wait_unknown" }, { 416, "error_guild_join_unknown" }, { 417, "guild_member_max_error" },
-        { 418, "error_guild_authority" }, { 419, "error_guild_ban_unknown" }, { 420, "error_guild_reject_unknown" }, { 421, "error_guild_leave_unknown" },
-        { 422, "error_guild_change_master_unknown" }, { 423, "error_guild_change_sub_master_unknown" }, { 424, "error_guild_info_list_zero" }, { 425, "error_guild_info_empty" },
-        { 426, "error_guild_submit_info_empty" }, { 427, "error_guild_submit_cancel_unknown" }, { 428, "error_my_guild_info_empty" }, { 429, "error_guild_description_change_unknown" },
-        { 430, "error_guild_notice_change_unknown" }, { 431, "ERROR_GUILD_MEMBER_INFO_EMPTY" }, { 432, "ERROR_GUILD_JOIN_CONDITION_CHANGE_UNKNOWN" }, { 433, "ERROR_GUILD_SUB_MASTER_IS_FULL" },
-        { 434, "ERROR_GUILD_SUB_MASTER_ALREADY" }, { 435, "ERROR_IS_NOT_SUB_MASTER" }, { 436, "ERROR_GUILD_SUB_MASTER_REMOVE_UNKNOWN" }, { 437, "ERROR_GUILD_MEMBER_LEAVE" },
-        { 438, "ERROR_GUILD_BAN_MEMBER" }, { 439, "ERROR_GUILD_DESTROY_UNKNOWN" }, { 441, "ERROR_GUILD_POINT_ADD_UNKNOWN" }, { 442, "ERROR_NOT_REGISTED_GUILD" },
-        { 443, "ERROR_GUILD_RANK_REWARD_TIME" }, { 444, "ERROR_GUILD_RANK_REWARD_UNKNOWN" }, { 445, "ERROR_GUILD_DESTROY_MEMBER_REMAIN" }, { 446, "ERROR_GUILD_LEAVE_TIME" },
-        { 447, "ERROR_GUILD_MASTER_CHANGE_UNKNOWN" }, { 448, "ERROR_GUILD_MASTER_CHANGE_IS_NOT_SUB_MASTER" }, { 449, "error_guild_aleady_exit_member" }, { 450, "error_set_guild_raid_notice" },
-        { 453, "error_guild_attendance_already_insert" }, { 454, "error_guild_attendance_insert_unknown" }, { 455, "error_guild_member_attendance_reward_unknown" },
-        { 456, "error_guild_attendance_already_insert" }, { 457, "error_guild_member_attendance_zero" }, { 458, "error_guild_attendance_low" }, { 459, "error_cant_receive_mission_reward" },
-        { 460, "error_already_receive_guild_mission_reward" }, { 461, "ERROR_NOT_GUILD_MASTER" }, { 462, "ERROR_GUILD_BUFF_MAX_LEVEL" }, { 464, "ERROR_GUILD_BUFF_SLOT_MAX_LEVEL" },
-        { 469, "ERROR_GET_GUILD_RAID_INFOS" }, { 470, "ERROR_GUILD_RAID_NOT_SEASON" }, { 471, "ERROR_GUILD_RAID_RESULT_UNKNOWN" }, { 472, "ERROR_GUILD_RAID_BOSS_INFO" },
-        { 473, "ERROR_GUILD_RAID_NO_HISTORY" }, { 474, "ERROR_GUILD_RAID_ALREADY_TAKEN_REWARD" }, { 475, "ERROR_GUILD_RAID_RESULT_UNKNOWN" }, { 477, "ERROR_GUILD_RAID_NOT_AVAILABLE_DAY" },
-        { 478, "ERROR_GUILD_RAID_NOT_AVAILABLE_TIME" }, { 479, "ERROR_GUILD_RAID_REWARD_NOT_AVAILABLE_DAY" }, { 480, "ERROR_GUILD_RAID_JOINED_THIS_SEASON" },
-        { 481, "ERROR_GUILD_NAME_DUPLICATE" }, { 482, "ERROR_GUILD_INFO" } };
+        { 410, "error_already_register_guild" }, { 411, "error_exist_guild_name" }, { 412, "error_guild_create_failed" },
+        { 413, "error_guild_member_insert_error" }, { 414, "error_already_join_submit_guild" }, { 415, "error_guild_wait_unknown" },
+        { 416, "error_guild_join_unknown" }, { 417, "guild_member_max_error" }, { 418, "error_guild_authority" }, { 419, "error_guild_ban_unknown" },
+        { 420, "error_guild_reject_unknown" }, { 421, "error_guild_leave_unknown" }, { 422, "error_guild_change_master_unknown" },
+        { 423, "error_guild_change_sub_master_unknown" }, { 424, "error_guild_info_list_zero" }, { 425, "error_guild_info_empty" },
+        { 426, "error_guild_submit_info_empty" }, { 427, "error_guild_submit_cancel_unknown" }, { 428, "error_my_guild_info_empty" },
+        { 429, "error_guild_description_change_unknown" }, { 430, "error_guild_notice_change_unknown" }, { 431, "ERROR_GUILD_MEMBER_INFO_EMPTY" },
+        { 432, "ERROR_GUILD_JOIN_CONDITION_CHANGE_UNKNOWN" }, { 433, "ERROR_GUILD_SUB_MASTER_IS_FULL" }, { 434, "ERROR_GUILD_SUB_MASTER_ALREADY" },
+        { 435, "ERROR_IS_NOT_SUB_MASTER" }, { 436, "ERROR_GUILD_SUB_MASTER_REMOVE_UNKNOWN" }, { 437, "ERROR_GUILD_MEMBER_LEAVE" },
+        { 438, "ERROR_GUILD_BAN_MEMBER" }, { 439, "ERROR_GUILD_DESTROY_UNKNOWN" }, { 441, "ERROR_GUILD_POINT_ADD_UNKNOWN" },
+        { 442, "ERROR_NOT_REGISTED_GUILD" }, { 443, "ERROR_GUILD_RANK_REWARD_TIME" }, { 444, "ERROR_GUILD_RANK_REWARD_UNKNOWN" },
+        { 445, "ERROR_GUILD_DESTROY_MEMBER_REMAIN" }, { 446, "ERROR_GUILD_LEAVE_TIME" }, { 447, "ERROR_GUILD_MASTER_CHANGE_UNKNOWN" },
+        { 448, "ERROR_GUILD_MASTER_CHANGE_IS_NOT_SUB_MASTER" }, { 449, "error_guild_aleady_exit_member" }, { 450, "error_set_guild_raid_notice" },
+        { 453, "error_guild_attendance_already_insert" }, { 454, "error_guild_attendance_insert_unknown" },
+        { 455, "error_guild_member_attendance_reward_unknown" }, { 456, "error_guild_attendance_already_insert" },
+        { 457, "error_guild_member_attendance_zero" }, { 458, "error_guild_attendance_low" }, { 459, "error_cant_receive_mission_reward" },
+        { 460, "error_already_receive_guild_mission_reward" }, { 461, "ERROR_NOT_GUILD_MASTER" }, { 462, "ERROR_GUILD_BUFF_MAX_LEVEL" },
+        { 464, "ERROR_GUILD_BUFF_SLOT_MAX_LEVEL" }, { 469, "ERROR_GET_GUILD_RAID_INFOS" }, { 470, "ERROR_GUILD_RAID_NOT_SEASON" },
+        { 471, "ERROR_GUILD_RAID_RESULT_UNKNOWN" }, { 472, "ERROR_GUILD_RAID_BOSS_INFO" }, { 473, "ERROR_GUILD_RAID_NO_HISTORY" },
+        { 474, "ERROR_GUILD_RAID_ALREADY_TAKEN_REWARD" }, { 475, "ERROR_GUILD_RAID_RESULT_UNKNOWN" }, { 477, "ERROR_GUILD_RAID_NOT_AVAILABLE_DAY" },
+        { 478, "ERROR_GUILD_RAID_NOT_AVAILABLE_TIME" }, { 479, "ERROR_GUILD_RAID_REWARD_NOT_AVAILABLE_DAY" },
+        { 480, "ERROR_GUILD_RAID_JOINED_THIS_SEASON" }, { 481, "ERROR_GUILD_NAME_DUPLICATE" }, { 482, "ERROR_GUILD_INFO" } };
     if (reply.isSuccess)
         return;
     const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first);
@@ -101,7 +106,8 @@ void GuildUtils::LeaveMyGuild()
     Guild().isGuildRaidOpend = isRaidOpen;
     GuildRaidUtils::Forget();
     GuildBuffUtils::Forget();
-    for (const auto dot : { RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, RedDotUtils::GUILD_RANK_REWARD_RED_DOT, RedDotUtils::GUILD_ATTENDANCE_REWARD, RedDotUtils::GUILD_RAID_REWARD })
+    for (const auto dot : { RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, RedDotUtils::GUILD_RANK_REWARD_RED_DOT,
+                            RedDotUtils::GUILD_ATTENDANCE_REWARD, RedDotUtils::GUILD_RAID_REWARD })
         RedDotUtils::ChangeValue(dot, false);
     TellOthers();
 }
@@ -109,7 +115,8 @@ void GuildUtils::LeaveMyGuild()
 // Nothing in it can be used without a guild.
 static void CloseHall()
 {
-    for (const char* window : { "GuildMemberInfoPopup", "GuildNameChangePopup", "GuildSettingPopup", "GuildShopConfirmPopup", "GuildRaidHistoryPopup", "GuildRankRewardPopup", "GuildPopup" })
+    for (const char* window : { "GuildMemberInfoPopup", "GuildNameChangePopup", "GuildSettingPopup", "GuildShopConfirmPopup",
+                                "GuildRaidHistoryPopup", "GuildRankRewardPopup", "GuildPopup" })
         PopupManager::Instance()->HidePopup(window);
 }
 
@@ -156,7 +163,8 @@ Task<bool> GuildUtils::RefreshGuildMemberInfos()
 {
     if (!IsMyGuildExist())
         co_return false;
-    co_return co_await Guild().memberRead.Refresh([uid = MyGuildInfo()->guild_uid](const OnReply& onReply) { return NetworkAPI::GetGuildMemberInfos(uid, onReply); }, [](const NetworkReturnObject& reply) {
+    const auto ask = [uid = MyGuildInfo()->guild_uid](const OnReply& onReply) { return NetworkAPI::GetGuildMemberInfos(uid, onReply); };
+    co_return co_await Guild().memberRead.Refresh(ask, [](const NetworkReturnObject& reply) {
         Guild().myGuildMemberInfos = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
         Guild().myGuildHistoryInfo.reset();
         if (reply.isSuccess)
@@ -392,7 +400,10 @@ static Task<> BeginDay()
 }
 static const DailyResets::Fill newDay{ DailyReset::Guild, +[] { BeginDay().Forget(); } };
 
-bool GuildUtils::HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player) { return std::ranges::count(day, player, &ServerGuildAttendanceInfo::playerId) > 0; }
+bool GuildUtils::HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player)
+{
+    return std::ranges::count(day, player, &ServerGuildAttendanceInfo::playerId) > 0;
+}
 bool GuildUtils::IsReceivedTodayAttendance() { return std::ranges::any_of(Guild().todayGuildAttendanceInfos, &IsMe, &ServerGuildAttendanceInfo::playerId); }
 
 void GuildUtils::Receive(const Json& data, const char* ids, const char* amounts, const char* reason)
@@ -421,11 +432,13 @@ Task<bool> GuildUtils::SignIn()
 
 bool GuildUtils::CanReceiveGuildAttendanceReward(const MetaGuildAttendanceRewardInfo& row)
 {
-    return std::ranges::any_of(Guild().myGuildMemberInfos, &IsMe, &ServerGuildMemberInfo::playerId) && static_cast<int>(Guild().yesterdayGuildAttendanceInfos.size()) >= row.attendance_count;
+    const auto signedIn = static_cast<int>(Guild().yesterdayGuildAttendanceInfos.size());
+    return std::ranges::any_of(Guild().myGuildMemberInfos, &IsMe, &ServerGuildMemberInfo::playerId) && signedIn >= row.attendance_count;
 }
 bool GuildUtils::IsReceivedGuildAttendanceReward(const MetaGuildAttendanceRewardInfo& row)
 {
-    return Guild().myGuildHistoryInfo && CanReceiveGuildAttendanceReward(row) && Guild().myGuildHistoryInfo->guild_attendance_reward_time.Date() == GameUtils::GetTime().Date();
+    const auto& history = Guild().myGuildHistoryInfo;
+    return history && CanReceiveGuildAttendanceReward(row) && history->guild_attendance_reward_time.Date() == GameUtils::GetTime().Date();
 }
 
 // Rewards of the whole guild answer alike: the member as he is now, and what he gets.
@@ -452,7 +465,9 @@ Task<bool> GuildUtils::ReceiveGuildMemberAttendanceReward()
         ToastPopup::CreatePopup(isReached ? "error_already_receive_guild_mission_reward" : "error_cant_receive_mission_reward").Forget();
         co_return false;
     }
-    co_return co_await AskMyGuild(&NetworkAPI::ReceiveGuildMemberAttendanceReward, [](const NetworkReturnObject& reply) { TakeMemberReward(reply, "GuildMemberAttendanceReward"); });
+    co_return co_await AskMyGuild(&NetworkAPI::ReceiveGuildMemberAttendanceReward, [](const NetworkReturnObject& reply) {
+        TakeMemberReward(reply, "GuildMemberAttendanceReward");
+    });
 }
 
 // --- rankings --------------------------------------------------------------------------------------------------------
@@ -472,8 +487,9 @@ GuildState::Ranking& GuildUtils::RankingOf(GuildRanking ranking) { return rankin
 Task<> GuildUtils::RefreshRanking(GuildRanking ranking)
 {
     const bool isPoints = ranking == GuildRanking::Points;
-    co_await RankingOf(ranking).listRead.Refresh([isPoints](const OnReply& onReply) { return isPoints ? NetworkAPI::GetGuildRankInfos(onReply) : NetworkAPI::GetGuildRaidRankInfos(onReply); },
-                                                 [ranking](const NetworkReturnObject& reply) { RankingOf(ranking).list = ReadRanks(reply); });
+    co_await RankingOf(ranking).listRead.Refresh([isPoints](const OnReply& onReply) {
+        return isPoints ? NetworkAPI::GetGuildRankInfos(onReply) : NetworkAPI::GetGuildRaidRankInfos(onReply);
+    }, [ranking](const NetworkReturnObject& reply) { RankingOf(ranking).list = ReadRanks(reply); });
     if (!IsMyGuildExist()) {
         RankingOf(ranking).own.reset();
         co_return;

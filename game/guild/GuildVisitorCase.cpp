@@ -24,7 +24,8 @@ public:
         if (!GuildUtils::MyGuildInfo())
             return;
         const char* role = GuildUtils::RoleText(GuildUtils::RoleOf(line.playerId, *GuildUtils::MyGuildInfo()));
-        (isOwn ? ownNicknameText : nicknameText)->SetText(Format("[{0}] {1}  {2}", LocalUtils::GetLocalText(role), Label::Plain(line.nickname), PlayersTime::Text(line.create_time)));
+        const std::string author = Format("[{0}] {1}  {2}", Text(role), Label::Plain(line.nickname), PlayersTime::Text(line.create_time));
+        (isOwn ? ownNicknameText : nicknameText)->SetText(author);
         (isOwn ? ownText : otherText)->SetText(line.body); // labels without markup
         profileDisplay->SetInfo(line.equipFrameId, line.equipIconId);
     }

@@ -29,7 +29,8 @@ static const QuestRewardSteps::Fill opened{ QuestRewardStep::Attendance, +[](int
     co_return true;
 } };
 static const WelcomeSteps::Fill welcome{ WelcomeStep::Attendance, +[]() -> Task<> {
-    if (!ContentsLockUtils::CanEnterContents(ATTENDANCE_CONTENTS_KEY) || !(AttendanceUtils.CanReceiveReward() || EventAttendanceUtils.CanReceiveReward()))
+    const bool hasGift = AttendanceUtils.CanReceiveReward() || EventAttendanceUtils.CanReceiveReward();
+    if (!hasGift || !ContentsLockUtils::CanEnterContents(ATTENDANCE_CONTENTS_KEY))
         co_return;
     const Ref<AttendancePopup> popup = co_await AttendancePopup::CreatePopup();
     co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });

@@ -57,14 +57,23 @@ const AttendanceRules EventAttendanceUtils({ .redDot = RedDotUtils::ATTENDANCE_E
 const AttendanceRules FirstCashAttendanceUtils({ .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, .record = &RecordOf<FirstCashAttendanceInfoManager>,
                                                  .days = &DaysOf<metaFirstCashAttendanceInfos>, .saveReason = "Attendnace", .warning = "first_cash_attendance_cant_reward",
                                                  .isBought = +[] { return isCashBuy(); }, .isOnce = true });
-const AttendanceRules RefundAttendanceUtils({ .redDot = RedDotUtils::REFUND_ATTENDANCE, .record = &RecordOf<RefundAttendanceInfoManager>, .days = &DaysOf<metaRefundAttendanceInfos>,
-                                              .saveReason = "RefundAttendnace", .warning = "first_cash_attendance_cant_reward",
+const AttendanceRules RefundAttendanceUtils({ .redDot = RedDotUtils::REFUND_ATTENDANCE, .record = &RecordOf<RefundAttendanceInfoManager>,
+                                              .days = &DaysOf<metaRefundAttendanceInfos>, .saveReason = "RefundAttendnace",
+                                              .warning = "first_cash_attendance_cant_reward",
                                               .isBought = +[] { return getBuyCount("RefundAttendance") != 0; } });
 
-static const RedDotSources::Fill redDots[] = { { RedDotSource::Attendance, &Refresh<AttendanceUtils> }, { RedDotSource::EventAttendance, &Refresh<EventAttendanceUtils> },
-                                               { RedDotSource::FirstCashAttendance, &Refresh<FirstCashAttendanceUtils> }, { RedDotSource::RefundAttendance, &Refresh<RefundAttendanceUtils> } };
-static const DailyResets::Fill newDay[] = { { DailyReset::Attendance, &Begin<AttendanceUtils> }, { DailyReset::EventAttendance, &Begin<EventAttendanceUtils> },
-                                            { DailyReset::FirstCashAttendance, &Begin<FirstCashAttendanceUtils> }, { DailyReset::RefundAttendance, &Begin<RefundAttendanceUtils> } };
+static const RedDotSources::Fill redDots[] = {
+    { RedDotSource::Attendance, &Refresh<AttendanceUtils> },
+    { RedDotSource::EventAttendance, &Refresh<EventAttendanceUtils> },
+    { RedDotSource::FirstCashAttendance, &Refresh<FirstCashAttendanceUtils> },
+    { RedDotSource::RefundAttendance, &Refresh<RefundAttendanceUtils> },
+};
+static const DailyResets::Fill newDay[] = {
+    { DailyReset::Attendance, &Begin<AttendanceUtils> },
+    { DailyReset::EventAttendance, &Begin<EventAttendanceUtils> },
+    { DailyReset::FirstCashAttendance, &Begin<FirstCashAttendanceUtils> },
+    { DailyReset::RefundAttendance, &Begin<RefundAttendanceUtils> },
+};
 
 int AttendanceRules::GetNextDay() const
 {

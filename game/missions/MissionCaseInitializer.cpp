@@ -33,8 +33,11 @@ void MissionCaseInitializer::SetMissionTab(const std::string& key)
 }
 void MissionCaseInitializer::CountDown()
 {
-    if (currCategory != MissionCategory::Repeat)
-        remainTimer->SetInfo(currCategory == MissionCategory::Daily ? GameUtils::GetKstNextDayTicks() : ResetRules::NextWeek(GameUtils::GetKstTime()).ticks, { this, &MissionCaseInitializer::CountDown });
+    if (currCategory == MissionCategory::Repeat)
+        return;
+    const bool isDaily = currCategory == MissionCategory::Daily;
+    remainTimer->SetInfo(isDaily ? GameUtils::GetKstNextDayTicks() : ResetRules::NextWeek(GameUtils::GetKstTime()).ticks,
+                         { this, &MissionCaseInitializer::CountDown });
 }
 
 static Mission MissionOf(const MetaMissionInfo& row)

@@ -39,9 +39,12 @@ const DeedTable counted{ DeedCounter::Missions, &Count, {
     { Deed::EnemyKilled, "", MissionType_DmMonsterHunt }, { Deed::EnemyKilled, "", MissionType_RmMonsterHunt },
     { Deed::MinutePlayed, "", MissionType_RmConnectTime }, { Deed::DayBegun, "", MissionType_DmConnectGame },
     { Deed::Summoned, "weapon armor accessory wallet bell sword", MissionType_SummonEquipment }, { Deed::Summoned, "skill", MissionType_SummonSkill },
-    { Deed::Summoned, "passiveSkill", MissionType_RmSummonPassiveSkill }, { Deed::Summoned, "pet", MissionType_RmSummonPet }, { Deed::Summoned, "stele", MissionType_RmSummonStele },
-    { Deed::LevelRaised, "weapon armor accessory wallet bell sword", MissionType_EquipmentLevelUp }, { Deed::LevelRaised, "skill", MissionType_SkillLevelUp },
-    { Deed::HideoutRewarded, "", MissionType_DmGetAjitoReward }, { Deed::AdGoodsTaken, "", MissionType_DmWatchAD }, { Deed::DiamondsSpent, "", MissionTYpe_WmUseDia },
+    { Deed::Summoned, "passiveSkill", MissionType_RmSummonPassiveSkill }, { Deed::Summoned, "pet", MissionType_RmSummonPet },
+    { Deed::Summoned, "stele", MissionType_RmSummonStele },
+    { Deed::LevelRaised, "weapon armor accessory wallet bell sword", MissionType_EquipmentLevelUp },
+    { Deed::LevelRaised, "skill", MissionType_SkillLevelUp },
+    { Deed::HideoutRewarded, "", MissionType_DmGetAjitoReward }, { Deed::AdGoodsTaken, "", MissionType_DmWatchAD },
+    { Deed::DiamondsSpent, "", MissionTYpe_WmUseDia },
     { Deed::DungeonEntered, "dungeon_tower", MissionType_WmTowerEnter } } };
 const DeedTable dungeons{ DeedCounter::Missions, +[](int, Name dungeon, double amount) {
     if (const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(dungeon); row && row->missionTypeId >= 0)
@@ -82,8 +85,9 @@ double MissionUtils::GetMissionReceiveCount(int missionId)
 
 static double CountClaimed(MissionCategory category)
 {
-    return static_cast<double>(std::ranges::count_if(MetaInfoManager::metaMissionInfos,
-                                                     [&](const Row* row) { return row->missionCategory == category && MissionUtils::GetMissionReceiveCount(row->id) > 0; }));
+    return static_cast<double>(std::ranges::count_if(MetaInfoManager::metaMissionInfos, [&](const Row* row) {
+        return row->missionCategory == category && MissionUtils::GetMissionReceiveCount(row->id) > 0;
+    }));
 }
 
 double MissionUtils::GetCurrentMissionProgress(const Row& row)
@@ -140,9 +144,10 @@ static const QuestSources::Fill onMainScreen{ QuestSource::Missions, +[](bool on
     if (!row)
         return {};
     constexpr const char* titles[] = { "repeatMissionTitleId", "dailyMissionTitleId", "weeklyMissionTitleId" };
-    const std::string task = Format(Text(row->descId), FormatNumber(row->requireAmount, "N0"));
+    const double progress = std::min(MissionUtils::GetCurrentMissionProgress(*row), row->requireAmount);
+    const std::string required = FormatNumber(row->requireAmount, "N0"), task = Format(Text(row->descId), required);
     return QuestData{ .title = Text(titles[static_cast<int>(row->missionCategory)]),
-                      .description = Format("{0} ({1}/{2})", task, FormatNumber(std::min(MissionUtils::GetCurrentMissionProgress(*row), row->requireAmount), "N0"), FormatNumber(row->requireAmount, "N0")),
+                      .description = Format("{0} ({1}/{2})", task, FormatNumber(progress, "N0"), required),
                       .rewardItemId = row->rewardItemId, .rewardItemAmount = row->rewardItemAmount, .canReceive = canReceive,
                       .click = [row] { MissionUtils::ReceiveMissionReward(*row); } };
 } };

@@ -87,10 +87,15 @@ static bool CanTrain(const GuideStep& step)
 static std::vector<AnySummon> OpenSummons(const GuideStep& step)
 {
     std::vector<AnySummon> open = step.subTab == "Common" ? Summons::Common() : Summons::Tactics();
-    std::erase_if(open, [](const AnySummon& one) { return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty(); });
+    std::erase_if(open, [](const AnySummon& one) {
+        return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty();
+    });
     return open;
 }
-static bool HasGift(const GuideStep& step) { return std::ranges::any_of(OpenSummons(step), [](const AnySummon& one) { return static_cast<bool>(one->Gift().itemId); }); }
+static bool HasGift(const GuideStep& step)
+{
+    return std::ranges::any_of(OpenSummons(step), [](const AnySummon& one) { return static_cast<bool>(one->Gift().itemId); });
+}
 
 // With tickets. Once there are none, with diamonds the one that lags behind.
 static bool CanSummon(const GuideStep& step)
@@ -99,15 +104,20 @@ static bool CanSummon(const GuideStep& step)
     const auto hasTickets = [](const AnySummon& one) { return ItemUtils::HasItem(one->TicketId(), std::max(one->Counts()[0], 10)); };
     const auto levelOf = [](const AnySummon& one) { return one->LevelCount() ? one->Gauge().level : INT_MAX; };
     const auto summon = std::ranges::find_if(open, [&](const AnySummon& one) { return one->kind.quest == step.quest; });
-    return summon != open.end() && (hasTickets(*summon)
-        || (std::ranges::none_of(open, hasTickets) && summon == std::ranges::min_element(open, {}, levelOf) && (*summon)->IsEasilyPaid((*summon)->Counts()[1])));
+    if (summon == open.end())
+        return false;
+    const bool lagsBehind = std::ranges::none_of(open, hasTickets) && summon == std::ranges::min_element(open, {}, levelOf);
+    return hasTickets(*summon) || (lagsBehind && (*summon)->IsEasilyPaid((*summon)->Counts()[1]));
 }
 
 static bool CanFight(const GuideStep& step)
 {
-    const auto dungeon = std::ranges::find_if(MetaInfoManager::metaContentsInfos, [&](const MetaContentsInfo* row) { return ContentsUtils::FindGuideQuest(*row) == step.quest; });
+    const auto dungeon = std::ranges::find_if(MetaInfoManager::metaContentsInfos, [&](const MetaContentsInfo* row) {
+        return ContentsUtils::FindGuideQuest(*row) == step.quest;
+    });
     const Name ticket = ContentsRuns::FindTicket(**dungeon), lock = ContentsUtils::GetLockId(**dungeon);
-    return ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock)) && (!ticket || ItemUtils::HasItem(ticket)) && IsStronger(step.quest, 3);
+    const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
+    return isOpen && (!ticket || ItemUtils::HasItem(ticket)) && IsStronger(step.quest, 3);
 }
 
 static bool CanReroll(const GuideStep&)
@@ -246,7 +256,9 @@ static std::optional<GuideStep> FindWayOn()
         return {};
     if (const Way* step = FindStepOfRound())
         return step->step;
-    return !GlobalValueUtils::IsStageBreak() && IsReadyAgain({}) ? std::optional(GuideStep{ .quest = clickOvercome, .title = "guideQuest_clickOvercome" }) : std::nullopt;
+    if (GlobalValueUtils::IsStageBreak() || !IsReadyAgain({}))
+        return {};
+    return GuideStep{ .quest = clickOvercome, .title = "guideQuest_clickOvercome" };
 }
 
 // --- what the present quest needs -------------------------------------------------------------------------------------
@@ -259,7 +271,10 @@ static bool HasToWait(const MetaGuideQuestInfo& quest)
     case levelUp: return true;
     case getItem_building: return !IsHideoutReady(0);
     case bookActivate: return !RedDotUtils::GetValue(RedDotUtils::BOOK_ANY);
-    case levelUp_bulidng: return AjitoBuildUtils::ComputeBuildingState(AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter)) == std::string_view("Leveling");
+    case levelUp_bulidng: {
+        const AjitoBuildUtils::Building* center = AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter);
+        return AjitoBuildUtils::ComputeBuildingState(center) == std::string_view("Leveling");
+    }
     default: break;
     }
     const MetaCharacterStatInfo* stat = FindStat(quest.questType);

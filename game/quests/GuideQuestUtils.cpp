@@ -66,7 +66,11 @@ static const Fill counted{ countedSinceQuest, +[](const Quest& quest) {
     return record ? record->progress.Get() : 0;
 } };
 static const QuestGoals::Fill goals[] = {
-    { monsterKill, &CountedSinceQuest }, { useChat, &CountedSinceQuest }, { changeNickname, &CountedSinceQuest }, { visitRanking, &CountedSinceQuest }, { change_blood, &CountedSinceQuest },
+    { monsterKill, &CountedSinceQuest },
+    { useChat, &CountedSinceQuest },
+    { changeNickname, &CountedSinceQuest },
+    { visitRanking, &CountedSinceQuest },
+    { change_blood, &CountedSinceQuest },
     { levelUp, +[](const Quest&) -> double { return PlayerUtils::ComputeLevel(); } },
     { stageClear, +[](const Quest& quest) -> double { return StageUtils::GetCurrentStageHighLevel() > quest.clearAmount; } },
     { clickOvercome, +[](const Quest&) -> double { return GlobalValueUtils::IsStageBreak(); } },

@@ -96,7 +96,8 @@ void TutorialEffect::OnLateFrame()
 
 void TutorialEffect::OnDisabled() { TutorialEffectGenerator::RefreshAll(); }
 
-static const DeveloperCommand pointer{ "pointer", "where the guide quests' pointer leads: X Y for a tap, the window's class and the element's name; nothing while it is hidden", [](const Arguments&) {
+static const DeveloperCommand pointer{ "pointer", "where the guide quests' pointer leads: X Y for a tap, the window's class and the element's name; "
+                                                  "nothing while it is hidden", [](const Arguments&) {
     const auto& effect = State<PointerState>().effect;
     if (!effect || !effect->Object().IsActive() || !effect->Place())
         return std::string();
@@ -119,7 +120,8 @@ static Task<> Watch()
 
 void TutorialEffectGenerator::OnEnabled()
 {
-    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::PopupShow, EventName::PopupHide, EventName::RefreshStat, EventName::RefreshGuideQuestEffect })
+    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::PopupShow, EventName::PopupHide,
+                                    EventName::RefreshStat, EventName::RefreshGuideQuestEffect })
         EventUtils::Listen(Shown(), change, &TutorialEffectGenerator::RefreshAll);
     State<PointerState>().places.emplace_back(this);
     RefreshAll();
