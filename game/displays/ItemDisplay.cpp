@@ -98,8 +98,11 @@ void PriceDisplay::RefreshUI(Name id)
     if (isOwnAmountDisplay)
         text += NumberUtils::ComputeNumberString(ItemUtils::GetItemAmount(id), ownAmountDisplayGroupCount) + "/";
     itemAmountText->SetText(text + NumberUtils::ComputeNumberString(itemAmount, 2) + postfix);
-    if (isColorChange)
-        itemAmountText->color = ColorOf(id, itemAmount, {});
+    if (!isColorChange)
+        return;
+    itemAmountText->color = ColorOf(id, itemAmount, {});
+    if (auto* const paying = Object().GetInParents<UIButton>())
+        paying->SetTooDear(!ItemUtils::HasItem(id, itemAmount));
 }
 
 void PriceDisplay::SetColor(const std::string& hexCode)

@@ -32,7 +32,7 @@ private:
     Tween jump;
 };
 
-// A price: white, or red while the player can't pay it.
+// A price: white, or red while the player can't pay it; then the button that it stands on looks so, too.
 class PriceDisplay : public Component {
 public:
     void SetInfo(Name itemId, double itemAmount);

@@ -45,7 +45,7 @@ void UIButton::OnEnabled()
 
 void UIButton::ShowSprite(const PictureRef& sprite)
 {
-    image->picture = disabledSprite && (!isEnabled || isRefusing) ? disabledSprite : sprite ? sprite : baseSprite;
+    image->picture = disabledSprite && (!isEnabled || IsRefusing()) ? disabledSprite : sprite ? sprite : baseSprite;
 }
 
 void UIButton::OnPointerDown(const Pointer& pointer)
@@ -105,12 +105,18 @@ void UIButton::SetRefusing(bool refuses)
     ShowWhetherUsable();
 }
 
+void UIButton::SetTooDear(bool isDear)
+{
+    isTooDear = isDear;
+    ShowWhetherUsable();
+}
+
 void UIButton::ShowWhetherUsable()
 {
     if (!disabledSprite)
         return;
     ShowSprite(baseSprite);
-    const bool isUsable = isEnabled && !isRefusing;
+    const bool isUsable = isEnabled && !IsRefusing();
     if (disabledOnly)
         disabledOnly->SetActive(!isUsable);
     if (!caption || isDull != isUsable)

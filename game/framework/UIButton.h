@@ -14,7 +14,8 @@ public:
     bool IsEnabled() const { return isEnabled; }
     void SetEnable(bool isEnable);
     void SetRefusing(bool isRefusing); // looks disabled but can be pressed: a tap then says what is missing
-    bool IsRefusing() const { return isRefusing; }
+    void SetTooDear(bool isTooDear);   // likewise: what it costs says so by itself
+    bool IsRefusing() const { return isRefusing || isTooDear; }
     void SetNormalColor(Color32 color);   // shown at once
     void SetPressedColor(Color32 color);  // at the next press
     void SetDisabledColor(Color32 color); // when it is disabled the next time
@@ -56,7 +57,7 @@ private:
     Ref<Label> caption;          // only with a disabledSprite
     Color disabledTextColor;
     Ref<GameObject> disabledOnly; // shown while it looks disabled
-    bool isEnabled = true, isRefusing = false;
+    bool isEnabled = true, isRefusing = false, isTooDear = false;
     bool isDull = false;         // the caption has the colour of stone; its own is kept here
     Color captionColor;
     float captionOutline = 0;
