@@ -192,7 +192,9 @@ bool Atlas::Unpack(int index)
         int size = -1;
         if (packed.size() >= sizeof size)
             std::memcpy(&size, packed.data(), sizeof size);
-        if (size < 0 || sizeof size + size > packed.size() || LZ4_decompress_safe(packed.data() + sizeof size, reinterpret_cast<char*>(strip.data()), size, bytes) != bytes)
+        if (size < 0 || sizeof size + size > packed.size())
+            return false;
+        if (LZ4_decompress_safe(packed.data() + sizeof size, reinterpret_cast<char*>(strip.data()), size, bytes) != bytes)
             return false;
         packed.remove_prefix(sizeof size + size);
         Write(*pages[entry.page], entry.x - 1, entry.y - 1 + row, width, rows, strip.data());

@@ -73,16 +73,20 @@ DateTime DateTime::Parse(std::string_view text)
 {
     text = Trim(text);
     std::int64_t milliseconds = 0;
-    if (const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), milliseconds); end == text.data() + text.size() && error == std::errc{})
+    const char* const last = text.data() + text.size();
+    if (const auto [end, error] = std::from_chars(text.data(), last, milliseconds); end == last && error == std::errc{})
         return FromUnixMilliseconds(milliseconds);
 
     CalendarDay day{};
     int hour = 0, minute = 0, second = 0, fraction = 0;
     if (!Take(text, 4, day.year) || !Take(text, "-/") || !Take(text, 2, day.month) || !Take(text, "-/") || !Take(text, 2, day.day))
         return {};
-    if (Take(text, " T"))
-        if (!Take(text, 2, hour) || !Take(text, ":") || !Take(text, 2, minute) || (Take(text, ":") && !Take(text, 2, second)) || (Take(text, ".") && !Take(text, 9, fraction)))
+    if (Take(text, " T")) {
+        if (!Take(text, 2, hour) || !Take(text, ":") || !Take(text, 2, minute))
             return {};
+        if ((Take(text, ":") && !Take(text, 2, second)) || (Take(text, ".") && !Take(text, 9, fraction)))
+            return {};
+    }
     const bool isMoment = text.empty() && day.year >= 1 && Chrono(day).ok() && hour < 24 && minute < 60 && second < 60;
     return isMoment ? Of(day.year, day.month, day.day, hour, minute, second) : DateTime{};
 }

@@ -18,7 +18,8 @@ struct StandIn {
     std::optional<GoogleSignIn::GoogleSignInConfiguration> google;
 };
 
-const DeveloperCommand command{ "signin", "success|cancel|fail|silence [SECONDS]: how the next sign-ins with Google or Apple end, and after how long", [](const Arguments& arguments) {
+const DeveloperCommand command{ "signin", "success|cancel|fail|silence [SECONDS]: how the next sign-ins with Google or Apple end, and after how long",
+                                [](const Arguments& arguments) {
     const std::string outcome = arguments.Text(0);
     constexpr std::string_view known[] = { "success", "cancel", "fail", "silence" };
     if (std::ranges::find(known, outcome) == std::end(known))

@@ -188,7 +188,8 @@ struct DriverCommand {
 };
 
 static constexpr DriverCommand commands[] = {
-    { "advance", "SECONDS, or COUNT frames: lets so much time pass. It stands still while a request waits for its answer, unless the line ends with nowait, as any command's may", &DriverCommand::Advance },
+    { "advance", "SECONDS, or COUNT frames: lets so much time pass. It stands still while a request waits for its answer, "
+                 "unless the line ends with nowait, as any command's may", &DriverCommand::Advance },
     { "do", "COMMAND ARGUMENTS: a developer command; alone it lists them", &DriverCommand::Do },
     { "drag", "NAME DX DY [SECONDS]: moves a finger from the widget's middle, y downwards, and holds it there", &DriverCommand::Drag },
     { "help", "lists these commands", &DriverCommand::Help },

@@ -301,8 +301,10 @@ const Figure::Mesh& Figure::CurrentMesh()
 void Figure::DrawMesh(const Mesh& drawn, Painter& painter, const Affine& place, Color tint) const
 {
     const Painter::Vertex* corners = drawn.corners.data();
+    const float scale = data->scale * (Object().Rect() ? 1 : 0.01f);
     for (const Mesh::Run& run : drawn.runs) {
-        painter.Quads(run.picture, { corners, static_cast<std::size_t>(run.corners) }, place, tint, run.isGlow ? Blend::Add : Blend::Normal, data->scale * (Object().Rect() ? 1 : 0.01f));
+        const Blend blend = run.isGlow ? Blend::Add : Blend::Normal;
+        painter.Quads(run.picture, { corners, static_cast<std::size_t>(run.corners) }, place, tint, blend, scale);
         corners += run.corners;
     }
 }

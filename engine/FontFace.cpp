@@ -103,8 +103,9 @@ void FontFace::Shape(std::string_view text, std::string_view language, std::vect
     const float scale = 1.0f / hb_face_get_upem(hb_font_get_face(shapes));
     float x = letters.empty() ? 0 : letters.back().x + letters.back().advance;
     for (unsigned i = 0; i < count; i++) {
-        letters.push_back({ this, infos[i].codepoint, infos[i].cluster, x + places[i].x_offset * scale, places[i].y_offset * scale, places[i].x_advance * scale - places[i].x_offset * scale });
-        x += places[i].x_advance * scale;
+        const float moved = places[i].x_offset * scale, advance = places[i].x_advance * scale;
+        letters.push_back({ this, infos[i].codepoint, infos[i].cluster, x + moved, places[i].y_offset * scale, advance - moved });
+        x += advance;
     }
     hb_buffer_destroy(buffer);
 }
@@ -125,8 +126,12 @@ std::string FontFace::SvgPath(const std::vector<Letter>& letters, Vec2 start, fl
     hb_draw_funcs_t* commands = hb_draw_funcs_create();
     hb_draw_funcs_set_move_to_func(commands, [](auto*, void* to, auto*, float x, float y, void*) { static_cast<Pen*>(to)->Add('M', { { x, y } }); }, nullptr, nullptr);
     hb_draw_funcs_set_line_to_func(commands, [](auto*, void* to, auto*, float x, float y, void*) { static_cast<Pen*>(to)->Add('L', { { x, y } }); }, nullptr, nullptr);
-    hb_draw_funcs_set_quadratic_to_func(commands, [](auto*, void* to, auto*, float a, float b, float x, float y, void*) { static_cast<Pen*>(to)->Add('Q', { { a, b }, { x, y } }); }, nullptr, nullptr);
-    hb_draw_funcs_set_cubic_to_func(commands, [](auto*, void* to, auto*, float a, float b, float c, float d, float x, float y, void*) { static_cast<Pen*>(to)->Add('C', { { a, b }, { c, d }, { x, y } }); }, nullptr, nullptr);
+    hb_draw_funcs_set_quadratic_to_func(commands, [](auto*, void* to, auto*, float a, float b, float x, float y, void*) {
+        static_cast<Pen*>(to)->Add('Q', { { a, b }, { x, y } });
+    }, nullptr, nullptr);
+    hb_draw_funcs_set_cubic_to_func(commands, [](auto*, void* to, auto*, float a, float b, float c, float d, float x, float y, void*) {
+        static_cast<Pen*>(to)->Add('C', { { a, b }, { c, d }, { x, y } });
+    }, nullptr, nullptr);
     hb_draw_funcs_set_close_path_func(commands, [](auto*, void* to, auto*, void*) { static_cast<Pen*>(to)->path += 'Z'; }, nullptr, nullptr);
     for (const Letter& letter : letters) {
         pen.origin = { start.x + letter.x * size, start.y - letter.y * size };

@@ -224,7 +224,11 @@ void Label::DrawLetters(Painter& painter, const Affine& place, Color tint, float
             upper = lower = painter.Ink(own.WithAlpha(own.a * tint.a));
         } else if (isTwoTone) {
             // The colour changes between the letters' shoulders and their feet.
-            const auto at = [&](float y) { return painter.Ink(Lerp(tint, lowColor.WithAlpha(lowColor.a * tint.a), std::clamp((0.6f - (y - origin.y) / (unit * quarters / 4)) / 0.49f, 0.0f, 1.0f))); };
+            const Color low = lowColor.WithAlpha(lowColor.a * tint.a);
+            const auto at = [&](float y) {
+                const float height = (y - origin.y) / (unit * quarters / 4);
+                return painter.Ink(Lerp(tint, low, std::clamp((0.6f - height) / 0.49f, 0.0f, 1.0f)));
+            };
             upper = at(area.y + area.height);
             lower = at(area.y);
         }

@@ -269,7 +269,9 @@ const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
     const Atlas::Handle spot = atlas->Add(width, height, picture.weak_from_this().lock(), content);
     if (!atlas->IsMade(spot)) {
         const auto file = std::make_shared<PictureFile>(Content::ReadText(picture.file).value_or(""));
-        atlas->FillLater(spot, picture.path.Text(), [file, width, height, isShape = picture.isShape](int firstRow, int rows) { return file->Rows(width, height, firstRow, rows, isShape); });
+        atlas->FillLater(spot, picture.path.Text(), [file, width, height, isShape = picture.isShape](int firstRow, int rows) {
+            return file->Rows(width, height, firstRow, rows, isShape);
+        });
     }
     std::erase_if(picture.rasters, [&](const Picture::Raster& raster) { return !atlas->Has(raster.spot); });
     picture.rasters.push_back({ scale, spot });

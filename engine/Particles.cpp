@@ -183,7 +183,8 @@ void Particles::Draw(Painter& painter, const Affine& place, Color tint)
             const Vec2 across = Vec2{ std::cos(turn), std::sin(turn) } * (size / 2), up = Vec2{ -across.y, across.x } * (picture.y / picture.x);
             const Color32 color = Along(emitter.colors, share);
             const Vec2 a = one.at - across + up, b = one.at + across + up, c = one.at + across - up, d = one.at - across - up;
-            corners.insert(corners.end(), { { a.x, a.y, color, 0, 0 }, { b.x, b.y, color, picture.x, 0 }, { c.x, c.y, color, picture.x, picture.y }, { d.x, d.y, color, 0, picture.y } });
+            corners.insert(corners.end(), { { a.x, a.y, color, 0, 0 }, { b.x, b.y, color, picture.x, 0 },
+                                            { c.x, c.y, color, picture.x, picture.y }, { d.x, d.y, color, 0, picture.y } });
         }
         if (!corners.empty())
             painter.Quads(emitter.picture.get(), corners, emitter.follows ? place : place * Object().World().Inverse(), tint,

@@ -49,7 +49,9 @@ std::uint32_t Premultiplied(const std::uint8_t* c)
 Surface AsRgba(SDL_Surface* loaded)
 {
     Surface surface(loaded, &SDL_FreeSurface);
-    return surface && surface->format->format != SDL_PIXELFORMAT_RGBA32 ? Surface(SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0), &SDL_FreeSurface) : std::move(surface);
+    if (!surface || surface->format->format == SDL_PIXELFORMAT_RGBA32)
+        return surface;
+    return Surface(SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0), &SDL_FreeSurface);
 }
 }
 
@@ -58,7 +60,10 @@ PictureFile::PictureFile(std::string text) : data(std::move(text)), isSvg(!std::
     if (!isSvg) {
         mostScale = 1;
         // The size stands at a fixed place in each PNG.
-        const auto number = [&](int at) { return static_cast<float>(std::uint8_t(data[at]) << 24 | std::uint8_t(data[at + 1]) << 16 | std::uint8_t(data[at + 2]) << 8 | std::uint8_t(data[at + 3])); };
+        const auto number = [&](std::size_t at) {
+            const auto byte = [&](std::size_t i) { return std::uint32_t(std::uint8_t(data[at + i])); };
+            return static_cast<float>(byte(0) << 24 | byte(1) << 16 | byte(2) << 8 | byte(3));
+        };
         if (data.size() > 24)
             view = { 0, 0, number(16), number(20) };
         return;

@@ -298,7 +298,8 @@ Widget Robot::Read(std::string_view name) const
 std::vector<Widget> Robot::List(std::string_view pattern) const
 {
     const auto contains = [pattern](const std::string& text) {
-        return std::search(text.begin(), text.end(), pattern.begin(), pattern.end(), [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); }) != text.end();
+        const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+        return std::search(text.begin(), text.end(), pattern.begin(), pattern.end(), isSame) != text.end();
     };
     std::vector<Widget> list;
     std::unordered_set<const GameObject*> listed;

@@ -40,7 +40,9 @@ void ScrollView::SetNormalizedPosition(Vec2 position)
         return;
     Layout::RebuildNow(content->Object());
     const Beyond beyond = FindBeyond();
-    const auto way = [](float low, float high, float share, float whenSmaller) { return low + high > 0.5f ? low - (low + high) * share : whenSmaller > 0 ? -high : low; };
+    const auto way = [](float low, float high, float share, float whenSmaller) {
+        return low + high > 0.5f ? low - (low + high) * share : whenSmaller > 0 ? -high : low;
+    };
     velocity = {};
     Move({ isHorizontal ? way(beyond.low.x, beyond.high.x, position.x, 0) : 0, isVertical ? way(beyond.low.y, beyond.high.y, position.y, 1) : 0 });
 }

@@ -502,7 +502,8 @@ private:
     }
     static std::string SimilarField(const std::vector<Component*>& components, std::string_view name)
     {
-        std::vector<std::string_view> known{ "name", "active", "tag", "layer", "style", "left", "right", "top", "bottom", "width", "height", "size", "margin", "pos", "pivot", "scale", "rotation" };
+        std::vector<std::string_view> known{ "name", "active", "tag", "layer", "style", "left", "right", "top", "bottom",
+                                             "width", "height", "size", "margin", "pos", "pivot", "scale", "rotation" };
         for (const Component* component : components)
             for (const FieldInfo& field : component->Kind().Fields())
                 known.push_back(field.name);

@@ -143,7 +143,8 @@ void TextLayout::Read(std::string_view text, bool hasMarkup, Font& font, TextFac
         }
         while (lineBreak != breaks.end() && *lineBreak <= at)
             next.canBreak |= *lineBreak++ == at;
-        std::size_t end = std::min({ text.size(), mark == marks.end() ? text.size() : mark->at, lineBreak == breaks.end() ? text.size() : *lineBreak });
+        const std::size_t nextMark = mark == marks.end() ? text.size() : mark->at, nextBreak = lineBreak == breaks.end() ? text.size() : *lineBreak;
+        std::size_t end = std::min({ text.size(), nextMark, nextBreak });
         std::size_t stop = at;
         while (stop < end && text[stop] != '\n' && text[stop] != ' ')
             stop++;
@@ -198,7 +199,9 @@ void TextLayout::Put(const Token& token, float maxWidth, bool breaksInside)
                     start = -shaped[i].x;
                 }
             }
-            letters.push_back({ shaped[i].face, shaped[i].glyph, start + shaped[i].x, shaped[i].y, static_cast<int>(lines.size()), token.color, token.hasColor, token.start + shaped[i].start, shaped[i].advance });
+            const FontFace::Letter& letter = shaped[i];
+            letters.push_back({ letter.face, letter.glyph, start + letter.x, letter.y, static_cast<int>(lines.size()),
+                                token.color, token.hasColor, token.start + letter.start, letter.advance });
         }
         x = start;
     }

@@ -50,7 +50,8 @@ bool Fits(const Place& place)
     const CommonPopup* popup = FindOpen(place.popup);
     if (!popup || (!place.over.empty() && !FindOpen(place.over)))
         return false;
-    return place.tab.empty() || std::ranges::any_of(popup->Object().GetAllInChildren<UITabGroupBase>(), [&](const auto& tabs) { return tabs->GetKey() == place.tab; });
+    const auto tabs = popup->Object().GetAllInChildren<UITabGroupBase>();
+    return place.tab.empty() || std::ranges::any_of(tabs, [&](const auto& group) { return group->GetKey() == place.tab; });
 }
 
 std::string Text(double strength) { return NumberUtils::ComputeNumberString(strength, 2); }

@@ -41,8 +41,8 @@ void HpBar::Draw(Painter& painter, const Affine& place, Color tint)
     upright.xx = std::abs(upright.xx); // its fighter may look to the left
     constexpr float edge = 0.035f;
     const auto fill = [&](float from, float to, float margin, Color color) {
-        const float inner = width - 2 * edge;
-        painter.Fill(upright, { -width / 2 + edge - margin + inner * from, -height / 2 + edge - margin, inner * (to - from) + 2 * margin, height - 2 * (edge - margin) }, color * tint);
+        const float inner = width - 2 * edge, left = -width / 2 + edge - margin + inner * from;
+        painter.Fill(upright, { left, -height / 2 + edge - margin, inner * (to - from) + 2 * margin, height - 2 * (edge - margin) }, color * tint);
     };
     fill(0, 1, edge, { 0.13f, 0.125f, 0.12f });
     fill(0, 1, 0, { 0.3f, 0.25f, 0.24f });

@@ -220,9 +220,11 @@ const MetaSkillInfo* PlayerController::FindUsableSkill(bool isInRange, float sqr
     if (isSomethingWaiting || !player.IsAutoSkillOn)
         return nullptr;
     const int preset = PlayerUtils::GetCurrentPresetId();
-    for (int place = 0; place < SkillUtils.Kind().places; place++)
-        if (const MetaSkillInfo* skill = SkillUtils.GetEquipMetaInfo(place, preset); skill && !isLocked(*skill) && CanCast(*skill, isInRange, sqrDistance))
+    for (int place = 0; place < SkillUtils.Kind().places; place++) {
+        const MetaSkillInfo* skill = SkillUtils.GetEquipMetaInfo(place, preset);
+        if (skill && !isLocked(*skill) && CanCast(*skill, isInRange, sqrDistance))
             return skill;
+    }
     return nullptr;
 }
 

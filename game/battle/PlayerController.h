@@ -154,5 +154,6 @@ struct PlayerSkillMotion : FighterState<PlayerSkillMotion, PlayerController, &Pl
 struct PlayerAutoMove : FighterState<PlayerAutoMove, PlayerController, nullptr, &PlayerController::OnAutoMoveUpdate> {};
 struct PlayerManualMove : FighterState<PlayerManualMove, PlayerController, nullptr, &PlayerController::OnManualMoveUpdate> {};
 struct PlayerDash : FighterState<PlayerDash, PlayerController, &PlayerController::OnDashEnter, &PlayerController::OnDashUpdate, &PlayerController::OnDashExit> {};
-struct PlayerForceMove : FighterState<PlayerForceMove, PlayerController, &PlayerController::OnForceMoveEnter, &PlayerController::OnForceMoveUpdate, &PlayerController::OnForceMoveExit> {};
+struct PlayerForceMove
+    : FighterState<PlayerForceMove, PlayerController, &PlayerController::OnForceMoveEnter, &PlayerController::OnForceMoveUpdate, &PlayerController::OnForceMoveExit> {};
 struct PlayerJeonroegyeokjeon : FighterState<PlayerJeonroegyeokjeon, PlayerController, nullptr, &PlayerController::OnJeonroegyeokjeonUpdate> {};

@@ -46,7 +46,8 @@ static const DeveloperCommand fight{ "fight", "the fight that runs: hero, enemie
     const EnemyGenerator* fight = stages.CurEnemyGenerator();
     constexpr const char* types[] = { "Stage", "Boss", "Contents" };
     Json told = Json::Object{ { "type", types[static_cast<int>(stages.CurrentStageType())] }, { "level", StageUtils::GetCurrentStageLevel() },
-        { "highest", StageUtils::GetCurrentStageHighLevel() }, { "heroLevel", PlayerUtils::ComputeLevel() }, { "isChanging", stages.IsChangingStage() }, { "isBreak", GlobalValueUtils::IsStageBreak() } };
+                              { "highest", StageUtils::GetCurrentStageHighLevel() }, { "heroLevel", PlayerUtils::ComputeLevel() },
+                              { "isChanging", stages.IsChangingStage() }, { "isBreak", GlobalValueUtils::IsStageBreak() } };
     if (player.playerController)
         told.Set("hero", Fighter(*player.playerController, player.Hp, player.MaxHp));
     if (!fight)

@@ -165,7 +165,9 @@ void CompanionShot::Touch()
     const EnemyControllerBase* only = isTurning && IsAlive(order->target) ? order->target.Get() : nullptr;
     const EnemyControllerBase* passed = order->passes.Get();
     for (EnemyControllerBase* enemy : inside) {
-        if (!order || enemy->GetIsDeath() || enemy == passed || (only && enemy != only) || std::ranges::find(met, enemy) != met.end() || !shape.Covers(Object(), *enemy))
+        if (!order || enemy->GetIsDeath() || enemy == passed || (only && enemy != only))
+            continue;
+        if (std::ranges::find(met, enemy) != met.end() || !shape.Covers(Object(), *enemy))
             continue;
         Hit(*enemy);
         if (order && hits == ShotHits::First)

@@ -146,10 +146,13 @@ void GuardianBlessInfoPopup::OnClickTab(const std::string& key)
     if (!metaGuardianInfo)
         return;
     const auto options = GuardianOptionUtils::GetSlots(metaGuardianInfo->dataId);
-    itemDisplay->SetInfo(key == optionTab && !options.empty() ? GuardianOptionUtils::GetSlotPriceMetaInfo(metaGuardianInfo->dataId, options.front())->priceId : metaGuardianInfo->levelUpPriceId);
-    reinforcePage->SetActive(key != optionTab);
-    optionPage->SetActive(key == optionTab);
-    if (key == optionTab)
+    const bool isOptions = key == optionTab;
+    const Name guardian = metaGuardianInfo->dataId;
+    itemDisplay->SetInfo(isOptions && !options.empty() ? GuardianOptionUtils::GetSlotPriceMetaInfo(guardian, options.front())->priceId
+                                                       : metaGuardianInfo->levelUpPriceId);
+    reinforcePage->SetActive(!isOptions);
+    optionPage->SetActive(isOptions);
+    if (isOptions)
         optionSlotGenerator->Show<GuardianBlessOptionSlot>(options, [this](GuardianBlessOptionSlot& slot, int number) { slot.SetInfo(*metaGuardianInfo, number); });
     else
         ShowStats();
@@ -214,5 +217,6 @@ void GuardianBlessOptionProbInfoPopup::OnClickTab(const std::string& key)
         return;
     if (const MetaItemRarityInfo* row = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, *rarity))
         givesText->SetText(Format(Text("ui_withRarity"), Text(row->rarityNameId)));
-    slotGenerator->Show<StatLine>(GuardianOptionUtils::FindMetaInfos(guardian->dataId, slot), [&](StatLine& line, const MetaGuardianOptionInfo* row) { line.SetInfo(row->statId, ValueOf(*row, *rarity)); });
+    const auto& options = GuardianOptionUtils::FindMetaInfos(guardian->dataId, slot);
+    slotGenerator->Show<StatLine>(options, [&](StatLine& line, const MetaGuardianOptionInfo* row) { line.SetInfo(row->statId, ValueOf(*row, *rarity)); });
 }

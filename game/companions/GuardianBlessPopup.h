@@ -75,7 +75,10 @@ private:
 class GuardianBlessOptionProbInfoPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/companions/GuardianBlessOptionProbInfoPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
-    static Task<Ref<GuardianBlessOptionProbInfoPopup>> CreatePopup(const MetaGuardianInfo& row, int slot) { return PopupManager::ShowPopup<GuardianBlessOptionProbInfoPopup>(&row, slot); }
+    static Task<Ref<GuardianBlessOptionProbInfoPopup>> CreatePopup(const MetaGuardianInfo& row, int slot)
+    {
+        return PopupManager::ShowPopup<GuardianBlessOptionProbInfoPopup>(&row, slot);
+    }
     static Task<> OpenSample();
 
     void SetInfo(const MetaGuardianInfo* row, int slot);

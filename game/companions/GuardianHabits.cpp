@@ -19,7 +19,8 @@ static const Habits::Fill guardians{ Habit::Guardians, +[] {
             continue;
         if (!isSaving || GuardianUtils::GetLevel(row) < enough)
             GuardianUtils::AddLevel(row);
-        if (GuardianUtils::GetLevel(row) > GuardianUtils::GetLevel(GuardianUtils::GetEquipGuardianId(preset)) || GuardianUtils::GetEquipGuardianId(preset) < 0)
+        const int worn = GuardianUtils::GetEquipGuardianId(preset);
+        if (worn < 0 || GuardianUtils::GetLevel(row) > GuardianUtils::GetLevel(worn))
             GuardianUtils::Equip(row, preset);
         for (const MetaGuardianStatInfo* line : GuardianStatUtils::FindMetaInfos(row->dataId))
             if (const double price = GuardianStatUtils::GetLevelUpPriceAmount(*line), level = GuardianStatUtils::GetStatLevel(*line);

@@ -47,7 +47,8 @@ public:
     bool isLock = false;
     FIELDS(ServerInfo, guardianDataId, slotIndex, optionId, optionRarity, isLock)
 };
-class ContentsOptionGuardianInfoManager : public ServerManager<ContentsOptionGuardianInfoManager, ContentsOptionGuardianInfo, &ContentsOptionGuardianInfo::guardianDataId, &ContentsOptionGuardianInfo::slotIndex> {
+class ContentsOptionGuardianInfoManager : public ServerManager<ContentsOptionGuardianInfoManager, ContentsOptionGuardianInfo,
+                                                               &ContentsOptionGuardianInfo::guardianDataId, &ContentsOptionGuardianInfo::slotIndex> {
 public:
     static constexpr std::string_view tableName = "User_ContentsOptionGuardianInfo";
 };

@@ -46,7 +46,9 @@ void GuardianCaseInitializer::Choose(const MetaGuardianInfo& row)
     figure->Play("idle_01");
     Tween::KillAll(*figure); // another one's, who has just come into the light
     figure->color = LightOf(GuardianUtils::IsContracted(row.id));
-    levelUpButton->SetInfo(&row, { .read = [&row] { return Growth{ .level = static_cast<double>(GuardianUtils::GetLevel(&row)), .maxLevel = static_cast<double>(row.maxLevel), .priceId = row.levelUpPriceId }; },
+    levelUpButton->SetInfo(&row, { .read = [&row] { return Growth{ .level = static_cast<double>(GuardianUtils::GetLevel(&row)),
+                                                                   .maxLevel = static_cast<double>(row.maxLevel),
+                                                                   .priceId = row.levelUpPriceId }; },
                                    .price = [&row](double) { return GuardianUtils::GetLevelUpPriceAmount(&row); },
                                    .buy = [&row](double) { return GuardianUtils::AddLevel(&row); },
                                    .fullMessage = "max_level_msg",

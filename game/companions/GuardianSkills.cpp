@@ -122,8 +122,12 @@ void GuardianBlows::Weaken(const GuardianSkillBase& skill) const
     const Vec3 place = Object().Position();
     for (EnemyControllerBase* enemy : EnemiesInside(HitArea::Everywhere())) {
         if (timeFrom)
-            enemy->ApplyDebuff(debuff, 1, { .duration = static_cast<float>(value(timeFrom)), .dmgRate = value(hurtsFrom), .reduceMoveSpeedRate = static_cast<float>(value(slowsFrom)),
-                .reduceAtkSpeedRate = static_cast<float>(value(calmsFrom)), .attackMethod = AttackMethod::GuardianSkill, .skillDataId = skill.Row().dataId });
+            enemy->ApplyDebuff(debuff, 1, { .duration = static_cast<float>(value(timeFrom)),
+                                            .dmgRate = value(hurtsFrom),
+                                            .reduceMoveSpeedRate = static_cast<float>(value(slowsFrom)),
+                                            .reduceAtkSpeedRate = static_cast<float>(value(calmsFrom)),
+                                            .attackMethod = AttackMethod::GuardianSkill,
+                                            .skillDataId = skill.Row().dataId });
         if (throwFrom) {
             constexpr float least = 0.5f, reach = 10;
             const float nearness = std::clamp(1 - (enemy->Object().Position() - place).XY().Length() / reach, 0.0f, 1.0f);

@@ -354,7 +354,8 @@ void PassiveTrail::OnFrame()
     if (pace <= 0 || !Hero())
         return;
     const PassiveSkillBase& passive = Passive();
-    const ShotOrder order{ .blow = { passive.Row(), 1 + passive.LevelValue(1) * passive.AwakeValue(1) }, .life = static_cast<float>(passive.LevelValue(3)), .cycle = static_cast<float>(passive.LevelValue(2)) };
+    const ShotOrder order{ .blow = { passive.Row(), 1 + passive.LevelValue(1) * passive.AwakeValue(1) },
+                           .life = static_cast<float>(passive.LevelValue(3)), .cycle = static_cast<float>(passive.LevelValue(2)) };
     for (wait -= static_cast<float>(GameTime::Delta()); wait <= 0; wait += pace)
         CompanionShot::Send(passive.Row().prefabPath2, Hero()->Object().Position() + Vec3(RandomUtils::GetRandomVector2({ 0.3f, 0.3f })), order);
 }

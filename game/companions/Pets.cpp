@@ -102,7 +102,8 @@ void PetControllerBase::Rest()
 {
     isAttacking = isTurned = false;
     animator->ResetTrigger(AnimKey::Attack);
-    wait = PlayerStatUtils::CoolTimeRate.ComputeValue() * Row().coolTime / (1 + State<PlayerStats>().coolTimeRate_byPerkBuffPetSpd) * (1 - SteleUtils.GetPetCoolTimeReduceRate(Row().dataId));
+    const double pace = 1 + State<PlayerStats>().coolTimeRate_byPerkBuffPetSpd;
+    wait = PlayerStatUtils::CoolTimeRate.ComputeValue() * Row().coolTime / pace * (1 - SteleUtils.GetPetCoolTimeReduceRate(Row().dataId));
 }
 
 void PetControllerBase::OnFrame()

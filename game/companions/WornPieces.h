@@ -45,7 +45,9 @@ private:
     static Piece* Show(int id, int place, Piece* own)
     {
         const auto* row = rules.FindMetaInfo(id);
-        Piece* piece = own ? own : row && row->prefabPath ? ObjectPoolManager::Instance()->template CreateObject<Piece>(row->dataId, row->prefabPath, nullptr) : nullptr;
+        Piece* piece = own;
+        if (!piece && row && row->prefabPath)
+            piece = ObjectPoolManager::Instance()->template CreateObject<Piece>(row->dataId, row->prefabPath, nullptr);
         if (piece)
             piece->SetInfo(*row, place);
         return piece;

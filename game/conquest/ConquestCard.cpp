@@ -45,7 +45,7 @@ void ContentsConquestSlot::Refresh()
     resetRemainTimer->SetInfo((isRunning ? ConquestRules::GetRemainSeasonTime(now) : ConquestRules::GetRemainStartSeasonTime(now)).ticks);
     expectedPoint->SetActive(isRunning);
     expectedPointText->SetText(Format(Text("ui_perDay"), NumberUtils::ComputeNumberString(ConquestUtils::GetExpectedPointPerDay(), 2)));
-    nodeSlotGenerator->Show<ContentsConquestChallengeNodeSlot>(ConquestUtils::GetMyNodes(), [](ContentsConquestChallengeNodeSlot& slot, const MetaContentsConquestInfo* node) { slot.SetInfo(node); });
+    nodeSlotGenerator->Show<ContentsConquestChallengeNodeSlot>(ConquestUtils::GetMyNodes(), [](auto& slot, const auto* node) { slot.SetInfo(node); });
 }
 
 void ContentsConquestSlot::OnClickChallenge()

@@ -19,7 +19,9 @@
 
 POPUP(ConquestClearPopup)
 POPUP(ConquestAskUploadNewRecord)
-static const Fill result{ FightScreens::ConquestClearPopup, +[](const MetaContentsConquestInfo& node, double score) -> Task<> { co_await PopupManager::ShowPopup<ConquestClearPopup>(&node, score); } };
+static const Fill result{ FightScreens::ConquestClearPopup, +[](const MetaContentsConquestInfo& node, double score) -> Task<> {
+    co_await PopupManager::ShowPopup<ConquestClearPopup>(&node, score);
+} };
 
 Task<> ConquestClearPopup::OpenSample() { co_await PopupManager::ShowPopup<ConquestClearPopup>(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 5), 71e6); }
 

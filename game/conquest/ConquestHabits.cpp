@@ -18,7 +18,8 @@ static const Habits::Fill forts{ Habit::Conquest, +[] {
         ConquestMissionUtils::ReceiveAll(ConquestMissionUtils::FindConquestMissionInfosForCurSeason());
     if (ConquestUtils::AvailableRewardAmount() > 0 && ConquestUtils::CanTakeReward())
         return ConquestUtils::TakeAllConquestReward().Forget();
-    if (ConquestUtils::GetAllMyWaitRankInfos().size() >= ConquestUtils::CHALLENGE_NODE_MAX || !PlayerUtils::IsOnRoad() || StageManager::Instance()->IsChangingStage())
+    const bool hasAll = ConquestUtils::GetAllMyWaitRankInfos().size() >= ConquestUtils::CHALLENGE_NODE_MAX;
+    if (hasAll || !PlayerUtils::IsOnRoad() || StageManager::Instance()->IsChangingStage())
         return;
     for (const MetaContentsConquestInfo* node : MetaInfoManager::metaContentsConquestInfos)
         if (node->set == ConquestUtils::GetCurrentSet() && !ConquestUtils::IsOccupying(node->nodeId)) {

@@ -129,7 +129,7 @@ void ConquestMapPopup::Refresh()
     nodeSlotGenerator->Show<ConquestMapNode>(MetaInfoManager::metaContentsConquestInfos.Under(ConquestUtils::GetCurrentSet()),
                                              [](ConquestMapNode& slot, const MetaContentsConquestInfo* row) { slot.SetInfo(*row); });
 
-    myNodeSlotGenerator->Show<ConquestMapMyInfoNodeSlot>(ConquestUtils::GetMyNodes(), [](ConquestMapMyInfoNodeSlot& slot, const MetaContentsConquestInfo* row) { slot.SetInfo(row); });
+    myNodeSlotGenerator->Show<ConquestMapMyInfoNodeSlot>(ConquestUtils::GetMyNodes(), [](auto& slot, const auto* row) { slot.SetInfo(row); });
 
     if (const MetaContentsConquestBlessInfo* bless = ConquestUtils::FindBlessMetaInfo())
         blessElementSlot->SetInfo(bless->seasonBufElement);
@@ -142,7 +142,8 @@ void ConquestMapPopup::Refresh()
     limitedProductInfoSwitch->SetCase(package.ticks > 0 ? "Bought" : "NotBuy");
     if (package.ticks > 0)
         limitedProductRemainTimer->SetInfo((GameUtils::GetTime() + package).ticks);
-    limitedProductBonusText->SetText(Format("{0} +{1}%", Text("product_Limited_Normal_conquest_30d"), std::nearbyint(MetaInfoManager::metaGameConstantInfo->conquestProductBonus * 100)));
+    const double bonus = std::nearbyint(MetaInfoManager::metaGameConstantInfo->conquestProductBonus * 100);
+    limitedProductBonusText->SetText(Format("{0} +{1}%", Text("product_Limited_Normal_conquest_30d"), bonus));
 }
 
 void ConquestMapPopup::OnClickBuffs() { ConquestBuffPopup::CreatePopup().Forget(); }

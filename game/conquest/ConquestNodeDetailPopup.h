@@ -22,8 +22,8 @@ public:
     void OnClickRankPopup();
     void OnClickRetreat();
     void OnClickChallenge();
-    FIELDS(CommonPopup, scene, fort, nodeNameText, maxDominancePlayerText, enemySlotGenerator, weaknessSlotGenerator, weaknessEmptyTextGbj, battleRuleText, battleRuleDescText, buffDescText,
-           rewardText, rewardBonusText, retreatBtn, retreatBtnRedDotGbj)
+    FIELDS(CommonPopup, scene, fort, nodeNameText, maxDominancePlayerText, enemySlotGenerator, weaknessSlotGenerator, weaknessEmptyTextGbj,
+           battleRuleText, battleRuleDescText, buffDescText, rewardText, rewardBonusText, retreatBtn, retreatBtnRedDotGbj)
     OPERATIONS(ConquestNodeDetailPopup, CommonPopup, OnClickRankPopup, OnClickRetreat, OnClickChallenge)
 
 private:

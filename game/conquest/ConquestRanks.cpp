@@ -72,7 +72,9 @@ Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh)
     if (!forceRefresh && forts.ownRead.IsFresh())
         co_return;
     co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) { forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue); });
-    co_await forts.ownRead.Refresh(&NetworkAPI::GetMyConquestWaitRanks, [&forts](const NetworkReturnObject& reply) { forts.held = ReadRecords<ConquestWaitRankInfo>(reply.returnValue); }, true);
+    co_await forts.ownRead.Refresh(&NetworkAPI::GetMyConquestWaitRanks, [&forts](const NetworkReturnObject& reply) {
+        forts.held = ReadRecords<ConquestWaitRankInfo>(reply.returnValue);
+    }, true);
     forts.boards.clear();
     RefreshRedDots();
 }
@@ -105,7 +107,9 @@ Task<> ConquestUtils::RefreshGuildNodeRanks()
         const MetaContentsConquestInfo* node = FindNode(mission->nodeId);
         nodes.push_back({ mission->nodeId, node ? node->maxDominancePlayer : 0 });
     }
-    co_await forts.guildRead.Refresh([guildUid = guild->guild_uid, nodes](const OnReply& take) { return NetworkAPI::GetConquestGuildNodeRanks(guildUid, nodes, take); }, [&forts](const NetworkReturnObject& reply) {
+    co_await forts.guildRead.Refresh([guildUid = guild->guild_uid, nodes](const OnReply& take) {
+        return NetworkAPI::GetConquestGuildNodeRanks(guildUid, nodes, take);
+    }, [&forts](const NetworkReturnObject& reply) {
         forts.guild.clear();
         for (const Json& node : reply.returnValue["nodeRanks"].Items()) {
             auto& members = forts.guild[static_cast<int>(node["nodeId"].Integer())];
@@ -120,7 +124,9 @@ Task<> ConquestUtils::RefreshGuildNodeRanks()
 Task<int> ConquestUtils::GetExpectedRank(int nodeId, double score)
 {
     int rank = 0;
-    co_await NetworkAPI::GetConquestExpectedRank(nodeId, score, [&rank](const NetworkReturnObject& reply) { rank = static_cast<int>(reply.returnValue["expectedRank"].Integer()); });
+    co_await NetworkAPI::GetConquestExpectedRank(nodeId, score, [&rank](const NetworkReturnObject& reply) {
+        rank = static_cast<int>(reply.returnValue["expectedRank"].Integer());
+    });
     co_return rank;
 }
 

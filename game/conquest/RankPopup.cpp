@@ -76,7 +76,8 @@ static std::string ScoreText(const std::string& rankName, double score)
 
 void RankPopup::ShowBoard()
 {
-    Get<RankBoard>()->Show(RankUtils::GetRankList(currentRankName), RankUtils::GetMyRank(currentRankName), [rankName = currentRankName](double score) { return ScoreText(rankName, score); }, currentRankName);
+    Get<RankBoard>()->Show(RankUtils::GetRankList(currentRankName), RankUtils::GetMyRank(currentRankName),
+                           [rankName = currentRankName](double score) { return ScoreText(rankName, score); }, currentRankName);
     descText->SetText(RankUtils::GetRankRewardDescText(currentRankName));
     rewards->Show<RankRewardSlot>(RankUtils::GetRankRewardInfos(currentRankName), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
 }

@@ -68,7 +68,9 @@ const LeaderboardEntry* RankUtils::GetMyRank(const std::string& rankName)
 MetaRows<MetaRankRewardInfo> RankUtils::GetRankRewardInfos(const std::string& rankName)
 {
     using namespace MetaInfoManager;
-    return rankName == RankDailyDealName ? metaRankDailyDealInfos.Rows() : rankName == RankWeeklyStageName ? metaRankWeeklyStageInfos.Rows() : metaRankWeeklyNormalTowerInfos.Rows();
+    return rankName == RankDailyDealName   ? metaRankDailyDealInfos.Rows()
+         : rankName == RankWeeklyStageName ? metaRankWeeklyStageInfos.Rows()
+                                           : metaRankWeeklyNormalTowerInfos.Rows();
 }
 
 std::string RankUtils::GetRankRewardDescText(const std::string& rankName)

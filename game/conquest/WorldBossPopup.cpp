@@ -268,7 +268,8 @@ void ContentsWorldBossSlot::RefreshNodeArea()
     worldbossStatus->SetText(CastleLevel());
     const WorldBossUtils::Node* next = WorldBossUtils::FindCurrentOrNextOpenNode();
     _enterPriceDisplay->SetInfo(WorldBossUtils::GetEnterTicketId(next ? next->nodeId : 0), 1);
-    if (const MetaEnemyThemeInfo* theme = next ? WorldBossUtils::FindBossThemeInfo(next->nodeId) : nullptr; theme && theme->spineDataPath != shownBoss)
+    const MetaEnemyThemeInfo* theme = next ? WorldBossUtils::FindBossThemeInfo(next->nodeId) : nullptr;
+    if (theme && theme->spineDataPath != shownBoss)
         boss->SetFigure(shownBoss = theme->spineDataPath);
     _worldbossSeasonTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
 }

@@ -30,7 +30,8 @@ const RequestOptions quiet{ .onConnectFail = [] {}, .isShowIndicator = false };
 
 WorldBossRecordInfo ReadRecord(const Json& row)
 {
-    return { static_cast<int>(row["worldBossType"].Integer()), row["recordDamage"].Number(), static_cast<int>(row["recordLevel"].Integer()), static_cast<int>(row["challengeCount"].Integer()) };
+    return { static_cast<int>(row["worldBossType"].Integer()), row["recordDamage"].Number(),
+             static_cast<int>(row["recordLevel"].Integer()), static_cast<int>(row["challengeCount"].Integer()) };
 }
 std::map<int, Total> ReadTotals(const Json& rows, const char* level)
 {

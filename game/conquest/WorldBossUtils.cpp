@@ -142,7 +142,8 @@ Task<WorldBossUtils::BattleResult> WorldBossUtils::SubmitBattleResult()
     const bool isBetter = tally.record && tally.DealAmount > *tally.record;
     const bool isAccepted = co_await WorldBossRecords::RecordWorldBoss(type, level, tally.DealAmount);
     WorldBossRecords::RefreshTotalInfos(false).Forget();
-    co_return BattleResult{ isBetter && isAccepted, type != castle && WorldBossRecords::IsSubjugated(type), Format("WorldBoss{0}Clear{1}_{2}", type, level, WorldBossRecords::Find(type).recordLevel) };
+    const std::string told = Format("WorldBoss{0}Clear{1}_{2}", type, level, WorldBossRecords::Find(type).recordLevel);
+    co_return BattleResult{ isBetter && isAccepted, type != castle && WorldBossRecords::IsSubjugated(type), told };
 }
 
 Task<> WorldBossUtils::ReturnToNodeDetail(const MetaContentsInfo* contents)

@@ -131,7 +131,9 @@ public:
         std::iota(players.begin(), players.end(), 1);
         ranks->Show<SampleRank>(players, [](SampleRank& row, int rank) { row.SetInfo(rank); });
         chat->Show<Label>(players, [](Label& said, int line) {
-            constexpr const char* lines[] = { "Well fought!", "Who comes along to the raid tonight? We still need somebody with thunder, and the lake is cold.", "Ten lanterns for whoever finds the bell" };
+            constexpr const char* lines[] = { "Well fought!",
+                                              "Who comes along to the raid tonight? We still need somebody with thunder, and the lake is cold.",
+                                              "Ten lanterns for whoever finds the bell" };
             said.SetText(std::to_string(line) + ": " + lines[line % std::size(lines)]);
         });
     }
@@ -157,7 +159,8 @@ public:
     void OnStarted() override
     {
         if (auto* track = Object().GetInChildren<RewardTrackDisplay>())
-            track->SetInfo(25, { { 10, "item_dia", 100, ClaimState::Claimed }, { 20, "item_dia", 200, ClaimState::Claimable }, { 30, "item_dia", 300 }, { 50, "item_ticket_activeSkill", 20 } }, {});
+            track->SetInfo(25, { { 10, "item_dia", 100, ClaimState::Claimed }, { 20, "item_dia", 200, ClaimState::Claimable },
+                                 { 30, "item_dia", 300 }, { 50, "item_ticket_activeSkill", 20 } }, {});
         if (auto* pieces = Object().GetInChildren<PieceDisplay>())
             pieces->SetInfo("pictures/title/backdrop", 4, { true, true, true, true, false, true, true, true, false, true, true, false });
         if (auto* boss = Object().GetInChildren<BossDisplay>())

@@ -40,7 +40,8 @@ static const ContentsCards::Fill cards[] = {
     { ContentsPlace::Abyss, +[] { return ContentsCardInfo{ "dungeon_abyss", abyssCard }; } },
 };
 static const NeededTemplates templates{ [] {
-    return std::vector{ NeededTemplate::With<ContentsSlot>(dungeonCard), NeededTemplate::With<ContentsElementSlot>(elementsCard), NeededTemplate::With<ContentsElementSlot>(abyssCard) };
+    return std::vector{ NeededTemplate::With<ContentsSlot>(dungeonCard), NeededTemplate::With<ContentsElementSlot>(elementsCard),
+                        NeededTemplate::With<ContentsElementSlot>(abyssCard) };
 } };
 
 // --- fought again and again -------------------------------------------------------------------------------------------
@@ -139,7 +140,11 @@ void ContentsSlot::OnEventItemGain(Name itemId)
 }
 
 void ContentsSlot::OnClickSweep() { ContentsChallenge::OfferSweep(*_metaInfo); }
-void ContentsSlot::OnClickRank() { RankPopup::CreatePopup(_metaInfo->contentsType == ContentsType::DragonPlace ? RankUtils::RankDailyDealName : RankUtils::RankWeeklyNormalTowerName).Forget(); }
+void ContentsSlot::OnClickRank()
+{
+    const bool isDragon = _metaInfo->contentsType == ContentsType::DragonPlace;
+    RankPopup::CreatePopup(isDragon ? RankUtils::RankDailyDealName : RankUtils::RankWeeklyNormalTowerName).Forget();
+}
 void ContentsSlot::OnClickChallenge()
 {
     if (_metaInfo->contentsType == ContentsType::DragonPlace && PlayerUtils::IsOnRoad() && !ItemUtils::HasItem(_metaInfo->enterItemId))

@@ -22,8 +22,12 @@
 
 POPUP(ContentsAbyssDetailPopup)
 POPUP(ContentsElementTowerPopup)
-static const Fill abyss{ FightScreens::ContentsAbyssDetailPopup, +[](ElementType element) -> Task<> { co_await ContentsAbyssDetailPopup::CreatePopup(element); } };
-static const Fill towers{ FightScreens::ContentsElementTowerPopup, +[](ContentsTowerType tower) -> Task<> { co_await ContentsElementTowerPopup::CreatePopup(static_cast<ElementType>(tower)); } };
+static const Fill abyss{ FightScreens::ContentsAbyssDetailPopup, +[](ElementType element) -> Task<> {
+    co_await ContentsAbyssDetailPopup::CreatePopup(element);
+} };
+static const Fill towers{ FightScreens::ContentsElementTowerPopup, +[](ContentsTowerType tower) -> Task<> {
+    co_await ContentsElementTowerPopup::CreatePopup(static_cast<ElementType>(tower));
+} };
 
 void ElementContentsPopup::OnCreated()
 {
@@ -53,7 +57,9 @@ void ElementContentsPopup::OnClickTab(const std::string& key)
 
 void ElementContentsPopup::ShowRewards(const ItemAmounts& rewards)
 {
-    rewardInfoSlotGenerator->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount)); });
+    rewardInfoSlotGenerator->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) {
+        slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount));
+    });
 }
 
 void ElementContentsPopup::OnClickSweep() { ContentsChallenge::OfferSweep(*curMetaContentInfo); }

@@ -49,7 +49,8 @@ void ArtifactInfoPanel::SetInfo(ServerArtifactInfo& artifact)
     if (levelUpButton)
         levelUpButton->SetInfo(FindMetaArtifactInfoWith(artifact.part), {
             .read = [part = artifact.part] {
-                return Growth{ .level = static_cast<double>(ComputeEquipLevel(part)), .maxLevel = static_cast<double>(ComputeMaxEquipLevel()), .priceId = ItemUtils::ITEM_ID_ARTIFACT_SHARD };
+                return Growth{ .level = static_cast<double>(ComputeEquipLevel(part)), .maxLevel = static_cast<double>(ComputeMaxEquipLevel()),
+                               .priceId = ItemUtils::ITEM_ID_ARTIFACT_SHARD };
             },
             .price = [part = artifact.part](double) { return GetLevelUpPrice(part); },
             .buy = [this, part = artifact.part](double) {

@@ -218,9 +218,13 @@ ArtifactList ArtifactUtils::GetBoostArtifacts()
     std::array<Artifact*, EQUIP_ARTIFACT_SLOT_COUNT> best{};
     for (const auto& [uid, artifact] : ServerArtifactInfos())
         artifact->isShowArrow = false;
-    for (Artifact* artifact : GetUnwornArtifacts())
-        if (CompareEquippedCombatPoint(*artifact) > 0 && (!best[artifact->part] || artifact->cachedCombatPoint > best[artifact->part]->cachedCombatPoint))
-            best[artifact->part] = artifact;
+    for (Artifact* artifact : GetUnwornArtifacts()) {
+        if (CompareEquippedCombatPoint(*artifact) <= 0)
+            continue;
+        Artifact*& first = best[artifact->part];
+        if (!first || artifact->cachedCombatPoint > first->cachedCombatPoint)
+            first = artifact;
+    }
     ArtifactList found;
     for (Artifact* artifact : best)
         if (artifact) {
@@ -249,7 +253,8 @@ double ArtifactUtils::GetLevelUpPrice(int part)
 }
 bool ArtifactUtils::CanLevelUpArtifactPart(int part)
 {
-    return FindMetaArtifactInfoWith(part) && ComputeEquipLevel(part) >= 0 && ComputeEquipLevel(part) < ComputeMaxEquipLevel() && ItemUtils::HasItem(shards, GetLevelUpPrice(part));
+    const int level = ComputeEquipLevel(part);
+    return FindMetaArtifactInfoWith(part) && level >= 0 && level < ComputeMaxEquipLevel() && ItemUtils::HasItem(shards, GetLevelUpPrice(part));
 }
 
 static void TellPart(int part)

@@ -33,7 +33,8 @@ static const StatSources::Fill source{ StatStep::ContentsOptions, +[] {
 
 // --- owners -----------------------------------------------------------------------------------------------------------
 
-OptionOwner::OptionOwner(const MetaEquipmentInfo& row) : type(EquipOption), optionIndex(row.optionIndex), itemId(static_cast<int>(row.type) * unit + row.id), count(row.optionCount) {}
+OptionOwner::OptionOwner(const MetaEquipmentInfo& row)
+    : type(EquipOption), optionIndex(row.optionIndex), itemId(static_cast<int>(row.type) * unit + row.id), count(row.optionCount) {}
 OptionOwner::OptionOwner(const MetaCostumeInfo& row) : type(Costume), optionIndex(row.optionIndex), itemId(row.id), count(row.optionCount) {}
 OptionOwner::OptionOwner(TacticOptionCategory category, const MetaTacticsInfo& row)
     : type(TacticsOption), optionIndex(row.optionIndex), itemId(static_cast<int>(category) * unit + row.id), count(row.optionCount) {}

@@ -24,7 +24,10 @@ void CostumeAwakeSlot::SetInfo(int place, StatId stat, double value, int awakeni
 {
     enum { Reached, Next, Later };
     constexpr struct { const char *row, *step; Color color; } looks[] = {
-        { "pictures/ui/row", "pictures/ui/step-on", { 1, 0.914f, 0.69f } }, { "pictures/ui/row-chosen", "pictures/ui/step-next", {} }, { "pictures/ui/row", "pictures/ui/step-off", { 0.894f, 0.863f, 0.796f } } };
+        { "pictures/ui/row", "pictures/ui/step-on", { 1, 0.914f, 0.69f } },
+        { "pictures/ui/row-chosen", "pictures/ui/step-next", {} },
+        { "pictures/ui/row", "pictures/ui/step-off", { 0.894f, 0.863f, 0.796f } },
+    };
     const auto state = place < awakening ? Reached : place == awakening ? Next : Later;
     row->SetPicture(looks[state].row);
     row->color = looks[state].color;
@@ -55,7 +58,8 @@ void CostumeAwakePopup::OnEnabled()
 void CostumeAwakePopup::SetInfo(const Row* row)
 {
     _costumeList = CostumeUtils::GetInOrder();
-    std::erase_if(_costumeList, [row](const Row* each) { return each != row && (CostumeUtils::IsNonAwake(*each) || !CostumeUtils::IsOwnCostume(each->id)); });
+    const auto canAwake = [](const Row& each) { return !CostumeUtils::IsNonAwake(each) && CostumeUtils::IsOwnCostume(each.id); };
+    std::erase_if(_costumeList, [&](const Row* each) { return each != row && !canAwake(*each); });
     _currentIndex = static_cast<std::size_t>(std::ranges::find(_costumeList, row) - _costumeList.begin());
     Refresh();
 }

@@ -117,7 +117,9 @@ void CostumeCaseInitializer::ShowChosen()
     optionObject->SetActive(row.optionCount > 0);
     const OptionOwner owner(row);
     if (isOwned)
-        _optionDescSlotGenerator->Show<OptionLine>(ContentsOptionUtils::GetSlots(owner), [&](OptionLine& line, const ContentsOptionInfo* slot) { line.Show(owner, slot->optionId, slot->Rarity()); });
+        _optionDescSlotGenerator->Show<OptionLine>(ContentsOptionUtils::GetSlots(owner), [&](OptionLine& line, const ContentsOptionInfo* slot) {
+            line.Show(owner, slot->optionId, slot->Rarity());
+        });
     else
         for (OptionLine* line : _optionDescSlotGenerator->CreateSlots<OptionLine>(static_cast<std::size_t>(row.optionCount)))
             line->Show(owner, 0, RarityType::Common);

@@ -41,8 +41,9 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, _tabGroupGostumeType, costumes, look, infoPanel, nameText, rarityText, awakeText, _ownDescText, optionObject, _optionDescSlotGenerator, _optionChangeButton, ownedObject,
-           notOwnedObject, chooseHint, _equipButton, equipText, _awakePopupButton, shortcutText)
+    FIELDS(CaseInitializer, _tabGroupGostumeType, costumes, look, infoPanel, nameText, rarityText, awakeText, _ownDescText, optionObject,
+           _optionDescSlotGenerator, _optionChangeButton, ownedObject, notOwnedObject, chooseHint, _equipButton, equipText,
+           _awakePopupButton, shortcutText)
     OPERATIONS(CostumeCaseInitializer, CaseInitializer, OnClickEquipButton, OnClickAwakePopup, OnClickChangeOption, OnClickShortcut)
 
 private:

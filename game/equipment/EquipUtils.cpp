@@ -124,7 +124,9 @@ bool EquipUtils::IsMaxLevelEquip(const Row& row) { return GetEquipmentLevel(row)
 
 int EquipUtils::GetEquipRarityTypeCount(EquipType type, RarityType rarity)
 {
-    return static_cast<int>(std::ranges::count_if(FindEquipmentInfos(type), [rarity](const Row* row) { return row->rarityType == static_cast<int>(rarity) && IsOwnEquipment(*row); }));
+    return static_cast<int>(std::ranges::count_if(FindEquipmentInfos(type), [rarity](const Row* row) {
+        return row->rarityType == static_cast<int>(rarity) && IsOwnEquipment(*row);
+    }));
 }
 double EquipUtils::ComputeEquipLevelSum(EquipType type)
 {
@@ -209,7 +211,8 @@ void EquipUtils::AddEquipmentAllAwakeLevel(EquipType type)
 bool EquipUtils::CanEquipMerge(const Row& row, double times)
 {
     constexpr int lastThatMerges = 26;
-    return row.id <= lastThatMerges && row.requirePromotionAmount > 0 && IsOwnEquipment(row) && GetEquipmentAmount(row) >= row.requirePromotionAmount * times && FindNextEquipmentInfo(row);
+    const bool canEver = row.id <= lastThatMerges && row.requirePromotionAmount > 0 && FindNextEquipmentInfo(row);
+    return canEver && IsOwnEquipment(row) && GetEquipmentAmount(row) >= row.requirePromotionAmount * times;
 }
 static bool CanMerge(const Row* row) { return EquipUtils::CanEquipMerge(*row); }
 bool EquipUtils::CanAllMerge(EquipType type) { return std::ranges::any_of(FindEquipmentInfos(type), &CanMerge); }
@@ -221,7 +224,8 @@ bool EquipUtils::IsMergeWorthwhile(EquipType type)
     for (const Row* row : FindEquipmentInfos(type)) {
         if (made >= 1 && row->id >= GetCurrEquipId(type))
             return true;
-        made = FindNextEquipmentInfo(*row) && row->requirePromotionAmount > 0 && (made >= 1 || CanMerge(row)) ? std::floor((GetEquipmentAmount(*row) + made) / row->requirePromotionAmount) : 0;
+        const bool goesOn = FindNextEquipmentInfo(*row) && row->requirePromotionAmount > 0 && (made >= 1 || CanMerge(row));
+        made = goesOn ? std::floor((GetEquipmentAmount(*row) + made) / row->requirePromotionAmount) : 0;
     }
     return false;
 }

@@ -35,7 +35,8 @@ void EquipmentMasteryPanel::Refresh()
         return;
     if (row != metaInfo) // another kind, or the next rarity
         _reinforcebutton->SetInfo(row, {
-            .read = [row] { return Growth{ .level = static_cast<double>(GetReinforceLv(row->type)), .maxLevel = static_cast<double>(row->levelMax), .priceId = row->priceItemId }; },
+            .read = [row] { return Growth{ .level = static_cast<double>(GetReinforceLv(row->type)), .maxLevel = static_cast<double>(row->levelMax),
+                                           .priceId = row->priceItemId }; },
             .price = [row](double) { return GetReinforcePriceAmount(*row); },
             .raise = [this, row](double) {
                 AddReinforceLevel(row->type);

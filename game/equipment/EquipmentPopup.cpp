@@ -15,7 +15,9 @@ POPUP(EquipmentPopup)
 
 static constexpr const char* equipmentPage = "templates/equipment/EquipmentPage";
 static constexpr const char* artifactPage = "templates/equipment/ArtifactPage";
-static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<EquipInitializer>(equipmentPage), NeededTemplate::With<ArtifactInitializer>(artifactPage) }; } };
+static const NeededTemplates templates{ [] {
+    return std::vector{ NeededTemplate::With<EquipInitializer>(equipmentPage), NeededTemplate::With<ArtifactInitializer>(artifactPage) };
+} };
 
 static Name LockOf(const std::string& key)
 {

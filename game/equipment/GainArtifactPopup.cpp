@@ -36,8 +36,8 @@ Task<Ref<GainArtifactPopup>> GainArtifactPopup::CreatePopup(ArtifactUtils::Artif
 Task<> GainArtifactPopup::OpenSample()
 {
     using enum RarityType;
-    co_await PopupManager::ShowPopup<GainArtifactPopup>(std::vector<Group>{ { 6, Rare, 3 }, { 4, Rare, 2 }, { 2, Elite, 2 }, { 5, Hero, 2 }, { 3, Epic, 1 }, { 1, Epic, 1 }, { 4, Legend, 1 } },
-                                                        Handler<>());
+    const std::vector<Group> groups{ { 6, Rare, 3 }, { 4, Rare, 2 }, { 2, Elite, 2 }, { 5, Hero, 2 }, { 3, Epic, 1 }, { 1, Epic, 1 }, { 4, Legend, 1 } };
+    co_await PopupManager::ShowPopup<GainArtifactPopup>(groups, Handler<>());
 }
 
 void GainArtifactPopup::Show()

@@ -66,7 +66,8 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(Component, tabGroupBase, _slotGenerator, _changeCountSelector, _changePriceDisplay, _changeButton, lockPriceText, _controlLockGbj, _checkboxArrowObj, _effParentRT, warning, presetTitle)
+    FIELDS(Component, tabGroupBase, _slotGenerator, _changeCountSelector, _changePriceDisplay, _changeButton, lockPriceText,
+           _controlLockGbj, _checkboxArrowObj, _effParentRT, warning, presetTitle)
     OPERATIONS(OptionRoller, Component, OnClickChangeOption, OnClickOptionProbability, OnClickCheckBox)
 
 private:

@@ -26,8 +26,9 @@ COMPONENT(CaseBoosting)
 static constexpr const char* pagePath = "templates/events/BoostingPage";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<CaseBoosting>(pagePath) }; } };
 static const EventPages::Fill page{ EventPage::EventBoosting, +[]() -> EventPageInfo {
-    const bool isPremium = EventBoostingUtils::IsPremiumPurchased();
-    return { .path = pagePath, .lockId = "MainUI_BoostingEvent", .isAllReceived = BoostingPassRewards.IsAllReceived() && (!isPremium || BoostingPassPremiumRewards.IsAllReceived()),
+    const bool hasNormal = BoostingPassRewards.IsAllReceived(), hasPremium = BoostingPassPremiumRewards.IsAllReceived();
+    return { .path = pagePath, .lockId = "MainUI_BoostingEvent",
+             .isAllReceived = hasNormal && (hasPremium || !EventBoostingUtils::IsPremiumPurchased()),
              .hasRedDot = BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny() };
 } };
 
@@ -45,7 +46,8 @@ void BoostingBuffSlot::Refresh()
     const EventBoostingUtils::Row* row = EventBoostingUtils::FindBuffInfo(isPremium);
     if (!row)
         return;
-    const bool isActive = EventBoostingUtils::IsBuffActive(row), isOwned = isPremium ? EventBoostingUtils::IsPremiumPurchased() : EventBoostingUtils::IsNormalBoostOn();
+    const bool isActive = EventBoostingUtils::IsBuffActive(row);
+    const bool isOwned = isPremium ? EventBoostingUtils::IsPremiumPurchased() : EventBoostingUtils::IsNormalBoostOn();
     const double total = EventBoostingUtils::GetBoostTime(isPremium) > 0 ? EventBoostingUtils::GetBoostTime(isPremium) : row->boostTime;
     const double left = isOwned ? EventBoostingUtils::GetRemainBoostTime(isPremium) : total;
     const std::string status = Text(isActive    ? "event_boosting_buff_status_start"
@@ -95,7 +97,8 @@ static void ShowRewards(const std::vector<Ref<RewardTrackSlot>>& slots, const Re
     for (std::size_t i = 0; i < slots.size(); i++) {
         slots[i]->Object().SetActive(i < step.rewards.size());
         if (i < step.rewards.size())
-            slots[i]->SetInfo({ .itemId = step.rewards[i].itemId, .amount = step.rewards[i].amount, .state = ladder.GetState(step) }, [&ladder, step] { ladder.ReceiveReward(step); });
+            slots[i]->SetInfo({ .itemId = step.rewards[i].itemId, .amount = step.rewards[i].amount, .state = ladder.GetState(step) },
+                              [&ladder, step] { ladder.ReceiveReward(step); });
     }
 }
 

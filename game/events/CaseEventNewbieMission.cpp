@@ -92,8 +92,9 @@ void EventNewbieMissionSlot::SetInfo(const Row& row)
 {
     static constexpr const char* pictures[] = { "allClear", "login", "stage", "levelEquip", "useDia", "advertShop", "dungeon9", "tower", "useDia" }; // by type
     const auto type = EnumFromName<EventNewbieMissionType>(row.missionType.Text()).value_or(EventNewbieMissionType::NewbieMissionFinal);
-    mission->SetInfo({ .picture = Name("pictures/signs/" + std::string(pictures[static_cast<int>(type)])), .text = GetNewbieMissionLocalText(row), .progress = GetNewbieMissionProgress(row),
-                       .required = row.missionConditionAmount, .rewards = JoinAmounts(row.rewardItemId, row.rewarditemAmount), .isClaimed = IsReceivedReward(row),
+    mission->SetInfo({ .picture = Name("pictures/signs/" + std::string(pictures[static_cast<int>(type)])),
+                       .text = GetNewbieMissionLocalText(row), .progress = GetNewbieMissionProgress(row), .required = row.missionConditionAmount,
+                       .rewards = JoinAmounts(row.rewardItemId, row.rewarditemAmount), .isClaimed = IsReceivedReward(row),
                        .writeAmount = [type](double amount) { return AmountText(type, amount); } },
                      [&row] { ReceiveReward(row); });
     _lockGbj->SetText(IsDayCheck(row.day) ? "" : Format(Text("event_pass_mission_lock_desc"), row.day));

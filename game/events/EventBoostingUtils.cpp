@@ -29,7 +29,8 @@ public:
     FIELDS(ServerInfo, passId, missionType, progress)
 };
 class EventBoostingMissionProgressInfoManager
-    : public ServerManager<EventBoostingMissionProgressInfoManager, EventBoostingMissionProgressInfo, &EventBoostingMissionProgressInfo::passId, &EventBoostingMissionProgressInfo::missionType> {
+    : public ServerManager<EventBoostingMissionProgressInfoManager, EventBoostingMissionProgressInfo,
+                           &EventBoostingMissionProgressInfo::passId, &EventBoostingMissionProgressInfo::missionType> {
 public:
     static constexpr std::string_view tableName = "User_EventBoostingMissionProgressInfo";
 };
@@ -40,7 +41,8 @@ public:
     FIELDS(ServerInfo, passId, missionId, receiveCount)
 };
 class EventBoostingMissionReceiveInfoManager
-    : public ServerManager<EventBoostingMissionReceiveInfoManager, EventBoostingMissionReceiveInfo, &EventBoostingMissionReceiveInfo::passId, &EventBoostingMissionReceiveInfo::missionId> {
+    : public ServerManager<EventBoostingMissionReceiveInfoManager, EventBoostingMissionReceiveInfo,
+                           &EventBoostingMissionReceiveInfo::passId, &EventBoostingMissionReceiveInfo::missionId> {
 public:
     static constexpr std::string_view tableName = "User_EventBoostingMissionReceiveInfo";
 };

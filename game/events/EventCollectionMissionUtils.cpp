@@ -48,7 +48,8 @@ public:
     FIELDS(ServerInfo, collection_id, missionId, week_index, maxClearAmount, receiveCount)
 };
 class EventCollectionMissionReceiveInfoManager
-    : public ServerManager<EventCollectionMissionReceiveInfoManager, EventCollectionMissionReceiveInfo, &EventCollectionMissionReceiveInfo::collection_id, &EventCollectionMissionReceiveInfo::missionId> {
+    : public ServerManager<EventCollectionMissionReceiveInfoManager, EventCollectionMissionReceiveInfo,
+                           &EventCollectionMissionReceiveInfo::collection_id, &EventCollectionMissionReceiveInfo::missionId> {
 public:
     static constexpr std::string_view tableName = "User_EventCollectionMissionReceiveInfo";
 };
@@ -160,13 +161,15 @@ static double Reached(EventCollectionMissionType type)
     }
     default: break;
     }
-    const MetaContentsInfo* dungeon = type == ReachEventDungeonLevel ? EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo() : ContentsUtils::FindAskedMetaInfo(EnumName(type));
+    const MetaContentsInfo* dungeon = type == ReachEventDungeonLevel ? EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo()
+                                                                     : ContentsUtils::FindAskedMetaInfo(EnumName(type));
     return dungeon ? ContentsUtils::GetSweptStage(*dungeon) : 0;
 }
 
 double EventCollectionMissionUtils::GetMissionProgress(const Row& row)
 {
-    const EventCollectionMissionProgressInfo* record = EventCollectionMissionProgressInfoManager::Instance()->Find(EventCollectionUtils::GetCurrCollectionId(), row.week, row.missionType);
+    const int collection = EventCollectionUtils::GetCurrCollectionId();
+    const EventCollectionMissionProgressInfo* record = EventCollectionMissionProgressInfoManager::Instance()->Find(collection, row.week, row.missionType);
     return (record ? record->progress.Get() : 0) + (row.count_type == EventCollectionMissionCountType::Achieved ? Reached(row.missionType) : 0);
 }
 
@@ -180,7 +183,8 @@ int EventCollectionMissionUtils::GetRemainMissionCount(const Row& row) { return 
 
 int EventCollectionMissionUtils::GetReceivableMissionCount(const Row& row)
 {
-    if (row.collection_id != EventCollectionUtils::GetCurrCollectionId() || row.week < 1 || !IsWeekUnlocked(row.week) || row.requireAmount <= 0 || !ContentsLockUtils::CanEnterContents("MainUI_CollectionEvent"))
+    const bool isOn = row.collection_id == EventCollectionUtils::GetCurrCollectionId() && ContentsLockUtils::CanEnterContents("MainUI_CollectionEvent");
+    if (!isOn || row.week < 1 || !IsWeekUnlocked(row.week) || row.requireAmount <= 0)
         return 0;
     return static_cast<int>(std::clamp<double>(std::floor(GetCurrStepProgress(row) / row.requireAmount), 0, GetRemainMissionCount(row)));
 }
@@ -224,7 +228,8 @@ void EventCollectionMissionUtils::ReceiveAllReward()
 
 std::string_view EventCollectionMissionUtils::GetWeekRedDotKey(int week)
 {
-    static constexpr std::string_view dots[] = { RedDotUtils::EVENT_COLLECTION_WEEK1_ANY, RedDotUtils::EVENT_COLLECTION_WEEK2_ANY, RedDotUtils::EVENT_COLLECTION_WEEK3_ANY, RedDotUtils::EVENT_COLLECTION_WEEK4_ANY };
+    static constexpr std::string_view dots[] = { RedDotUtils::EVENT_COLLECTION_WEEK1_ANY, RedDotUtils::EVENT_COLLECTION_WEEK2_ANY,
+                                                 RedDotUtils::EVENT_COLLECTION_WEEK3_ANY, RedDotUtils::EVENT_COLLECTION_WEEK4_ANY };
     return dots[week - 1];
 }
 void EventCollectionMissionUtils::RefreshRedDots()

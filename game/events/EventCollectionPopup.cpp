@@ -189,7 +189,8 @@ void CaseCollectionRankInitializer::Refresh()
     const auto score = [](const LeaderboardEntry& entry) { return entry.score > 0 ? NumberUtils::ComputeNumberString(entry.score, 2) : Text("record_empty"); };
     const std::vector<LeaderboardEntry>& all = EventCollectionUtils::GetRankList();
     podium->SetInfo(all, score);
-    ranks->Show<RankSlot>(std::vector(all.begin() + std::min<std::ptrdiff_t>(3, std::ssize(all)), all.end()), [score](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, score(entry)); });
+    const std::vector belowPodium(all.begin() + std::min<std::ptrdiff_t>(3, std::ssize(all)), all.end());
+    ranks->Show<RankSlot>(belowPodium, [score](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, score(entry)); });
     emptyObject->SetActive(all.empty());
     if (const LeaderboardEntry* own = EventCollectionUtils::GetMyRank())
         myRankSlot->SetInfo(*own, score(*own));
@@ -243,5 +244,7 @@ void EventCollectionRewardPopup::ShowTab(const std::string& key)
     else
         for (std::size_t i = 1; i < all.size(); i++) // he begins on the first
             levels.emplace_back(all[i]->event_level, EventCollectionUtils::GetRewards(*all[i]));
-    rewards->Show<RankRewardSlot>(levels, [](RankRewardSlot& slot, const auto& level) { slot.SetInfo(Format(Text("event_collection_reward_slot_title"), level.first), level.second); });
+    rewards->Show<RankRewardSlot>(levels, [](RankRewardSlot& slot, const auto& level) {
+        slot.SetInfo(Format(Text("event_collection_reward_slot_title"), level.first), level.second);
+    });
 }

@@ -83,9 +83,11 @@ ItemAmounts EventCollectionUtils::GetRewards(const Row& row)
     std::erase_if(rewards, [&](const ItemAmount& reward) {
         const MetaItemInfo* item = ItemUtils::FindItemInfo(reward.itemId);
         const auto paysBefore = [&](const Row* other) {
-            return record && other->event_level > record->event_reward_level && other->event_level < row.event_level && std::ranges::find(other->rewardIds, reward.itemId) != other->rewardIds.end();
+            return record && other->event_level > record->event_reward_level && other->event_level < row.event_level
+                && std::ranges::find(other->rewardIds, reward.itemId) != other->rewardIds.end();
         };
-        return item && item->collection_id && std::ssize(CollectionUtils::GetUnownedPieces(item->collection_id)) <= std::ranges::count_if(LevelsOf(row.collection_id), paysBefore);
+        return item && item->collection_id
+            && std::ssize(CollectionUtils::GetUnownedPieces(item->collection_id)) <= std::ranges::count_if(LevelsOf(row.collection_id), paysBefore);
     });
     return rewards;
 }
@@ -176,7 +178,9 @@ Opening EventCollectionUtils::OpenBox()
 const MetaContentsInfo* EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo()
 {
     const auto levels = GetLevels();
-    const Name dungeon = levels.empty() ? Name() : levels.front()->eventContentsDataId ? levels.front()->eventContentsDataId : Name("dungeon_event_collection_1");
+    const Name dungeon = levels.empty()                      ? Name()
+                       : levels.front()->eventContentsDataId ? levels.front()->eventContentsDataId
+                                                             : Name("dungeon_event_collection_1");
     const auto& rows = MetaInfoManager::metaContentsInfos;
     const auto found = std::ranges::find(rows, dungeon, &MetaContentsInfo::dataId);
     return dungeon && found != rows.end() ? *found : nullptr;
@@ -205,7 +209,8 @@ Task<> EventCollectionUtils::RefreshRankInfos()
     FestivalRanks::Board& board = CurrentBoard();
     if (!board.listRead.IsFresh())
         board.ownRead.Forget();
-    const bool isListed = co_await board.listRead.Refresh([id](const OnReply& take) { return NetworkAPI::GetEventCollectionRank(id, take); }, [&board](const NetworkReturnObject& reply) {
+    const auto ask = [id](const OnReply& take) { return NetworkAPI::GetEventCollectionRank(id, take); };
+    const bool isListed = co_await board.listRead.Refresh(ask, [&board](const NetworkReturnObject& reply) {
         if (!reply.isSuccess)
             return;
         board.list = LeaderboardEntry::ReadAll(reply);

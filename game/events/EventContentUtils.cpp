@@ -33,11 +33,12 @@ bool EventContentInfo::IsOngoing() const
 
 Task<bool> EventContentUtils::RefreshEventContent(bool isShowIndicator)
 {
-    co_return co_await State<EventCalendar>().read.Refresh([isShowIndicator](const OnReply& take) { return NetworkAPI::GetEventContent(take, { .isShowIndicator = isShowIndicator }); },
-                                                           [](const NetworkReturnObject& reply) {
-                                                               if (reply.isSuccess)
-                                                                   SetEventContent(reply.returnValue);
-                                                           });
+    co_return co_await State<EventCalendar>().read.Refresh([isShowIndicator](const OnReply& take) {
+        return NetworkAPI::GetEventContent(take, { .isShowIndicator = isShowIndicator });
+    }, [](const NetworkReturnObject& reply) {
+        if (reply.isSuccess)
+            SetEventContent(reply.returnValue);
+    });
 }
 
 void EventContentUtils::SetEventContent(const Json& entries)
@@ -73,8 +74,11 @@ std::map<int, const EventContentInfo*> EventContentUtils::Collections()
 {
     constexpr std::string_view prefix = EventCollectionKey;
     std::map<int, const EventContentInfo*> found;
-    for (const EventContentInfo& entry : All())
-        if (int id = 0; entry.event_key.starts_with(prefix) && ReadNumber(std::string_view(entry.event_key).substr(prefix.size()), id) && FindEventContentInfo(entry.event_key) == &entry)
+    for (const EventContentInfo& entry : All()) {
+        int id = 0;
+        const bool isCollection = entry.event_key.starts_with(prefix) && ReadNumber(std::string_view(entry.event_key).substr(prefix.size()), id);
+        if (isCollection && FindEventContentInfo(entry.event_key) == &entry)
             found[id] = &entry;
+    }
     return found;
 }

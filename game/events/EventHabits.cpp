@@ -14,8 +14,11 @@ static void OpenFestivalBoxes()
     if (!level || !ContentsLockUtils::CanEnterContents("MainUI_CollectionEvent"))
         return;
     bool isOpened = false;
-    while (level->priceItemId && ItemUtils::HasItem(level->priceItemId, level->priceItemAmount) && EventCollectionUtils::OpenBox() != EventCollectionUtils::Opening::LacksPoints)
+    while (level->priceItemId && ItemUtils::HasItem(level->priceItemId, level->priceItemAmount)) {
+        if (EventCollectionUtils::OpenBox() == EventCollectionUtils::Opening::LacksPoints)
+            break;
         isOpened = true;
+    }
     if (isOpened)
         EventCollectionUtils::GrantPendingLevelRewards();
     if (RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY))

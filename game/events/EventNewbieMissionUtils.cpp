@@ -42,7 +42,8 @@ public:
     Saved<bool> isReceive;
     FIELDS(ServerInfo, newbieMissionId, isReceive)
 };
-class EventNewbieMissionReceiveInfoManager : public ServerManager<EventNewbieMissionReceiveInfoManager, EventNewbieMissionReceiveInfo, &EventNewbieMissionReceiveInfo::newbieMissionId> {
+class EventNewbieMissionReceiveInfoManager
+    : public ServerManager<EventNewbieMissionReceiveInfoManager, EventNewbieMissionReceiveInfo, &EventNewbieMissionReceiveInfo::newbieMissionId> {
 public:
     static constexpr std::string_view tableName = "User_EventNewbieMissionReceiveInfo";
 };

@@ -14,7 +14,8 @@ COMPONENT(EventNewbieStageInitializer)
 static constexpr const char* pagePath = "templates/events/NewbieStagePage";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<EventNewbieStageInitializer>(pagePath) }; } };
 static const EventPages::Fill page{ EventPage::EventNewbieStage, +[]() -> EventPageInfo {
-    return { .path = pagePath, .lockId = "MainUI_StageChallengeEvent", .isAllReceived = EventNewbieStageRewards.IsAllReceived(), .endTime = EventNewbieStageUtils::GetEventEndDate() };
+    return { .path = pagePath, .lockId = "MainUI_StageChallengeEvent", .isAllReceived = EventNewbieStageRewards.IsAllReceived(),
+             .endTime = EventNewbieStageUtils::GetEventEndDate() };
 } };
 
 void EventNewbieStageInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshEventNewbieStage, { this, &EventNewbieStageInitializer::Refresh }); }

@@ -35,7 +35,9 @@ bool EventsUtils::CanOpenEventTab(const Row* row)
 {
     const auto page = row ? EnumFromName<EventPage>(row->eventtype.Text()) : std::nullopt;
     const auto tell = page ? EventPages::At(*page) : nullptr;
-    return tell && row->showEvent && ContentsLockUtils::CanEnterContents(tell().lockId) && (!row->eventkey || EventContentUtils::IsEventOngoing(row->eventkey.Text())) && !IsEventTabEnded(*row);
+    if (!tell || !row->showEvent || !ContentsLockUtils::CanEnterContents(tell().lockId))
+        return false;
+    return (!row->eventkey || EventContentUtils::IsEventOngoing(row->eventkey.Text())) && !IsEventTabEnded(*row);
 }
 
 DateTime EventsUtils::GetEventTabEndTime(const Row& row)
@@ -63,8 +65,11 @@ static EventBannerInfo TellBanner()
     return { .isOpen = true, .picture = row->bannerPath, .name = Text(row->loaclId), .endTime = GetEventTabEndTime(*row), .hasRedDot = info.hasRedDot,
              .reached = info.reached, .wanted = info.wanted, .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
 }
-static const EventBanners::Fill banners[] = { { EventBanner::NewbieMission, &TellBanner<EventPage::NewbieMission> }, { EventBanner::EventBoosting, &TellBanner<EventPage::EventBoosting> },
-                                              { EventBanner::EventNewbieStage, &TellBanner<EventPage::EventNewbieStage> } };
+static const EventBanners::Fill banners[] = {
+    { EventBanner::NewbieMission, &TellBanner<EventPage::NewbieMission> },
+    { EventBanner::EventBoosting, &TellBanner<EventPage::EventBoosting> },
+    { EventBanner::EventNewbieStage, &TellBanner<EventPage::EventNewbieStage> },
+};
 
 // --- a tab ------------------------------------------------------------------------------------------------------------
 

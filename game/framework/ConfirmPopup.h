@@ -60,7 +60,8 @@ public:
 // With the looks of the store review.
 class YNPopupForReview : public QuestionPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/YNPopupForReview", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true, .staysInFront = true };
+    static constexpr PopupKind kind{ .path = "templates/popups/YNPopupForReview", .isUnRelease = true, .IsSaveWhenHidePopup = false,
+                                     .CanDuplicatePopup = true, .staysInFront = true };
     static Task<Ref<YNPopupForReview>> CreatePopup(std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
     static Task<> OpenSample();
     FIELDS(QuestionPopup)

@@ -68,7 +68,10 @@ void EventUtils::TriggerEventListener(EventName name, double amount) { Trigger(n
 void EventUtils::TriggerEventListener(EventName name, int number) { Trigger(name, number); }
 void EventUtils::TriggerEventListener(EventName name, Vec3 place) { Trigger(name, place); }
 void EventUtils::TriggerEventListener(EventName name, EnemyControllerBase& enemy) { Trigger<EnemyControllerBase&>(name, enemy); }
-void EventUtils::TriggerEventListener(EventName name, EnemyControllerBase& enemy, double life, double lifeBefore) { Trigger<EnemyControllerBase&, double, double>(name, enemy, life, lifeBefore); }
+void EventUtils::TriggerEventListener(EventName name, EnemyControllerBase& enemy, double life, double lifeBefore)
+{
+    Trigger<EnemyControllerBase&, double, double>(name, enemy, life, lifeBefore);
+}
 void EventUtils::TriggerEventListener(EventName name, ServerArtifactInfo& artifact) { Trigger<ServerArtifactInfo&>(name, artifact); }
 void EventUtils::TriggerEventListener(EventName name, CommonPopup& popup) { Trigger<CommonPopup&>(name, popup); }
 

@@ -62,5 +62,6 @@ std::string MeasureOpenings(const Arguments& arguments)
         list += Format("{0:F1} {1}, first {2:F1}\n", cost.again, name, cost.first);
     return list;
 }
-const DeveloperCommand openings{ "openings", "[POPUP]: opens all popups and their tabs again and again: processor milliseconds of the dearest frame, worst first, and those of the first time", &MeasureOpenings };
+const DeveloperCommand openings{ "openings", "[POPUP]: opens all popups and their tabs again and again: processor milliseconds of the dearest frame, "
+                                             "worst first, and those of the first time", &MeasureOpenings };
 }

@@ -39,7 +39,8 @@ void AlchemySlot::Refresh()
     if (std::exchange(_prevLevel, level) < level)
         success->Play();
     levelText->SetText(AlchemyUtils::IsMaxLevel(metaAlchemyInfo) ? Text("ui_max") : "Lv." + std::to_string(level));
-    statDescText->SetText(StatKeyUtils::GetDescName(metaAlchemyInfo->statId) + "\n+" + StatKeyUtils::GetDescValueWithParam(metaAlchemyInfo->statId, AlchemyUtils::GetStatValue(metaAlchemyInfo)));
+    const std::string value = StatKeyUtils::GetDescValueWithParam(metaAlchemyInfo->statId, AlchemyUtils::GetStatValue(metaAlchemyInfo));
+    statDescText->SetText(StatKeyUtils::GetDescName(metaAlchemyInfo->statId) + "\n+" + value);
     const double most = AlchemyUtils::GetMaxLevel(metaAlchemyInfo);
     rising.Kill();
     rising = Tween::Start(Shown()).Append(To::Field<&Image::fillAmount>(*liquid, most > 0 ? static_cast<float>(level / most) : 0.0f, 0.3f));

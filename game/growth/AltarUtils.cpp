@@ -243,7 +243,8 @@ static const DeveloperCommand summon{ "summonaltar", "[COUNT] [GRADE]: draws mat
 
 void AltarUtils::RefreshRedDots()
 {
-    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_ALTER, ContentsLockUtils::CanEnterContents("CharacterTraining_Altar") && std::ranges::any_of(MetaInfoManager::metaAltarInfos, &CanAltarLevelUp));
+    const bool isOpen = ContentsLockUtils::CanEnterContents("CharacterTraining_Altar");
+    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_ALTER, isOpen && std::ranges::any_of(MetaInfoManager::metaAltarInfos, &CanAltarLevelUp));
 }
 
 void AltarUtils::ApplyAltarValuesToPlayerStat()

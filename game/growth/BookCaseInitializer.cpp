@@ -44,7 +44,8 @@ void BookSetSlot::SetInfo(const Row& row, Name id)
     const double has = enemy ? BookUtils::GetBookMissionProgress(enemy->id) : BookUtils::GetAwakeLevel(id);
     icon->SetPicture(shown ? shown->imgPath : Name());
     icon->color = (isEnemy ? BookUtils::GetBookLevel(row.id) < 1 && has < row.requireAmount : has < 0) ? dark : Color{};
-    progressText->SetText(row.requireAmount > 0 && !BookUtils::IsMaxLevel(row.id) ? FormatNumber(std::max(has, 0.0), "N0") + " / " + FormatNumber(row.requireAmount, "N0") : "");
+    const bool goesOn = row.requireAmount > 0 && !BookUtils::IsMaxLevel(row.id);
+    progressText->SetText(goesOn ? FormatNumber(std::max(has, 0.0), "N0") + " / " + FormatNumber(row.requireAmount, "N0") : "");
     progressText->color = has >= row.requireAmount ? reached : has < 0 ? missing : Color{};
 }
 
@@ -122,7 +123,8 @@ void BookCaseInitializer::ClickTab(const std::string& key)
     entries->Show<BookSlot>(rows, [](BookSlot& slot, const Row* row) { slot.SetInfo(row->id); });
     for (const auto& tab : presetTypeUiTabGroupBase->Tabs()) {
         const auto behind = BookUtils::GetEntries(EnumFromName<BookType>(tab->GetKey()).value_or(BookType::Equip));
-        const bool isNext = tab->GetKey() != key && std::ranges::any_of(behind, [](const Row* row) { return BookUtils::CanLevelUp(*BookUtils::FindBookCurrentLevelInfo(row->id)); });
+        const auto canRaise = [](const Row* row) { return BookUtils::CanLevelUp(*BookUtils::FindBookCurrentLevelInfo(row->id)); };
+        const bool isNext = tab->GetKey() != key && std::ranges::any_of(behind, canRaise);
         tab->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isNext ? std::optional(GuideQuestType::bookActivate) : std::nullopt);
     }
 }

@@ -112,7 +112,9 @@ int CharacterTemperingInitializer::StatType() const { return CharacterUtils::Tem
 
 static bool IsAnyTempered()
 {
-    return std::ranges::any_of(MetaInfoManager::metaCharacterStatInfos, [](const Row* row) { return row->statType == CharacterUtils::Tempering && CharacterUtils::GetStatLevel(row) > 0; });
+    return std::ranges::any_of(MetaInfoManager::metaCharacterStatInfos, [](const Row* row) {
+        return row->statType == CharacterUtils::Tempering && CharacterUtils::GetStatLevel(row) > 0;
+    });
 }
 
 void CharacterTemperingInitializer::Init(std::string key)

@@ -47,7 +47,8 @@ std::string CollectionUtils::GetCollectionDesc(int collection_id) { return First
 bool CollectionUtils::IsOwnedPiece(const Piece* piece) { return piece && CollectionPieceInfoManager::Instance()->Find(piece->collection_id, piece->piece_number); }
 int CollectionUtils::GetTotalCollectedCount(int collection_id)
 {
-    return static_cast<int>(std::ranges::count_if(CollectionPieceInfoManager::Instance()->CurrServerInfos(), [=](const auto& owned) { return owned.second->collection_id == collection_id; }));
+    const auto& pieces = CollectionPieceInfoManager::Instance()->CurrServerInfos();
+    return static_cast<int>(std::ranges::count_if(pieces, [=](const auto& owned) { return owned.second->collection_id == collection_id; }));
 }
 bool CollectionUtils::IsAllPiecesCollected(int collection_id)
 {

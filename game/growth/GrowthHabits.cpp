@@ -50,7 +50,8 @@ static const Habits::Fill training{ Habit::Training, +[] {
             return;
         const MetaCharacterStatInfo* row = *std::ranges::min_element(rows, {}, cost);
         const double affordable = ItemUtils::GetItemAmount(row->priceId) / CharacterUtils::ComputeRequirePrice(row, 1);
-        isRaised = CharacterUtils::BuyStatLevel(row, std::max(1.0, std::floor(affordable / 20))) || CharacterUtils::BuyStatLevel(row, 1); // each is dearer than the last
+        const double many = std::max(1.0, std::floor(affordable / 20));
+        isRaised = CharacterUtils::BuyStatLevel(row, many) || CharacterUtils::BuyStatLevel(row, 1); // each is dearer than the last
     }
 } };
 
@@ -112,14 +113,17 @@ static bool Draw(const OptionOwner& owner, RarityType good)
 static const Habits::Fill options{ Habit::Blood, +[] {
     if (ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") && Draw(OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0)), RarityType::Elite))
         return;
-    for (const auto& [name, type] : EnumValues<EquipType>())
-        if (const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::GetCurrentEquipInfo(type); worn && Draw(OptionOwner(*worn), RarityType::Rare))
+    for (const auto& [name, type] : EnumValues<EquipType>()) {
+        const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::GetCurrentEquipInfo(type);
+        if (worn && Draw(OptionOwner(*worn), RarityType::Rare))
             return;
+    }
     if (!ContentsLockUtils::CanEnterContents("Tactic_Options"))
         return;
     bool isDrawn = false;
     ContentsOptionUtils::ForEachOwnedTactics([&](const OptionOwner& owner, const CollectedPieces& pieces, const MetaTacticsInfo& row) {
-        isDrawn = isDrawn || (pieces.GetLevel(row.id) >= row.optionOpenLevel && pieces.IsEquipped(&row, PlayerUtils::GetCurrentStagePresetId()) && Draw(owner, RarityType::Rare));
+        const bool hasOptions = pieces.GetLevel(row.id) >= row.optionOpenLevel && pieces.IsEquipped(&row, PlayerUtils::GetCurrentStagePresetId());
+        isDrawn = isDrawn || (hasOptions && Draw(owner, RarityType::Rare));
     });
 } };
 

@@ -169,7 +169,8 @@ bool PerkUtils::TryLevelUp(const Row* row)
 bool PerkUtils::TryResetPreset()
 {
     const int preset = GetSelectPerkPreset();
-    return AskForReset({ .question = "perk_reset_ask", .price = GlobalValueUtils::GetMetaValue("PerkResetDiaCost", 0), .hasLevels = [preset] { return GetPresetPerkLevelSum(preset) > 0; }, .reset = [preset] {
+    return AskForReset({ .question = "perk_reset_ask", .price = GlobalValueUtils::GetMetaValue("PerkResetDiaCost", 0),
+                         .hasLevels = [preset] { return GetPresetPerkLevelSum(preset) > 0; }, .reset = [preset] {
         ForEachOf(preset, [](PerkInfo& record) { record.perkLevel = 0; });
         ServerSaveUtils::UpdateServerInfos("PerkLevelUp");
         EventUtils::TriggerEventListener(EventName::RefreshPerkUI);
@@ -225,7 +226,8 @@ constexpr FightPerk fightPerks[] = {
     { "perk_buffPetSpd", [](PlayerStats& stats, const auto& p, bool) { stats.coolTimeRate_byPerkBuffPetSpd = p(1); } },
     { "perk_dmgReduce", [](PlayerStats& stats, const auto& p, bool) { stats.dmgReduce_byPerkDmgReduce = p(1), stats.dmgReduce_byPerkDmgReduceDungeon = p(2); } },
     { "perk_dmgBlock", [](PlayerStats& stats, const auto& p, bool) { stats.dmgBlockCount_byPerkDmgBlock = static_cast<int>(p(1)); } },
-    { "perk_dmgImmune", [](PlayerStats& stats, const auto& p, bool isOn) { stats.dmgImmuneTime_byPerkDmgImmune = static_cast<float>(p(1)), stats.dmgImmuneAvailable_byPerkDmgImmune = isOn; } },
+    { "perk_dmgImmune", [](PlayerStats& stats, const auto& p, bool isOn) {
+        stats.dmgImmuneTime_byPerkDmgImmune = static_cast<float>(p(1)), stats.dmgImmuneAvailable_byPerkDmgImmune = isOn; } },
     { "perk_execute", [](PlayerStats& stats, const auto& p, bool) { stats.executeHpThreshold_byPerkExecute = p(1) * 100; } },
     { "perk_healBasicAttackCount", [](PlayerStats& stats, const auto& p, bool) { stats.healBasicAttackCount_byPerkExecute = static_cast<int>(p(1)); } },
     { "perk_healCap", [](PlayerStats& stats, const auto& p, bool) { stats.healCapRate_byPerkHealCap = p(1); } },

@@ -58,7 +58,10 @@ private:
 class MainUI_ContentsInfoPopup : public ContentsPanel {
 public:
     static constexpr PopupKind kind{ .path = "templates/hud/MainUI_ContentsInfoPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
-    static Task<> CreatePopup(std::string contentsName = {}, ItemAmounts rewards = {}) { co_await PopupManager::ShowPopup<MainUI_ContentsInfoPopup>(std::move(contentsName), std::move(rewards)); }
+    static Task<> CreatePopup(std::string contentsName = {}, ItemAmounts rewards = {})
+    {
+        co_await PopupManager::ShowPopup<MainUI_ContentsInfoPopup>(std::move(contentsName), std::move(rewards));
+    }
     static Task<> OpenSample() { return CreatePopup("Gold Vault Stage 150", { { "item_passivePage", 12300 }, { "item_petFood", 1230 } }); }
 
     void SetInfo(std::string contentsName, const ItemAmounts& rewards);
@@ -72,7 +75,8 @@ private:
 // Over a climb from stage to stage, where three bosses keep each: in the abyss and in some forts of the conquest.
 class MainUI_ContentsAbyssInfoPopup : public ContentsPanel {
 public:
-    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_ContentsAbyssInfoPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_ContentsAbyssInfoPopup", .depthTag = UIUtils::DEPTH_20,
+                                     .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<> CreatePopup(std::string contentsName) { co_await PopupManager::ShowPopup<MainUI_ContentsAbyssInfoPopup>(std::move(contentsName)); }
     static Task<> OpenSample() { return CreatePopup("Abyss"); }
     FIELDS(ContentsPanel)
@@ -81,7 +85,8 @@ public:
 // Over a race for damage: all that was dealt, and how far the boss's next level is.
 class MainUI_ContentsDragonPlaceInfoPopup : public ContentsPanel {
 public:
-    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_ContentsDragonPlaceInfoPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_ContentsDragonPlaceInfoPopup", .depthTag = UIUtils::DEPTH_20,
+                                     .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<> CreatePopup(std::string contentsName) { co_await PopupManager::ShowPopup<MainUI_ContentsDragonPlaceInfoPopup>(std::move(contentsName)); }
     static Task<> OpenSample() { return CreatePopup("Dragon"); }
 

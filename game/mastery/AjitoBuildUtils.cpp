@@ -88,7 +88,11 @@ bool AjitoBuildUtils::IsBuildEnd(const Building* building)
 }
 const char* AjitoBuildUtils::ComputeBuildingState(const Building* building)
 {
-    return !building ? "BuildingEmpty" : IsMaxLevel(building) ? "MaxLevel" : !building->is_level_up_start ? "LevelUpStart" : IsBuildEnd(building) ? "LevelUp" : "Leveling";
+    return !building                    ? "BuildingEmpty"
+         : IsMaxLevel(building)         ? "MaxLevel"
+         : !building->is_level_up_start ? "LevelUpStart"
+         : IsBuildEnd(building)         ? "LevelUp"
+                                        : "Leveling";
 }
 
 std::optional<FastPrice> AjitoBuildUtils::ComputeFastPrice(const Building& building, DateTime now)
@@ -245,7 +249,8 @@ Task<bool> AjitoBuildUtils::AddBuildingLevel(BuildType buildType, Finish finish)
     if (!price)
         Deeds::Report(Deed::HideoutRewarded);
     SoundManager::PlayUI("Sfx_UI_AjitoBuildComplete");
-    Settle(MadeBy(buildType, reply["rewardAmounts"]), price ? ItemAmounts{ { row->fastLevelUpPriceId, price->amount } } : ItemAmounts{}, price ? "AjitoBuildFastComplete" : "AjitoReward");
+    const ItemAmounts paid = price ? ItemAmounts{ { row->fastLevelUpPriceId, price->amount } } : ItemAmounts{};
+    Settle(MadeBy(buildType, reply["rewardAmounts"]), paid, price ? "AjitoBuildFastComplete" : "AjitoReward");
     ToastPopup::CreatePopup("ajito_build_complete_alert", { .place = ToastPlace::inHideout, .isDone = true }).Forget();
     co_return true;
 }

@@ -109,7 +109,9 @@ void AjitoBuildHolder::RefreshSlot()
     researches->Show<AjitoBuildResearchSlot>(busy, [](AjitoBuildResearchSlot& cell, int slot) { cell.Refresh(slot); });
 
     const ServerAjitoBuildInfo* present = AjitoBuildUtils::GetAjitoBuildServerInfo(buildType);
-    const Store now = !AjitoBuildUtils::CanReceiveReward(present) ? Store::Nothing : AjitoBuildUtils::IsMaxReward(*present) ? Store::Full : Store::Something;
+    const Store now = !AjitoBuildUtils::CanReceiveReward(present) ? Store::Nothing
+                    : AjitoBuildUtils::IsMaxReward(*present)      ? Store::Full
+                                                                  : Store::Something;
     if (store == now)
         return;
     store = now;

@@ -34,7 +34,8 @@ public:
     bool Burst(Vec3 purse);
 
     void OnEnabled() override;
-    FIELDS(Component, buildType, building, nameText, padlock, life, stateSwitch, timerSwitch, remainTimer, lockText, bubble, bubbleFrame, bubbleTail, bubbleSlots, researches, worker)
+    FIELDS(Component, buildType, building, nameText, padlock, life, stateSwitch, timerSwitch, remainTimer, lockText, bubble, bubbleFrame,
+           bubbleTail, bubbleSlots, researches, worker)
     OPERATIONS(AjitoBuildHolder, Component, OnClickPopup, OnClickRewardButton)
 
 private:

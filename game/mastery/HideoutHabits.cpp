@@ -32,9 +32,10 @@ static Task<> Visit()
     for (const auto& [name, type] : EnumValues<BuildType>()) {
         const Building* building = GetAjitoBuildServerInfo(type);
         const std::string_view state = ComputeBuildingState(building);
+        const bool isSearching = type == BuildType::Research && AjitoResearchUtils::HasResearchInProgress();
         if (state == "LevelUp")
             co_await AddBuildingLevel(type, Finish::Due);
-        else if (state == "LevelUpStart" && CanPay(*CurrentRow(type)) && !(type == BuildType::Research && AjitoResearchUtils::HasResearchInProgress()))
+        else if (state == "LevelUpStart" && !isSearching && CanPay(*CurrentRow(type)))
             co_await StartLevelUp(type);
     }
     Research();

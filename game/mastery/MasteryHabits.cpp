@@ -29,7 +29,8 @@ static const Habits::Fill origins{ Habit::Origins, +[] {
             if (CanWakeElement(panelType, element) == WakeCheck::Allowed)
                 WakeElement(panelType, element);
         const Panel* row = FindPanelInForce(panelType);
-        if (row && !IsPanelMaxLevel(panelType) && CountElements(panelType, Asleep) < ElementCount && ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
+        const bool isAwake = row && !IsPanelMaxLevel(panelType) && CountElements(panelType, Asleep) < ElementCount;
+        if (isAwake && ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
             ReinforcePanel(panelType);
         for (const Node* node : FindMetaNodeInfos(panelType)) {
             if (!IsNodeUnlocked(*node) || IsNodeComplete(*node))
@@ -61,7 +62,8 @@ static const Habits::Fill spirit{ Habit::Spirit, +[] {
             if (GetSpiritGradeByProbValue(drawn) >= (next ? 4 : 6))
                 GetOrCreateSlotInfo(row->slot, type).is_lock = true;
         }
-        if (CanTry(type) == TryCheck::Allowed && ItemUtils::HasItem(present->priceItemId, present->priceValue + (isNew || !next ? 0 : next->priceValue))) {
+        const double price = present->priceValue + (isNew || !next ? 0 : next->priceValue);
+        if (CanTry(type) == TryCheck::Allowed && ItemUtils::HasItem(present->priceItemId, price)) {
             Try(type);
             EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         }

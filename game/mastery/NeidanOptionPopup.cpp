@@ -210,6 +210,7 @@ void NeidanDescSlot::SetInfo(const NeidanUtils::Row& row)
 void NeidanDescPopup::SetInfo()
 {
     const auto& neidans = MetaInfoManager::metaNeidanInfos;
-    slotScroller->Show<NeidanDescSlot>(std::vector<const NeidanUtils::Row*>(neidans.begin(), neidans.end()), [](NeidanDescSlot& slot, const NeidanUtils::Row* row) { slot.SetInfo(*row); });
+    const std::vector<const NeidanUtils::Row*> rows(neidans.begin(), neidans.end());
+    slotScroller->Show<NeidanDescSlot>(rows, [](NeidanDescSlot& slot, const NeidanUtils::Row* row) { slot.SetInfo(*row); });
     slotScroller->JumpTo(static_cast<std::size_t>(std::max(CurNeidanId() - 3, 0)));
 }

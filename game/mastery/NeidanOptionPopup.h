@@ -49,7 +49,8 @@ public:
 
     Event<> onClickLevelUp, onClickLevelReset;
     void OnEnabled() override { isResting = false; }
-    FIELDS(Component, neidanSprite, neidanOptionNameText, statText, levelUpChanceText, levelToggles, levelUpBtn, levelUpPriceDisplay, levelResetBtn, maxGbj, openGbj, lockGbj, lockNameText, lockMsgText)
+    FIELDS(Component, neidanSprite, neidanOptionNameText, statText, levelUpChanceText, levelToggles, levelUpBtn, levelUpPriceDisplay,
+           levelResetBtn, maxGbj, openGbj, lockGbj, lockNameText, lockMsgText)
     OPERATIONS(NeidanOptionSlot, Component, OnClickLevelUpBtn, OnClickLevelResetBtn)
 
 private:

@@ -66,7 +66,8 @@ int OriginsUtils::CountElements(int panelType, ElementState state)
 Name OriginsUtils::GetElementPriceItemId(int element) { return Format("item_element_pay_{0:D2}", element); }
 Color32 OriginsUtils::GetElementColor(int index)
 {
-    constexpr Color32 ElementColors[ElementCount] = { { 91, 63, 255 }, { 255, 100, 250 }, { 255, 100, 100 }, { 100, 170, 255 }, { 100, 255, 59 }, { 255, 252, 84 }, { 255, 179, 46 } };
+    constexpr Color32 ElementColors[ElementCount] = { { 91, 63, 255 }, { 255, 100, 250 }, { 255, 100, 100 }, { 100, 170, 255 },
+                                                      { 100, 255, 59 }, { 255, 252, 84 }, { 255, 179, 46 } };
     return index >= 0 && index < ElementCount ? ElementColors[index] : Color32{};
 }
 
@@ -155,8 +156,9 @@ static int LevelOf(const Node& node) { return GetNodeLevel(node.panelType, node.
 static const Band* FindTopBand(const Node& node)
 {
     const Band* top = nullptr;
+    const int awakening = GetNodeAwakeLevel(node.panelType, node.id);
     for (const Band* band : MetaInfoManager::metaOriginsNodeReinforceInfos)
-        if (band->panelId == node.panelType && band->rarityType == GetNodeAwakeLevel(node.panelType, node.id) && (!top || band->levelMax > top->levelMax))
+        if (band->panelId == node.panelType && band->rarityType == awakening && (!top || band->levelMax > top->levelMax))
             top = band;
     return top;
 }

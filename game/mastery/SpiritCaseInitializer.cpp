@@ -178,9 +178,11 @@ bool SpiritCaseInitializer::TryOnce(Press press)
     case TryCheck::NoRow: return false;
     case TryCheck::Full: return ToastPopup::CreatePopup("ThisIsMaxLevel", { ToastPlace::overGrowth }).Forget(), false;
     case TryCheck::AllLocked: return ToastPopup::CreatePopup("all_slots_are_locked", { ToastPlace::overGrowth }).Forget(), false;
-    case TryCheck::TooDear:
-        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(FindMetaLevelInfo(spiritType, GetSpiritLevel(spiritType))->priceItemId), { ToastPlace::overGrowth }).Forget();
+    case TryCheck::TooDear: {
+        const Name price = FindMetaLevelInfo(spiritType, GetSpiritLevel(spiritType))->priceItemId;
+        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price), { ToastPlace::overGrowth }).Forget();
         return false;
+    }
     }
     const TryResult result = Try(spiritType);
     if (result.isGradeUp) {

@@ -23,7 +23,8 @@ Task<bool> NetworkAPI::EquipArtifact(int artifact_part, std::int64_t artifact_ui
 Task<bool> NetworkAPI::EquipArtifacts(const std::vector<int>& artifact_part_list, const Uids& artifact_uid_list, const OnReply& onFinished)
 {
     return Ask("GameDB/Artifact/EquipArtifacts.php",
-                { PlayerId, { "artifact_part_list", ComputeStringServerIntList(artifact_part_list) }, { "artifact_uid_list", ComputeStringServerIntList(artifact_uid_list) }, Token, DeviceId, Version, Os },
+                { PlayerId, { "artifact_part_list", ComputeStringServerIntList(artifact_part_list) },
+                  { "artifact_uid_list", ComputeStringServerIntList(artifact_uid_list) }, Token, DeviceId, Version, Os },
                 onFinished);
 }
 Task<bool> NetworkAPI::DisassembleArtifact(std::int64_t artifact_uid, double artifactShardAmount, const OnReply& onFinished, RequestOptions options)
@@ -67,7 +68,8 @@ Task<bool> NetworkAPI::SummonEquipment(EquipType equip_type, double amount, cons
 Task<bool> NetworkAPI::SummonTactics(TacticsType tactics_type, const std::string& event_key, int pickupItemId, double amount, const OnReply& onFinished)
 {
     return Book("GameDB/Server/SummonTactics.php",
-                { PlayerId, { "amount", amount }, Token, DeviceId, Version, { "tactics_type", tactics_type }, { "event_key", event_key }, { "pickupItemId", pickupItemId }, Os }, onFinished);
+                { PlayerId, { "amount", amount }, Token, DeviceId, Version, { "tactics_type", tactics_type }, { "event_key", event_key },
+                  { "pickupItemId", pickupItemId }, Os }, onFinished);
 }
 Task<bool> NetworkAPI::SelectStelePickup(const std::string& event_key, int pickupItemId, const OnReply& onFinished)
 {
@@ -81,7 +83,8 @@ Task<bool> NetworkAPI::CanEnterContents(const std::string& contentsId, const OnR
 {
     return Post("GameDB/Server/CanEnterContents.php", { PlayerId, { "contentsId", contentsId }, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::ChangeContentsOption(ContentsOptionType optionType, int optionPresetId, int optionIndex, int itemId, const std::vector<int>& slotIndexes, int tryAmount, const OnReply& onFinished)
+Task<bool> NetworkAPI::ChangeContentsOption(ContentsOptionType optionType, int optionPresetId, int optionIndex, int itemId,
+                                            const std::vector<int>& slotIndexes, int tryAmount, const OnReply& onFinished)
 {
     return Ask("GameDB/Server/ChangeContentsOption.php",
                 { PlayerId, Token, Os, Version, DeviceId, { "itemId", itemId }, { "slotIndexes", ComputeStringServerIntList(slotIndexes) }, { "optionType", optionType },
@@ -95,7 +98,7 @@ Task<bool> NetworkAPI::ChangeEquipItem(EquipType equipType, int equipId, const O
 Task<bool> NetworkAPI::ChooseSkillPattern(EquipPresetType preset_type, int preset_sub_type, int itemId, bool isTop, int p0, int p1, int p2, const OnReply& onFinished)
 {
     return Post("GameDB/SkillPattern/ChooseSkillPattern.php",
-                { PlayerId, { "preset_type", preset_type }, { "preset_sub_type", preset_sub_type }, { "itemId", itemId }, { "isTop", isTop }, { "p0", p0 }, { "p1", p1 }, { "p2", p2 },
-                  Token, Os, Version, DeviceId },
+                { PlayerId, { "preset_type", preset_type }, { "preset_sub_type", preset_sub_type }, { "itemId", itemId },
+                  { "isTop", isTop }, { "p0", p0 }, { "p1", p1 }, { "p2", p2 }, Token, Os, Version, DeviceId },
                 onFinished);
 }

@@ -32,7 +32,8 @@ Task<bool> SummonTactics(TacticsType tactics_type, const std::string& event_key,
 Task<bool> SelectStelePickup(const std::string& event_key, int pickupItemId, const OnReply& onFinished = {});
 
 Task<bool> CanEnterContents(const std::string& contentsId, const OnReply& onFinished = {}); // the task gives the answer
-Task<bool> ChangeContentsOption(ContentsOptionType optionType, int optionPresetId, int optionIndex, int itemId, const std::vector<int>& slotIndexes, int tryAmount, const OnReply& onFinished = {});
+Task<bool> ChangeContentsOption(ContentsOptionType optionType, int optionPresetId, int optionIndex, int itemId,
+                                const std::vector<int>& slotIndexes, int tryAmount, const OnReply& onFinished = {});
 Task<bool> ChangeEquipItem(EquipType equipType, int equipId, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> ChooseSkillPattern(EquipPresetType preset_type, int preset_sub_type, int itemId, bool isTop, int p0, int p1, int p2, const OnReply& onFinished = {});
 }

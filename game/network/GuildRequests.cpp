@@ -58,7 +58,8 @@ Task<bool> NetworkAPI::GetGuildWaitMemberInfos(const BigInteger& guild_uid, cons
 Task<bool> NetworkAPI::GuildMemberAcceptSubmit(const BigInteger& guild_uid, const BigInteger& wait_member_uid, const std::string& member_nickname, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildMemberAcceptSubmit.php",
-                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "member_nickname", member_nickname }, { "wait_member_uid", wait_member_uid }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "member_nickname", member_nickname },
+                  { "wait_member_uid", wait_member_uid }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GuildMemberRejectSubmit(const BigInteger& guild_uid, const BigInteger& wait_member_uid, const OnReply& onFinished)
 {
@@ -68,12 +69,14 @@ Task<bool> NetworkAPI::GuildMemberRejectSubmit(const BigInteger& guild_uid, cons
 Task<bool> NetworkAPI::GuildMemberChangeMaster(const BigInteger& guild_uid, const BigInteger& member_uid, const std::string& member_nickname, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildMemberChangeMaster.php",
-                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "member_nickname", member_nickname }, { "member_uid", member_uid }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "member_nickname", member_nickname },
+                  { "member_uid", member_uid }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GuildMemberSetSubMaster(const BigInteger& guild_uid, const BigInteger& member_uid, const std::string& member_nickname, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildMemberSetSubMaster.php",
-                { { "guild_uid", guild_uid }, { "member_uid", member_uid }, { "member_nickname", member_nickname }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "member_uid", member_uid }, { "member_nickname", member_nickname },
+                  { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GuildRemoveSubMaster(const BigInteger& guild_uid, const BigInteger& member_uid, const OnReply& onFinished)
 {

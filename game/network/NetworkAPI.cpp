@@ -79,7 +79,8 @@ Task<bool> NetworkAPI::GetUserInfo(const std::string& userId, const std::string&
 Task<bool> NetworkAPI::ChangeUserAccount(const std::string& userId, const std::string& email, PlatformType platformType, const std::string& idToken, const OnReply& onFinished)
 {
     return Post("UserDB/ChangeUserAccount.php",
-                { PlayerId, { "userId", userId }, { "email", email }, { "platform", platformType }, DeviceId, Version, Os, { "domain", Device::PackageId() }, { "idToken", idToken } }, onFinished);
+                { PlayerId, { "userId", userId }, { "email", email }, { "platform", platformType }, DeviceId, Version, Os,
+                  { "domain", Device::PackageId() }, { "idToken", idToken } }, onFinished);
 }
 // By now the user is gone from the sign-in service, which could prove nothing any more: the session does.
 Task<bool> NetworkAPI::DeleteUserAccount(const std::string& playerId, const std::string& userId, int token, const OnReply& onFinished)
@@ -98,7 +99,8 @@ Task<bool> NetworkAPI::EnterServer(const OnReply& onFinished)
     return Post("GameDB/Server/EnterServer.php", { PlayerId, Token }, [onFinished](const NetworkReturnObject& reply) {
         const Json& entered = reply.returnValue;
         if (reply.isSuccess && entered)
-            State<ServerContext>().SetShardSession(JsonUtils::GetString(entered, "shardSession"), JsonUtils::GetInt(entered, "serverId"), JsonUtils::GetInt(entered, "sessionEpoch"));
+            State<ServerContext>().SetShardSession(JsonUtils::GetString(entered, "shardSession"), JsonUtils::GetInt(entered, "serverId"),
+                                                   JsonUtils::GetInt(entered, "sessionEpoch"));
         if (onFinished)
             onFinished(reply);
     });
@@ -132,7 +134,8 @@ Task<bool> NetworkAPI::UpdateTableInfo(const std::string& url, const Json& sendD
 static Task<bool> Move(std::string path, int targetServerId, const std::string& idempotencyKey, const OnReply& onFinished)
 {
     using namespace NetworkAPI;
-    return NetworkHelper::SendQueue(std::move(path), Object({ PlayerId, Token, { "targetServerId", targetServerId }, { "idempotencyKey", idempotencyKey } }), onFinished, RequestOptions{});
+    return NetworkHelper::SendQueue(std::move(path), Object({ PlayerId, Token, { "targetServerId", targetServerId }, { "idempotencyKey", idempotencyKey } }),
+                                    onFinished, RequestOptions{});
 }
 Task<bool> NetworkAPI::RequestServerMove(int targetServerId, const std::string& idempotencyKey, const OnReply& onFinished)
 {

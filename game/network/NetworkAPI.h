@@ -36,7 +36,8 @@ Task<bool> IsConnectNetwork();                            // whether the server 
 // `idToken` comes fresh from the sign-in service and proves that the caller is that user.
 Task<bool> GetUserInfo(const std::string& userId, const std::string& email, PlatformType platform, const std::string& idToken, const OnReply& onFinished = {});
 Task<bool> ChangeUserAccount(const std::string& userId, const std::string& email, PlatformType platformType, const std::string& idToken, const OnReply& onFinished = {});
-Task<bool> DeleteUserAccount(const std::string& playerId, const std::string& userId, int token, const OnReply& onFinished = {}); // of a session that may be over; without an answer: false
+// Of a session that may be over; without an answer: false.
+Task<bool> DeleteUserAccount(const std::string& playerId, const std::string& userId, int token, const OnReply& onFinished = {});
 Task<bool> SetTosConfirm(const OnReply& onFinished = {});
 
 Task<bool> EnterServer(const OnReply& onFinished = {});

@@ -99,7 +99,8 @@ Task<bool> NetworkAPI::GetMyRankWaitInfo(const std::string& rankWaitName, const 
 {
     return Post("GameDB/RankInfo/GetMyRankWaitInfo.php", { PlayerId, { "rankWaitName", rankWaitName } }, onFinished);
 }
-Task<bool> NetworkAPI::UpdateLeaderboard(const std::string& rankWaitName, const std::string& nickname, double score, double sub_score_1, const OnReply& onFinished, RequestOptions options)
+Task<bool> NetworkAPI::UpdateLeaderboard(const std::string& rankWaitName, const std::string& nickname, double score, double sub_score_1,
+                                         const OnReply& onFinished, RequestOptions options)
 {
     return Post("GameDB/RankInfo/UpdateRankInfo.php",
                 { PlayerId, { "rankWaitName", rankWaitName }, { "nickname", nickname }, { "score", score }, { "sub_score_1", sub_score_1 }, Token, DeviceId, Version, Os },

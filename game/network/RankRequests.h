@@ -45,5 +45,6 @@ Task<bool> RecordWorldBoss(int worldBossType, int recordLevel, double recordDama
 Task<bool> GetLeaderboard(const std::string& rankName, const OnReply& onFinished = {});
 Task<bool> GetMyRank(const std::string& rankName, const OnReply& onFinished = {});
 Task<bool> GetMyRankWaitInfo(const std::string& rankWaitName, const OnReply& onFinished = {});
-Task<bool> UpdateLeaderboard(const std::string& rankWaitName, const std::string& nickname, double score, double sub_score_1, const OnReply& onFinished = {}, RequestOptions options = {});
+Task<bool> UpdateLeaderboard(const std::string& rankWaitName, const std::string& nickname, double score, double sub_score_1,
+                             const OnReply& onFinished = {}, RequestOptions options = {});
 }

@@ -21,7 +21,8 @@ static Json WithoutSecrets(const Json& value)
     return shown;
 }
 
-static const DeveloperCommand request{ "request", "PATH [FIELDS]: asks the server and logs its answer, as in: request GameDB/Conquest/GetConquestNodeRanks.php {\"nodeId\":3}", [](const Arguments& a) {
+static const DeveloperCommand request{ "request", "PATH [FIELDS]: asks the server and logs its answer, as in: "
+                                                  "request GameDB/Conquest/GetConquestNodeRanks.php {\"nodeId\":3}", [](const Arguments& a) {
     using namespace NetworkAPI;
     const std::string path = a.Text(0);
     Json fields = Object({ PlayerId, Token, Os, Version, DeviceId, ShardSession });

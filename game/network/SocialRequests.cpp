@@ -48,8 +48,8 @@ Task<bool> NetworkAPI::RemoveBlockUser(const std::string& blockUserNickname)
 }
 Task<bool> NetworkAPI::ReportUser(int chatId, const std::string& reason, const std::string& nickname)
 {
-    return Ask("ServerDB/ReportUser.php", { { "reporterPlayerId", PlayerId }, { "reporterNickname", Nickname }, { "nickname", nickname }, { "chatId", chatId }, { "reason", reason },
-                                              Token, Os, Version, DeviceId }, {});
+    return Ask("ServerDB/ReportUser.php", { { "reporterPlayerId", PlayerId }, { "reporterNickname", Nickname }, { "nickname", nickname },
+                                            { "chatId", chatId }, { "reason", reason }, Token, Os, Version, DeviceId }, {});
 }
 
 Task<bool> NetworkAPI::IsCouponOn(const OnReply& onFinished) { return Get("UserDB/Coupon/IsCouponOn.php", onFinished); }
@@ -61,7 +61,10 @@ Task<bool> NetworkAPI::UseCoupon(std::string couponName, const OnReply& onFinish
         letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
     return Book("UserDB/Coupon/UseCoupon.php", { { "CouponName", couponName }, PlayerId, Nickname, Token, DeviceId, Version, Os }, onFinished);
 }
-Task<bool> NetworkAPI::RequestReviewReward(const OnReply& onFinished) { return Post("GameDB/Event/RequestReviewReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished); }
+Task<bool> NetworkAPI::RequestReviewReward(const OnReply& onFinished)
+{
+    return Post("GameDB/Event/RequestReviewReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+}
 
 Task<bool> NetworkAPI::GetUserProfile(const std::string& target_nickname, const OnReply& onFinished)
 {
@@ -71,9 +74,11 @@ Task<bool> NetworkAPI::ChangeUserNicknameUseItem(const std::string& changed_nick
 {
     return Book("UserDB/ChangeUserNicknameUseItem.php", { PlayerId, { "changed_nickname", changed_nickname }, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::AddWhiteListUser(const std::string& toolKey, const std::string& targetPlayerId, const std::string& targetDeviceId, int serverId, const std::string& tag, const OnReply& onFinished)
+Task<bool> NetworkAPI::AddWhiteListUser(const std::string& toolKey, const std::string& targetPlayerId, const std::string& targetDeviceId,
+                                        int serverId, const std::string& tag, const OnReply& onFinished)
 {
     return Post("GameDB/Server/AddWhiteListUser.php",
-                { PlayerId, Token, { "tool_key", toolKey }, { "target_player_id", targetPlayerId }, { "target_device_id", targetDeviceId }, { "serverId", serverId }, { "tag", tag }, Os, Version, DeviceId },
+                { PlayerId, Token, { "tool_key", toolKey }, { "target_player_id", targetPlayerId }, { "target_device_id", targetDeviceId },
+                  { "serverId", serverId }, { "tag", tag }, Os, Version, DeviceId },
                 onFinished, { .isShowIndicator = false });
 }

@@ -35,5 +35,6 @@ Task<bool> RequestReviewReward(const OnReply& onFinished = {});
 
 Task<bool> GetUserProfile(const std::string& target_nickname, const OnReply& onFinished = {});
 Task<bool> ChangeUserNicknameUseItem(const std::string& changed_nickname, const OnReply& onFinished = {});
-Task<bool> AddWhiteListUser(const std::string& toolKey, const std::string& targetPlayerId, const std::string& targetDeviceId, int serverId, const std::string& tag, const OnReply& onFinished = {});
+Task<bool> AddWhiteListUser(const std::string& toolKey, const std::string& targetPlayerId, const std::string& targetDeviceId,
+                            int serverId, const std::string& tag, const OnReply& onFinished = {});
 }

@@ -74,7 +74,8 @@ static Task<> Play()
     }
 }
 
-static const DeveloperCommand autoplay{ "autoplay", "MINUTES [HABIT...]: a plain player spends, equips and claims for so long, or does only this: autoplay 60 Training Boss", [](const Arguments& arguments) {
+static const DeveloperCommand autoplay{ "autoplay", "MINUTES [HABIT...]: a plain player spends, equips and claims for so long, or does only this: "
+                                                    "autoplay 60 Training Boss", [](const Arguments& arguments) {
     const double minutes = arguments.Number(0);
     std::vector<Habit> habits;
     for (std::size_t i = 1; i < arguments.Count(); i++) {
@@ -109,7 +110,8 @@ static double CountPieces()
     TacticsKinds::ForEach([&pieces](TacticsType, auto kind) { pieces += (*kind()).GetSkillCount(); });
     return pieces;
 }
-static const DeveloperCommand standing{ "standing", "how far the player is: stage, level, strength, rewards of guide quests taken, rank, pieces owned, titles and the like", [](const Arguments&) {
+static const DeveloperCommand standing{ "standing", "how far the player is: stage, level, strength, rewards of guide quests taken, rank, "
+                                                    "pieces owned, titles and the like", [](const Arguments&) {
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     return Format("{0} {1} {2} {3} {4} {5} {6}", StageUtils::GetCurrentStageHighLevel(), PlayerUtils::ComputeLevel(), PlainNumber(PlayerStatUtils::CombatPoint.ComputeValue()),
                   quest ? quest->id - 1 : static_cast<int>(MetaInfoManager::metaGuideQuestInfos.Count()), PromotionUtils::GetMaxPromotionId(), CountPieces(),

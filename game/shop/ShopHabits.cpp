@@ -8,8 +8,10 @@
 static const Habits::Fill exchange{ Habit::Shops, +[] {
     if (!ContentsLockUtils::CanEnterContents("MainUIButton_Shop"))
         return;
-    for (const MetaProductInfo* row : MetaInfoManager::metaProductInfos)
-        if ((row->priceType == PriceType::FREE || (row->shopType == ShopUtils::ShopTypeExchange && row->priceType == PriceType::ITEM && ItemUtils::HasItem(row->priceItemId, row->priceItemAmount)))
-            && ShopUtils::ComputeBuyState(row) == BuyState::CanBuy && ShopUtils::IsRemainBuyCount(row))
+    for (const MetaProductInfo* row : MetaInfoManager::metaProductInfos) {
+        const bool isExchange = row->shopType == ShopUtils::ShopTypeExchange && row->priceType == PriceType::ITEM;
+        const bool canPay = row->priceType == PriceType::FREE || (isExchange && ItemUtils::HasItem(row->priceItemId, row->priceItemAmount));
+        if (canPay && ShopUtils::ComputeBuyState(row) == BuyState::CanBuy && ShopUtils::IsRemainBuyCount(row))
             ShopUtils::BuyProduct(row, {});
+    }
 } };

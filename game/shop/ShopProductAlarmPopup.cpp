@@ -26,7 +26,8 @@ static const DailyResets::Fill newDay{ DailyReset::ProductAlarms, +[] {
 
 bool ShopProductAlarmUtils::IsDue(const MetaShopProductAlarmInfo& row)
 {
-    return (!row.contentsLockDataId || ContentsLockUtils::CanEnterContents(row.contentsLockDataId)) && !(row.dontShowIfBuy && ShopUtils::IsBuyProductKey(row.productKey))
+    return (!row.contentsLockDataId || ContentsLockUtils::CanEnterContents(row.contentsLockDataId))
+        && !(row.dontShowIfBuy && ShopUtils::IsBuyProductKey(row.productKey))
         && !ShopUtils::IsTimeOutProduct(ShopUtils::FindMetaProductInfo(row.productKey)) && !SaveUtils::Get(SwitchOf(row), false);
 }
 

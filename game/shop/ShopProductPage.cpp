@@ -54,7 +54,9 @@ void ShopProductPage::Init(std::string subKey)
     tabSlotGenerator->Show<UITab>(kinds, [](UITab& tab, Name kind) {
         tab.SetKey(kind.Text());
         tab.SetTitle(kind.Text());
-        tab.ChangeRedDotTag(kind == ShopUtils::SubShopEvent ? RedDotUtils::SHOP_EVENT_ANI : kind == ShopUtils::SubShopTypeAd ? RedDotUtils::EXCHANGE_ANI : RedDotUtils::DEFAULT);
+        tab.ChangeRedDotTag(kind == ShopUtils::SubShopEvent    ? RedDotUtils::SHOP_EVENT_ANI
+                            : kind == ShopUtils::SubShopTypeAd ? RedDotUtils::EXCHANGE_ANI
+                                                               : RedDotUtils::DEFAULT);
     });
     if (!subKey.empty())
         tabGroup->SetKey(subKey);
@@ -71,8 +73,10 @@ void ShopProductPage::CreateProductSlots()
 {
     const auto products = ShopUtils::GetCanCreateProductInfos(shopType, subTabKey);
     constexpr int aRow = 3;
-    const auto grid = products.size() > aRow && std::ranges::count_if(products, &IsSingle) >= aRow ? ProductShelf::Grid::Filled : ProductShelf::Grid::TooEmpty;
-    const auto firstSold = ShopUtils::IsSoldOutLast(shopType, subTabKey) ? std::ranges::find_if_not(products, &ShopUtils::IsRemainBuyCount) : products.end();
+    const bool isFilled = products.size() > aRow && std::ranges::count_if(products, &IsSingle) >= aRow;
+    const auto grid = isFilled ? ProductShelf::Grid::Filled : ProductShelf::Grid::TooEmpty;
+    const bool showsSoldOut = ShopUtils::IsSoldOutLast(shopType, subTabKey);
+    const auto firstSold = showsSoldOut ? std::ranges::find_if_not(products, &ShopUtils::IsRemainBuyCount) : products.end();
     offered->Show({ products.begin(), firstSold }, grid);
     soldOut->Show({ firstSold, products.end() }, grid);
     nothingObject->SetActive(products.empty());

@@ -66,7 +66,8 @@ void ShopProductSlot::SetInfo(const MetaProductInfo* next, std::function<void()>
 
 Color32 GroundOfGoods(int place)
 {
-    static constexpr Color32 grounds[] = { { 0x3C, 0x6E, 0xA0, 255 }, { 0xB8, 0x72, 0x2A, 255 }, { 0x5E, 0x6E, 0x78, 255 }, { 0x6A, 0x4A, 0xA0, 255 }, { 0x2A, 0x7E, 0x6E, 255 }, { 0xA8, 0x50, 0x3C, 255 }, { 0x8A, 0x3A, 0x6A, 255 } };
+    static constexpr Color32 grounds[] = { { 0x3C, 0x6E, 0xA0, 255 }, { 0xB8, 0x72, 0x2A, 255 }, { 0x5E, 0x6E, 0x78, 255 }, { 0x6A, 0x4A, 0xA0, 255 },
+                                           { 0x2A, 0x7E, 0x6E, 255 }, { 0xA8, 0x50, 0x3C, 255 }, { 0x8A, 0x3A, 0x6A, 255 } };
     return grounds[static_cast<std::size_t>(place) % std::size(grounds)];
 }
 
@@ -91,7 +92,8 @@ void ShopProductSlot::RefreshUI()
         iconSpriteChanger->ChangeSprite(product->imgPath);
     Tell(nameText, Text(product->localId));
     Tell(descText_1, Text(product->descId));
-    const std::string remaining = PremiumPackageUtils::GetRemainText(product->productKey), left = remaining.empty() ? ShopUtils::GetBuyCountString(product) : remaining;
+    const std::string remaining = PremiumPackageUtils::GetRemainText(product->productKey);
+    const std::string left = remaining.empty() ? ShopUtils::GetBuyCountString(product) : remaining;
     Tell(descText_2, left);
     Tell(remainBuyCountText, left);
     ShowPrice();

@@ -37,8 +37,9 @@ public:
     void OnClickPurchaseBtn() { onClickPurchaseBtn(); }
 
     void OnEnabled() override;
-    FIELDS(Component, well, iconSpriteChanger, itemSlot, itemSlotGenerator, chest, nameText, descText_1, descText_2, remainBuyCountText, limitRemainTimerGbj, limitRemainTimer, switchPriceType,
-           priceDisplay, partsPriceDisplay, cashPriceText, freeMileagePriceDisplay, ratioObject, ratioText, purchaseBtn, purchaseableSwitch, purchasedText, requiredProductGbj, mostGoods, priceColor)
+    FIELDS(Component, well, iconSpriteChanger, itemSlot, itemSlotGenerator, chest, nameText, descText_1, descText_2, remainBuyCountText,
+           limitRemainTimerGbj, limitRemainTimer, switchPriceType, priceDisplay, partsPriceDisplay, cashPriceText, freeMileagePriceDisplay,
+           ratioObject, ratioText, purchaseBtn, purchaseableSwitch, purchasedText, requiredProductGbj, mostGoods, priceColor)
     OPERATIONS(ShopProductSlot, Component, OnClickPurchaseBtn)
 
 private:

@@ -61,7 +61,8 @@ int ShopUtils::GetRemainBuyCount(const Row* row)
 static bool IsSoldOutWithOthers(const Row& row)
 {
     const auto isSoldOut = [](const Row* other) { return other && other->buyCount > 0 && other->buyCount <= ShopUtils::GetBuyCount(other->productKey); };
-    if (isSoldOut(ShopUtils::FindMetaProductInfo(row.soldoutKeys)) || (row.shopType == ShopUtils::ShopTypeExchange && ShopUtils::IsBuyProductKey(row.soldoutKeys)))
+    const bool isExchanged = row.shopType == ShopUtils::ShopTypeExchange && ShopUtils::IsBuyProductKey(row.soldoutKeys);
+    if (isExchanged || isSoldOut(ShopUtils::FindMetaProductInfo(row.soldoutKeys)))
         return true;
     return std::ranges::any_of(MetaInfoManager::metaProductInfos, [&](const Row* part) { return part->soldoutKeys == row.productKey && isSoldOut(part); });
 }
@@ -102,7 +103,9 @@ bool ShopUtils::IsBoughtRequiredProdctKey(const Row* row) { return std::ranges::
 
 static bool HasDisappeared(const Row& row)
 {
-    return row.isDisappear && std::ranges::any_of(row.disappearKeys, [](Name key) { return ProductDisappearKeyInfoManager::Instance()->Find(key) || ProductKeyManager::Instance()->Find(key); });
+    return row.isDisappear && std::ranges::any_of(row.disappearKeys, [](Name key) {
+        return ProductDisappearKeyInfoManager::Instance()->Find(key) || ProductKeyManager::Instance()->Find(key);
+    });
 }
 
 // Whoever owns a garment doesn't see it any more.
@@ -116,13 +119,17 @@ static bool IsOwnedCostume(const Row& row)
 
 static bool IsOffered(const Row* row)
 {
-    return !Build::IsClientVersionLow(row->appearVersion) && !ShopUtils::IsTimeOutProduct(row) && !HasDisappeared(*row) && ShopUtils::IsClearStageProduct(row)
+    return !Build::IsClientVersionLow(row->appearVersion) && !ShopUtils::IsTimeOutProduct(row) && !HasDisappeared(*row)
+        && ShopUtils::IsClearStageProduct(row)
         && (row->summonType == EquipType::None || SummonEquipmentUtils::ComputeLevel(row->summonType) >= row->summonLevel)
         && !(row->disappearItemId && ItemUtils::HasItem(row->disappearItemId)) && std::ranges::all_of(row->appearKeys, &ShopUtils::IsBuyProductKey)
         && !(row->isDisappear && ShopUtils::GetRemainBuyCount(row) < 1) && !IsOwnedCostume(*row);
 }
 
-bool ShopUtils::IsSoldOutLast(Name shopType, Name subShopType) { return shopType == ShopTypeLimited || shopType == ShopTypeExchange || subShopType == SubShopTypeWeeklyMonthly; }
+bool ShopUtils::IsSoldOutLast(Name shopType, Name subShopType)
+{
+    return shopType == ShopTypeLimited || shopType == ShopTypeExchange || subShopType == SubShopTypeWeeklyMonthly;
+}
 
 std::vector<const Row*> ShopUtils::GetCanCreateProductInfos(Name shopType, Name subShopType)
 {
@@ -165,8 +172,10 @@ std::string ShopUtils::GetBuyCountString(const Row* row)
 {
     if (row->buyCount < 1)
         return "";
-    const char* text = row->productInitType == ProductInitType::DAILY ? "ui.shop.buyLimit_daily" : row->productInitType == ProductInitType::WEEKLY ? "ui.shop.buyLimit_weekly"
-        : row->productInitType == ProductInitType::MONTHLY ? "ui.shop.buyLimit_monthly" : "ui.shop.buyLimit_limit";
+    const char* text = row->productInitType == ProductInitType::DAILY   ? "ui.shop.buyLimit_daily"
+                     : row->productInitType == ProductInitType::WEEKLY  ? "ui.shop.buyLimit_weekly"
+                     : row->productInitType == ProductInitType::MONTHLY ? "ui.shop.buyLimit_monthly"
+                                                                        : "ui.shop.buyLimit_limit";
     return Format(LocalUtils::GetLocalText(text), IsRemainBuyCount(row) ? GetRemainBuyCount(row) : 0, row->buyCount);
 }
 std::string ShopUtils::GetCashPriceText(const Row* row) { return Format(Text("shop_money_desc"), row->store_price); }

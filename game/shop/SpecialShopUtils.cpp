@@ -96,8 +96,8 @@ const Condition& ConditionOf(SpecialShopCondition condition)
         set({ GuideQusetOpen_Tutorial, GuideQusetOpen }, { &IsQuestReceived }), set({ GuideQusetOpen_JumpProduct }, { &IsJumpOpen });
         set({ OnPopupCloseChance_Alchemy, OnPopupCloseChance_Origin }, { &IsStageReached, false });
         set({ OnPopupCloseChance_Costume }, { nullptr, true, true });
-        set({ OnPopupCloseChance_ActiveSkill, OnPopupCloseChance_Equipment, OnPopupCloseChance_PassiveSkill, OnPopupCloseChance_Blood, OnPopupCloseChance_Pet, OnPopupCloseChance_Neidan,
-              OnPopupCloseChance_Spirit, OnPopupCloseChance_Stele }, { nullptr, false });
+        set({ OnPopupCloseChance_ActiveSkill, OnPopupCloseChance_Equipment, OnPopupCloseChance_PassiveSkill, OnPopupCloseChance_Blood,
+              OnPopupCloseChance_Pet, OnPopupCloseChance_Neidan, OnPopupCloseChance_Spirit, OnPopupCloseChance_Stele }, { nullptr, false });
         return all;
     }();
     return all[static_cast<std::size_t>(condition)];
@@ -121,7 +121,8 @@ std::vector<const OfferRow*> RowsOf(SpecialShopCondition condition)
 // Paid for in one of both ways, it is over.
 bool IsLeft(const OfferRow& row)
 {
-    return ShopUtils::IsRemainBuyCount(ShopUtils::FindMetaProductInfo(row.productKeys)) && (row.cashProductKeys.empty() || !ShopUtils::IsBuyProductKey(row.cashProductKeys));
+    const bool isPaidWithCash = !row.cashProductKeys.empty() && ShopUtils::IsBuyProductKey(row.cashProductKeys);
+    return !isPaidWithCash && ShopUtils::IsRemainBuyCount(ShopUtils::FindMetaProductInfo(row.productKeys));
 }
 
 DateTime EndOf(const SpecialShopInfo& record)
@@ -141,11 +142,15 @@ void Open(const OfferRow& row, SpecialShopCondition condition)
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshSpecialShop);
 }
 
-const SpecialShopInfo* FindRecord(const OfferRow& row, SpecialShopCondition condition) { return SpecialShopInfoManager::Instance()->Find(static_cast<int>(condition), row.conditionValue); }
+const SpecialShopInfo* FindRecord(const OfferRow& row, SpecialShopCondition condition)
+{
+    return SpecialShopInfoManager::Instance()->Find(static_cast<int>(condition), row.conditionValue);
+}
 
 bool IsDueAgain(const OfferRow& row, const SpecialShopInfo& record)
 {
-    return (row.popupAgainIfNotBuy || record.is_again_popup) && IsLeft(row) && GameUtils::GetTime() > EndOf(record) && GameUtils::GetTime() >= EndOf(record).AddDays(row.popupAgainDay);
+    const DateTime now = GameUtils::GetTime(), end = EndOf(record);
+    return (row.popupAgainIfNotBuy || record.is_again_popup) && IsLeft(row) && now > end && now >= end.AddDays(row.popupAgainDay);
 }
 void BringBack(SpecialShopCondition condition)
 {
@@ -243,7 +248,8 @@ std::vector<SpecialShopUtils::Offer> SpecialShopUtils::GetActivateSpecialShopInf
 static bool IsPlayerBusy()
 {
     const PopupManager& popups = *PopupManager::Instance();
-    return WindowsInTurn::IsUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup") || popups.IsOnPopup("TutorialDialogPopup") || popups.IsOnPopup("SummonResultPopup");
+    return WindowsInTurn::IsUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup") || popups.IsOnPopup("TutorialDialogPopup")
+        || popups.IsOnPopup("SummonResultPopup");
 }
 
 void SpecialShopUtils::CheckFirstAcquisitionShop()
@@ -270,4 +276,7 @@ static LeftMenuInfo TellOffers()
              .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime, .count = static_cast<int>(open.size()),
              .open = [] { SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget(); } };
 }
-static const LeftMenu::Fill buttons[] = { { LeftMenuButton::SpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_OFFER> }, { LeftMenuButton::StartSpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_START> } };
+static const LeftMenu::Fill buttons[] = {
+    { LeftMenuButton::SpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_OFFER> },
+    { LeftMenuButton::StartSpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_START> },
+};

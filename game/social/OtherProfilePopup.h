@@ -52,8 +52,8 @@ public:
     void OnClickBlock();
     void OnClickUnblock();
     void OnClickReport();
-    FIELDS(CommonPopup, heroView, profileDisplay, nicknameText, levelText, titleText, rankText, combatText, stageText, guildText, skills, passives, pets, equipments, steles, guardians,
-           blockButton, unblockButton, reportButton)
+    FIELDS(CommonPopup, heroView, profileDisplay, nicknameText, levelText, titleText, rankText, combatText, stageText, guildText, skills,
+           passives, pets, equipments, steles, guardians, blockButton, unblockButton, reportButton)
     OPERATIONS(OtherProfilePopup, CommonPopup, OnClickBlock, OnClickUnblock, OnClickReport)
 
 private:

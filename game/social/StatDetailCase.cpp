@@ -52,7 +52,10 @@ std::string HealNote()
     return Format(Text("heal_hp_per"), heal >= life * most ? cap : FormatNumber(heal / life * 100, "0.##"), cap);
 }
 
-void AddTitle(std::vector<StatDetailData>& entries, std::string_view localId, Name icon = {}) { entries.push_back({ .isTitle = true, .name = LocalUtils::GetLocalText(localId), .icon = icon }); }
+void AddTitle(std::vector<StatDetailData>& entries, std::string_view localId, Name icon = {})
+{
+    entries.push_back({ .isTitle = true, .name = LocalUtils::GetLocalText(localId), .icon = icon });
+}
 void AddLine(std::vector<StatDetailData>& entries, const Row& row, double value)
 {
     const bool isAfterStripe = !entries.back().isTitle && entries.back().isStriped;
@@ -87,7 +90,9 @@ std::vector<StatDetailData> BySource()
 {
     std::vector<StatDetailData> entries;
     for (const auto& [name, category] : EnumValues<StatProfileCategory>()) {
-        const Rows rows = category == StatProfileCategory::None ? Rows() : RowsOf([](const Row& row, int which) { return static_cast<int>(row.profileCategory) == which; }, static_cast<int>(category));
+        if (category == StatProfileCategory::None)
+            continue;
+        const Rows rows = RowsOf([](const Row& row, int which) { return static_cast<int>(row.profileCategory) == which; }, static_cast<int>(category));
         if (rows.empty())
             continue;
         AddTitle(entries, name);

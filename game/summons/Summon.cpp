@@ -25,8 +25,9 @@ using enum GuideQuestType;
 using enum SpecialShopCondition;
 
 static const QuestGoals::Fill goals[] = {
-    { summon_weapon, &CountedSinceQuest }, { summon_armor, &CountedSinceQuest }, { summon_ring, &CountedSinceQuest }, { summon_wallet, &CountedSinceQuest }, { summon_bell, &CountedSinceQuest },
-    { summon_sword, &CountedSinceQuest }, { summon_activeSkill, &CountedSinceQuest }, { summon_passiveSkill, &CountedSinceQuest }, { summon_pet, &CountedSinceQuest },
+    { summon_weapon, &CountedSinceQuest }, { summon_armor, &CountedSinceQuest }, { summon_ring, &CountedSinceQuest },
+    { summon_wallet, &CountedSinceQuest }, { summon_bell, &CountedSinceQuest }, { summon_sword, &CountedSinceQuest },
+    { summon_activeSkill, &CountedSinceQuest }, { summon_passiveSkill, &CountedSinceQuest }, { summon_pet, &CountedSinceQuest },
 };
 
 namespace {
@@ -175,7 +176,11 @@ public:
 
 protected:
     const MetaSummonInfo& Row() const override { return row; }
-    bool IsOver() const override { return !key.empty() && std::ranges::none_of(SummonTacticsUtils::FindPickups(), [this](const SummonPickup& pickup) { return pickup.recordKey == key; }); }
+    bool IsOver() const override
+    {
+        const auto isThis = [this](const SummonPickup& pickup) { return pickup.recordKey == key; };
+        return !key.empty() && std::ranges::none_of(SummonTacticsUtils::FindPickups(), isThis);
+    }
     const MetaImageInfo* FindPiece(int id) const override { return SummonRules::FindPiece(type, id); }
     Task<bool> Ask(int count, const OnReply& onReply) const override { return NetworkAPI::SummonTactics(type, key, row.pickupItemId, count, onReply); }
     void StoreProgress(const Json& answer) const override

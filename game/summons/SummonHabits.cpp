@@ -11,14 +11,17 @@
 static const Habits::Fill summoning{ Habit::Summons, +[] {
     std::vector<AnySummon> open;
     for (const auto& summons : { Summons::Common(), Summons::Tactics() })
-        std::ranges::copy_if(summons, std::back_inserter(open), [](const AnySummon& summon) { return !*summon->kind.lockId || ContentsLockUtils::CanEnterContents(summon->kind.lockId); });
+        std::ranges::copy_if(summons, std::back_inserter(open), [](const AnySummon& summon) {
+            return !*summon->kind.lockId || ContentsLockUtils::CanEnterContents(summon->kind.lockId);
+        });
     if (ContentsLockUtils::CanEnterContents("Summon_Event"))
         for (const SummonPickup& pickup : SummonTacticsUtils::FindPickups()) {
             if (SummonTacticsUtils::CanReceivePickupReward(pickup))
                 SummonTacticsUtils::ReceivePickupRewards(pickup);
+            const auto choice = SummonTacticsUtils::FindSelectablePickupMetaInfos(pickup.tacticsType);
             if (pickup.pickupItemId > 0)
                 open.push_back(Summons::OfPickup(pickup.tacticsType, pickup.pickupItemId, pickup.recordKey));
-            else if (const auto choice = SummonTacticsUtils::FindSelectablePickupMetaInfos(pickup.tacticsType); pickup.isSelectable && !choice.empty() && ContentsLockUtils::CanEnterContents("Tactics_Stele"))
+            else if (pickup.isSelectable && !choice.empty() && ContentsLockUtils::CanEnterContents("Tactics_Stele"))
                 SummonTacticsUtils::SelectStelePickup(pickup.eventKey, choice.front()->pickupItemId).Forget();
         }
     for (const AnySummon& summon : open) {

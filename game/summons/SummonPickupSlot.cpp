@@ -54,7 +54,9 @@ void SummonPickupSlot::SetInfo(const SummonPickup& next)
     choiceSwitch->SetCase(summon ? "chosen" : "open");
     RemainTimer& timer = summon ? *remainTimer : *selectTimer;
     timer.SetInfo(pickup.endTime.ticks, { this, &SummonPickupSlot::OnTimeOver });
-    const char* lockId = !ContentsLockUtils::CanEnterContents("Summon_Event") ? "Summon_Event" : pickup.tacticsType == TacticsType::Stele ? "Summon_Tactic_Stele" : "";
+    const char* lockId = !ContentsLockUtils::CanEnterContents("Summon_Event") ? "Summon_Event"
+                       : pickup.tacticsType == TacticsType::Stele             ? "Summon_Tactic_Stele"
+                                                                              : "";
     if (*lockId)
         _lockGbj->SetLock(lockId);
     else

@@ -23,8 +23,8 @@ public:
     void OnClickSelectPickup();
 
     void OnEnabled() override;
-    FIELDS(Component, ground, choiceSwitch, _titleText, nameText, itemSlot, remainTimer, _summonTicketDisplay, rewardTrack, _smallSummonButton, _largeSummonButton, selectTitleText, selectTimer,
-           _selectPickupText, _lockGbj)
+    FIELDS(Component, ground, choiceSwitch, _titleText, nameText, itemSlot, remainTimer, _summonTicketDisplay, rewardTrack,
+           _smallSummonButton, _largeSummonButton, selectTitleText, selectTimer, _selectPickupText, _lockGbj)
     OPERATIONS(SummonPickupSlot, Component, OnClickProbability, OnClickSelectPickup)
 
 private:

@@ -176,7 +176,8 @@ LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
                 co_return;
         }
         piece->Motion().Reveal();
-        if (!best || std::pair(piece->Rarity(), ItemUtils::FindImageInfo(piece->ItemId())->id) > std::pair(best->Rarity(), ItemUtils::FindImageInfo(best->ItemId())->id))
+        const auto worth = [](const auto& one) { return std::pair(one->Rarity(), ItemUtils::FindImageInfo(one->ItemId())->id); };
+        if (!best || worth(piece) > worth(best))
             ShowBest(*(best = piece));
         if (isGreat)
             Get<GreatMoment>()->Play(piece->Rarity());

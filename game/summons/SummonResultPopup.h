@@ -39,8 +39,8 @@ public:
 
     void OnCreated() override;
     void OnDisabled() override;
-    FIELDS(CommonPopup, titleText, levelTag, levelText, expGauge, expText, expDescText, ticketDisplay, mileageDisplay, slots, bud, bestSlot, bestObject, nameStroke, nameText, rarityText,
-           autoToggles, autoTexts, autoRims, summonButtons, closeButton)
+    FIELDS(CommonPopup, titleText, levelTag, levelText, expGauge, expText, expDescText, ticketDisplay, mileageDisplay, slots, bud, bestSlot,
+           bestObject, nameStroke, nameText, rarityText, autoToggles, autoTexts, autoRims, summonButtons, closeButton)
 
 private:
     void StopAuto();

@@ -8,7 +8,10 @@ class SpriteChanger;
 struct MetaElementInfo;
 
 // Those that are shown of a thing: none if it is for all.
-inline std::vector<ElementType> ShownElements(const std::vector<ElementType>& elements) { return elements.size() + 1 < enumCount<ElementType> ? elements : std::vector<ElementType>(); }
+inline std::vector<ElementType> ShownElements(const std::vector<ElementType>& elements)
+{
+    return elements.size() + 1 < enumCount<ElementType> ? elements : std::vector<ElementType>();
+}
 
 // The icon and name of an element. Lists have one for each element of a thing.
 class ElementSlot : public Component {

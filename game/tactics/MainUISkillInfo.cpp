@@ -72,7 +72,8 @@ void MainUISkillInfo::OnCreated()
 
 void MainUISkillInfo::OnEnabled()
 {
-    for (const EventName changed : { EventName::RefreshStagePreset, EventName::RefreshStage, EventName::RefreshSkillEquip, EventName::RefreshContentLock, EventName::RefreshAutoHunt })
+    for (const EventName changed : { EventName::RefreshStagePreset, EventName::RefreshStage, EventName::RefreshSkillEquip,
+                                     EventName::RefreshContentLock, EventName::RefreshAutoHunt })
         EventUtils::Listen(Shown(), changed, { this, &MainUISkillInfo::Refresh });
     Refresh();
 }

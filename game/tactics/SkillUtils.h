@@ -3,7 +3,8 @@
 
 // The hero's active skills: SkillUtils.GetLevel(row->id). What they share with passives and pets stands in TacticsRules; their own are the
 // cool times.
-class SkillRules : public TacticsRulesOf<MetaSkillInfo, MetaInfoManager::metaSkillInfos1, MetaInfoManager::metaSkillInfos2, SkillInfoManager, SkillEquipInfoManager, SkillAlchemyInfoManager> {
+class SkillRules : public TacticsRulesOf<MetaSkillInfo, MetaInfoManager::metaSkillInfos1, MetaInfoManager::metaSkillInfos2,
+                                         SkillInfoManager, SkillEquipInfoManager, SkillAlchemyInfoManager> {
 public:
     using TacticsRulesOf::TacticsRulesOf;
     static float GetCoolTime(const Row* row) { return row ? row->coolTime : 1; } // seconds, by the table

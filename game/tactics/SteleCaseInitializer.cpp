@@ -72,9 +72,11 @@ void SteleCaseInitializer::ShowSteles()
     const auto element = EnumFromName<ElementType>(elementFilterDropdown->SelectedKey());
     const auto rarity = EnumFromName<RarityType>(rarityFilterDropdown->SelectedKey());
     steles.clear();
-    for (const MetaSteleInfo* row : MetaInfoManager::metaSteleInfos)
-        if ((!element || std::ranges::find(row->elementTypes, *element) != row->elementTypes.end()) && (!rarity || row->rarityType == static_cast<int>(*rarity)))
+    for (const MetaSteleInfo* row : MetaInfoManager::metaSteleInfos) {
+        const bool hasElement = !element || std::ranges::find(row->elementTypes, *element) != row->elementTypes.end();
+        if (hasElement && (!rarity || row->rarityType == static_cast<int>(*rarity)))
             steles.push_back(row);
+    }
     slots->Show<CollectSlot>(steles, [this](CollectSlot& slot, const MetaSteleInfo* row) {
         slot.Show(StateOf(SteleUtils, *row, Preset()));
         slot.onClick.Clear();

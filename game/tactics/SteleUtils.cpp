@@ -18,7 +18,8 @@ static const StatSources::Fill owned{ StatStep::Steles, +[] { SteleUtils.ApplyOw
 static const StatSources::Fill worn{ StatStep::EquippedSteles, +[] { SteleUtils.ApplyEquipValuesToPlayerStat(); } };
 static const RedDotSources::Fill dots{ RedDotSource::Steles, +[] { SteleUtils.RefreshRedDots(); } };
 static const ItemOwners::Fill owner{ ItemOwner::Stele, +[] {
-    return ItemOwnerInfo{ +[](Name dataId) { return SteleUtils.GetAmount(dataId); }, +[](Name dataId, double amount) { SteleUtils.AddAmount(SteleUtils.FindMetaInfo(dataId), amount); },
+    return ItemOwnerInfo{ +[](Name dataId) { return SteleUtils.GetAmount(dataId); },
+                          +[](Name dataId, double amount) { SteleUtils.AddAmount(SteleUtils.FindMetaInfo(dataId), amount); },
                           +[](Name dataId) { showTacticsInfo(SteleUtils, *SteleUtils.FindMetaInfo(dataId)); } };
 } };
 

@@ -37,7 +37,10 @@ private:
 class TacticsAlchemyPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/tactics/TacticsAlchemyPopup" };
-    static Task<Ref<TacticsAlchemyPopup>> CreatePopup(const TacticsRules& rules, const MetaTacticsInfo& target) { return PopupManager::ShowPopup<TacticsAlchemyPopup>(&rules, &target); }
+    static Task<Ref<TacticsAlchemyPopup>> CreatePopup(const TacticsRules& rules, const MetaTacticsInfo& target)
+    {
+        return PopupManager::ShowPopup<TacticsAlchemyPopup>(&rules, &target);
+    }
     static Task<> OpenSample();
 
     void SetInfo(const TacticsRules* rules, const MetaTacticsInfo* target);

@@ -54,7 +54,8 @@ public:
     void OnClickAutoEquip();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, tabs, tabSlots, frame, icon, levelText, nameText, descText, statText, nextLevel, totalAwakeLevelGauge, pieces, buildLevelUpButton, buildLevelUpRedDot, maxObject, autoEquipButton, levelUpFx)
+    FIELDS(CommonPopup, tabs, tabSlots, frame, icon, levelText, nameText, descText, statText, nextLevel, totalAwakeLevelGauge, pieces,
+           buildLevelUpButton, buildLevelUpRedDot, maxObject, autoEquipButton, levelUpFx)
     OPERATIONS(TacticsBuildInfoPopup, CommonPopup, OnClickBuildLevelUp, OnClickAutoEquip)
 
 private:

@@ -3,7 +3,8 @@
 #include "tactics/TacticsRules.h"
 
 // Into the preset in force, so that the fight shows it at once.
-static const DeveloperCommand equip{ "equip", "PIECE [PLACE]: wears a skill, a passive, a pet or a stele, which the player gets if he lacks it; places count from 1", [](const Arguments& arguments) {
+static const DeveloperCommand equip{ "equip", "PIECE [PLACE]: wears a skill, a passive, a pet or a stele, which the player gets if he lacks it; "
+                                              "places count from 1", [](const Arguments& arguments) {
     const Name piece = arguments.Text(0);
     const int preset = PlayerUtils::GetCurrentPresetId(), place = static_cast<int>(arguments.Number(1, 1)) - 1;
     if (!ItemUtils::FindTacticsInfo(piece))

@@ -61,8 +61,10 @@ void TacticsCard::ShowPiece(int level, int awakening)
     levelGauge->SetInfo(level, most);
     steps->Object().SetActive(true);
     const auto& diamonds = steps->CreateSlots(row.maxAwakenLevel);
-    for (int step = 0; step < row.maxAwakenLevel; step++)
-        diamonds[static_cast<std::size_t>(step)]->Get<Image>()->SetPicture(step < awakening ? "pictures/ui/step-on" : step == awakening ? "pictures/ui/step-next" : "pictures/ui/step-off");
+    for (int step = 0; step < row.maxAwakenLevel; step++) {
+        const char* look = step < awakening ? "pictures/ui/step-on" : step == awakening ? "pictures/ui/step-next" : "pictures/ui/step-off";
+        diamonds[static_cast<std::size_t>(step)]->Get<Image>()->SetPicture(look);
+    }
 
     levelEffectDescText->SetText(TextUtils::GetParamDesc(Text(row.descId), row.levelParams, level, TextUtils::ON_PAPER));
     const Name awakeText = awakening >= row.maxAwakenLevel ? row.awakeMaxLevelDescId : row.awakeDescId;

@@ -14,8 +14,9 @@ class UIButton;
 class TacticsCard : public CommonPopup {
 public:
     void ClickAwakeButton();
-    FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText, ownDescSlotGenerator, mythSkillConditionText,
-           awakeGauge, awakeCopiesText, awakeButton, awakeButtonText, redDotObject, awakeLevelUpFx)
+    FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText,
+           ownDescSlotGenerator, mythSkillConditionText, awakeGauge, awakeCopiesText, awakeButton, awakeButtonText, redDotObject,
+           awakeLevelUpFx)
     OPERATIONS(TacticsCard, CommonPopup, ClickAwakeButton)
 
 protected:

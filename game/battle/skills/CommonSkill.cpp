@@ -81,7 +81,8 @@ void CommonSkill::Begin(const SkillCast& next)
     const PlayerController* hero = cast.hero.Get();
     const EnemyControllerBase* target = cast.target.Get();
     const Component* anchor = on == SkillPlace::Target && target ? static_cast<const Component*>(target) : hero;
-    StandAt(cast.place ? *cast.place : on == SkillPlace::Field || !anchor ? Vec3() : anchor->Object().Position(), anchor && anchor->Object().LocalScale().x < 0);
+    const Vec3 place = cast.place ? *cast.place : on == SkillPlace::Field || !anchor ? Vec3() : anchor->Object().Position();
+    StandAt(place, anchor && anchor->Object().LocalScale().x < 0);
     ShowFigures(false);
     for (SkillPart* part : parts)
         part->OnBegin(*this);

@@ -63,8 +63,9 @@ void SkillDash::OnBegin(CommonSkill& begun)
 void SkillDash::OnFrame()
 {
     static const Name leftwards = "left"; // for those who would stand on their heads
+    const bool isUpsideDown = std::abs(Object().LocalRotation().z) > 90;
     for (Figure* figure : skill ? skill->Figures() : std::vector<Figure*>())
-        if (const float angle = Object().LocalRotation().z; std::abs(angle) > 90 && figure->IsActive() && figure->HasClip(leftwards) && figure->Playing() != leftwards)
+        if (isUpsideDown && figure->IsActive() && figure->HasClip(leftwards) && figure->Playing() != leftwards)
             figure->Play(leftwards);
     if (!isWaiting || (left -= Passed()) > 0)
         return;
