@@ -27,9 +27,21 @@ void ForEachPlayer(Database& database, auto&& visit)
 
 // --- the road's enemies live longer, the festival's points are worth ten times as much -------------------------------
 
-// Pieces were favoured for two weeks, and the world bosses fell and paid at half the levels: the castle's victories count twice.
+// There was a quest to take another name, and the one before it paid the ticket, which its successor pays now: who stood there goes on.
+void EndQuestOfNames(PlayerRows rows)
+{
+    constexpr const char* received = "User_GuideQuestReceiveInfo";
+    const Json ticket = Json::Object{ { "questId", 64 } }, name = Json::Object{ { "questId", 65 } };
+    if (!rows.Find(received, ticket) || rows.Find(received, name))
+        return;
+    rows.Merge(received, name);
+    rows.AddItems({ { "item_dia", 200 } });
+}
+
+// Pieces were favoured for two weeks, and the world bosses fell and paid at half the levels.
 void KeepWhatRuns(Database& database)
 {
+    ForEachPlayer(database, &EndQuestOfNames);
     const DateTime last = LastHour(database);
     if (last.IsEmpty())
         return;
@@ -38,8 +50,6 @@ void KeepWhatRuns(Database& database)
         { "event_key": "PICKUP_SKILL_{0}", "event_type": 2, "everyWeeks": 2, "days": 14, "value_1": 0, "value_2": [6, 12, 24, 26, 28, 30, 32] },
         { "event_key": "PICKUP_PASSIVE_{0}", "event_type": 2, "everyWeeks": 2, "days": 14, "value_1": 1, "value_2": [15, 16, 17, 18, 19, 20, 21] },
         { "event_key": "PICKUP_PET_{0}", "event_type": 2, "everyWeeks": 2, "fromDay": 7, "days": 14, "value_1": 2, "value_2": [16, 17, 18, 19, 20, 21] }])"));
-    constexpr int castle = 10, nobody = 0;
-    database.Run("INSERT INTO world_boss SELECT type, ?, 0, SUM(level), 0 FROM world_boss WHERE type = ? GROUP BY type", nobody, castle);
 }
 
 // The festival's levels pay their pieces at other places now: nobody has fewer than those that he has passed are worth.

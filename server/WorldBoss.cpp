@@ -39,8 +39,6 @@ int LevelOf(const Node& node, double damage)
     return level;
 }
 
-std::int64_t Total(Database& database, int type) { return (*database.First("SELECT COALESCE(SUM(level), 0) FROM world_boss WHERE type = ?", type))[0].Integer(); }
-
 // The calendar's entry with the targets of all; missing when nothing is on.
 Json Week(Database& database, DateTime now)
 {
@@ -54,6 +52,17 @@ int Target(const Json& week, const Node& node)
 {
     constexpr int castle = 4;
     return static_cast<int>(week[Format("value_{0}", node.contentsType == WorldBossContentsType::Castle ? castle : node.nodeId)].Number());
+}
+
+// What all have reached together. The castle's target is the last of its steps: a week that was announced with another one counts in their measure.
+std::int64_t Total(Database& database, const Json& week, const Node& node)
+{
+    const std::int64_t sum = (*database.First("SELECT COALESCE(SUM(level), 0) FROM world_boss WHERE type = ?", node.nodeId))[0].Integer();
+    const int target = Target(week, node);
+    if (node.contentsType != WorldBossContentsType::Castle || target <= 0)
+        return sum;
+    const auto& steps = MetaInfoManager::metaContentsWorldBossRewardInfos;
+    return sum * std::ranges::max(steps, {}, &MetaContentsWorldBossRewardInfo::defeatCount)->defeatCount / target;
 }
 
 void Record(Database& database, DateTime now, const Node& node, std::int64_t player, double damage)
@@ -108,7 +117,7 @@ void EndWeek(Database& database, DateTime due)
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
         if (node->contentsType != kind)
             continue;
-        const std::int64_t total = Total(database, node->nodeId);
+        const std::int64_t total = Total(database, week, *node);
         if (kind == WorldBossContentsType::Castle) {
             const MetaContentsWorldBossRewardInfo* reached = nullptr;
             for (const MetaContentsWorldBossRewardInfo* row : MetaInfoManager::metaContentsWorldBossRewardInfos)
@@ -152,10 +161,11 @@ Reply RecordWorldBoss(const Request& request)
 Reply GetWorldBossRecordInfos(const Request& request)
 {
     Json records = Json::EmptyArray(), contents = Json::EmptyArray();
+    const Json week = Week(request.database, request.now);
     for (const SqlRow& row : request.database.All("SELECT type, damage, level, fights FROM world_boss WHERE player = ?", request.player.id))
         records.Add(RecordOf(row));
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
-        contents.Add(Json::Object{ { "worldBossType", node->nodeId }, { "challengeLevel", 1 }, { "userAmountLevel", Total(request.database, node->nodeId) } });
+        contents.Add(Json::Object{ { "worldBossType", node->nodeId }, { "challengeLevel", 1 }, { "userAmountLevel", Total(request.database, week, *node) } });
     return Json(Json::Object{ { "recordInfos", records }, { "contentsInfos", contents } });
 }
 
@@ -164,7 +174,7 @@ Reply GetWorldBossTotalInfos(const Request& request)
     const Json week = Week(request.database, request.now);
     Json totals = Json::EmptyArray();
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
-        totals.Add(Json::Object{ { "worldBossType", node->nodeId }, { "totalLevel", Total(request.database, node->nodeId) }, { "challengeLevel", Target(week, *node) } });
+        totals.Add(Json::Object{ { "worldBossType", node->nodeId }, { "totalLevel", Total(request.database, week, *node) }, { "challengeLevel", Target(week, *node) } });
     return Json(Json::Object{ { "seasonId", request.now.DayNumber() / 7 }, { "totalInfos", totals } });
 }
 

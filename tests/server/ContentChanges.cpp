@@ -16,12 +16,14 @@ struct Before : TestPlayer {
             GameServer::Database database(file);
             database.Run("DELETE FROM steps WHERE feature = 'content'");
             database.Run("DELETE FROM runs");
+            database.Run("INSERT INTO world_boss VALUES (10, 1, 1e9, 700, 1)"); // in a castle that pays at half of today's levels
             database.Run("UPDATE others SET stage = NULL, since = NULL");
             database.Run("UPDATE player_rows SET data = json_set(data, '$.currentHighLevel', 300) WHERE name = 'User_PlayerInfo' AND player IN (SELECT player FROM others)"); // they were slower
         }
         Restart();
     }
     bool Return() { return SignIn() && Load(); }
+    Json Castle() { return Ask("GameDB/WorldBoss/GetWorldBossTotalInfos.php").returnValue["totalInfos"][3]; }
     Json Event(std::string_view key)
     {
         for (const Json& row : Ask("GameDB/Event/GetEventContent.php").returnValue.Items())
@@ -36,6 +38,7 @@ TEST_CASE_FIXTURE(Before, "Whoever began before the content changed keeps what h
 {
     Save("User_PlayerInfo", R"([{"currentStageLevel":650,"currentHighLevel":655,"gold":77}])");
     Save("User_ItemInfo", R"([{"itemId":11,"itemAmount":57},{"itemId":12,"itemAmount":57}])");
+    Save("User_GuideQuestReceiveInfo", R"([{"questId":64}])"); // it paid the ticket for which the next quest asked
     Save("User_EventCollectionInfo", R"([{"collection_id":1,"event_level":16,"event_exp":12999,"event_reward_level":16}])");
     const std::string best = Ask("GameDB/RankInfo/GetRankInfo.php", { { "rankName", "RankWeeklyStageInfo" } }).returnValue[0]["playerId"].String();
     Update();
@@ -53,7 +56,10 @@ TEST_CASE_FIXTURE(Before, "Whoever began before the content changed keeps what h
     CHECK(festival["event_level"].Integer() == 16);
     CHECK(festival["start_time"] == Event("EVENT_COLLECTION_1")["start_time"]);
     CHECK(Rows("User_CollectionPieceInfo").Count() == 4); // for levels that pay them now
+    CHECK(Rows("User_GuideQuestReceiveInfo").Count() == 2);
+    CHECK(player["dia"].Number() == 200);
     CHECK(Event("WORLD_BOSS_INFO")["value_1"].Integer() == 2600);
+    CHECK(Castle()["totalLevel"].Integer() == 1400);
     const Json carried = State<NetworkSession>().getTableData;
     Restart();
     REQUIRE(Load());
