@@ -33,6 +33,7 @@ PASSIVE_POWER, PET_POWER = 0.09, 0.15                                 # of each 
 EARNED = ('item_dia', 2800, 450), ('item_ticket_weapon', 250, 10)     # an hour, on the first day and later: missions that repeat, first gifts
 DAILY, NEWCOMER = 2600, 900            # diamonds a day: missions, attendance, guild, rankings and hideout; events of the first two weeks
 WEAPONS = 60                           # tickets a day: attendance, guild, festival
+HOURLY = 'altar blood research artifacts steles masteries options'.split() # these grow all day, by the road, the hideout and summons
 ELSEWHERE = 1                          # turns that other summons get beside gear and skills; their worth stands below
 # Systems without rules of their own here: a daily reward buys levels, which raise attack and life.
 # The lock that opens one, its stats, then price and value of a level, the first reward, more for each stage.
@@ -53,7 +54,7 @@ LATER = {
     'origins': ('CharacterTraining_Origins', 'atkRate_origin', 'hpRate_origin', STANDARD),
     'spirits': ('CharacterTraining_Spirits', 'atkRate_spirit', 'hpRate_spirit', STANDARD),
     'masteries': ('Equipment_Mastery', 'dmgRateAll_skin', 'hpAndHealRateEquip_equipMastery', BOOKS),
-    'options': ('Tactic_Mastery', 'atkRate_equipOption', 'hpRate_equipOption', BOOKS)}
+    'options': ('Equipment_Mastery', 'atkRate_equipOption', 'hpRate_equipOption', BOOKS)}
 
 # ---- the rules --------------------------------------------------------------------------------------------
 
@@ -146,7 +147,7 @@ class Player:
         self.trained, self.tempered, self.rank = dict.fromkeys(gold, 0), dict.fromkeys(points, 0), 0
         self.items, self.wears, self.summoned = {kind: {} for kind in KINDS}, {}, defaultdict(int)
         self.skills, self.tracks = {}, {name: [0, 0.0] for name in LATER}
-        self.dungeons, self.floor = {}, 0
+        self.dungeons, self.floor, self.coming = {}, 0, {}
         self.quest, self.quest_ready, self.quest_kills, self.turn = 0, 0.0, 0.0, 0
         self.came, self.tried, self.beaten = 0.5, -1e9, False                # here since, last try, lost here
         self.log, self.waits, self.joys, self.online, self.days = [], [], [0.5], [0.0, 0.0], 0
@@ -279,7 +280,7 @@ class Player:
         self.clock += minutes * 60
         self.loot(min(minutes, constants['offlineMaxMinute']) * constants['offlineMinutePerKill'])
 
-    def clear_dungeons(self, locks, times):
+    def clear_dungeons(self, locks, times, later_today=()):
         """The next stages of the daily dungeons that these locks open."""
         for name, (lock, *_, base, more) in (dungeons | later).items():
             if lock not in locks:
@@ -296,14 +297,21 @@ class Player:
                 self.has['item_enhanceStone'] += amount * BOX * STONE_CHANCE * STONE[self.stage]
             elif name == 'item_skillPage':
                 self.has['item_skillPage'] += amount
+            elif name in later_today:
+                self.coming[name] = amount
             else:
                 self.tracks[name][1] += amount
 
     def new_day(self):
         self.days += 1
-        self.has['item_dia'] += DAILY + (NEWCOMER if self.days <= 14 else 0)
-        self.has['item_ticket_weapon'] += WEAPONS
-        self.clear_dungeons(self.open, tickets['dailyAmount'])
+        self.clear_dungeons(self.open, tickets['dailyAmount'], HOURLY)
+
+    def gather(self, share):
+        """Of what comes with the hours."""
+        for name, amount in self.coming.items():
+            self.tracks[name][1] += share * amount
+        self.has['item_dia'] += share * (DAILY + (NEWCOMER if self.days <= 14 else 0))
+        self.has['item_ticket_weapon'] += share * WEAPONS
 
     # Growth.
     def take(self, kind, item, copies):
@@ -448,6 +456,7 @@ def month(player, days, sessions, minutes, tell=False):
         player.new_day()
         for _ in range(sessions):
             player.away(1440 / sessions - minutes)
+            player.gather(1 / sessions)
             player.play(minutes * 60)
         if tell and (day <= 7 or day % 5 == 0 or day == days):
             print(f'day {day:2}  +{player.stage - before:2}  {player}')

@@ -42,6 +42,7 @@ SUMMONS = ('User_SummonEquipmentInfo', 'equip_type', dict(enumerate(GEAR))), ('U
 
 STONES = 'Equipment item_enhanceStone'
 RANDOM = 'blood', 'options', 'spirits'                                       # tried several times
+HIDEOUT, VISITS = ('research', 'waiting'), 40                                # a research takes hours, so its goods come bit by bit
 
 # What he has spent, as month.py notes it: the habit ("-" when the server answers first) and the thing; then the habits that use it up.
 SOURCES = {
@@ -153,7 +154,7 @@ def measure(folder, source, copies, luck=1, base=''):
     """How he fights once he has got more for the source. Without one he fights as he is, or after having waited."""
     game = Trial(folder, copies, luck)
     try:
-        what, habits = SOURCES.get(source, ('', 'Windows'))
+        what, habits = SOURCES.get(source, ('', 'Hideout' if source in HIDEOUT else 'Windows'))
         if 'new gear' in (source, base):
             habits = 'Summons Equipment'
             for kind in GEAR:
@@ -163,17 +164,19 @@ def measure(folder, source, copies, luck=1, base=''):
             return None
         def held():
             return {thing: float(game.do(f'give {thing}')) if thing != 'item_exp' else 0 for thing in spent}
-        for thing, amount in spent.items():
+        for thing, amount in spent.items() if source not in HIDEOUT else ():
             game.give(thing, MORE_GEAR * amount if source in GEAR else amount)
         if source in GEAR and base == 'equipment levels': # what one finds is raised before it is worn
             game.give('item_enhanceStone', sum(game.invested(STONES).values()))
-        for _ in range(10):
+        for visit in range(VISITS if source in HIDEOUT else 10):
             before = held()
             game.do(f'autoplay 1 {habits}')
             game.ask('advance 62')
-            if source in ('research', 'waiting'):
-                game.do('server clock 8h')
-                game.do(f'clock {datetime.fromisoformat(game.do("clock")) + timedelta(hours=8)}')
+            if source in HIDEOUT:
+                game.do('server clock 4h')
+                game.do(f'clock {datetime.fromisoformat(game.do("clock")) + timedelta(hours=4)}')
+                for thing, amount in spent.items():
+                    game.do(f'give {thing} {amount / VISITS}')
             elif sum(held().values()) > 0.99 * sum(before.values()):
                 break
         return game.fight()
