@@ -2,6 +2,7 @@
 #include "data/ShopTables.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SaveUtils.h"
 #include "framework/UIToggle.h"
@@ -11,14 +12,15 @@
 #include "quests/GuideQuestUtils.h"
 #include "shop/ShopPopup.h"
 #include "shop/ShopUtils.h"
+#include "shop/SpecialShopUtils.h"
 #include "shop/Store.h"
 #include "start/LoadingLayer.h"
+#include <algorithm>
 
 POPUP(ShopProductAlarmPopup)
 
 static std::string SwitchOf(const MetaShopProductAlarmInfo& row) { return std::string(SaveUtils::EVENT_PRODUCT_ALARM_KEY) + "_" + currentPlayerId() + "_" + row.productKey.Text(); }
 
-static const WelcomeSteps::Fill reminders{ WelcomeStep::ProductAlarm, &ShopProductAlarmUtils::ShowShopProductAlarmPopup };
 static const DailyResets::Fill newDay{ DailyReset::ProductAlarms, +[] {
     for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
         SaveUtils::DeleteKey(SwitchOf(*row));
@@ -34,30 +36,27 @@ bool ShopProductAlarmUtils::IsDue(const MetaShopProductAlarmInfo& row)
 // False once the player has gone where one leads.
 static Task<bool> Remind(const MetaShopProductAlarmInfo* row)
 {
-    if (!ShopProductAlarmUtils::IsDue(*row))
+    if (!row || !ShopProductAlarmUtils::IsDue(*row) || !SpecialShopUtils::CanComeUnasked())
         co_return true;
+    SpecialShopUtils::NoteUnasked();
     const Ref<ShopProductAlarmPopup> popup = co_await ShopProductAlarmPopup::CreatePopup(row);
     co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
     co_return popup && !popup->HasLedAway() && !PopupManager::Instance()->IsOnPopup<ShopPopup>();
 }
 
-// What frees of adverts is offered first, at each start.
-static bool IsAdFree(const MetaShopProductAlarmInfo& row) { return row.productKey == ShopUtils::ProductKeySkipAd; }
+// Another one each day. What frees of adverts has a place of its own at the start.
+static const MetaShopProductAlarmInfo* FindToday(bool isAdFree)
+{
+    std::vector<const MetaShopProductAlarmInfo*> due;
+    std::ranges::copy_if(MetaInfoManager::metaShopProductAlarmInfos, std::back_inserter(due), [](const auto* row) { return ShopProductAlarmUtils::IsDue(*row); });
+    const auto* today = due.empty() ? nullptr : due[static_cast<std::size_t>(GameUtils::GetTime().DayNumber()) % due.size()];
+    return today && (today->productKey == ShopUtils::ProductKeySkipAd) == isAdFree ? today : nullptr;
+}
 static const WelcomeSteps::Fill adFree{ WelcomeStep::AdFree, +[]() -> Task<> {
     Store::TakeUpPayments();
-    for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
-        if (IsAdFree(*row))
-            co_await Remind(row);
+    co_await Remind(FindToday(true));
 } };
-
-Task<> ShopProductAlarmUtils::ShowShopProductAlarmPopup()
-{
-    for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
-        if (!IsAdFree(*row) && IsDue(*row)) {
-            co_await Remind(row);
-            co_return;
-        }
-}
+static const WelcomeSteps::Fill reminders{ WelcomeStep::ProductAlarm, +[]() -> Task<> { co_await Remind(FindToday(false)); } };
 
 // The quest that opens the refunds tells of them, and of the market that pays with them.
 static const QuestRewardSteps::Fill refunds{ QuestRewardStep::ProductAlarms, +[](int receivedQuestId) -> Task<bool> {

@@ -6,7 +6,8 @@ class Label;
 class UIToggle;
 struct MetaShopProductAlarmInfo;
 
-// Reminds of a product when the game starts, and leads to it. Whoever doesn't want to see it again has peace until the next day.
+// Reminds of a product when the game starts, if nothing else for sale has come up that day, and leads to it. Whoever doesn't want to see it
+// again has peace until the next day.
 class ShopProductAlarmPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/shop/ShopProductAlarmPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
@@ -32,5 +33,4 @@ private:
 
 namespace ShopProductAlarmUtils {
 bool IsDue(const MetaShopProductAlarmInfo& row);
-Task<> ShowShopProductAlarmPopup(); // the first that is due
 }

@@ -9,6 +9,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/RandomUtils.h"
+#include "framework/SaveUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/PromotionUtils.h"
 #include "hud/MainUI_LeftMenuPopup.h"
@@ -245,6 +246,15 @@ std::vector<SpecialShopUtils::Offer> SpecialShopUtils::GetActivateSpecialShopInf
     return open;
 }
 
+// The day of the last one.
+static constexpr std::string_view unaskedKey = "UnaskedOfferKey";
+static int Today() { return static_cast<int>(GameUtils::GetTime().DayNumber()); }
+static bool IsNoneYetToday() { return SaveUtils::GetPrefixPlayerId(unaskedKey, 0) != Today(); }
+void SpecialShopUtils::NoteUnasked() { SaveUtils::SetPrefixPlayerId(unaskedKey, Today()); }
+
+static bool AreNewOnesWaiting() { return State<NewOffers>().isWaiting && ContentsLockUtils::CanEnterContents("MainUI_LeftMenu_SpecialShop"); }
+bool SpecialShopUtils::CanComeUnasked() { return IsNoneYetToday() && !AreNewOnesWaiting(); }
+
 static bool IsPlayerBusy()
 {
     const PopupManager& popups = *PopupManager::Instance();
@@ -254,14 +264,18 @@ static bool IsPlayerBusy()
 
 void SpecialShopUtils::CheckFirstAcquisitionShop()
 {
-    if (!State<NewOffers>().isWaiting || !ContentsLockUtils::CanEnterContents("MainUI_LeftMenu_SpecialShop") || IsPlayerBusy())
+    if (!AreNewOnesWaiting() || IsPlayerBusy())
         return;
     State<NewOffers>().isWaiting = false;
     EventUtils::TriggerEventListener(EventName::RefreshSpecialShop);
     ServerSaveUtils::UpdateServerInfos("SpecislShop");
+    if (!IsNoneYetToday())
+        return;
     for (const int type : { SHOP_TYPE_START, SHOP_TYPE_OFFER })
-        if (!GetActivateSpecialShopInfos(type).empty())
+        if (!GetActivateSpecialShopInfos(type).empty()) {
+            NoteUnasked();
             return SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Latest).Forget();
+        }
 }
 
 void SpecialShopUtils::HideOffers() { PopupManager::Instance()->HidePopup<SpecialShopPopup>(); }

@@ -16,7 +16,7 @@ NAMED_ENUM(SpecialShopCondition, None, ReachCharLevel, ReachPromotionLevel, OnFi
     OnPopupCloseChance_Spirit, ReachDungeon8Level, ReachDungeon9Level, OnPopupCloseChance_Stele, OnFirstSteleAcquired)
 
 // Offers for a time, which come once the player has reached something, and may come again. A new one opens by itself at the next quiet
-// moment on the main screen.
+// moment on the main screen, if it is the day's first; the others wait behind their button.
 namespace SpecialShopUtils {
 void CheckConditionInfo(SpecialShopCondition condition); // offers that now appear; what they open doesn't hold anybody up
 void CheckConditionPopupCloseChance();                   // a menu that closes may bring an offer
@@ -33,5 +33,7 @@ inline constexpr int SHOP_TYPE_OFFER = 0, SHOP_TYPE_START = 1; // three days, an
 std::vector<Offer> GetActivateSpecialShopInfos(int shopType); // open now, and not bought
 bool IsShowOpenInfo(const Offer& offer);
 void CheckFirstAcquisitionShop(); // opens a new one, unless the player is busy
+bool CanComeUnasked(); // whether something for sale may still open by itself today: once in all, and new offers go first
+void NoteUnasked();    // it does
 void HideOffers();
 }

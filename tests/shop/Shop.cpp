@@ -7,6 +7,7 @@
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopInfo.h"
 #include "shop/ShopUtils.h"
+#include "shop/SpecialShopPopup.h"
 #include "shop/SpecialShopUtils.h"
 #include "shop/Store.h"
 #include "summons/SummonEquipmentUtils.h"
@@ -108,6 +109,27 @@ TEST_CASE_FIXTURE(Customer, "An offer opens with what it asks for, ends with its
     CHECK(open(SpecialShopUtils::SHOP_TYPE_OFFER) == 1);
     ShopUtils::BuyProduct(offer.product, {});
     CHECK(open(SpecialShopUtils::SHOP_TYPE_OFFER) == 0);
+}
+
+TEST_CASE_FIXTURE(Customer, "One thing for sale comes up by itself a day")
+{
+    const auto comesUp = [this] {
+        SpecialShopUtils::CheckFirstAcquisitionShop();
+        Advance(0.5);
+        const bool isUp = PopupManager::Instance()->IsOnPopup<SpecialShopPopup>();
+        PopupManager::Instance()->HidePopup<SpecialShopPopup>();
+        return isUp;
+    };
+    DeveloperCommand::Run("quest 80");
+    SpecialShopUtils::CheckConditionInfo(SpecialShopCondition::GuideQusetOpen);
+    CHECK_FALSE(SpecialShopUtils::CanComeUnasked()); // what is new goes before reminders
+    CHECK(comesUp());
+    ItemUtils::AddItemWithEvent("weapon_9", 1);
+    SpecialShopUtils::CheckConditionInfo(SpecialShopCondition::OnFirstEquipmentAcquired);
+    CHECK_FALSE(comesUp());
+    CHECK_FALSE(SpecialShopUtils::CanComeUnasked());
+    GameUtils::SetServerTime(GameUtils::GetTime().AddDays(1));
+    CHECK(SpecialShopUtils::CanComeUnasked());
 }
 
 TEST_CASE_FIXTURE(Customer, "A new offer stands behind the older ones, wherever its row is")
