@@ -35,7 +35,7 @@ class Look(month.Game):
         # He also sees the prologue, which takes no time here.
         while len(os.listdir(f'/proc/{self.client.pid}/task')) > 1:
             time.sleep(0.1)
-        for line in 'quest 110', 'give item_gold 1e20', 'stage 60', 'autoplay 1 Windows':
+        for line in 'quest 139', 'give item_gold 1e20', 'stage 60', 'autoplay 1 Windows':
             self.ask('do ' + line)
         self.see('(the fight)', 20)
         self.close_all()

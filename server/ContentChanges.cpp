@@ -138,5 +138,40 @@ void NameFestivalRuns(Database& database)
     });
 }
 
-const ContentChanges changes{ { &KeepWhatRuns, &DivideFestivalPoints, &StepBackOnTheRoad, &KeepOthersPlaces, &NameFestivalRuns } };
+// --- missions that repeat ask for more at a time and pay as much more, new quests stand between the old ones ---------
+
+// What was claimed is a part of what it would be now.
+void CountLargerMissions(Database& database)
+{
+    constexpr std::string_view claims = "User_MissionReceiveInfo";
+    constexpr struct { int mission; double times; } larger[] = { { 1, 5 }, { 2, 6 }, { 3, 3 }, { 8, 5 } };
+    ForEachPlayer(database, [&](PlayerRows rows) {
+        for (const auto& [mission, times] : larger)
+            if (Json record = rows.Find(claims, Json::Object{ { "missionId", mission } })) {
+                record.Set("receiveCount", record["receiveCount"].Number() / times);
+                rows.Merge(claims, record);
+            }
+    });
+}
+
+// Nobody goes back: whoever had a later quest before him has those in between behind him.
+void PassNewQuests(Database& database)
+{
+    constexpr std::string_view received = "User_GuideQuestReceiveInfo", counted = "User_GuideQuestProgressInfo";
+    constexpr struct { int after, count; } added[] = { { 80, 1 }, { 81, 1 }, { 84, 2 }, { 85, 2 }, { 86, 2 }, { 87, 4 }, { 88, 5 }, { 89, 3 }, { 90, 5 }, { 91, 2 }, { 92, 2 } };
+    ForEachPlayer(database, [&](PlayerRows rows) {
+        const int before = static_cast<int>(rows.Of(received).Items().size());
+        int now = before;
+        for (const auto& [after, count] : added)
+            now += before > after ? count : 0;
+        if (now == before)
+            return;
+        for (int quest = before + 1; quest <= now; quest++)
+            rows.Merge(received, Json::Object{ { "questId", quest } });
+        if (const Json current = rows.Find(counted, Json::Object{ { "questId", before + 1 } }))
+            rows.Merge(counted, Json::Object{ { "questId", now + 1 }, { "progress", current["progress"] } });
+    });
+}
+
+const ContentChanges changes{ { &KeepWhatRuns, &DivideFestivalPoints, &StepBackOnTheRoad, &KeepOthersPlaces, &NameFestivalRuns, &CountLargerMissions, &PassNewQuests } };
 }

@@ -15,6 +15,7 @@
 #include "framework/UIButton.h"
 #include "framework/UIUtils.h"
 #include "player/ContentsLockUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "shop/ShopPopup.h"
 #include <algorithm>
@@ -101,16 +102,16 @@ void EquipInitializer::RefreshPiece(int id)
     RefreshButtons();
 }
 
-// Coloured only while there is something to do.
+// Coloured only while there is something to do. A quest counts the press, even if he wears the best already.
 void EquipInitializer::RefreshButtons()
 {
     const bool isBetterWaiting = EquipUtils::IsBetterWaiting(selectedEquipType), canMerge = EquipUtils::CanAllMerge(selectedEquipType);
-    autoEquipButton->SetRefusing(!isBetterWaiting);
+    autoEquipButton->SetRefusing(!isBetterWaiting && !GuideQuestUtils::IsAskedFor(EquipUtils::Kind(selectedEquipType).equipQuest));
     canAutoEquipRedDot->SetActive(isBetterWaiting);
     allAwakeButton->SetRefusing(!EquipUtils::CanAnyEquipAwake(selectedEquipType));
     allMergeButton->SetRefusing(!canMerge);
     canMergeRedDot->SetActive(canMerge);
-    allMergeButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::IsMergeWorthwhile(selectedEquipType) ? std::optional(GuideQuestType::stageClear) : std::nullopt);
+    allMergeButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::IsMergeWorthwhile(selectedEquipType) ? std::optional(makesStronger) : std::nullopt);
     const Row* next = EquipUtils::FindToRaise(selectedEquipType);
     for (const auto& slot : equipSlotGenerator->GetSlots())
         slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(&slot->Get<EquipmentSlot>()->Piece() == next ? EquipUtils::Kind(selectedEquipType).levelQuest : std::nullopt);

@@ -89,6 +89,6 @@ void CharacterPromotionInitializer::RefreshMissions()
                 PromotionMissionUtils::ReceiveMissionReward(*row);
             RefreshMissions();
         });
-        slot.Object().GetInChildren<TutorialEffectGenerator>(GameObject::Hidden::Include)->AddGuideQuestType(GuideQuestType::stageClear);
+        slot.Object().GetInChildren<TutorialEffectGenerator>(GameObject::Hidden::Include)->AddGuideQuestType(makesStronger);
     });
 }

@@ -92,6 +92,12 @@ bool GuideQuestUtils::CanReceiveGuideQuestReward(const Quest* quest)
     return quest && !IsReceivedGuideQuest(quest->id) && GetGuideQuestProgress(quest) >= AmountOf(*quest);
 }
 
+bool GuideQuestUtils::IsAskedFor(std::optional<GuideQuestType> questType)
+{
+    const Quest* quest = GetCurrentQuestInfo();
+    return quest && quest->questType == questType && !CanReceiveGuideQuestReward(quest);
+}
+
 void GuideQuestUtils::AddGuideQuestProgress(GuideQuestType questType, double amount)
 {
     const Quest* quest = GetCurrentQuestInfo();

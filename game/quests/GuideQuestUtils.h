@@ -2,6 +2,7 @@
 #include "data/MissionTables.h"
 #include "engine/FeatureCalls.h"
 #include "engine/Task.h"
+#include <optional>
 #include <string>
 
 // The screen where a quest is done.
@@ -24,6 +25,7 @@ bool IsReceivedGuideQuest(int id); // its reward has been taken
 double GetGuideQuestProgress(const MetaGuideQuestInfo* quest); // at most what it asks for
 void AddGuideQuestProgress(GuideQuestType questType, double amount); // counts only while a quest of this kind is the present one
 bool CanReceiveGuideQuestReward(const MetaGuideQuestInfo* quest);
+bool IsAskedFor(std::optional<GuideQuestType> questType); // by the present quest, and still to be done
 void CheckGuideQuestException(); // a quest that can't be done any more is done
 std::string GetGuideQuestDescText(const MetaGuideQuestInfo* quest);
 

@@ -22,6 +22,8 @@ constexpr struct { std::string_view popup, element; } places[] = {
     { "MainUIButtonPopup", "training" }, { "MainUIButtonPopup", "tactics" }, { "MainUIButtonPopup", "equipment" },
     { "MainUIButtonPopup", "dungeon" }, { "MainUIButtonPopup", "quest" }, { "MainUIButtonPopup", "shop" },
     { "MainUI_RightMenuPopup", "guildButton" }, { "MainUI_RightMenuPopup", "ajitoButton" },
+    {}, // the first entry of the open page
+    { "MainUIPopup", "banner" },
 };
 
 // Of what lies in front: a menu's page, or a popup above it.
@@ -38,11 +40,11 @@ GameObject* FirstEntryOfOpenPage()
 // Null when it isn't on the screen.
 GameObject* FindPlace(int number)
 {
-    if (number == std::size(places) + 1)
-        return FirstEntryOfOpenPage();
     if (number < 1 || number > static_cast<int>(std::size(places)))
         return nullptr;
     const auto& place = places[number - 1];
+    if (place.popup.empty())
+        return FirstEntryOfOpenPage();
     for (const auto& popup : PopupManager::Instance()->Popups())
         if (popup && popup->KindName() == place.popup)
             if (GameObject* found = popup->Object().FindChild(place.element); found && found->IsActive())

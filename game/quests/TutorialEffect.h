@@ -7,6 +7,9 @@
 class UITabGroupBase;
 struct GuideStep;
 
+// Of a button that makes the hero stronger and that no quest of its own asks for: it serves those that ask for a stage.
+inline constexpr GuideQuestType makesStronger = GuideQuestType::stageClear;
+
 // On which side of what it points at the arrow stands. EMPTY: nowhere, as inside pages, where it would hide what else is read there.
 NAMED_ENUM(Direction, LEFT, RIGHT, UP, DOWN, EMPTY)
 

@@ -8,6 +8,7 @@
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "player/ContentsLockUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "shop/ShopPopup.h"
 #include "tactics/TacticsInfoPopup.h"
@@ -118,13 +119,13 @@ void TacticsCaseInitializer::ShowWorn()
         equipSlots[place]->SetInfo(Rules(), static_cast<int>(place), Preset(), selectedSkillInfo);
 }
 
-// Coloured only while there is something to do.
+// Coloured only while there is something to do. A quest counts the press, even if he has the best with him already.
 void TacticsCaseInitializer::RefreshButtons()
 {
-    autoEquipButton->SetRefusing(!Rules().IsBetterWaiting(Preset()));
+    autoEquipButton->SetRefusing(!Rules().IsBetterWaiting(Preset()) && !GuideQuestUtils::IsAskedFor(Rules().Kind().equipQuest));
     const bool canAwaken = Rules().CanAnyAwakeLevelUp();
     allAwakeButton->SetRefusing(!canAwaken);
-    allAwakeButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(canAwaken ? std::optional(GuideQuestType::stageClear) : std::nullopt);
+    allAwakeButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(canAwaken ? std::optional(makesStronger) : std::nullopt);
     disassembleButton->SetRefusing(!Rules().CanAnyDisassemble());
     const bool hasAny = Rules().OwnsAny();
     allAwakeButton->Object().SetActive(hasAny);

@@ -1,6 +1,8 @@
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "displays/GrowthButton.h"
+#include "equipment/EquipUtils.h"
+#include "equipment/EquipmentPopup.h"
 #include "framework/PopupManager.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
@@ -45,6 +47,16 @@ TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to
     CHECK(PointedAt() == "button");
     GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     CHECK(PointedAt().empty());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A quest to wear the best leads to the button, also when he does already")
+{
+    ItemUtils::AddItemWithEvent("weapon_3", 1);
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::autoEquip_weapon)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    EquipmentPopup::CreatePopup("Weapon").Forget();
+    CHECK(PointedAt() == "autoEquipButton");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to what he doesn't use, then back to the boss")

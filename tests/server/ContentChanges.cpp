@@ -75,3 +75,19 @@ TEST_CASE_FIXTURE(Before, "Whoever began before the content changed keeps what h
     server->Operate("clock 10d");
     CHECK(Event("PICKUP_SKILL_2")["start_time"].String() == "2026-01-19 00:00:00"); // every three weeks, and never one that he has had
 }
+
+TEST_CASE_FIXTURE(Before, "Quests that were added lie behind whoever is past their place, and repeated missions keep what counts for the next reward")
+{
+    std::string received;
+    for (int quest = 1; quest <= 83; quest++)
+        received += std::string(quest > 1 ? "," : "") + R"({"questId":)" + std::to_string(quest) + "}";
+    Save("User_GuideQuestReceiveInfo", ("[" + received + "]").c_str());
+    Save("User_GuideQuestProgressInfo", R"([{"questId":84,"progress":12}])");
+    Save("User_MissionReceiveInfo", R"([{"missionId":1,"missionCategory":0,"receiveCount":12}])");
+    Update();
+    REQUIRE(Return());
+    CHECK(Rows("User_GuideQuestReceiveInfo").Count() == 85); // two new ones
+    CHECK(Rows("User_GuideQuestProgressInfo")[1]["questId"].Integer() == 86);
+    CHECK(Rows("User_GuideQuestProgressInfo")[1]["progress"].Number() == 12);
+    CHECK(Rows("User_MissionReceiveInfo")[0]["receiveCount"].Number() == doctest::Approx(2.4)); // five times as many enemies for each
+}
