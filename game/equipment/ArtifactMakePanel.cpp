@@ -115,7 +115,7 @@ void ArtifactMakePanel::Refresh()
     const bool areAnyMade = GetCompletedMakeCount() > 0, areAnyIdle = !GetUnwornArtifacts().empty();
     _executeConfirmButton->Get<TutorialEffectGenerator>()->SetUsable(areAnyMade);
     bagButton->Get<TutorialEffectGenerator>()->SetUsable(!areAnyMade && areAnyIdle);
-    _makeButton->Get<TutorialEffectGenerator>()->SetUsable(!areAnyMade && !areAnyIdle);
+    _makeButton->Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::disassemble_artifact, !areAnyMade && !areAnyIdle);
 }
 
 // --- ordering ---------------------------------------------------------------------------------------------------------

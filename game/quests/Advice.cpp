@@ -18,13 +18,14 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/TutorialEffect.h"
 #include "summons/Summon.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <climits>
 #include <cmath>
 #include <map>
-#include <span>
+#include <tuple>
 
 using enum GuideQuestType;
 
@@ -58,8 +59,12 @@ static bool IsGear(const GuideStep& step, bool (*isSo)(EquipType type))
 }
 static bool CanEquip(const GuideStep& step) { return IsGear(step, &EquipUtils::IsBetterWaiting); }
 static bool CanMerge(const GuideStep& step) { return IsGear(step, &EquipUtils::IsMergeWorthwhile); }
-static bool CanRaiseGear(const GuideStep& step) { return IsGear(step, [](EquipType type) { return EquipUtils::GetGainInReach(type) >= 1.2; }); }
-static bool CanEarnMore(const GuideStep& step) { return IsGear(step, [](EquipType type) { return EquipUtils::GetGainInReach(type) >= 2; }); }
+static bool CanRaiseGear(const GuideStep& step)
+{
+    return IsGear(step, [](EquipType type) { return EquipUtils::GetGainInReach(type) >= (type == EquipType::Wallet || type == EquipType::Bell ? 2 : 1.2); }); // those only earn
+}
+
+static bool CanSortArtifacts(const GuideStep&) { return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP); }
 
 static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
 static bool CanTakeAlong(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()); }
@@ -101,7 +106,7 @@ static bool HasGift(const GuideStep& step)
 static bool CanSummon(const GuideStep& step)
 {
     const std::vector<AnySummon> open = OpenSummons(step);
-    const auto hasTickets = [](const AnySummon& one) { return ItemUtils::HasItem(one->TicketId(), std::max(one->Counts()[0], 10)); };
+    const auto hasTickets = [](const AnySummon& one) { return ItemUtils::HasItem(one->TicketId(), one->Counts()[1]); };
     const auto levelOf = [](const AnySummon& one) { return one->LevelCount() ? one->Gauge().level : INT_MAX; };
     const auto summon = std::ranges::find_if(open, [&](const AnySummon& one) { return one->kind.quest == step.quest; });
     if (summon == open.end())
@@ -136,68 +141,56 @@ static bool IsHideoutReady(int minutes)
 }
 static bool CanCollect(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito") && IsHideoutReady(10); }
 
-// Page after page, on each the most helpful first. A button that no quest of its own asks for carries stageClear while it has something to do.
 struct Way { GuideStep step; bool (*isWorthwhile)(const GuideStep& step); };
-static constexpr std::string_view training = "CharacterTrainingPopup", equipment = "EquipmentPopup", tactics = "TacticsPopup", shop = "ShopPopup", dungeons = "ContentsPopup";
-static constexpr Way ways[] = {
-    { { dungeons, "Common", "", clear_dungeon1, "ui_dungeon" }, &CanFight },
-    { { dungeons, "Common", "", clear_dungeon2, "ui_dungeon" }, &CanFight },
-    { { dungeons, "Common", "", clear_dungeon3, "ui_dungeon" }, &CanFight },
-    { { dungeons, "Common", "", clear_dungeon4, "ui_dungeon" }, &CanFight },
-    { { dungeons, "Common", "", clear_dungeon5, "ui_dungeon" }, &CanFight },
-    { { shop, "Summon", "Common", stageClear, "ui_summon" }, &HasGift },
-    { { shop, "Summon", "Tactics", stageClear, "ui_summon" }, &HasGift },
-    { { shop, "Summon", "Common", summon_weapon, "ui_summon" }, &CanSummon },
-    { { shop, "Summon", "Common", summon_armor, "ui_summon" }, &CanSummon },
-    { { shop, "Summon", "Common", summon_ring, "ui_summon" }, &CanSummon },
-    { { shop, "Summon", "Common", summon_sword, "ui_summon" }, &CanSummon },
-    { { shop, "Summon", "Common", summon_altar, "ui_summon" }, &CanSummon },
-    { { shop, "Summon", "Common", summon_wallet, "ui_summon" }, &CanSummon },
-    { { shop, "Summon", "Common", summon_bell, "ui_summon" }, &CanSummon },
-    { { shop, "Summon", "Tactics", summon_activeSkill, "ui_summon" }, &CanSummon },
-    { { shop, "Summon", "Tactics", summon_passiveSkill, "ui_summon" }, &CanSummon },
-    { { shop, "Summon", "Tactics", summon_pet, "ui_summon" }, &CanSummon },
-    { { tactics, "Skill", "", autoEquip_activeSkill, "ui_skill" }, &CanTakeAlong },
-    { { tactics, "PassiveSkill", "", autoEquip_passiveSkill, "ui_tabPassive" }, &CanTakeAlong },
-    { { tactics, "Pet", "", autoEquip_pet, "ui_pet" }, &CanTakeAlong },
-    { { tactics, "Skill", "", stageClear, "ui_skill" }, &CanAwaken },
-    { { tactics, "PassiveSkill", "", stageClear, "ui_tabPassive" }, &CanAwaken },
-    { { tactics, "Pet", "", stageClear, "ui_pet" }, &CanAwaken },
-    { { tactics, "Skill", "", levelUP_activeSkill, "ui_skill" }, &CanRaisePiece },
-    { { tactics, "PassiveSkill", "", levelUP_passiveSkill, "ui_tabPassive" }, &CanRaisePiece },
-    { { tactics, "Pet", "", levelUP_pet, "ui_pet" }, &CanRaisePiece },
-    { { equipment, "Weapon", "", autoEquip_weapon, "ui_weapon" }, &CanEquip },
-    { { equipment, "Armor", "", autoEquip_armor, "ui_armour" }, &CanEquip },
-    { { equipment, "Accessory", "", autoEquip_ring, "ui_accessory" }, &CanEquip },
-    { { equipment, "Wallet", "", autoEquip_wallet, "ui_wallet" }, &CanEquip },
-    { { equipment, "Bell", "", autoEquip_bell, "ui_bell" }, &CanEquip },
-    { { equipment, "Weapon", "", stageClear, "ui_weapon" }, &CanMerge },
-    { { equipment, "Armor", "", stageClear, "ui_armour" }, &CanMerge },
-    { { equipment, "Accessory", "", stageClear, "ui_accessory" }, &CanMerge },
-    { { equipment, "Sword", "", stageClear, "ui_sword" }, &CanMerge },
-    { { equipment, "Weapon", "", levelUp_weapon, "ui_weapon" }, &CanRaiseGear },
-    { { equipment, "Armor", "", levelUp_armor, "ui_armour" }, &CanRaiseGear },
-    { { equipment, "Accessory", "", levelUp_ring, "ui_accessory" }, &CanRaiseGear },
-    { { equipment, "Artifact", "", disassemble_artifact, "ui_artifact" }, &IsLit<RedDotUtils::ARTIFACT_MAKE_COMPLETE> },
-    { { equipment, "Artifact", "", levelUp_artifact, "ui_artifact" }, &IsLit<RedDotUtils::ARTIFACT_LEVEL_UP> },
-    { { equipment, "Artifact", "", summon_artifact, "ui_artifact" }, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> },
-    { { equipment, "Wallet", "", levelUp_wallet, "ui_wallet" }, &CanEarnMore },
-    { { equipment, "Bell", "", levelUp_bell, "ui_bell" }, &CanEarnMore },
-    { { "AjitoPopup", "", "", getItem_building, "ui_hideout" }, &CanCollect },
-    { { training, "4", "", stageClear, "ui_promotion" }, &IsLit<RedDotUtils::TRAINING_PROMOTION> },
-    { { training, "1", "", atkUp_training, "ui_tempering" }, &CanTrain },
-    { { training, "0", "", atkUp_practice, "ui_training" }, &CanTrain },
-    { { training, "0", "", hpUp_practice, "ui_training" }, &CanTrain },
-    { { training, "3", "", change_blood, "ui_bloodline" }, &CanReroll },
-    { { training, "2", "", levelUp_altar, "ui_altar" }, &IsLit<RedDotUtils::TRAINING_ALTER> },
-};
+
+// Page after page and tab after tab, on each the most helpful first.
+static const std::vector<Way>& Ways()
+{
+    static const std::vector<Way> all = [] {
+        std::vector<Way> ways;
+        const auto add = [&](GuideStep tab, std::initializer_list<std::pair<std::optional<GuideQuestType>, bool (*)(const GuideStep&)>> deeds) {
+            for (const auto& [quest, isWorthwhile] : deeds)
+                if (quest) {
+                    tab.quest = *quest;
+                    ways.push_back({ tab, isWorthwhile });
+                }
+        };
+        add({ "ContentsPopup", "Common", "", {}, "ui_dungeon" },
+            { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight }, { clear_dungeon5, &CanFight } });
+        add({ "ShopPopup", "Summon", "Common", {}, "ui_summon" },
+            { { makesStronger, &HasGift }, { summon_weapon, &CanSummon }, { summon_armor, &CanSummon }, { summon_ring, &CanSummon }, { summon_sword, &CanSummon },
+              { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
+        add({ "ShopPopup", "Summon", "Tactics", {}, "ui_summon" },
+            { { makesStronger, &HasGift }, { summon_activeSkill, &CanSummon }, { summon_passiveSkill, &CanSummon }, { summon_pet, &CanSummon } });
+        for (const auto& [type, tab, title] : { std::tuple(TacticsType::Skill, "Skill", "ui_skill"), { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" }, { TacticsType::Pet, "Pet", "ui_pet" } }) {
+            const auto& kind = TacticsKinds::At(type)()->Kind();
+            add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong }, { kind.levelQuest, &CanRaisePiece } });
+        }
+        for (const auto& [type, tab, title] : { std::tuple(EquipType::Weapon, "Weapon", "ui_weapon"), { EquipType::Armor, "Armor", "ui_armour" }, { EquipType::Accessory, "Accessory", "ui_accessory" },
+                                                { EquipType::Sword, "Sword", "ui_sword" }, { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" } }) {
+            const EquipKind& kind = EquipUtils::Kind(type);
+            add({ "EquipmentPopup", tab, "", {}, title }, { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear } });
+        }
+        add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
+            { { disassemble_artifact, &CanSortArtifacts }, { levelUp_artifact, &IsLit<RedDotUtils::ARTIFACT_LEVEL_UP> }, { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
+        add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
+        add({ "CharacterTrainingPopup", "4", "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
+        add({ "CharacterTrainingPopup", "1", "", {}, "ui_tempering" }, { { atkUp_training, &CanTrain } });
+        add({ "CharacterTrainingPopup", "0", "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
+        add({ "CharacterTrainingPopup", "3", "", {}, "ui_bloodline" }, { { change_blood, &CanReroll } });
+        add({ "CharacterTrainingPopup", "2", "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER> } });
+        return ways;
+    }();
+    return all;
+}
 
 // From there on, and then from the top.
-static const Way* FindWay(const Way* first = ways)
+static const Way* FindWay(std::size_t first = 0)
 {
-    for (const auto part : { std::span(first, std::end(ways)), std::span(ways, first) })
-        if (const auto best = std::ranges::find_if(part, [](const Way& way) { return way.isWorthwhile(way.step); }); best != part.end())
-            return &*best;
+    const std::vector<Way>& ways = Ways();
+    for (std::size_t i = 0; i < ways.size(); i++)
+        if (const Way& way = ways[(first + i) % ways.size()]; way.isWorthwhile(way.step))
+            return &way;
     return nullptr;
 }
 
@@ -212,8 +205,8 @@ std::optional<GuideStep> Advice::FindBest()
 namespace {
 // For who was beaten or has fallen behind: three pages, each round from where the last one ended. Then he watches what they have brought.
 struct Round {
-    const Way* page = ways; // its first row
-    int pagesLeft = -1;     // after this one; -1: it is over
+    std::size_t page = 0; // its first way
+    int pagesLeft = -1;   // after this one; -1: it is over
     double begunAt = 0;
     int stage = 0; // the highest, and since when
     double reachedAt = 0;
@@ -240,12 +233,13 @@ static const Way* FindStepOfRound()
         round.Begin();
 
     const Way* next = round.pagesLeft < 0 ? nullptr : FindWay(round.page);
-    if (next && next->step.popup == round.page->step.popup)
+    const std::vector<Way>& ways = Ways();
+    if (next && next->step.popup == ways[round.page].step.popup)
         return next;
     round.pagesLeft = next ? round.pagesLeft - 1 : -1;
     if (round.pagesLeft < 0)
         return nullptr;
-    round.page = std::ranges::find(ways, next->step.popup, [](const Way& way) { return way.step.popup; });
+    round.page = static_cast<std::size_t>(std::ranges::find(ways, next->step.popup, [](const Way& way) { return way.step.popup; }) - ways.begin());
     return next;
 }
 
@@ -289,13 +283,13 @@ std::optional<GuideStep> Advice::FindNextStep()
     if (HasToWait(*quest))
         return FindWayOn();
     const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(*quest);
-    const auto way = std::ranges::find(ways, quest->questType, [](const Way& each) { return each.step.quest; }); // there are more tabs than links
-    return way != std::end(ways) ? way->step : GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
+    const auto way = std::ranges::find(Ways(), quest->questType, [](const Way& each) { return each.step.quest; }); // there are more tabs than links
+    return way != Ways().end() ? way->step : GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
 }
 
 static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, the best first", [](const Arguments&) {
     std::string text;
-    for (const auto& [step, isWorthwhile] : ways)
+    for (const auto& [step, isWorthwhile] : Ways())
         if (isWorthwhile(step))
             text += Format("{0} {1} {2}\n", std::string(step.popup), std::string(step.tab), EnumName(step.quest));
     return text;

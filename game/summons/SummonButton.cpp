@@ -38,9 +38,10 @@ void SummonButton::Refresh()
     countText->outline = isShining ? 0 : 2.5f;
     button->SetRefusing(!ItemUtils::HasItem(priceId, amount));
 
-    // The pointer stands at the main number if what pays for the smallest is enough for it.
+    // The pointer stands at the largest number here for which what pays for the smallest is enough.
     const auto counts = summon->Counts();
-    const bool isBest = count == counts[summon->Price(counts[1]).priceId == summon->Price(counts[0]).priceId && summon->IsEasilyPaid(counts[1])];
+    const auto isEnough = [&](int many) { return summon->Price(many).priceId == summon->Price(counts[0]).priceId && summon->IsEasilyPaid(many); };
+    const bool isBest = count == counts[2] ? isEnough(counts[2]) : count == counts[isEnough(counts[1])];
     Get<TutorialEffectGenerator>()->LeadOnlyTo(isBest ? summon->kind.quest : std::nullopt);
 }
 

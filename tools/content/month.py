@@ -72,7 +72,10 @@ class Game:
             what, amount = line.rsplit(' ', 1)
             self.spent[what] += float(amount)
         Path(self.folder, 'spent.json').write_text(json.dumps(self.spent, indent=1))
-        self.client.stdin.close()                                            # he leaves, and the last save goes out
+        self.leave()
+
+    def leave(self):
+        self.client.stdin.close()                                            # the last save goes out
         self.client.wait()
 
     def look(self):
@@ -82,8 +85,12 @@ class Game:
             self.stage, self.reached = stage, self.clock
 
     def away(self, minutes):
-        subprocess.run([BUILD / 'quorvane_server', '--port', self.url.split(':')[2].split('/')[0], 'clock', f'{minutes}m'], check=True, stdout=subprocess.DEVNULL)
+        self.set_clock(f'{minutes}m')
         self.clock += minutes
+
+    def set_clock(self, to):
+        port = self.url.split(':')[2].split('/')[0]
+        subprocess.run([BUILD / 'quorvane_server', '--port', port, 'clock', *to.split()], check=True, stdout=subprocess.DEVNULL)
 
 def main(days, folder, visits=4, minutes=30, seed=None, kept=()):
     began = time.monotonic()

@@ -1,10 +1,12 @@
 """A newcomer plays by taps alone: he reads what comes up, claims what the quest line offers and taps where the pointer stands, at a
-person's pace; else he watches the fight. Prints how far that leads him, how much of it he saw, and where the pointer was of no use.
+person's pace; else he watches the fight. He looks in again later that day, and twice the next. Prints how far that leads him, how much of the
+fight he saw and what kept him from it, which quests took long, what was offered unasked, and where the pointer was of no use.
 Build first: tools/build play
 
-    python3 tools/content/newcomer.py             ninety minutes
+    python3 tools/content/newcomer.py             ninety minutes, and three times ten
     python3 tools/content/newcomer.py 30 DIR      as many minutes, with a picture before each tap in DIR
 """
+import datetime
 import sys
 import tempfile
 from collections import Counter
@@ -16,13 +18,17 @@ import month
 PARTS = {'MainUIButtonPopup', 'MainUI_TopInfoPopup', 'LiveNoticePopup', 'ToastPopup', 'ToastPopupWithImage', 'BattlePointToastPopup', 'AchievementNoticePopup',
          'BossAppearPopup', 'StageClearPopup', 'FadePopup', 'DontShowIndicatorPopup', 'IndicatorPopup', 'JoystickPopup'}
 # Where he has a choice he takes what brings him on; all others he closes once he has read them.
-CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'OfflineRewardPopup': 'Claim'}
+CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'OfflineRewardPopup': 'Claim', 'EventsPopup': 'Claim'}
+# Packages and adverts of them. He never asks for any.
+OFFERS = {'SpecialShopPopup', 'ShopProductAlarmPopup'}
 
 class Newcomer(month.Game):
     def __init__(self, folder, pictures):
         super().__init__(folder)
         self.pictures = pictures and Path(pictures)
         self.seconds, self.watched, self.faults = 0, Counter(), Counter()
+        self.front, self.kept, self.opened = '', Counter(), Counter()        # from the fight in the first hour: by what, how long and how often
+        self.offers, self.quests, self.begun = Counter(), [], 0              # by day; how long each took
         self.chosen = self.tapped = ''
         self.vain = Counter()                                                # taps at each place since something last came of it
         self.known, self.standing = set(), []
@@ -32,7 +38,14 @@ class Newcomer(month.Game):
         return [popup['class'] for popup in self.ask('popups')['popups'] if popup['depth'] >= 'depth30' and popup['class'] not in PARTS]
 
     def wait(self, seconds):
-        self.watched[self.seconds // 600] += seconds * (not self.windows())
+        front = (self.windows() or [''])[-1]
+        self.watched[self.seconds // 600] += seconds * (not front)
+        if front and self.seconds < 3600:
+            self.kept[front] += seconds
+            self.opened[front] += front != self.front
+        if front in OFFERS and front != self.front:
+            self.offers[self.ask('do clock')['answer'][:10]] += 1
+        self.front = front
         self.seconds += seconds
         self.ask(f'advance {seconds}')
 
@@ -68,7 +81,7 @@ class Newcomer(month.Game):
         elif self.state(window) == before:
             self.note(f'nothing happens: {window} {name}')
         standing = self.ask('do standing')['answer'].split()
-        if standing[2:] != self.standing:                                    # strength, quests and pieces
+        if standing[2:] != self.standing or window == 'ContentsPopup':       # strength, quests and pieces; what a dungeon holds
             self.standing = standing[2:]
             self.vain.clear()
         self.vain[window, name] += 1
@@ -85,7 +98,7 @@ class Newcomer(month.Game):
         pointer = self.ask('do pointer')['answer'].split()
         if front == 'TutorialDialogPopup':
             self.wait(2)
-            self.ask('tap nextBtn')
+            self.ask('tap {} {}'.format(*pointer) if pointer else 'tap nextBtn') # what he speaks of is lit
         elif pointer:
             self.wait(1)
             if self.ask('do pointer')['answer'].split() == pointer:          # he hasn't been interrupted
@@ -93,6 +106,8 @@ class Newcomer(month.Game):
         elif front:
             self.wait(1 if front in self.known else 2.5)                          # he reads it once
             self.known.add(front)
+            if self.ask('do pointer')['answer']:
+                return                                                       # it tells him where to go on
             place = front in CHOICES and not self.chosen and self.find(CHOICES[front])
             self.chosen = front
             self.ask('tap {} {}'.format(*place) if place else 'key back')
@@ -100,21 +115,46 @@ class Newcomer(month.Game):
         elif self.ask('list questPanel/claimable')['widgets']:
             self.wait(1)
             self.ask('tap questPanel')
+            self.look()
         else:
             self.wait(2)
 
-    def live(self, minutes):
+    def look(self):
+        known = int(self.quest)
+        super().look()
+        if self.quest > known:
+            kind, amount = month.balance.quests[known][:2]
+            self.quests.append((self.seconds - self.begun, f'quest {known + 1}, {kind} {amount}'))
+            self.begun = self.seconds
+
+    def visit(self, minutes):
         self.enter()
         if self.pictures:
             self.ask('size 360 640')
-        print('time    stage  level  strength  quest  at the fight')
-        for until in range(10, minutes + 1, 10):
-            while self.seconds < until * 60:
+        for until in range(int(self.seconds // 600) + 1, int(self.seconds // 600) + minutes // 10 + 1):
+            while self.seconds < until * 600:
                 self.act()
             self.look()
-            print(f'{until:3} min  {self.stage:4.0f}  {self.level:5.0f}  {self.strength:8.1e}  {self.quest:5.0f}  {self.watched[until // 10 - 1] / 6:6.0f} %', flush=True)
+            print(f'{self.time()}  {self.stage:4.0f}  {self.level:5.0f}  {self.strength:8.1e}  {self.quest:5.0f}  {self.watched[until - 1] / 6:6.0f} %', flush=True)
+        self.leave()
+
+    def live(self, minutes):
+        tomorrow = datetime.date.today() + datetime.timedelta(days=1)
+        self.set_clock(f'{tomorrow} 09:00')
+        print('  time  stage  level  strength  quest  at the fight')
+        self.visit(minutes)
+        stage = self.stage
+        for hours in 6, 14, 6: # the same evening, and twice the next day
+            self.away(hours * 60)
+            self.visit(10)
         hour = min(minutes, 60)
-        print(f'\nStage {self.stage:.0f}; {sum(self.watched[ten] for ten in range(6)) / hour / 0.6:.0f} % of the first hour at the fight')
+        print(f'\nStage {stage:.0f} after {minutes} minutes; {sum(self.watched[ten] for ten in range(6)) / hour / 0.6:.0f} % of the first hour at the fight. Else he saw')
+        for window, seconds in self.kept.most_common(12):
+            print(f'{seconds / 60:5.1f} min  {self.opened[window]:3} x {window}')
+        print('The longest quests')
+        for seconds, what in sorted(self.quests, reverse=True)[:8]:
+            print(f'{seconds / 60:5.1f} min  {what}')
+        print('Offers that came by themselves: ' + ', '.join(f'{day}: {count}' for day, count in self.offers.items()))
         for fault, count in self.faults.most_common():
             print(f'{count:5} x {fault}')
         return not self.faults
