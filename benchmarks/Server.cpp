@@ -8,7 +8,9 @@
 #include "server/Ranks.h"
 #include "server/Server.h"
 #include <benchmark/benchmark.h>
+#include <atomic>
 #include <filesystem>
+#include <thread>
 
 // A player who has 40 rows in every table, with the database on the disk.
 namespace {
@@ -21,13 +23,17 @@ struct GrownPlayer {
     GrownPlayer()
     {
         MetaInfoManager::LoadContent();
+        SignUp();
+        for (const PlayerTable& table : PlayerTables())
+            Save(table.name, 40, 1);
+    }
+    void SignUp() // from now on as another player, who has nothing yet
+    {
         const Json user = Json::Parse(server.AskSignIn("/identitytoolkit.googleapis.com/v1/accounts:signUp", "local", Json::EmptyObject()).body);
         const Json account = Ask("UserDB/GetUserInfo.php", { { "userId", user["localId"] }, { "idToken", user["idToken"] }, { "email", "" }, { "platform", 3 }, { "country", "Korean" } })["returnValue"][0];
         session = { { "playerId", account["user_account_id"] }, { "token", account["token"] } };
         session.emplace_back("shardSession", Ask("GameDB/Server/EnterServer.php", session)["returnValue"]["shardSession"]);
         Ask("GameDB/GetAllDatas.php", session);
-        for (const PlayerTable& table : PlayerTables())
-            Save(table.name, 40, 1);
     }
     ~GrownPlayer()
     {
@@ -75,6 +81,55 @@ static void AllDatasOfGrownPlayer(benchmark::State& state)
     state.counters["bytes"] = static_cast<double>(size);
 }
 BENCHMARK(AllDatasOfGrownPlayer)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// How long a small save takes while somebody else asks for as much as he is allowed, or more, again and again.
+struct Stranger {
+    int kept, saved;      // rows that he has, and that he saves each time. None: he loads what he has
+    std::size_t text = 1; // bytes in each
+};
+static void SaveBesideStranger(benchmark::State& state, Stranger does)
+{
+    using Clock = std::chrono::steady_clock;
+    GrownPlayer player;
+    const Json::Object own = player.session;
+    player.SignUp();
+    const auto saving = [&](int from, int count) {
+        Json::Array rows;
+        for (int i = from; i < from + count; i++)
+            rows.push_back(Json::Object{ { "itemId", i }, { "text", std::string(does.text, 'x') } });
+        Json::Object fields = player.session;
+        fields.emplace_back("User_ItemInfo", Json::Object{ { "serverData", std::move(rows) } });
+        return NetworkHelper::EncodeServerData(std::move(fields));
+    };
+    for (int from = 0; from < does.kept; from += 1000)
+        player.server.Ask("/game/GameDB/UpdateAllDatas.php", saving(from, 1000), NewGuid());
+    const std::string path = does.saved ? "/game/GameDB/UpdateAllDatas.php" : "/game/GameDB/GetAllDatas.php";
+    const std::string request = does.saved ? saving(does.kept, does.saved) : NetworkHelper::EncodeServerData(player.session);
+    std::atomic<bool> isOver = false;
+    std::thread stranger([&] {
+        while (!isOver)
+            player.server.Ask(path, request, NewGuid());
+    });
+    player.session = own;
+    std::vector<double> waits;
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        player.Save("User_SkillInfo", 6, static_cast<int>(waits.size()));
+        waits.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    isOver = true;
+    stranger.join();
+    std::ranges::sort(waits);
+    state.counters["half ms"] = waits[waits.size() / 2];
+    state.counters["99% ms"] = waits[waits.size() * 99 / 100];
+    state.counters["worst ms"] = waits.back();
+}
+BENCHMARK_CAPTURE(SaveBesideStranger, nobody, { 0, 1 })->Iterations(400)->UseRealTime();
+BENCHMARK_CAPTURE(SaveBesideStranger, loadsManyRows, { 16000, 0 })->Iterations(400)->UseRealTime();
+BENCHMARK_CAPTURE(SaveBesideStranger, loadsLongRows, { 1900, 0, 1000 })->Iterations(400)->UseRealTime();
+BENCHMARK_CAPTURE(SaveBesideStranger, savesMuch, { 0, 3000, 400 })->Iterations(400)->UseRealTime();
+BENCHMARK_CAPTURE(SaveBesideStranger, savesTooMuch, { 15000, 3000, 400 })->Iterations(400)->UseRealTime();
 
 // All that a client asks between its title and the first stage.
 static void StartOfClient(benchmark::State& state)

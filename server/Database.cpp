@@ -31,6 +31,12 @@ std::string SqlValue::Text() const
     return IsNull() ? "" : std::to_string(Integer());
 }
 
+std::int64_t SqlValue::Length() const
+{
+    const auto* text = std::get_if<std::string>(&value);
+    return text ? static_cast<std::int64_t>(text->size()) : 0;
+}
+
 std::string GameServer::HashOf(const std::string& secret) { return Crypto::ToHex(Crypto::Sha256(secret)); }
 
 // --- the tables of all features --------------------------------------------------------------------------------------
@@ -80,7 +86,7 @@ void Database::MakeTables()
 
 Database::Database(const std::string& file)
 {
-    if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK)
+    if (sqlite3_open_v2(file.c_str(), &handle, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK) // one thread at a time uses it
         Fail("open " + file);
     // Two servers on one file would each believe in sessions of their own, so the first one keeps it.
     for (const char* setting : { "PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL" })

@@ -30,6 +30,7 @@ public:
     std::int64_t Integer() const;
     double Number() const;
     std::string Text() const;
+    std::int64_t Length() const; // of a text
     DateTime Time() const { return DateTime::Parse(Text()); }
 
 private:

@@ -1,9 +1,7 @@
 #include "server/Jobs.h"
 #include "engine/Format.h"
-#include "engine/Suggest.h"
 #include "server/Operator.h"
 #include <algorithm>
-#include <stdexcept>
 
 using namespace GameServer;
 
@@ -94,19 +92,12 @@ DateTime Jobs::RunDue(Database& database, DateTime now)
     }
 }
 
-static std::string RunNow(Database& database, DateTime now, const Arguments& arguments)
+// Nobody can have one done besides: a week that ends twice has no last places, and a season's forts are gone with its second end.
+static std::string List(Database& database, DateTime now, const Arguments&)
 {
-    const std::string name = arguments.Text(0, "");
     std::string known;
-    for (const Job& job : All()) {
-        if (job.name == name) {
-            job.run(database, now);
-            return name + " is done";
-        }
+    for (const Job& job : All())
         known += (known.empty() ? "" : "\n") + Format("{0} next at {1}", job.name, job.time.After(LastOf(database, job, now)).Text());
-    }
-    if (!name.empty())
-        throw std::invalid_argument("there is no job " + name);
     return known;
 }
-static const OperatorCommands commands{ { "run", "[JOB]: does at once what the clock would do; alone it lists all jobs", &RunNow } };
+static const OperatorCommands commands{ { "jobs", ": what the clock does, and when it does so next; to see it done, move the clock", &List } };

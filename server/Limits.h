@@ -5,6 +5,7 @@
 // there are 1,600 rows in all with 100 KB. More would be no game's, and everybody else would wait for it.
 namespace GameServer::Limits {
 inline constexpr std::size_t requestBytes = 2 << 20, // as it comes in, enciphered
+                             usualRequestBytes = 50'000,                // a larger one may take long
                              text = 20'000, names = 100, members = 200, // bytes of a text and of a field's name, fields of an object
                              list = 100, rows = 3000;                   // entries of a list, and of all tables that a save changes
 inline constexpr std::int64_t kept = 2 << 20, eachRow = 100;            // bytes of all a player's rows, and what each weighs beside its text

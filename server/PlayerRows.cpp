@@ -42,16 +42,13 @@ Json PlayerRows::Of(std::string_view table) const
 
 PlayerRows::Texts PlayerRows::AllTexts() const
 {
-    Texts texts;
-    for (const SqlRow& row : database.All("SELECT name, data FROM player_rows WHERE player = ? AND game_server = ? ORDER BY place", player.id, player.gameServer))
-        texts.emplace_back(row[0].Text(), row[1].Text());
-    return texts;
+    return database.All("SELECT name, data FROM player_rows WHERE player = ? AND game_server = ? ORDER BY place", player.id, player.gameServer);
 }
 Json PlayerRows::Read(const Texts& texts)
 {
     std::unordered_map<std::string, Json::Array> found;
-    for (const auto& [name, text] : texts)
-        found[name].push_back(Json::Parse(text));
+    for (const SqlRow& row : texts)
+        found[row[0].Text()].push_back(Json::Parse(row[1].Text()));
     Json::Object all;
     for (const PlayerTable& table : PlayerTables())
         all.emplace_back(table.name, Json::Object{ { "returnValue", std::move(found[std::string(table.name)]) } });
@@ -60,8 +57,8 @@ Json PlayerRows::Read(const Texts& texts)
 std::int64_t PlayerRows::Weigh(const Texts& texts)
 {
     std::int64_t weight = 0;
-    for (const auto& [name, text] : texts)
-        weight += Limits::eachRow + static_cast<std::int64_t>(text.size());
+    for (const SqlRow& row : texts)
+        weight += Limits::eachRow + row[1].Length();
     return weight;
 }
 

@@ -14,7 +14,7 @@ public:
 
     Json Of(std::string_view table) const; // an array
     // Every table, as clients read them: {"User_ItemInfo":{"returnValue":[...]}}. Reading the texts takes longer than fetching them and needs no database.
-    using Texts = std::vector<std::pair<std::string, std::string>>; // of each row its table and what it holds
+    using Texts = std::vector<SqlRow>; // of each row its table and what it holds
     Texts AllTexts() const;
     static Json Read(const Texts& texts);
     static std::int64_t Weigh(const Texts& texts); // as Limits::kept counts

@@ -62,7 +62,7 @@ std::vector<std::int64_t> Request::Ids(std::string_view field) const
     const std::string text = Text(field);
     for (std::string_view left = text; !left.empty();) {
         const std::string_view piece = left.substr(0, left.find(','));
-        if (!ReadNumber(piece, ids.emplace_back()))
+        if (ids.size() == Limits::rows || !ReadNumber(piece, ids.emplace_back()))
             throw Odd(field);
         left.remove_prefix(std::min(left.size(), piece.size() + 1));
     }

@@ -67,6 +67,7 @@ enum Manner {
     IsPlain = 8,       // neither request nor reply is enciphered
     ForAnybody = 16,   // without a session's token; a player is at most named
     ProvesUser = 32,   // its idToken tells who the user is
+    MayTakeLong = 64,  // some players wait for each other then, all others for none but one of them
 };
 
 struct Path {

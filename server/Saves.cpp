@@ -94,7 +94,7 @@ static Reply UpdateAllDatas(const Request& request)
 }
 
 static const Paths paths{
-    { "GameDB/GetAllDatas.php", &GetAllDatas, MayRepeat },
+    { "GameDB/GetAllDatas.php", &GetAllDatas, MayRepeat | MayTakeLong },
     { "GameDB/UpdateAllDatas.php", &UpdateAllDatas, ShowsTrouble },
 };
 

@@ -185,15 +185,22 @@ void Server::Log(std::string_view path, std::int64_t player, std::string_view re
 Server::Answer Server::Ask(const std::string& address, const std::string& data, const std::string& key)
 {
     const auto start = std::chrono::steady_clock::now();
+    Turns::Line line;
+    if (data.size() > Limits::usualRequestBytes) // reading it takes long, too
+        line = turns.StandApart("");
     Call call(address, data, key);
-    if (call.path && call.path->Has(ProvesUser) && SignIn::HasOtherService(options.address))
+    if (!line && call.path && call.path->Has(MayTakeLong))
+        line = turns.StandApart(call.fields["token"].Plain());
+    if (call.path && call.path->Has(ProvesUser) && SignIn::HasOtherService(options.address)) {
+        line = {}; // that service may take its time
         call.user = SignIn::AskOtherService(options.address, call.fields["idToken"].String());
-    std::unique_lock lock(mutex);
+    }
+    std::optional turn(turns.Take(line));
     const Faults faults = Faults::Take(database, call.name);
     if (faults.Has(Fault::Delay)) {
-        lock.unlock();
+        turn.reset();
         std::this_thread::sleep_for(std::chrono::duration<double>(faults.Value(Fault::Delay)));
-        lock.lock();
+        turn = turns.Take(line);
     }
 
     struct Broken { Fault fault; Answer answer; };
@@ -213,7 +220,7 @@ Server::Answer Server::Ask(const std::string& address, const std::string& data, 
     const Outcome outcome = Try(call, faults);
     const bool isLost = faults.Has(Fault::LostReply);
     Log(call.name, outcome.player, outcome.result + (isLost ? ", reply lost" : ""), start);
-    lock.unlock();
+    turn.reset();
 
     if (isLost)
         return { .isLost = true };
@@ -226,7 +233,7 @@ Server::Answer Server::AskSignIn(const std::string& path, const std::string& key
     if (!Limits::AreKept(fields))
         return { .status = 413 };
     const auto start = std::chrono::steady_clock::now();
-    const std::scoped_lock lock(mutex);
+    const auto turn = turns.Take();
     const SignIn::Answer answer = SignIn::Ask(database, Utc(), path, key, fields);
     Log(path, 0, answer.status == 200 ? "200" : answer.body["error"]["message"].String(), start);
     return { .status = answer.status, .body = answer.body.Text() };
@@ -234,7 +241,7 @@ Server::Answer Server::AskSignIn(const std::string& path, const std::string& key
 
 std::string Server::Operate(const std::string& command)
 {
-    const std::scoped_lock lock(mutex);
+    const auto turn = turns.Take();
     std::string answer = OperatorCommands::Run(database, ServerTime(database, Utc().UnixMilliseconds()), command);
     RunDueJobs();
     return answer;
@@ -242,7 +249,7 @@ std::string Server::Operate(const std::string& command)
 
 void Server::RunJobs()
 {
-    const std::scoped_lock lock(mutex);
+    const auto turn = turns.Take();
     RunDueJobs();
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "server/Database.h"
 #include "server/Request.h"
+#include "server/Turns.h"
 #include <chrono>
 #include <functional>
-#include <mutex>
 
 namespace GameServer {
 
@@ -48,7 +48,7 @@ private:
     void RunDueJobs();
 
     Options options;
-    std::mutex mutex;
+    Turns turns;
     Database database;
     DateTime nextJob, lastLook; // no job is due before the one, unless the clock goes back behind the other
 };
