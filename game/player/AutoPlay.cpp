@@ -12,6 +12,7 @@
 #include "equipment/EquipUtils.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
+#include "framework/InputBlockers.h"
 #include "growth/PromotionUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/GuideQuestUtils.h"
@@ -64,11 +65,14 @@ static Task<> Play()
     AutoPlayer& player = State<AutoPlayer>();
     for (; player.secondsLeft > 0; player.secondsLeft--) {
         TouchEffectUpdate::CurrSleepTime() = 0; // his finger keeps the screen awake
-        for (const Habit habit : player.habits)
+        for (const Habit habit : player.habits) {
+            if (IndicatorUtils::GetIndicatorCount() > 0) // while the game waits for the server, nobody reaches a button
+                break;
             if (const auto act = Habits::At(habit)) {
                 player.habit = EnumName(habit);
                 act();
             }
+        }
         player.habit = later;
         co_await GameTime::DelayReal(1); // a dialog stops the fight
     }
