@@ -15,6 +15,7 @@ public:
     bool TakesDrag(const Pointer& pointer) override;
     void OnDrag(const Pointer& pointer) override;
     void OnDragEnd(const Pointer& pointer) override;
+    void OnPointerClick(const Pointer&) override { onClick(); }
     bool TakesWheel(const Pointer& pointer, float steps) override;
     void OnDisabled() override { velocity = {}; }
     void OnSetUp() override;
@@ -23,7 +24,8 @@ public:
     Ref<RectTransform> viewport; // what of it can be seen; the element's own rectangle if there is none
     bool isHorizontal = false, isVertical = true;
     float wheelStep = 120;
-    FIELDS(PointerHandler, content, viewport, isHorizontal, isVertical, wheelStep)
+    Event<> onClick; // where no entry answers a tap
+    FIELDS(PointerHandler, content, viewport, isHorizontal, isVertical, wheelStep, onClick)
 
 protected:
     void Move(Vec2 way);

@@ -128,8 +128,7 @@ void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool mer
         nameText->Object().SetActive(isAlone);
         nameText->SetText(ItemUtils::GetItemName(items.front().itemId));
     }
-    if (contentSizeFitter)
-        UIUtils::Refresh(*contentSizeFitter);
+    UIUtils::Refresh(slotGenerator->Object());
     gainItemCTS.Renew(); // another reward replaces the slots
     GainItemSlot::RevealOneByOne({ slots.begin(), slots.end() }, gainItemCTS.Token()).Forget();
 }

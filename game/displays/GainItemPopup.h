@@ -60,11 +60,10 @@ public:
     void SetInfo(ItemAmounts items, Handler<> onClickCancel, bool merge = true);
 
     void OnDisabled() override { gainItemCTS.Renew(); }
-    FIELDS(CommonPopup, slotGenerator, contentSizeFitter, gainItemParticle, nameText)
+    FIELDS(CommonPopup, slotGenerator, gainItemParticle, nameText)
 
 private:
     Ref<SlotGenerator> slotGenerator;
-    Ref<GameObject> contentSizeFitter;
     Ref<Particles> gainItemParticle;
     Ref<Label> nameText; // of a thing that comes alone
     CancelSource gainItemCTS;
