@@ -25,8 +25,8 @@ private:
     using CommonPopup::Show;
     void FindPlace();
 
-    Ref<RectTransform> panel;
-    Ref<Label> prevBattlePointText, nextBattlePointText;
+    Needed<RectTransform> panel;
+    Needed<Label> prevBattlePointText, nextBattlePointText;
     Tween seq;
     double first = 0, shown = 0; // steps in quick succession, as of a held button, are one change
 };

@@ -68,19 +68,13 @@ double PerUse(const CountValuePair& pair)
 void DpsSlot::SetInfo(const DpsUtils::Source& source, double totalDamage, bool isTotal)
 {
     const Look look = LookOf(source);
-    if (iconBackSprite)
-        iconBackSprite->ChangeSprite(look.back);
-    if (iconFrameSprite)
-        iconFrameSprite->ChangeSprite(look.frame);
-    if (iconSprite)
-        iconSprite->ChangeSprite(look.icon);
-    if (nameText)
-        nameText->SetText(Text(look.nameId));
+    iconBackSprite->ChangeSprite(look.back);
+    iconFrameSprite->ChangeSprite(look.frame);
+    iconSprite->ChangeSprite(look.icon);
+    nameText->SetText(Text(look.nameId));
     const double amount = source.pair.count < 1 ? 0 : isTotal ? source.pair.value : PerUse(source.pair);
-    if (gaugeDisplay)
-        gaugeDisplay->SetInfo(amount, totalDamage, 0);
-    if (damageText)
-        damageText->SetText(NumberUtils::ComputeNumberString(amount, 2));
+    gaugeDisplay->SetInfo(amount, totalDamage, 0);
+    damageText->SetText(NumberUtils::ComputeNumberString(amount, 2));
 }
 
 // --- the panel --------------------------------------------------------------------------------------------------------
@@ -134,8 +128,6 @@ void DpsDisplay::RefreshDps()
 void DpsDisplay::RefreshSlot()
 {
     refreshTime = cRefreshTime;
-    if (!slotGenerator)
-        return;
     const bool isTotal = uiTabGroupBase->GetKey() == CASE_KEY_TOTAL;
     auto sources = DpsUtils::Sources();
     std::ranges::sort(sources, std::ranges::greater(), [&](const DpsUtils::Source& source) { return isTotal ? source.pair.value : PerUse(source.pair); });

@@ -16,9 +16,9 @@ public:
     FIELDS(Component, iconBackSprite, iconFrameSprite, iconSprite, nameText, damageText, gaugeDisplay)
 
 private:
-    Ref<SpriteChanger> iconBackSprite, iconFrameSprite, iconSprite;
-    Ref<Label> nameText, damageText;
-    Ref<GaugeDisplay> gaugeDisplay;
+    Needed<SpriteChanger> iconBackSprite, iconFrameSprite, iconSprite;
+    Needed<Label> nameText, damageText;
+    Needed<GaugeDisplay> gaugeDisplay;
 };
 
 // The damage meter on the main screen: a button opens the panel, which lists the sources of damage, the strongest first, in all
@@ -38,10 +38,10 @@ private:
     void ClickTabGroup(const std::string& key);
     void RefreshSlot();
 
-    Ref<GameObject> dpsPanelGbj;
-    Ref<SpriteChanger> dpsDisplayBtnSpriteChanger;
-    Ref<SlotGenerator> slotGenerator;
-    Ref<UITabGroupBase> uiTabGroupBase;
+    Needed<GameObject> dpsPanelGbj;
+    Needed<SpriteChanger> dpsDisplayBtnSpriteChanger;
+    Needed<SlotGenerator> slotGenerator;
+    Needed<UITabGroupBase> uiTabGroupBase;
     Tween motion;
     double refreshTime = 0; // seconds to the next refresh
     bool isDpsPanelOpened = false;

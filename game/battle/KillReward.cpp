@@ -64,7 +64,7 @@ void DropItem::SetInfo(Vec3 pos, Name itemId)
 {
     const auto [rarity, path] = ItemUtils::FindDropItemInfo(itemId);
     const PictureRef picture = VResources::Load<Picture>(path);
-    if (!picture || !spriteRenderer)
+    if (!picture)
         return Object().SetActive(false);
 
     // The rarer it is, the more it shines and the longer it can be admired.
@@ -82,19 +82,15 @@ void DropItem::SetInfo(Vec3 pos, Name itemId)
     start = pos + Vec3{ 0, 0.25f };
     rest = start + Vec3(RandomUtils::GetRandomVector2({ 0.8f, 0.35f }));
     Object().SetPosition(start);
-    if (outline) {
-        outline->Object().SetActive(itemId != ItemUtils::ITEM_ID_GOLD);
-        outline->picture = picture;
-    }
+    outline->Object().SetActive(itemId != ItemUtils::ITEM_ID_GOLD);
+    outline->picture = picture;
     if (trail) {
         trail->color = color;
         trail->endColor = Color(color).WithAlpha(0);
         trail->Clear();
     }
-    if (glow) {
-        glow->Object().SetActive(rarity > RarityType::Common);
-        glow->color = color;
-    }
+    glow->Object().SetActive(rarity > RarityType::Common);
+    glow->color = color;
     static const Name burst = "figures/effects/drop_burst";
     if (itemId == ItemUtils::ITEM_ID_GOLD)
         EffectUtils::Show(burst, pos);

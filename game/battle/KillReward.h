@@ -21,7 +21,7 @@ public:
     FIELDS(Component, spriteRenderer, glow, outline, trail)
 
 private:
-    Ref<SpriteRenderer> spriteRenderer, glow, outline; // the glow behind it tells that it is rare, the outline that it is no coin
+    Needed<SpriteRenderer> spriteRenderer, glow, outline; // the glow behind it tells that it is rare, the outline that it is no coin
     Ref<Trail> trail;
     Vec3 start, rest;
     float age = 0, delay = 0; // seconds, and those until it flies

@@ -66,10 +66,7 @@ void MapChanger::ChangeSprite(const MetaMapInfo* map)
 {
     if (!map)
         return;
-    if (mapSprite)
-        mapSprite->SetMap(map->mapPath);
-    if (!effectParent)
-        return;
+    mapSprite->SetMap(map->mapPath);
     ObjectPoolManager::DisableObject(effectTransform.Get());
     effectTransform = nullptr;
     if (!map->effectPath)

@@ -22,8 +22,8 @@ public:
     FIELDS(Component, mapSprite, effectParent)
 
 private:
-    Ref<MapView> mapSprite;
-    Ref<GameObject> effectParent;
+    Needed<MapView> mapSprite;
+    Needed<GameObject> effectParent;
     Ref<GameObject> effectTransform; // shown now
 };
 

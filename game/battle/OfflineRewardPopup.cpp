@@ -69,8 +69,7 @@ void OfflineRewardPopup::Show()
     reward = OfflineReward::Compute(GameUtils::GetTime() - player->lastSaveTime.Get());
     if (reward.itemIds.empty())
         return PopupManager::Instance()->HidePopup(this, true);
-    if (timeText)
-        timeText->SetText(reward.TimeText());
+    timeText->SetText(reward.TimeText());
     OfflineReceiveReward(false);
     RefreshSlotGenerator();
     PopupManager::Instance()->HidePopup("SleepPopup");
@@ -96,10 +95,7 @@ void OfflineRewardPopup::OfflineReceiveReward(bool isShowGainItemPopup)
 
 void OfflineRewardPopup::RefreshSlotGenerator()
 {
-    if (adSwitchComponent)
-        adSwitchComponent->SetCase(isShowAd ? "AlreadyAd" : "AD");
-    if (!rewardSlotGenerator)
-        return;
+    adSwitchComponent->SetCase(isShowAd ? "AlreadyAd" : "AD");
     const std::size_t count = reward.itemIds.size();
     const auto slots = rewardSlotGenerator->CreateSlots<RewardItemSlot>(isShowAd ? count * 2 : count);
     for (std::size_t i = 0; i < slots.size(); i++)

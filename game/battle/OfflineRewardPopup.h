@@ -39,7 +39,7 @@ private:
 
     OfflineReward reward;
     bool isShowAd = false; // the bonus is taken
-    Ref<SlotGenerator> rewardSlotGenerator;
-    Ref<Label> timeText;
-    Ref<SwitchComponent> adSwitchComponent;
+    Needed<SlotGenerator> rewardSlotGenerator;
+    Needed<Label> timeText;
+    Needed<SwitchComponent> adSwitchComponent;
 };

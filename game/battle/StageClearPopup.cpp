@@ -25,12 +25,9 @@ Task<> StageClearPopup::CreatePopup(std::string name, std::string part)
     const Ref<StageClearPopup> popup = co_await PopupManager::CreatePopup<StageClearPopup>();
     if (!popup)
         co_return;
-    if (popup->_chapterNumAndNameText)
-        popup->_chapterNumAndNameText->SetText(name);
-    if (popup->_stageText)
-        popup->_stageText->SetText(part);
-    if (popup->_uiParticle)
-        popup->_uiParticle->Restart();
+    popup->_chapterNumAndNameText->SetText(name);
+    popup->_stageText->SetText(part);
+    popup->_uiParticle->Restart();
     SoundManager::PlayUI("Sfx_UI_StageClearPopup");
 }
 
@@ -39,8 +36,7 @@ Task<> BossAppearPopup::CreatePopup(std::string bossName, Name face, bool isFirs
     const Ref<BossAppearPopup> popup = co_await PopupManager::CreatePopup<BossAppearPopup>();
     if (!popup)
         co_return;
-    if (popup->_nameText)
-        popup->_nameText->SetText(bossName);
+    popup->_nameText->SetText(bossName);
     popup->face->SetPicture(face);
     popup->dark->SetActive(isFirst);
 }

@@ -17,8 +17,8 @@ public:
     FIELDS(CommonPopup, _chapterNumAndNameText, _stageText, _uiParticle)
 
 private:
-    Ref<Label> _chapterNumAndNameText, _stageText;
-    Ref<Particles> _uiParticle;
+    Needed<Label> _chapterNumAndNameText, _stageText;
+    Needed<Particles> _uiParticle;
 };
 
 // Announces a boss, and goes by itself.
@@ -36,5 +36,5 @@ private:
     LifeTask HideLater();
     Needed<Image> face;
     Needed<GameObject> dark;
-    Ref<Label> _nameText;
+    Needed<Label> _nameText;
 };

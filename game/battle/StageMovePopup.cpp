@@ -25,14 +25,8 @@ POPUP(StageMovePopup)
 
 void StageEnemySlot::SetInfo(const MetaEnemyThemeInfo* look)
 {
-    if (look && icon)
+    if (look)
         icon->SetPicture(look->imgPath);
-}
-
-static void SetText(const Ref<Label>& label, const std::string& text)
-{
-    if (label)
-        label->SetText(text);
 }
 
 Task<> StageMovePopup::CreatePopup(int level)
@@ -50,8 +44,7 @@ void StageMovePopup::SetInfo(int level)
     if (!stage)
         return;
     currStageInfos = StageUtils::GetMetaStageInfos(stage->_chapter);
-    if (chapterSelector)
-        chapterSelector->SetInfo(stage->_chapter, 1, highest->_chapter, false, false, { this, &StageMovePopup::ClickSectionSelector });
+    chapterSelector->SetInfo(stage->_chapter, 1, highest->_chapter, false, false, { this, &StageMovePopup::ClickSectionSelector });
     RefreshUI(stage);
     RefreshSaveStageText();
 }
@@ -77,30 +70,25 @@ void StageMovePopup::RefreshUI(const MetaStageInfo* stage)
     CurrStageInfo = stage;
     const int level = stage->_level;
     const MetaMapInfo* map = MapUtils::FindMapInfo(EnemyUtils::ComputeEnemyMapId(level));
-    SetText(chapterText, StageUtils::GetChapterString(stage->_chapter));
-    SetText(chapterNameText, MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(level)));
-    SetText(stageText, std::to_string(stage->_stage));
+    chapterText->SetText(StageUtils::GetChapterString(stage->_chapter));
+    chapterNameText->SetText(MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(level)));
+    stageText->SetText(std::to_string(stage->_stage));
     const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(level);
-    SetText(atkText, NumberUtils::ComputeNumberString(enemy.atk, 2));
-    SetText(hpText, NumberUtils::ComputeNumberString(enemy.hp, 2));
-    if (mapSprite && map)
+    atkText->SetText(NumberUtils::ComputeNumberString(enemy.atk, 2));
+    hpText->SetText(NumberUtils::ComputeNumberString(enemy.hp, 2));
+    if (map)
         mapSprite->ChangeSprite(map->bannerImgPath);
-    if (enemySlotGenerator) {
-        const auto looks = EnemyUtils::FindNormalStageEnemyThemeInfos(EnemyUtils::ComputeEnemyMapId(level));
-        const auto slots = enemySlotGenerator->CreateSlots<StageEnemySlot>(looks.size());
-        for (std::size_t i = 0; i < slots.size(); i++)
-            slots[i]->SetInfo(looks[i]);
-    }
+    enemySlotGenerator->Show<StageEnemySlot>(EnemyUtils::FindNormalStageEnemyThemeInfos(EnemyUtils::ComputeEnemyMapId(level)),
+                                             [](StageEnemySlot& slot, const MetaEnemyThemeInfo* look) { slot.SetInfo(look); });
     for (const auto& [button, isOn] : { std::pair(fastPrevButton, level > currStageInfos.front()._level), { prevButton, level > currStageInfos.front()._level },
                                         { nextButton, level < LastLevel() }, { fastNextButton, level < LastLevel() } })
-        if (button)
-            button->SetEnable(isOn);
+        button->SetEnable(isOn);
     RefreshRewardInfoSlots();
 }
 
 void StageMovePopup::RefreshRewardInfoSlots()
 {
-    if (!CurrStageInfo || !rewardInfoSlotGenerator)
+    if (!CurrStageInfo)
         return;
     const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(CurrStageInfo->_level);
     struct Shown { Name itemId; double amount; float ratio; };
@@ -110,9 +98,9 @@ void StageMovePopup::RefreshRewardInfoSlots()
             rewards.push_back({ drop.itemId, drop.Least(), drop.chance });
     rewards.insert(rewards.begin() + std::min<std::ptrdiff_t>(1, std::ssize(rewards)), { ItemUtils::ITEM_ID_EXP, EnemyWorth::ExpOf(enemy), 0 }); // beside the gold
 
-    const auto slots = rewardInfoSlotGenerator->CreateSlots<RewardItemSlot>(rewards.size());
-    for (std::size_t i = 0; i < slots.size(); i++)
-        slots[i]->SetInfo(rewards[i].itemId, ItemUtils::WithGainRate(rewards[i].itemId, rewards[i].amount), rewards[i].ratio);
+    rewardInfoSlotGenerator->Show<RewardItemSlot>(rewards, [](RewardItemSlot& slot, const Shown& reward) {
+        slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount), reward.ratio);
+    });
 }
 
 void StageMovePopup::OnClickEnterStage()
@@ -151,4 +139,4 @@ void StageMovePopup::OnClickLoadStage()
     ToastPopup::CreatePopup("stage_load", { .isDone = true }).Forget();
 }
 
-void StageMovePopup::RefreshSaveStageText() { SetText(savedStageText, StageUtils::GetStageMoveString(SavedLevel())); }
+void StageMovePopup::RefreshSaveStageText() { savedStageText->SetText(StageUtils::GetStageMoveString(SavedLevel())); }

@@ -17,7 +17,7 @@ public:
     FIELDS(Component, icon)
 
 private:
-    Ref<Image> icon;
+    Needed<Image> icon;
 };
 
 // Browses the stages that the player has reached, chapter by chapter: what lives there and what it leaves. He can go there, or
@@ -48,9 +48,9 @@ private:
 
     const MetaStageInfo* CurrStageInfo = nullptr; // shown now
     std::span<const MetaStageInfo> currStageInfos; // of its chapter
-    Ref<SlotGenerator> enemySlotGenerator, rewardInfoSlotGenerator;
-    Ref<CountSelector> chapterSelector;
-    Ref<UIButton> fastPrevButton, prevButton, nextButton, fastNextButton;
-    Ref<Label> chapterText, chapterNameText, stageText, hpText, atkText, savedStageText;
-    Ref<SpriteChanger> mapSprite;
+    Needed<SlotGenerator> enemySlotGenerator, rewardInfoSlotGenerator;
+    Needed<CountSelector> chapterSelector;
+    Needed<UIButton> fastPrevButton, prevButton, nextButton, fastNextButton;
+    Needed<Label> chapterText, chapterNameText, stageText, hpText, atkText, savedStageText;
+    Needed<SpriteChanger> mapSprite;
 };

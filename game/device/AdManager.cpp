@@ -55,8 +55,7 @@ void AdvertWords::Refresh()
 {
     for (const auto& part : watched)
         part->SetActive(!ShopUtils::IsAdRemove());
-    if (taken)
-        taken->SetActive(ShopUtils::IsAdRemove());
+    taken->SetActive(ShopUtils::IsAdRemove());
 }
 
 Task<bool> AdvertPopup::Watch()

@@ -18,7 +18,7 @@ public:
 private:
     void Refresh();
     std::vector<Ref<GameObject>> watched;
-    Ref<GameObject> taken;
+    Needed<GameObject> taken;
 };
 
 // This machine has no service for adverts, so this stands in for one and ends as a script has chosen:

@@ -41,12 +41,10 @@ static std::string Word(const std::string& localId) { return localId.empty() ? "
 void BuyItemSlot::SetInfo(Name id, double amount)
 {
     itemId = id;
-    if (amountText) {
-        amountText->Object().SetActive(amount != 0);
-        amountText->SetText(Word(preFixId) + (amount == -1 ? "?" : NumberUtils::ComputeNumberString(amount, displayGroupCount)) + Word(postFixId));
-    }
-    if (const MetaImageInfo* row = ItemUtils::FindImageInfo(id); itemSprite)
-        row ? itemSprite->ChangeSprite(row) : itemSprite->SetEmpty(); // a slot is used for many things, one after the other
+    amountText->Object().SetActive(amount != 0);
+    amountText->SetText(Word(preFixId) + (amount == -1 ? "?" : NumberUtils::ComputeNumberString(amount, displayGroupCount)) + Word(postFixId));
+    const MetaImageInfo* row = ItemUtils::FindImageInfo(id);
+    row ? itemSprite->ChangeSprite(row) : itemSprite->SetEmpty(); // a slot is used for many things, one after the other
     const auto hide = [](const auto& part) {
         if (part)
             part->Object().SetActive(false);

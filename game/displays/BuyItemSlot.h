@@ -23,9 +23,10 @@ public:
 
 protected:
     Ref<Graphic> tierSlotImage;   // tinted by rarity
-    Ref<Label> amountText;
+    Needed<Label> amountText;
     int displayGroupCount = 2;    // units of the amount that are shown
-    Ref<SpriteChanger> itemSprite, backSprite, frameSprite;
+    Needed<SpriteChanger> itemSprite;
+    Ref<SpriteChanger> backSprite, frameSprite;
     Ref<UIButton> button;
     Ref<Label> rarityText;        // rarity and grade of equipment
     std::string preFixId, postFixId; // text ids, around the amount

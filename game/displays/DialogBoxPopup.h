@@ -28,9 +28,9 @@ private:
     };
     Balloon Find(int dialogType) const;
 
-    Ref<GameObject> dialog1_Gbj, dialog2_Gbj;
-    Ref<RectTransform> dialog1_RT, dialog2_RT, arrow1_RT, arrow2_RT;
-    Ref<Label> dialog1_Text, dialog2_Text;
+    Needed<GameObject> dialog1_Gbj, dialog2_Gbj;
+    Needed<RectTransform> dialog1_RT, dialog2_RT, arrow1_RT, arrow2_RT;
+    Needed<Label> dialog1_Text, dialog2_Text;
 
     Balloon shown;
     float tailX = 0; // of the line that is shown

@@ -26,8 +26,6 @@ void GainItemSlot::Reveal()
 {
     gainItemSequence.Kill();
     gainItemSequence = Tween::Start(Shown()).Append(To::Alpha(*canvasGroup, 1, 0.2f)).Interval(0.05f);
-    if (!holderTransform)
-        return;
     holderTransform->SetLocalScale({ holderStartScale, holderStartScale, holderStartScale });
     gainItemSequence.Join(To::Scale(*holderTransform, holderLastScale, 0.15f, Ease::OutCubic));
 }
@@ -43,8 +41,7 @@ void GainItemSlot::PlayTween()
 {
     Reveal();
     rarityType = ItemUtils::GetItemRarityType(itemId);
-    if (switchFX)
-        switchFX->SetCase(EnumName(rarityType));
+    switchFX->SetCase(EnumName(rarityType));
     RestartEffects();
 }
 
@@ -60,11 +57,7 @@ void GainItemSlot::PlayTween(int index)
 
 void GainItemSlot::PlaySound() const { SoundManager::PlayUI(rarityType < RarityType::Epic ? "Sfx_UI_GainSlot_Tier_0" : "Sfx_UI_GainSlot_Tier_5"); }
 
-void GainItemSlot::OnDisabled()
-{
-    if (switchFX)
-        switchFX->SetChildDisable();
-}
+void GainItemSlot::OnDisabled() { switchFX->SetChildDisable(); }
 
 Task<> GainItemSlot::RevealOneByOne(std::vector<Ref<GainItemSlot>> slots, CancelToken token)
 {
@@ -108,10 +101,7 @@ void GainItemPopup::Show()
 void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool merge)
 {
     SetOnCancel(std::move(onClickCancel));
-    if (!slotGenerator)
-        return;
-    if (gainItemParticle)
-        gainItemParticle->Restart();
+    gainItemParticle->Restart();
     if (merge)
         for (const ItemAmount& item : std::exchange(items, {}))
             AddAmount(items, item);
@@ -124,10 +114,8 @@ void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool mer
         slots[i]->Object().SetLocalScale({ scale, scale, 1 });
         slots[i]->Invisible();
     }
-    if (nameText) {
-        nameText->Object().SetActive(isAlone);
-        nameText->SetText(ItemUtils::GetItemName(items.front().itemId));
-    }
+    nameText->Object().SetActive(isAlone);
+    nameText->SetText(ItemUtils::GetItemName(items.front().itemId));
     UIUtils::Refresh(slotGenerator->Object());
     gainItemCTS.Renew(); // another reward replaces the slots
     GainItemSlot::RevealOneByOne({ slots.begin(), slots.end() }, gainItemCTS.Token()).Forget();

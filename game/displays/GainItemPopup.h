@@ -27,10 +27,10 @@ private:
     void Reveal();
     void RestartEffects();
 
-    Ref<GameObject> holderTransform; // the part that pops
+    Needed<GameObject> holderTransform; // the part that pops
     float holderStartScale = 1.4f, holderLastScale = 0.6f;
-    Ref<SwitchComponent> switchFX;   // a page for each rarity, "Myth"
-    Ref<GroupAlpha> canvasGroup;
+    Needed<SwitchComponent> switchFX;   // a page for each rarity, "Myth"
+    Needed<GroupAlpha> canvasGroup;
     std::vector<Ref<Particles>> fxArray;
     Tween gainItemSequence;
     RarityType rarityType{};
@@ -63,8 +63,8 @@ public:
     FIELDS(CommonPopup, slotGenerator, gainItemParticle, nameText)
 
 private:
-    Ref<SlotGenerator> slotGenerator;
-    Ref<Particles> gainItemParticle;
-    Ref<Label> nameText; // of a thing that comes alone
+    Needed<SlotGenerator> slotGenerator;
+    Needed<Particles> gainItemParticle;
+    Needed<Label> nameText; // of a thing that comes alone
     CancelSource gainItemCTS;
 };

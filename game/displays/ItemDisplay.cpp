@@ -39,14 +39,13 @@ void ItemDisplay::SetInfo(Name id, double next)
     itemId = id;
     nextAmount = next;
     shownAmount = ItemUtils::GetItemAmount(id);
-    if (itemSpriteChanger)
-        itemSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(id));
+    itemSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(id));
     Refresh(id);
 }
 
 void ItemDisplay::Refresh(Name id)
 {
-    if (id != itemId || !itemAmountText)
+    if (id != itemId)
         return;
     double amount = ItemUtils::GetItemAmount(id);
     if (id == ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET)
@@ -78,8 +77,7 @@ void PriceDisplay::SetInfo(Name id, double amount)
 {
     itemId = id;
     itemAmount = amount;
-    if (itemSpriteChanger)
-        itemSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(id));
+    itemSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(id));
     RefreshUI(id);
 }
 
@@ -92,7 +90,7 @@ static Color ColorOf(Name itemId, double price, Color usual)
 
 void PriceDisplay::RefreshUI(Name id)
 {
-    if (id != itemId || !itemAmountText)
+    if (id != itemId)
         return;
     std::string text = prefix;
     if (isOwnAmountDisplay)
@@ -105,10 +103,6 @@ void PriceDisplay::RefreshUI(Name id)
         paying->SetTooDear(!ItemUtils::HasItem(id, itemAmount));
 }
 
-void PriceDisplay::SetColor(const std::string& hexCode)
-{
-    if (itemAmountText)
-        itemAmountText->color = ColorOf(itemId, itemAmount, ColorUtils::HexToColor(hexCode));
-}
+void PriceDisplay::SetColor(const std::string& hexCode) { itemAmountText->color = ColorOf(itemId, itemAmount, ColorUtils::HexToColor(hexCode)); }
 
 void PriceDisplay::ClickItemButton() { ItemUtils::ShowToolTip(itemId, Object()); }

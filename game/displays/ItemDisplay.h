@@ -22,8 +22,8 @@ public:
     FIELDS(ItemDisplayBase, itemSpriteChanger, itemAmountText, button, itemId, displayGroupCount)
 
 private:
-    Ref<SpriteChanger> itemSpriteChanger;
-    Ref<Label> itemAmountText;
+    Needed<SpriteChanger> itemSpriteChanger;
+    Needed<Label> itemAmountText;
     Ref<UIButton> button;
     Name itemId;
     double nextAmount = 0;
@@ -47,8 +47,8 @@ public:
 
 private:
     bool isColorChange = false;
-    Ref<SpriteChanger> itemSpriteChanger;
-    Ref<Label> itemAmountText;
+    Needed<SpriteChanger> itemSpriteChanger;
+    Needed<Label> itemAmountText;
     bool isOwnAmountDisplay = false; // "1.2K/30"
     int ownAmountDisplayGroupCount = 2;
     std::string prefix, postfix;

@@ -1,17 +1,10 @@
 #include "displays/ProfileDisplay.h"
-#include "battle/PlayerStatUtils.h"
-#include "engine/Label.h"
-#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
-#include "framework/NumberUtils.h"
 #include "framework/SpriteChanger.h"
-#include "player/ContentsBlockUtils.h"
 #include "player/ProfileUtils.h"
 #include <algorithm>
 
 COMPONENT(ProfileDisplay)
-COMPONENT(CombatPointDisplay)
-COMPONENT(ContentsBlocker)
 
 static const MetaProfileInfo* FindOrFirst(ProfileType type, int id)
 {
@@ -60,21 +53,3 @@ void ProfileDisplay::OnDisabled()
     if (Object().IsActiveSelf())
         ReleaseProfileIconGbj();
 }
-
-void CombatPointDisplay::RefreshCombatPoint()
-{
-    if (combatPointText)
-        combatPointText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2));
-}
-void CombatPointDisplay::OnCreated()
-{
-    RefreshCombatPoint();
-    EventUtils::Listen(Alive(), EventName::RefreshStat, { this, &CombatPointDisplay::RefreshCombatPoint });
-}
-
-void ContentsBlocker::OnSetUp()
-{
-    if (!contenstObject)
-        contenstObject = Object();
-}
-void ContentsBlocker::OnCreated() { contenstObject->SetActive(!ContentsBlockUtils::IsBlockContents(contentsId)); }

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/Tween.h"
 
-class Label;
 class SpriteChanger;
 
 // The face that a player shows to others: an icon in a frame. Ids that nobody knows show the first ones. The building block Profile.
@@ -19,28 +18,4 @@ private:
     Needed<GameObject> iconParentRT;
     Tween turning;
     Ref<GameObject> iconGbj; // of an icon that moves: an instance of its own template
-};
-
-// The hero's strength, kept up to date while it is hidden, too.
-class CombatPointDisplay : public Component {
-public:
-    void RefreshCombatPoint();
-
-    void OnCreated() override;
-    FIELDS(Component, combatPointText)
-
-private:
-    Ref<Label> combatPointText;
-};
-
-// Hides what belongs to contents that the server has switched off.
-class ContentsBlocker : public Component {
-public:
-    void OnSetUp() override;
-    void OnCreated() override;
-    FIELDS(Component, contenstObject, contentsId)
-
-private:
-    Ref<GameObject> contenstObject; // its own, unless the template names another
-    std::string contentsId = "Sacred";
 };

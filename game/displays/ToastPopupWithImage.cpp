@@ -9,8 +9,7 @@ POPUP(ToastPopupWithImage)
 Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopup(std::string localId, const MetaImageInfo* metaImageInfo, ToastOptions options)
 {
     const Ref<ToastPopupWithImage> toast = co_await Shared<ToastPopupWithImage>();
-    if (toast->itemSpriteChanger)
-        toast->itemSpriteChanger->ChangeSprite(metaImageInfo);
+    toast->itemSpriteChanger->ChangeSprite(metaImageInfo);
     toast->SetInfo(localId, options);
     co_return toast;
 }

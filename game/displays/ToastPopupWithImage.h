@@ -18,5 +18,5 @@ public:
     FIELDS(ToastBase, itemSpriteChanger)
 
 private:
-    Ref<SpriteChanger> itemSpriteChanger;
+    Needed<SpriteChanger> itemSpriteChanger;
 };

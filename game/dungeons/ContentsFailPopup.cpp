@@ -48,16 +48,14 @@ void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNu
 {
     metaInfo = contents;
     _isChangedStage = _isClickCloseBtn = false;
-    if (_descSwtich)
-        _descSwtich->SetCase(contents ? CASE_KEY_CONTENTS : CASE_KEY_STAGE);
-    if (contents && _stageNameText)
+    _descSwtich->SetCase(contents ? CASE_KEY_CONTENTS : CASE_KEY_STAGE);
+    if (contents)
         _stageNameText->SetText(Text(contents->localId) + " " + Format(Text(contents->stageLocalId), curStageNum));
     if (const auto quest = contents ? ContentsUtils::FindGuideQuest(*contents) : std::nullopt)
         Advice::RememberDefeat(quest);
     ShowAdvice();
     PlayerUtils::SetupSkeletonForCostume(hero.Get());
-    if (hero)
-        hero->Play("death_01");
+    hero->Play("death_01");
     SoundManager::PlayUI("Sfx_UI_ContentsFailPopup");
     tickCts.Renew();
     Tick(tickCts.Token()).Forget();

@@ -34,9 +34,9 @@ private:
     const MetaContentsInfo* metaInfo = nullptr;
     CancelSource tickCts;
     bool _isChangedStage = false, _isClickCloseBtn = false;
-    Ref<SwitchComponent> _descSwtich;
-    Ref<Label> _stageNameText;
+    Needed<SwitchComponent> _descSwtich;
+    Needed<Label> _stageNameText;
     Needed<Label> adviceText;
-    Ref<Figure> hero;
+    Needed<Figure> hero;
     Needed<GameObject> _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn;
 };

@@ -142,8 +142,7 @@ void OptionRoller::RefreshPrice()
     const double amount = ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value();
     _changePriceDisplay->SetInfo(price->itemId, amount);
     _changeButton->SetRefusing(!ItemUtils::HasItem(price->itemId, amount));
-    if (lockPriceText)
-        lockPriceText->SetText(Format(Text("ui_lockPrice"), price->lockPriceAmount));
+    lockPriceText->SetText(Format(Text("ui_lockPrice"), price->lockPriceAmount));
 }
 
 // --- presets ----------------------------------------------------------------------------------------------------------

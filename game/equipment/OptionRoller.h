@@ -82,7 +82,7 @@ private:
     Needed<CountSelector> _changeCountSelector;
     Needed<PriceDisplay> _changePriceDisplay;
     Needed<UIButton> _changeButton;
-    Ref<Label> lockPriceText;
+    Needed<Label> lockPriceText;
     Ref<GameObject> _controlLockGbj, _checkboxArrowObj; // covers the page while options run; the mark of the effects' switch
     Ref<SuccessMotion> _effParentRT;                    // for a result from Elite on
     std::string warning = "option_over_alert", presetTitle; // before a good option is lost; before the presets' numbers

@@ -42,8 +42,4 @@ bool Build::IsVersionHighAndEqual(std::string_view version)
     return Compare(version, [](const auto& ours, const auto& theirs) { return std::ranges::equal(ours, theirs, std::less_equal()); });
 }
 
-void BuildVerDisplay::OnCreated()
-{
-    if (buildText)
-        buildText->SetText("version. " + State<BuildInfo>().BUILD_VER);
-}
+void BuildVerDisplay::OnCreated() { buildText->SetText("version. " + State<BuildInfo>().BUILD_VER); }

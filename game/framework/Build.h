@@ -26,5 +26,5 @@ public:
     FIELDS(Component, buildText)
 
 private:
-    Ref<Label> buildText;
+    Needed<Label> buildText;
 };

@@ -7,12 +7,10 @@ POPUP(YNPopup)
 POPUP(YNPopupForReview)
 POPUP(ScrollConfirmPopup)
 
-static void ShowText(const Ref<Label>& label, const std::string& localId, const Ref<GameObject>& box)
+static void ShowText(Label& label, const std::string& localId, GameObject& box)
 {
-    if (label)
-        label->SetText(LocalUtils::GetLocalText(localId));
-    if (box)
-        UIUtils::Refresh(*box);
+    label.SetText(LocalUtils::GetLocalText(localId));
+    UIUtils::Refresh(box);
 }
 
 // --- a message -------------------------------------------------------------------------------------------------------
@@ -29,7 +27,7 @@ void ConfirmPopup::SetInfo(const std::string& localId, Handler<> confirm, Handle
 {
     onConfirm = std::move(confirm);
     SetOnCancel(std::move(onClickCancel));
-    ShowText(descText, localId, contentSizeFitter);
+    ShowText(*descText, localId, *contentSizeFitter);
     SoundManager::PlayUI("Sfx_UI_MsgBoxPopup");
 }
 
@@ -65,24 +63,18 @@ Task<Ref<YNPopupForReview>> YNPopupForReview::CreatePopup(std::string localId, H
 
 void QuestionPopup::SetInfo(const std::string& localId, Handler<> confirm, Handler<> onClickCancel, bool isWarning)
 {
-    if (yesText)
-        yesText->SetText(Text("Yes"));
-    if (noText)
-        noText->SetText(Text("No"));
-    if (warningGbj)
-        warningGbj->SetActive(isWarning);
-    if (itemDisplay)
-        itemDisplay->Object().SetActive(false);
+    yesText->SetText(Text("Yes"));
+    noText->SetText(Text("No"));
+    warningGbj->SetActive(isWarning);
+    itemDisplay->Object().SetActive(false);
     onConfirm = std::move(confirm);
     SetOnCancel(std::move(onClickCancel));
-    ShowText(descText, localId, contentSizeFitter);
+    ShowText(*descText, localId, *contentSizeFitter);
     SoundManager::PlayUI(isWarning ? "Sfx_UI_AlertPopup" : "Sfx_UI_MsgBoxPopup");
 }
 
 void QuestionPopup::SetTopItemDisplay(Name itemId)
 {
-    if (!itemDisplay)
-        return;
     itemDisplay->Object().SetActive(true);
     itemDisplay->SetInfo(itemId, 0);
 }
@@ -107,7 +99,7 @@ Task<Ref<ScrollConfirmPopup>> ScrollConfirmPopup::CreatePopup(std::string localI
 void ScrollConfirmPopup::SetInfo(const std::string& localId, Handler<> action)
 {
     onClickConfirm = std::move(action);
-    ShowText(text, localId, contentSizeFitter);
+    ShowText(*text, localId, *contentSizeFitter);
 }
 
 void ScrollConfirmPopup::ClickConfirmButton()

@@ -20,8 +20,8 @@ public:
     OPERATIONS(ConfirmPopup, CommonPopup, OnClickConfirm)
 
 private:
-    Ref<Label> descText;
-    Ref<GameObject> contentSizeFitter; // the box that grows with the text
+    Needed<Label> descText;
+    Needed<GameObject> contentSizeFitter; // the box that grows with the text
     Handler<> onConfirm;
 };
 
@@ -40,11 +40,9 @@ public:
     OPERATIONS(QuestionPopup, CommonPopup, OnClickConfirm)
 
 private:
-    Ref<GameObject> warningGbj;
-    Ref<Label> descText;
-    Ref<GameObject> contentSizeFitter;
-    Ref<ItemDisplayBase> itemDisplay;
-    Ref<Label> yesText, noText;
+    Needed<GameObject> warningGbj, contentSizeFitter;
+    Needed<Label> descText, yesText, noText;
+    Needed<ItemDisplayBase> itemDisplay;
     Handler<> onConfirm;
 };
 
@@ -81,7 +79,7 @@ public:
     OPERATIONS(ScrollConfirmPopup, CommonPopup, ClickConfirmButton)
 
 private:
-    Ref<Label> text;
-    Ref<GameObject> contentSizeFitter;
+    Needed<Label> text;
+    Needed<GameObject> contentSizeFitter;
     Handler<> onClickConfirm;
 };

@@ -41,21 +41,19 @@ double CountSelector::Allowed(double next) const
 void CountSelector::SetValueWithoutNotify(double next)
 {
     value = Allowed(next);
-    if (countInputField)
-        countInputField->SetText(FormatNumber(value, "F0"));
+    countInputField->SetText(FormatNumber(value, "F0"));
     ShowWhatIsPossible();
 }
 
 void CountSelector::ShowWhatIsPossible()
 {
     for (const auto& [button, next] : { std::pair(&least, 1.0), { &less, value - marginValue }, { &more, value + marginValue }, { &most, maxValue } })
-        if (*button)
-            (*button)->SetEnable(Allowed(next) != value);
+        (*button)->SetEnable(Allowed(next) != value);
 }
 
 void CountSelector::OnEndEdit()
 {
     double typed = 0;
-    const bool isAmount = countInputField && ReadNumber(countInputField->Text(), typed) && std::isfinite(typed);
+    const bool isAmount = ReadNumber(countInputField->Text(), typed) && std::isfinite(typed);
     SetValue(isAmount ? typed : value);
 }

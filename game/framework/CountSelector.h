@@ -25,8 +25,8 @@ private:
     static constexpr double unlimited = -1;
     double Allowed(double next) const; // what would stand there
     void ShowWhatIsPossible();
-    Ref<NumberField> countInputField;
-    Ref<UIButton> least, less, more, most; // dull at the ends
+    Needed<NumberField> countInputField;
+    Needed<UIButton> least, less, more, most; // dull at the ends
     double marginValue = 0; // the step; amounts are multiples of it
     double value = 0;
     bool enableNegative = false, enableZero = false;

@@ -20,10 +20,6 @@ Task<Wait> FadePopup::Fade(Ref<FadePopup> self, float to, FadeOptions options)
 
 Task<bool> FadePopup::FadeOut(Ref<FadePopup> self, FadeOptions options)
 {
-    if (!self->fadeImage) {
-        self->HideCurtain();
-        co_return false;
-    }
     if (options.duration <= 0) {
         self->fadeImage->color = { 0, 0, 0, 1 };
         co_return false;
@@ -39,7 +35,7 @@ Task<bool> FadePopup::FadeOut(Ref<FadePopup> self, FadeOptions options)
 Task<bool> FadePopup::FadeIn(Ref<FadePopup> self, FadeOptions options)
 {
     Wait end = Wait::Done;
-    if (self->fadeImage && options.duration > 0) {
+    if (options.duration > 0) {
         if (options.isSetAlphaReset)
             self->fadeImage->color = { 0, 0, 0, 1 };
         end = co_await Fade(self, 0, options);

@@ -25,5 +25,5 @@ public:
 private:
     static Task<Wait> Fade(Ref<FadePopup> self, float to, FadeOptions options);
     void HideCurtain() { PopupManager::Instance()->HidePopup(this, false, false); }
-    Ref<Graphic> fadeImage;
+    Needed<Graphic> fadeImage;
 };

@@ -6,7 +6,7 @@
 class RedDotActive : public Component {
 public:
     void ChangeTag(Name tag); // "Default": it never shows
-    void RefreshRedDot(bool isActive) { if (redDotObject) redDotObject->SetActive(isActive); }
+    void RefreshRedDot(bool isActive) { redDotObject->SetActive(isActive); }
 
     void OnEnabled() override { ChangeTag(redDotTag); }
     void OnDisabled() override { redDotDisposable = {}; }
@@ -14,6 +14,6 @@ public:
 
 private:
     Name redDotTag = "Default";
-    Ref<GameObject> redDotObject; // the marker; not the object that carries this
+    Needed<GameObject> redDotObject; // the marker; not the object that carries this
     Subscription redDotDisposable;
 };

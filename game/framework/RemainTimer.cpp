@@ -84,8 +84,6 @@ std::string RemainTimer::Word(const std::string& localId) const
 
 void RemainTimer::Refresh()
 {
-    if (!_textRemainTime)
-        return;
     if (useStaticLocalText) {
         ShowLastHour(false);
         return _textRemainTime->SetText(Text(staticLocalId));

@@ -38,7 +38,7 @@ private:
     std::string Word(const std::string& localId) const;
 
     void ShowLastHour(bool isLastHour);
-    Ref<Label> _textRemainTime;
+    Needed<Label> _textRemainTime;
     Ref<GameObject> lastHourObject; // there while less than an hour is left
     TIME_TYPE timeType = TIME_TYPE::COMMON_TIME;
     std::string prefix, postFix; // text ids

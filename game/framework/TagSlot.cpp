@@ -10,8 +10,6 @@ void TagSlot::SetInfo(const Info& info)
 {
     tagText->SetText(info.text);
     tagText->color = info.color.value_or(ownColor);
-    if (!icon)
-        return;
     icon->Object().SetActive(!info.picture.IsEmpty());
     if (info.picture)
         icon->SetPicture(info.picture);

@@ -22,7 +22,7 @@ public:
     FIELDS(Component, icon, tagText)
 
 private:
-    Ref<Image> icon;
+    Needed<Image> icon;
     Needed<Label> tagText;
     Color ownColor;
 };

@@ -16,10 +16,8 @@ void UIToggle::OnSetUp()
 void UIToggle::OnCreated()
 {
     SetIsOn(IsOn());
-    if (_btnOn)
-        _btnOn->onClick.Add({ this, &UIToggle::OnBtnOn });
-    if (_btnOff)
-        _btnOff->onClick.Add({ this, &UIToggle::OnBtnOff });
+    _btnOn->onClick.Add({ this, &UIToggle::OnBtnOn });
+    _btnOff->onClick.Add({ this, &UIToggle::OnBtnOff });
 }
 
 void UIToggle::Init(int place, Handler<UIToggle&> onBtn)
@@ -28,21 +26,18 @@ void UIToggle::Init(int place, Handler<UIToggle&> onBtn)
     Index = place;
 }
 
-bool UIToggle::IsOn() const { return _gbjOn && _gbjOn->IsActiveSelf(); }
+bool UIToggle::IsOn() const { return _gbjOn->IsActiveSelf(); }
 
 void UIToggle::SetIsOn(bool isOn)
 {
-    if (_gbjOn)
-        _gbjOn->SetActive(isOn);
-    if (_gbjOff)
-        _gbjOff->SetActive(!isOn);
+    _gbjOn->SetActive(isOn);
+    _gbjOff->SetActive(!isOn);
 }
 
 void UIToggle::pInteractable(bool isInteractable)
 {
     for (const auto& button : { _btnOn, _btnOff })
-        if (button)
-            button->SetEnable(isInteractable);
+        button->SetEnable(isInteractable);
 }
 
 void UIToggle::OnBtnOn() { Tapped(false); }

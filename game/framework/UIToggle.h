@@ -26,8 +26,8 @@ public:
 
 private:
     void Tapped(bool isOn);
-    Ref<GameObject> _gbjOn, _gbjOff;
-    Ref<UIButton> _btnOn, _btnOff; // those of the two looks, unless the template names others
+    Needed<GameObject> _gbjOn, _gbjOff;
+    Needed<UIButton> _btnOn, _btnOff; // those of the two looks, unless the template names others
     Handler<UIToggle&> _onBtn;
 };
 

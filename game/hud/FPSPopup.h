@@ -14,5 +14,5 @@ public:
 
 private:
     LifeTask Watch();
-    Ref<Label> fpsText, hpText, healText;
+    Needed<Label> fpsText, hpText, healText;
 };

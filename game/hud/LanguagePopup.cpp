@@ -16,8 +16,7 @@ POPUP(LanguagePopup)
 void LanguagePopup::OnCreated()
 {
     CommonPopup::OnCreated();
-    if (tabGroupLanguage)
-        tabGroupLanguage->SetOnSetTab([this](const std::string& key) { ClickLanguageTab(key); });
+    tabGroupLanguage->SetOnSetTab([this](const std::string& key) { ClickLanguageTab(key); });
 }
 void LanguagePopup::OnEnabled()
 {
@@ -34,8 +33,6 @@ void LanguagePopup::Show()
 {
     CommonPopup::Show();
     currentSelectLanguage = LocalUtils::CurrLanguage();
-    if (!languageTabSlotGenerator || !tabGroupLanguage)
-        return;
     const auto tabs = languageTabSlotGenerator->CreateSlots<UITab>(std::size(languages));
     for (std::size_t i = 0; i < tabs.size(); i++) {
         tabs[i]->SetKey(std::string(languages[i].tabKey));

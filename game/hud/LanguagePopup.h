@@ -26,8 +26,8 @@ public:
 private:
     void SetLanguageSetting();
 
-    Ref<UITabGroupBase> tabGroupLanguage;
-    Ref<SlotGenerator> languageTabSlotGenerator;
+    Needed<UITabGroupBase> tabGroupLanguage;
+    Needed<SlotGenerator> languageTabSlotGenerator;
     SystemLanguage currentSelectLanguage = SystemLanguage::English; // not yet applied
     Subscription applied;
 };

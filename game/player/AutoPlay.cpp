@@ -3,7 +3,7 @@
 #include "battle/StageUtils.h"
 #include "companions/GuardianInfo.h"
 #include "conquest/ConquestClearPopup.h"
-#include "displays/TouchEffectUpdate.h"
+#include "hud/TouchEffectUpdate.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"

@@ -7,12 +7,13 @@
 #include "framework/GlobalTimer.h"
 #include "framework/RandomUtils.h"
 #include "framework/RedDotUtils.h"
-#include "player/ItemInfo.h"
+#include "player/ContentsTimerInfo.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "start/LoadingLayer.h"
 #include "shop/SpecialShopUtils.h"
 
+SERVER_TABLE(ContentsTimerManager)
 static const LoadSteps::Fill resets{ LoadStep::Resets, +[]() -> Task<> { ContentsTimerUtils::SetContentsInitTime(); co_return; } };
 
 // Much can be claimed anew then, whichever feature it belongs to.

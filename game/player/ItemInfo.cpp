@@ -1,4 +1,3 @@
 #include "player/ItemInfo.h"
 
 SERVER_TABLE(ItemManager)
-SERVER_TABLE(ContentsTimerManager)

@@ -13,20 +13,3 @@ class ItemManager : public ServerManager<ItemManager, ItemInfo, &ItemInfo::itemI
 public:
     static constexpr std::string_view tableName = "User_ItemInfo";
 };
-
-// When the resets ran last, and which entry tickets have been handed out.
-class ContentsTimerInfo : public ServerInfo {
-public:
-    Saved<DateTime> prevDailyInitTime, prevWeeklyInitTime, prevMonthlyInitTime;
-    SavedList<std::string> dailyReceiveTickets; // since the last daily reset
-    SavedList<std::string> firstReceiveTickets; // once and for all
-    FIELDS(ServerInfo, prevDailyInitTime, prevWeeklyInitTime, prevMonthlyInitTime, dailyReceiveTickets, firstReceiveTickets)
-};
-
-class ContentsTimerManager : public ServerManager<ContentsTimerManager, ContentsTimerInfo> {
-public:
-    static constexpr std::string_view tableName = "User_ContentsTimerInfo";
-
-protected:
-    void Refreshed() override { MarkAll(); }
-};

@@ -3,7 +3,7 @@
 #include "battle/MapUtils.h"
 #include "battle/StageUtils.h"
 #include "displays/BuyItemSlot.h"
-#include "displays/TouchEffectUpdate.h"
+#include "hud/TouchEffectUpdate.h"
 #include "engine/DeviceInfo.h"
 #include "engine/Format.h"
 #include "engine/Image.h"

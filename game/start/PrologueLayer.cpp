@@ -20,13 +20,11 @@ Task<Ref<PrologueLayer>> PrologueLayer::ChangeLayer()
 
 void PrologueLayer::OnCreated()
 {
-    if (btn)
-        btn->onClick.Add({ this, &PrologueLayer::OnClickNext });
-    if (comicAnimation)
-        comicAnimation->onEvent.Add([](const Figure::Happening& happening) {
-            if (happening.name == "sound")
-                SoundManager::PlayUI(happening.argument);
-        });
+    btn->onClick.Add({ this, &PrologueLayer::OnClickNext });
+    comicAnimation->onEvent.Add([](const Figure::Happening& happening) {
+        if (happening.name == "sound")
+            SoundManager::PlayUI(happening.argument);
+    });
 }
 
 void PrologueLayer::EnterLayer()
@@ -53,16 +51,11 @@ void PrologueLayer::NextStep()
         return;
     }
     const std::string page = "cut_0" + std::to_string(step);
-    if (comicAnimation)
-        comicAnimation->Play(page, { .loop = Figure::PlayOptions::Once });
-    if (wordsText) {
-        wordsText->SetText("prologue_" + page);
-        wordsText->Object().SetActive(false); // they appear anew
-        wordsText->Object().SetActive(true);
-    }
-    if (nextHint) {
-        nextHint->SetActive(false);
-        nextHint->SetActive(true);
+    comicAnimation->Play(page, { .loop = Figure::PlayOptions::Once });
+    wordsText->SetText("prologue_" + page);
+    for (GameObject* each : { &wordsText->Object(), nextHint.Get() }) { // they appear anew
+        each->SetActive(false);
+        each->SetActive(true);
     }
     remainTouchLockTime = 0.5f;
 }

@@ -16,6 +16,5 @@ Name TitleLayer::GetMainTitleImage(std::string_view packageId, std::string_view 
 
 void TitleLayer::RefreshMainTitle()
 {
-    if (mainTitleSpriteChanger)
-        mainTitleSpriteChanger->ChangeSprite(GetMainTitleImage(Device::PackageId(), LocalUtils::GetSelectedLanguageTypeString()));
+    mainTitleSpriteChanger->ChangeSprite(GetMainTitleImage(Device::PackageId(), LocalUtils::GetSelectedLanguageTypeString()));
 }

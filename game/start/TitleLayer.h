@@ -20,5 +20,5 @@ public:
     FIELDS(CommonLayer, mainTitleSpriteChanger)
 
 private:
-    Ref<SpriteChanger> mainTitleSpriteChanger;
+    Needed<SpriteChanger> mainTitleSpriteChanger;
 };

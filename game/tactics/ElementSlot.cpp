@@ -12,8 +12,7 @@ void ElementSlot::SetInfo(const MetaElementInfo* row)
 {
     if (!row)
         return;
-    if (iconSprite)
-        iconSprite->ChangeSprite(row);
+    iconSprite->ChangeSprite(row);
     if (nameText)
         nameText->SetText(Text(row->localId));
 }

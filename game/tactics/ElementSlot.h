@@ -21,6 +21,6 @@ public:
     FIELDS(Component, iconSprite, nameText)
 
 private:
-    Ref<SpriteChanger> iconSprite;
+    Needed<SpriteChanger> iconSprite;
     Ref<Label> nameText;
 };

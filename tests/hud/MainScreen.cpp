@@ -1,5 +1,5 @@
 #include "data/MetaInfoManager.h"
-#include "displays/TouchEffectUpdate.h"
+#include "hud/TouchEffectUpdate.h"
 #include "engine/Canvas.h"
 #include "framework/GameUtils.h"
 #include "framework/MainUIButton.h"

@@ -2,6 +2,7 @@
 #include "framework/SettingUtils.h"
 #include "network/NetworkAPI.h"
 #include "network/PlayerTables.h"
+#include "player/ContentsTimerInfo.h"
 #include "player/ItemInfo.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"

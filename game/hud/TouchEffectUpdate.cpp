@@ -1,4 +1,4 @@
-#include "displays/TouchEffectUpdate.h"
+#include "hud/TouchEffectUpdate.h"
 #include "data/GlobalValueUtils.h"
 #include "engine/Canvas.h"
 #include "engine/Input.h"
