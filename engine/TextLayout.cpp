@@ -104,7 +104,11 @@ void TextLayout::Read(std::string_view text, bool hasMarkup, Font& font, TextFac
     breaks.clear();
     if (canWrap)
         FindBreaks(text, font.Language());
+    Cut(text, font, face);
+}
 
+void TextLayout::Cut(std::string_view text, Font& font, TextFace face)
+{
     Token next{ nullptr, 0, 0, 0, -1, false, false, {}, false }; // what the next token is like
     auto mark = marks.begin();
     auto lineBreak = breaks.begin();
@@ -143,8 +147,9 @@ void TextLayout::Read(std::string_view text, bool hasMarkup, Font& font, TextFac
         }
         while (lineBreak != breaks.end() && *lineBreak <= at)
             next.canBreak |= *lineBreak++ == at;
-        const std::size_t nextMark = mark == marks.end() ? text.size() : mark->at, nextBreak = lineBreak == breaks.end() ? text.size() : *lineBreak;
-        std::size_t end = std::min({ text.size(), nextMark, nextBreak });
+        const std::size_t nextMark = mark == marks.end() ? text.size() : mark->at;
+        const std::size_t nextBreak = lineBreak == breaks.end() ? text.size() : *lineBreak;
+        const std::size_t end = std::min({ text.size(), nextMark, nextBreak });
         std::size_t stop = at;
         while (stop < end && text[stop] != '\n' && text[stop] != ' ')
             stop++;

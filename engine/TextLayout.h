@@ -46,6 +46,7 @@ private:
     };
     void TakeMarkup(std::string_view text);
     void FindBreaks(std::string_view text, const std::string& language);
+    void Cut(std::string_view text, Font& font, TextFace face); // into tokens, at the marks, the breaks and behind blanks
     void Put(const Token& token, float maxWidth, bool breaksInside);
     void EndLine();
 

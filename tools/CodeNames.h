@@ -3,7 +3,7 @@
 #include <vector>
 
 // A word in quotes, of the game's code or of a template, with what it is given to: a call, a field, an attribute.
-//     game/player/TosPopup.cpp:31    ToastPopup::CreatePopup(tosNotAgreed
+//     game/start/TosPopup.cpp:31    ToastPopup::CreatePopup(tosNotAgreed
 //     templates/popups/TosPopup.xml:9    label.text(ui_ok
 struct CodeName {
     std::string place, user, name;

@@ -59,7 +59,7 @@ struct EnemiesInside {
 
 // Every hit on an enemy goes through here.
 //
-//     HitUtils::Strike(HitArea(place, 3), { *row, rate }, [&](EnemyControllerBase& enemy, CriticalType) { CreateHitEffect(enemy); });
+//     HitUtils::Strike(HitArea(place, 3), { *row, rate }, [&](EnemyControllerBase& enemy, CriticalType) { struck.push_back(&enemy); });
 namespace HitUtils {
 CriticalType Strike(EnemyControllerBase& enemy, const Blow& blow);
 

@@ -24,7 +24,7 @@ public:
         co_return made ? made->Get<T>() : nullptr;
     }
 
-    // Opens the game for a player whose data are loaded, and lets the hero fight. player/GameStart.h tells its steps.
+    // Opens the game for a player whose data are loaded, and lets the hero fight. start/GameStart.h tells its steps.
     static Task<> GameStart();
 
     static std::string ComputeGameNumber(std::int64_t number); // of counts that run up: "1.5M"

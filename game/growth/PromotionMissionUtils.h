@@ -25,7 +25,7 @@ public:
 };
 
 // How much there is of what a mission asks for. Whoever knows says it:
-//     static const PromotionMeasures::Fill skills{ PromotionMissionType::collect_activeSkill, &SkillUtils::CountOwned };
+//     static const PromotionMeasures::Fill levels{ PromotionMissionType::pet_level_sum, +[]() -> double { return PetUtils.GetLevelSum(); } };
 // Nobody's kind counts 0.
 using PromotionMeasures = FeatureCalls<PromotionMissionType, double()>;
 
