@@ -268,6 +268,8 @@ const MetaGuildRankRewardInfo& WaitingReward(const Request& request)
 {
     constexpr int notTheTime = 443, none = 444;
     const Membership own = Of(request.database, request.player.id);
+    if (!own.guild)
+        throw Refusal("he has no guild", HasNone);
     const DateTime counted = MondayOf(request.now) + TimeSpan{ 5 * TimeSpan::minute };
     if (request.now < counted)
         throw Refusal("the week is still being counted", notTheTime);

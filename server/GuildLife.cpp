@@ -169,7 +169,17 @@ std::string SendApplicant(Database& database, DateTime now, const Arguments& arg
     return Format("{0} {1} the guild of {2}", Accounts::Nickname(database, applicant),
                   Guilds::Of(database, applicant).guild ? "joins" : "applies to", Accounts::Nickname(database, master.id));
 }
-const OperatorCommands commands{ { "apply", "[PLAYER]: somebody wants to join his guild", &SendApplicant } };
+std::string Expel(Database& database, DateTime, const Arguments& arguments)
+{
+    const Player member = Accounts::Find(database, arguments.Text(0, "last"));
+    const Guilds::Membership in = Guilds::Of(database, member.id);
+    if (!in.guild || in.role != Guilds::Plain)
+        throw std::invalid_argument("he is no plain member of a guild");
+    Guilds::Expel(database, member.id);
+    return Accounts::Nickname(database, member.id) + " has no guild any more";
+}
+const OperatorCommands commands{ { "apply", "[PLAYER]: somebody wants to join his guild", &SendApplicant },
+                                 { "expel", "[PLAYER]: his guild's leaders send him away", &Expel } };
 }
 
 // The last two weeks are lived day by day; what was before shows in the figures.

@@ -159,6 +159,8 @@ static bool HasRoom(Database& database, std::int64_t guild)
     return row && (*row)[1].Integer() < GuildRules::ComputeMaxMembers(static_cast<int>((*row)[0].Integer()));
 }
 
+void Guilds::Expel(Database& database, std::int64_t player) { database.Run("DELETE FROM guild_members WHERE player = ?", player); }
+
 void Guilds::Join(Database& database, DateTime now, std::int64_t player, std::int64_t guild, Role role)
 {
     if (role != Master && !HasRoom(database, guild))
@@ -392,7 +394,7 @@ Reply GuildMemberBan(const Request& request)
     const Subject member = Member(request, OwnAsLeader(request).guild, NotToExpel);
     if (member.in.role != Plain)
         throw Refusal("only plain members can be expelled", NotToExpel);
-    request.database.Run("DELETE FROM guild_members WHERE player = ?", member.player); // he may join another one at once
+    Guilds::Expel(request.database, member.player);
     return {};
 }
 

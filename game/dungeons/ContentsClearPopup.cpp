@@ -15,6 +15,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
+#include "framework/Windows.h"
 #include "player/ItemUtils.h"
 #include "shop/SpecialShopUtils.h"
 #include <cmath>
@@ -143,7 +144,7 @@ LifeTask ContentsClearPopup::Tick(CancelToken closed)
             PopupManager::Instance()->HidePopup(self.Get());
         ReopenScreen(row);
         if (self)
-            self->Object().MoveToLast(); // until the player has seen it
+            BringToFront(*self); // until the player has seen it
     });
 }
 

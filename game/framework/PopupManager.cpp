@@ -7,6 +7,7 @@
 #include "framework/LayerManager.h"
 #include "framework/UIButton.h"
 #include "framework/VResources.h"
+#include "framework/Windows.h"
 #include <algorithm>
 #include <ranges>
 #include <stdexcept>
@@ -52,11 +53,7 @@ Task<Ref<CommonPopup>> PopupManager::Open(const PopupKind* kind, std::string_vie
     popup->Object().SetParent(parent);
     popup->Object().SetActive(true);
     popup->Show();
-    popup->Object().MoveToLast();
-    if (!kind->staysInFront)
-        for (const auto& other : manager->popupList)
-            if (other && other->kind->staysInFront && other->Object().IsActive() && other->Object().Parent() == parent)
-                other->Object().MoveToLast();
+    BringToFront(*popup);
     if (kind->isShowTriggered)
         Raise(EventName::PopupShow, *popup);
     co_return popup;

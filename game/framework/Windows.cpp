@@ -6,3 +6,18 @@ bool IsWindow(const CommonPopup& popup)
     const PopupRegistration* found = PopupRegistration::Find(popup.KindName());
     return !found || (found->kind->isShowTriggered && found->kind->depthTag >= UIUtils::DEPTH_30);
 }
+
+static bool StaysInFront(const CommonPopup& popup)
+{
+    const PopupRegistration* found = PopupRegistration::Find(popup.KindName());
+    return found && found->kind->staysInFront;
+}
+
+void BringToFront(CommonPopup& popup)
+{
+    popup.Object().MoveToLast();
+    if (!StaysInFront(popup))
+        for (const auto& other : PopupManager::Instance()->Popups())
+            if (other && StaysInFront(*other) && other->Object().IsActive() && other->Object().Parent() == popup.Object().Parent())
+                other->Object().MoveToLast();
+}

@@ -24,6 +24,15 @@ void GuildPopup::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildPopup::ShowFreePoints });
     ContentsTimerUtils::FollowDays(*this, [this] { Open(tabGroupGuild->GetKey()); }).Forget();
+    AskForMembership();
+}
+// He may be expelled while he is here, and some pages ask the server nothing.
+LifeTask GuildPopup::AskForMembership()
+{
+    for (;;) {
+        co_await GameTime::DelayReal(60);
+        GuildUtils::RefreshGuildRankRewardRedDots(false).Forget();
+    }
 }
 void GuildPopup::SetInfo(const std::string& key)
 {
@@ -35,7 +44,6 @@ void GuildPopup::Show()
     CommonPopup::Show();
     guildRaidHideObjBtn->SetActive(!State<GuildState>().isGuildRaidOpend);
     GuildRaidUtils::RefreshGuildRaidRedDots();
-    GuildUtils::RefreshGuildRankRewardRedDots(true).Forget();
 }
 // For the master, whoever that is by now.
 void GuildPopup::ShowFreePoints()
@@ -53,6 +61,7 @@ LifeTask GuildPopup::Open(std::string key)
     const int number = ++opening;
     if (!GuildUtils::IsMyGuildExist()) // expelled during a raid
         co_return PopupManager::Instance()->HidePopup(this);
+    GuildUtils::RefreshGuildRankRewardRedDots(false).Forget();
     if (tab == GuildInfo || tab == GuildAttendance || tab == GuildMission) { // the missions' ladder goes by the guild's points and by what he has had
         co_await GuildUtils::RefreshMyGuildInfo();
         co_await GuildUtils::RefreshGuildMemberInfos();

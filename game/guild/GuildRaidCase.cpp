@@ -8,6 +8,7 @@
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
@@ -17,7 +18,9 @@
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
+#include "framework/Windows.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "guild/GuildUtils.h"
@@ -86,6 +89,7 @@ void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
 
 class GuildRaidCase : public CaseInitializer {
 public:
+    void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildRaidCase::Refresh }); }
     void Init(std::string) override
     {
         Refresh();
@@ -94,7 +98,7 @@ public:
     void ClickEnterButton() { Enter(); }
     void OnClickClearRewardBtn() { Claim(); }
     void ClickHistoryBtn() { ShowHistory(); }
-    FIELDS(CaseInitializer, background, remainTimer, participantText, bossStage, defeatGauge, clearRewards, takenMark, fighters, myRecordText, preset)
+    FIELDS(CaseInitializer, background, remainTimer, participantText, bossStage, defeatGauge, clearRewards, claimButton, takenMark, fightButton, fighters, myRecordText, preset)
     OPERATIONS(GuildRaidCase, CaseInitializer, ClickEnterButton, OnClickClearRewardBtn, ClickHistoryBtn)
 
 private:
@@ -130,6 +134,7 @@ private:
     Needed<BossDisplay> bossStage;
     Needed<GaugeDisplay> defeatGauge;
     Needed<SlotGenerator> clearRewards, fighters;
+    Needed<UIButton> claimButton, fightButton;
     Needed<GameObject> takenMark;
     Needed<ContentsPresetSwitch> preset;
 };
@@ -152,6 +157,8 @@ void GuildRaidCase::Refresh()
     background->SetPicture(info.season_id % 2 ? "maps/swamp" : "maps/sky_temple");
     preset->SetInfo(*raid);
     takenMark->SetActive(info.is_taken_reward);
+    claimButton->SetRefusing(!GuildRaidUtils::CanTakeReward());
+    fightButton->SetRefusing(!isOpen);
 
     // How many defeats are still missing for the next step of the spoils.
     const int defeats = GuildRules::CountDefeats(info.dealAmount_list);
@@ -223,7 +230,7 @@ static Task<> OpenHall()
 {
     co_await GuildPopup::CreatePopup("GuildRaid");
     if (auto* result = PopupManager::Instance()->FindPopup<GuildRaidClearPopup>())
-        result->Object().MoveToLast();
+        BringToFront(*result);
 }
 // The road comes back behind the result, and the hall opens on the raid; the result stays until it is closed.
 void GuildRaidClearPopup::Return()

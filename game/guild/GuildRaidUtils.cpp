@@ -2,6 +2,7 @@
 #include "data/GuildRules.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
+#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
@@ -9,6 +10,7 @@
 #include "network/GuildRequests.h"
 #include "network/ReadFields.h"
 #include "player/RewardUtils.h"
+#include "player/ServerRefusal.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
 
@@ -82,16 +84,23 @@ Task<bool> GuildRaidUtils::SubmitResult(double dealAmount)
 {
     if (!IsThere())
         co_return false;
-    co_return co_await NetworkAPI::SubmitGuildRaidResult(Uid(), dealAmount, [](const NetworkReturnObject& reply) {
-        GuildUtils::ProcessErrorGuildAPI(reply);
-        if (!reply.isSuccess || !Current().info)
-            return;
-        const auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
-        Current().info->player_dealAmount = next.player_dealAmount;
-        Current().info->dealAmount_list = next.dealAmount_list;
-        Current().info->total_dealAmount = next.total_dealAmount;
-        Current().info->participant_count = static_cast<int>(next.dealAmount_list.size());
-        ForgetHistory();
+    const auto send = [guild = Uid(), dealAmount](const OnReply& take) {
+        return NetworkAPI::SubmitGuildRaidResult(guild, dealAmount, [take](const NetworkReturnObject& reply) {
+            take(reply);
+            if (!reply.isSuccess || !Current().info)
+                return;
+            const auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
+            Current().info->player_dealAmount = next.player_dealAmount;
+            Current().info->dealAmount_list = next.dealAmount_list;
+            Current().info->total_dealAmount = next.total_dealAmount;
+            Current().info->participant_count = static_cast<int>(next.dealAmount_list.size());
+            ForgetHistory();
+            EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
+        }, { .onConnectFail = [] {} });
+    };
+    co_return co_await SendRecord(send, [](const NetworkReturnObject& reply) {
+        const bool isUnknown = reply.errorCode == 471 || reply.errorCode == 475; // no reason against another try
+        return !isUnknown && GuildUtils::ProcessErrorGuildAPI(reply);
     });
 }
 
@@ -131,10 +140,13 @@ Task<> GuildRaidUtils::RefreshHistory()
 }
 const std::vector<ServerGuildRaidHistoryInfo>& GuildRaidUtils::GetHistory(bool isLastWeek) { return isLastWeek ? Current().lastWeek : Current().thisWeek; }
 
+bool GuildRaidUtils::CanTakeReward()
+{
+    const bool isDue = IsThere() && !Current().info->is_taken_reward && Current().info->player_dealAmount > 0;
+    return isDue && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday;
+}
 void GuildRaidUtils::RefreshGuildRaidRedDots()
 {
-    if (!Current().info)
-        return;
-    const bool hasReward = !Current().info->is_taken_reward && Current().info->player_dealAmount > 0;
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, hasReward && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday);
+    if (Current().info)
+        RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, CanTakeReward());
 }

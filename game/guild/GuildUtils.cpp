@@ -33,6 +33,8 @@ static const RightMenu::Fill button{ RightMenuButton::Guild, +[] { GuildUtils::O
 static const LoadSteps::Fill loading{ LoadStep::Guild, +[]() -> Task<> { co_await GuildUtils::RefreshMyGuildInfo(); } };
 static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> { co_await GuildUtils::GetTodayGuildAttendanceInfos(); } };
 
+static constexpr int hasNoGuild = 428;
+
 // --- what a refusal says ---------------------------------------------------------------------------------------------
 
 // Whoever is refused may have been expelled, or leads no more: his pages show the guild as it was.
@@ -49,7 +51,7 @@ static Task<> Explain(const char* text)
         ConfirmPopup::CreatePopup(text).Forget();
 }
 
-void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
+bool GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
 {
     static constexpr std::pair<int, const char*> texts[] = {
         { 410, "error_already_register_guild" }, { 411, "error_exist_guild_name" }, { 412, "error_guild_create_failed" },
@@ -75,9 +77,11 @@ void GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
         { 478, "ERROR_GUILD_RAID_NOT_AVAILABLE_TIME" }, { 479, "ERROR_GUILD_RAID_REWARD_NOT_AVAILABLE_DAY" },
         { 480, "ERROR_GUILD_RAID_JOINED_THIS_SEASON" }, { 481, "ERROR_GUILD_NAME_DUPLICATE" }, { 482, "ERROR_GUILD_INFO" } };
     if (reply.isSuccess)
-        return;
+        return false;
     const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first);
-    Explain(text == std::end(texts) ? nullptr : text->second).Forget();
+    const bool hasWords = text != std::end(texts);
+    Explain(hasWords ? text->second : nullptr).Forget();
+    return hasWords;
 }
 
 bool GuildUtils::MustWaitAfterLeaving(const NetworkReturnObject& reply)
@@ -151,8 +155,7 @@ Task<bool> GuildUtils::RefreshMyGuildInfo()
             if (before.empty())
                 return;
             CloseHall();
-            constexpr int hasNone = 428;
-            if (reply.errorCode == hasNone)
+            if (reply.errorCode == hasNoGuild)
                 ConfirmPopup::CreatePopup(Format(Text("guild_expelled"), before)).Forget();
         }
     }, isForced);
@@ -509,6 +512,8 @@ Task<> GuildUtils::RefreshGuildRankRewardRedDots(bool isShowIndicator)
     co_await NetworkAPI::CanReceiveGuildRankReward([](const NetworkReturnObject& reply) {
         if (!ServerSaveUtils::IsMaintenance(reply) && !ServerSaveUtils::IsBlockUser(reply) && !ServerSaveUtils::IsTokenAuthFailed(reply))
             RedDotUtils::ChangeValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT, reply.isSuccess);
+        if (reply.errorCode == hasNoGuild)
+            Explain(nullptr).Forget();
     }, { .isShowIndicator = isShowIndicator });
 }
 

@@ -58,8 +58,8 @@ Task<bool> RefreshGuildInfos(GuildList list, std::string guildName = {});
 Task<bool> RefreshAppGuildInfos();
 Task<> ShowGuild(BigInteger guild_uid); // any guild, with its members
 
-// --- what a refusal says to the player; nothing of a success
-void ProcessErrorGuildAPI(const NetworkReturnObject& reply);
+// --- what a refusal says to the player; nothing of a success. Whether there are words for it
+bool ProcessErrorGuildAPI(const NetworkReturnObject& reply);
 // A success of founding or joining may still say that he left another guild less than a day ago.
 bool MustWaitAfterLeaving(const NetworkReturnObject& reply);
 
@@ -111,7 +111,7 @@ void TakeMemberReward(const NetworkReturnObject& reply, const char* reason); // 
 // --- rankings
 GuildState::Ranking& RankingOf(GuildRanking ranking);
 Task<> RefreshRanking(GuildRanking ranking);
-Task<> RefreshGuildRankRewardRedDots(bool isShowIndicator);
+Task<> RefreshGuildRankRewardRedDots(bool isShowIndicator); // shows him, too, that he was expelled
 Task<> ReceiveWeeklyRankReward();
 
 std::pair<ServerGuildInfo, std::vector<ServerGuildMemberInfo>> Sample(); // to show the screens with

@@ -210,10 +210,10 @@ Task<bool> NetworkAPI::CheckGuildRaidEnter(const BigInteger& guild_uid, int seas
     return Post("GameDB/Guild/GuildRaid/CheckGuildRaidEnter.php",
                 { PlayerId, { "guild_uid", guild_uid }, { "seasonId", seasonId }, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::SubmitGuildRaidResult(const BigInteger& guild_uid, double dealAmount, const OnReply& onFinished)
+Task<bool> NetworkAPI::SubmitGuildRaidResult(const BigInteger& guild_uid, double dealAmount, const OnReply& onFinished, RequestOptions options)
 {
     return Post("GameDB/Guild/GuildRaid/SubmitGuildRaidResult.php",
-                { PlayerId, { "guild_uid", guild_uid }, { "dealAmount", dealAmount }, Token, Os, Version, DeviceId }, onFinished);
+                { PlayerId, { "guild_uid", guild_uid }, { "dealAmount", dealAmount }, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::TakeGuildRaidReward(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished)
 {

@@ -57,7 +57,7 @@ Task<bool> SetGuildVisitorInfo(const BigInteger& guild_uid, const std::string& b
 Task<bool> GetGuildRaidInfo(const BigInteger& guild_uid, const OnReply& onFinished = {});
 Task<bool> GetGuildRaidHistoryInfos(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished = {});
 Task<bool> CheckGuildRaidEnter(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished = {}); // a success with code 256: the season is over
-Task<bool> SubmitGuildRaidResult(const BigInteger& guild_uid, double dealAmount, const OnReply& onFinished = {});
+Task<bool> SubmitGuildRaidResult(const BigInteger& guild_uid, double dealAmount, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> TakeGuildRaidReward(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished = {});
 
 // Rankings

@@ -18,15 +18,19 @@ static const Fill telling{ tellRefusal, +[](const NetworkReturnObject& reply) {
         ToastPopup::CreatePopup(HasWords(reply) ? reply.message : "request_refused").Forget();
 } };
 
-Task<bool> SendRecord(std::function<Task<bool>(const OnReply& take)> send)
+bool ExplainRefusal(const NetworkReturnObject& reply)
+{
+    if (!HasWords(reply))
+        return false;
+    ConfirmPopup::CreatePopup(reply.message).Forget();
+    return true;
+}
+
+Task<bool> SendRecord(std::function<Task<bool>(const OnReply& take)> send, std::function<bool(const NetworkReturnObject& reply)> explain)
 {
     bool isSettled = false; // it would be refused again
-    const bool isTaken = co_await send([&isSettled](const NetworkReturnObject& reply) {
-        isSettled = EndsGame(reply) || HasWords(reply);
-        if (!reply.isSuccess && HasWords(reply))
-            ConfirmPopup::CreatePopup(reply.message).Forget();
-    });
+    const bool isTaken = co_await send([&](const NetworkReturnObject& reply) { isSettled = reply.isSuccess || EndsGame(reply) || explain(reply); });
     if (!isTaken && !isSettled)
-        YNPopup::CreatePopup("record_refused", [send] { SendRecord(send).Forget(); }).Forget();
+        YNPopup::CreatePopup("record_refused", [send, explain] { SendRecord(send, explain).Forget(); }).Forget();
     co_return isTaken;
 }

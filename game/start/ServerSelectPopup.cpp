@@ -7,9 +7,11 @@
 #include "framework/OneAtATime.h"
 #include "framework/SaveUtils.h"
 #include "framework/SlotGenerator.h"
+#include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "network/GlobalSettingUtils.h"
 #include "network/NetworkAPI.h"
+#include "network/RequestFields.h"
 #include "player/ServerSaveUtils.h"
 
 POPUP(ServerSelectPopup)
@@ -96,11 +98,14 @@ Task<> ServerSelectPopup::MoveToServer(int targetServerId)
         co_return;
     ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), { .isIndicator = true });
     co_await GameTime::Until(&ServerSaveUtils::IsIdle);
-    if (ServerSaveUtils::IsLastAccepted() && co_await NetworkAPI::ExecuteServerDataMove(targetServerId, MoveKey(targetServerId))) {
-        SaveUtils::DeleteKey(ServerDataMoveKeyPref);
-        GameTime::SetScale(0);
-        co_await ConfirmPopup::CreatePopup("serverMoveRestart", [] { Loop::Quit(); }, {}, UIUtils::DEPTH_70);
+    if (!ServerSaveUtils::IsLastAccepted()) {
+        if (GameTime::Scale() > 0) // else the game has ended over it, and he was told
+            ToastPopup::CreatePopup("request_refused").Forget();
         co_return;
     }
-    co_await ConfirmPopup::CreatePopup("commonConnectFailDesc");
+    if (!co_await NetworkAPI::ExecuteServerDataMove(targetServerId, MoveKey(targetServerId), [](const NetworkReturnObject& reply) { tellRefusal(reply); }))
+        co_return;
+    SaveUtils::DeleteKey(ServerDataMoveKeyPref);
+    GameTime::SetScale(0);
+    co_await ConfirmPopup::CreatePopup("serverMoveRestart", [] { Loop::Quit(); }, {}, UIUtils::DEPTH_70);
 }

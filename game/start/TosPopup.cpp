@@ -1,7 +1,7 @@
 #include "start/TosPopup.h"
-#include "framework/ConfirmPopup.h"
 #include "framework/ToastPopup.h"
 #include "network/NetworkAPI.h"
+#include "network/RequestFields.h"
 #include "player/UserUtils.h"
 
 POPUP(TosPopup)
@@ -26,9 +26,9 @@ Task<> TosPopup::Confirm(Ref<TosPopup> self)
         co_return;
     }
     self->confirmButton->SetEnable(false);
-    bool isAnswered = false, isAccepted = false;
+    bool isAccepted = false;
     co_await NetworkAPI::SetTosConfirm([&](const NetworkReturnObject& reply) {
-        isAnswered = true;
+        tellRefusal(reply);
         isAccepted = reply.isSuccess && reply.returnValue[0].IsObject();
         if (isAccepted)
             UserUtils::SetAccountInfo(UserAccountInfo(reply.returnValue[0]));
@@ -39,6 +39,5 @@ Task<> TosPopup::Confirm(Ref<TosPopup> self)
     if (isAccepted) {
         PopupManager::Instance()->HidePopup<ToastPopup>(); // it may still ask for what has just been done
         PopupManager::Instance()->HidePopup(self.Get());
-    } else if (isAnswered) // a lost connection has its own message
-        ConfirmPopup::CreatePopup("commonConnectFailDesc").Forget();
+    }
 }
