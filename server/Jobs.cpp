@@ -2,6 +2,7 @@
 #include "engine/Format.h"
 #include "server/Operator.h"
 #include <algorithm>
+#include <stdexcept>
 
 using namespace GameServer;
 
@@ -92,12 +93,26 @@ DateTime Jobs::RunDue(Database& database, DateTime now)
     }
 }
 
-// Nobody can have one done besides: a week that ends twice has no last places, and a season's forts are gone with its second end.
-static std::string List(Database& database, DateTime now, const Arguments&)
+// By hand it is done once at most until the clock does it again: a week that ends twice in a row has no last places, and a season no forts.
+static std::string RunNow(Database& database, DateTime now, const Arguments& arguments)
 {
+    const std::string name = arguments.Text(0, "");
     std::string known;
-    for (const Job& job : All())
-        known += (known.empty() ? "" : "\n") + Format("{0} next at {1}", job.name, job.time.After(LastOf(database, job, now)).Text());
+    for (const Job& job : All()) {
+        const DateTime next = job.time.After(LastOf(database, job, now));
+        known += (known.empty() ? "" : "\n") + Format("{0} next at {1}", job.name, next.Text());
+        if (job.name != name)
+            continue;
+        const std::string byHand = name + " by hand";
+        const auto before = database.First("SELECT last FROM jobs WHERE name = ?", byHand);
+        if (before && job.time.After((*before)[0].Time()) > now)
+            throw std::invalid_argument(Format("{0} was done at {1}, next at {2}", name, (*before)[0].Text(), next.Text()));
+        job.run(database, now);
+        database.Run("REPLACE INTO jobs VALUES (?, ?)", byHand, now);
+        return name + " is done";
+    }
+    if (!name.empty())
+        throw std::invalid_argument("there is no job " + name);
     return known;
 }
-static const OperatorCommands commands{ { "jobs", ": what the clock does, and when it does so next; to see it done, move the clock", &List } };
+static const OperatorCommands commands{ { "run", "[JOB]: does at once what the clock would do; alone it lists all jobs", &RunNow } };

@@ -55,6 +55,8 @@ TEST_CASE_FIXTURE(Contest<30>, "A board shows the results of its last counting, 
     CHECK(Own()[0]["rank"].Integer() == 1);
     CHECK(Own()[0]["score"].Number() == 5000);
     CHECK(Letters() == 1);
+    server->Operate("run weeklyBoards");
+    CHECK_THROWS(server->Operate("run weeklyBoards")); // not twice before the clock does it again
     CHECK(Board().Count() == 31);
     CHECK(Rows("User_ProfileConditionInfo")[0]["condition_id"].String() == "StageRank"); // he led
     Reach(61);
@@ -232,6 +234,8 @@ TEST_CASE_FIXTURE(Forts, "Who holds a fort when the ranks are counted gets its m
     const double day = 10 + 300, others = 15 + 50 + 20 + 50; // the last of thirty; nobody's rich land changes that but by half
     CHECK(Untaken() >= day + others);
     const double first = Untaken();
+    server->Operate("run conquest");
+    CHECK(Untaken() == first);
 
     CHECK(GiveUp(3));
     CHECK_FALSE(GiveUp(3));
