@@ -89,7 +89,7 @@ void WorldBossHolder::OnClickHolder()
     if (node && WorldBossUtils::IsNodeOpen(*node))
         ContentsWorldBossDetailPopup::CreatePopup(node).Forget();
     else
-        ToastPopup::CreatePopup("worldboss_node_not_open").Forget();
+        ToastPopup::CreatePopup("worldboss_node_not_open", { ToastPlace::underTitle }).Forget();
 }
 
 Task<> WorldBossPopup::CreatePopup()
@@ -142,10 +142,12 @@ void ContentsWorldBossDetailPopup::RefreshUI()
     titleText->SetText(WorldBossUtils::GetNodeName(*curNodeInfo));
     scene->SetPicture(curMetaContentInfo->imgPath3);
     if (const MetaEnemyThemeInfo* theme = WorldBossUtils::FindBossThemeInfo(nodeId)) {
-        const int level = nodeId == WorldBossUtils::castle ? WorldBossRecords::GetDefeatRewardLevel() : 0;
+        const bool isCastle = nodeId == WorldBossUtils::castle;
+        const int level = isCastle ? WorldBossRecords::GetDefeatRewardLevel() : 0;
+        const std::string buff = isCastle ? WorldBossRecords::GetCastleBuff() : curNodeInfo->clearBuffStatValue.GetDisplayValue(1);
         stand->SetInfo(theme->spineDataPath, level > 0 ? Format("Lv.{0} {1}", level, Text(theme->localId)) : Text(theme->localId),
-                      Format(Text(curNodeInfo->typeDescId), curNodeInfo->clearBuffStatValue.GetDisplayValue(1)), {});
-        const float size = nodeId == WorldBossUtils::castle ? 0.8f : 1.15f; // a king is as wide as the screen
+                      Format(Text(curNodeInfo->typeDescId), buff), {});
+        const float size = isCastle ? 0.8f : 1.15f; // a king is as wide as the screen
         stand->Object().FindChild("boss")->SetLocalScale({ -size, size, 1 });
     }
     recordText->SetText(Format(Text("worldBoss_myRecord"), WorldBossRecords::Find(nodeId).recordLevel));

@@ -23,13 +23,12 @@ static Growth GrowthOf(const BaseOption& row)
              .picture = row.imgPath, .name = row.localId, .worth = "+" + GetNeidanBaseOptionStatText(&row),
              .hasRedDot = CanNeidanBaseOptionLevelUp(&row) == BaseOptionCheck::Allowed };
 }
-static constexpr ToastPlace overCore{ 0, 1180 };
 static GrowthRules RulesOf(const BaseOption* row)
 {
     return { .read = [row] { return GrowthOf(*row); },
              .price = [row](double) { return GetNeidanBaseOptionLevelUpPriceAmount(row); },
              .buy = [row](double) { return NeidanBaseOptionLevelUp(row); },
-             .fullMessage = "max_level_msg", .toastPlace = overCore };
+             .fullMessage = "max_level_msg", .toastPlace = ToastPlace::overGrowth };
 }
 
 void NeidanCaseInitializer::OnCreated()
@@ -54,7 +53,7 @@ void NeidanCaseInitializer::Init(std::string)
     levelUpBtn->SetInfo(this, { .read = [] { return Growth{ .priceId = GetNeidanLevelPriceAmount().first }; },
                                 .price = [](double) { return GetNeidanLevelPriceAmount().second; },
                                 .buy = [](double) { return NeidanLevelUp(); },
-                                .sound = "Sfx_UI_NeidanUpgrade", .toastPlace = overCore });
+                                .sound = "Sfx_UI_NeidanUpgrade", .toastPlace = ToastPlace::overGrowth });
     ShowCore();
     Refresh();
 }

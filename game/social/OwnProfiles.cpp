@@ -124,7 +124,7 @@ bool ProfileUtils::AddProfile(const MetaProfileInfo& row, bool showToastMsg)
         return false;
     ProfileInfoManager::Instance()->FindOrAdd(static_cast<int>(row.profileType), row.id);
     if (showToastMsg)
-        ToastPopup::CreatePopup(texts[static_cast<int>(row.profileType)], { .isDone = true }).Forget();
+        ToastPopup::CreatePopup(texts[static_cast<int>(row.profileType)], { .place = ToastPlace::underTitle, .isDone = true }).Forget();
     RefreshRedDots(true);
     EventUtils::TriggerEventListener(EventName::RefreshProfile);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
