@@ -17,6 +17,7 @@
 #include "framework/SpriteChanger.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "shop/PremiumPackageUtils.h"
@@ -70,7 +71,7 @@ void ConquestMapNode::OnClickEnter()
     if (ConquestRules::IsNodeOpen(GameUtils::GetKstTime(), _metaContentsConquestInfo->opentime))
         ConquestNodeDetailPopup::CreatePopup(_metaContentsConquestInfo).Forget();
     else
-        ToastPopup::CreatePopup("conquest_node_not_open").Forget();
+        ToastPopup::CreatePopup("conquest_node_not_open", { ToastPlace::underTitle }).Forget();
 }
 
 // --- the player's forts ----------------------------------------------------------------------------------------------
@@ -137,7 +138,9 @@ void ConquestMapPopup::Refresh()
 
     const double medals = ConquestUtils::AvailableRewardAmount();
     takeRewardText->SetText(Text("ui_claim") + (medals > 0 ? " " + NumberUtils::ComputeNumberString(medals, 2) : ""));
-    takeRewardRedDot->SetActive(medals > 0 && ConquestUtils::CanTakeReward());
+    const bool canTake = medals > 0 && ConquestUtils::CanTakeReward();
+    takeRewardRedDot->SetActive(canTake);
+    takeRewardButton->SetRefusing(!canTake);
     const TimeSpan package = PremiumPackageUtils::GetRemainTime();
     limitedProductInfoSwitch->SetCase(package.ticks > 0 ? "Bought" : "NotBuy");
     if (package.ticks > 0)

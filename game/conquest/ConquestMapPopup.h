@@ -61,7 +61,7 @@ public:
     void OnClickExchange();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, nodeSlotGenerator, myNodeSlotGenerator, blessElementSlot, aggregationRemainTimer, takeRewardText, takeRewardRedDot, limitedProductInfoSwitch,
+    FIELDS(CommonPopup, nodeSlotGenerator, myNodeSlotGenerator, blessElementSlot, aggregationRemainTimer, takeRewardButton, takeRewardText, takeRewardRedDot, limitedProductInfoSwitch,
            limitedProductRemainTimer, limitedProductBonusText)
     OPERATIONS(ConquestMapPopup, CommonPopup, OnClickBuffs, OnClickTakeReward, OnClickRanks, OnClickMissions, OnClickExchange)
 
@@ -70,6 +70,7 @@ private:
 
     Needed<SlotGenerator> nodeSlotGenerator, myNodeSlotGenerator;
     Needed<ElementSlot> blessElementSlot;
+    Needed<UIButton> takeRewardButton;
     Needed<GameObject> takeRewardRedDot;
     Needed<RemainTimer> aggregationRemainTimer, limitedProductRemainTimer;
     Needed<Label> takeRewardText, limitedProductBonusText;

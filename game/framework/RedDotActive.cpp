@@ -1,7 +1,15 @@
 #include "framework/RedDotActive.h"
 #include "framework/RedDotUtils.h"
+#include "framework/UIButton.h"
 
 COMPONENT(RedDotActive)
+
+void RedDotActive::RefreshRedDot(bool isActive)
+{
+    redDotObject->SetActive(isActive);
+    if (isOnlyReason)
+        Get<UIButton>()->SetRefusing(!isActive);
+}
 
 void RedDotActive::ChangeTag(Name tag)
 {

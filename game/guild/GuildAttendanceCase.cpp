@@ -52,7 +52,7 @@ public:
         else
             SignIn();
     }
-    FIELDS(CaseInitializer, remainTimer, gainSlots, signInButton, doneMark, success, rewardTrack, yesterdayText, todayText, memberList)
+    FIELDS(CaseInitializer, remainTimer, gainSlots, signInButton, signInDot, doneMark, success, rewardTrack, yesterdayText, todayText, memberList)
     OPERATIONS(GuildAttendanceCase, CaseInitializer, OnClickAttendanceReward)
 
 private:
@@ -69,7 +69,7 @@ private:
     Needed<RemainTimer> remainTimer;
     Needed<SlotGenerator> gainSlots;
     Needed<UIButton> signInButton;
-    Needed<GameObject> doneMark; // at the button, like the motion
+    Needed<GameObject> signInDot, doneMark; // at the button, like the motion
     Needed<SuccessMotion> success;
     Needed<RewardTrackDisplay> rewardTrack;
     Needed<Label> yesterdayText, todayText;
@@ -97,6 +97,7 @@ void GuildAttendanceCase::Refresh()
         });
     }
 
+    signInDot->SetActive(!GuildUtils::IsReceivedTodayAttendance());
     doneMark->SetActive(GuildUtils::IsReceivedTodayAttendance());
     signInButton->SetRefusing(GuildUtils::IsReceivedTodayAttendance());
     std::vector<RewardStep> steps;

@@ -133,6 +133,7 @@ void GuildMissionUtils::InitGuildMissionInfos()
 }
 void GuildMissionUtils::RefreshGuildMissionRewardRedDots()
 {
-    const bool hasReward = std::ranges::any_of(MetaInfoManager::metaGuildMissionInfos, [](const Row* row) { return CanReceiveMissionReward(*row); });
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, GuildUtils::IsMyGuildExist() && hasReward);
+    const bool hasOwn = std::ranges::any_of(MetaInfoManager::metaGuildMissionInfos, [](const Row* row) { return CanReceiveMissionReward(*row); });
+    const bool hasShared = std::ranges::any_of(MetaInfoManager::metaGuildMissionRewardInfos, [](const auto* row) { return CanReceiveGuildMemberMissionReward(*row); });
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, GuildUtils::IsMyGuildExist() && (hasOwn || hasShared));
 }

@@ -98,7 +98,7 @@ public:
     void ClickEnterButton() { Enter(); }
     void OnClickClearRewardBtn() { Claim(); }
     void ClickHistoryBtn() { ShowHistory(); }
-    FIELDS(CaseInitializer, background, remainTimer, participantText, bossStage, defeatGauge, clearRewards, claimButton, takenMark, fightButton, fighters, myRecordText, preset)
+    FIELDS(CaseInitializer, background, remainTimer, participantText, bossStage, defeatGauge, clearRewards, takenMark, fightButton, fighters, myRecordText, preset)
     OPERATIONS(GuildRaidCase, CaseInitializer, ClickEnterButton, OnClickClearRewardBtn, ClickHistoryBtn)
 
 private:
@@ -134,7 +134,7 @@ private:
     Needed<BossDisplay> bossStage;
     Needed<GaugeDisplay> defeatGauge;
     Needed<SlotGenerator> clearRewards, fighters;
-    Needed<UIButton> claimButton, fightButton;
+    Needed<UIButton> fightButton;
     Needed<GameObject> takenMark;
     Needed<ContentsPresetSwitch> preset;
 };
@@ -157,7 +157,6 @@ void GuildRaidCase::Refresh()
     background->SetPicture(info.season_id % 2 ? "maps/swamp" : "maps/sky_temple");
     preset->SetInfo(*raid);
     takenMark->SetActive(info.is_taken_reward);
-    claimButton->SetRefusing(!GuildRaidUtils::CanTakeReward());
     fightButton->SetRefusing(!isOpen);
 
     // How many defeats are still missing for the next step of the spoils.

@@ -140,13 +140,10 @@ Task<> GuildRaidUtils::RefreshHistory()
 }
 const std::vector<ServerGuildRaidHistoryInfo>& GuildRaidUtils::GetHistory(bool isLastWeek) { return isLastWeek ? Current().lastWeek : Current().thisWeek; }
 
-bool GuildRaidUtils::CanTakeReward()
-{
-    const bool isDue = IsThere() && !Current().info->is_taken_reward && Current().info->player_dealAmount > 0;
-    return isDue && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday;
-}
 void GuildRaidUtils::RefreshGuildRaidRedDots()
 {
-    if (Current().info)
-        RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, CanTakeReward());
+    if (!Current().info)
+        return;
+    const bool hasReward = !Current().info->is_taken_reward && Current().info->player_dealAmount > 0;
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, hasReward && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday);
 }

@@ -13,7 +13,6 @@ int CountDefeats(double dealAmount);        // in one fight: the levels that the
 Task<bool> GetGuildRaidInfo(bool forceUpdate);
 Task<bool> CheckGuildRaidEnter();           // false also when another season has begun
 Task<bool> SubmitResult(double dealAmount); // to the server
-bool CanTakeReward();                       // from Monday to Thursday, by those who took part
 Task<bool> TakeGuildRaidReward();
 Task<> RefreshHistory();                    // of this season and the one before
 const std::vector<ServerGuildRaidHistoryInfo>& GetHistory(bool isLastWeek); // the best first

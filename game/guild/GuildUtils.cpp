@@ -13,6 +13,7 @@
 #include "guild/GuildBuffUtils.h"
 #include "guild/GuildInfoPanel.h"
 #include "guild/GuildJoinPopup.h"
+#include "guild/GuildMissionUtils.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "hud/MainUI_RightMenuPopup.h"
@@ -31,7 +32,10 @@ static GuildState& Guild() { return State<GuildState>(); }
 
 static const RightMenu::Fill button{ RightMenuButton::Guild, +[] { GuildUtils::OpenGuildContents().Forget(); } };
 static const LoadSteps::Fill loading{ LoadStep::Guild, +[]() -> Task<> { co_await GuildUtils::RefreshMyGuildInfo(); } };
-static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> { co_await GuildUtils::GetTodayGuildAttendanceInfos(); } };
+static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> {
+    co_await GuildUtils::GetTodayGuildAttendanceInfos();
+    GuildUtils::RefreshSharedRewards().Forget();
+} };
 
 static constexpr int hasNoGuild = 428;
 
@@ -174,6 +178,7 @@ Task<bool> GuildUtils::RefreshGuildMemberInfos()
             Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(reply.returnValue["guild_history_info"]);
         if (IsMyGuildExist())
             SortGuildMembers(*MyGuildInfo(), Guild().myGuildMemberInfos);
+        RefreshRewardRedDots();
         ProcessErrorGuildAPI(reply);
     }, IsGuildMaster() || IsGuildSubMaster());
 }
@@ -387,16 +392,36 @@ Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body) { return AskMyGuild
 Task<bool> GuildUtils::GetTodayGuildAttendanceInfos()
 {
     const bool isRead = co_await Read(&NetworkAPI::GetTodayGuildAttendanceInfos, Guild().todayGuildAttendanceInfos);
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_ATTENDANCE_REWARD, IsMyGuildExist() && !IsReceivedTodayAttendance());
+    RefreshRewardRedDots();
     co_return isRead;
 }
-Task<bool> GuildUtils::GetYesterdayGuildAttendanceInfos() { return Read(&NetworkAPI::GetYesterdayGuildAttendanceInfos, Guild().yesterdayGuildAttendanceInfos); }
+Task<bool> GuildUtils::GetYesterdayGuildAttendanceInfos()
+{
+    const bool isRead = co_await Read(&NetworkAPI::GetYesterdayGuildAttendanceInfos, Guild().yesterdayGuildAttendanceInfos);
+    RefreshRewardRedDots();
+    co_return isRead;
+}
+
+Task<> GuildUtils::RefreshSharedRewards()
+{
+    co_await RefreshGuildMemberInfos();
+    co_await GetYesterdayGuildAttendanceInfos();
+}
+void GuildUtils::RefreshRewardRedDots()
+{
+    const bool hasReward = std::ranges::any_of(MetaInfoManager::metaGuildAttendanceRewardInfos, [](const MetaGuildAttendanceRewardInfo* row) {
+        return Guild().myGuildHistoryInfo && CanReceiveGuildAttendanceReward(*row) && !IsReceivedGuildAttendanceReward(*row);
+    });
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_ATTENDANCE_REWARD, IsMyGuildExist() && (hasReward || !IsReceivedTodayAttendance()));
+    GuildMissionUtils::RefreshGuildMissionRewardRedDots();
+}
 
 // He may sign in. On Monday another raid begins, the last one's spoils are shared, and soon after the week's places are counted.
 static Task<> BeginDay()
 {
     constexpr double counting = 310; // seconds
     co_await GuildUtils::GetTodayGuildAttendanceInfos();
+    co_await GuildUtils::RefreshSharedRewards();
     co_await GuildRaidUtils::GetGuildRaidInfo(false);
     co_await GameTime::DelayReal(counting);
     co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
@@ -457,6 +482,7 @@ void GuildUtils::TakeMemberReward(const NetworkReturnObject& reply, const char* 
         Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(history);
     std::ranges::stable_sort(Guild().myGuildMemberInfos, std::greater(), [](const ServerGuildMemberInfo& member) { return member.lastSaveTime.ticks; });
     Receive(reply.returnValue, "reward_item_id", "reward_item_amount_sum", reason);
+    RefreshRewardRedDots();
 }
 Task<bool> GuildUtils::ReceiveGuildMemberAttendanceReward()
 {

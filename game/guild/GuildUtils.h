@@ -98,6 +98,8 @@ Task<bool> SetGuildVisitorInfo(std::string body);
 // --- signing in
 Task<bool> GetTodayGuildAttendanceInfos();
 Task<bool> GetYesterdayGuildAttendanceInfos();
+Task<> RefreshSharedRewards(); // what all have earned together for each member: reads what their red dots need
+void RefreshRewardRedDots();
 Task<bool> SignIn();
 bool HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player);
 bool IsReceivedTodayAttendance();
