@@ -1,5 +1,6 @@
 #include "conquest/WorldBossRecords.h"
 #include "battle/PlayerStatUtils.h"
+#include "data/ValueUtils.h"
 #include "engine/Context.h"
 #include "engine/Fields.h"
 #include "events/EventContentUtils.h"
@@ -241,11 +242,27 @@ ItemAmounts WorldBossRecords::GetRewards(const WorldBossUtils::Node& node)
     return band.reached ? JoinAmounts(band.reached->rewardIds, band.reached->rewardAmounts) : ItemAmounts();
 }
 
+static std::vector<const WorldBossUtils::Node*> FallenForts()
+{
+    std::vector<const WorldBossUtils::Node*> forts;
+    for (const WorldBossUtils::Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
+        if (node->nodeId != WorldBossUtils::castle && node->clearBuffStat && WorldBossRecords::IsSubjugated(node->nodeId))
+            forts.push_back(node);
+    return forts;
+}
+
+std::string WorldBossRecords::GetCastleBuff()
+{
+    double sum = 0;
+    for (const WorldBossUtils::Node* fort : FallenForts())
+        sum += fort->clearBuffStatValue.GetValue(1);
+    return ValueUtils::GetDisplayValue(sum, true);
+}
+
 void WorldBossRecords::ApplyWorldBossStats()
 {
     StatValues& stats = State<PlayerStats>()._worldBossStatDic;
     stats.Clear();
-    for (const WorldBossUtils::Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
-        if (node->nodeId != WorldBossUtils::castle && node->clearBuffStat && IsSubjugated(node->nodeId))
-            stats.Set(node->clearBuffStat, stats[node->clearBuffStat] + node->clearBuffStatValue.GetValue(1));
+    for (const WorldBossUtils::Node* fort : FallenForts())
+        stats.Set(fort->clearBuffStat, stats[fort->clearBuffStat] + fort->clearBuffStatValue.GetValue(1));
 }

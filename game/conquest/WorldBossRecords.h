@@ -32,5 +32,6 @@ Remain GetSubjugationRemain(int nodeId); // to the target, or to the castle's ne
 int GetDefeatRewardLevel(); // of the castle, from 1; 0: the table is empty
 ItemAmounts GetRewards(const WorldBossUtils::Node& node); // when it falls, or for the band
 
-void ApplyWorldBossStats(); // what fallen forts give against the castle
+void ApplyWorldBossStats();  // what fallen forts give against the castle
+std::string GetCastleBuff(); // the same in words: "30%"
 }

@@ -43,8 +43,9 @@ void AdBuffSlot::SetInfo(const MetaAdBuffInfo* shown)
     levelUpButton->SetRefusing(!AdBuffUtils::CanLevelUp(row));
     levelUpRedDot->SetActive(AdBuffUtils::CanLevelUp(row));
     Get<ChosenFrame>()->SetChosen(isActive);
+    advertPlace->SetActive(!ShopUtils::IsAdRemove());
     watchButton->SetActive(!isActive);
-    remainTimer->Object().SetActive(isActive && !ShopUtils::IsAdRemove());
+    remainTimer->Object().SetActive(isActive);
     remainTimer->SetInfo(AdBuffUtils::GetEndTime(row).ticks);
 }
 

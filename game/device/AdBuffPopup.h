@@ -30,7 +30,7 @@ public:
     void SetInfo(const MetaAdBuffInfo* row);
     void OnClickLevelUp();
     void OnClickWatch();
-    FIELDS(Component, icon, nameText, valueText, levelText, expGauge, levelUpButton, levelUpRedDot, watchButton, remainTimer)
+    FIELDS(Component, icon, nameText, valueText, levelText, expGauge, levelUpButton, levelUpRedDot, advertPlace, watchButton, remainTimer)
     OPERATIONS(AdBuffSlot, Component, OnClickLevelUp, OnClickWatch)
 
 private:
@@ -39,6 +39,6 @@ private:
     Needed<Label> nameText, valueText, levelText;
     Needed<GaugeDisplay> expGauge;
     Needed<UIButton> levelUpButton;
-    Needed<GameObject> levelUpRedDot, watchButton;
+    Needed<GameObject> levelUpRedDot, advertPlace, watchButton;
     Needed<RemainTimer> remainTimer;
 };

@@ -78,7 +78,7 @@ void MainUI_TopInfoPopup::RefreshExp()
 void MainUI_TopInfoPopup::SpawnExpEffect(Name, double addExp)
 {
     static const Name key = "MainUI_TopInfoPopup_FloatingText";
-    constexpr double interval = 0.5;
+    constexpr double interval = 1; // until the last one has risen: they can't be read over each other
     if (!Object().IsActive()) // in a dungeon nobody sees it
         return;
     unseenExp += addExp;
