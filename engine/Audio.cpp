@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <fstream>
 #include <unordered_map>
 
 COMPONENT(AudioSource)
@@ -29,22 +30,41 @@ static double LengthOfWav(const std::string& bytes)
     const std::uint32_t bytesInSecond = NumberAt(bytes, 28);
     return data == std::string::npos || !bytesInSecond ? 0 : static_cast<double>(NumberAt(bytes, data + 4)) / bytesInSecond;
 }
-static double LengthOfOgg(const std::string& bytes)
+static double LengthOfOgg(const std::string& start, const std::string& end)
 {
-    const std::size_t head = bytes.find("\1vorbis"), lastPage = bytes.rfind("OggS");
-    const std::uint32_t rate = head == std::string::npos ? 0 : NumberAt(bytes, head + 12);
-    return rate ? static_cast<double>(NumberAt(bytes, lastPage + 6)) / rate : 0;
+    const std::size_t head = start.find("\1vorbis"), lastPage = end.rfind("OggS");
+    const std::uint32_t rate = head == std::string::npos ? 0 : NumberAt(start, head + 12);
+    return rate && lastPage != std::string::npos ? static_cast<double>(NumberAt(end, lastPage + 6)) / rate : 0;
+}
+
+// What tells the length of a piece of music: the rest is read while it plays.
+static bool ReadEnds(const std::string& path, std::string& start, std::string& end)
+{
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    const std::streamoff size = file ? static_cast<std::streamoff>(file.tellg()) : 0;
+    start.resize(std::min<std::streamoff>(size, 1 << 10));
+    end.resize(std::min<std::streamoff>(size, 1 << 16)); // a page of the format is no longer
+    file.seekg(0).read(start.data(), std::ssize(start));
+    file.seekg(size - std::ssize(end)).read(end.data(), std::ssize(end));
+    return static_cast<bool>(file);
 }
 
 std::shared_ptr<Sound> Sound::ReadFile(Name path, const std::string& file, bool isMusic)
 {
-    auto bytes = Content::ReadText(file);
-    if (!bytes)
-        return nullptr;
     auto sound = std::make_shared<Sound>();
     sound->path = path;
     sound->isMusic = isMusic;
-    sound->seconds = isMusic ? LengthOfOgg(*bytes) : LengthOfWav(*bytes);
+    if (isMusic) {
+        std::string start, end;
+        if (!ReadEnds(Content::Path(file), start, end))
+            return nullptr;
+        sound->seconds = LengthOfOgg(start, end);
+        return sound;
+    }
+    auto bytes = Content::ReadText(file);
+    if (!bytes)
+        return nullptr;
+    sound->seconds = LengthOfWav(*bytes);
     sound->bytes = std::move(*bytes);
     return sound;
 }
@@ -236,8 +256,8 @@ private:
     {
         if (sound->loaded)
             return true;
-        SDL_RWops* memory = SDL_RWFromConstMem(sound->bytes.data(), static_cast<int>(sound->bytes.size()));
-        sound->loaded = sound->isMusic ? static_cast<void*>(Mix_LoadMUS_RW(memory, 1)) : Mix_LoadWAV_RW(memory, 1);
+        sound->loaded = sound->isMusic ? static_cast<void*>(Mix_LoadMUS(Content::Path(sound->path.Text() + ".ogg").c_str()))
+                                       : Mix_LoadWAV_RW(SDL_RWFromConstMem(sound->bytes.data(), static_cast<int>(sound->bytes.size())), 1);
         if (sound->loaded)
             loaded.push_back(sound);
         else
