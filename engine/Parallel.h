@@ -9,26 +9,26 @@
 // that another one changes.
 void Parallel(int count, const std::function<void(int)>& action);
 
-// Runs `work` while the frames go on; without a window, where nobody sees them, at once. It may touch nothing of the game's, not even
-// the log: what goes wrong is thrown, and the task fails with it.
-template<class Work>
-Task<std::invoke_result_t<Work>> InBackground(Work work)
+// Runs `work` on one of the threads that also serve `Parallel`, as soon as one is free. Whoever it needs waits for its end.
+void RunSoon(std::function<void()> work);
+
+// Runs `work` while the frames go on; without a window, where nobody sees them, they wait for it. It may touch nothing of the game's, not
+// even the log, but what the caller keeps for it until then: what goes wrong is thrown, and the task fails with it.
+inline Task<> InBackground(std::function<void()> work)
 {
-    if (!Display::IsOpen())
-        co_return work();
-    std::optional<std::invoke_result_t<Work>> result;
     std::exception_ptr error;
     std::atomic<bool> isDone = false;
-    const std::jthread thread([&] {
+    std::jthread thread([&] {
         try {
-            result.emplace(work());
+            work();
         } catch (...) {
             error = std::current_exception();
         }
         isDone = true;
     });
+    if (!Display::IsOpen())
+        thread.join();
     co_await GameTime::Until([&] { return isDone.load(); });
     if (error)
         std::rethrow_exception(error);
-    co_return std::move(*result);
 }

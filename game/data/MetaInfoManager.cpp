@@ -4,6 +4,7 @@
 #include "engine/Content.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Log.h"
+#include "engine/Parallel.h"
 #include "engine/Suggest.h"
 #include "framework/InputBlockers.h"
 #include "framework/SaveUtils.h"
@@ -12,20 +13,58 @@
 namespace {
 struct Downloaded { MetaInfoManager::TableTexts texts; };
 
-void LoadGameData(const std::vector<const MetaTableBase*>& tables)
+struct ReadTables {
+    std::vector<LoadedTables::NewRows> rows;
+    std::vector<std::string> errors; // tables that stay empty
+};
+
+// Without a look at anything of the present run, so that another thread can do it.
+ReadTables Read(const std::vector<const MetaTableBase*>& tables, const MetaInfoManager::TableTexts& texts)
+{
+    ReadTables all;
+    for (const MetaTableBase* table : tables) {
+        const auto text = texts.find(table->name);
+        if (text == texts.end() || text->second.empty()) {
+            all.errors.push_back(std::string("[MetaInfoManager] No data found for '") + table->name + "'");
+            all.rows.push_back({ table, {}, {} });
+            continue;
+        }
+        TableJson::Result read = TableJson::Read(*table, text->second);
+        if (!read.isTable)
+            all.errors.push_back(std::string("[MetaInfoManager] Invalid JSON data for '") + table->name + "'");
+        for (const auto& problem : read.problems)
+            if (problem.IsFatal())
+                FailLoading(*table, problem.Text());
+        all.rows.push_back(std::move(read.rows));
+    }
+    return all;
+}
+
+void Take(ReadTables read)
+{
+    for (const std::string& error : read.errors)
+        Log::Error(error);
+    State<LoadedTables>().Replace(std::move(read.rows));
+    MetaInfoManager::TablesLoaded::ForEach([](MetaInfoManager::TableUser, auto refresh) { refresh(); });
+}
+
+Task<> LoadGameData(std::vector<const MetaTableBase*> tables)
 {
     // A text may also lie among the preferences, to try out a table on one device.
+    MetaInfoManager::TableTexts& texts = MetaInfoManager::GameData();
     for (const MetaTableBase* table : tables)
-        if (!MetaInfoManager::GameData().contains(table->name))
+        if (!texts.contains(table->name))
             if (std::string text = SaveUtils::Get(table->name, std::string()); !text.empty())
-                MetaInfoManager::GameData()[table->name] = std::move(text);
-    MetaInfoManager::Load(tables, MetaInfoManager::GameData());
+                texts[table->name] = std::move(text);
+    ReadTables read;
+    co_await InBackground([&] { read = Read(tables, texts); });
+    Take(std::move(read));
 }
 }
 
 MetaInfoManager::TableTexts& MetaInfoManager::GameData() { return State<Downloaded>().texts; }
 
-void MetaInfoManager::LocalizingInit() { LoadGameData({ &META_LOCALIZING_INFO }); }
+Task<> MetaInfoManager::LocalizingInit() { return LoadGameData({ &META_LOCALIZING_INFO }); }
 
 Task<> MetaInfoManager::Init()
 {
@@ -34,7 +73,7 @@ Task<> MetaInfoManager::Init()
     try {
         auto tables = MetaTableBase::All();
         std::erase(tables, &META_LOCALIZING_INFO);
-        LoadGameData(tables);
+        co_await LoadGameData(tables);
         GameData().clear();
     } catch (...) {
         error = std::current_exception();
@@ -44,27 +83,7 @@ Task<> MetaInfoManager::Init()
         std::rethrow_exception(error);
 }
 
-void MetaInfoManager::Load(const std::vector<const MetaTableBase*>& tables, const TableTexts& texts)
-{
-    std::vector<LoadedTables::NewRows> loaded;
-    for (const MetaTableBase* table : tables) {
-        const auto text = texts.find(table->name);
-        if (text == texts.end() || text->second.empty()) {
-            Log::Error(std::string("[MetaInfoManager] No data found for '") + table->name + "'");
-            loaded.push_back({ table, {}, {} });
-            continue;
-        }
-        TableJson::Result read = TableJson::Read(*table, text->second);
-        if (!read.isTable)
-            Log::Error(std::string("[MetaInfoManager] Invalid JSON data for '") + table->name + "'");
-        for (const auto& problem : read.problems)
-            if (problem.IsFatal())
-                FailLoading(*table, problem.Text());
-        loaded.push_back(std::move(read.rows));
-    }
-    State<LoadedTables>().Replace(std::move(loaded));
-    TablesLoaded::ForEach([](TableUser, auto refresh) { refresh(); });
-}
+void MetaInfoManager::Load(const std::vector<const MetaTableBase*>& tables, const TableTexts& texts) { Take(Read(tables, texts)); }
 
 void MetaInfoManager::LoadContent()
 {

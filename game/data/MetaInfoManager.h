@@ -15,8 +15,9 @@ using TableTexts = std::unordered_map<std::string, std::string>; // by table nam
 // What the start-up has downloaded or kept, until Init has read it.
 TableTexts& GameData();
 
-void LocalizingInit(); // the texts alone, so that the game can speak
-Task<> Init();         // all other tables, behind the loading indicator; fails with the first mistake
+// Both read while the frames go on.
+Task<> LocalizingInit(); // the texts alone, so that the game can speak
+Task<> Init();           // all other tables, behind the loading indicator; fails with the first mistake
 
 // All or nothing: throws at the first text that is no JSON, row that cannot be used or key that repeats. A table without
 // a text, or with one that is no list, is empty and costs a line in the log.

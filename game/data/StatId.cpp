@@ -1,12 +1,14 @@
 #include "data/StatId.h"
 #include <cassert>
+#include <deque>
+#include <mutex>
 #include <unordered_map>
-#include <vector>
 
 namespace {
 // Like names, stats keep their index for the whole process.
 struct KnownStats {
-    std::vector<Name> keys{ Name() };
+    std::mutex mutex; // tables are read on other threads
+    std::deque<Name> keys{ Name() };
     std::unordered_map<Name, std::uint16_t> indexes{ { Name(), 0 } };
 };
 KnownStats& Known()
@@ -18,14 +20,29 @@ KnownStats& Known()
 
 StatId::StatId(Name key)
 {
-    const auto [found, isNew] = Known().indexes.try_emplace(key, static_cast<std::uint16_t>(Known().keys.size()));
+    KnownStats& known = Known();
+    const std::lock_guard lock(known.mutex);
+    const auto [found, isNew] = known.indexes.try_emplace(key, static_cast<std::uint16_t>(known.keys.size()));
     if (isNew) {
-        assert(Known().keys.size() < UINT16_MAX);
-        Known().keys.push_back(key);
+        assert(known.keys.size() < UINT16_MAX);
+        known.keys.push_back(key);
     }
     index = found->second;
 }
 
-Name StatId::Key() const { return Known().keys[index]; }
-std::size_t StatId::Count() { return Known().keys.size(); }
-StatId StatId::At(std::size_t index) { return StatId(Known().keys[index]); }
+Name StatId::Key() const
+{
+    const std::lock_guard lock(Known().mutex);
+    return Known().keys[index];
+}
+std::size_t StatId::Count()
+{
+    const std::lock_guard lock(Known().mutex);
+    return Known().keys.size();
+}
+StatId StatId::At(std::size_t index)
+{
+    StatId stat;
+    stat.index = static_cast<std::uint16_t>(index);
+    return stat;
+}

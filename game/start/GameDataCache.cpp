@@ -10,6 +10,8 @@
 #include "network/NetworkAPI.h"
 #include "network/OsCrypto.h"
 #include <cerrno>
+#include <fstream>
+#include <sstream>
 #include <stdexcept>
 #include <system_error>
 
@@ -78,7 +80,6 @@ Task<> SaveGameDataToFiles(const TableTexts& tables, const std::string& checksum
         });
         if (failure)
             throw std::system_error(failure, std::generic_category(), "The tables can't be written");
-        return true;
     });
     SaveUtils::Set(sumKey, SumOf(tables));
     SaveUtils::Set(checksumKey, checksum);
@@ -86,12 +87,17 @@ Task<> SaveGameDataToFiles(const TableTexts& tables, const std::string& checksum
 }
 
 // Nothing unless they are as they were written.
-TableTexts LoadAllGameDataFromFiles()
+TableTexts ReadGameData(const std::vector<std::string>& paths, std::int64_t sum)
 {
     TableTexts tables;
-    for (const std::string& file : Files::List(folder, ".json"))
-        tables.try_emplace(TableOf(file), Files::Read(file).value_or(""));
-    return SumOf(tables) == SaveUtils::Get(sumKey, std::int64_t{}) ? tables : TableTexts();
+    for (const std::string& path : paths) {
+        std::ostringstream text;
+        text << std::ifstream(path, std::ios::binary).rdbuf();
+        tables.try_emplace(TableOf(path), std::move(text).str());
+    }
+    if (SumOf(tables) != sum)
+        tables.clear();
+    return tables;
 }
 }
 
@@ -109,13 +115,18 @@ Task<bool> ServerSaveUtils::OnSuccessGameDataInfo(NetworkReturnObject reply, std
         if (reply.isSuccess && reply.returnValue.IsObject()) {
             const std::string url = JsonUtils::GetString(reply.returnValue, "game_data_url");
             const std::string checksum = JsonUtils::GetString(reply.returnValue, "game_data_checksum");
-            if (checksum == SaveUtils::Get(checksumKey, std::string()))
-                tables = LoadAllGameDataFromFiles();
+            if (checksum == SaveUtils::Get(checksumKey, std::string())) {
+                std::vector<std::string> paths;
+                for (const std::string& file : Files::List(folder, ".json"))
+                    paths.push_back(Files::Path(file));
+                co_await InBackground([&, sum = SaveUtils::Get(sumKey, std::int64_t{})] { tables = ReadGameData(paths, sum); });
+            }
             std::string archive;
             if (tables.empty())
                 co_await NetworkAPI::DownloadGameData(url, [&](const std::string& body) { archive = body; });
             if (!archive.empty()) {
-                TableTexts unpacked = co_await InBackground([&] { return UnZip(Ostrelle::OsCrypto::DecryptDataUseKey(archive, KeyOf(url))); });
+                TableTexts unpacked;
+                co_await InBackground([&] { unpacked = UnZip(Ostrelle::OsCrypto::DecryptDataUseKey(archive, KeyOf(url))); });
                 co_await SaveGameDataToFiles(unpacked, checksum);
                 tables = std::move(unpacked);
             }

@@ -22,11 +22,11 @@ static Task<> LoadTables()
 }
 
 // Messages may be needed before the server's texts are there. The program brings its own along.
-static void SpeakAlready()
+static Task<> SpeakAlready()
 {
     if (auto texts = Content::ReadText("tables/LocalizingInfo.json")) {
         MetaInfoManager::GameData()["LocalizingInfo"] = std::move(*texts);
-        MetaInfoManager::LocalizingInit();
+        co_await MetaInfoManager::LocalizingInit();
         MetaInfoManager::GameData().clear();
     }
     LocalUtils::InitLanguageType();
@@ -50,7 +50,7 @@ Task<> GameSceneStarter::Start()
     co_await GameTime::NextFrame();
     UserTrackingUtils::InitTrackSDK();
     co_await GameTime::NextFrame();
-    SpeakAlready();
+    co_await SpeakAlready();
     co_await GameTime::Delay(0.3);
     co_await ContentsBlockUtils::GetContentsBlockInfos();
     co_await LoadTables();
@@ -61,7 +61,7 @@ Task<> GameSceneStarter::ChangeLoginLayer()
 {
     bool isBuilt = false;
     try {
-        MetaInfoManager::LocalizingInit();
+        co_await MetaInfoManager::LocalizingInit();
         co_await MetaInfoManager::Init();
         isBuilt = true;
     } catch (...) {
