@@ -14,14 +14,16 @@ def n(value):
     return f'{value:.0f}'
 
 def picture(path, width, height, gradients, body):
-    """Writes content/<path>.svg, with those of the gradients that the body uses."""
+    """Writes content/<path>.svg, with those of the gradients that the body uses. The large layers of a map are rastered no larger than they
+    are: on a tall screen nobody sees it, and it leaves room for all else."""
     used = set(re.findall(r'url\(#(.*?)\)', body))
     gradients = [gradient for gradient in gradients if re.search(r'id="(.*?)"', gradient)[1] in used]
+    most = ' data-most="1"' if path.startswith('maps/') and path.count('/') == 2 and width >= 1000 else ''
     path = CONTENT + path + '.svg'
     os.makedirs(os.path.dirname(path), exist_ok=True)
     defs = '<defs>\n' + ''.join(f'  {gradient}\n' for gradient in gradients) + '</defs>\n' if gradients else ''
     with open(path, 'w') as file:
-        file.write(f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n'
+        file.write(f'<svg{most} xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n'
                    f'{defs}{body.strip()}\n</svg>\n')
 
 def write_map(name, light, shadow, layers):
