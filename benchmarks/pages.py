@@ -16,6 +16,7 @@ sys.path.append(str(ROOT / 'tools/content'))
 import month
 
 MOST, ROUNDS = 16, 2 # milliseconds
+LONGEST_PROLOGUE = 60 # seconds; a busy machine may need longer to draw ahead
 MENU = 'ranking attendance guild ajito dailyTimeReward post inventory notice setting'.split()
 OPENERS = ([f'BottomBar/{name}' for name in 'training tactics equipment dungeon quest shop'.split()] + [f'{name}Button' for name in MENU]
            + '_profileBtn _stagePopupBtn _buffInfo banner holderGbj'.split())
@@ -33,7 +34,8 @@ class Look(month.Game):
                     time.sleep(1) # as long as a player takes at least: in the first run a thread draws ahead meanwhile
             self.see('(the way in)')
         # He also sees the prologue, which takes no time here.
-        while len(os.listdir(f'/proc/{self.client.pid}/task')) > 1:
+        end = time.monotonic() + LONGEST_PROLOGUE
+        while self.draws_ahead() and time.monotonic() < end:
             time.sleep(0.1)
         for line in 'quest 139', 'give item_gold 1e20', 'stage 60', 'autoplay 1 Windows':
             self.ask('do ' + line)
@@ -53,6 +55,9 @@ class Look(month.Game):
             self.close_all()
         self.client.stdin.close()
         self.client.wait()
+
+    def draws_ahead(self):
+        return any(name.read_text() == 'draws ahead\n' for name in Path(f'/proc/{self.client.pid}/task').glob('*/comm'))
 
     def popups(self):
         return [name for name in (popup['class'] for popup in self.ask('popups')['popups']) if name not in ALWAYS and not name.startswith('MainUI_')]

@@ -4,12 +4,13 @@
 #include "engine/Parallel.h"
 #include <SDL.h>
 #include <algorithm>
+#include <atomic>
 #include <cstring>
 #include <functional>
 #include <lz4.h>
 #include <numeric>
+#include <optional>
 #include <sys/mman.h>
-#include <thread>
 #include <utility>
 
 namespace {
@@ -173,31 +174,42 @@ bool Atlas::Place(int index)
         isFull = true;
         return false;
     }
-    if (made[index].texels.bytes.empty() || Unpack(index))
-        return true;
-    if (drawn) // a damaged file; the next frame draws it anew
-        drawn->Forget({ made[index].content, entry.width, entry.height });
-    Forget(index);
-    return false;
+    later.push_back({ { index, entry.serial }, {}, nullptr }); // to be written: what doesn't fit at first may still move
+    return true;
 }
 
 bool Atlas::Unpack(int index)
 {
     const Entry& entry = entries[index];
+    const int width = entry.width + 2, height = entry.height + 2, rows = StripRows(width), count = (height + rows - 1) / rows;
     std::string_view packed = made[index].texels.bytes;
-    const int width = entry.width + 2, height = entry.height + 2, most = StripRows(width);
-    strip.resize(std::max(strip.size(), static_cast<std::size_t>(most) * width));
-    for (int row = 0; row < height; row += most) {
-        const int rows = std::min(most, height - row), bytes = rows * width * 4;
-        int size = -1;
-        if (packed.size() >= sizeof size)
-            std::memcpy(&size, packed.data(), sizeof size);
-        if (size < 0 || sizeof size + size > packed.size())
+    std::vector<std::string_view> strips;
+    for (int size = 0; std::ssize(strips) < count; packed.remove_prefix(size)) {
+        if (packed.size() < sizeof size)
             return false;
-        if (LZ4_decompress_safe(packed.data() + sizeof size, reinterpret_cast<char*>(strip.data()), size, bytes) != bytes)
+        std::memcpy(&size, packed.data(), sizeof size);
+        packed.remove_prefix(sizeof size);
+        if (size < 0 || static_cast<std::size_t>(size) > packed.size())
             return false;
-        packed.remove_prefix(sizeof size + size);
-        Write(*pages[entry.page], entry.x - 1, entry.y - 1 + row, width, rows, strip.data());
+        strips.push_back(packed.substr(0, size));
+    }
+    constexpr int atOnce = 4;
+    const std::size_t texels = static_cast<std::size_t>(rows) * width;
+    strip.resize(std::max(strip.size(), texels * std::min(count, atOnce)));
+    for (int first = 0; first < count; first += atOnce) {
+        const int number = std::min(atOnce, count - first);
+        const auto rowsOf = [&](int i) { return std::min(rows, height - (first + i) * rows); };
+        std::atomic<bool> isWhole = true;
+        Parallel(number, [&](int i) {
+            const std::string_view from = strips[first + i];
+            const int bytes = rowsOf(i) * width * 4;
+            if (LZ4_decompress_safe(from.data(), reinterpret_cast<char*>(&strip[texels * i]), static_cast<int>(from.size()), bytes) != bytes)
+                isWhole = false;
+        });
+        if (!isWhole)
+            return false;
+        for (int i = 0; i < number; i++)
+            Write(*pages[entry.page], entry.x - 1, entry.y - 1 + (first + i) * rows, width, rowsOf(i), &strip[texels * i]);
     }
     return true;
 }
@@ -213,8 +225,9 @@ void Atlas::NextFrame()
     frame++;
 }
 
-// First the pages go of which the frame shows least. If that isn't enough, all that it shows is laid out anew, the longest
-// first, which leaves few gaps. What still finds no room has to be coarser, the largest pictures first.
+// First as much of the pages' lower parts is emptied as will do: what came first, as the place where the player is, stays above them.
+// If that isn't enough, all that the frame shows is laid out anew, the longest first, which leaves few gaps. What still finds no room has
+// to be coarser, the largest pictures first.
 void Atlas::MakeRoom()
 {
     std::vector<int> shown;
@@ -225,14 +238,31 @@ void Atlas::MakeRoom()
             shown.push_back(i);
             (entries[i].page >= 0 ? seen[entries[i].page] : missing) += Area(entries[i]);
         }
-    const std::size_t pageArea = side * side;
     if (crowded == 1) {
         std::vector<int> order(pages.size());
         std::iota(order.begin(), order.end(), 0);
         std::ranges::sort(order, {}, [&](int page) { return seen[page]; });
-        for (std::size_t i = 0, room = 0; i < order.size() && room < missing; i++) {
-            room += pageArea - std::min(pageArea, seen[order[i]]);
-            Empty(order[i]);
+        for (const int page : order) {
+            constexpr int step = 64;
+            const auto lowOf = [](const Entry& entry) { return entry.y + entry.height + 1; };
+            const int height = static_cast<int>(side);
+            std::vector<std::size_t> moved(height / step + 1); // area that the frame shows and that needs another place, if all is emptied from this height on
+            for (const int i : shown)
+                for (int at = 0; entries[i].page == page && at * step < lowOf(entries[i]); at++)
+                    moved[at] += Area(entries[i]);
+            const auto room = [&](int at) { return (height - at * step) * side / 5 * 4; }; // without the gaps that stay
+            int at = height / step;
+            while (at > 0 && room(at) < missing + moved[at])
+                at--;
+            for (Entry& entry : entries)
+                if (entry.page == page && lowOf(entry) > at * step)
+                    entry.page = -1;
+            Sheet::Spot above;
+            pages[page]->sheet.Clear();
+            pages[page]->sheet.Add(height - margin, at * step, above);
+            if (missing + moved[at] <= room(at))
+                break;
+            missing += moved[at] - room(at);
         }
     } else if (crowded > 0) {
         for (int page = 0; page < static_cast<int>(pages.size()); page++)
@@ -288,14 +318,9 @@ void Atlas::Write(const Page& page, int x, int y, int width, int height, const s
 void Atlas::Fill(Handle handle, const std::uint32_t* texels, Edge edge)
 {
     const Entry& entry = entries[handle.index];
-    const std::vector<std::uint32_t> framed = Framed(texels, entry.width, entry.height, edge);
-    if (entry.page >= 0)
-        Write(*pages[entry.page], entry.x - 1, entry.y - 1, entry.width + 2, entry.height + 2, framed.data());
     Made& kept = made[handle.index];
-    kept.texels = PackStrips(framed, entry.width + 2);
-    if (kept.content && drawn)
-        kept.texels = drawn->Add({ kept.content, entry.width, entry.height }, std::move(kept.texels));
-    bytes += kept.bytes = kept.texels.owner ? kept.texels.bytes.size() : 0;
+    kept.texels = PackStrips(Framed(texels, entry.width, entry.height, edge), entry.width + 2);
+    bytes += kept.bytes = kept.texels.bytes.size();
     if (bytes > mostBytes)
         ForgetOldest();
 }
@@ -311,9 +336,9 @@ void Atlas::FillLater(Handle handle, std::string name, Work make)
 void Atlas::ForgetUnseenWork()
 {
     for (const Later& job : later)
-        if (Has(job.handle) && frame - entries[job.handle.index].lastFrame > 1)
+        if (job.make && Has(job.handle) && frame - entries[job.handle.index].lastFrame > 1)
             Forget(job.handle.index);
-    std::erase_if(later, [&](const Later& job) { return !Has(job.handle); });
+    std::erase_if(later, [&](const Later& job) { return !Has(job.handle) || (!job.make && entries[job.handle.index].page < 0); });
 }
 
 void Atlas::FinishFills()
@@ -321,34 +346,48 @@ void Atlas::FinishFills()
     if (later.empty())
         return;
     ForgetUnseenWork();
-    // Large pictures are made in bands, so that one doesn't hold up the others; one for each core, because each reads the whole file.
-    const int mostBands = static_cast<int>(std::clamp(std::thread::hardware_concurrency(), 1u, 16u));
-    struct Band { int firstRow, rows; const Later* job; std::vector<std::uint32_t> texels; };
-    std::vector<Band> bands;
-    for (const Later& job : later) {
-        const Entry& entry = entries[job.handle.index];
-        const int count = std::clamp(entry.width * entry.height / 100'000, 1, mostBands);
-        for (int i = 0; i < count; i++) {
-            const int first = entry.height * i / count;
-            bands.push_back({ first, entry.height * (i + 1) / count - first, &job, {} });
+    const auto keyOf = [&](int index) { return DrawnPictures::Key{ made[index].content, entries[index].width, entries[index].height }; };
+    for (const Later& job : later)
+        if (job.make && drawn)
+            drawn->Begin(keyOf(job.handle.index), job.make);
+    if (drawn)
+        drawn->WaitForDrawings();
+
+    std::vector<int> placed;
+    for (Later& job : std::exchange(later, {})) {
+        const int index = job.handle.index, width = entries[index].width, height = entries[index].height;
+        if (job.make) {
+            std::optional<Packed> finished = drawn ? drawn->Take(keyOf(index)) : Pack(job.make(0, height), width, height, Edge::Repeated);
+            if (!finished) {
+                later.push_back(std::move(job));
+                continue;
+            }
+            if (finished->bytes.empty()) {
+                Log::ErrorOnce("[Picture] Not readable: " + job.name);
+                finished = Pack(std::vector<std::uint32_t>(static_cast<std::size_t>(width) * height), width, height, Edge::Clear);
+            }
+            made[index].texels = std::move(*finished);
+            bytes += made[index].bytes = made[index].texels.owner ? made[index].texels.bytes.size() : 0;
         }
+        placed.push_back(index);
     }
-    Parallel(static_cast<int>(bands.size()), [&](int i) { bands[i].texels = bands[i].job->make(bands[i].firstRow, bands[i].rows); });
-    std::vector<std::uint32_t> whole;
-    for (std::size_t i = 0; i < bands.size(); i++) {
-        const Later& job = *bands[i].job;
-        const Entry& entry = entries[job.handle.index];
-        const std::size_t size = static_cast<std::size_t>(entry.width) * entry.height;
-        whole.reserve(size); // a large one would be copied each time it grows
-        whole.insert(whole.end(), bands[i].texels.begin(), bands[i].texels.end());
-        if (i + 1 < bands.size() && bands[i + 1].job == &job)
+    std::ranges::sort(placed);
+    placed.erase(std::unique(placed.begin(), placed.end()), placed.end());
+    for (const int index : placed) {
+        const Entry& entry = entries[index];
+        if (entry.page < 0 || (!made[index].texels.bytes.empty() && Unpack(index)))
             continue;
-        if (whole.size() != size) {
-            Log::ErrorOnce("[Picture] Not readable: " + job.name);
-            whole.assign(size, 0);
-        }
-        Fill(job.handle, whole.data(), Edge::Repeated);
-        whole.clear();
+        // There is nothing to be seen until it is finished.
+        const int width = entry.width + 2, height = entry.height + 2, rows = StripRows(width);
+        strip.assign(static_cast<std::size_t>(rows) * width, 0);
+        for (int row = 0; row < height; row += rows)
+            Write(*pages[entry.page], entry.x - 1, entry.y - 1 + row, width, std::min(rows, height - row), strip.data());
+        if (made[index].texels.bytes.empty())
+            continue;
+        if (drawn) // a damaged file; the next frame draws it anew
+            drawn->Forget(keyOf(index));
+        Forget(index);
     }
-    later.clear();
+    if (bytes > mostBytes)
+        ForgetOldest();
 }

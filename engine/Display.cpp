@@ -4,6 +4,7 @@
 #include "engine/Drawing.h"
 #include "engine/Driver.h"
 #include "engine/DrawnPictures.h"
+#include "engine/LargePages.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/MemoryScreen.h"
@@ -43,6 +44,7 @@ struct DisplayState {
 
 void Collect(DisplayState& display, bool isHurried)
 {
+    display.drawn.SetHurried(isHurried);
     do {
         display.painter.Begin(display.atlas, Screen::Size(), isHurried);
         Drawing::Draw(display.painter);
@@ -53,6 +55,7 @@ void MakePictures(DisplayState& display)
 {
     display.painter.End();
     display.drawn.EndFrame(Screen::Size());
+    LargePages::MakeRoom();
 }
 
 bool IsChanged(DisplayState& display)
@@ -145,6 +148,21 @@ void Display::Resize(Vec2 pixels)
 }
 
 bool Display::IsOpen() { return State<DisplayState>().window; }
+
+void Display::TakeTextureMemory()
+{
+    DisplayState& display = State<DisplayState>();
+    if (display.renderer)
+        return;
+    if (!display.atlas.Bytes())
+        display.atlas.NextFrame(); // opens the first page
+    constexpr std::size_t step = 1024; // the system gives it by pages
+    for (std::size_t i = 0; i < display.atlas.Bytes() / 4; i += step) {
+        volatile std::uint32_t& texel = display.atlas.At(0).texels[i];
+        texel = texel;
+    }
+}
+
 std::size_t Display::TextureBytes() { return State<DisplayState>().atlas.Bytes(); }
 
 void Display::Handle(const SDL_Event& event)

@@ -25,6 +25,7 @@ void Present();
 // Does the same work without showing anything, to see what it costs.
 enum class NewPictures { Left, Rastered };
 void Rehearse(NewPictures pictures = NewPictures::Left);
+void TakeTextureMemory(); // all of it, so that none of the frames to come has to: a graphics card has it ready
 
 // The scene as it is now, whether there is a window or not.
 struct Shot {

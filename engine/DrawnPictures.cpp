@@ -3,11 +3,14 @@
 #include "engine/Context.h"
 #include "engine/Files.h"
 #include "engine/Geometry.h"
+#include "engine/LargePages.h"
 #include "engine/Log.h"
+#include "engine/Parallel.h"
 #include "engine/PictureFile.h"
 #include "engine/StartOptions.h"
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cmath>
 #include <cstddef>
 #include <cstring>
@@ -16,7 +19,7 @@
 #include <fstream>
 #include <functional>
 #include <iterator>
-#include <malloc.h>
+#include <pthread.h>
 #include <sstream>
 #include <sys/file.h>
 #include <sys/mman.h>
@@ -116,10 +119,87 @@ void DrawnPictures::Close()
     known.clear();
 }
 
+struct DrawnPictures::Drawing {
+    Key key;
+    Atlas::Work make;
+    int bands;
+    std::vector<std::uint32_t> texels;
+    bool isWanted = true; // by the present frame
+    std::atomic<bool> isWhole = true;
+    std::atomic<int> bandsLeft = bands;
+    Atlas::Packed packed; // once no band is left
+    std::atomic<bool> isDone = false;
+
+    void MakeBand(int band)
+    {
+        const int first = key.height * band / bands, rows = key.height * (band + 1) / bands - first;
+        const std::vector<std::uint32_t> made = isWhole ? make(first, rows) : std::vector<std::uint32_t>();
+        if (made.size() == static_cast<std::size_t>(key.width) * rows)
+            std::memcpy(&texels[static_cast<std::size_t>(key.width) * first], made.data(), made.size() * 4);
+        else
+            isWhole = false;
+    }
+};
+
 DrawnPictures::~DrawnPictures()
 {
     ahead = {};
+    for (const auto& [key, drawing] : drawings)
+        drawing->isWhole = false; // the rest of it needn't be made
+    for (const auto& [key, drawing] : drawings)
+        drawing->isDone.wait(false);
     Close();
+}
+
+void DrawnPictures::Begin(const Key& key, const Atlas::Work& make)
+{
+    std::shared_ptr<Drawing>& drawing = drawings[key];
+    if (drawing) {
+        drawing->isWanted = true;
+        return;
+    }
+    constexpr int smallest = 100'000; // texels: each band reads the whole file
+    drawing = std::make_shared<Drawing>(key, make, std::clamp(key.width * key.height / smallest, 1, 8));
+    RunSoon([this, drawing] { Draw(drawing); });
+}
+
+void DrawnPictures::Draw(const std::shared_ptr<Drawing>& drawing)
+{
+    drawing->texels.resize(static_cast<std::size_t>(drawing->key.width) * drawing->key.height);
+    for (int band = 0; band < drawing->bands; band++)
+        RunSoon([this, drawing, band] {
+            drawing->MakeBand(band);
+            if (--drawing->bandsLeft > 0)
+                return;
+            if (drawing->isWhole)
+                drawing->packed = Add(drawing->key, Atlas::Pack(drawing->texels, drawing->key.width, drawing->key.height, Atlas::Edge::Repeated));
+            drawing->texels = {};
+            drawing->isDone = true;
+            drawing->isDone.notify_all();
+        });
+}
+
+std::optional<Atlas::Packed> DrawnPictures::Take(const Key& key)
+{
+    const auto found = drawings.find(key);
+    if (found == drawings.end() || !found->second->isDone)
+        return std::nullopt;
+    const auto drawing = std::move(found->second);
+    drawings.erase(found);
+    return std::move(drawing->packed);
+}
+
+void DrawnPictures::WaitForDrawings()
+{
+    constexpr auto shortly = std::chrono::milliseconds(4);
+    const auto end = std::chrono::steady_clock::now() + shortly;
+    std::erase_if(drawings, [](const auto& one) { return !std::exchange(one.second->isWanted, false) && one.second->isDone; });
+    for (const auto& [key, drawing] : drawings)
+        while (!drawing->isDone && (!isHurried || std::chrono::steady_clock::now() < end))
+            if (isHurried)
+                std::this_thread::sleep_for(std::chrono::microseconds(200));
+            else
+                drawing->isDone.wait(false);
 }
 
 Atlas::Packed DrawnPictures::Find(const Key& key)
@@ -173,18 +253,18 @@ void DrawnPictures::EndFrame(Vec2 screen)
     if (const int reason = failure.exchange(0))
         Log::Warning(std::string("[DrawnPictures] Pictures are drawn anew in each run; the file for them can't be written: ") + std::strerror(reason));
     if (!std::exchange(isAhead, true) && isWriting)
-        ahead = std::jthread([this, list = Content::ReadText("pictures/ahead.txt").value_or(""), screen](std::stop_token stop) { Draw(stop, list, screen); });
+        ahead = std::jthread([this, list = Content::ReadText("pictures/ahead.txt").value_or(""), screen](std::stop_token stop) { DrawAhead(stop, list, screen); });
 }
 
 float DrawnPictures::Unit(Vec2 screen, std::string_view place) { return place == "screen" ? std::min(screen.x / 1080, screen.y / 1920) : screen.y / 1920; }
 
-void DrawnPictures::Draw(std::stop_token stop, const std::string& list, Vec2 screen)
+void DrawnPictures::DrawAhead(std::stop_token stop, const std::string& list, Vec2 screen)
 {
     const Key whole = Key::Of(std::hash<std::string>()(list), screen, 1);
     if (!Find(whole).bytes.empty())
         return;
     setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), 10);
-    mallopt(M_TRIM_THRESHOLD, 1 << 20); // drawing takes much memory, and gives it back by this
+    pthread_setname_np(pthread_self(), "draws ahead"); // benchmarks/pages.py looks for it
     std::istringstream lines(list);
     std::string name, place;
     for (float width; lines >> name >> width >> place && isWriting;) { // at 1080 x 1920
@@ -204,5 +284,5 @@ void DrawnPictures::Draw(std::stop_token stop, const std::string& list, Vec2 scr
             Add(key, Atlas::Pack(picture.Rows(key.width, key.height, 0, key.height, isShape), key.width, key.height, Atlas::Edge::Repeated));
     }
     Add(whole, { "all", nullptr });
-    malloc_trim(0); // what drawing has taken, and nobody needs any more
+    LargePages::GiveBack(); // drawing takes much memory
 }

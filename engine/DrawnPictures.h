@@ -4,7 +4,9 @@
 #include <compare>
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <thread>
@@ -31,6 +33,13 @@ public:
     Atlas::Packed Add(const Key& key, Atlas::Packed packed); // the same out of the file, or as it was when that takes no more
     void Forget(const Key& key);
 
+    // What isn't there yet is drawn on all cores, in bands, while the frames go on.
+    void Begin(const Key& key, const Atlas::Work& make); // again in each frame that wants it
+    // Until all is finished that the frame wants. In a hurry not for long: the rest is seen in one of the next frames.
+    void WaitForDrawings();
+    std::optional<Atlas::Packed> Take(const Key& key); // once it is finished; empty when the picture can't be read
+    void SetHurried(bool isHurried) { this->isHurried = isHurried; }
+
     // After each frame that a player sees. The first one begins to draw what content/pictures/ahead.txt lists, for a screen of so many
     // pixels, unless an earlier run has come to its end.
     void EndFrame(Vec2 screen);
@@ -44,15 +53,19 @@ private:
         std::uint64_t sum;
         std::uint64_t Sum(std::string_view packed) const;
     };
+    struct Drawing;
+    void Draw(const std::shared_ptr<Drawing>& drawing);
     bool Open(const std::string& path); // false: the file is full, or of another make
     void Close();
-    void Draw(std::stop_token stop, const std::string& list, Vec2 screen);
+    void DrawAhead(std::stop_token stop, const std::string& list, Vec2 screen);
 
     int file = -1;
     const char* mapped = nullptr;
     std::atomic<bool> isWriting = false; // one window at a time, as long as the disk takes it
     std::atomic<int> failure = 0;        // of writing, not yet in the log
     std::atomic<bool> isRead = false;    // in the last second
+    std::map<Key, std::shared_ptr<Drawing>> drawings;
+    bool isHurried = false;
     int frames = 0;
     bool isAhead = false;
     std::mutex mutex; // of what follows

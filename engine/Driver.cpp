@@ -166,7 +166,11 @@ struct DriverCommand {
         answer.Set("memory", MemoryInUse());
         answer.Set("textures", Megabytes(static_cast<double>(Display::TextureBytes())));
     }
-    static void Watch(Driver& driver, const Arguments&, Json&) { driver.isWatched = true; }
+    static void Watch(Driver& driver, const Arguments&, Json&)
+    {
+        driver.isWatched = true;
+        Display::TakeTextureMemory();
+    }
     static void Do(Driver&, const Arguments& a, Json& answer)
     {
         if (a.Count()) {

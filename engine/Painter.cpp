@@ -255,10 +255,22 @@ const Atlas::Entry* Painter::Find(const Picture& picture, float scale, const Aff
     scale = std::min({ scale, picture.mostScale, static_cast<float>(atlas->MostSide()) / std::max(picture.size.x, picture.size.y) });
     const bool isMoving = isHurried && frame - picture.rasterFrame < calmFrames;
     const float least = isMoving ? 0.4f : 0.97f, most = isMoving ? 1.3f : 1.01f;
+    const Atlas::Entry* found = nullptr;
+    Atlas::Handle spot;
     for (const Picture::Raster& raster : picture.rasters)
-        if (scale >= raster.scale * least && scale <= raster.scale * most && atlas->Has(raster.spot))
-            return atlas->Find(raster.spot);
-    return Raster(picture, scale);
+        if (scale >= raster.scale * least && scale <= raster.scale * most && atlas->Has(raster.spot)) {
+            found = atlas->Find(spot = raster.spot);
+            break;
+        }
+    if (spot.index < 0) {
+        found = Raster(picture, scale);
+        spot = picture.rasters.back().spot;
+    }
+    if (isHurried && picture.rasters.size() > 1 && !atlas->IsMade(spot)) // until it is, another size of it serves
+        for (const Picture::Raster& other : picture.rasters)
+            if (atlas->Has(other.spot) && atlas->IsMade(other.spot))
+                return atlas->Find(other.spot);
+    return found;
 }
 
 const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)

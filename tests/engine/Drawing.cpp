@@ -184,6 +184,7 @@ TEST_CASE("What had to leave the textures comes back from memory, until nobody h
         do
             atlas.NextFrame();
         while (!atlas.Find(pictures[i]));
+        atlas.FinishFills();
         const Atlas::Entry& place = *atlas.Find(pictures[i]);
         return atlas.At(place.page).texels[static_cast<std::size_t>(place.y) * Atlas::pageSize + place.x];
     };

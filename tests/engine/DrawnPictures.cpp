@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <numeric>
 #include <sstream>
 
 TEST_CASE("What one run has drawn, later ones find; what is damaged or can't be kept is drawn anew")
@@ -46,6 +47,35 @@ TEST_CASE("What one run has drawn, later ones find; what is damaged or can't be 
         CHECK(drawn.Find(large).bytes == packed);
     }
     std::filesystem::remove_all(folder);
+}
+
+TEST_CASE("What is drawn while the frames go on comes out whole; what can't be read comes out empty")
+{
+    const Context context;
+    const DrawnPictures::Key good{ 1, 700, 900 }, bad{ 2, 700, 900 };
+    std::vector<std::uint32_t> texels(700 * 900);
+    std::iota(texels.begin(), texels.end(), 0);
+    DrawnPictures drawn;
+    for (const bool isHurried : { false, true }) {
+        CAPTURE(isHurried);
+        drawn.SetHurried(isHurried);
+        std::optional<Atlas::Packed> whole, empty;
+        for (int frame = 0; (!whole || !empty) && frame < 10'000; frame++) {
+            if (!whole)
+                drawn.Begin(good, [&](int firstRow, int rows) { return std::vector(texels.begin() + firstRow * 700, texels.begin() + (firstRow + rows) * 700); });
+            if (!empty)
+                drawn.Begin(bad, [](int firstRow, int rows) { return std::vector<std::uint32_t>(firstRow ? 0 : 700 * rows); });
+            drawn.WaitForDrawings();
+            CHECK((isHurried || frame == 0));
+            if (!whole)
+                whole = drawn.Take(good);
+            if (!empty)
+                empty = drawn.Take(bad);
+        }
+        REQUIRE((whole && empty));
+        CHECK(whole->bytes == Atlas::Pack(texels, 700, 900, Atlas::Edge::Repeated).bytes);
+        CHECK(empty->bytes.empty());
+    }
 }
 
 TEST_CASE("All pictures that are drawn ahead exist; else run tools/pictures/ahead.py")
