@@ -4,6 +4,7 @@
 #include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Display.h"
+#include "engine/LargePages.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/OwnLooks.h"
@@ -134,6 +135,7 @@ bool StartGame()
 
 int main(int count, char** arguments)
 {
+    LargePages::Begin();
     const auto options = ReadOptions(count, arguments);
     if (!options)
         return 2;

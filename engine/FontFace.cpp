@@ -7,6 +7,7 @@
 #include <ft2build.h>
 #include <hb.h>
 #include <map>
+#include <sys/mman.h>
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
 #include FT_OUTLINE_H
@@ -170,6 +171,8 @@ void FontFace::Draw(Atlas& atlas, const Strike& strike, Glyph& glyph, std::uint3
         const char* bytes = hb_blob_get_data(data, &size);
         if (FT_New_Memory_Face(files.library, reinterpret_cast<const FT_Byte*>(bytes), size, 0, &outlines))
             return;
+        if (reinterpret_cast<std::uintptr_t>(bytes) % 4096 == 0) // it is the mapped file: opening has read through all of it, and letters need little
+            madvise(const_cast<char*>(bytes), size, MADV_DONTNEED);
     }
     FT_Set_Char_Size(outlines, 0, strike.quarters * 16, 72, 72);
     FT_Glyph drawn = nullptr;

@@ -5,6 +5,7 @@
 #include "conquest/RankUtils.h"
 #include "data/ContentsTables.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/LargePages.h"
 #include "engine/Loop.h"
 #include "events/EventContentUtils.h"
 #include "framework/EndOfFrameManager.h"
@@ -53,5 +54,6 @@ const StartSteps::Fill strength{ StartStep::Strength, +[]() -> Task<> {
 Task<> GameUtils::GameStart()
 {
     co_await RunSteps<StartSteps>(StartStep::MainLayer, StartStep::Tutorial);
+    LargePages::GiveBack(); // loading takes much memory
     EventUtils::TriggerEventListener(EventName::GameStarted);
 }

@@ -138,24 +138,23 @@ void LoadingLayer::RefreshServerInfo()
 Task<> LoadingLayer::PopupPreload()
 {
     static const std::vector<std::string_view> groups[] = {
-        { "CharacterTrainingPopup", "TacticsPopup", "EquipmentPopup", "ArtifactEquipInfoPopup", "PromotionResultPopup", "GainItemPopup", "SleepPopup" },
-        { "ContentsPopup", "QuestLogPopup", "ShopPopup", "PostPopup", "BossAppearPopup", "ContentsClearPopup", "GuildRaidClearPopup", "ContentsFailPopup",
-          "ConquestClearPopup", "SpecialShopPopup" },
+        { "CharacterTrainingPopup", "TacticsPopup", "EquipmentPopup" },
+        { "ArtifactEquipInfoPopup", "PromotionResultPopup", "GainItemPopup", "SleepPopup" },
+        { "ContentsPopup", "QuestLogPopup", "ShopPopup", "PostPopup" },
+        { "BossAppearPopup", "ContentsClearPopup", "GuildRaidClearPopup", "ContentsFailPopup", "ConquestClearPopup", "SpecialShopPopup" },
         { "MainUI_StageInfoPopup", "MainUI_ContentsInfoPopup", "MainUI_TopInfoPopup", "MainUI_RightMenuPopup", "MainUI_ContentsDragonPlaceInfoPopup",
           "MainUI_ContentsAbyssInfoPopup" },
     };
-    SoundManager::Instance()->SetUISoundOn(false);
-    std::vector<Ref<CommonPopup>> made;
     for (const auto& group : groups) {
+        SoundManager::Instance()->SetUISoundOn(false);
         std::vector<Task<Ref<CommonPopup>>> opening;
         for (const std::string_view name : group)
             opening.push_back(PopupRegistration::Find(name)->create());
         for (const auto& one : opening)
-            made.push_back(co_await one);
+            PopupManager::Instance()->HidePopup((co_await one).Get(), true);
+        SoundManager::Instance()->SetUISoundOn(true);
+        co_await GameTime::NextFrame(); // all at once would stop the picture
     }
-    for (const Ref<CommonPopup>& popup : made)
-        PopupManager::Instance()->HidePopup(popup.Get(), true);
-    SoundManager::Instance()->SetUISoundOn(true);
 }
 
 namespace {
