@@ -1,9 +1,12 @@
 #include "server/Database.h"
 #include "engine/Crypto.h"
 #include "engine/Format.h"
+#include <cerrno>
+#include <fcntl.h>
 #include <sqlite3.h>
 #include <stdexcept>
 #include <system_error>
+#include <unistd.h>
 
 using namespace GameServer;
 
@@ -89,13 +92,16 @@ Database::Database(const std::string& file)
     if (sqlite3_open_v2(file.c_str(), &handle, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK) // one thread at a time uses it
         Fail("open " + file);
     // Two servers on one file would each believe in sessions of their own, so the first one keeps it.
-    for (const char* setting : { "PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL" })
+    for (const char* setting : { "PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL" })
         Run(setting);
     MakeTables();
+    log = open((file + "-wal").c_str(), O_RDONLY | O_CLOEXEC); // of one in memory there is none
 }
 
 Database::~Database()
 {
+    if (log >= 0)
+        close(log);
     for (const auto& [text, statement] : prepared)
         sqlite3_finalize(statement);
     sqlite3_close(handle);
@@ -160,21 +166,28 @@ std::vector<SqlRow> Database::Execute(std::string_view text, const std::vector<S
 
 // --- transactions ----------------------------------------------------------------------------------------------------
 
-Database::Transaction::Transaction(Database& database, Weight weight) : database(database)
-{
-    const bool isLight = weight == Weight::Light;
-    if (database.isLight != isLight)
-        database.Run(isLight ? "PRAGMA synchronous = NORMAL" : "PRAGMA synchronous = FULL");
-    database.isLight = isLight;
-    database.Run("BEGIN IMMEDIATE");
-}
+Database::Transaction::Transaction(Database& database) : database(database), changesBefore(sqlite3_total_changes(database.handle)) { database.Run("BEGIN IMMEDIATE"); }
 Database::Transaction::~Transaction()
 {
     if (isOpen)
         sqlite3_exec(database.handle, "ROLLBACK", nullptr, nullptr, nullptr);
 }
-void Database::Transaction::Commit()
+std::int64_t Database::Transaction::Commit()
 {
     database.Run("COMMIT");
     isOpen = false;
+    return sqlite3_total_changes(database.handle) == changesBefore ? 0 : ++database.lastCommit;
+}
+
+void Database::Settle(std::int64_t commit)
+{
+    if (commit <= lastSettled)
+        return;
+    const std::scoped_lock turn(disk);
+    if (commit <= lastSettled) // with those of somebody else
+        return;
+    const std::int64_t written = lastCommit;
+    if (log >= 0 && fdatasync(log) != 0)
+        throw std::system_error(errno, std::generic_category(), "[Database] the disk");
+    lastSettled = written;
 }

@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/DateTime.h"
+#include <atomic>
 #include <cstdint>
 #include <map>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -62,20 +64,22 @@ public:
     }
     std::int64_t LastId() const; // of the row that was inserted last
 
-    // All changes up to Commit happen together or not at all. Once it returns, they outlive the process and, unless they are
-    // `Light`, a power failure too.
-    enum class Weight { Full, Light };
+    // All changes up to Commit happen together or not at all, and outlive the process. Settle waits until they outlive a power failure, too:
+    // whoever tells of them calls it first. Meanwhile other threads may use the database, and one writing of the disk serves all who wait.
     class Transaction {
     public:
-        explicit Transaction(Database& database, Weight weight = Weight::Full);
+        explicit Transaction(Database& database);
         ~Transaction();
         Transaction(const Transaction&) = delete;
-        void Commit();
+        std::int64_t Commit(); // answers its number for Settle; 0: it has changed nothing
 
     private:
         Database& database;
+        const int changesBefore;
         bool isOpen = true;
     };
+    std::int64_t LastCommit() const { return lastCommit; }
+    void Settle(std::int64_t commit); // throws when the disk fails
 
 private:
     std::vector<SqlRow> Execute(std::string_view statement, const std::vector<SqlValue>& values);
@@ -85,7 +89,9 @@ private:
 
     sqlite3* handle = nullptr;
     std::map<std::string, sqlite3_stmt*, std::less<>> prepared;
-    bool isLight = false;
+    int log = -1; // the file into which commits are written
+    std::atomic<std::int64_t> lastCommit = 0, lastSettled = 0;
+    std::mutex disk;
 };
 
 // Of a token or session only this is kept: a copy of the database opens no account.

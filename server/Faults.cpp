@@ -22,7 +22,7 @@ Faults Faults::Take(Database& database, std::string_view path)
             isCounted |= !row[2].IsNull();
         }
     if (isCounted) {
-        Database::Transaction transaction(database, Database::Weight::Light);
+        Database::Transaction transaction(database);
         database.Run("UPDATE faults SET remaining = remaining - 1 WHERE path IN ('all', ?)", path);
         database.Run("DELETE FROM faults WHERE remaining <= 0");
         transaction.Commit();

@@ -68,7 +68,7 @@ static DateTime NextOf(const Job& job, DateTime last, DateTime absence, DateTime
 // The work and the note that it is done are stored together: whoever is killed in between does it again.
 static void Do(Database& database, const Job& job, DateTime due)
 {
-    Database::Transaction transaction(database, Database::Weight::Light);
+    Database::Transaction transaction(database);
     job.run(database, due);
     database.Run("UPDATE jobs SET last = ? WHERE name = ?", due, job.name);
     transaction.Commit();

@@ -115,7 +115,7 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
     const Path& path = *call.path;
     if (call.IsDoneOnce())
         if (const auto lost = database.First("SELECT reply, player FROM replies WHERE hash = ?", call.hash))
-            return { [text = (*lost)[0].Text()] { return text; }, "done before", (*lost)[1].Integer() };
+            return { [text = (*lost)[0].Text()] { return text; }, "done before", (*lost)[1].Integer(), database.LastCommit() };
 
     const DateTime utc = Utc(), now = ServerTime(database, utc.UnixMilliseconds());
     const Player player = Accounts::FindPlayer(database, now, call.fields);
@@ -147,8 +147,7 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
         database.Run("INSERT INTO replies (hash, player, reply) VALUES (?, ?, ?)", call.hash, player.id, Text(reply));
         database.Run("DELETE FROM replies WHERE player = ?1 AND id <= (SELECT id FROM replies WHERE player = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)", player.id, most);
     }
-    transaction.Commit();
-    return { Later(std::move(reply)), result, player.id };
+    return { Later(std::move(reply)), result, player.id, transaction.Commit() };
 }
 
 Server::Outcome Server::Try(const Call& call, const Faults& faults)
@@ -221,6 +220,7 @@ Server::Answer Server::Ask(const std::string& address, const std::string& data, 
     const bool isLost = faults.Has(Fault::LostReply);
     Log(call.name, outcome.player, outcome.result + (isLost ? ", reply lost" : ""), start);
     turn.reset();
+    database.Settle(outcome.commit);
 
     if (isLost)
         return { .isLost = true };
@@ -233,17 +233,21 @@ Server::Answer Server::AskSignIn(const std::string& path, const std::string& key
     if (!Limits::AreKept(fields))
         return { .status = 413 };
     const auto start = std::chrono::steady_clock::now();
-    const auto turn = turns.Take();
+    std::optional turn(turns.Take());
     const SignIn::Answer answer = SignIn::Ask(database, Utc(), path, key, fields);
     Log(path, 0, answer.status == 200 ? "200" : answer.body["error"]["message"].String(), start);
+    turn.reset();
+    database.Settle(database.LastCommit());
     return { .status = answer.status, .body = answer.body.Text() };
 }
 
 std::string Server::Operate(const std::string& command)
 {
-    const auto turn = turns.Take();
+    std::optional turn(turns.Take());
     std::string answer = OperatorCommands::Run(database, ServerTime(database, Utc().UnixMilliseconds()), command);
     RunDueJobs();
+    turn.reset();
+    database.Settle(database.LastCommit());
     return answer;
 }
 

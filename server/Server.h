@@ -40,6 +40,7 @@ private:
         std::function<std::string()> reply; // as JSON, not yet enciphered; written while others are answered
         std::string result; // for the log
         std::int64_t player = 0;
+        std::int64_t commit = 0; // that must be settled before anybody hears of it
     };
     Outcome Do(const Call& call, const Faults& faults);
     Outcome Try(const Call& call, const Faults& faults);
