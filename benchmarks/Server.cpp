@@ -126,10 +126,10 @@ static void SaveBesideStranger(benchmark::State& state, Stranger does)
     state.counters["worst ms"] = waits.back();
 }
 BENCHMARK_CAPTURE(SaveBesideStranger, nobody, { 0, 1 })->Iterations(400)->UseRealTime();
-BENCHMARK_CAPTURE(SaveBesideStranger, loadsManyRows, { 16000, 0 })->Iterations(400)->UseRealTime();
-BENCHMARK_CAPTURE(SaveBesideStranger, loadsLongRows, { 1900, 0, 1000 })->Iterations(400)->UseRealTime();
-BENCHMARK_CAPTURE(SaveBesideStranger, savesMuch, { 0, 3000, 400 })->Iterations(400)->UseRealTime();
-BENCHMARK_CAPTURE(SaveBesideStranger, savesTooMuch, { 15000, 3000, 400 })->Iterations(400)->UseRealTime();
+BENCHMARK_CAPTURE(SaveBesideStranger, loadsManyRows, { 30000, 0 })->Iterations(400)->UseRealTime();
+BENCHMARK_CAPTURE(SaveBesideStranger, loadsLongRows, { 3700, 0, 1000 })->Iterations(400)->UseRealTime();
+BENCHMARK_CAPTURE(SaveBesideStranger, savesMuch, { 0, 5000, 150 })->Iterations(400)->UseRealTime();
+BENCHMARK_CAPTURE(SaveBesideStranger, savesTooMuch, { 30000, 5000, 150 })->Iterations(400)->UseRealTime();
 
 // All that a client asks between its title and the first stage.
 static void StartOfClient(benchmark::State& state)

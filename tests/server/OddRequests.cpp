@@ -1,3 +1,10 @@
+#include "data/EquipmentTables.h"
+#include "data/EventTables.h"
+#include "data/GrowthTables.h"
+#include "data/ItemTables.h"
+#include "data/MissionTables.h"
+#include "data/ShopTables.h"
+#include "data/SkillTables.h"
 #include "server/Limits.h"
 #include "server/Request.h"
 #include "tests/server/TestPlayer.h"
@@ -65,6 +72,29 @@ TEST_CASE_FIXTURE(TestPlayer, "What others will read is one line with something 
     }
 }
 
+TEST_CASE_FIXTURE(TestPlayer, "Whoever owns all that there is may save it at once, and goes on for years")
+{
+    using namespace GameServer;
+    using namespace MetaInfoManager;
+    constexpr std::size_t presets = 3, slotsOfRank = 8, years = 5, rowsOfYear = 1500, bytes = 130; // the last one of a row, and more than most have
+    std::size_t options = slotsOfRank * metaPromotionInfos.Count(), things = 0;
+    const auto add = [&](const auto&... tables) {
+        const auto addTable = [&](const auto& table) {
+            things += table.Count();
+            for (const auto* row : table)
+                if constexpr (requires { row->optionCount; })
+                    options += static_cast<std::size_t>(row->optionCount);
+        };
+        (addTable(tables), ...);
+    };
+    add(metaEquipmentInfos, metaCostumeInfos, metaSkillInfos1, metaPassiveSkillInfos1, metaPetInfos1, metaSteleInfos1, metaItemInfos, metaBookInfos, metaProfileInfos, metaProductInfos,
+        metaGuideQuestInfos, metaQuestInfos, metaPromotionMissionInfos, metaEventCollectionMissionInfos);
+    constexpr std::size_t small = 700; // of all other tables, some dozen rows each
+    const std::size_t rows = presets * options + things + small;
+    CHECK(rows <= Limits::rows);
+    CHECK(static_cast<std::int64_t>((rows + years * rowsOfYear) * (Limits::eachRow + bytes)) <= Limits::kept);
+}
+
 TEST_CASE_FIXTURE(TestPlayer, "What no game sends or keeps is refused before anybody waits for it")
 {
     using namespace GameServer;
@@ -87,6 +117,6 @@ TEST_CASE_FIXTURE(TestPlayer, "What no game sends or keeps is refused before any
     while (save(kept, 100, { { "text", std::string(1000, 'x') } }))
         kept += 100;
     CHECK(Rows("User_ItemInfo").Count() == kept);
-    CHECK(kept < 10'000);
+    CHECK(kept < 15'000);
     CHECK(save(0, 100)); // what he has may still change
 }
