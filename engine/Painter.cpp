@@ -5,7 +5,6 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/DrawnPictures.h"
 #include "engine/Format.h"
-#include "engine/Log.h"
 #include "engine/PictureFile.h"
 #include <cmath>
 #include <set>

@@ -1,5 +1,4 @@
 #include "battle/ContentsEnemyGenerator.h"
-#include "battle/EnemyUtils.h"
 #include "battle/FightPanel.h"
 #include "battle/PlayerController.h"
 #include "battle/StageManager.h"

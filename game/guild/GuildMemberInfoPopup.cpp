@@ -2,7 +2,6 @@
 #include "battle/StageUtils.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
-#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"

@@ -9,7 +9,6 @@
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
 #include "network/ReadFields.h"
-#include "player/RewardUtils.h"
 #include "player/ServerRefusal.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>

@@ -1,4 +1,3 @@
-#include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "network/RequestFields.h"
 #include <algorithm>

@@ -162,17 +162,21 @@ static const std::vector<Way>& Ways()
               { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
         add({ "ShopPopup", "Summon", "Tactics", {}, "ui_summon" },
             { { makesStronger, &HasGift }, { summon_activeSkill, &CanSummon }, { summon_passiveSkill, &CanSummon }, { summon_pet, &CanSummon } });
-        for (const auto& [type, tab, title] : { std::tuple(TacticsType::Skill, "Skill", "ui_skill"), { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" }, { TacticsType::Pet, "Pet", "ui_pet" } }) {
+        for (const auto& [type, tab, title] : { std::tuple(TacticsType::Skill, "Skill", "ui_skill"),
+                                                { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" },
+                                                { TacticsType::Pet, "Pet", "ui_pet" } }) {
             const auto& kind = TacticsKinds::At(type)()->Kind();
             add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong }, { kind.levelQuest, &CanRaisePiece } });
         }
-        for (const auto& [type, tab, title] : { std::tuple(EquipType::Weapon, "Weapon", "ui_weapon"), { EquipType::Armor, "Armor", "ui_armour" }, { EquipType::Accessory, "Accessory", "ui_accessory" },
-                                                { EquipType::Sword, "Sword", "ui_sword" }, { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" } }) {
+        for (const auto& [type, tab, title] : { std::tuple(EquipType::Weapon, "Weapon", "ui_weapon"), { EquipType::Armor, "Armor", "ui_armour" },
+                                                { EquipType::Accessory, "Accessory", "ui_accessory" }, { EquipType::Sword, "Sword", "ui_sword" },
+                                                { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" } }) {
             const EquipKind& kind = EquipUtils::Kind(type);
             add({ "EquipmentPopup", tab, "", {}, title }, { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear } });
         }
         add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
-            { { disassemble_artifact, &CanSortArtifacts }, { levelUp_artifact, &IsLit<RedDotUtils::ARTIFACT_LEVEL_UP> }, { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
+            { { disassemble_artifact, &CanSortArtifacts }, { levelUp_artifact, &IsLit<RedDotUtils::ARTIFACT_LEVEL_UP> },
+              { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
         add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
         add({ "CharacterTrainingPopup", "4", "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
         add({ "CharacterTrainingPopup", "1", "", {}, "ui_tempering" }, { { atkUp_training, &CanTrain } });

@@ -13,7 +13,6 @@
 #include "framework/ToastPopup.h"
 #include "growth/AltarUtils.h"
 #include "player/AutoPlay.h"
-#include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"

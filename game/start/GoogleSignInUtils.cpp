@@ -6,7 +6,6 @@
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/Settings.h"
-#include "framework/InputBlockers.h"
 #include "framework/ToastPopup.h"
 #include "start/FirebaseHelper.h"
 

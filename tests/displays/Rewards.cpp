@@ -1,4 +1,3 @@
-#include "data/MetaInfoManager.h"
 #include "displays/GainItemPopup.h"
 #include "displays/ItemDisplay.h"
 #include "engine/Canvas.h"

@@ -1,5 +1,4 @@
 #include "engine/Canvas.h"
-#include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Display.h"
 #include "engine/Label.h"

@@ -1,7 +1,6 @@
 #include "tests/TestGame.h"
 #include "engine/Input.h"
 #include "framework/ConfirmPopup.h"
-#include "framework/EventUtils.h"
 #include "framework/FadePopup.h"
 #include "framework/IndicatorPopup.h"
 #include "framework/InputBlockers.h"

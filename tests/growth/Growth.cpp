@@ -3,7 +3,6 @@
 #include "equipment/CostumeUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
-#include "framework/UIUtils.h"
 #include "growth/AlchemyUtils.h"
 #include "growth/AltarUtils.h"
 #include "growth/BookUtils.h"
