@@ -4,26 +4,19 @@
 #include "engine/Collider.h"
 #include "engine/Figure.h"
 
-void CharacterController::OnCreated()
+void CharacterController::OnSetUp()
 {
-    originScale = Object().LocalScale();
     hitCollider = Get<BoxCollider>();
-    if (hitCollider)
-        hitCollider->fighter = this;
     animator = Object().GetInChildren<AnimationController>(GameObject::Hidden::Include);
     figure = Object().GetInChildren<Figure>(GameObject::Hidden::Include);
     look = Object().GetInChildren<FighterLook>(GameObject::Hidden::Include);
 }
 
-Box CharacterController::BoxOf(const BoxCollider* collider) const
+void CharacterController::OnCreated()
 {
-    const Vec2 place = Object().Position().XY();
-    return collider ? Box::Around(place + collider->Offset(), collider->Size()) : Box::Around(place, { 0.5f, 0.5f });
+    originScale = Object().LocalScale();
+    hitCollider->fighter = this;
 }
-Box CharacterController::GetHitBox() const { return hitCollider ? hitCollider->Bounds() : BoxOf(nullptr); }
 
-void CharacterController::Animate(Name parameter, float value)
-{
-    if (animator)
-        animator->SetFloat(parameter, value);
-}
+Box CharacterController::GetHitBox() const { return hitCollider->Bounds(); }
+void CharacterController::Animate(Name parameter, float value) { animator->SetFloat(parameter, value); }

@@ -10,7 +10,7 @@ class Figure;
 class FighterLook;
 
 // Base of all who fight: the hero and every enemy. All hits reach a fighter through TakeDamage. His template gives him a box
-// collider for the ground he covers and, on a child object, a figure with its animation controller.
+// collider for the ground he covers and, on a child object, a figure with its animation controller and its FighterLook.
 class CharacterController : public Component {
 public:
     // From his place, as his template has them: where numbers begin, what a bar lies over, what effects and shots aim at.
@@ -27,21 +27,21 @@ public:
     virtual void Attack() = 0; // the moment of the blow
     virtual void OnFinishAttack() = 0;
 
+    void OnSetUp() override;
     void OnCreated() override;
-    FIELDS(Component, damageText, top, center)
+    FIELDS(Component, damageText, top, center, animator, figure, look, hitCollider)
 
 protected:
     void Animate(Name parameter, float value); // of the animation controller
     void Trigger(Name parameter) { Animate(parameter, 1); }
     void ResetTrigger(Name parameter) { Animate(parameter, 0); }
     bool IsLeft() const { return Object().LocalScale().x < 0; }
-    Box BoxOf(const BoxCollider* collider) const; // half a unit wide around him without one
 
-    AnimationController* animator = nullptr;
-    Figure* figure = nullptr;
-    FighterLook* look = nullptr;
+    Needed<AnimationController> animator;
+    Needed<Figure> figure;
+    Needed<FighterLook> look;
+    Needed<BoxCollider> hitCollider;
     Vec3 originScale{ 1, 1, 1 }; // facing right
-    BoxCollider* hitCollider = nullptr;
 };
 
 // What all fighters' animation tables call it.

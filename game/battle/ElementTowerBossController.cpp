@@ -1,5 +1,9 @@
 #include "battle/ElementTowerBossController.h"
+#include "battle/FighterLook.h"
+#include "battle/HpBar.h"
 #include "data/StageTables.h"
+#include "engine/AnimationController.h"
+#include "engine/Collider.h"
 #include <algorithm>
 
 COMPONENT(ElementTowerBossController)

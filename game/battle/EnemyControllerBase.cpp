@@ -29,22 +29,24 @@ static constexpr float idleMoveSpeed = 0.7f, knockbackForceReduce = 10, bossSpee
 
 static float Step() { return static_cast<float>(GameTime::Delta()); }
 
+void EnemyControllerBase::OnSetUp()
+{
+    CharacterController::OnSetUp();
+    monsterHpBar = Object().GetInChildren<MonsterHpBar>(GameObject::Hidden::Include);
+}
+
 void EnemyControllerBase::OnCreated()
 {
     CharacterController::OnCreated();
     offsets = { damageText, top, center };
-    breadth = look ? look->Breadth() : 1;
-    if (hitCollider) { // as wide and deep as the body, and well above its middle, at which most blows aim
-        const Vec2 usual = hitCollider->Size();
-        const float height = std::max(usual.y, center.y * 1.5f), depth = 0.15f * (breadth - 1);
-        hitCollider->SetSize({ usual.x * breadth, height + depth });
-        hitCollider->SetOffset({ 0, (height - depth) / 2 });
-    }
-    monsterHpBar = Object().GetInChildren<MonsterHpBar>(GameObject::Hidden::Include);
-    if (figure) {
-        figure->onEvent.Add({ this, &EnemyControllerBase::OnFigureEvent });
-        figure->onEnd.Add({ this, &EnemyControllerBase::OnFigureEnd });
-    }
+    breadth = look->Breadth();
+    // It can be hit as wide and deep as its body is, and well above its middle, at which most blows aim.
+    const Vec2 usual = hitCollider->Size();
+    const float height = std::max(usual.y, center.y * 1.5f), depth = 0.15f * (breadth - 1);
+    hitCollider->SetSize({ usual.x * breadth, height + depth });
+    hitCollider->SetOffset({ 0, (height - depth) / 2 });
+    figure->onEvent.Add({ this, &EnemyControllerBase::OnFigureEvent });
+    figure->onEnd.Add({ this, &EnemyControllerBase::OnFigureEnd });
 }
 
 // --- a new life -------------------------------------------------------------------------------------------------------
@@ -82,20 +84,13 @@ void EnemyControllerBase::ResetParameter()
         enemies.push_back(this);
 
     Face(!isRandomDirection || RandomUtils::Index(2) == 0);
-    if (monsterHpBar) {
-        monsterHpBar->Object().SetActive(!hideHpBar && !isBoss);
-        monsterHpBar->SetInfo();
-    }
-    if (look) {
-        look->Reset();
-        look->isOnTop = isBoss || isStageBoss;
-    }
-    if (animator)
-        animator->Rebind();
-    if (figure)
-        figure->speed = 1;
-    if (hitCollider)
-        hitCollider->SetOn(true);
+    monsterHpBar->Object().SetActive(!hideHpBar && !isBoss);
+    monsterHpBar->SetInfo();
+    look->Reset();
+    look->isOnTop = isBoss || isStageBoss;
+    animator->Rebind();
+    figure->speed = 1;
+    hitCollider->SetOn(true);
 
     const bool isFighting = metaEnemyThemeInfo && metaEnemyThemeInfo->attackRangeType != AttackRangeType::None;
     isAgro = isFighting && (isBoss || isStageBoss);
@@ -202,8 +197,7 @@ void EnemyControllerBase::OnGlobalUpdate()
 {
     const float pace = debuffController.AttackFactor();
     remainAttackCoolTime -= Step() * pace;
-    if (figure)
-        figure->speed = pace;
+    figure->speed = pace;
 }
 
 void EnemyControllerBase::OnSpawnEnter() { remainSpawnTime = maxSpawnTime; }
@@ -285,7 +279,7 @@ void EnemyControllerBase::StartAttack()
         return OnFinishAttack();
     }
     Animate(isMove, false);
-    isHeavyAttack = figure && figure->HasClip(heavyAttack) && ++attackCount % blowsToHeavy == 0;
+    isHeavyAttack = figure->HasClip(heavyAttack) && ++attackCount % blowsToHeavy == 0;
     Trigger(isHeavyAttack ? skillTrigger : AnimKey::Attack);
     if (const PlayerController* player = Player())
         Face(player->Object().Position().x < Object().Position().x);
@@ -377,23 +371,18 @@ void EnemyControllerBase::TakeDamage(double damage, CriticalType criticalType, A
     if (GetIsDeath())
         return;
 
-    if (theme && theme->isHitScaleAnim && look)
+    if (theme && theme->isHitScaleAnim)
         look->Jolt();
     if (theme && theme->isHitColorAnim)
         TweenTakeDamage();
-    if (monsterHpBar)
-        monsterHpBar->RefreshHp(static_cast<float>(hp / maxHp));
+    monsterHpBar->RefreshHp(static_cast<float>(hp / maxHp));
     if (!theme || theme->attackRangeType != AttackRangeType::None)
         isAgro = true;
     if (isHitStateAble && (IsIn<EnemyBaseIdle>() || IsIn<EnemyBaseAttack>() || IsIn<EnemyBaseFollow>()))
         ChangeState<EnemyBaseHit>();
 }
 
-void EnemyControllerBase::TweenTakeDamage()
-{
-    if (look)
-        look->Flash(isBoss ? 0.33f : 1); // a large body would light up the screen
-}
+void EnemyControllerBase::TweenTakeDamage() { look->Flash(isBoss ? 0.33f : 1); } // a large body would light up the screen
 
 void EnemyControllerBase::OnHitEnter() { Trigger(hitTrigger); }
 void EnemyControllerBase::OnFinishHit()
@@ -446,10 +435,8 @@ void EnemyControllerBase::Death()
 {
     if (GetIsDeath())
         return;
-    if (hitCollider)
-        hitCollider->SetOn(false);
-    if (monsterHpBar)
-        monsterHpBar->Hide();
+    hitCollider->SetOn(false);
+    monsterHpBar->Hide();
     if (metaEnemyThemeInfo)
         SoundManager::PlayBattle(metaEnemyThemeInfo->deathSound, metaEnemyThemeInfo->deathSoundVolume);
     hp = 0;
@@ -483,7 +470,7 @@ void EnemyControllerBase::OnDeathUpdate()
     if (!isDeathStateAble)
         return OnFinishDeath();
     static const Name death = "death_01";
-    if (figure && figure->Playing() == death)
+    if (figure->Playing() == death)
         figure->SetAlpha(std::min(1.0f, (1 - figure->Share()) * 5)); // he fades at last
 }
 

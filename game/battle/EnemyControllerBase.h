@@ -46,11 +46,12 @@ public:
     double maxHp = 0, atk = 0;
     bool isExecuteHit = false; // the coming hit is an execution
 
+    void OnSetUp() override;
     void OnCreated() override;
     void OnDisabled() override;
     void OnStep() override;
     FIELDS(CharacterController, projectilePos, atkRangeOrigin, searchRange, attackCoolTime, movementBoundMax, movementBoundMin, hideHpBar,
-        isAttackImmadiate, isHitStateAble, isDeathStateAble, isRandomDirection)
+           isAttackImmadiate, isHitStateAble, isDeathStateAble, isRandomDirection, monsterHpBar)
 
     // --- for its states
     virtual void OnSpawnEnter();
@@ -107,7 +108,7 @@ protected:
     struct Offsets { Vec3 damageText, top, center; } offsets; // of the template; the fields follow its size
     DebuffController debuffController;
     QueltAssets::StateMachine::StateMachine<EnemyControllerBase> enemyBaseStateMachine{ *this };
-    MonsterHpBar* monsterHpBar = nullptr;
+    Needed<MonsterHpBar> monsterHpBar;
     bool isInFight = false; // between SetInfo and being hidden
     bool isAgro = false;    // it has noticed the hero
     bool isStop = false, canMove = false, idleMove = false;

@@ -12,26 +12,22 @@
 COMPONENT(FighterLook)
 COMPONENT(CrowdMist)
 
-void FighterLook::OnCreated()
+void FighterLook::OnSetUp()
 {
     figure = Get<Figure>();
     shadow = Get<GroundShadow>();
-    isPlaced = figure && !figure->sortingLayer.IsEmpty();
 }
+
+void FighterLook::OnCreated() { isPlaced = !figure->sortingLayer.IsEmpty(); }
 
 void FighterLook::Reset()
 {
     flashTime = -flashRest;
     joltTime = 0;
-    if (figure)
-        figure->SetAlpha(1);
+    figure->SetAlpha(1);
 }
 
-float FighterLook::Breadth() const
-{
-    const auto* under = Get<GroundShadow>(); // also asked for before this component is ready
-    return under ? under->width / 1.04f : 1;
-}
+float FighterLook::Breadth() const { return shadow->width / 1.04f; }
 
 void FighterLook::OnLateFrame()
 {
@@ -48,16 +44,14 @@ void FighterLook::OnLateFrame()
     if (scale != Object().LocalScale())
         Object().SetLocalScale(scale);
 
-    if (figure && !isPlaced) {
+    if (!isPlaced) {
         static const Name bodies, front = "Number";
         constexpr int behindNumbers = -5000;
         figure->sortingLayer = isOnTop ? front : bodies;
         figure->sortingOrder = static_cast<int>(-height * 100) + (isOnTop ? behindNumbers : 0);
     }
-    if (figure)
-        figure->flash = 0.85f * flashStrength * std::max(0.0f, flashTime) / flashSeconds;
-    if (shadow && figure)
-        shadow->SetAlpha(figure->color.a);
+    figure->flash = 0.85f * flashStrength * std::max(0.0f, flashTime) / flashSeconds;
+    shadow->SetAlpha(figure->color.a);
 }
 
 // --- the crowd --------------------------------------------------------------------------------------------------------

@@ -24,15 +24,16 @@ public:
     void Reset(); // for a new life
     float Breadth() const; // of the body, 1 is usual
 
+    void OnSetUp() override;
     void OnCreated() override;
     void OnEnabled() override { OnLateFrame(); }
     void OnLateFrame() override;
-    FIELDS(Component)
+    FIELDS(Component, figure, shadow)
 
 private:
     static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f;
-    Figure* figure = nullptr;
-    GroundShadow* shadow = nullptr;
+    Needed<Figure> figure;
+    Needed<GroundShadow> shadow;
     bool isPlaced = false;        // his template says over what he is drawn: nobody covers the hero
     float flashTime = -flashRest; // left; below 0 he has to wait for the next one
     float joltTime = 0;           // left

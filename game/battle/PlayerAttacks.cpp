@@ -258,13 +258,12 @@ void PlayerController::OnHitJeonroegyeokjeonAtk()
     if (IsIn<PlayerDeath>() || !skill)
         return;
     const double rate = SkillUtils.GetLevelParam(*skill, 0) * SkillUtils.GetAwakeParam(*skill, 0) * (1 + SteleUtils.GetSkillDmgRate(lightningDash));
-    Vec2 offset = jeonroegyeokjeonAtkCollider ? jeonroegyeokjeonAtkCollider->Offset() : Vec2{};
+    Vec2 offset = jeonroegyeokjeonAtkCollider->Offset();
     if (IsLeft())
         offset.x = -offset.x;
-    const Vec2 size = jeonroegyeokjeonAtkCollider ? jeonroegyeokjeonAtkCollider->Size() : Vec2{ 0.5f, 0.5f };
 
     std::optional<Vec3> first; // the middle of the first one hit
-    HitUtils::Strike(Box::Around(Object().Position().XY() + offset, size), { *skill, rate }, [&](EnemyControllerBase& enemy, CriticalType criticalType) {
+    HitUtils::Strike(Box::Around(Object().Position().XY() + offset, jeonroegyeokjeonAtkCollider->Size()), { *skill, rate }, [&](EnemyControllerBase& enemy, CriticalType criticalType) {
         if (!first)
             first = enemy.Object().Position() + enemy.center;
         ShowSpark(enemy, criticalType);

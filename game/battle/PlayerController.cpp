@@ -1,10 +1,12 @@
 #include "battle/PlayerController.h"
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
+#include "battle/FighterLook.h"
 #include "battle/HitUtils.h"
 #include "battle/HpBar.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/skills/ActiveSkillManager.h"
 #include "data/GlobalValueUtils.h"
 #include "data/SkillTables.h"
 #include "engine/AnimationController.h"
@@ -16,7 +18,6 @@
 #include "framework/RandomUtils.h"
 #include "framework/SoundManager.h"
 #include "player/PlayerUtils.h"
-#include "battle/skills/ActiveSkillManager.h"
 #include "tactics/SkillUtils.h"
 #include <algorithm>
 
@@ -28,13 +29,17 @@ static const Name useSkill = "UseSkill", cancelSkill = "CancelSkill", resurrecti
 
 static float SqrDistance(const GameObject& a, const GameObject& b) { return (a.Position() - b.Position()).XY().SqrLength(); }
 
+void PlayerController::OnSetUp()
+{
+    CharacterController::OnSetUp();
+    skeletonGhost = Object().GetInChildren<Afterimage>(GameObject::Hidden::Include);
+    playerHpBar = Object().GetInChildren<PlayerHpBar>(GameObject::Hidden::Include);
+}
+
 void PlayerController::OnCreated()
 {
     CharacterController::OnCreated();
-    skeletonGhost = Object().GetInChildren<Afterimage>(GameObject::Hidden::Include);
-    playerHpBar = Object().GetInChildren<PlayerHpBar>(GameObject::Hidden::Include);
-    if (figure)
-        figure->onEvent.Add({ this, &PlayerController::OnFigureEvent });
+    figure->onEvent.Add({ this, &PlayerController::OnFigureEvent });
     RefreshSkin();
     EventUtils::Listen(Alive(), EventName::RefreshSkin, { this, &PlayerController::RefreshSkin });
     EventUtils::Listen(Alive(), EventName::EnemyDeath, { this, &PlayerController::OnEnemyDeath });
@@ -49,10 +54,8 @@ void PlayerController::Init()
     dashRange = static_cast<float>(GlobalValueUtils::GetMetaValue("dashRange", 6));
     sqrDashRange = dashRange * dashRange;
     invincibleRemainTime = 0;
-    if (skeletonGhost)
-        skeletonGhost->SetOn(false);
-    if (animator)
-        animator->Rebind();
+    skeletonGhost->SetOn(false);
+    animator->Rebind();
     taepungjingyeolAtkRemainCount = 0;
     taepungjingyeolDmgRate = 0;
     Face(false);
@@ -61,8 +64,7 @@ void PlayerController::Init()
 // A blow that had begun with the old weapon isn't carried on with the new one.
 void PlayerController::RefreshSkin()
 {
-    if (figure)
-        PlayerUtils::DressHero(*figure);
+    PlayerUtils::DressHero(*figure);
     if (IsIn<PlayerAttack>() || IsIn<PlayerJeonroegyeokjeon>())
         Resurrection(false, false);
 }
@@ -80,11 +82,7 @@ void PlayerController::SetMovementBound(float xMax, float xMin, float yMax, floa
     movementBoundMin = { xMin, yMin };
 }
 
-void PlayerController::SetAnimationSpeed(float speed)
-{
-    if (figure)
-        figure->speed = speed;
-}
+void PlayerController::SetAnimationSpeed(float speed) { figure->speed = speed; }
 
 bool PlayerController::GetIsDeath() const { return !Object().IsActive() || IsIn<PlayerDeath>(); }
 
@@ -135,8 +133,7 @@ void PlayerController::OnSpawnEnter()
     Trigger(resurrection);
     ResetTrigger(AnimKey::Attack);
     ShowHpBar(true);
-    if (skeletonGhost)
-        skeletonGhost->SetOn(false);
+    skeletonGhost->SetOn(false);
     ForgetSkillsAndTargets();
     remainSpawnTime = maxSpawnTime;
     isAttackAfterDash = isShowSkillMotion = isStop = false;
@@ -254,7 +251,7 @@ EnemyControllerBase* PlayerController::FindRandomEnemy(float maxDistance) const
     return found.back().enemy;
 }
 
-Box PlayerController::GetAtkBox() const { return BoxOf(atkCollider.Get()); }
+Box PlayerController::GetAtkBox() const { return Box::Around(Object().Position().XY() + atkCollider->Offset(), atkCollider->Size()); }
 
 bool PlayerController::IsInAttackRange(const EnemyControllerBase* target) const
 {
@@ -334,8 +331,7 @@ void PlayerController::OnDashEnter()
     if (!atkTarget)
         return ChangeState<PlayerIdle>();
     SoundManager::PlayBattle("Sfx_Player_Dash");
-    if (skeletonGhost)
-        skeletonGhost->SetOn(true);
+    skeletonGhost->SetOn(true);
     isAttackAfterDash = true;
     EventUtils::TriggerEventListener(EventName::PlayerDashStart, double{ dashSpeed });
 }
@@ -350,8 +346,7 @@ void PlayerController::OnDashUpdate()
 
 void PlayerController::OnDashExit()
 {
-    if (skeletonGhost)
-        skeletonGhost->SetOn(false);
+    skeletonGhost->SetOn(false);
     EventUtils::TriggerEventListener(EventName::PlayerDashEnd);
 }
 
@@ -369,8 +364,7 @@ void PlayerController::ForceMove(Vec2 targetPosition, float speed, float duratio
 
 void PlayerController::OnForceMoveEnter()
 {
-    if (skeletonGhost)
-        skeletonGhost->SetOn(true);
+    skeletonGhost->SetOn(true);
     EventUtils::TriggerEventListener(EventName::PlayerForceMoveStart, double{ forceMoveSpeed });
 }
 
@@ -393,7 +387,6 @@ bool PlayerController::MoveWithTargetPos(Vec3 targetPos, float speed)
 void PlayerController::OnForceMoveExit()
 {
     forceMoveRemainTime = 0;
-    if (skeletonGhost)
-        skeletonGhost->SetOn(false);
+    skeletonGhost->SetOn(false);
     EventUtils::TriggerEventListener(EventName::PlayerForceMoveEnd);
 }

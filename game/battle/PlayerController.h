@@ -61,9 +61,11 @@ public:
     // Passives that join his normal attacks, while they are worn.
     Ref<NormalAttackPassive> AppliedPassiveSkillPokryeolbu, AppliedPassiveSkillSupokbu, AppliedPassiveSkillByeorakbu, AppliedPassiveSkillNakseokbu;
 
+    void OnSetUp() override;
     void OnCreated() override;
     void OnFrame() override;
-    FIELDS(CharacterController, joystick, atkCollider, jeonroegyeokjeonAtkCollider, animTime_Atk, animTime_AtkEnd, animTime_SkillEnd)
+    FIELDS(CharacterController, joystick, atkCollider, jeonroegyeokjeonAtkCollider, animTime_Atk, animTime_AtkEnd, animTime_SkillEnd,
+           skeletonGhost, playerHpBar)
 
     // --- for his states
     void OnGlobalUpdate();
@@ -114,12 +116,12 @@ private:
     void OnFinishJeonroegyeokjeonAtk();
 
     // Of his template: the areas that he strikes, never switched on, and times of the clips in seconds.
-    Ref<BoxCollider> atkCollider, jeonroegyeokjeonAtkCollider;
+    Needed<BoxCollider> atkCollider, jeonroegyeokjeonAtkCollider;
     float animTime_Atk = 0.06666f, animTime_AtkEnd = 0.33333f, animTime_SkillEnd = 0.33333f;
 
     QueltAssets::StateMachine::StateMachine<PlayerController> stateMachine{ *this };
-    Afterimage* skeletonGhost = nullptr;
-    PlayerHpBar* playerHpBar = nullptr;
+    Needed<Afterimage> skeletonGhost;
+    Needed<PlayerHpBar> playerHpBar;
     bool isStop = false, isShowSkillMotion = false;
     float remainSpawnTime = 0, invincibleRemainTime = 0, elapsedSkillMotionTime = 0;
 

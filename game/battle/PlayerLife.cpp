@@ -100,8 +100,4 @@ void PlayerController::Celebrate()
     Trigger(raiseWeapon);
 }
 
-void PlayerController::ShowHpBar(bool isShow)
-{
-    if (playerHpBar)
-        playerHpBar->Show(isShow);
-}
+void PlayerController::ShowHpBar(bool isShow) { playerHpBar->Show(isShow); }
