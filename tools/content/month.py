@@ -1,5 +1,6 @@
 """Plays a month in the running game: a plain player (`do autoplay`) at the hours of balance.py, who comes back to a fresh start of the
-program each time. Prints his diary, beside it what balance.py expects, and every error line of the log. Build first: tools/build play
+program each time. Prints his diary, beside it what balance.py expects, every error line of the log, and what the server refused him. Build
+first: tools/build play
 
     python3 tools/content/month.py                         thirty days
     python3 tools/content/month.py 7 DIR                   as many days; the player stays in DIR, with what he has spent
@@ -11,6 +12,7 @@ import argparse
 import atexit
 import json
 import os
+import re
 import shutil
 import subprocess
 import sys
@@ -78,6 +80,11 @@ class Game:
         self.client.stdin.close()                                            # the last save goes out
         self.client.wait()
 
+    def refusals(self):
+        """Some only say no to a question: that he is in no guild, or that no reward waits."""
+        logs = sorted(Path(self.folder, 'server').glob('log.txt*'))
+        return Counter(re.sub(r', [0-9.]+ ms$', '', line.split(' ', 2)[2].strip()) for log in logs for line in open(log) if re.search(' (refused|failed)[ :]', line))
+
     def look(self):
         stage, self.level, self.strength, self.quest, self.rank, self.pieces, self.titles = map(float, self.ask('do standing')['answer'].split())
         self.longest = max(self.longest, self.clock - self.reached)
@@ -117,7 +124,7 @@ def main(days, folder, visits=4, minutes=30, seed=None, kept=()):
         if day in kept:
             shutil.copytree(folder, f'{folder}-{day}', dirs_exist_ok=True)
     print(f'\n{(time.monotonic() - began) / 60:.1f} minutes')
-    for line, count in game.errors.most_common():
+    for line, count in (game.errors + game.refusals()).most_common():
         print(f'{count:5} x {line}')
     return not game.errors
 
