@@ -61,13 +61,15 @@ int ExpOf(const Json& progress) { return std::clamp(ToInteger(progress["summon_e
 
 void Store(const Request& request, std::string_view table, const Json& row) { PlayerRows(request.database, request.player).Merge(table, row); }
 
-void Pay(const Request& request, const MetaSummonInfo& row, int count)
+// Says what he has paid with: tickets may have come since he pressed the button.
+std::string Pay(const Request& request, const MetaSummonInfo& row, int count)
 {
     PlayerRows rows(request.database, request.player);
     const SummonRules::Price price = SummonRules::ComputePrice(row, count, rows.AmountOf(row.ticketId));
     rows.Pay({ { price.itemId, price.amount } });
     if (price.mileage > 0)
         rows.AddItems({ { "item_free_mileage", price.mileage } });
+    return price.itemId.Text();
 }
 void Keep(const Request& request, std::string_view table, Json key, const char* column, const std::vector<int>& drawn)
 {
@@ -98,9 +100,9 @@ Reply SummonEquipment(const Request& request)
     std::ranges::generate(drawn, [&pot] { return pot.Draw(); });
     progress.Set("summon_exp", exp + count);
     Store(request, equipmentTable, progress);
-    Pay(request, row, count);
+    const std::string paidItemId = Pay(request, row, count);
     Keep(request, "User_EquipmentItemInfo", Json::Object{ { "equipType", type } }, "itemId", drawn);
-    return Json(Json::Object{ { "equip_type", type }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress } });
+    return Json(Json::Object{ { "equip_type", type }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress }, { "paidItemId", paidItemId } });
 }
 
 // --- skills, passives, pets, steles ----------------------------------------------------------------------------------
@@ -169,10 +171,11 @@ Reply SummonTactics(const Request& request)
     progress.Set("receive_count", filled);
     progress.Set("selectedPickupItemId", favoured);
     Store(request, tacticsTable, progress);
-    Pay(request, *row, count);
+    const std::string paidItemId = Pay(request, *row, count);
     const WornKind& kind = *std::ranges::find(wornKinds, type, &WornKind::type);
     Keep(request, kind.table, Json::EmptyObject(), kind.key, drawn);
-    Json answer = Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress } };
+    Json answer = Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress },
+                                { "paidItemId", paidItemId } };
     if (event["event_type"].Integer() == SteleOfChoice) {
         Json choice = ChoiceOf(request, event["event_key"].String());
         for (const char* column : { "summonCount", "summonExp" })

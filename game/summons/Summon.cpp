@@ -95,13 +95,11 @@ Task<std::optional<SummonResult>> DrawnSummon::Draw(int count) const
         ToastPopup::CreatePopup("pick_up_end_alert").Forget();
         co_return std::nullopt;
     }
-    const SummonRules::Price price = FullPrice(count);
+    SummonRules::Price price = FullPrice(count);
     if (!ItemUtils::HasItem(price.itemId, price.amount)) {
         ToastPopupWithImage::CreatePopupWithLackMsg(price.itemId).Forget();
         co_return std::nullopt;
     }
-    SummonResult result{ .mileage = price.mileage, .isPaidWithTickets = price.itemId == TicketId() };
-
     Json answer;
     co_await Ask(count, [&answer](const NetworkReturnObject& reply) {
         if (reply.isSuccess)
@@ -109,6 +107,9 @@ Task<std::optional<SummonResult>> DrawnSummon::Draw(int count) const
     });
     if (!answer)
         co_return std::nullopt;
+    if (const std::string& paidItemId = answer["paidItemId"].String(); !paidItemId.empty()) // tickets that came meanwhile go before diamonds
+        price = SummonRules::ComputePrice(Row(), count, paidItemId == TicketId().Text() ? count : 0);
+    SummonResult result{ .mileage = price.mileage, .isPaidWithTickets = price.itemId == TicketId() };
     StoreProgress(answer);
     ItemAmounts gained; // hundreds of pieces are few kinds
     for (const int id : JsonUtils::GetIntList(answer, "reward_list"))

@@ -106,7 +106,7 @@ namespace {
 struct Gambler : Summoner {
     const AnySummon weapons = Summons::Of(EquipType::Weapon);
     double saveTakes, summonTakes; // seconds to the server
-    double most = 150;             // tickets that he has ever had
+    double least = 150, most = 150; // tickets that he has ever had
 
     Gambler(double saveTakes, double summonTakes) : saveTakes(saveTakes), summonTakes(summonTakes)
     {
@@ -140,7 +140,7 @@ struct Gambler : Summoner {
     {
         CHECK(Sum("User_EquipmentItemInfo", "amount", 1) == Summoned());
         const double had = Sum("User_ItemInfo", "itemAmount") + Summoned();
-        CHECK(had >= 150);
+        CHECK(had >= least);
         CHECK(had <= most);
     }
     void GetTickets()
@@ -179,6 +179,23 @@ TEST_CASE("Summons and saves never undo each other, whichever is quicker, and al
         CHECK(player.Summoned() == 100);
         CHECK(player.Sum("User_ItemInfo", "itemAmount") == tickets);
     }
+}
+
+TEST_CASE("Tickets that come while a summon for diamonds is on its way are paid in their place, on both sides")
+{
+    Gambler player(0.3, 0.05);
+    player.least = 95;
+    ItemUtils::AddItemWithEvent(player.weapons->TicketId(), -55);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 5000);
+    ServerSaveUtils::UpdateServerInfos("Before");
+    Summon::Start(player.weapons, 100).Forget();
+    ItemUtils::AddItemWithEvent(player.weapons->TicketId(), 5);
+    player.Advance(10);
+    CHECK(player.Summoned() == 100);
+    CHECK(ItemUtils::GetItemAmount(player.weapons->TicketId()) == 0);
+    CHECK(ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA) == 5000);
+    CHECK(player.Sum("User_ItemInfo", "itemAmount") == 0);
+    CHECK(player.Sum("User_PlayerInfo", "dia") == 5000);
 }
 
 TEST_CASE("A summon that can't even be sent doesn't hold up the saves after it")
