@@ -45,7 +45,7 @@ void BookSetSlot::SetInfo(const Row& row, Name id)
     icon->SetPicture(shown ? shown->imgPath : Name());
     icon->color = (isEnemy ? BookUtils::GetBookLevel(row.id) < 1 && has < row.requireAmount : has < 0) ? dark : Color{};
     const bool goesOn = row.requireAmount > 0 && !BookUtils::IsMaxLevel(row.id);
-    progressText->SetText(goesOn ? FormatNumber(std::max(has, 0.0), "N0") + " / " + FormatNumber(row.requireAmount, "N0") : "");
+    progressText->SetText(goesOn ? FormatNumber(std::max(has, 0.0), "N0") + "/" + FormatNumber(row.requireAmount, "N0") : "");
     progressText->color = has >= row.requireAmount ? reached : has < 0 ? missing : Color{};
 }
 

@@ -4,6 +4,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
+#include "framework/LocalUtils.h"
 #include "framework/PlayersTime.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SwitchComponent.h"
@@ -89,6 +90,7 @@ void DailyTimeRewardPopup::SetInfo()
         const auto [opens, closes] = HoursOf(id);
         const std::string end = PlayersTime::Of(closes).Text("HH:mm");
         hours[place]->SetText(PlayersTime::Of(opens).Text("HH:mm") + "~" + (end == "00:00" ? "24:00" : end));
+        closed[place]->SetText(Text(GameUtils::GetKstTime() > closes ? "worldboss_time_end" : "ui_notYet"));
         boxes[place]->SetCase(DailyTimeRewardUtils::CanReceiveReward(id) ? "received" : DailyTimeRewardUtils::IsRewardOn(id) ? "ready" : "wait");
     }
 }

@@ -36,10 +36,10 @@ public:
     void OnClickReceiveButton(int id);
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, boxes, hours)
+    FIELDS(CommonPopup, boxes, hours, closed)
     OPERATIONS(DailyTimeRewardPopup, CommonPopup, OnClickReceiveButton)
 
 private:
     std::vector<Ref<SwitchComponent>> boxes; // each is "wait", "ready" or "received"
-    std::vector<Ref<Label>> hours;
+    std::vector<Ref<Label>> hours, closed; // what one says that has no gift now
 };
