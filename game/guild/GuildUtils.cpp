@@ -406,6 +406,7 @@ Task<> GuildUtils::RefreshSharedRewards()
 {
     co_await RefreshGuildMemberInfos();
     co_await GetYesterdayGuildAttendanceInfos();
+    co_await RefreshGuildRankRewardRedDots(false);
 }
 void GuildUtils::RefreshRewardRedDots()
 {
