@@ -28,7 +28,7 @@ static GrowthRules RulesOf(const BaseOption* row)
     return { .read = [row] { return GrowthOf(*row); },
              .price = [row](double) { return GetNeidanBaseOptionLevelUpPriceAmount(row); },
              .buy = [row](double) { return NeidanBaseOptionLevelUp(row); },
-             .fullMessage = "max_level_msg", .toastPlace = ToastPlace::overGrowth };
+             .fullMessage = "max_level_msg", .toastPlace = ToastPlace::underTitle };
 }
 
 void NeidanCaseInitializer::OnCreated()
@@ -53,7 +53,7 @@ void NeidanCaseInitializer::Init(std::string)
     levelUpBtn->SetInfo(this, { .read = [] { return Growth{ .priceId = GetNeidanLevelPriceAmount().first }; },
                                 .price = [](double) { return GetNeidanLevelPriceAmount().second; },
                                 .buy = [](double) { return NeidanLevelUp(); },
-                                .sound = "Sfx_UI_NeidanUpgrade", .toastPlace = ToastPlace::overGrowth });
+                                .sound = "Sfx_UI_NeidanUpgrade", .toastPlace = ToastPlace::underTitle });
     ShowCore();
     Refresh();
 }

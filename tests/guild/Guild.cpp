@@ -10,6 +10,7 @@
 #include "framework/SwitchComponent.h"
 #include "guild/GuildBuffUtils.h"
 #include "guild/GuildMissionUtils.h"
+#include "guild/GuildRaidUtils.h"
 #include "guild/GuildShopUtils.h"
 #include "guild/GuildUtils.h"
 #include "player/Deeds.h"
@@ -81,6 +82,32 @@ TEST_CASE_FIXTURE(Hall, "Any refusal shows whether he still belongs to his guild
     GuildUtils::GetTodayGuildAttendanceInfos().Forget();
     Advance(0.5);
     CHECK_FALSE(GuildUtils::IsMyGuildExist());
+}
+
+TEST_CASE_FIXTURE(Hall, "A raid's result that was refused without a reason can be sent again")
+{
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "season_id", 7 } } } }); };
+    GuildRaidUtils::GetGuildRaidInfo(true).Forget();
+    Advance(0.2);
+    answer = [] { return Reply({ { "isSuccess", false }, { "errorCode", 475 } }); };
+    const auto sent = GuildRaidUtils::SubmitResult(5e9);
+    Advance(0.5);
+    CHECK_FALSE(sent.await_resume());
+    answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "season_id", 7 }, { "player_dealAmount", 5e9 } } } }); };
+    Tap("yesText");
+    Advance(0.2);
+    CHECK(GuildRaidUtils::GetMyRecord() == 5e9);
+}
+
+TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed")
+{
+    state.myGuildHistoryInfo.emplace();
+    GuildUtils::RefreshRewardRedDots();
+    CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
+    state.myGuildHistoryInfo->guild_mission_reward_id = 100;
+    GuildUtils::RefreshRewardRedDots();
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
 }
 
 TEST_CASE_FIXTURE(Hall, "A drum plays on from its end, strengthens its player while he has a guild, and stops on time")
