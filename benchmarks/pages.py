@@ -37,7 +37,7 @@ class Look(month.Game):
         end = time.monotonic() + LONGEST_PROLOGUE
         while self.draws_ahead() and time.monotonic() < end:
             time.sleep(0.1)
-        for line in 'quest 139', 'give item_gold 1e20', 'stage 60', 'autoplay 1 Windows':
+        for line in 'quest 149', 'give item_gold 1e20', 'stage 60', 'autoplay 1 Windows':
             self.ask('do ' + line)
         self.see('(the fight)', 20)
         self.close_all()

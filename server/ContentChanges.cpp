@@ -158,7 +158,7 @@ void CountLargerMissions(Database& database)
 void PassNewQuests(Database& database)
 {
     constexpr std::string_view received = "User_GuideQuestReceiveInfo", counted = "User_GuideQuestProgressInfo";
-    constexpr struct { int after, count; } added[] = { { 80, 1 }, { 81, 1 }, { 84, 2 }, { 85, 2 }, { 86, 2 }, { 87, 4 }, { 88, 5 }, { 89, 3 }, { 90, 5 }, { 91, 2 }, { 92, 2 } };
+    constexpr struct { int after, count; } added[] = { { 80, 1 }, { 81, 1 }, { 84, 2 }, { 85, 2 }, { 86, 2 }, { 87, 4 }, { 88, 5 }, { 89, 6 }, { 90, 8 }, { 91, 4 }, { 92, 4 } };
     ForEachPlayer(database, [&](PlayerRows rows) {
         const int before = static_cast<int>(rows.Of(received).Items().size());
         int now = before;

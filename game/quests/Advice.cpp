@@ -1,6 +1,8 @@
 #include "quests/Advice.h"
 #include "battle/ContentsRuns.h"
+#include "battle/EnemyGenerator.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/StageManager.h"
 #include "battle/StageUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
@@ -19,13 +21,12 @@
 #include "player/PlayerUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
-#include "summons/Summon.h"
+#include "summons/SummonResultPopup.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <climits>
 #include <cmath>
 #include <map>
-#include <tuple>
 
 using enum GuideQuestType;
 
@@ -61,10 +62,16 @@ static bool CanEquip(const GuideStep& step) { return IsGear(step, &EquipUtils::I
 static bool CanMerge(const GuideStep& step) { return IsGear(step, &EquipUtils::IsMergeWorthwhile); }
 static bool CanRaiseGear(const GuideStep& step)
 {
-    return IsGear(step, [](EquipType type) { return EquipUtils::GetGainInReach(type) >= (type == EquipType::Wallet || type == EquipType::Bell ? 2 : 1.2); }); // those only earn
+    return IsGear(step, [](EquipType type) {
+        const bool onlyEarns = type == EquipType::Wallet || type == EquipType::Bell;
+        return EquipUtils::GetGainInReach(type) >= (onlyEarns ? 2 : 1.2);
+    });
 }
 
-static bool CanSortArtifacts(const GuideStep&) { return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP); }
+static bool CanSortArtifacts(const GuideStep&)
+{
+    return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP);
+}
 
 static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
 static bool CanTakeAlong(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()); }
@@ -97,14 +104,25 @@ static std::vector<AnySummon> OpenSummons(const GuideStep& step)
     });
     return open;
 }
+
+// Whoever draws stays there while he can easily pay the largest number.
+static const SummonKind* FindUnderWay()
+{
+    const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
+    const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
+    return summon && summon->IsEasilyPaid(summon->Counts()[2]) ? &summon->kind : nullptr;
+}
 static bool HasGift(const GuideStep& step)
 {
-    return std::ranges::any_of(OpenSummons(step), [](const AnySummon& one) { return static_cast<bool>(one->Gift().itemId); });
+    const auto hasGift = [](const AnySummon& one) { return static_cast<bool>(one->Gift().itemId); };
+    return !FindUnderWay() && std::ranges::any_of(OpenSummons(step), hasGift);
 }
 
 // With tickets. Once there are none, with diamonds the one that lags behind.
 static bool CanSummon(const GuideStep& step)
 {
+    if (const SummonKind* underWay = FindUnderWay())
+        return underWay->quest == step.quest;
     const std::vector<AnySummon> open = OpenSummons(step);
     const auto hasTickets = [](const AnySummon& one) { return ItemUtils::HasItem(one->TicketId(), one->Counts()[1]); };
     const auto levelOf = [](const AnySummon& one) { return one->LevelCount() ? one->Gauge().level : INT_MAX; };
@@ -162,15 +180,18 @@ static const std::vector<Way>& Ways()
               { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
         add({ "ShopPopup", "Summon", "Tactics", {}, "ui_summon" },
             { { makesStronger, &HasGift }, { summon_activeSkill, &CanSummon }, { summon_passiveSkill, &CanSummon }, { summon_pet, &CanSummon } });
-        for (const auto& [type, tab, title] : { std::tuple(TacticsType::Skill, "Skill", "ui_skill"),
-                                                { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" },
-                                                { TacticsType::Pet, "Pet", "ui_pet" } }) {
+        constexpr struct { TacticsType type; const char *tab, *title; } pieces[] = {
+            { TacticsType::Skill, "Skill", "ui_skill" }, { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" }, { TacticsType::Pet, "Pet", "ui_pet" },
+        };
+        for (const auto& [type, tab, title] : pieces) {
             const auto& kind = TacticsKinds::At(type)()->Kind();
             add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong }, { kind.levelQuest, &CanRaisePiece } });
         }
-        for (const auto& [type, tab, title] : { std::tuple(EquipType::Weapon, "Weapon", "ui_weapon"), { EquipType::Armor, "Armor", "ui_armour" },
-                                                { EquipType::Accessory, "Accessory", "ui_accessory" }, { EquipType::Sword, "Sword", "ui_sword" },
-                                                { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" } }) {
+        constexpr struct { EquipType type; const char *tab, *title; } gear[] = {
+            { EquipType::Weapon, "Weapon", "ui_weapon" }, { EquipType::Armor, "Armor", "ui_armour" }, { EquipType::Accessory, "Accessory", "ui_accessory" },
+            { EquipType::Sword, "Sword", "ui_sword" }, { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" },
+        };
+        for (const auto& [type, tab, title] : gear) {
             const EquipKind& kind = EquipUtils::Kind(type);
             add({ "EquipmentPopup", tab, "", {}, title }, { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear } });
         }
@@ -188,63 +209,67 @@ static const std::vector<Way>& Ways()
     return all;
 }
 
-// From there on, and then from the top.
-static const Way* FindWay(std::size_t first = 0)
+// The first that helps, on any page or on that one.
+static const Way* FindWay(std::string_view page = {})
 {
-    const std::vector<Way>& ways = Ways();
-    for (std::size_t i = 0; i < ways.size(); i++)
-        if (const Way& way = ways[(first + i) % ways.size()]; way.isWorthwhile(way.step))
-            return &way;
-    return nullptr;
-}
-
-std::optional<GuideStep> Advice::FindBest()
-{
-    const Way* best = FindWay();
-    return best ? std::optional(best->step) : std::nullopt;
+    const auto best = std::ranges::find_if(Ways(), [page](const Way& way) {
+        return (page.empty() || way.step.popup == page) && way.isWorthwhile(way.step);
+    });
+    return best == Ways().end() ? nullptr : &*best;
 }
 
 // --- a round of steps ------------------------------------------------------------------------------------------------
 
 namespace {
-// For who was beaten or has fallen behind: three pages, each round from where the last one ended. Then he watches what they have brought.
+// For who was beaten or has fallen behind: a page of those that take turns, then gear and training, which use what it has brought. Then
+// he watches what has come of it.
 struct Round {
-    std::size_t page = 0; // its first way
-    int pagesLeft = -1;   // after this one; -1: it is over
+    std::vector<std::string_view> pages; // still to come, the present one first
+    std::size_t turn = 0;                // whose it is
     double begunAt = 0;
     int stage = 0; // the highest, and since when
     double reachedAt = 0;
-
-    void Begin() { pagesLeft = 2, begunAt = GameTime::RealSeconds(); }
 };
+}
+
+static void BeginRound()
+{
+    static constexpr std::string_view inTurn[] = { "ContentsPopup", "ShopPopup", "TacticsPopup", "AjitoPopup" };
+    Round& round = State<Round>();
+    round.begunAt = GameTime::RealSeconds();
+    round.pages.clear();
+    for (std::size_t i = 0; i < std::size(inTurn) && round.pages.empty(); i++)
+        if (const std::string_view page = inTurn[round.turn++ % std::size(inTurn)]; FindWay(page))
+            round.pages.push_back(page);
+    round.pages.insert(round.pages.end(), { "EquipmentPopup", "CharacterTrainingPopup" });
 }
 
 void Advice::RememberDefeat(std::optional<GuideQuestType> quest)
 {
     State<Defeats>().of[quest] = { PlayerStatUtils::CombatPoint.ComputeValue(), GameTime::RealSeconds() };
     if (!quest)
-        State<Round>().Begin();
+        BeginRound();
+}
+
+static bool IsBeforeBoss()
+{
+    const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
+    return enemies && enemies->Boss();
 }
 
 static const Way* FindStepOfRound()
 {
-    constexpr double slow = 20, silence = 240; // seconds: for a stage, and between two rounds
+    constexpr double slow = 70, silence = 240; // seconds: for a stage, and between two rounds
     Round& round = State<Round>();
     const double now = GameTime::RealSeconds();
     if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))
         round.reachedAt = now;
-    if (now > round.reachedAt + slow && now > round.begunAt + silence)
-        round.Begin();
-
-    const Way* next = round.pagesLeft < 0 ? nullptr : FindWay(round.page);
-    const std::vector<Way>& ways = Ways();
-    if (next && next->step.popup == ways[round.page].step.popup)
-        return next;
-    round.pagesLeft = next ? round.pagesLeft - 1 : -1;
-    if (round.pagesLeft < 0)
-        return nullptr;
-    round.page = static_cast<std::size_t>(std::ranges::find(ways, next->step.popup, [](const Way& way) { return way.step.popup; }) - ways.begin());
-    return next;
+    if (now > round.reachedAt + slow && now > round.begunAt + silence && !IsBeforeBoss())
+        BeginRound();
+    for (; !round.pages.empty(); round.pages.erase(round.pages.begin()))
+        if (const Way* next = FindWay(round.pages.front()))
+            return next;
+    return nullptr;
 }
 
 // Who gets on is left alone.
@@ -265,6 +290,7 @@ static std::optional<GuideStep> FindWayOn()
 static bool HasToWait(const MetaGuideQuestInfo& quest)
 {
     switch (quest.questType) {
+    case monsterKill:
     case stageClear:
     case levelUp: return true;
     case getItem_building: return !IsHideoutReady(0);
@@ -289,6 +315,14 @@ std::optional<GuideStep> Advice::FindNextStep()
     const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(*quest);
     const auto way = std::ranges::find(Ways(), quest->questType, [](const Way& each) { return each.step.quest; }); // there are more tabs than links
     return way != Ways().end() ? way->step : GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
+}
+
+std::optional<GuideStep> Advice::FindBest()
+{
+    if (const auto next = FindNextStep(); next && *next->title)
+        return next;
+    const Way* best = FindWay();
+    return best ? std::optional(best->step) : std::nullopt;
 }
 
 static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, the best first", [](const Arguments&) {

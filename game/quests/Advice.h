@@ -14,6 +14,6 @@ struct GuideStep {
 // through a few pages, to what he has and doesn't use, and then back to the boss. Lost fights are forgotten when the game ends.
 namespace Advice {
 std::optional<GuideStep> FindNextStep();                       // for the present quest; none: the road goes on by itself
-std::optional<GuideStep> FindBest();                           // of what makes him stronger now
+std::optional<GuideStep> FindBest();                           // where that leads, else what makes him stronger
 void RememberDefeat(std::optional<GuideQuestType> quest = {}); // in the fight that this quest asks for; none: on the road
 }

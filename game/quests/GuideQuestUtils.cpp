@@ -233,7 +233,7 @@ static std::string TextFor(const Quest& quest)
         return "guideQuest_arrow";
     if (quest.questType == monsterKill || GlobalValueUtils::IsStageBreak())
         return "guideQuest_fightOn";
-    const auto next = Advice::FindNextStep(), step = next ? next : Advice::FindBest();
+    const auto step = Advice::FindBest();
     return step ? Format(Text("advice_best"), Text(step->title)) : "contentsFail_desc";
 }
 

@@ -36,6 +36,7 @@ public:
 
     void SetInfo(AnySummon next, SummonResult result);
     void OnClickCancelButton() override;
+    const ::Summon* Present() const { return summon.get(); } // whose pieces are shown
 
     void OnCreated() override;
     void OnDisabled() override;

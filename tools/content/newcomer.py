@@ -81,7 +81,7 @@ class Newcomer(month.Game):
         elif self.state(window) == before:
             self.note(f'nothing happens: {window} {name}')
         standing = self.ask('do standing')['answer'].split()
-        if standing[2:] != self.standing or window == 'ContentsPopup':       # strength, quests and pieces; what a dungeon holds
+        if standing[2:] != self.standing or window in ('ContentsPopup', 'SummonResultPopup'): # these bring other things
             self.standing = standing[2:]
             self.vain.clear()
         self.vain[window, name] += 1
@@ -99,6 +99,9 @@ class Newcomer(month.Game):
         if front == 'TutorialDialogPopup':
             self.wait(2)
             self.ask('tap {} {}'.format(*pointer) if pointer else 'tap nextBtn') # what he speaks of is lit
+        elif front == 'SleepPopup':                                          # he only watched
+            self.wait(1)
+            self.ask('tap 540 960 0.7')
         elif pointer:
             self.wait(1)
             if self.ask('do pointer')['answer'].split() == pointer:          # he hasn't been interrupted
@@ -143,12 +146,11 @@ class Newcomer(month.Game):
         self.set_clock(f'{tomorrow} 09:00')
         print('  time  stage  level  strength  quest  at the fight')
         self.visit(minutes)
-        stage = self.stage
+        stage, watched = self.stage, sum(self.watched[ten] for ten in range(6)) / min(minutes, 60) / 0.6
         for hours in 6, 14, 6: # the same evening, and twice the next day
             self.away(hours * 60)
             self.visit(10)
-        hour = min(minutes, 60)
-        print(f'\nStage {stage:.0f} after {minutes} minutes; {sum(self.watched[ten] for ten in range(6)) / hour / 0.6:.0f} % of the first hour at the fight. Else he saw')
+        print(f'\nStage {stage:.0f} after {minutes} minutes; {watched:.0f} % of the first hour at the fight. Else he saw')
         for window, seconds in self.kept.most_common(12):
             print(f'{seconds / 60:5.1f} min  {self.opened[window]:3} x {window}')
         print('The longest quests')

@@ -45,7 +45,7 @@ def shown(screen):
     for stage in STAGES:
         ask(f'do stage {stage}')
         look(3)
-    ask('do quest 139') # all is open
+    ask('do quest 149') # all is open
     ask('do openings')
     lines = ask('do shown')['answer'].splitlines()
     game.stdin.close()
