@@ -37,7 +37,8 @@ void ClimbGenerator::ReachStage(int next)
 // None beyond the last stage.
 EnemyRow ClimbGenerator::FindEnemy(bool isBoss) const
 {
-    const auto enemy = run.node ? ConquestUtils::GetEnemyInfo(*run.node, run.weaknessTypes, stage, isBoss) : ContentsAbyssUtils::GetEnemyInfo(run.Element(), stage, isBoss);
+    const auto enemy = run.node ? ConquestUtils::GetEnemyInfo(*run.node, run.weaknessTypes, stage, isBoss)
+                                : ContentsAbyssUtils::GetEnemyInfo(run.Element(), stage, isBoss);
     return enemy ? std::make_shared<const MetaEnemyInfo>(*enemy) : nullptr;
 }
 

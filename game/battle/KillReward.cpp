@@ -53,7 +53,8 @@ void KillReward::Pay(const EnemyControllerBase& enemy)
         EventUtils::TriggerEventListener(EventName::DropItemGain, drop.itemId, added);
     }
     if (row->exp > 0)
-        EventUtils::TriggerEventListener(EventName::DropExpGain, ItemUtils::ITEM_ID_EXP, ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_EXP, EnemyWorth::ExpOf(*row)));
+        EventUtils::TriggerEventListener(EventName::DropExpGain, ItemUtils::ITEM_ID_EXP,
+                                         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_EXP, EnemyWorth::ExpOf(*row)));
 }
 
 // --- the flight -------------------------------------------------------------------------------------------------------

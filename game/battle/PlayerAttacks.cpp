@@ -30,7 +30,8 @@ static const Blow plainBlow{ AttackMethod::NormalAttack, {}, normalAttack };
 static void ShowSpark(const EnemyControllerBase& enemy, CriticalType criticalType)
 {
     static const Name common = "figures/effects/hit", critical = "figures/effects/critical";
-    EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })));
+    const Vec3 place = enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f }));
+    EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, place);
 }
 
 // --- normal attacks ---------------------------------------------------------------------------------------------------
@@ -46,7 +47,8 @@ void PlayerController::OnAttackEnter()
 void PlayerController::StartAttack()
 {
     const PlayerStats& stats = State<PlayerStats>();
-    atkSpeed = std::min(static_cast<float>(PlayerStatUtils::AtkSpeed.ComputeValue()) + stats.atkSpeedRate_bySeonpungbu + stats.atkSpeedRate_byPerkBuffAttackSpd, mostAtkSpeed);
+    const float usual = static_cast<float>(PlayerStatUtils::AtkSpeed.ComputeValue());
+    atkSpeed = std::min(usual + stats.atkSpeedRate_bySeonpungbu + stats.atkSpeedRate_byPerkBuffAttackSpd, mostAtkSpeed);
     SetAnimationSpeed(atkSpeed);
     Trigger(AnimKey::Attack);
     Animate(AnimKey::AttackIndex, static_cast<float>(attackIndex));
@@ -263,7 +265,8 @@ void PlayerController::OnHitJeonroegyeokjeonAtk()
         offset.x = -offset.x;
 
     std::optional<Vec3> first; // the middle of the first one hit
-    HitUtils::Strike(Box::Around(Object().Position().XY() + offset, jeonroegyeokjeonAtkCollider->Size()), { *skill, rate }, [&](EnemyControllerBase& enemy, CriticalType criticalType) {
+    const Box area = Box::Around(Object().Position().XY() + offset, jeonroegyeokjeonAtkCollider->Size());
+    HitUtils::Strike(area, { *skill, rate }, [&](EnemyControllerBase& enemy, CriticalType criticalType) {
         if (!first)
             first = enemy.Object().Position() + enemy.center;
         ShowSpark(enemy, criticalType);

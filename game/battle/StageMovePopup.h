@@ -35,8 +35,8 @@ public:
     void OnClickLoadStage();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, enemySlotGenerator, rewardInfoSlotGenerator, chapterSelector, chapterText, chapterNameText, stageText, hpText, atkText, savedStageText, mapSprite,
-           fastPrevButton, prevButton, nextButton, fastNextButton)
+    FIELDS(CommonPopup, enemySlotGenerator, rewardInfoSlotGenerator, chapterSelector, chapterText, chapterNameText, stageText, hpText,
+           atkText, savedStageText, mapSprite, fastPrevButton, prevButton, nextButton, fastNextButton)
     OPERATIONS(StageMovePopup, CommonPopup, SetStage, OnClickEnterStage, OnClickSaveStage, OnClickLoadStage)
 
 private:

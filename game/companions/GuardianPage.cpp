@@ -119,7 +119,8 @@ void GuardianCaseInitializer::OnClickEquipBtn()
         GuardianUtils::Unequip(Preset());
     else
         GuardianUtils::Equip(metaInfo, Preset());
-    ToastPopup::CreatePopup(Format(Text(isWorn ? "guardian_unequip_toast_msg" : "guardian_equip_toast_msg"), Text(metaInfo->localId)), { .place = low, .isDone = true }).Forget();
+    const std::string told = Format(Text(isWorn ? "guardian_unequip_toast_msg" : "guardian_equip_toast_msg"), Text(metaInfo->localId));
+    ToastPopup::CreatePopup(told, { .place = low, .isDone = true }).Forget();
 }
 
 void GuardianCaseInitializer::OnClickBlessBtn() { GuardianBlessInfoPopup::CreatePopup(*metaInfo).Forget(); }

@@ -61,8 +61,8 @@ public:
     void OnClickExchange();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, nodeSlotGenerator, myNodeSlotGenerator, blessElementSlot, aggregationRemainTimer, takeRewardButton, takeRewardText, takeRewardRedDot, limitedProductInfoSwitch,
-           limitedProductRemainTimer, limitedProductBonusText)
+    FIELDS(CommonPopup, nodeSlotGenerator, myNodeSlotGenerator, blessElementSlot, aggregationRemainTimer, takeRewardButton, takeRewardText,
+           takeRewardRedDot, limitedProductInfoSwitch, limitedProductRemainTimer, limitedProductBonusText)
     OPERATIONS(ConquestMapPopup, CommonPopup, OnClickBuffs, OnClickTakeReward, OnClickRanks, OnClickMissions, OnClickExchange)
 
 private:

@@ -85,7 +85,9 @@ Task<> ConquestUtils::RefreshConquestNodeRanks(int nodeId)
     Forts& forts = State<Forts>();
     if (forts.boards.contains(nodeId) && forts.ownRead.IsFresh())
         co_return;
-    co_await NetworkAPI::GetConquestNodeRanks(nodeId, DefaultRankLimit, [&forts, nodeId](const NetworkReturnObject& reply) { forts.boards[nodeId] = BoardOf(reply.returnValue); });
+    co_await NetworkAPI::GetConquestNodeRanks(nodeId, DefaultRankLimit, [&forts, nodeId](const NetworkReturnObject& reply) {
+        forts.boards[nodeId] = BoardOf(reply.returnValue);
+    });
 }
 
 Task<> ConquestUtils::RefreshConquestWeeklyRanks()

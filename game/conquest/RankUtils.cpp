@@ -39,7 +39,8 @@ Task<> RankUtils::RefreshRankInfos(std::string rankName)
     Ranks::Board& board = State<Ranks>().boards[rankName];
     if (board.listRead.IsFresh())
         co_return;
-    co_await board.listRead.Refresh([&rankName](const OnReply& onReply) { return NetworkAPI::GetLeaderboard(rankName, onReply); }, [&board](const NetworkReturnObject& reply) {
+    const auto askForAll = [&rankName](const OnReply& onReply) { return NetworkAPI::GetLeaderboard(rankName, onReply); };
+    co_await board.listRead.Refresh(askForAll, [&board](const NetworkReturnObject& reply) {
         board.list = LeaderboardEntry::ReadAll(reply);
         std::erase_if(board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
     });
@@ -50,7 +51,8 @@ Task<> RankUtils::RefreshRankInfos(std::string rankName)
 Task<> RankUtils::RefreshMyRank(std::string rankName)
 {
     Ranks::Board& board = State<Ranks>().boards[rankName];
-    co_await board.ownRead.Refresh([&rankName](const OnReply& onReply) { return NetworkAPI::GetMyRank(rankName, onReply); }, [&board](const NetworkReturnObject& reply) {
+    const auto askForOwn = [&rankName](const OnReply& onReply) { return NetworkAPI::GetMyRank(rankName, onReply); };
+    co_await board.ownRead.Refresh(askForOwn, [&board](const NetworkReturnObject& reply) {
         board.own.reset();
         if (reply.isSuccess && reply.returnValue.Count())
             board.own.emplace(reply.returnValue[0]);

@@ -131,7 +131,9 @@ void ContentsWorldBossDetailPopup::SetInfo(const WorldBossUtils::Node* node)
 
 static void ShowRewards(SlotGenerator& slots, const ItemAmounts& rewards)
 {
-    slots.Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount)); });
+    slots.Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) {
+        slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount));
+    });
 }
 
 void ContentsWorldBossDetailPopup::RefreshUI()

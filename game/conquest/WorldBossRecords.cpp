@@ -125,7 +125,8 @@ Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId)
     if (board.isAsking)
         co_return;
     board.isAsking = true;
-    co_await board.read.Refresh([nodeId](const OnReply& take) { return NetworkAPI::GetWorldBossSeasonRanks(nodeId, take, quiet); }, [&board](const NetworkReturnObject& reply) {
+    const auto ask = [nodeId](const OnReply& take) { return NetworkAPI::GetWorldBossSeasonRanks(nodeId, take, quiet); };
+    co_await board.read.Refresh(ask, [&board](const NetworkReturnObject& reply) {
         if (!reply.isSuccess || reply.returnValue.IsMissing())
             return;
         const auto read = [](const Json& row) {

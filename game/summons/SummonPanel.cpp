@@ -23,7 +23,9 @@ void SummonPanel::OnCreated()
 
 void SummonPanel::Init(std::string place)
 {
-    const auto isMeant = [&](const AnySummon& summon) { return place.empty() ? ContentsLockUtils::CanEnterContents(summon->kind.lockId) : place == summon->kind.deed; };
+    const auto isMeant = [&](const AnySummon& summon) {
+        return place.empty() ? ContentsLockUtils::CanEnterContents(summon->kind.lockId) : place == summon->kind.deed;
+    };
     std::string tab = place;
     if (std::ranges::any_of(Summons::Common(), isMeant))
         tab = CASE_KEY_COMMON;
