@@ -233,12 +233,15 @@ void Atlas::MakeRoom()
     std::vector<int> shown;
     std::vector<std::size_t> seen(pages.size());
     std::size_t missing = 0;
+    int tallest = 0; // of what is missing
     for (int i = 0; i < static_cast<int>(entries.size()); i++)
         if (entries[i].serial && entries[i].lastFrame == frame) {
             shown.push_back(i);
             (entries[i].page >= 0 ? seen[entries[i].page] : missing) += Area(entries[i]);
+            if (entries[i].page < 0)
+                tallest = std::max(tallest, entries[i].height + 2);
         }
-    if (crowded == 1) {
+    if (crowded == 1 || crowded == 2) {
         std::vector<int> order(pages.size());
         std::iota(order.begin(), order.end(), 0);
         std::ranges::sort(order, {}, [&](int page) { return seen[page]; });
@@ -250,8 +253,8 @@ void Atlas::MakeRoom()
             for (const int i : shown)
                 for (int at = 0; entries[i].page == page && at * step < lowOf(entries[i]); at++)
                     moved[at] += Area(entries[i]);
-            const auto room = [&](int at) { return (height - at * step) * side / 5 * 4; }; // without the gaps that stay
-            int at = height / step;
+            const auto room = [&](int at) { return (height - at * step) * side * (crowded == 1 ? 8 : 5) / 10; }; // without the gaps that stay
+            int at = (height - tallest) / step;
             while (at > 0 && room(at) < missing + moved[at])
                 at--;
             for (Entry& entry : entries)
@@ -267,7 +270,7 @@ void Atlas::MakeRoom()
     } else if (crowded > 0) {
         for (int page = 0; page < static_cast<int>(pages.size()); page++)
             Empty(page);
-        if (crowded % 2) {
+        if (crowded % 2 == 0) {
             mostSide = std::max(leastSide, mostSide / 2);
             return;
         }
