@@ -96,7 +96,10 @@ bool DrawnPictures::Open(const std::string& path)
     if (read <= 0) {
         rowCount = 1;
         rows[0].key.content = make;
-        isWriting = isWriting && Write(file, Bytes(rows[0]), 0);
+        if (isWriting && !Write(file, Bytes(rows[0]), 0)) {
+            failure = errno;
+            isWriting = false;
+        }
         return true;
     }
     if (rows[0].key.content != make || end > mostBytes)

@@ -37,6 +37,8 @@ int Run(int port)
         throw std::runtime_error("content/server/settings.json can't be read");
     MetaInfoManager::LoadContent(); // the rows that clients have, too
     std::ofstream lines(log, std::ios::app);
+    if (!lines)
+        std::fprintf(stderr, "No request is noted: %s can't be written\n", log.c_str());
     GameServer::Listener listener(port);
     GameServer::Server server({ .file = file, .address = listener.Address(), .log = [&](const std::string& line) { lines << line << std::endl; } });
     std::printf("%s/game/\n", listener.Address().c_str());
