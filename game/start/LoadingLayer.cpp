@@ -190,6 +190,7 @@ Task<bool> Begin(Ref<FadePopup> cover)
         cover->FadeIn().Forget();
         co_return false;
     }
+    co_await GameTime::NextFrame();
     co_await GameUtils::GameStart();
     co_await cover->FadeIn();
     co_return true;
