@@ -3,6 +3,7 @@
 #include "device/FirebaseInitializer.h"
 #include "device/UserTrackingUtils.h"
 #include "engine/Content.h"
+#include "engine/FigureData.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/DynamicFallbackManager.h"
@@ -35,6 +36,7 @@ static Task<> SpeakAlready()
 Task<> GameSceneStarter::Start()
 {
     GameTime::SetScale(1);
+    const auto hero = Assets::Load<FigureData>("figures/hero"); // before the first frame: the title shows him, and reading him takes its time
     FirebaseInitializer::InitializeFirebaseAsync().Forget();
     if (const Ref<UIRoot> root = State<Scene>().Find<UIRoot>())
         for (int frame = 0; frame < 3; frame++) { // until the window has its size

@@ -53,8 +53,10 @@ const StartSteps::Fill strength{ StartStep::Strength, +[]() -> Task<> {
 
 Task<> GameUtils::GameStart()
 {
-    co_await RunSteps<StartSteps>(StartStep::MainLayer, StartStep::Buttons);
+    co_await RunSteps<StartSteps>(StartStep::MainLayer, StartStep::MainScreen);
     co_await GameTime::NextFrame(); // all at once would stop the picture
+    co_await RunSteps<StartSteps>(StartStep::LeftMenu, StartStep::Buttons);
+    co_await GameTime::NextFrame();
     co_await RunSteps<StartSteps>(StartStep::Costumes, StartStep::Tutorial);
     LargePages::GiveBack(); // loading takes much memory
     EventUtils::TriggerEventListener(EventName::GameStarted);
