@@ -41,12 +41,12 @@ def shown(screen):
         look(0.5)
     for _ in range(30):
         look(2)
-    ask('do openings')
+    ask('do visit')
     for stage in STAGES:
         ask(f'do stage {stage}')
         look(3)
     ask('do quest 149') # all is open
-    ask('do openings')
+    ask('do visit')
     lines = ask('do shown')['answer'].splitlines()
     game.stdin.close()
     game.wait()
