@@ -50,8 +50,7 @@ void GrowthButton::Refresh()
     stepsText->SetText(growth.IsFull() ? Text("ui_max") : StepsText(count));
     price->Object().SetActive(!growth.IsFull());
     price->SetInfo(growth.priceId, cost);
-    const bool isRefusing = growth.IsFull() || !growth.lock.empty() || !ItemUtils::HasItem(growth.priceId, cost);
-    Get<UIButton>()->SetRefusing(isRefusing);
+    Get<UIButton>()->SetRefusing(growth.IsFull() || !growth.lock.empty());
     if (const auto* chosen = Object().GetInParents<GrowthSteps>(GameObject::Hidden::Include); chosen && rules.quest)
         Get<TutorialEffectGenerator>()->SetUsable(chosen->IsBestChoice(*rules.quest, [&](int many) { return ItemUtils::HasItem(growth.priceId, rules.price(many)); }));
     onChange();

@@ -28,15 +28,14 @@ void SummonButton::Refresh()
     const auto [priceId, amount] = summon->Price(count);
     const bool hasTickets = priceId == summon->TicketId(), isShining = isMain && hasTickets;
     countText->SetText(Format(Text("summon_count"), count));
-    price->SetInfo(priceId, amount);
     redDot->SetActive(hasTickets);
 
     auto* button = Get<UIButton>();
-    button->SetRefusing(false); // the label has its own colour again
+    button->SetTooDear(false); // the label has its own colour again
     button->SetBaseSprite(isShining ? "pictures/ui/button-gold" : isMain ? "pictures/ui/button-primary" : "pictures/ui/button-secondary");
     countText->color = isShining ? Color(Color32{ 0x4A, 0x2C, 0x05, 255 }) : Color();
     countText->outline = isShining ? 0 : 2.5f;
-    button->SetRefusing(!ItemUtils::HasItem(priceId, amount));
+    price->SetInfo(priceId, amount);
 
     // The pointer stands at the largest number here for which what pays for the smallest is enough.
     const auto counts = summon->Counts();
