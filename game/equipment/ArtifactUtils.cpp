@@ -18,6 +18,7 @@
 #include "player/ServerSaveUtils.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
+#include <functional>
 #include <unordered_set>
 
 using namespace ArtifactUtils;
@@ -225,12 +226,29 @@ ArtifactList ArtifactUtils::GetBoostArtifacts()
         if (!first || artifact->cachedCombatPoint > first->cachedCombatPoint)
             first = artifact;
     }
+    // Two that help alone may be worse together, and then he would change them back and forth for ever.
+    std::ranges::stable_sort(best, std::greater(), [](const Artifact* artifact) { return artifact ? artifact->cachedCombatPoint : 0; });
     ArtifactList found;
-    for (Artifact* artifact : best)
-        if (artifact) {
-            artifact->isShowArrow = true;
-            found.push_back(artifact);
-        }
+    PlayerStatUtils::StatChanges added, removed;
+    double strength = 0;
+    for (Artifact* artifact : best) {
+        if (!artifact)
+            break;
+        PlayerStatUtils::StatChanges allAdded = added, allRemoved = removed;
+        for (const auto& [stat, value] : artifact->statInfoDic)
+            allAdded[stat] += value;
+        if (const Artifact* worn = GetEquipped(artifact->part))
+            for (const auto& [stat, value] : worn->statInfoDic)
+                allRemoved[stat] += value;
+        const double together = PlayerStatUtils::CompareCombatPoint(&allAdded, &allRemoved);
+        if (together <= strength)
+            continue;
+        artifact->isShowArrow = true;
+        found.push_back(artifact);
+        added = std::move(allAdded);
+        removed = std::move(allRemoved);
+        strength = together;
+    }
     return found;
 }
 

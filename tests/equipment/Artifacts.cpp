@@ -1,6 +1,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/EquipmentTables.h"
 #include "equipment/ArtifactUtils.h"
+#include "network/NetworkAPI.h"
 #include "player/ItemUtils.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
@@ -78,4 +79,24 @@ TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best 
     CHECK(better == ArtifactList{ &best, &other });
     CHECK((best.isShowArrow && !good.isShowArrow && !weak.isShowArrow));
     CHECK(GetHeightestRarityNotTakeServerArtifactInfo()->uid == 5);
+}
+
+TEST_CASE_FIXTURE(Crafter, "The best are put on once, also where two help alone but not together")
+{
+    // Worn are health and health; each of the others would bring recovery in its place.
+    AllDataReaders::At(AllDataReader::Artifacts)(Json::Parse(R"({
+        "artifactInfos": [{ "uid": 1, "artifactId": 4, "sub_stat_id_0": 141, "sub_stat_id_1": 42, "sub_stat_id_2": 243, "isTaken": 1 },
+                          { "uid": 2, "artifactId": 6, "sub_stat_id_0": 161, "sub_stat_id_1": 62, "sub_stat_id_2": 263, "isTaken": 1 },
+                          { "uid": 3, "artifactId": 4, "sub_stat_id_0": 241, "sub_stat_id_1": 142, "sub_stat_id_2": 43, "isTaken": 1 },
+                          { "uid": 4, "artifactId": 6, "sub_stat_id_0": 261, "sub_stat_id_1": 162, "sub_stat_id_2": 63, "isTaken": 1 }],
+        "artifactEquipInfo": [{ "part": 4, "artifact_uid": 1 }, { "part": 6, "artifact_uid": 2 }] })"));
+    Give("Item_artifactShard", 1000);
+    for (const int part : { 4, 6 })
+        CHECK(AddLevelUpArtifactPart(part, true));
+    PlayerStatUtils::ApplyTotalStats();
+    PlayerStatUtils::CombatPoint.ComputeValue();
+    RefreshCombatPoints();
+    for (const ServerArtifactInfo* other : GetUnwornArtifacts())
+        CHECK(CompareEquippedCombatPoint(*other) > 0);
+    CHECK(GetBoostArtifacts().size() == 1);
 }
