@@ -170,8 +170,9 @@ def measure(folder, source, copies, luck=1, base=''):
             game.give('item_enhanceStone', sum(game.invested(STONES).values()))
         for visit in range(VISITS if source in HIDEOUT else 10):
             before = held()
-            game.do(f'autoplay 1 {habits}')
-            game.ask('advance 62')
+            for habit in habits.split():                                     # one at a time: who waits for the server does nothing else
+                game.do(f'autoplay 1 {habit}')
+                game.ask('advance 62')
             if source in HIDEOUT:
                 game.do('server clock 4h')
                 game.do(f'clock {datetime.fromisoformat(game.do("clock")) + timedelta(hours=4)}')
