@@ -53,6 +53,7 @@ void LargePages::MakeRoom()
 
 void LargePages::GiveBack()
 {
+    malloc_trim(1 << 30); // what lies free between others
     const std::size_t free = mallinfo2().keepcost;
     if (free <= largePage)
         return;
