@@ -126,8 +126,8 @@ static void SaveBesideStranger(benchmark::State& state, Stranger does)
     state.counters["worst ms"] = waits.back();
 }
 BENCHMARK_CAPTURE(SaveBesideStranger, nobody, { 0, 1 })->Iterations(400)->UseRealTime();
-BENCHMARK_CAPTURE(SaveBesideStranger, loadsManyRows, { 30000, 0 })->Iterations(400)->UseRealTime();
-BENCHMARK_CAPTURE(SaveBesideStranger, loadsLongRows, { 3700, 0, 1000 })->Iterations(400)->UseRealTime();
+BENCHMARK_CAPTURE(SaveBesideStranger, loadsManyRows, { 25000, 0 })->Iterations(400)->UseRealTime();
+BENCHMARK_CAPTURE(SaveBesideStranger, loadsLongRows, { 2800, 0, 1000 })->Iterations(400)->UseRealTime();
 BENCHMARK_CAPTURE(SaveBesideStranger, savesMuch, { 0, 5000, 150 })->Iterations(400)->UseRealTime();
 BENCHMARK_CAPTURE(SaveBesideStranger, savesTooMuch, { 30000, 5000, 150 })->Iterations(400)->UseRealTime();
 

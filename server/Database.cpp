@@ -92,8 +92,9 @@ Database::Database(const std::string& file)
     if (sqlite3_open_v2(file.c_str(), &handle, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK) // one thread at a time uses it
         Fail("open " + file);
     // Two servers on one file would each believe in sessions of their own, so the first one keeps it.
+    // The disk holds up everybody, so its turns are few: once for so many pages, and never for what is undone.
     for (const char* setting : { "PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL",
-                                 "PRAGMA wal_autocheckpoint = 4000" }) // pages: seldom, as everybody waits for it
+                                 "PRAGMA wal_autocheckpoint = 4000", "PRAGMA cache_size = -64000" })
         Run(setting);
     MakeTables();
     log = open((file + "-wal").c_str(), O_RDONLY | O_CLOEXEC); // of one in memory there is none

@@ -73,7 +73,7 @@ void PlayerRows::Merge(const PlayerTable& table, const Json& row)
     for (const auto& [column, value] : row.Members())
         merged.Set(column, value);
     const std::string text = merged.Text();
-    growth += static_cast<std::int64_t>(text.size()) + (stored ? -static_cast<std::int64_t>((*stored)[1].Text().size()) : Limits::eachRow);
+    growth += static_cast<std::int64_t>(text.size()) + (stored ? -(*stored)[1].Length() : Limits::eachRow);
     if (stored) {
         database.Run("UPDATE player_rows SET data = ? WHERE place = ?", text, (*stored)[0].Integer());
         return;
