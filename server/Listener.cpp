@@ -180,6 +180,9 @@ std::unique_ptr<httplib::Server> MakeSockets()
     sockets->set_tcp_nodelay(true); // else answers in two pieces wait for each other
     sockets->set_keep_alive_max_count(1000);
     sockets->set_keep_alive_timeout(10); // seconds, for the first request, too: a packet lost on the way takes some to come again
+    constexpr int longestPause = 30; // seconds in the middle of a request or an answer: a phone on the road is silent now and then
+    sockets->set_read_timeout(longestPause);
+    sockets->set_write_timeout(longestPause);
     sockets->new_task_queue = [] { return new Threads; };
     return sockets;
 }
