@@ -246,8 +246,11 @@ static void BeginRound()
 
 void Advice::RememberDefeat(std::optional<GuideQuestType> quest)
 {
-    State<Defeats>().of[quest] = { PlayerStatUtils::CombatPoint.ComputeValue(), GameTime::RealSeconds() };
-    if (!quest)
+    const double now = GameTime::RealSeconds();
+    Defeat& last = State<Defeats>().of[quest];
+    const bool isKnown = last.strength > 0 && now < last.at + 1; // the main screen and the window both tell of it
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now };
+    if (!quest && !isKnown)
         BeginRound();
 }
 
