@@ -1,6 +1,7 @@
 #include "shop/ShopProductPage.h"
 #include "data/ShopTables.h"
 #include "displays/ItemDisplay.h"
+#include "engine/ScrollView.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/RedDotUtils.h"
@@ -66,6 +67,8 @@ void ShopProductPage::Init(std::string subKey)
 void ShopProductPage::OnClickTabCategory(const std::string& key)
 {
     subTabKey = key;
+    goodsView->StopMovement();
+    goodsView->SetNormalizedPosition({ 0, 1 });
     CreateProductSlots();
 }
 

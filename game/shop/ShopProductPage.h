@@ -4,6 +4,7 @@
 #include <vector>
 
 class RemainTimer;
+class ScrollView;
 class SlotGenerator;
 class UITabGroupBase;
 struct MetaProductInfo;
@@ -29,12 +30,13 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, shopType, tabGroup, tabSlotGenerator, offered, soldOut, purses, ownItems, remainTimer, nothingObject)
+    FIELDS(CaseInitializer, shopType, tabGroup, tabSlotGenerator, goodsView, offered, soldOut, purses, ownItems, remainTimer, nothingObject)
 
 private:
     Name shopType;
     Needed<UITabGroupBase> tabGroup;
     Needed<SlotGenerator> tabSlotGenerator, purses;
+    Needed<ScrollView> goodsView;
     Needed<ProductShelf> offered, soldOut;
     std::vector<Name> ownItems;      // that the player wants to know of; none: what the products cost
     Needed<RemainTimer> remainTimer; // until all of it can be bought again
