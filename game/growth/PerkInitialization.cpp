@@ -104,6 +104,7 @@ void PerkInitialization::Refresh()
 {
     perkPointIcon->SetPicture(ItemUtils::FindImageInfo(PerkUtils::ITEM_ID_PERK_POINT)->imgPath);
     perkPointText->SetText(FormatNumber(PerkUtils::GetRemainPerPoint(currentPresetId), "N0"));
+    resetButton->alpha = PerkUtils::GetPresetPerkLevelSum(currentPresetId) > 0 ? 1 : 0.5f; // a tap says that there is nothing to reset
     steps->Show<PerkSlot>(PerkUtils::GetPerkInfosGroupedByStep(), [this](PerkSlot& slot, const auto& perks) {
         slot.SetInfo(perks, { this, &PerkInitialization::OnClickPerk });
         slot.SetSelect(selectedPerkId);

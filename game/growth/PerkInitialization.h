@@ -4,6 +4,7 @@
 #include "framework/SwitchComponent.h"
 
 class GaugeDisplay;
+class GroupAlpha;
 class Image;
 class Label;
 class ScrollView;
@@ -62,7 +63,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(CaseInitializer, steps, treeView, perkUITab, perkPointIcon, perkPointText, perkHelpObject)
+    FIELDS(CaseInitializer, steps, treeView, perkUITab, perkPointIcon, perkPointText, perkHelpObject, resetButton)
     OPERATIONS(PerkInitialization, CaseInitializer, ClickReset, ClickHelp)
 
 private:
@@ -72,6 +73,7 @@ private:
     Needed<Image> perkPointIcon;
     Needed<Label> perkPointText;
     Needed<GameObject> perkHelpObject;
+    Needed<GroupAlpha> resetButton;
     int currentPresetId = 1, selectedPerkId = -1;
 };
 

@@ -13,6 +13,7 @@
 #include "framework/SuccessMotion.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "growth/PaidReset.h"
 #include "guild/GuildBuffUtils.h"
 #include "guild/GuildPopup.h"
@@ -110,15 +111,18 @@ private:
 
     Needed<SlotGenerator> buffSlotGenerator;
     Needed<Label> freePointsText;
-    Needed<GameObject> resetButton;
+    Needed<UIButton> resetButton;
     Needed<PriceDisplay> resetPriceDispaly;
 };
 COMPONENT(GuildBuffCase)
 TAB_PAGE(GuildPages, GuildTab::GuildBuff, GuildBuffCase, "templates/guild/GuildBuffPage")
 
+static bool HasLevels() { return GuildBuffUtils::ComputeGuildBuffLevel() > 0; }
+
 void GuildBuffCase::RefreshBuffSlots()
 {
-    resetButton->SetActive(GuildUtils::IsGuildMaster());
+    resetButton->Object().SetActive(GuildUtils::IsGuildMaster());
+    resetButton->SetRefusing(!HasLevels());
     resetPriceDispaly->SetInfo(ItemUtils::ITEM_ID_DIA, GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount);
     freePointsText->SetText(Format(Text("ui_freePoints"), GuildUtils::ComputeGuildBuffEnhanceAmount()));
     buffSlotGenerator->Show<GuildBuffSlot>(MetaInfoManager::metaGuildBuffInfos.Rows(), [this](GuildBuffSlot& slot, const MetaGuildBuffInfo* row) {
@@ -142,7 +146,7 @@ void GuildBuffCase::ClickActive(const MetaGuildBuffInfo* row)
 void GuildBuffCase::ClickReset()
 {
     AskForReset({ .question = "guildBuffResetDesc", .price = GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount,
-                  .hasLevels = [] { return GuildBuffUtils::ComputeGuildBuffLevel() > 0; }, .reset = [this] { Reset(); }, .paysItself = true });
+                  .hasLevels = &HasLevels, .reset = [this] { Reset(); }, .paysItself = true });
 }
 LifeTask GuildBuffCase::Reset()
 {
