@@ -32,11 +32,15 @@ void ContentsFailPopup::ShowAdvice()
 {
     const auto best = Advice::FindBest();
     adviceText->SetText(best ? Format(Text("advice_best"), Text(best->title)) : Text("contentsFail_desc"));
-    const struct { const GameObject& button; std::string_view popup; } ways[] = {
-        { *_moveToTrainingBtn, "CharacterTrainingPopup" }, { *_moveToTacticsBtn, "TacticsPopup" }, { *_moveToEquipmentBtn, "EquipmentPopup" }, { *_moveToShopBtn, "ShopPopup" },
+    const struct { GameObject& button; std::string_view popup; bool isAlwaysShown = true; } ways[] = {
+        { *_moveToTrainingBtn, "CharacterTrainingPopup" }, { *_moveToTacticsBtn, "TacticsPopup" }, { *_moveToEquipmentBtn, "EquipmentPopup" },
+        { *_moveToShopBtn, "ShopPopup" }, { *moveToDungeonBtn, "ContentsPopup", false }, { *moveToHideoutBtn, "AjitoPopup", false },
     };
-    for (const auto& [button, popup] : ways)
-        button.FindChild("badge")->SetActive(best && best->popup == popup);
+    for (const auto& [button, popup, isAlwaysShown] : ways) {
+        const bool isBest = best && best->popup == popup;
+        button.SetActive(isAlwaysShown || isBest);
+        button.FindChild("badge")->SetActive(isBest);
+    }
 }
 
 void ContentsFailPopup::MoveTo(std::string_view popup)

@@ -19,9 +19,13 @@ public:
     void OnClickMoveToTactics() { MoveTo("TacticsPopup"); }
     void OnClickMoveToEquipment() { MoveTo("EquipmentPopup"); }
     void OnClickMoveToShop() { MoveTo("ShopPopup"); }
+    void OnClickMoveToDungeon() { MoveTo("ContentsPopup"); }
+    void OnClickMoveToHideout() { MoveTo("AjitoPopup"); }
 
-    FIELDS(CommonPopup, _descSwtich, _stageNameText, adviceText, hero, _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn)
-    OPERATIONS(ContentsFailPopup, CommonPopup, OnClickMoveToTraining, OnClickMoveToTactics, OnClickMoveToEquipment, OnClickMoveToShop)
+    FIELDS(CommonPopup, _descSwtich, _stageNameText, adviceText, hero, _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn,
+           moveToDungeonBtn, moveToHideoutBtn)
+    OPERATIONS(ContentsFailPopup, CommonPopup, OnClickMoveToTraining, OnClickMoveToTactics, OnClickMoveToEquipment, OnClickMoveToShop, OnClickMoveToDungeon,
+               OnClickMoveToHideout)
 
 private:
     void MoveTo(std::string_view popup);
@@ -38,5 +42,5 @@ private:
     Needed<Label> _stageNameText;
     Needed<Label> adviceText;
     Needed<Figure> hero;
-    Needed<GameObject> _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn;
+    Needed<GameObject> _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn, moveToDungeonBtn, moveToHideoutBtn;
 };

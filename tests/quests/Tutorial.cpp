@@ -1,9 +1,14 @@
+#include "battle/ContentsRuns.h"
+#include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "displays/GrowthButton.h"
+#include "dungeons/ContentsFailPopup.h"
+#include "dungeons/ContentsPopup.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentPopup.h"
 #include "framework/PopupManager.h"
+#include "framework/UIButton.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "hud/MainUIButtonPopup.h"
@@ -77,6 +82,22 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     Advance(1);
     CHECK_FALSE(PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<TutorialEffect>()); // that button is under the page
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where the window has no button otherwise")
+{
+    for (const MetaContentsInfo* dungeon : MetaInfoManager::metaContentsInfos)
+        if (const Name ticket = ContentsRuns::FindTicket(*dungeon))
+            ItemUtils::AddItemWithEvent(ticket, 1);
+    while (Advice::FindBest().value_or(GuideStep()).popup != "ContentsPopup")
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
+    const GameObject& window = PopupManager::Instance()->FindPopup<ContentsFailPopup>()->Object();
+    CHECK_FALSE(window.FindChild("moveToHideoutBtn")->IsActive());
+    REQUIRE(window.FindChild("moveToDungeonBtn")->IsActive());
+    window.FindChild("moveToDungeonBtn")->Get<UIButton>()->onClick();
+    Advance(1);
+    CHECK(PopupManager::Instance()->IsOnPopup<ContentsPopup>());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one follows, and none comes back once it was read")
