@@ -87,9 +87,11 @@ void OfferingCaseInitializer::Refresh()
     nextStatText->SetText(next.empty() ? "" : "› " + next);
     levelGauge->SetInfo(level, row->levelUpStatReinforceData.maxLv);
     levelUpRedDot->SetActive(OfferingUtils::CanLevelUp(offeringType) == OfferingUtils::Allowed);
-    for (int type = 1, side = -1; type <= 3; type++) {
-        const bool isChosen = type == static_cast<int>(offeringType);
-        burners[static_cast<std::size_t>(type) - 1]->SetInfo(OfferingUtils::GetOfferingGrade(static_cast<OfferingType>(type)), isChosen ? 0 : side);
+    for (int i = 1, side = -1; i <= 3; i++) {
+        const auto type = static_cast<OfferingType>(i);
+        const bool isChosen = type == offeringType;
+        typeTabs->FindTab(EnumName(type))->SetRedDotOn(OfferingUtils::CanLevelUp(type) == OfferingUtils::Allowed);
+        burners[static_cast<std::size_t>(i) - 1]->SetInfo(OfferingUtils::GetOfferingGrade(type), isChosen ? 0 : side);
         side = isChosen ? side : 1;
     }
 }
