@@ -1,5 +1,6 @@
 #include "engine/TemplateReader.h"
 #include "engine/Context.h"
+#include "engine/Input.h"
 #include "engine/Layout.h"
 #include "engine/Loop.h"
 #include "engine/Markup.h"
@@ -8,6 +9,7 @@
 #include <algorithm>
 #include <cstring>
 #include <deque>
+#include <typeinfo>
 #include <unordered_map>
 
 namespace {
@@ -153,7 +155,11 @@ private:
                 Fail(place, "there is no component " + Quoted(name) + Similar(name));
                 continue;
             }
+            const auto& all = element.object->Components();
             Component& added = element.object->Add(*kind);
+            const auto isAlike = [&added](const Component* other) { return other != &added && typeid(*other) == typeid(added); };
+            if (dynamic_cast<const PointerHandler*>(&added) && std::ranges::any_of(all, isAlike)) // both would answer a tap
+                Fail(place, "there is " + Quoted(name) + " already: set its fields at the element itself");
             for (const pugi::xml_attribute attribute : with.attributes()) {
                 const Place at{ scope.file, with, attribute };
                 if (const std::string_view field = attribute.name(); field == "enabled") {

@@ -160,6 +160,7 @@ TEST_CASE_FIXTURE(Fixture, "Every mistake in a template is reported at once, wit
   <Lamp click="Light"/>
   <Lantern flme.glow="1" left="1" right="2" width="3"/>
   <Stove/>
+  <ScrollView><with kind="ScrollView"/></ScrollView>
 </House>)xml");
     const char* expected[] = {
         R"(templates/Test.xml:2: Lamp has no field "colour"; did you mean color?)",
@@ -169,6 +170,7 @@ TEST_CASE_FIXTURE(Fixture, "Every mistake in a template is reported at once, wit
         R"(templates/Test.xml:6: "Angry" is no value for "mood"; it takes Calm, Wild)",
         R"(templates/Test.xml:8: templates/parts/Lantern.xml has nothing called "flme"; did you mean flame?)",
         R"(templates/Test.xml:8: Lantern has two sides and a size; one of the three is too much)",
+        R"(templates/Test.xml:10: there is "ScrollView" already: set its fields at the element itself)",
         R"(templates/Test.xml:3: two elements are called "door", and House has one field for them)",
         R"(templates/Test.xml:6: nothing at or above "Lamp" has an operation "Lihgt"; did you mean Light?)",
         R"(templates/Test.xml:7: House.Light needs an argument)",
