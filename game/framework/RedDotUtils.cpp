@@ -113,3 +113,9 @@ void RedDotUtils::InitRedDots()
             ChangeValue(DayTag(event, day), false);
     RedDotSources::ForEach([](RedDotSource, auto refresh) { refresh(); });
 }
+
+void RedDotUtils::Refresh(RedDotSource source)
+{
+    if (const auto refresh = RedDotSources::At(source))
+        refresh();
+}

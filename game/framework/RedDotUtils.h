@@ -105,4 +105,5 @@ inline constexpr std::string_view EVENT_PASS_MISSION_DAY = "EventPassMissionDayR
 Name DayTag(std::string_view event, int day); // days count from 1
 
 void InitRedDots(); // when the game starts: asks every feature
+void Refresh(RedDotSource source); // one feature's dots, for another that knows it has to look again
 }

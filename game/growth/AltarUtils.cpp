@@ -228,8 +228,7 @@ Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amoun
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_FREE_MILEAGE, result.mileage);
     ServerSaveUtils::UpdateServerInfos("SummonAltar");
     Deeds::Report(Deed::Summoned, "altar", count);
-    if (const auto refresh = RedDotSources::At(RedDotSource::Summons))
-        refresh();
+    RedDotUtils::Refresh(RedDotSource::Summons);
     RefreshRedDots();
     EventUtils::TriggerEventListener(EventName::RefreshAltar);
     co_return result;

@@ -13,7 +13,6 @@
 #include "guild/GuildBuffUtils.h"
 #include "guild/GuildInfoPanel.h"
 #include "guild/GuildJoinPopup.h"
-#include "guild/GuildMissionUtils.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "hud/MainUI_RightMenuPopup.h"
@@ -137,8 +136,7 @@ void GuildUtils::TakeMyGuildInfo(const NetworkReturnObject& reply)
         LeaveMyGuild(); // nothing of another one counts here
         Guild().myGuildInfo = std::move(next);
         GuildBuffUtils::GetGuildBuffMasterInfo().Forget();
-        if (const auto refresh = RedDotSources::At(RedDotSource::GuildMissions)) // what he has done before counts here, too
-            refresh();
+        RedDotUtils::Refresh(RedDotSource::GuildMissions); // what he has done before counts here, too
         return;
     }
     *Guild().myGuildInfo = std::move(next);
@@ -414,7 +412,7 @@ void GuildUtils::RefreshRewardRedDots()
         return Guild().myGuildHistoryInfo && CanReceiveGuildAttendanceReward(*row) && !IsReceivedGuildAttendanceReward(*row);
     });
     RedDotUtils::ChangeValue(RedDotUtils::GUILD_ATTENDANCE_REWARD, IsMyGuildExist() && (hasReward || !IsReceivedTodayAttendance()));
-    GuildMissionUtils::RefreshGuildMissionRewardRedDots();
+    RedDotUtils::Refresh(RedDotSource::GuildMissions);
 }
 
 // He may sign in. On Monday another raid begins, the last one's spoils are shared, and soon after the week's places are counted.

@@ -81,6 +81,5 @@ Task<> PlayerManager::Return()
     if (!wasAsleep)
         co_return;
     PopupManager::Instance()->HidePopup("SleepPopup");
-    if (const auto refresh = RedDotSources::At(RedDotSource::Quests))
-        refresh();
+    RedDotUtils::Refresh(RedDotSource::Quests);
 }

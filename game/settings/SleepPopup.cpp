@@ -99,8 +99,7 @@ void SleepPopup::OnFrame()
         return;
     PopupManager::Instance()->HidePopup(this);
     checkFirstAcquisitionShop();
-    if (const auto refresh = RedDotSources::At(RedDotSource::Quests))
-        refresh();
+    RedDotUtils::Refresh(RedDotSource::Quests);
 }
 
 // --- what it shows ----------------------------------------------------------------------------------------------------
