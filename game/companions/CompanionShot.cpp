@@ -4,6 +4,7 @@
 #include "battle/EnemyControllerBase.h"
 #include "battle/skills/SkillField.h"
 #include "engine/Figure.h"
+#include "engine/Log.h"
 #include "engine/Task.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
@@ -19,7 +20,7 @@ static bool IsAlive(const LifeRef<EnemyControllerBase>& enemy) { return enemy &&
 void CompanionShot::Send(Name path, Vec3 place, const ShotOrder& order)
 {
     if (path.IsEmpty())
-        return;
+        return Log::ErrorOnce("[CompanionShot] " + order.blow.dataId.Text() + " has nothing to send: its row names no shot");
     if (auto* shot = ObjectPoolManager::Instance()->CreateObject<CompanionShot>(path, path, nullptr)) {
         shot->Object().SetPosition(place);
         shot->Begin(order);
