@@ -1,4 +1,6 @@
 #include "displays/GainItemPopup.h"
+#include "engine/Drawing.h"
+#include "engine/Input.h"
 #include "engine/Label.h"
 #include "engine/Particles.h"
 #include "framework/SlotGenerator.h"
@@ -7,6 +9,7 @@
 #include "framework/SwitchComponent.h"
 #include "framework/UIButton.h"
 #include "player/ItemUtils.h"
+#include <algorithm>
 
 COMPONENT(GainItemSlot)
 POPUP(GainItemPopup)
@@ -98,25 +101,52 @@ void GainItemPopup::Show()
     SoundManager::PlayUI("Sfx_UI_GainItemPopup");
 }
 
+static bool IsUsual(const ItemAmounts& items)
+{
+    constexpr std::size_t few = 5;
+    return items.size() <= few && std::ranges::all_of(items, [](const ItemAmount& item) { return ItemUtils::GetItemRarityType(item.itemId) < RarityType::Epic; });
+}
+
 void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool merge)
 {
     SetOnCancel(std::move(onClickCancel));
-    gainItemParticle->Restart();
     if (merge)
         for (const ItemAmount& item : std::exchange(items, {}))
             AddAmount(items, item);
 
-    const bool isAlone = items.size() == 1;
-    const float scale = isAlone ? 1.6f : 1.0f;
-    const auto slots = slotGenerator->CreateSlots<GainItemSlot>(items.size());
+    const bool isPassing = IsUsual(items), isAlone = items.size() == 1;
+    window->SetActive(!isPassing);
+    line->SetActive(isPassing);
+    if (isPassing)
+        StayFor(2);
+    else
+        gainItemParticle->Restart();
+    const float scale = isAlone && !isPassing ? 1.6f : 1.0f;
+    SlotGenerator& generator = isPassing ? *lineSlots : *slotGenerator;
+    const auto slots = generator.CreateSlots<GainItemSlot>(items.size());
     for (std::size_t i = 0; i < slots.size(); i++) {
         slots[i]->SetInfo(items[i].itemId, items[i].amount);
         slots[i]->Object().SetLocalScale({ scale, scale, 1 });
         slots[i]->Invisible();
     }
-    nameText->Object().SetActive(isAlone);
-    nameText->SetText(ItemUtils::GetItemName(items.front().itemId));
-    UIUtils::Refresh(slotGenerator->Object());
+    for (const auto& name : nameText) {
+        name->Object().SetActive(isAlone);
+        name->SetText(ItemUtils::GetItemName(items.front().itemId));
+    }
+    UIUtils::Refresh(generator.Object());
     gainItemCTS.Renew(); // another reward replaces the slots
     GainItemSlot::RevealOneByOne({ slots.begin(), slots.end() }, gainItemCTS.Token()).Forget();
+}
+
+void GainItemPopup::StayFor(double seconds) { passesAt = GameTime::RealSeconds() + seconds; }
+
+void GainItemPopup::OnFrame()
+{
+    if (!line->IsActive())
+        return;
+    const Graphic* touched = Input::IsPointerDown() ? Drawing::Touched(Input::PointerPixels()) : nullptr;
+    if (touched && touched->Object().IsBelow(*line))
+        StayFor(4); // he asks what it is
+    else if (touched || GameTime::RealSeconds() >= passesAt)
+        OnClickCancelButton();
 }

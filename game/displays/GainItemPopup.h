@@ -36,8 +36,9 @@ private:
     RarityType rarityType{};
 };
 
-// Shows what the player has just got, one thing after the other; rare things wait a little longer. Whoever opens it adds the
-// things himself. A second reward takes the place of the first.
+// Shows what the player has just got, one thing after the other; rare things wait a little longer. A few usual things pass by at the edge
+// and close by themselves, or with the next touch, which goes on to what it meant; a great find or a long list has the screen to itself.
+// Whoever opens it adds the things himself. A second reward takes the place of the first.
 //     GainItemPopup::CreatePopup({ { "item_gold", 500 }, { "pet_1", 1 } }).Forget();
 class GainItemPopup : public CommonPopup {
 public:
@@ -59,12 +60,17 @@ public:
     void Show() override;
     void SetInfo(ItemAmounts items, Handler<> onClickCancel, bool merge = true);
 
+    void OnFrame() override;
     void OnDisabled() override { gainItemCTS.Renew(); }
-    FIELDS(CommonPopup, slotGenerator, gainItemParticle, nameText)
+    FIELDS(CommonPopup, window, slotGenerator, gainItemParticle, line, lineSlots, nameText)
 
 private:
-    Needed<SlotGenerator> slotGenerator;
+    void StayFor(double seconds);
+
+    Needed<GameObject> window, line; // one of them shows
+    Needed<SlotGenerator> slotGenerator, lineSlots;
     Needed<Particles> gainItemParticle;
-    Needed<Label> nameText; // of a thing that comes alone
+    std::vector<Ref<Label>> nameText; // of a thing that comes alone
+    double passesAt = 0;              // in real seconds
     CancelSource gainItemCTS;
 };

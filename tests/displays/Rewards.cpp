@@ -1,6 +1,7 @@
 #include "displays/GainItemPopup.h"
 #include "displays/ItemDisplay.h"
 #include "engine/Canvas.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/ResourceToolTipPopup.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
@@ -60,9 +61,40 @@ TEST_CASE_FIXTURE(Screens, "A second reward takes the place of the first, and on
     CHECK_FALSE(IsOn<GainItemPopup>());
 }
 
+TEST_CASE_FIXTURE(Screens, "A usual reward passes by, or goes with the next touch, which still does what it means; a great find waits")
+{
+    int closed = 0;
+    const auto show = [&](Name item) {
+        GainItemPopup::CreatePopup({ { item, 1 } }, { .onClickCancel = [&] { closed++; } }).Forget();
+        Advance(1);
+        REQUIRE(IsOn<GainItemPopup>());
+    };
+    show("item_dia");
+    Advance(1.5);
+    CHECK(closed == 1);
+
+    show("item_dia");
+    ConfirmPopup::CreatePopup("Go on").Forget();
+    Advance(0.5);
+    Tap("RowLayout/Button");
+    CHECK(closed == 2);
+    CHECK_FALSE(IsOn<ConfirmPopup>());
+
+    show("item_dia");
+    Tap("holderTransform"); // he asks what it is
+    Advance(2);
+    CHECK((closed == 2 && IsOn<ResourceToolTipPopup>()));
+    Advance(3);
+    CHECK(closed == 3);
+
+    show("costume_20013");
+    Advance(60);
+    CHECK(closed == 3);
+}
+
 TEST_CASE_FIXTURE(Screens, "A tooltip stays inside the screen wherever it is asked for, and goes after three seconds or with a popup")
 {
-    GainItemPopup::CreatePopup({ { "item_gold", 1 } }).Forget();
+    GainItemPopup::CreatePopup({ { "costume_20013", 1 } }).Forget();
     const std::string text = "A description that is long enough to need several lines on every phone, whatever language it is in, and a little more";
     const Box screen{ -540, -960, 1080, 1920 };
     for (const Vec2 corner : { Vec2{ -500, -920 }, { 500, -920 }, { -500, 920 }, { 500, 920 }, { 0, 0 }, { 60, 5 } }) {

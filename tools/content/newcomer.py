@@ -35,7 +35,10 @@ class Newcomer(month.Game):
 
     def windows(self):
         """What stands before the fight, from back to front."""
-        return [popup['class'] for popup in self.ask('popups')['popups'] if popup['depth'] >= 'depth30' and popup['class'] not in PARTS]
+        found = [popup['class'] for popup in self.ask('popups')['popups'] if popup['depth'] >= 'depth30' and popup['class'] not in PARTS]
+        if 'GainItemPopup' in found and self.ask('list GainItemPopup/line')['widgets']: # it passes by
+            found.remove('GainItemPopup')
+        return found
 
     def wait(self, seconds):
         front = (self.windows() or [''])[-1]
