@@ -222,7 +222,7 @@ bool EquipUtils::IsMergeWorthwhile(EquipType type)
 {
     double made = 0; // of the piece that is next
     for (const Row* row : FindEquipmentInfos(type)) {
-        if (made >= 1 && row->id >= GetCurrEquipId(type))
+        if (made >= 1 && row->id > GetCurrEquipId(type))
             return true;
         const bool goesOn = FindNextEquipmentInfo(*row) && row->requirePromotionAmount > 0 && (made >= 1 || CanMerge(row));
         made = goesOn ? std::floor((GetEquipmentAmount(*row) + made) / row->requirePromotionAmount) : 0;

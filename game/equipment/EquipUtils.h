@@ -77,7 +77,7 @@ void AddEquipmentAllAwakeLevel(EquipType type); // as far as the copies go
 bool CanEquipMerge(const Row& row, double times = 1);
 bool CanAllMerge(EquipType type); // any piece of it
 bool CanAnyEquipMerge();          // of all kinds
-bool IsMergeWorthwhile(EquipType type); // it ends in a piece that is finer than the worn one, or as fine
+bool IsMergeWorthwhile(EquipType type); // it ends in a piece that is finer than the worn one
 void MergeEquip(const Row& row, double times, ItemAmounts& gained);
 ItemAmounts MergeAll(EquipType type); // from the weakest up, so that one merge feeds the next
 MythCheck CanMakeRarityMyth(const Row& row);

@@ -77,10 +77,12 @@ static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds
 static bool CanTakeAlong(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()); }
 static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).CanAnyAwakeLevelUp(); }
 
-static bool CanRaisePiece(const GuideStep& step) // that he wears
+static bool CanRaisePiece(const GuideStep& step) // that he wears, by several levels
 {
+    constexpr double levels = 5;
     const MetaTacticsInfo* next = RulesOf(step).IsOpen() ? RulesOf(step).FindToRaise(PlayerUtils::GetCurrentStagePresetId()) : nullptr;
-    return next && RulesOf(step).IsEquipped(next, PlayerUtils::GetCurrentStagePresetId());
+    return next && RulesOf(step).IsEquipped(next, PlayerUtils::GetCurrentStagePresetId())
+        && ItemUtils::HasItem(next->levelUpPriceId, levels * RulesOf(step).GetLevelUpPriceAmount(next));
 }
 
 static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
@@ -221,10 +223,12 @@ static const Way* FindWay(std::string_view page = {})
 // --- a round of steps ------------------------------------------------------------------------------------------------
 
 namespace {
-// For who was beaten or has fallen behind: a page of those that take turns, then gear and training, which use what it has brought. Then
-// he watches what has come of it.
+// For who was beaten or has fallen behind: a page of those that take turns, then gear and training, which use what it has brought. After
+// a few steps he watches what has come of them; the next round goes on with what was left.
 struct Round {
     std::vector<std::string_view> pages; // still to come, the present one first
+    const Way* present = nullptr;
+    int steps = 0;                       // up to that one
     std::size_t turn = 0;                // whose it is
     double begunAt = 0;
     int stage = 0; // the highest, and since when
@@ -237,7 +241,10 @@ static void BeginRound()
     static constexpr std::string_view inTurn[] = { "ContentsPopup", "ShopPopup", "TacticsPopup", "AjitoPopup" };
     Round& round = State<Round>();
     round.begunAt = GameTime::RealSeconds();
-    round.pages.clear();
+    round.steps = 0;
+    std::erase_if(round.pages, [](std::string_view page) { return !FindWay(page); });
+    if (!round.pages.empty())
+        return;
     for (std::size_t i = 0; i < std::size(inTurn) && round.pages.empty(); i++)
         if (const std::string_view page = inTurn[round.turn++ % std::size(inTurn)]; FindWay(page))
             round.pages.push_back(page);
@@ -263,15 +270,18 @@ static bool IsBeforeBoss()
 static const Way* FindStepOfRound()
 {
     constexpr double slow = 70, silence = 240; // seconds: for a stage, and between two rounds
+    constexpr int few = 12;
     Round& round = State<Round>();
     const double now = GameTime::RealSeconds();
     if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))
         round.reachedAt = now;
     if (now > round.reachedAt + slow && now > round.begunAt + silence && !IsBeforeBoss())
         BeginRound();
-    for (; !round.pages.empty(); round.pages.erase(round.pages.begin()))
-        if (const Way* next = FindWay(round.pages.front()))
-            return next;
+    for (; !round.pages.empty() && round.steps <= few; round.pages.erase(round.pages.begin()))
+        if (const Way* next = FindWay(round.pages.front())) {
+            round.steps += next != std::exchange(round.present, next);
+            return round.steps <= few ? next : nullptr;
+        }
     return nullptr;
 }
 
