@@ -150,8 +150,8 @@ void RewardPlaces(Database& database, DateTime due)
     const std::vector<Place> places = Places(database, due, season);
     for (const MetaGuildRankRewardInfo* row : MetaInfoManager::metaGuildRaidBossRankRewardInfos)
         for (int rank = row->startRank; rank <= std::min(row->endRank, static_cast<int>(places.size())); rank++) {
-            const auto fighters = database.All("SELECT r.player FROM guild_raids r JOIN accounts a ON a.id = r.player "
-                                               "WHERE season = ? AND guild = ? AND damage > 0 AND a.user_id IS NOT NULL", season, places[static_cast<std::size_t>(rank) - 1].guild);
+            const auto fighters = database.All("SELECT player FROM guild_raids WHERE season = ? AND guild = ? AND damage > 0",
+                                               season, places[static_cast<std::size_t>(rank) - 1].guild);
             for (const SqlRow& member : fighters)
                 Send(database, due, { .player = member[0].Integer(), .title = "mail_guildRaid_title", .body = "mail_guildRaid_body",
                                       .goods = { { row->rewardItemId, row->rewardItemAmount } },

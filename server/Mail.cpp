@@ -1,6 +1,7 @@
 #include "server/Mail.h"
 #include "engine/Format.h"
 #include "server/Accounts.h"
+#include "server/Jobs.h"
 #include "server/Operator.h"
 #include "server/PlayerRows.h"
 #include "server/Settings.h"
@@ -27,10 +28,19 @@ GoodsText GameServer::Write(const ItemAmounts& goods)
 void GameServer::Send(Database& database, DateTime now, const Letter& letter)
 {
     const GoodsText goods = Write(letter.goods);
-    database.Run("INSERT OR IGNORE INTO mail (player, title, body, items, amounts, sent, ends, opens, cause) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+    database.Run("INSERT OR IGNORE INTO mail (player, title, body, items, amounts, sent, ends, opens, cause) SELECT ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9 "
+                 "WHERE ?1 = 0 OR EXISTS (SELECT 1 FROM accounts WHERE id = ?1 AND user_id IS NOT NULL)", // invented players read none
                  letter.player, letter.title, letter.body, goods.items, goods.amounts, now, now.AddDays(letter.days),
                  letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
 }
+
+// What nobody can receive any more, and the players' own records that they have received it.
+static void ForgetExpired(Database& database, DateTime due)
+{
+    database.Run("DELETE FROM mail WHERE ends < ?", due);
+    database.Run("DELETE FROM player_rows WHERE name IN ('User_PostPublicInfo', 'User_PostPrivateInfo') AND row_key NOT IN (SELECT '[' || id || ']' FROM mail)");
+}
+static const Jobs jobs{ { "expiredMail", { .hour = 4 }, &ForgetExpired, true, Job::Latest } };
 
 // The newest that nobody has received: the player's own records tell of his.
 static Json LettersTo(const Request& request, std::int64_t player)

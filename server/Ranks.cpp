@@ -63,13 +63,12 @@ Json Ranks::Own(Database& database, std::string_view board, std::int64_t player)
 
 void Ranks::SendRewards(Database& database, DateTime due, std::string_view board, const MetaRows<MetaRankRewardInfo>& rewards, const std::string& letter)
 {
-    int last = 0;
+    int last = 0, place = 0;
     for (const MetaRankRewardInfo* row : rewards)
         last = std::max(last, row->endRank);
-    for (const SqlRow& winner : database.All("SELECT s.player, s.place FROM (SELECT player, "
-                                             "ROW_NUMBER() OVER (ORDER BY score DESC, sub_score DESC, time, player) AS place FROM scores WHERE board = ?) s "
-                                             "JOIN accounts a ON a.id = s.player WHERE s.place <= ? AND a.user_id IS NOT NULL", board, last)) {
-        const std::int64_t player = winner[0].Integer(), place = winner[1].Integer();
+    for (const SqlRow& winner : database.All("SELECT player FROM scores WHERE board = ? ORDER BY score DESC, sub_score DESC, time, player LIMIT ?", board, last)) {
+        const std::int64_t player = winner[0].Integer();
+        place++;
         const auto reward = std::ranges::find_if(rewards, [place](const MetaRankRewardInfo* row) { return row->startRank <= place && place <= row->endRank; });
         if (reward != rewards.end())
             Send(database, due, { .player = player, .title = letter + "_title", .body = letter + "_body",

@@ -105,7 +105,7 @@ void OthersFight(Database& database, DateTime due)
 // Whoever fought has his share of a fort that fell.
 void Reward(Database& database, DateTime due, const Node& node, const ItemAmounts& goods, const std::string& letter)
 {
-    for (const SqlRow& fighter : database.All("SELECT w.player FROM world_boss w JOIN accounts a ON a.id = w.player WHERE w.type = ? AND a.user_id IS NOT NULL", node.nodeId))
+    for (const SqlRow& fighter : database.All("SELECT player FROM world_boss WHERE type = ?", node.nodeId))
         Send(database, due, { .player = fighter[0].Integer(), .title = letter + "_title", .body = letter + "_body", .goods = goods,
                               .cause = Format("worldBoss{0} {1} {2}", node.nodeId, due.Text(), fighter[0].Integer()) });
 }

@@ -43,6 +43,17 @@ TEST_CASE_FIXTURE(Mailbox, "What was bought for money comes by mail: as often as
     CHECK(Ask("GameDB/Inbox/GetPrivateInbox.php").errorCode == 400);
 }
 
+TEST_CASE_FIXTURE(Mailbox, "Nothing is kept of a letter that has expired, nor that it was received")
+{
+    const auto received = [&] { return server->Operate("rows last User_PostPrivateInfo"); };
+    server->Operate("mail last mail_gift item_dia 1");
+    Save("User_PostPrivateInfo", Format(R"([{{"receiveMailId":{0}}}])", Letters()[0]["id"].Integer()).c_str());
+    server->Operate("clock 29d");
+    CHECK(received() != "[]");
+    server->Operate("clock 2d");
+    CHECK(received() == "[]");
+}
+
 TEST_CASE_FIXTURE(Mailbox, "Each night that has passed is made up for once and in order, whatever moved the clock")
 {
     Ask("Utils/GetCurrTime.php"); // Thursday, 9 o'clock
