@@ -24,15 +24,6 @@ void GuildPopup::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildPopup::ShowFreePoints });
     ContentsTimerUtils::FollowDays(*this, [this] { Open(tabGroupGuild->GetKey()); }).Forget();
-    AskForMembership();
-}
-// He may be expelled while he is here, and some pages ask the server nothing.
-LifeTask GuildPopup::AskForMembership()
-{
-    for (;;) {
-        co_await GameTime::DelayReal(60);
-        GuildUtils::RefreshGuildRankRewardRedDots(false).Forget();
-    }
 }
 void GuildPopup::SetInfo(const std::string& key)
 {

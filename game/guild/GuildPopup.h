@@ -27,7 +27,6 @@ public:
 
 private:
     LifeTask Open(std::string key); // once the server has told what it shows
-    LifeTask AskForMembership();
     void ShowFreePoints();
     Needed<TabPages> pages;
     Needed<UITabGroupBase> tabGroupGuild;
