@@ -9,9 +9,9 @@
 #include <utility>
 
 namespace {
-bool IsWord(std::string_view text)
+bool IsName(std::string_view text) // of a row or a file
 {
-    return !text.empty() && std::ranges::all_of(text, [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; });
+    return !text.empty() && std::ranges::all_of(text, [](unsigned char letter) { return std::isalnum(letter) || letter == '_' || letter == '/' || letter == '-'; });
 }
 
 // Reads code just as far as needed to know which bracket a text stands in.
@@ -32,7 +32,7 @@ void ReadCode(const std::string& file, const std::string& code, std::vector<Code
             while (++at < code.size() && code[at] != letter)
                 at += code[at] == '\\';
             const std::string text = code.substr(start, at - start);
-            if (letter == '"' && IsWord(text))
+            if (letter == '"' && IsName(text))
                 names.push_back({ file + ":" + std::to_string(line), word.ends_with('=') || users.empty() ? word : users.back(), text });
         } else if (std::isalnum(static_cast<unsigned char>(letter)) || letter == '_') {
             const auto end = std::find_if(code.begin() + static_cast<std::ptrdiff_t>(at), code.end(), [](unsigned char c) { return !std::isalnum(c) && c != '_' && c != ':'; });
@@ -55,7 +55,7 @@ void ReadCode(const std::string& file, const std::string& code, std::vector<Code
 void ReadTemplate(const MarkupFile& file, pugi::xml_node node, std::vector<CodeName>& names)
 {
     for (const pugi::xml_attribute attribute : node.attributes())
-        if (IsWord(attribute.value())) {
+        if (IsName(attribute.value())) {
             std::string place = MarkupPlace{ &file, node, attribute }.Text();
             names.push_back({ place.substr(0, place.size() - 2), attribute.name(), attribute.value() });
         }

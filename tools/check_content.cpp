@@ -214,7 +214,8 @@ void CheckCodeNames(const std::vector<CodeName>& used, const Words& patterns, co
 {
     Names names(targets);
     for (const CodeName& each : used)
-        if (std::ranges::any_of(patterns, [&](const std::string& pattern) { return Fits(pattern, each.Text()); }) && !each.name.ends_with('_') && !names.Has(each.name)) // else only its beginning stands there
+        if (std::ranges::any_of(patterns, [&](const std::string& pattern) { return Fits(pattern, each.Text()); })
+            && !each.name.ends_with('_') && !each.name.ends_with('/') && !names.Has(each.name)) // else only its beginning stands there
             Report(each.place + ": " + names.Missing(each.name));
 }
 

@@ -121,9 +121,8 @@ void AjitoBuildHolder::RefreshSlot()
     bubbleFrame->Object().SetLocalScale({ 1, 1, 1 });
     bubbleFrame->SetAlpha(1);
     bubbleTail->SetAlpha(1);
-    const char* frame = store == Store::Full ? "pictures/ui/bubble-full" : "pictures/ui/bubble";
-    bubbleFrame->SetPicture(frame);
-    bubbleTail->SetPicture(frame + std::string("-tail"));
+    bubbleFrame->SetPicture(store == Store::Full ? "pictures/ui/bubble-full" : "pictures/ui/bubble");
+    bubbleTail->SetPicture(store == Store::Full ? "pictures/ui/bubble-full-tail" : "pictures/ui/bubble-tail");
     bubbleSlots->DestroySlots(); // those of the last one have flown away
     bubbleSlots->Show<Image>(AjitoBuildUtils::CurrentRow(buildType)->minuteRewardIds, [](Image& icon, Name item) { icon.SetPicture(ItemUtils::FindImageInfo(item)->imgPath); });
     AjitoBuildUtils::RefreshRedDot();

@@ -3,4 +3,5 @@ void Screen::OnBuy()
 {
     if (!ItemUtils::HasItem(isDear ? "item_skillPage" : "item_skilPage", 5)) // the second one is wrong
         return ToastPopup::CreatePopup("notEnough");
+    button->SetPicture("pictures/ui/nobody");
 }
