@@ -10,7 +10,11 @@
 #include <numbers>
 
 COMPONENT(FighterLook)
+COMPONENT(AmongFighters)
 COMPONENT(CrowdMist)
+
+// What stands nearer is drawn later.
+static int OrderAt(float height) { return static_cast<int>(-height * 100); }
 
 void FighterLook::OnSetUp()
 {
@@ -48,10 +52,18 @@ void FighterLook::OnLateFrame()
         static const Name bodies, front = "Number";
         constexpr int behindNumbers = -5000;
         figure->sortingLayer = isOnTop ? front : bodies;
-        figure->sortingOrder = static_cast<int>(-height * 100) + (isOnTop ? behindNumbers : 0);
+        figure->sortingOrder = OrderAt(height) + (isOnTop ? behindNumbers : 0);
     }
     figure->flash = 0.85f * flashStrength * std::max(0.0f, flashTime) / flashSeconds;
     shadow->SetAlpha(figure->color.a);
+}
+
+void AmongFighters::OnSetUp() { figure = Get<Figure>(); }
+void AmongFighters::OnLateFrame()
+{
+    const GameObject* whole = Object().Parent(); // a figure may hang above its place
+    if (figure->sortingLayer.IsEmpty())
+        figure->sortingOrder = OrderAt((whole ? *whole : Object()).Position().y);
 }
 
 // --- the crowd --------------------------------------------------------------------------------------------------------
@@ -68,7 +80,20 @@ void CrowdMist::OnLateFrame()
 
 void CrowdMist::Draw(Painter& painter, const Affine& place, Color tint)
 {
-    const Affine toWorld = place.Inverse();
-    const Vec2 upperLeft = toWorld.Point({}), lowerRight = toWorld.Point(Screen::Size());
-    painter.Fill(place, { upperLeft.x, lowerRight.y, lowerRight.x - upperLeft.x, upperLeft.y - lowerRight.y }, MapView::Mist().WithAlpha(tint.a * density));
+    constexpr int corners = 24;
+    constexpr float around = 0.9f, edge = 3; // thick behind his body, and gone there
+    constexpr Vec2 middle{ 0, 1.1f };
+    Painter::Vertex points[2 * corners + 1];
+    std::uint16_t order[9 * corners];
+    points[2 * corners] = { middle.x, middle.y, {}, 0, 0 };
+    for (std::uint16_t i = 0; i < corners; i++) {
+        const float angle = static_cast<float>(i) / corners * 2 * std::numbers::pi_v<float>;
+        const Vec2 way{ std::cos(angle), std::sin(angle) }, near = middle + way * around, far = middle + way * edge;
+        points[i] = { near.x, near.y, {}, 0, 0 };
+        points[corners + i] = { far.x, far.y, { 255, 255, 255, 0 }, 0, 0 };
+        const std::uint16_t next = (i + 1) % corners, outside = corners + i, nextOutside = corners + next;
+        const std::uint16_t triangles[] = { 2 * corners, i, next, i, next, nextOutside, i, nextOutside, outside };
+        std::ranges::copy(triangles, order + i * std::size(triangles));
+    }
+    painter.Triangles(nullptr, points, order, place, MapView::Mist().WithAlpha(tint.a * density));
 }

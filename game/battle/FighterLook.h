@@ -40,8 +40,19 @@ private:
     float flashStrength = 1;
 };
 
-// Lies over the crowd and all that hits it, under bosses, what threatens the hero, and him: the more there is around him, the further it
-// steps back.
+// On a figure that is no fighter: it stands among them, so that whoever is nearer covers it. It keeps a layer that its template names.
+class AmongFighters : public Component {
+public:
+    void OnSetUp() override;
+    void OnEnabled() override { OnLateFrame(); }
+    void OnLateFrame() override;
+    FIELDS(Component, figure)
+
+private:
+    Needed<Figure> figure;
+};
+
+// Behind the hero, over the crowd and all that hits it: the more there is around him, the further it steps back from him.
 class CrowdMist : public Graphic {
 public:
     void OnLateFrame() override;
