@@ -316,7 +316,7 @@ void Figure::Draw(Painter& painter, const Affine& place, Color tint)
     if (afterimage)
         afterimage->Draw(*this, painter, place, tint);
     const Mesh& drawn = CurrentMesh();
-    if (rim && !painter.IsBright())
+    if (rim && rim->IsActive() && !painter.IsBright())
         rim->Draw(drawn, data->scale * 0.01f, painter, place, tint.a);
     DrawMesh(drawn, painter, place, tint);
 }
@@ -387,7 +387,7 @@ void FigureRim::Draw(const Figure::Mesh& mesh, float scale, Painter& painter, co
         corner.color = { 255, 255, 255, corner.color.a };
         return corner;
     });
-    const auto line = [&](Color ink, float reach) {
+    const auto draw = [&](Color ink, float reach) {
         constexpr int ways = 8;
         for (int i = 0; i < ways; i++) {
             const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / ways;
@@ -400,6 +400,6 @@ void FigureRim::Draw(const Figure::Mesh& mesh, float scale, Painter& painter, co
             }
         }
     };
-    line({ 0.13f, 0.12f, 0.12f, 0.8f * alpha }, width * 1.55f);
-    line(color.WithAlpha(alpha), width);
+    draw({ 0.13f, 0.12f, 0.12f, 0.8f * alpha }, line * 1.55f);
+    draw(color.WithAlpha(alpha), line);
 }

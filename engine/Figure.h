@@ -124,10 +124,10 @@ private:
 class FigureRim : public Component {
 public:
     Color color{ 1, 0.98f, 0.9f };
-    float width = 0.055f; // of the light line, in units
+    float line = 0.055f; // width of the light one, in units
 
     void OnCreated() override;
-    FIELDS(Component, color, width)
+    FIELDS(Component, color, line)
 
 private:
     friend class Figure;

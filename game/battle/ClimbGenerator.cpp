@@ -61,6 +61,7 @@ LifeTask ClimbGenerator::AfterMob(const MetaEnemyThemeInfo* theme)
 
 void ClimbGenerator::SendBosses(bool isAnnounced)
 {
+    constexpr float shareOfGiant = 0.65f; // three at once leave room for each other and the hero
     const EnemyRow boss = FindEnemy(true);
     FightPanel* panel = FightPanel::Open();
     keepers.clear();
@@ -70,6 +71,7 @@ void ClimbGenerator::SendBosses(bool isAnnounced)
             .onDeath = [this](EnemyControllerBase&) { AfterBoss().Forget(); } });
         if (!sent)
             return;
+        sent->SetCustomScaleRatio(shareOfGiant);
         keepers.push_back({ sent, sent->MaxHp() });
         if (panel) {
             panel->SetGaugeDesc(i, NameOf(look));

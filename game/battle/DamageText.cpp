@@ -1,4 +1,5 @@
 #include "battle/DamageText.h"
+#include "battle/EnemyControllerBase.h"
 #include "battle/PlayerController.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
@@ -118,6 +119,12 @@ void DamageText::FindCovers()
         const Vec2 place = hero->Object().Position().XY();
         covers.push_back({ place.x + own.x, place.y + own.y, own.width, own.height });
     }
+    constexpr Box face{ -0.9f, 1.2f, 1.8f, 2 }; // of a boss, over the place where his numbers begin
+    for (const EnemyControllerBase* enemy : State<EnemyField>().enemies)
+        if (enemy->IsBoss()) {
+            const Vec2 place = (enemy->Object().Position() + enemy->damageText).XY();
+            covers.push_back({ place.x + face.x, place.y + face.y, face.width, face.height });
+        }
     if (!camera)
         camera = State<Scene>().Find<Camera>();
     if (!camera)

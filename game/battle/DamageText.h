@@ -61,6 +61,6 @@ private:
     std::vector<Ref<Label>> looks;
     Ref<Camera> camera;
     Box sight{ -1e6f, -1e6f, 2e6f, 2e6f }; // of the camera, in this frame
-    std::vector<Box> covers;               // the hero, and what lies over the fight
+    std::vector<Box> covers;               // the hero, faces of bosses, and what lies over the fight
     std::vector<Number> shown; // the weaker kinds first, so that they lie below; each kind from the oldest to the latest
 };

@@ -124,9 +124,9 @@ void EnemyControllerBase::Face(bool isLeft)
     if (scale == Object().LocalScale())
         return;
     Object().SetLocalScale(scale);
-    damageText = offsets.damageText * std::min(size, 1.5f); // in sight over the largest, too
     top = offsets.top * size;
     center = offsets.center * size;
+    damageText = size < 1.5f ? offsets.damageText * size : center - Vec3{ 0, 0.5f }; // a giant is looked in the face
 }
 
 void EnemyControllerBase::SetCustomScaleRatio(float ratio)
@@ -171,7 +171,7 @@ void EnemyControllerBase::OnStep()
         debuffController.Tick(*this, Step());
     if (isInFight)
         enemyBaseStateMachine.OnUpdate();
-    if (isAgro && canMove && (IsIn<EnemyBaseFollow>() || IsIn<EnemyBaseIdle>() || IsIn<EnemyBaseAttack>() || IsIn<EnemyBaseHit>()))
+    if (isAgro && canMove && (IsIn<EnemyBaseFollow>() || IsIn<EnemyBaseIdle>() || IsIn<EnemyBaseAttack>()))
         KeepApart();
 }
 
@@ -179,10 +179,12 @@ void EnemyControllerBase::OnStep()
 void EnemyControllerBase::KeepApart()
 {
     constexpr Vec2 usual{ 1.7f, 0.9f }; // the field is seen from the side
-    constexpr float speed = 2;
+    constexpr float speed = 3;
+    const auto sizeOf = [](const EnemyControllerBase& one) { return std::min(1.5f, one.breadth) * std::abs(one.Object().LocalScale().x / one.originScale.x); };
+    const float own = sizeOf(*this);
     Vec2 push;
     for (const EnemyControllerBase* other : State<EnemyField>().enemies) {
-        const Vec2 way = standsAt - other->standsAt, room = usual * std::min(1.5f, (breadth + other->breadth) / 2);
+        const Vec2 way = standsAt - other->standsAt, room = usual * ((own + sizeOf(*other)) / 2);
         if (std::abs(way.x) >= room.x || std::abs(way.y) >= room.y || other == this)
             continue;
         const Vec2 scaled{ way.x / room.x, way.y / room.y };

@@ -19,6 +19,7 @@ static int OrderAt(float height) { return static_cast<int>(-height * 100); }
 void FighterLook::OnSetUp()
 {
     figure = Get<Figure>();
+    rim = Get<FigureRim>();
     shadow = Get<GroundShadow>();
 }
 
@@ -53,6 +54,7 @@ void FighterLook::OnLateFrame()
         constexpr int behindNumbers = -5000;
         figure->sortingLayer = isOnTop ? front : bodies;
         figure->sortingOrder = OrderAt(height) + (isOnTop ? behindNumbers : 0);
+        rim->SetOn(isOnTop);
     }
     figure->flash = 0.85f * flashStrength * std::max(0.0f, flashTime) / flashSeconds;
     shadow->SetAlpha(figure->color.a);
@@ -71,15 +73,25 @@ void AmongFighters::OnLateFrame()
 void CrowdMist::OnLateFrame()
 {
     constexpr float around = 4, few = 3, many = 9, comes = 0.4f, goes = 1.5f; // seconds, the last two
+    const auto& enemies = State<EnemyField>().enemies;
     const Vec2 hero = Object().Position().XY();
-    const auto isNear = [&](const EnemyControllerBase* enemy) { return (enemy->Object().Position().XY() - hero).SqrLength() < around * around; };
-    const auto near = std::ranges::count_if(State<EnemyField>().enemies, isNear);
+    const auto near = std::ranges::count_if(enemies, [&](const EnemyControllerBase* enemy) { return (enemy->Object().Position().XY() - hero).SqrLength() < around * around; });
     const float crowd = static_cast<float>(near) + static_cast<float>(EffectUtils::CountShown()) / 2, passed = static_cast<float>(GameTime::Delta());
-    density = std::clamp(std::clamp((crowd - few) / (many - few), 0.0f, 1.0f), density - passed / goes, density + passed / comes);
+    const auto follow = [passed](float& value, float goal) { value = std::clamp(goal, value - passed / goes, value + passed / comes); };
+    follow(density, std::clamp((crowd - few) / (many - few), 0.0f, 1.0f));
+    const auto bosses = std::ranges::count_if(enemies, &EnemyControllerBase::IsBoss);
+    follow(veil, bosses > 0 && bosses < std::ssize(enemies) ? density : 0);
 }
 
 void CrowdMist::Draw(Painter& painter, const Affine& place, Color tint)
 {
+    constexpr float ofVeil = 0.5f;
+    const Color mist = MapView::Mist();
+    if (veil > 0) {
+        const Affine toWorld = place.Inverse();
+        const Vec2 upperLeft = toWorld.Point({}), lowerRight = toWorld.Point(Screen::Size());
+        painter.Fill(place, { upperLeft.x, lowerRight.y, lowerRight.x - upperLeft.x, upperLeft.y - lowerRight.y }, mist.WithAlpha(tint.a * veil * ofVeil));
+    }
     constexpr int corners = 24;
     constexpr float around = 0.9f, edge = 3; // thick behind his body, and gone there
     constexpr Vec2 middle{ 0, 1.1f };
@@ -95,5 +107,5 @@ void CrowdMist::Draw(Painter& painter, const Affine& place, Color tint)
         const std::uint16_t triangles[] = { 2 * corners, i, next, i, next, nextOutside, i, nextOutside, outside };
         std::ranges::copy(triangles, order + i * std::size(triangles));
     }
-    painter.Triangles(nullptr, points, order, place, MapView::Mist().WithAlpha(tint.a * density));
+    painter.Triangles(nullptr, points, order, place, mist.WithAlpha(tint.a * density));
 }

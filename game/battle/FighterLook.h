@@ -2,13 +2,14 @@
 #include "engine/Graphic.h"
 
 class Figure;
+class FigureRim;
 class GroundShadow;
 
 // On the child that shows a fighter's body: what stands nearer is drawn later and a little larger, and a hit shows by a flash
 // and a jolt.
 class FighterLook : public Component {
 public:
-    bool isOnTop = false; // a boss: neither his men nor skills that last cover him
+    bool isOnTop = false; // a boss: neither his men nor skills that last cover him, and he has a rim
 
     // Under a hail of blows he flashes now and then, else he would be white all the time.
     void Flash(float strength = 1)
@@ -28,11 +29,12 @@ public:
     void OnCreated() override;
     void OnEnabled() override { OnLateFrame(); }
     void OnLateFrame() override;
-    FIELDS(Component, figure, shadow)
+    FIELDS(Component, figure, rim, shadow)
 
 private:
     static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f;
     Needed<Figure> figure;
+    Needed<FigureRim> rim;
     Needed<GroundShadow> shadow;
     bool isPlaced = false;        // his template says over what he is drawn: nobody covers the hero
     float flashTime = -flashRest; // left; below 0 he has to wait for the next one
@@ -52,7 +54,8 @@ private:
     Needed<Figure> figure;
 };
 
-// Behind the hero, over the crowd and all that hits it: the more there is around him, the further it steps back from him.
+// Behind the hero, over the crowd and all that hits it: the more there is around him, the further it steps back from him, and
+// all over the field from a boss who has brought it.
 class CrowdMist : public Graphic {
 public:
     void OnLateFrame() override;
@@ -60,5 +63,5 @@ public:
     FIELDS(Graphic)
 
 private:
-    float density = 0; // 0 to 1
+    float density = 0, veil = 0; // around him and everywhere, 0 to 1
 };
