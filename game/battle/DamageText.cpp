@@ -6,6 +6,7 @@
 #include "engine/Scene.h"
 #include "engine/Task.h"
 #include "engine/Template.h"
+#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/RandomUtils.h"
@@ -43,6 +44,12 @@ void DamageText::CreateDamageText(DamageType damageType, CriticalType criticalTy
 void DamageText::OnCreated()
 {
     shown.reserve(256);
+}
+
+void DamageText::OnEnabled()
+{
+    Graphic::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::StageTransition, Handler<>([this] { shown.clear(); }));
 }
 
 void DamageText::OnDisabled()

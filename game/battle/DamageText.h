@@ -28,6 +28,7 @@ public:
 
     void Draw(Painter& painter, const Affine& place, Color tint) override;
     void OnCreated() override;
+    void OnEnabled() override;
     void OnLateFrame() override;
     void OnDisabled() override;
     int Count() const { return static_cast<int>(shown.size()); }

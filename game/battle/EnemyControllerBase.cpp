@@ -193,6 +193,8 @@ void EnemyControllerBase::KeepApart()
     }
     if (push != Vec2{})
         Object().SetPosition(InBounds(Object().Position() + Vec3(push) * (speed * Step())));
+    if (constexpr float seen = 0.1f; IsIn<EnemyBaseIdle>()) // it steps aside, and doesn't slide
+        Animate(isMove, push.SqrLength() > seen * seen);
 }
 
 void EnemyControllerBase::OnGlobalUpdate()
@@ -473,7 +475,7 @@ void EnemyControllerBase::OnDeathUpdate()
         return OnFinishDeath();
     static const Name death = "death_01";
     if (figure->Playing() == death)
-        figure->SetAlpha(std::min(1.0f, (1 - figure->Share()) * 5)); // he fades at last
+        figure->SetAlpha(std::min(1.0f, (1 - figure->Share()) * 2)); // he makes way for the living
 }
 
 void EnemyControllerBase::OnFinishDeath()

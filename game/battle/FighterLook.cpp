@@ -6,12 +6,15 @@
 #include "engine/Figure.h"
 #include "engine/MapView.h"
 #include "engine/Task.h"
+#include "engine/Tween.h"
 #include <algorithm>
 #include <numbers>
 
 COMPONENT(FighterLook)
 COMPONENT(AmongFighters)
 COMPONENT(CrowdMist)
+
+static constexpr Color hurtRim{ 0.93f, 0.2f, 0.14f };
 
 // What stands nearer is drawn later.
 static int OrderAt(float height) { return static_cast<int>(-height * 100); }
@@ -23,12 +26,17 @@ void FighterLook::OnSetUp()
     shadow = Get<GroundShadow>();
 }
 
-void FighterLook::OnCreated() { isPlaced = !figure->sortingLayer.IsEmpty(); }
+void FighterLook::OnCreated()
+{
+    isPlaced = !figure->sortingLayer.IsEmpty();
+    calmRim = rim->color;
+}
 
 void FighterLook::Reset()
 {
     flashTime = -flashRest;
     joltTime = 0;
+    riseTime = riseSeconds;
     figure->SetAlpha(1);
 }
 
@@ -39,15 +47,19 @@ void FighterLook::OnLateFrame()
     const float passed = static_cast<float>(GameTime::Delta());
     flashTime = std::max(-flashRest, flashTime - passed);
     joltTime = std::max(0.0f, joltTime - passed);
+    riseTime = std::max(0.0f, riseTime - passed);
 
     const GameObject* fighter = Object().Parent();
     const float height = (fighter ? *fighter : Object()).Position().y;
     const float nearness = std::clamp((7.4f - height) / 20.4f, 0.0f, 1.0f); // over the whole field
     const float size = Lerp(0.9f, 1.06f, nearness);
-    const float jolt = joltTime > 0 ? 0.12f * std::sin(joltTime / joltSeconds * std::numbers::pi_v<float>) : 0;
-    const Vec3 scale{ size * (1 + jolt), size * (1 - jolt * 0.6f), 1 };
+    const float jolt = joltTime > 0 ? std::sin(joltTime / joltSeconds * std::numbers::pi_v<float>) : 0;
+    const float risen = riseTime > 0 ? Eased(Ease::OutBack, 1 - riseTime / riseSeconds) : 1;
+    const Vec3 scale{ size * (1 + jolt * 0.12f), size * (1 - jolt * 0.07f) * risen, 1 }, back{ -0.16f * jolt, 0 };
     if (scale != Object().LocalScale())
         Object().SetLocalScale(scale);
+    if (back != Object().LocalPosition())
+        Object().SetLocalPosition(back);
 
     if (!isPlaced) {
         static const Name bodies, front = "Number";
@@ -56,7 +68,10 @@ void FighterLook::OnLateFrame()
         figure->sortingOrder = OrderAt(height) + (isOnTop ? behindNumbers : 0);
         rim->SetOn(isOnTop);
     }
-    figure->flash = 0.85f * flashStrength * std::max(0.0f, flashTime) / flashSeconds;
+    const float flash = flashStrength * std::max(0.0f, flashTime) / flashSeconds;
+    figure->flash = 0.85f * flash;
+    if (isPlaced)
+        rim->color = Lerp(calmRim, hurtRim, std::min(1.0f, flash * 2));
     shadow->SetAlpha(figure->color.a);
 }
 
@@ -72,7 +87,7 @@ void AmongFighters::OnLateFrame()
 
 void CrowdMist::OnLateFrame()
 {
-    constexpr float around = 4, few = 3, many = 9, comes = 0.4f, goes = 1.5f; // seconds, the last two
+    constexpr float around = 4, few = 6, many = 14, comes = 0.4f, goes = 1.5f; // seconds, the last two
     const auto& enemies = State<EnemyField>().enemies;
     const Vec2 hero = Object().Position().XY();
     const auto near = std::ranges::count_if(enemies, [&](const EnemyControllerBase* enemy) { return (enemy->Object().Position().XY() - hero).SqrLength() < around * around; });

@@ -5,8 +5,8 @@ class Figure;
 class FigureRim;
 class GroundShadow;
 
-// On the child that shows a fighter's body: what stands nearer is drawn later and a little larger, and a hit shows by a flash
-// and a jolt.
+// On the child that shows a fighter's body: what stands nearer is drawn later and a little larger. He comes into the fight by
+// rising from the ground, as a picture does in a book that is opened, and a hit shows by a flash and a jolt that throws him back.
 class FighterLook : public Component {
 public:
     bool isOnTop = false; // a boss: neither his men nor skills that last cover him, and he has a rim
@@ -32,13 +32,15 @@ public:
     FIELDS(Component, figure, rim, shadow)
 
 private:
-    static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f;
+    static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f, riseSeconds = 0.3f;
     Needed<Figure> figure;
     Needed<FigureRim> rim;
     Needed<GroundShadow> shadow;
     bool isPlaced = false;        // his template says over what he is drawn: nobody covers the hero
+    Color calmRim;                // of the hero
     float flashTime = -flashRest; // left; below 0 he has to wait for the next one
     float joltTime = 0;           // left
+    float riseTime = 0;           // left
     float flashStrength = 1;
 };
 

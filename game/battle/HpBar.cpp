@@ -1,11 +1,15 @@
 #include "battle/HpBar.h"
+#include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Task.h"
 #include "engine/Tween.h"
 #include "player/PlayerUtils.h"
+#include <algorithm>
+#include <numbers>
 
 COMPONENT(MonsterHpBar)
 COMPONENT(PlayerHpBar)
+COMPONENT(PerilLight)
 
 void HpBar::SetShare(float next, bool isTrailing)
 {
@@ -49,7 +53,7 @@ void HpBar::Draw(Painter& painter, const Affine& place, Color tint)
     if (trail > share)
         fill(share, trail, 0, trailColor);
     if (share > 0) {
-        fill(0, share, 0, fullColor);
+        fill(0, share, 0, share < lowShare ? lowColor : fullColor);
         Affine raised = upright;
         painter.Fill(raised, { -width / 2 + edge, 0.005f, (width - 2 * edge) * share, height / 2 - edge - 0.005f }, Color{ 1, 1, 1, 0.25f } * tint);
     }
@@ -86,4 +90,38 @@ void PlayerHpBar::OnLateFrame()
     if (const float share = HeroShare(); share != Share())
         SetShare(share, true);
     HpBar::OnLateFrame();
+}
+
+void PerilLight::OnLateFrame()
+{
+    constexpr float comes = 0.25f, goes = 0.5f; // seconds
+    const float share = HeroShare(), passed = static_cast<float>(GameTime::Delta());
+    const float goal = share > 0 ? std::clamp((HpBar::lowShare - share) / HpBar::lowShare + 0.4f, 0.0f, 1.0f) : 0;
+    strength = std::clamp(share < HpBar::lowShare ? goal : 0, strength - passed / goes, strength + passed / comes);
+    seconds = strength > 0 ? seconds + passed : 0;
+}
+
+void PerilLight::Draw(Painter& painter, const Affine& place, Color tint)
+{
+    if (strength <= 0)
+        return;
+    constexpr float depth = 0.22f, beat = 0.8f; // of the screen's width; seconds
+    const float pulse = 0.75f + 0.25f * std::cos(seconds / beat * 2 * std::numbers::pi_v<float>);
+    const Affine toWorld = place.Inverse();
+    const Vec2 screen = Screen::Size();
+    const float reach = screen.x * depth;
+    Painter::Vertex points[8];
+    for (int i = 0; i < 4; i++) {
+        const Vec2 corner{ i == 1 || i == 2 ? 1.0f : 0.0f, i >= 2 ? 1.0f : 0.0f };
+        const Vec2 outside = toWorld.Point({ corner.x * screen.x, corner.y * screen.y });
+        const Vec2 inside = toWorld.Point({ corner.x * screen.x + (0.5f - corner.x) * 2 * reach, corner.y * screen.y + (0.5f - corner.y) * 2 * reach });
+        points[i] = { outside.x, outside.y, {}, 0, 0 };
+        points[4 + i] = { inside.x, inside.y, { 255, 255, 255, 0 }, 0, 0 };
+    }
+    std::uint16_t order[24];
+    for (std::uint16_t i = 0; i < 4; i++) {
+        const std::uint16_t next = (i + 1) % 4, both[] = { i, next, std::uint16_t(4 + next), i, std::uint16_t(4 + next), std::uint16_t(4 + i) };
+        std::ranges::copy(both, order + i * 6);
+    }
+    painter.Triangles(nullptr, points, order, place, tint.WithAlpha(tint.a * strength * pulse));
 }

@@ -5,7 +5,8 @@
 class HpBar : public Graphic {
 public:
     float width = 1.1f, height = 0.13f; // in world units
-    Color fullColor{ 0.85f, 0.27f, 0.2f }, trailColor{ 1, 0.85f, 0.35f };
+    Color fullColor{ 0.85f, 0.27f, 0.2f }, trailColor{ 1, 0.85f, 0.35f }, lowColor = fullColor; // the last below a share of lowShare
+    static constexpr float lowShare = 0.3f;
 
     void SetShare(float share, bool isTrailing);
     float Share() const { return share; }
@@ -13,7 +14,7 @@ public:
 
     void Draw(Painter& painter, const Affine& place, Color tint) override;
     void OnLateFrame() override;
-    FIELDS(Graphic, width, height, fullColor, trailColor)
+    FIELDS(Graphic, width, height, fullColor, trailColor, lowColor)
 
 private:
     static constexpr float trailSeconds = 0.65f;
@@ -34,4 +35,15 @@ class PlayerHpBar : public HpBar {
 public:
     void Show(bool isShow);
     void OnLateFrame() override;
+};
+
+// At the edges of the screen, over the fight: it beats while the hero's life runs out.
+class PerilLight : public Graphic {
+public:
+    void OnLateFrame() override;
+    void Draw(Painter& painter, const Affine& place, Color tint) override;
+    FIELDS(Graphic)
+
+private:
+    float strength = 0, seconds = 0;
 };

@@ -1,5 +1,6 @@
 #include "battle/DamageText.h"
 #include "battle/EffectUtils.h"
+#include "battle/FighterLook.h"
 #include "battle/HpBar.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
@@ -30,6 +31,11 @@ void PlayerController::TakeDamage(double damage, CriticalType, AttackMethod, Ele
         taken *= 1 - stats.dmgReduce_byPerkDmgReduceDungeon;
     taken *= 1 - PlayerStatUtils::ReduceDmgRateFromDefense.ComputeValue();
     player.Hp = player.Hp - taken;
+    // Pinpricks don't show, else he would twitch all the time.
+    if (constexpr double felt = 0.02, hard = 0.12; taken >= felt * player.MaxHp) {
+        look->Flash(static_cast<float>(std::min(1.0, taken / (hard * player.MaxHp))));
+        look->Jolt();
+    }
     if (player.Hp <= 0 && stats.dmgImmuneAvailable_byPerkDmgImmune) {
         stats.dmgImmuneAvailable_byPerkDmgImmune = false;
         player.Hp = 1;
