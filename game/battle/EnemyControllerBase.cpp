@@ -228,6 +228,8 @@ void EnemyControllerBase::OnIdleUpdate()
         isAgro = way.XY().SqrLength() <= searchRange * searchRange;
     }
     if (isAgro && IsInAttackRange()) {
+        if (const float way = player->Object().Position().x - Object().Position().x; std::abs(way) > 0.3f) // not to and fro below him
+            Face(way < 0);
         if (remainAttackCoolTime <= 0)
             ChangeState<EnemyBaseAttack>();
         return;

@@ -55,7 +55,8 @@ void FighterLook::OnLateFrame()
     const float size = Lerp(0.9f, 1.06f, nearness);
     const float jolt = joltTime > 0 ? std::sin(joltTime / joltSeconds * std::numbers::pi_v<float>) : 0;
     const float risen = riseTime > 0 ? Eased(Ease::OutBack, 1 - riseTime / riseSeconds) : 1;
-    const Vec3 scale{ size * (1 + jolt * 0.12f), size * (1 - jolt * 0.07f) * risen, 1 }, back{ -0.16f * jolt, 0 };
+    const Vec3 scale{ size * (1 + jolt * 0.12f), size * (1 - jolt * 0.07f) * risen, 1 };
+    const Vec3 back{ -0.16f * jolt - (isOnTop ? 0.22f * Breadth() : 0), 0 }; // a boss leaves room for the hero
     if (scale != Object().LocalScale())
         Object().SetLocalScale(scale);
     if (back != Object().LocalPosition())
