@@ -242,8 +242,9 @@ void EnemyControllerBase::OnIdleUpdate()
     // It strolls about, with rests in between.
     idleMoveRemainTime -= Step();
     if (idleMove) {
-        Move(idleMoveTargetPos - Object().Position(), idleMoveSpeed * debuffController.MoveFactor());
-        if (idleMoveRemainTime <= 0) {
+        const Vec3 way = idleMoveTargetPos - Object().Position();
+        Move(way, idleMoveSpeed * debuffController.MoveFactor());
+        if (constexpr float near = 0.05f; idleMoveRemainTime <= 0 || way.SqrLength() < near * near) { // there it would turn to and fro
             idleMove = false;
             idleMoveRemainTime = RandomUtils::Range(3, 4.5f);
         }
