@@ -24,6 +24,26 @@ TEST_CASE("A blow hurts at the moment that the clip names, and only who is still
     CHECK(game.Life() == 980);
 }
 
+TEST_CASE("Who strolls about doesn't turn to and fro where he has come to")
+{
+    TestBattle game;
+    game.SpawnBystander({ -8, -12 });
+    struct Stroller { EnemyControllerBase* foe; bool isLeft = false; int turns = 0; };
+    std::vector<Stroller> all;
+    for (int i = 0; i < 30; i++)
+        all.push_back({ &game.AddFoe("fox_blade", { static_cast<float>(i % 6) * 2 - 2, static_cast<float>(i / 6) * 2 - 4 }) });
+    game.Advance(0.5);
+    int most = 0; // turns in a row, a frame each
+    for (int frame = 0; frame < 1800; frame++) {
+        game.RunFrame();
+        for (Stroller& one : all) {
+            one.turns = std::exchange(one.isLeft, one.foe->Object().LocalScale().x < 0) != one.isLeft ? one.turns + 1 : 0;
+            most = std::max(most, one.turns);
+        }
+    }
+    CHECK(most < 4);
+}
+
 TEST_CASE("A shot flies to where the hero stood")
 {
     for (const bool stepsAside : { false, true }) {
