@@ -15,6 +15,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SuccessMotion.h"
 #include "framework/UIButton.h"
+#include "quests/TutorialEffect.h"
 #include "tactics/ElementSlot.h"
 #include "tactics/TacticsPopup.h"
 
@@ -24,7 +25,12 @@ TAB_PAGE(TacticsPages, TacticsTab::Guardian, GuardianCaseInitializer, "templates
 static constexpr ToastPlace low{ 0, 1150 };
 static Color LightOf(bool isContracted) { return isContracted ? Color() : Color(0.1f, 0.13f, 0.2f); } // a dark shape until he has given his word
 
-void GuardianCaseInitializer::OnCreated() { levelUpButton->onRaised.Add([this](double) { levelUpFx->Play(); }); }
+void GuardianCaseInitializer::OnCreated()
+{
+    levelUpButton->onRaised.Add([this](double) { levelUpFx->Play(); });
+    contractBtn->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(makesStronger);
+    equipButton->Object().Add<TutorialEffectGenerator>();
+}
 
 void GuardianCaseInitializer::OnEnabled()
 {
@@ -53,7 +59,8 @@ void GuardianCaseInitializer::Choose(const MetaGuardianInfo& row)
                                    .buy = [&row](double) { return GuardianUtils::AddLevel(&row); },
                                    .fullMessage = "max_level_msg",
                                    .sound = "Sfx_UI_Growth_Guardian",
-                                   .toastPlace = low });
+                                   .toastPlace = low,
+                                   .quest = makesStronger });
     Refresh();
 }
 
@@ -83,6 +90,7 @@ void GuardianCaseInitializer::Refresh()
     notOwnObject->SetActive(!isContracted);
     contractPriceDisplay->SetInfo(metaInfo->contractPriceId, metaInfo->contractPriceAmount);
     contractBtn->SetRefusing(GuardianUtils::CanContract(metaInfo) != GuardianUtils::Check::Allowed);
+    equipButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, GuardianUtils::GetEquipGuardianId(Preset()) < 0);
     equipText->SetText(Text(GuardianUtils::IsEquipped(metaInfo, Preset()) ? "ui_unequip" : "ui_equip"));
 }
 

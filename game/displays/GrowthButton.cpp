@@ -51,8 +51,11 @@ void GrowthButton::Refresh()
     price->Object().SetActive(!growth.IsFull());
     price->SetInfo(growth.priceId, cost);
     Get<UIButton>()->SetRefusing(growth.IsFull() || !growth.lock.empty());
-    if (const auto* chosen = Object().GetInParents<GrowthSteps>(GameObject::Hidden::Include); chosen && rules.quest)
-        Get<TutorialEffectGenerator>()->SetUsable(chosen->IsBestChoice(*rules.quest, [&](int many) { return ItemUtils::HasItem(growth.priceId, rules.price(many)); }));
+    if (rules.quest) {
+        const auto canPay = [&](int many) { return ItemUtils::HasItem(growth.priceId, rules.price(many)); };
+        const auto* chosen = Object().GetInParents<GrowthSteps>(GameObject::Hidden::Include);
+        Get<TutorialEffectGenerator>()->SetUsable(chosen ? chosen->IsBestChoice(*rules.quest, canPay) : canPay(1));
+    }
     onChange();
 }
 

@@ -7,6 +7,7 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/QuestGoals.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 #include <cmath>
 
@@ -18,12 +19,13 @@ static const RedDotSources::Fill redDot{ RedDotSource::LevelStats, &CharacterUti
 static const LevelUpSteps::Fill newPoints{ LevelUpStep::LevelStats, &CharacterUtils::RefreshLevelStatRedDot };
 static const Fill pointsSpent{ computeLevelPointStatLevelSum, &CharacterUtils::ComputeLevelPointStatLevelSum };
 
-// The guide quests that ask for a stat's level.
+// The guide quests that a stat's level serves.
 static constexpr std::pair<GuideQuestType, const char*> questStats[] = {
     { GuideQuestType::atkUp_practice, CharacterUtils::CharcterStatKey_GoldAtkUpKey },
     { GuideQuestType::hpUp_practice, CharacterUtils::CharcterStatKey_GoldHpUpKey },
     { GuideQuestType::drainUp_practice, CharacterUtils::CharcterStatKey_GoldHealOnHit },
     { GuideQuestType::atkUp_training, CharacterUtils::CharcterStatKey_TrainingAtkUpKey },
+    { makesStronger, "level_hpRate" },
 };
 static double LevelAskedFor(const MetaGuideQuestInfo& quest)
 {

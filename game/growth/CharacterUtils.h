@@ -16,7 +16,7 @@ inline constexpr const char
 
 const MetaCharacterStatInfo* FindMetaCharacterStatInfo(Name dataId);
 const MetaCharacterStatInfo* FindMetaCharacterStatInfo(int id, int characterUpgradeType);
-std::optional<GuideQuestType> GetGuideQuestType(const MetaCharacterStatInfo* row); // the one that asks for its level
+std::optional<GuideQuestType> GetGuideQuestType(const MetaCharacterStatInfo* row); // the one that its level serves
 std::vector<const MetaCharacterStatInfo*> GetCanShowStatInfos(int upgradeType); // with those whose lock is told
 
 double GetStatLevel(const MetaCharacterStatInfo* row); // 0: never trained

@@ -10,6 +10,7 @@
 #include "framework/UIUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/OfferingUtils.h"
+#include "quests/TutorialEffect.h"
 
 COMPONENT(OfferingBurner)
 COMPONENT(OfferingCaseInitializer)
@@ -34,6 +35,7 @@ void OfferingBurner::Flare()
 void OfferingCaseInitializer::OnCreated()
 {
     typeTabs->SetOnSetTab({ this, &OfferingCaseInitializer::OnClickTab });
+    TutorialEffectGenerator::LeadToTabs(*typeTabs, "CharacterTrainingPopup", std::to_string(static_cast<int>(CharacterTrainingType::Offering)));
     for (std::size_t i = 0; i < burners.size(); i++)
         burners[i]->onChoose.Add([this, i] { typeTabs->SetTab(EnumName(static_cast<OfferingType>(i + 1))); });
     button->onChange.Add({ this, &OfferingCaseInitializer::Refresh });
@@ -55,7 +57,8 @@ void OfferingCaseInitializer::OnClickTab(const std::string& key)
                                                                     .price = [type = offeringType](double) { return OfferingUtils::GetRequireLevelUpPriceItemInfo(type).second; },
                                                                     .buy = [this](double) { return LevelUp(); },
                                                                     .fullMessage = "max_grade",
-                                                                    .toastPlace = ToastPlace::middle });
+                                                                    .toastPlace = ToastPlace::middle,
+                                                                    .quest = makesStronger });
 }
 
 bool OfferingCaseInitializer::LevelUp()

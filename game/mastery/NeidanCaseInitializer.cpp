@@ -9,6 +9,7 @@
 #include "growth/CharacterTrainingPopup.h"
 #include "mastery/NeidanOptionPopup.h"
 #include "mastery/NeidanUtils.h"
+#include "quests/TutorialEffect.h"
 
 COMPONENT(NeidanCaseInitializer)
 TAB_PAGE(GrowthPages, CharacterTrainingType::Neidan, NeidanCaseInitializer, "templates/mastery/NeidanPage")
@@ -28,7 +29,7 @@ static GrowthRules RulesOf(const BaseOption* row)
     return { .read = [row] { return GrowthOf(*row); },
              .price = [row](double) { return GetNeidanBaseOptionLevelUpPriceAmount(row); },
              .buy = [row](double) { return NeidanBaseOptionLevelUp(row); },
-             .fullMessage = "max_level_msg", .toastPlace = ToastPlace::underTitle };
+             .fullMessage = "max_level_msg", .toastPlace = ToastPlace::underTitle, .quest = makesStronger };
 }
 
 void NeidanCaseInitializer::OnCreated()
@@ -53,7 +54,7 @@ void NeidanCaseInitializer::Init(std::string)
     levelUpBtn->SetInfo(this, { .read = [] { return Growth{ .priceId = GetNeidanLevelPriceAmount().first }; },
                                 .price = [](double) { return GetNeidanLevelPriceAmount().second; },
                                 .buy = [](double) { return NeidanLevelUp(); },
-                                .sound = "Sfx_UI_NeidanUpgrade", .toastPlace = ToastPlace::underTitle });
+                                .sound = "Sfx_UI_NeidanUpgrade", .toastPlace = ToastPlace::underTitle, .quest = makesStronger });
     ShowCore();
     Refresh();
 }

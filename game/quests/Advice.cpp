@@ -1,9 +1,11 @@
 #include "quests/Advice.h"
 #include "battle/ContentsRuns.h"
 #include "battle/EnemyGenerator.h"
+#include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
+#include "companions/GuardianUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
 #include "dungeons/ContentsUtils.h"
@@ -14,6 +16,7 @@
 #include "equipment/EquipUtils.h"
 #include "framework/RedDotUtils.h"
 #include "growth/CharacterUtils.h"
+#include "growth/OfferingUtils.h"
 #include "growth/PromotionUtils.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "player/ContentsLockUtils.h"
@@ -33,7 +36,10 @@ using enum GuideQuestType;
 // --- lost fights ------------------------------------------------------------------------------------------------------
 
 namespace {
-struct Defeat { double strength = 0, at = 0; };
+struct Defeat {
+    double strength = 0, at = 0;
+    int stage = 0, deaths = 0; // the highest then, and how often he has died there; else he was too slow
+};
 struct Defeats { std::map<std::optional<GuideQuestType>, Defeat> of; };
 }
 
@@ -94,8 +100,32 @@ static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
 static bool CanTrain(const GuideStep& step)
 {
     const MetaCharacterStatInfo* stat = FindStat(step.quest);
-    const double levels = std::ceil(std::max(10.0, 0.25 * CharacterUtils::GetStatLevel(stat)));
+    const double levels = std::ceil(std::clamp(0.25 * CharacterUtils::GetStatLevel(stat), 10.0, 100.0));
     return CharacterUtils::CanLevelUp(stat) && ItemUtils::HasItem(stat->priceId, CharacterUtils::ComputeRequirePrice(stat, levels));
+}
+
+// Attack also brings him on between the bosses. Life has its turn once the same one has killed him twice.
+static bool NeedsLife()
+{
+    const Defeat& last = State<Defeats>().of[{}];
+    return last.deaths >= 2 && last.stage == StageUtils::GetCurrentStageHighLevel();
+}
+static bool CanTemperAttack(const GuideStep& step) { return !NeedsLife() && CanTrain(step); }
+static bool CanTemperLife(const GuideStep& step) { return NeedsLife() && CanTrain(step); }
+
+static bool CanCallGuardian(const GuideStep&)
+{
+    using namespace GuardianUtils;
+    const int worn = GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId());
+    const Row* next = FindMetaInfo(worn < 0 ? GetFirstContractId() : worn);
+    return ContentsLockUtils::CanEnterContents("Tactics_Guardian")
+        && (CanContract(next) == Check::Allowed || CanLevelUp(next) == Check::Allowed || (worn < 0 && IsContracted(next->id)));
+}
+
+static bool CanOffer(const GuideStep& step)
+{
+    return ContentsLockUtils::CanEnterContents("CharacterTraining_Offering")
+        && OfferingUtils::CanLevelUp(*EnumFromName<OfferingType>(step.subTab)) == OfferingUtils::Allowed;
 }
 
 static std::vector<AnySummon> OpenSummons(const GuideStep& step)
@@ -189,6 +219,7 @@ static const std::vector<Way>& Ways()
             const auto& kind = TacticsKinds::At(type)()->Kind();
             add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong }, { kind.levelQuest, &CanRaisePiece } });
         }
+        add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, { { makesStronger, &CanCallGuardian } });
         constexpr struct { EquipType type; const char *tab, *title; } gear[] = {
             { EquipType::Weapon, "Weapon", "ui_weapon" }, { EquipType::Armor, "Armor", "ui_armour" }, { EquipType::Accessory, "Accessory", "ui_accessory" },
             { EquipType::Sword, "Sword", "ui_sword" }, { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" },
@@ -202,8 +233,11 @@ static const std::vector<Way>& Ways()
               { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
         add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
         add({ "CharacterTrainingPopup", "4", "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
-        add({ "CharacterTrainingPopup", "1", "", {}, "ui_tempering" }, { { atkUp_training, &CanTrain } });
+        add({ "CharacterTrainingPopup", "1", "", {}, "ui_tempering" }, { { atkUp_training, &CanTemperAttack }, { makesStronger, &CanTemperLife } });
         add({ "CharacterTrainingPopup", "0", "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
+        add({ "CharacterTrainingPopup", "5", "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY> } });
+        for (const char* track : { "AtkRate", "HpRate", "HealRate" })
+            add({ "CharacterTrainingPopup", "6", track, {}, "ui_offering" }, { { makesStronger, &CanOffer } });
         add({ "CharacterTrainingPopup", "3", "", {}, "ui_bloodline" }, { { change_blood, &CanReroll } });
         add({ "CharacterTrainingPopup", "2", "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER> } });
         return ways;
@@ -256,7 +290,9 @@ void Advice::RememberDefeat(std::optional<GuideQuestType> quest)
     const double now = GameTime::RealSeconds();
     Defeat& last = State<Defeats>().of[quest];
     const bool isKnown = last.strength > 0 && now < last.at + 1; // the main screen and the window both tell of it
-    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now };
+    const PlayerController* hero = State<PlayerValues>().playerController.Get();
+    const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (!isKnown && hero && hero->GetIsDeath()) };
     if (!quest && !isKnown)
         BeginRound();
 }

@@ -79,6 +79,9 @@ class Newcomer(month.Game):
             self.ask(f'type {name} Hello!')
             self.ask('key enter')
         self.wait(0.5)
+        if self.windows()[-1:] == ['YNPopup']:                               # he meant it
+            self.ask('tap yesText')
+            self.wait(0.5)
         if name not in took.split('/'):
             self.note(f'covered: {window} {name}, touched {took}')
         elif self.state(window) == before:
