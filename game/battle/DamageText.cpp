@@ -175,8 +175,8 @@ void DamageText::PushOut(Number& number) const
 // smaller one for a larger; where several suffer the same side by side, one number tells it.
 bool DamageText::MakeRoom(int look, double value, Vec2 place)
 {
-    constexpr int readable[] = { 3, 3, 2, 2, 2, 1 };
-    constexpr float readingTime = 0.3f, beside = 2;
+    constexpr int readable[] = { 2, 2, 2, 2, 2, 1 };
+    constexpr float readingTime = 0.3f, beside = 4;
     Number *oldest = nullptr, *smallest = nullptr;
     int count = 0;
     for (Number& one : shown) {
