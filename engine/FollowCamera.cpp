@@ -35,7 +35,8 @@ void FollowCamera::Follow(float seconds)
     if (target) {
         const Vec3 to{ target->Position().XY() + aim, place.z };
         const bool isThere = !hasPlace || lag <= 0 || (to - place).SqrLength() > leap * leap;
-        place = isThere ? to : Lerp(place, to, 1 - std::exp(-seconds / lag));
+        const Vec3 behind = isThere ? Vec3{} : (place - to) * std::exp(-seconds / lag);
+        place = to + behind * std::min(1.0f, most / std::max(behind.Length(), 1e-6f));
     }
     hasPlace = true;
     noiseTime = amplitude > 0 && frequency > 0 ? noiseTime + seconds * frequency * 38 : 0;
