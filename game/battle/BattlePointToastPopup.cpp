@@ -5,6 +5,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/SoundManager.h"
+#include "framework/ToastPlace.h"
 #include "framework/UITabGroup.h"
 #include <algorithm>
 
@@ -19,22 +20,20 @@ struct BattlePoint {
 // Where it lies while a screen is open, perhaps with another one over it or on a certain tab. The first row that fits counts.
 struct Place {
     std::string_view popup, over, tab;
-    float anchor, y; // of the screen's height; units from there
+    ToastPlace place;
 };
 constexpr Place places[] = {
-    { "GainItemPopup", "", "", 0.5f, 330 },
-    { "NeidanOptionPopup", "", "", 0.5f, 0 },
-    { "CharacterTrainingPopup", "", "3", 0, 1850 }, // the blood's options begin higher than other rows
-    { "CharacterTrainingPopup", "", "", 0, 1400 },
-    { "TacticsPopup", "ContentsOptionInfoPopup", "", 0.5f, 650 },
-    { "TacticsPopup", "", "Costume", 0, 1570 },
-    { "TacticsPopup", "SkillInfoPopup", "", 0, 1200 },
-    { "TacticsPopup", "PassiveSkillInfoPopup", "", 0, 1200 },
-    { "TacticsPopup", "PetInfoPopup", "", 0, 1200 },
-    { "TacticsPopup", "", "", 0, 1370 },
-    { "EquipmentPopup", "ContentsOptionInfoPopup", "", 0.5f, 650 },
-    { "EquipmentPopup", "", "", 0, 1850 },
-    { "QuestLogPopup", "", "", 0, 1470 },
+    { "GainItemPopup", "", "", { 0.5f, 330 } },
+    { "SummonResultPopup", "", "", { 0, 1840 } }, // its name says the least of all that is there
+    { "NeidanOptionPopup", "", "", { 0.5f, 0 } },
+    { "CharacterTrainingPopup", "", "3", { 0, 1850 } }, // the blood's options begin higher than other rows
+    { "CharacterTrainingPopup", "", "", { 0, 1400 } },
+    { "TacticsPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
+    { "TacticsPopup", "", "Costume", { 0, 1570 } },
+    { "TacticsPopup", "", "", { 0, 1370 } },
+    { "EquipmentPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
+    { "EquipmentPopup", "", "", { 0, 1850 } },
+    { "QuestLogPopup", "", "", { 0, 1470 } },
 };
 
 const CommonPopup* FindOpen(std::string_view name)
@@ -85,18 +84,11 @@ void BattlePointToastPopup::Hide(bool isForceNotSave)
     seq.Kill();
 }
 
-void BattlePointToastPopup::FindPlace()
-{
-    const auto place = std::ranges::find_if(places, Fits);
-    const float anchor = place == std::end(places) ? 0.5f : place->anchor;
-    panel->SetAnchors({ 0.5f, anchor }, { 0.5f, anchor });
-    panel->SetAnchoredPosition({ 0, place == std::end(places) ? 0 : place->y });
-}
-
 void BattlePointToastPopup::Show(double before, double now)
 {
     SoundManager::PlayUI("Sfx_UI_BattlePointToastPopup");
-    FindPlace();
+    const auto place = std::ranges::find_if(places, Fits);
+    (place == std::end(places) ? ToastPlace{ 0.5f, 0 } : place->place).Put(*panel);
     if (!seq.IsPlaying() || Text(first) == Text(now))
         first = shown = before;
     prevBattlePointText->SetText(Text(first));

@@ -23,7 +23,6 @@ public:
 private:
     void Show(double before, double now);
     using CommonPopup::Show;
-    void FindPlace();
 
     Needed<RectTransform> panel;
     Needed<Label> prevBattlePointText, nextBattlePointText;

@@ -1,9 +1,14 @@
 #pragma once
+#include "engine/GameObject.h"
+
+class RectTransform;
 
 // Where a toast appears: clear of what the player has just touched.
 struct ToastPlace {
     float anchorY; // of the screen's height, from below
     float posY;    // from there
+
+    void Put(RectTransform& toast) const; // there, or below what it would cover of those that StayInSight
 
     static const ToastPlace middle, inHideout, underTitle, overArtifacts, overList, overGrowth, overWorn, overPieces, overMaker;
 };
@@ -16,3 +21,11 @@ inline constexpr ToastPlace ToastPlace::overGrowth{ 0, 1550 }; // what is raised
 inline constexpr ToastPlace ToastPlace::overWorn{ 0, 1380 };   // a tap on a place where a piece is worn
 inline constexpr ToastPlace ToastPlace::overPieces{ 0, 1350 }; // what a piece can't do
 inline constexpr ToastPlace ToastPlace::overMaker{ 0, 1110 };  // of artifacts
+
+// On what a tap changes while a toast tells of it, as the money that was spent.
+class StaysInSight : public Component {
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    FIELDS(Component)
+};

@@ -30,13 +30,6 @@ void ToastBase::OnPopup(CommonPopup& popup)
         Object().SetActive(false);
 }
 
-// What is counted from below stands over a page's head on the usual screen. A taller one has more room further down, so it keeps its distance from above.
-static ToastPlace OnThisScreen(ToastPlace place)
-{
-    constexpr float usualHeight = 1920;
-    return place.anchorY == 0 ? ToastPlace{ 1, place.posY - usualHeight } : place;
-}
-
 void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
 {
     toldInFrame = GameTime::FrameCount();
@@ -44,9 +37,7 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
     doneStroke->SetActive(options.isDone);
     refusedStroke->SetActive(!options.isDone);
     SoundManager::PlayUI(options.soundLocalId);
-    const ToastPlace place = OnThisScreen(options.place);
-    rectTransform->SetAnchors({ 0.5f, place.anchorY }, { 0.5f, place.anchorY });
-    rectTransform->SetAnchoredPosition({ 0, place.posY });
+    options.place.Put(*rectTransform);
     rectTransform->Object().SetLocalScale({ 0, 0, 0 });
     canvasGroup->alpha = 0;
 
@@ -55,7 +46,7 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
     seq = Tween::Start(Shown())
         .Append(To::Scale(rectTransform->Object(), 1, popIn, Ease::OutBack))
         .Join(To::Alpha(*canvasGroup, 1, fadeIn))
-        .Append(To::AnchoredY(*rectTransform, place.posY + drift, rise))
+        .Append(To::AnchoredY(*rectTransform, rectTransform->AnchoredPosition().y + drift, rise))
         .Join(To::Alpha(*canvasGroup, 0, fadeOut).After(rise - fadeOut))
         .OnComplete([this] { Object().SetActive(false); });
 }

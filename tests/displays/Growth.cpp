@@ -57,6 +57,20 @@ TEST_CASE_FIXTURE(Training, "A held button raises until the gold is spent, says 
     CHECK(sword.saved.size() == 1);
 }
 
+TEST_CASE_FIXTURE(Training, "What is told of a step leaves in sight how much money is left, wherever the page shows it")
+{
+    RectTransform& purse = *Assets::Load<Template>("templates/parts/Purse")->Model().Copy(UIUtils::FindDepthParent(UIUtils::DEPTH_30)).Rect();
+    for (const float fromAbove : { 190, 310, 370 }) {
+        CAPTURE(fromAbove);
+        purse.SetAnchors({ 1, 1 }, { 1, 1 });
+        purse.SetAnchoredPosition({ -120, -fromAbove });
+        Tap("GrowthRow/button"); // too dear
+        Advance(0.5);
+        REQUIRE(SeesToast());
+        CHECK_FALSE(robot.Read("ToastPopupWithImage/refusedStroke").area.Overlaps(robot.Read("Purse").area));
+    }
+}
+
 TEST_CASE_FIXTURE(Training, "Near the maximum exactly the rest is bought, and a full or locked thing takes nothing")
 {
     auto& steps = row->Object().Add<GrowthSteps>();
