@@ -8,6 +8,7 @@
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/SpriteChanger.h"
+#include "quests/TutorialEffect.h"
 #include "summons/SummonButton.h"
 #include "summons/SummonProbPopup.h"
 
@@ -50,8 +51,10 @@ void SummonSlot::Refresh()
     _expDescText->SetText(gauge.text.empty() ? "" : LocalUtils::GetLocalText(gauge.text));
     const ItemAmount gift = summon->Gift();
     _levelRewardGbj->SetActive(static_cast<bool>(gift.itemId));
-    if (gift.itemId)
+    if (gift.itemId) {
         _levelRewardSlot->SetInfo(gift.itemId, gift.amount);
+        _levelRewardGbj->GetInChildren<TutorialEffectGenerator>()->AddGuideQuestType(makesStronger);
+    }
 
     _smallSummonButton->SetInfo(summon, summon->Counts()[0]);
     _largeSummonButton->SetInfo(summon, summon->Counts()[1]);
