@@ -10,6 +10,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
 #include <algorithm>
@@ -24,6 +25,7 @@ Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curS
     const Ref<ContentsFailPopup> popup = co_await PopupManager::CreatePopup<ContentsFailPopup>();
     if (!popup)
         co_return;
+    PopupManager::Instance()->HidePopup(PopupManager::Instance()->FindPopup<ToastPopup>(), false, false); // which says the same
     popup->Object().MoveToFirst(); // others of its depth lie over it
     popup->SetInfo(metaInfo, curStageNum);
 }
