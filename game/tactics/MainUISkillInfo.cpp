@@ -2,6 +2,7 @@
 #include "battle/PlayerController.h"
 #include "battle/StageManager.h"
 #include "battle/skills/ActiveSkillManager.h"
+#include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "equipment/ContentsOptionUtils.h"
@@ -11,6 +12,7 @@
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "framework/UIToggle.h"
+#include "growth/PerkUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "tactics/SkillUtils.h"
@@ -138,31 +140,45 @@ void MainUIPresetInfo::OnCreated()
 
 void MainUIPresetInfo::OnEnabled()
 {
-    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &MainUIPresetInfo::RefreshPresetTexts });
-    EventUtils::Listen(Shown(), EventName::RefreshStage, { this, &MainUIPresetInfo::RefreshPresetTexts });
+    for (const EventName changed : { EventName::RefreshStagePreset, EventName::RefreshStage, EventName::RefreshContentLock })
+        EventUtils::Listen(Shown(), changed, { this, &MainUIPresetInfo::RefreshPresetTexts });
     RefreshPresetTexts();
 }
 
 void MainUIPresetInfo::RefreshPresetTexts()
 {
-    const int numbers[] = { PlayerUtils::GetCurrentStagePresetId() + 1, PlayerUtils::GetContentsOptionPresetId(), PlayerUtils::GetPerkSelectPresetId() };
-    for (std::size_t i = 0; i < std::size(numbers); i++)
-        _presetTextList[i]->SetText(std::to_string(numbers[i]));
+    const struct { int preset; bool hasAny; } kinds[] = {
+        { PlayerUtils::GetCurrentStagePresetId() + 1, ContentsLockUtils::CanEnterContents(menu) },
+        { PlayerUtils::GetContentsOptionPresetId(), ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") },
+        { PlayerUtils::GetPerkSelectPresetId(), PerkUtils::GetReceivedPerkPoint() > 0 },
+    };
+    for (std::size_t i = 0; i < std::size(kinds); i++) {
+        _presetTextList[i]->SetText(std::to_string(kinds[i].preset));
+        _presetButtonList[i]->Object().SetActive(kinds[i].hasAny);
+    }
     _challengeDimObject->SetActive(StageManager::Instance()->CurrentStageType() == StageManager::Type::Boss && PlayerUtils::IsStageChallengePresetOn());
 }
 
 void MainUIPresetInfo::OnClickSkillPreset()
 {
     constexpr int last = 5;
-    const int preset = PlayerUtils::GetCurrentStagePresetId(), next = preset >= last ? 0 : preset + 1;
-    PlayerUtils::SetCurrentStagePresetId(next);
-    ToastPopup::CreatePopup(Text("ui_preset") + " " + std::to_string(next + 1), { .isDone = true }).Forget();
+    const int preset = PlayerUtils::GetCurrentStagePresetId();
+    TacticsPresets::Choose(preset >= last ? 0 : preset + 1, ToastPlace::middle);
 }
 
 static int Next(int preset) { return preset >= 3 ? 1 : preset + 1; }
-void MainUIPresetInfo::OnClickContentsOptionPreset() { ContentsOptionUtils::ChoosePreset(Next(PlayerUtils::GetContentsOptionPresetId())); }
+static void Tell(const char* kind, int preset)
+{
+    ToastPopup::CreatePopup(Format(Text("preset_inUse"), Text(kind), preset), { .isDone = true }).Forget();
+}
+void MainUIPresetInfo::OnClickContentsOptionPreset()
+{
+    ContentsOptionUtils::ChoosePreset(Next(PlayerUtils::GetContentsOptionPresetId()));
+    Tell("ui_option", PlayerUtils::GetContentsOptionPresetId());
+}
 void MainUIPresetInfo::OnClickPerkPreset()
 {
     PlayerUtils::SetPerkCurrentPresetId(Next(PlayerUtils::GetPerkSelectPresetId()));
     ServerSaveUtils::UpdateServerInfos("PerkPresetSelect");
+    Tell("ui_perk", PlayerUtils::GetPerkSelectPresetId());
 }
