@@ -12,3 +12,8 @@ void SummonProgress::SetServerInfo(const Json& row)
         receive_count = claims;
     isChangedValue = isClaimUnsaved;
 }
+void SummonTacticsInfo::SetServerInfo(const Json& row)
+{
+    SummonProgress::SetServerInfo(row);
+    selectedPickupItemId = static_cast<int>(row["selectedPickupItemId"].Integer());
+}
