@@ -18,6 +18,7 @@
 #include "framework/GameUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
+#include "framework/OneAtATime.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
@@ -251,7 +252,6 @@ LifeTask ContentsWorldBossSlot::TickNodeRefresh()
 void ContentsWorldBossSlot::SetInfo(const MetaContentsInfo& row)
 {
     _name->SetText(Text(row.localId));
-    _isEnterChecking = false;
     RefreshNodeArea();
     WorldBossRecords::RefreshTotalInfos(false).Forget();
 }
@@ -282,17 +282,17 @@ void ContentsWorldBossSlot::OnClickChallenge()
 {
     if (!PlayerUtils::IsOnRoad())
         ToastPopup::CreatePopup("unableJoinDungeon").Forget();
-    else if (!_isEnterChecking)
+    else
         Enter().Forget();
 }
 
 LifeTask ContentsWorldBossSlot::Enter()
 {
     static constexpr const char* gate = "Contents_WorldBoss"; // as the server calls it
-    _isEnterChecking = true;
-    const bool mayEnter = co_await NetworkAPI::CanEnterContents(gate);
-    _isEnterChecking = false;
-    if (mayEnter)
+    const OneAtATime<ContentsWorldBossSlot> turn;
+    if (!turn)
+        co_return;
+    if (co_await NetworkAPI::CanEnterContents(gate))
         WorldBossPopup::CreatePopup().Forget();
     else
         ToastPopup::CreatePopup("openYet").Forget();

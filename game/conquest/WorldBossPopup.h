@@ -130,5 +130,4 @@ private:
     std::vector<Ref<Label>> nodeTexts;
     Needed<Figure> boss;
     Name shownBoss;
-    bool _isEnterChecking = false;
 };

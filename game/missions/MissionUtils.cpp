@@ -61,9 +61,9 @@ Name DotOf(MissionCategory category)
 void MissionUtils::AddMissionProgress(int missionType, double amount)
 {
     MissionProgressInfo& record = MissionProgressInfoManager::Instance()->FindOrAdd(missionType);
-    record.dailyProgress = record.dailyProgress + amount;
-    record.weeklyProgress = record.weeklyProgress + amount;
-    record.repeatProgress = record.repeatProgress + amount;
+    record.dailyProgress += amount;
+    record.weeklyProgress += amount;
+    record.repeatProgress += amount;
     for (const Row* row : MetaInfoManager::metaMissionInfos) // a deed only lights dots: what it finished waits to be claimed
         if (row->missionTypeId == missionType && !RedDotUtils::GetValue(DotOf(row->missionCategory)) && CanReceiveReward(*row))
             RedDotUtils::ChangeValue(DotOf(row->missionCategory), true);
@@ -162,7 +162,7 @@ void MissionUtils::ReceiveAll(const Rows& rows)
         if (const int count = CalcMissionReceiveCount(*row)) {
             MissionReceiveInfo& record = MissionReceiveInfoManager::Instance()->FindOrAdd(row->id);
             record.missionCategory = row->missionCategory;
-            record.receiveCount = record.receiveCount + count;
+            record.receiveCount += count;
             AddAmount(rewards, { row->rewardItemId, row->rewardItemAmount * count });
         }
     if (rewards.empty())
