@@ -124,7 +124,7 @@ struct Battle {
             Figure& figure = object.Add<Figure>();
             figure.SetFigure("figures/puppet");
             figure.Play("run", { .share = i / 60.0f });
-            object.Add<CircleCollider>();
+            object.Add<Collider>();
         }
         for (int i = 0; i < effects; i++) {
             Effect& effect = GameObject::Create("effect").Add<Effect>();

@@ -1,5 +1,6 @@
 #include "battle/DamageText.h"
 #include "battle/EnemyControllerBase.h"
+#include "battle/HitUtils.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
@@ -8,7 +9,6 @@
 #include "companions/Pets.h"
 #include "data/MetaInfoManager.h"
 #include "engine/Canvas.h"
-#include "engine/Collider.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Drawing.h"
 #include "engine/FollowCamera.h"
@@ -38,7 +38,7 @@ void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 // The busiest moment of the game: the hero stands among 60 enemies that don't die and strikes those around him six times a second,
-// while 30 areas of skills lie over the field.
+// while 30 skills look in each frame who stands in their area.
 struct Melee {
     Context context;
     Atlas atlas;
@@ -73,18 +73,14 @@ struct Melee {
             enemy->Object().SetPosition(hero->Object().Position() + Vec3(around));
             enemy->SetInfo(row, theme, {});
         }
-        for (int i = 0; i < enemyCount / 2; i++) {
-            GameObject& area = GameObject::Create("area");
-            area.Add<CircleCollider>().SetRadius(1.5f);
-            area.Get<Collider>()->SetMeets({ "Enemy" });
-            area.SetPosition(hero->Object().Position() + Vec3(RandomUtils::GetRandomVector2({ 4, 4 })));
-        }
         for (int i = 0; i < 300; i++)
             Frame(true);
     }
     void Frame(bool isDrawn)
     {
         Loop::RunFrame(1.0 / 60);
+        for (int i = 0; i < 30; i++)
+            benchmark::DoNotOptimize(EnemiesInside(HitArea({ static_cast<float>(i % 6 - 3), static_cast<float>(i / 6 - 2) }, 1.5f)).count);
         if (!isDrawn)
             return;
         painter.Begin(atlas, { 1080, 1920 }, true);

@@ -1,5 +1,4 @@
 #include "engine/GameObject.h"
-#include "engine/Collider.h"
 #include "engine/Context.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
@@ -395,8 +394,6 @@ void GameObject::MarkMoved() const
     if (!isPlaced)
         return;
     isPlaced = false;
-    if (colliders)
-        colliders->MarkMoved();
     for (const GameObject* child : children)
         child->MarkMoved();
 }

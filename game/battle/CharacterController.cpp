@@ -6,7 +6,7 @@
 
 void CharacterController::OnSetUp()
 {
-    hitCollider = Get<BoxCollider>();
+    hitCollider = Get<Collider>();
     animator = Object().GetInChildren<AnimationController>(GameObject::Hidden::Include);
     figure = Object().GetInChildren<Figure>(GameObject::Hidden::Include);
     look = Object().GetInChildren<FighterLook>(GameObject::Hidden::Include);

@@ -5,7 +5,7 @@
 #include "framework/StateMachine.h"
 
 class AnimationController;
-class BoxCollider;
+class Collider;
 class Figure;
 class FighterLook;
 
@@ -40,7 +40,7 @@ protected:
     Needed<AnimationController> animator;
     Needed<Figure> figure;
     Needed<FighterLook> look;
-    Needed<BoxCollider> hitCollider;
+    Needed<Collider> hitCollider;
     Vec3 originScale{ 1, 1, 1 }; // facing right
 };
 

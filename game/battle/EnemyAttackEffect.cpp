@@ -3,10 +3,10 @@
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/ConstantTables.h"
-#include "engine/Collider.h"
 #include "engine/Particles.h"
 #include "engine/Task.h"
 #include "engine/Trail.h"
+#include "player/PlayerUtils.h"
 #include <numbers>
 
 COMPONENT(EnemyAttackEffect)
@@ -35,23 +35,34 @@ void EnemyAttackEffect::SetInfo(Vec3 firePos, Vec3 destination, double damage, b
         system->Restart();
 }
 
+// However far it flies in a frame, it jumps over nobody.
+static bool Meets(const Box& body, Vec2 from, Vec2 way, float radius)
+{
+    const Vec2 to = body.Middle() - from;
+    const float length = way.SqrLength(), share = length > 0 ? std::clamp((to.x * way.x + to.y * way.y) / length, 0.0f, 1.0f) : 0;
+    return body.Overlaps(from + way * share, radius);
+}
+
 void EnemyAttackEffect::OnFrame()
 {
+    constexpr float radius = 0.2f;
     const float passed = static_cast<float>(GameTime::Delta());
-    Object().SetPosition(Object().Position() + Vec3(direction * (moveSpeed * passed)));
-    if ((left -= passed) <= 0)
+    const Vec3 from = Object().Position();
+    const Vec2 way = direction * (moveSpeed * passed);
+    Object().SetPosition(from + Vec3(way));
+    PlayerController* player = State<PlayerValues>().playerController.Get();
+    if (player && player->Object().IsActive() && Meets(player->GetHitBox(), from.XY(), way, radius * std::abs(Object().Scale().x)))
+        Hit(*player);
+    else if ((left -= passed) <= 0)
         Object().SetActive(false);
 }
 
-void EnemyAttackEffect::OnContact(Collider&, Collider& other)
+void EnemyAttackEffect::Hit(PlayerController& player)
 {
-    auto* player = dynamic_cast<PlayerController*>(other.fighter);
-    if (!player)
-        return;
     const PlayerStats& stats = State<PlayerStats>();
     const double damage = atk * (1 - MetaInfoManager::metaGameConstantInfo->rangeAttackDamageReduce) * (1 - static_cast<float>(stats.dmgReduce_byPungsingyeolgye))
         * (1 - static_cast<float>(stats.dmgReduce_byPerkRangeEvasion));
-    player->TakeDamage(damage, CriticalType::Normal, AttackMethod::NormalAttack, {}, normalAttack);
-    EffectUtils::Show(explosionPrefabPath, player->Object().Position() + player->center);
+    player.TakeDamage(damage, CriticalType::Normal, AttackMethod::NormalAttack, {}, normalAttack);
+    EffectUtils::Show(explosionPrefabPath, player.Object().Position() + player.center);
     Object().SetActive(false);
 }

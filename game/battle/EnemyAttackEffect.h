@@ -2,6 +2,7 @@
 #include "engine/GameObject.h"
 
 class Particles;
+class PlayerController;
 class Trail;
 
 // What a ranged enemy shoots. It flies straight to where the hero stood, so he can step aside, and goes when it has hit him or
@@ -12,10 +13,10 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnContact(Collider& own, Collider& other) override;
     FIELDS(Component, moveSpeed, explosionPrefabPath)
 
 private:
+    void Hit(PlayerController& player);
     float moveSpeed = 55; // units a second
     Name explosionPrefabPath;
     double atk = 30;

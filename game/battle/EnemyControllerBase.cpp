@@ -41,10 +41,10 @@ void EnemyControllerBase::OnCreated()
     offsets = { damageText, top, center };
     breadth = look->Breadth();
     // It can be hit as wide and deep as its body is, and well above its middle, at which most blows aim.
-    const Vec2 usual = hitCollider->Size();
+    const Vec2 usual = hitCollider->size;
     const float height = std::max(usual.y, center.y * 1.5f), depth = 0.15f * (breadth - 1);
-    hitCollider->SetSize({ usual.x * breadth, height + depth });
-    hitCollider->SetOffset({ 0, (height - depth) / 2 });
+    hitCollider->size = { usual.x * breadth, height + depth };
+    hitCollider->offset = { 0, (height - depth) / 2 };
     figure->onEvent.Add({ this, &EnemyControllerBase::OnFigureEvent });
     figure->onEnd.Add({ this, &EnemyControllerBase::OnFigureEnd });
 }

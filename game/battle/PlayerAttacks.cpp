@@ -260,12 +260,12 @@ void PlayerController::OnHitJeonroegyeokjeonAtk()
     if (IsIn<PlayerDeath>() || !skill)
         return;
     const double rate = SkillUtils.GetLevelParam(*skill, 0) * SkillUtils.GetAwakeParam(*skill, 0) * (1 + SteleUtils.GetSkillDmgRate(lightningDash));
-    Vec2 offset = jeonroegyeokjeonAtkCollider->Offset();
+    Vec2 offset = jeonroegyeokjeonAtkCollider->offset;
     if (IsLeft())
         offset.x = -offset.x;
 
     std::optional<Vec3> first; // the middle of the first one hit
-    const Box area = Box::Around(Object().Position().XY() + offset, jeonroegyeokjeonAtkCollider->Size());
+    const Box area = Box::Around(Object().Position().XY() + offset, jeonroegyeokjeonAtkCollider->size);
     HitUtils::Strike(area, { *skill, rate }, [&](EnemyControllerBase& enemy, CriticalType criticalType) {
         if (!first)
             first = enemy.Object().Position() + enemy.center;

@@ -251,7 +251,7 @@ EnemyControllerBase* PlayerController::FindRandomEnemy(float maxDistance) const
     return found.back().enemy;
 }
 
-Box PlayerController::GetAtkBox() const { return Box::Around(Object().Position().XY() + atkCollider->Offset(), atkCollider->Size()); }
+Box PlayerController::GetAtkBox() const { return Box::Around(Object().Position().XY() + atkCollider->offset, atkCollider->size); }
 
 bool PlayerController::IsInAttackRange(const EnemyControllerBase* target) const
 {

@@ -3,7 +3,7 @@
 #include "engine/Figure.h"
 
 class Afterimage;
-class BoxCollider;
+class Collider;
 class EnemyControllerBase;
 class Joystick;
 class NormalAttackPassive;
@@ -116,7 +116,7 @@ private:
     void OnFinishJeonroegyeokjeonAtk();
 
     // Of his template: the areas that he strikes, never switched on, and times of the clips in seconds.
-    Needed<BoxCollider> atkCollider, jeonroegyeokjeonAtkCollider;
+    Needed<Collider> atkCollider, jeonroegyeokjeonAtkCollider;
     float animTime_Atk = 0.06666f, animTime_AtkEnd = 0.33333f, animTime_SkillEnd = 0.33333f;
 
     QueltAssets::StateMachine::StateMachine<PlayerController> stateMachine{ *this };

@@ -2,6 +2,7 @@
 #include "battle/DpsUtils.h"
 #include "battle/EnemyAttackEffect.h"
 #include "engine/Collider.h"
+#include "engine/Loop.h"
 #include "tests/battle/TestBattle.h"
 #include <algorithm>
 
@@ -46,15 +47,17 @@ TEST_CASE("Who strolls about doesn't turn to and fro where he has come to")
 
 TEST_CASE("A shot flies to where the hero stood")
 {
-    for (const bool stepsAside : { false, true }) {
+    for (const auto& [stepsAside, frame] : { std::pair(false, 1.0 / 60), std::pair(true, 1.0 / 60), std::pair(false, 0.25) }) { // in a long frame it jumps over nobody
         CAPTURE(stepsAside);
+        CAPTURE(frame);
         TestBattle game;
         PlayerController& hero = game.SpawnBystander();
         auto* shot = ObjectPoolManager::Instance()->CreateObject<EnemyAttackEffect>("shot", "templates/effects/EnemyAttackEffect", nullptr);
         shot->SetInfo({ -5, 1.5f }, hero.Object().Position() + hero.center, 100, false);
         if (stepsAside)
             hero.Object().SetPosition({ 0, 2 });
-        game.Advance(1);
+        for (double time = 0; time < 1; time += frame)
+            Loop::RunFrame(frame);
         CHECK(game.Life() == doctest::Approx(stepsAside ? 1000 : 920)); // ranged hits lose a fifth
         CHECK(shot->Object().IsActive() == stepsAside);
         game.Advance(2.1);

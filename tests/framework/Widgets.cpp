@@ -154,8 +154,8 @@ TEST_CASE("Fighters around a place are found by distance and direction")
         GameObject& object = GameObject::Create("enemy");
         object.layer = "Enemy";
         object.SetPosition(place);
-        auto& body = object.Add<CircleCollider>();
-        body.SetRadius(0.1f);
+        auto& body = object.Add<Collider>();
+        body.size = { 0.2f, 0.2f };
         return body;
     };
     Collider &far = add({ 2, 2.2f }), &near = add({ 1, 0.9f }), &on = add({ 0, 0 });
