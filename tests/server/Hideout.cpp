@@ -23,7 +23,7 @@ struct Owner : TestPlayer {
     }
     double Collect(const char* item) { return Do("GetBuildingReward", smithy).returnValue["rewardAmounts"][item].Number(); }
     void Wait(int seconds) { utc += seconds * 1000; }
-    static constexpr int smithy = 1, firstBuilding = 15, minute = 60; // seconds
+    static constexpr int smithy = 1, firstBuilding = 15, aMinute = 60; // seconds
 };
 }
 
@@ -61,7 +61,7 @@ TEST_CASE_FIXTURE(Owner, "A level comes once its time is over or paid for, and o
     Wait(firstBuilding - 1);
     CHECK_FALSE(Do("AddBuildingLevel", smithy).isSuccess);
     Restart();
-    Wait(1 + minute - firstBuilding);
+    Wait(1 + aMinute - firstBuilding);
     const Json raised = Do("AddBuildingLevel", smithy).returnValue;
     CHECK(raised["buildInfos"][0]["level"].Integer() == 1);
     CHECK(raised["rewardAmounts"]["item_enhanceStone"].Number() == 2);
@@ -91,7 +91,7 @@ TEST_CASE_FIXTURE(Owner, "What a level-up brings and costs is saved at once, als
     };
     for (const BuildType type : { BuildType::Research, BuildType::BlackSmith }) {
         CHECK(isDone(StartLevelUp(type)));
-        Wait(minute);
+        Wait(aMinute);
         CHECK(isDone(AddBuildingLevel(type, Finish::Due)));
         CHECK(GetBuildingLevel(type) == 1);
     }
