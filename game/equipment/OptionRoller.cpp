@@ -1,6 +1,6 @@
 #include "equipment/OptionRoller.h"
-#include "battle/StageManager.h"
 #include "displays/ItemDisplay.h"
+#include "displays/Presets.h"
 #include "displays/RevealMotion.h"
 #include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
@@ -161,11 +161,8 @@ void OptionRoller::OnClickPresetTab(const std::string& key)
     }
     if (preset == PlayerUtils::GetContentsOptionPresetId())
         return;
-    if (!StageManager::Instance()->CanChangePreset()) {
-        SelectPresetInForce();
-        return ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
-    }
-    ContentsOptionUtils::ChoosePreset(preset);
+    if (!Presets::Choose(PresetKind::Options, preset))
+        return SelectPresetInForce();
     Refresh();
     onChange();
 }

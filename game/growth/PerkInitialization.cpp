@@ -1,5 +1,5 @@
 #include "growth/PerkInitialization.h"
-#include "battle/StageManager.h"
+#include "displays/Presets.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -10,13 +10,11 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "framework/SuccessMotion.h"
-#include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/PerkUtils.h"
 #include "player/ItemUtils.h"
-#include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 
 COMPONENT(PerkIconSlot)
@@ -118,14 +116,10 @@ void PerkInitialization::OnClickPreset(const std::string& key)
         ReadNumber(key.substr(PRESET_PREFIX.size()), preset);
     if (preset == currentPresetId)
         return;
-    if (!StageManager::Instance()->CanChangePreset()) {
-        perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), true, false);
-        return ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
-    }
+    if (!Presets::Choose(PresetKind::Perks, preset))
+        return perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), true, false);
     currentPresetId = preset;
     selectedPerkId = -1;
-    PlayerUtils::SetPerkCurrentPresetId(preset);
-    ServerSaveUtils::UpdateServerInfos("PerkPresetSelect");
     Refresh();
     EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup);
 }

@@ -2,19 +2,16 @@
 #include "battle/PlayerController.h"
 #include "battle/StageManager.h"
 #include "battle/skills/ActiveSkillManager.h"
-#include "engine/Format.h"
+#include "displays/Presets.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "equipment/ContentsOptionUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "framework/UIToggle.h"
-#include "growth/PerkUtils.h"
 #include "player/ContentsLockUtils.h"
-#include "player/ServerSaveUtils.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/TacticsPopup.h"
 #include <algorithm>
@@ -131,8 +128,6 @@ void MainUIPresetInfo::OnCreated()
     constexpr void (MainUIPresetInfo::*steps[])() = { &MainUIPresetInfo::OnClickSkillPreset, &MainUIPresetInfo::OnClickContentsOptionPreset, &MainUIPresetInfo::OnClickPerkPreset };
     for (std::size_t i = 0; i < std::size(steps); i++)
         _presetButtonList[i]->onClick.Add([this, step = steps[i]] {
-            if (!StageManager::Instance()->CanChangePreset())
-                return ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
             (this->*step)();
             RefreshPresetTexts();
         });
@@ -147,38 +142,14 @@ void MainUIPresetInfo::OnEnabled()
 
 void MainUIPresetInfo::RefreshPresetTexts()
 {
-    const struct { int preset; bool hasAny; } kinds[] = {
-        { PlayerUtils::GetCurrentStagePresetId() + 1, ContentsLockUtils::CanEnterContents(menu) },
-        { PlayerUtils::GetContentsOptionPresetId(), ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") },
-        { PlayerUtils::GetPerkSelectPresetId(), PerkUtils::GetReceivedPerkPoint() > 0 },
-    };
-    for (std::size_t i = 0; i < std::size(kinds); i++) {
-        _presetTextList[i]->SetText(std::to_string(kinds[i].preset));
-        _presetButtonList[i]->Object().SetActive(kinds[i].hasAny);
+    for (const PresetKind kind : { PresetKind::Tactics, PresetKind::Options, PresetKind::Perks }) {
+        const auto cell = static_cast<std::size_t>(kind);
+        _presetButtonList[cell]->Object().SetActive(Presets::HasAny(kind));
+        _presetTextList[cell]->SetText(std::to_string(Presets::Current(kind)));
     }
     _challengeDimObject->SetActive(StageManager::Instance()->CurrentStageType() == StageManager::Type::Boss && PlayerUtils::IsStageChallengePresetOn());
 }
 
-void MainUIPresetInfo::OnClickSkillPreset()
-{
-    constexpr int last = 5;
-    const int preset = PlayerUtils::GetCurrentStagePresetId();
-    TacticsPresets::Choose(preset >= last ? 0 : preset + 1, ToastPlace::middle);
-}
-
-static int Next(int preset) { return preset >= 3 ? 1 : preset + 1; }
-static void Tell(const char* kind, int preset)
-{
-    ToastPopup::CreatePopup(Format(Text("preset_inUse"), Text(kind), preset), { .isDone = true }).Forget();
-}
-void MainUIPresetInfo::OnClickContentsOptionPreset()
-{
-    ContentsOptionUtils::ChoosePreset(Next(PlayerUtils::GetContentsOptionPresetId()));
-    Tell("ui_option", PlayerUtils::GetContentsOptionPresetId());
-}
-void MainUIPresetInfo::OnClickPerkPreset()
-{
-    PlayerUtils::SetPerkCurrentPresetId(Next(PlayerUtils::GetPerkSelectPresetId()));
-    ServerSaveUtils::UpdateServerInfos("PerkPresetSelect");
-    Tell("ui_perk", PlayerUtils::GetPerkSelectPresetId());
-}
+void MainUIPresetInfo::OnClickSkillPreset() { Presets::ChooseNext(PresetKind::Tactics); }
+void MainUIPresetInfo::OnClickContentsOptionPreset() { Presets::ChooseNext(PresetKind::Options); }
+void MainUIPresetInfo::OnClickPerkPreset() { Presets::ChooseNext(PresetKind::Perks); }

@@ -1,16 +1,14 @@
 #include "tactics/TacticsPopup.h"
-#include "battle/StageManager.h"
 #include "displays/PresetPage.h"
+#include "displays/Presets.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
-#include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
-#include "tactics/SkillUtils.h"
 #include "tactics/TacticsBuildInfoPopup.h"
 
 POPUP(TacticsPopup)
@@ -114,19 +112,10 @@ void TacticsPresets::SetVisible(bool isVisible)
 
 void TacticsPresets::OnClickTacticsBuild() { TacticsBuildInfoPopup::CreatePopup().Forget(); }
 
-void TacticsPresets::Choose(int preset, ToastPlace place)
-{
-    PlayerUtils::SetCurrentStagePresetId(preset);
-    const bool isWithoutSkills = SkillUtils.GetSkillCount() > 0 && SkillUtils.IsUnequippedAllSlots(preset);
-    const std::string text = isWithoutSkills ? Format(Text("preset_noSkills"), preset + 1) : Format(Text("preset_inUse"), Text("ui_tactics"), preset + 1);
-    ToastPopup::CreatePopup(text, { .place = place, .isDone = !isWithoutSkills }).Forget();
-}
-
 void TacticsPresets::OnClickPresetTab(const std::string& key)
 {
     int number = 1;
-    if (StageManager::Instance()->CanChangePreset())
-        return Choose(ReadNumber(key, number) ? number - 1 : 0, ToastPlace::underTitle);
-    Refresh();
-    ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
+    ReadNumber(key, number);
+    if (!Presets::Choose(PresetKind::Tactics, number, ToastPlace::underTitle))
+        Refresh();
 }

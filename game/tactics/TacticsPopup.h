@@ -1,7 +1,6 @@
 #pragma once
 #include "framework/PopupManager.h"
 #include "framework/TabPages.h"
-#include "framework/ToastPlace.h"
 
 class UITabGroupBase;
 
@@ -43,7 +42,6 @@ public:
 class TacticsPresets : public Component {
 public:
     void Refresh(); // shows the one in force and changes nothing
-    static void Choose(int preset, ToastPlace place); // from 0, and says which it is, or that it holds no skills
     void OnClickPresetTab(const std::string& key);
     void SetVisible(bool isVisible); // not on a page that shows the preset of a dungeon
     void OnClickTacticsBuild();

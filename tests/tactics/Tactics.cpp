@@ -4,7 +4,10 @@
 #include "battle/skills/ActiveSkillManager.h"
 #include "data/ConstantTables.h"
 #include "data/MetaInfoManager.h"
+#include "displays/Presets.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
+#include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/ToastPopup.h"
 #include "hud/MainUIPopup.h"
@@ -133,6 +136,18 @@ TEST_CASE_FIXTURE(Collector, "Copies of fully awakened skills become a myth, and
     CHECK(SkillUtils.GetAmount(103) == 1); // two: the skill, and a copy
     CHECK(SkillUtils.GetAlchemyAmount(103) == static_cast<std::int64_t>(copies * 100 + 3) % cost);
     CHECK(TacticsRules::ComputeAlchemyResultAmount({ { Skill(24), 1e30 } }) > std::numeric_limits<int>::max()); // never negative
+}
+
+TEST_CASE_FIXTURE(Collector, "Whoever chooses a preset hears which one it is, and that nothing is in it")
+{
+    Give({ 1 });
+    SkillUtils.Equip(Skill(1), 0, 0);
+    for (const auto& [preset, told] : { std::pair(2, "preset_empty"), { 1, "preset_inUse" } }) {
+        CHECK(Presets::Choose(PresetKind::Tactics, preset));
+        Advance(0.5);
+        CHECK(Read("ToastPopup/toastText") == Format(Text(told), Text("ui_tactics"), preset));
+        CHECK(PlayerUtils::GetCurrentStagePresetId() == preset - 1);
+    }
 }
 
 TEST_CASE_FIXTURE(Collector, "A saved preset without all its places has them empty")

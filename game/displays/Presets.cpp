@@ -1,0 +1,58 @@
+#include "displays/Presets.h"
+#include "battle/StageManager.h"
+#include "engine/Format.h"
+#include "equipment/ContentsOptionUtils.h"
+#include "framework/LocalUtils.h"
+#include "framework/ToastPopup.h"
+#include "growth/PerkUtils.h"
+#include "player/ContentsLockUtils.h"
+#include "player/PlayerUtils.h"
+#include "player/ServerSaveUtils.h"
+#include "tactics/SkillUtils.h"
+#include <algorithm>
+
+namespace {
+struct Kind {
+    const char* name; // a text's id
+    int count;
+    bool (*hasAny)();
+    int (*current)();
+    void (*choose)(int preset);
+    bool (*isEmpty)(int preset);
+};
+// What is taken along counts its presets from 0.
+constexpr Kind kinds[] = {
+    { "ui_tactics", 6, +[] { return ContentsLockUtils::CanEnterContents("MainUIButton_Tactics"); }, +[] { return PlayerUtils::GetCurrentStagePresetId() + 1; },
+      +[](int preset) { PlayerUtils::SetCurrentStagePresetId(preset - 1); }, +[](int preset) { return SkillUtils.IsUnequippedAllSlots(preset - 1); } },
+    { "ui_option", ContentsOptionUtils::presetCount, +[] { return ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"); }, &PlayerUtils::GetContentsOptionPresetId,
+      &ContentsOptionUtils::ChoosePreset, +[](int preset) {
+          return std::ranges::none_of(ContentsOptionInfoManager::Instance()->CurrServerInfos(), [preset](const auto& slot) {
+              return slot.second->optionPresetId == preset && slot.second->optionId != 0;
+          });
+      } },
+    { "ui_perk", 3, +[] { return PerkUtils::GetReceivedPerkPoint() > 0; }, &PlayerUtils::GetPerkSelectPresetId,
+      +[](int preset) {
+          PlayerUtils::SetPerkCurrentPresetId(preset);
+          ServerSaveUtils::UpdateServerInfos("PerkPresetSelect");
+      }, +[](int preset) { return PerkUtils::GetPresetPerkLevelSum(preset) == 0; } },
+};
+const Kind& RowOf(PresetKind kind) { return kinds[static_cast<int>(kind)]; }
+}
+
+bool Presets::HasAny(PresetKind kind) { return RowOf(kind).hasAny(); }
+int Presets::Current(PresetKind kind) { return RowOf(kind).current(); }
+
+bool Presets::Choose(PresetKind kind, int preset, ToastPlace place)
+{
+    if (!StageManager::Instance()->CanChangePreset()) {
+        ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
+        return false;
+    }
+    const Kind& row = RowOf(kind);
+    row.choose(preset);
+    const bool isEmpty = row.isEmpty(preset);
+    ToastPopup::CreatePopup(Format(Text(isEmpty ? "preset_empty" : "preset_inUse"), Text(row.name), preset), { .place = place, .isDone = !isEmpty }).Forget();
+    return true;
+}
+
+void Presets::ChooseNext(PresetKind kind) { Choose(kind, Current(kind) % RowOf(kind).count + 1); }
