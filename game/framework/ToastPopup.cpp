@@ -21,7 +21,20 @@ void ToastBase::OnSetUp()
         canvasGroup = &rectTransform->Object().GetOrAdd<GroupAlpha>();
 }
 
-void ToastBase::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupShow, { this, &ToastBase::OnPopup }); }
+static bool IsPage(const CommonPopup& popup)
+{
+    const PopupRegistration* found = PopupRegistration::Find(popup.KindName());
+    return found && found->kind->depthTag == UIUtils::DEPTH_30;
+}
+
+void ToastBase::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::PopupShow, { this, &ToastBase::OnPopup });
+    EventUtils::Listen(Shown(), EventName::PopupHide, Handler<CommonPopup&>([this](CommonPopup& popup) {
+        if (IsPage(popup) && rectTransform->AnchorMin().y == 1) // it stands over that page's head, and would cover the boss's life
+            Object().SetActive(false);
+    }));
+}
 
 // What is told along with a window, as what a purchase brings besides its goods, stays to be read.
 void ToastBase::OnPopup(CommonPopup& popup)

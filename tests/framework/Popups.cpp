@@ -30,6 +30,11 @@ public:
     static constexpr PopupKind kind{ .path = "test/PanelPopup", .depthTag = UIUtils::DEPTH_20 };
 };
 POPUP(PanelPopup)
+class PagePopup : public NotePopup {
+public:
+    static constexpr PopupKind kind{ .path = "test/PagePopup", .depthTag = UIUtils::DEPTH_30 };
+};
+POPUP(PagePopup)
 
 struct Screens : TestGame {
     Screens()
@@ -38,6 +43,7 @@ struct Screens : TestGame {
         Offer<NotePopup>();
         Offer<SecondPopup>();
         Offer<PanelPopup>();
+        Offer<PagePopup>();
     }
     template<class T> void Offer()
     {
@@ -150,6 +156,16 @@ TEST_CASE_FIXTURE(Screens, "What is told along with a window stays, until the ne
     CHECK(PopupManager::Instance()->IsOnPopup<ToastPopup>());
     Open<SecondPopup>();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ToastPopup>());
+}
+
+TEST_CASE_FIXTURE(Screens, "What stands over a page's head goes with the page, other messages stay")
+{
+    for (const auto& [place, stays] : { std::pair(ToastPlace::underTitle, false), { ToastPlace::middle, true } }) {
+        PagePopup* page = Open<PagePopup>();
+        ToastPopup::CreatePopup("confirm", { .place = place }).Forget();
+        PopupManager::Instance()->HidePopup(page);
+        CHECK(PopupManager::Instance()->IsOnPopup<ToastPopup>() == stays);
+    }
 }
 
 TEST_CASE_FIXTURE(Screens, "An explanation goes with the window that closes, not with a curtain")
