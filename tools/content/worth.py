@@ -11,6 +11,8 @@ the source's own goods, or in its part of them where several share one (diamonds
 stands for a tenth more of the time in which he has earned them. Gold and experience that come faster count as what they buy in training
 and tempering.
 
+Where luck decides, it is the mean of several tries, with its standard error: with --tries more it gets smaller.
+
 * less than a fifth of what the same source brings on another day
 - dead weight: less than a fifth of the day's middle
 """
@@ -41,7 +43,7 @@ TACTICS = 'activeSkill passiveSkill companion stele'.split()
 SUMMONS = ('User_SummonEquipmentInfo', 'equip_type', dict(enumerate(GEAR))), ('User_SummonTacticsInfo', 'tactics_type', dict(zip((0, 1, 2, 4), TACTICS)))
 
 STONES = 'Equipment item_enhanceStone'
-RANDOM = 'blood', 'options', 'spirits'                                       # tried several times
+RANDOM = 'blood', 'options', 'spirits'                                       # luck decides
 HIDEOUT, VISITS = ('research', 'waiting'), 40                                # a research takes hours, so its goods come bit by bit
 
 # What he has spent, as month.py notes it: the habit ("-" when the server answers first) and the thing; then the habits that use it up.
@@ -185,43 +187,41 @@ def measure(folder, source, copies, luck=1, base=''):
         game.close()
         shutil.rmtree(Path(game.folder).parent)
 
-def main(folders, only):
+def main(folders, only, tries):
     sources = [source for source in SOURCES if re.search(only, source)]
     # With what he is compared. New gear is worth more to him who can raise it, and stones to him who finds new gear: each counts half with
     # more of the other, half without.
-    bases = {source: ['equipment levels', 'nothing'] if source in GEAR else ['waiting'] if source == 'research' else ['nothing'] * (6 if source in RANDOM else 1)
+    bases = {source: ['equipment levels', 'nothing'] if source in GEAR else ['waiting'] if source == 'research' else ['nothing'] * (tries if source in RANDOM else 1)
              for source in SOURCES} | {'equipment levels': ['nothing', 'new gear'], 'new gear': [''], 'nothing': [''], 'waiting': ['']}
     needed = dict.fromkeys(['nothing', 'training', 'tempering'] + [run for source in sources for run in (*bases[source], source)])
     with tempfile.TemporaryDirectory(dir=MEMORY if MEMORY.is_dir() else None) as copies, ThreadPoolExecutor(3) as pool:
         runs = {(folder, source): [pool.submit(measure, folder, source, copies, luck, base) for luck, base in enumerate(bases[source], 1)] for folder in folders for source in needed}
-        runs = {key: [run.result() for run in tries] for key, tries in runs.items()}
+        runs = {key: [run.result() for run in several] for key, several in runs.items()}
 
-    def growth(folder, source, value):
-        """The exponent of what he spends. The stones that one kind of gear takes from the others don't count."""
-        if value != GEAR.get(source, value):
-            return 0
-        rates = [math.log(after[value] / runs[folder, base][0][value]) for after, base in zip(runs[folder, source], bases[source])]
-        return sum(rates) / len(rates) / math.log1p(MORE_GEAR if source in GEAR else 1)
-
-    def strength(folder, source):
-        return growth(folder, source, 'damage') + growth(folder, source, 'life')
+    def growth(folder, source, **weights):
+        """The exponent of what he spends, in each try. The stones that one kind of gear takes from the others don't count."""
+        return [sum(weight * math.log(after[value] / runs[folder, base][0][value]) for value, weight in weights.items() if value == GEAR.get(source, value))
+                / math.log1p(MORE_GEAR if source in GEAR else 1) for after, base in zip(runs[folder, source], bases[source])]
 
     def worth(folder, source):
-        """In percent for a tenth more; 0 for what he doesn't know yet."""
+        """In percent for a tenth more, and how unsure that is; 0 for what he doesn't know yet."""
         if not runs[folder, source][0]:
-            return 0
-        income = sum(growth(folder, source, value) * strength(folder, use) for value, use in (('gold', 'training'), ('exp', 'tempering')))
-        return 100 * (1.1 ** (strength(folder, source) + income) - 1)
+            return 0, 0
+        gold, exp = (growth(folder, use, damage=1, life=1)[0] for use in ('training', 'tempering'))
+        rates = growth(folder, source, damage=1, life=1, gold=gold, exp=exp)
+        rate, error = statistics.mean(rates), statistics.stdev(rates) / math.sqrt(tries) if source in RANDOM else 0
+        return 100 * (1.1 ** rate - 1), 100 * (1.1 ** error - 1)
 
-    table = {source: [worth(folder, source) for folder in folders] for source in sources}
+    cells = {source: [worth(folder, source) for folder in folders] for source in sources}
+    table = {source: [value for value, _ in row] for source, row in cells.items()}
     middle = [statistics.median([value for value in day if value] or [0]) for day in zip(*table.values())]
-    print(f'{"":18}' + ''.join(f'{Path(folder).name:>10}' for folder in folders))
+    print(f'{"":18}' + ''.join(f'{Path(folder).name:>15}' for folder in folders))
     isGood = True
     for source, row in table.items():
         marks = [' ' if not value else '-' if FACTOR * value < day else '*' if FACTOR * value < max(row) else ' ' for value, day in zip(row, middle)]
         isGood &= set(marks) == {' '}
-        print(f'{source:18}' + ''.join(f'{value:8.1f}%{mark}' if value else f'{"":10}' for value, mark in zip(row, marks))
-              + ('   ' + '   '.join(' '.join(f'{value} {100 * (1.1 ** growth(folder, source, value) - 1):.1f}%' for value in VALUES)
+        print(f'{source:18}' + ''.join(f'{value:8.1f}%{mark}' + (f' ±{error:<3.1f}' if error else ' ' * 5) if value else ' ' * 15 for (value, error), mark in zip(cells[source], marks))
+              + ('   ' + '   '.join(' '.join(f'{value} {100 * (1.1 ** statistics.mean(growth(folder, source, **{value: 1})) - 1):.1f}%' for value in VALUES)
                  for folder, value in zip(folders, row) if value) if only else ''))
     return isGood
 
@@ -229,5 +229,6 @@ if __name__ == '__main__':
     options = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
     options.add_argument('folders', nargs='+')
     options.add_argument('--only', default='')
+    options.add_argument('--tries', type=int, default=6)
     chosen = options.parse_args()
-    sys.exit(not main(chosen.folders, chosen.only))
+    sys.exit(not main(chosen.folders, chosen.only, chosen.tries))
