@@ -111,8 +111,10 @@ static bool Draw(const OptionOwner& owner, RarityType good)
 }
 
 static const Habits::Fill options{ Habit::Blood, +[] {
-    if (ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") && Draw(OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0)), RarityType::Elite))
-        return;
+    if (ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"))
+        for (int rank = std::max(PromotionUtils::GetMaxPromotionId(), 0); rank >= 0; rank--) // those of all ranks count
+            if (Draw(OptionOwner::Blood(rank), RarityType::Elite))
+                return;
     for (const auto& [name, type] : EnumValues<EquipType>()) {
         const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::GetCurrentEquipInfo(type);
         if (worn && Draw(OptionOwner(*worn), RarityType::Rare))
