@@ -36,7 +36,10 @@ void FollowCamera::Follow(float seconds)
         const Vec3 to{ target->Position().XY() + aim, place.z };
         const bool isThere = !hasPlace || lag <= 0 || (to - place).SqrLength() > leap * leap;
         const Vec3 behind = isThere ? Vec3{} : (place - to) * std::exp(-seconds / lag);
-        place = to + behind * std::min(1.0f, most / std::max(behind.Length(), 1e-6f));
+        const float distance = behind.Length();
+        isOnItsWay = (isOnItsWay || target != followed) && distance > most;
+        followed = target;
+        place = to + (isOnItsWay || distance <= most ? behind : behind * (most / distance));
     }
     hasPlace = true;
     noiseTime = amplitude > 0 && frequency > 0 ? noiseTime + seconds * frequency * 38 : 0;
