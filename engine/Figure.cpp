@@ -316,8 +316,8 @@ void Figure::Draw(Painter& painter, const Affine& place, Color tint)
     if (afterimage)
         afterimage->Draw(*this, painter, place, tint);
     const Mesh& drawn = CurrentMesh();
-    if (rim && rim->IsActive() && !painter.IsBright())
-        rim->Draw(drawn, data->scale * 0.01f, painter, place, tint.a);
+    if (rim && rim->IsActive() && !painter.IsBright() && tint.a >= 1) // it would show through a body that fades
+        rim->Draw(drawn, data->scale * 0.01f, painter, place);
     DrawMesh(drawn, painter, place, tint);
 }
 
@@ -380,17 +380,16 @@ void FigureRim::OnCreated()
         figure->rim = this;
 }
 
-void FigureRim::Draw(const Figure::Mesh& mesh, float scale, Painter& painter, const Affine& place, float alpha) const
+void FigureRim::Draw(const Figure::Mesh& mesh, float scale, Painter& painter, const Affine& place) const
 {
     Painter::Vertex bare[FigureData::most * 4]; // the rim is as light around a limb in the shade
     std::ranges::transform(mesh.corners, bare, [](Painter::Vertex corner) {
         corner.color = { 255, 255, 255, corner.color.a };
         return corner;
     });
-    const auto draw = [&](Color ink, float reach) {
-        constexpr int ways = 8;
+    const auto draw = [&](Color ink, float reach, int ways) {
         for (int i = 0; i < ways; i++) {
-            const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / ways;
+            const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(ways);
             const Affine moved = place * Affine{ 1, 0, 0, 1, std::cos(angle) * reach, std::sin(angle) * reach };
             const Painter::Vertex* corners = bare;
             for (const Figure::Mesh::Run& run : mesh.runs) {
@@ -400,6 +399,7 @@ void FigureRim::Draw(const Figure::Mesh& mesh, float scale, Painter& painter, co
             }
         }
     };
-    draw({ 0.13f, 0.12f, 0.12f, 0.8f * alpha }, line * 1.55f);
-    draw(color.WithAlpha(alpha), line);
+    draw({ 0.13f, 0.12f, 0.12f, 0.8f }, line * 1.55f, 8);
+    draw(color, line, 8);
+    draw({ 1, 0.98f, 0.9f }, 0, 1); // behind ice and veils, which else would have the rim's colour
 }

@@ -131,5 +131,5 @@ public:
 
 private:
     friend class Figure;
-    void Draw(const Figure::Mesh& mesh, float scale, Painter& painter, const Affine& place, float alpha) const;
+    void Draw(const Figure::Mesh& mesh, float scale, Painter& painter, const Affine& place) const;
 };

@@ -1,4 +1,5 @@
 #include "battle/CameraUtils.h"
+#include "battle/EnemyControllerBase.h"
 #include "engine/Canvas.h"
 #include "engine/FollowCamera.h"
 #include "engine/Scene.h"
@@ -7,6 +8,8 @@
 #include "framework/SaveUtils.h"
 #include "framework/UIRoot.h"
 #include "framework/SettingUtils.h"
+
+COMPONENT(CameraTarget)
 
 namespace {
 struct BattleCamera {
@@ -92,3 +95,18 @@ void CameraUtils::SetCameraZoomDepth(int depth, bool isAnim)
 }
 
 void CameraUtils::ChangeCameraZoomDepth() { SetCameraZoomDepth((ZoomDepth() + 1) % 3, true); }
+
+void CameraTarget::OnLateFrame()
+{
+    constexpr float share = 0.4f, most = 1.4f, lag = 0.5f; // of the way to them; units; seconds
+    const GameObject& hero = *Object().Parent();
+    float way = 0;
+    int count = 0;
+    for (const EnemyControllerBase* enemy : State<EnemyField>().enemies)
+        if (enemy->IsBoss())
+            way += enemy->Object().Position().x - hero.Position().x, count++;
+    const float goal = count ? std::clamp(share * way / static_cast<float>(count), -most, most) : 0;
+    lean = Lerp(lean, goal, 1 - std::exp(-static_cast<float>(GameTime::Delta()) / lag));
+    const float side = hero.LocalScale().x < 0 ? -1.0f : 1.0f;
+    Object().SetLocalPosition({ lean * side, Object().LocalPosition().y });
+}

@@ -1,7 +1,5 @@
 #pragma once
-#include "engine/Geometry.h"
-
-class GameObject;
+#include "engine/GameObject.h"
 
 // The camera of the fight: it shakes when something heavy lands, and looks from three distances.
 namespace CameraUtils {
@@ -13,3 +11,13 @@ void SetCameraZoomDepth(int depth, bool isAnim);
 void ChangeCameraZoomDepth(); // the next one
 float GetCameraOrthographicSize(int zoomDepth);
 }
+
+// What the camera follows, on a child of the hero: it lies between him and his bosses, so that both are seen whole.
+class CameraTarget : public Component {
+public:
+    void OnLateFrame() override;
+    FIELDS(Component)
+
+private:
+    float lean = 0; // units to the right
+};
