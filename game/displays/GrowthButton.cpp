@@ -162,7 +162,7 @@ void GrowthSteps::ClickMultiplyTab(const std::string& key)
 bool GrowthSteps::IsBestChoice(GuideQuestType type, const std::function<bool(int steps)>& canPay) const
 {
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    const double wanted = quest && quest->questType == type ? quest->clearAmount - GuideQuestUtils::GetGuideQuestProgress(quest) : 100;
+    const double wanted = quest && quest->questType == type && type != makesStronger ? quest->clearAmount - GuideQuestUtils::GetGuideQuestProgress(quest) : 100;
     int best = 1;
     for (const auto& tab : tabGroupMultiply->Tabs())
         if (int many = 0; ReadNumber(tab->GetKey(), many) && many > best && canPay(many) && (many <= wanted || many == steps))

@@ -1,4 +1,6 @@
 #include "battle/ContentsRuns.h"
+#include "battle/PlayerController.h"
+#include "battle/PlayerSpawn.h"
 #include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
@@ -82,6 +84,26 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     Advance(1);
     CHECK_FALSE(PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<TutorialEffect>()); // that button is under the page
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who was too slow is led to temper his attack, who has died twice before the same boss his life")
+{
+    while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    const auto nextAfterDefeat = [this] {
+        Advance(2);
+        Advice::RememberDefeat();
+        return Advice::FindNextStep().value_or(GuideStep()).quest;
+    };
+    CHECK(nextAfterDefeat() == GuideQuestType::atkUp_training);
+    PlayerController* hero = PlayerUtils::SpawnPlayer();
+    hero->Object().SetActive(false);
+    REQUIRE(hero->GetIsDeath());
+    CHECK(nextAfterDefeat() == GuideQuestType::atkUp_training);
+    CHECK(nextAfterDefeat() == makesStronger);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>()->ClickMultiplyTab("10");
+    CHECK(PointedAt() == "button"); // as many as he can pay
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where the window has no button otherwise")
