@@ -126,11 +126,11 @@ void DamageText::FindCovers()
         const Vec2 place = hero->Object().Position().XY();
         covers.push_back({ place.x + own.x, place.y + own.y, own.width, own.height });
     }
-    constexpr Box face{ -0.9f, 1.2f, 1.8f, 2 }; // of a boss, over the place where his numbers begin
+    constexpr Box face{ -1, 0.4f, 2, 1.8f }; // of a boss, seen from his middle
     for (const EnemyControllerBase* enemy : State<EnemyField>().enemies)
         if (enemy->IsBoss()) {
-            const Vec2 place = (enemy->Object().Position() + enemy->damageText).XY();
-            covers.push_back({ place.x + face.x, place.y + face.y, face.width, face.height });
+            const Vec2 middle = (enemy->Object().Position() + enemy->center).XY();
+            covers.push_back({ middle.x + face.x, middle.y + face.y, face.width, face.height });
         }
     if (!camera)
         camera = State<Scene>().Find<Camera>();

@@ -126,7 +126,9 @@ void EnemyControllerBase::Face(bool isLeft)
     Object().SetLocalScale(scale);
     top = offsets.top * size;
     center = offsets.center * size;
-    damageText = size < 1.5f ? offsets.damageText * size : center - Vec3{ 0, 0.5f }; // a giant is looked in the face
+    damageText = offsets.damageText * size;
+    if (isBoss || isStageBoss) // he is looked in the face: his numbers lie further back and below
+        damageText = center + Vec3{ (isLeft ? 0.3f : -0.3f) * breadth * size, -0.8f };
 }
 
 void EnemyControllerBase::SetCustomScaleRatio(float ratio)
