@@ -1,80 +1,37 @@
 #include "engine/Audio.h"
-#include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Loop.h"
+#include "engine/SoundFile.h"
 #include <SDL.h>
-#include <SDL_mixer.h>
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include <fstream>
 #include <unordered_map>
 
 COMPONENT(AudioSource)
 
 // --- files -----------------------------------------------------------------------------------------------------------
 
-static std::uint32_t NumberAt(const std::string& bytes, std::size_t place)
+std::shared_ptr<Sound> Sound::ReadFile(Name path, std::string file)
 {
-    std::uint32_t number = 0;
-    if (place + 4 <= bytes.size())
-        std::memcpy(&number, bytes.data() + place, 4);
-    return number;
-}
-
-// The length of a sound as its file states it, so that it is the same with and without a device.
-static double LengthOfWav(const std::string& bytes)
-{
-    const std::size_t data = bytes.find("data", 12);
-    const std::uint32_t bytesInSecond = NumberAt(bytes, 28);
-    return data == std::string::npos || !bytesInSecond ? 0 : static_cast<double>(NumberAt(bytes, data + 4)) / bytesInSecond;
-}
-static double LengthOfOgg(const std::string& start, const std::string& end)
-{
-    const std::size_t head = start.find("\1vorbis"), lastPage = end.rfind("OggS");
-    const std::uint32_t rate = head == std::string::npos ? 0 : NumberAt(start, head + 12);
-    return rate && lastPage != std::string::npos ? static_cast<double>(NumberAt(end, lastPage + 6)) / rate : 0;
-}
-
-// What tells the length of a piece of music: the rest is read while it plays.
-static bool ReadEnds(const std::string& path, std::string& start, std::string& end)
-{
-    std::ifstream file(path, std::ios::binary | std::ios::ate);
-    const std::streamoff size = file ? static_cast<std::streamoff>(file.tellg()) : 0;
-    start.resize(std::min<std::streamoff>(size, 1 << 10));
-    end.resize(std::min<std::streamoff>(size, 1 << 16)); // a page of the format is no longer
-    file.seekg(0).read(start.data(), std::ssize(start));
-    file.seekg(size - std::ssize(end)).read(end.data(), std::ssize(end));
-    return static_cast<bool>(file);
-}
-
-std::shared_ptr<Sound> Sound::ReadFile(Name path, const std::string& file, bool isMusic)
-{
+    const auto opened = SoundFile::Open(file);
+    if (!opened)
+        return nullptr;
     auto sound = std::make_shared<Sound>();
     sound->path = path;
-    sound->isMusic = isMusic;
-    if (isMusic) {
-        std::string start, end;
-        if (!ReadEnds(Content::Path(file), start, end))
-            return nullptr;
-        sound->seconds = LengthOfOgg(start, end);
-        return sound;
-    }
-    auto bytes = Content::ReadText(file);
-    if (!bytes)
-        return nullptr;
-    sound->seconds = LengthOfWav(*bytes);
-    sound->bytes = std::move(*bytes);
+    sound->isMusic = file.ends_with(".ogg");
+    sound->file = std::move(file);
+    sound->seconds = opened->Seconds();
     return sound;
 }
 
 std::shared_ptr<Sound> Sound::Read(Name path)
 {
-    auto sound = ReadFile(path, path.Text() + ".wav", false);
+    auto sound = ReadFile(path, path.Text() + ".wav");
     if (!sound)
-        return ReadFile(path, path.Text() + ".ogg", true);
-    for (int take = 2; auto other = ReadFile(path, path.Text() + "." + std::to_string(take) + ".wav", false); take++)
+        return ReadFile(path, path.Text() + ".ogg");
+    for (int take = 2; auto other = ReadFile(path, path.Text() + "." + std::to_string(take) + ".wav"); take++)
         sound->takes.push_back(std::move(other));
     return sound;
 }
@@ -95,181 +52,204 @@ float Sound::Freshness(double now)
     return std::max(least, 1 / (1 + each * inEar++));
 }
 
-Sound::~Sound()
-{
-    if (loaded)
-        isMusic ? Mix_FreeMusic(static_cast<Mix_Music*>(loaded)) : Mix_FreeChunk(static_cast<Mix_Chunk*>(loaded));
-}
-
 // --- what is heard ---------------------------------------------------------------------------------------------------
+
+// A sound that the device plays. Its thread reads the file, at the device's pace.
+class Voice {
+public:
+    static constexpr int rate = 44100, channels = 2;
+
+    Voice() = default;
+    Voice(const AudioSource& source, const SoundRef& sound, float volume, bool isClip, std::unique_ptr<SoundFile> opened)
+        : source(&source), sound(sound), volume(volume), isClip(isClip), file(std::move(opened)),
+          converted(SDL_NewAudioStream(AUDIO_S16SYS, static_cast<Uint8>(file->Channels()), file->Rate(), AUDIO_S16SYS, channels, rate)) {}
+
+    bool IsHeard() const { return converted != nullptr; }
+    double At() const { return file->At(); }
+    void BeginAt(double second)
+    {
+        file->GoTo(second);
+        Fade(0, 1 / 0.6f);
+    }
+    void Leave() // whoever it played for may be gone soon
+    {
+        source = nullptr;
+        Fade(1, -1 / 0.5f);
+    }
+
+    void AddTo(Uint8* mix, int bytes)
+    {
+        if (!IsHeard())
+            return;
+        for (bool isOver = false; !isOver && SDL_AudioStreamAvailable(converted.get()) < bytes;) {
+            file->Read(samples);
+            if (samples.empty() && isLooping) {
+                file->GoTo(0);
+                file->Read(samples);
+            }
+            isOver = samples.empty();
+            isOver ? SDL_AudioStreamFlush(converted.get()) : SDL_AudioStreamPut(converted.get(), samples.data(), static_cast<int>(samples.size() * 2));
+        }
+        samples.resize(static_cast<std::size_t>(bytes) / 2);
+        const int left = std::max(0, SDL_AudioStreamGet(converted.get(), samples.data(), bytes));
+        SDL_MixAudioFormat(mix, reinterpret_cast<Uint8*>(samples.data()), AUDIO_S16SYS, static_cast<Uint32>(left), static_cast<int>(loudness * share * SDL_MIX_MAXVOLUME + 0.5f));
+        share = std::min(1.0f, share + perSecond * static_cast<float>(bytes) / (rate * channels * 2));
+        if (left < bytes || share <= 0)
+            converted.reset();
+    }
+
+    const AudioSource* source = nullptr;
+    SoundRef sound;
+    float volume = 1;   // beside the source's
+    float loudness = 0; // both
+    bool isClip = false, isLooping = false;
+
+private:
+    struct Free { void operator()(SDL_AudioStream* stream) const { SDL_FreeAudioStream(stream); } };
+    void Fade(float from, float change)
+    {
+        share = from;
+        perSecond = change;
+    }
+
+    std::unique_ptr<SoundFile> file;
+    std::unique_ptr<SDL_AudioStream, Free> converted; // for the device; none: the end has come
+    std::vector<std::int16_t> samples;
+    float share = 1, perSecond = 0; // of the loudness, while it fades
+};
 
 // The device's side. The sources know by themselves what plays, so that nothing depends on there being a device.
 class Mixer {
 public:
-    static constexpr int voiceCount = 32;
-
     ~Mixer() { Close(); }
 
     bool Open()
     {
-        if (!isOpen && (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0)) {
+        SDL_AudioSpec wanted{};
+        wanted.freq = Voice::rate;
+        wanted.format = AUDIO_S16SYS;
+        wanted.channels = Voice::channels;
+        wanted.samples = 1024;
+        wanted.userdata = this;
+        wanted.callback = [](void* mixer, Uint8* mix, int bytes) { static_cast<Mixer*>(mixer)->Fill(mix, bytes); };
+        if (!device && SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+            device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+        if (!device)
             Log::Warning(std::string("[Audio] No sound: ") + SDL_GetError());
-            return false;
-        }
-        isOpen = true;
-        Mix_AllocateChannels(voiceCount);
-        return true;
+        SetPaused(false);
+        return device;
     }
 
     void Close()
     {
-        if (!isOpen)
+        if (!device)
             return;
-        Mix_HaltChannel(-1);
-        Mix_HaltMusic();
-        music = leaving = {};
-        for (Voice& voice : voices)
-            voice = {};
-        for (const auto& sound : loaded)
-            if (const SoundRef live = sound.lock()) {
-                live->isMusic ? Mix_FreeMusic(static_cast<Mix_Music*>(live->loaded)) : Mix_FreeChunk(static_cast<Mix_Chunk*>(live->loaded));
-                live->loaded = nullptr;
-            }
-        loaded.clear();
-        Mix_CloseAudio();
+        SDL_CloseAudioDevice(std::exchange(device, 0));
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        isOpen = false;
+        voices.clear();
+        music = {};
+        leaving = {};
     }
 
-    // The voice that plays it, or -1.
-    int Play(const AudioSource& source, const SoundRef& sound, float volume, bool isLooping)
+    void Play(const AudioSource& source, const SoundRef& sound, float volume, bool isClip)
     {
         played.push_back({ GameTime::RealSeconds(), source.label, sound->path, source.volume * volume });
         if (played.size() > 1000)
             played.erase(played.begin(), played.begin() + 500);
-        if (!isOpen || !Load(sound))
-            return -1;
+        if (!device)
+            return;
+        auto file = SoundFile::Open(sound->file);
+        if (!file || !file->IsSound())
+            return Log::ErrorOnce("[Audio] Can't play " + sound->file);
+        Voice voice(source, sound, volume, isClip, std::move(file));
+        Adjust(voice);
+        const double start = sound->isMusic ? StartOf(source, *sound) : 0;
+        if (start > 0)
+            voice.BeginAt(start);
+        const Lock lock(device);
         if (sound->isMusic) {
-            music = { &source, sound, volume };
-            if (BeginMusic()) // once the other has left
-                Loop::Register(Loop::Repeat::Frame, [] { return State<Mixer>().BeginMusic(); });
-            return -1;
+            music = std::move(voice);
+            return;
         }
-        // With all voices busy the one that began first gives way.
-        const int free = Mix_GroupAvailable(-1), voice = free >= 0 ? free : std::max(0, Mix_GroupOldest(-1));
-        Mix_HaltChannel(voice);
-        voices[voice] = { &source, sound, volume };
-        Mix_Volume(voice, Loudness(source, volume));
-        Mix_PlayChannel(voice, static_cast<Mix_Chunk*>(sound->loaded), isLooping ? -1 : 0);
-        return voice;
+        std::erase_if(voices, [](const Voice& one) { return !one.IsHeard(); });
+        if (voices.size() == mostVoices)
+            voices.erase(voices.begin()); // the one that began first gives way
+        voices.push_back(std::move(voice));
     }
 
     void StopClip(const AudioSource& source)
     {
         if (musicSource == &source)
             musicSource = nullptr;
-        if (isOpen && source.clip && source.clip->isMusic && music.source == &source)
+        const Lock lock(device);
+        std::erase_if(voices, [&](const Voice& voice) { return voice.source == &source && voice.isClip; });
+        if (music.source == &source)
             LeaveMusic();
-        if (HasClip(source))
-            Mix_HaltChannel(source.voice);
     }
     void StopAll(const AudioSource& source)
     {
-        for (int i = 0; i < voiceCount && isOpen; i++)
-            if (voices[i].source == &source) {
-                Mix_HaltChannel(i);
-                voices[i] = {};
-            }
+        const Lock lock(device);
+        std::erase_if(voices, [&](const Voice& voice) { return voice.source == &source; });
     }
-    void EndLoop(const AudioSource& source, double left)
+    void Adjust(const AudioSource& source) // to its volume, and whether it loops
     {
-        if (HasClip(source))
-            Mix_ExpireChannel(source.voice, std::max(1, static_cast<int>(left * 1000)));
-    }
-    void SetVolume(const AudioSource& source)
-    {
+        const Lock lock(device);
+        for (Voice& voice : voices)
+            if (voice.source == &source)
+                Adjust(voice);
         if (music.source == &source)
-            Mix_VolumeMusic(Loudness(source, music.volume));
-        for (int i = 0; i < voiceCount; i++)
-            if (voices[i].source == &source)
-                Mix_Volume(i, Loudness(source, voices[i].volume));
+            Adjust(music);
     }
-    void SetPaused(bool isPaused)
-    {
-        if (!isOpen)
-            return;
-        isPaused ? Mix_Pause(-1) : Mix_Resume(-1);
-        isPaused ? Mix_PauseMusic() : Mix_ResumeMusic();
-    }
+    void SetPaused(bool isPaused) { SDL_PauseAudioDevice(device, isPaused); }
 
     AudioSource* musicSource = nullptr; // whose music is heard
     const AudioSource* newClip = nullptr; // the source that got the latest one and hasn't begun it yet
     std::vector<Audio::Played> played;
 
 private:
-    struct Voice {
-        const AudioSource* source = nullptr;
-        SoundRef sound; // keeps it while it is heard
-        float volume = 1;
+    static constexpr std::size_t mostVoices = 32;
+    struct Lock { // while it is there, the device's thread waits
+        SDL_AudioDeviceID device;
+        explicit Lock(SDL_AudioDeviceID device) : device(device) { SDL_LockAudioDevice(device); }
+        ~Lock() { SDL_UnlockAudioDevice(device); }
     };
 
-    static int Loudness(const AudioSource& source, float volume)
+    void Fill(Uint8* mix, int bytes) // on the device's thread
     {
-        return static_cast<int>(std::clamp(source.volume * volume, 0.0f, 1.0f) * MIX_MAX_VOLUME + 0.5f);
+        std::memset(mix, 0, static_cast<std::size_t>(bytes));
+        for (Voice& voice : voices)
+            voice.AddTo(mix, bytes);
+        (leaving.IsHeard() ? leaving : music).AddTo(mix, bytes);
+    }
+    static void Adjust(Voice& voice)
+    {
+        voice.loudness = std::clamp(voice.source->volume * voice.volume, 0.0f, 1.0f);
+        voice.isLooping = voice.isClip && voice.source->isLooping;
     }
     // A piece never breaks off: it fades, and the next one begins after it.
     void LeaveMusic()
     {
-        constexpr int milliseconds = 500;
-        if (Mix_PlayingMusic() && Mix_FadingMusic() != MIX_FADING_OUT) {
-            leaving = music;
-            left[music.sound->Path()] = { Mix_GetMusicPosition(static_cast<Mix_Music*>(music.sound->loaded)), GameTime::RealSeconds() };
-            Mix_FadeOutMusic(milliseconds);
+        if (music.IsHeard() && !leaving.IsHeard()) { // else it hasn't begun yet
+            left[music.sound->Path()] = { music.At(), GameTime::RealSeconds() };
+            leaving = std::move(music);
+            leaving.Leave();
         }
         music = {};
     }
-    bool BeginMusic() // true while it has to wait
-    {
-        if (Mix_PlayingMusic() && Mix_FadingMusic() == MIX_FADING_OUT)
-            return true;
-        leaving = {};
-        if (music.sound && !Mix_PlayingMusic()) {
-            Mix_VolumeMusic(Loudness(*music.source, music.volume));
-            const double start = StartOf(*music.sound);
-            Mix_FadeInMusicPos(static_cast<Mix_Music*>(music.sound->loaded), music.source->isLooping ? -1 : 0, start > 0 ? 600 : 0, start);
-        }
-        return false;
-    }
     // Whoever comes back to a place finds its piece where he left it: its opening would soon be all that he knows of it.
-    double StartOf(const Sound& sound)
+    double StartOf(const AudioSource& source, const Sound& sound)
     {
         constexpr double remembered = 600; // seconds
         const auto found = left.find(sound.Path());
-        const bool goesOn = std::exchange(newClip, nullptr) == music.source && found != left.end() && GameTime::RealSeconds() < found->second.at + remembered;
+        const bool goesOn = std::exchange(newClip, nullptr) == &source && found != left.end() && GameTime::RealSeconds() < found->second.at + remembered;
         return goesOn ? found->second.position : 0;
     }
-    bool HasClip(const AudioSource& source) const
-    {
-        return isOpen && source.voice >= 0 && voices[source.voice].source == &source && voices[source.voice].sound == source.clip;
-    }
-    bool Load(const SoundRef& sound)
-    {
-        if (sound->loaded)
-            return true;
-        sound->loaded = sound->isMusic ? static_cast<void*>(Mix_LoadMUS(Content::Path(sound->path.Text() + ".ogg").c_str()))
-                                       : Mix_LoadWAV_RW(SDL_RWFromConstMem(sound->bytes.data(), static_cast<int>(sound->bytes.size())), 1);
-        if (sound->loaded)
-            loaded.push_back(sound);
-        else
-            Log::ErrorOnce("[Audio] Can't play " + sound->path.Text() + ": " + SDL_GetError());
-        return sound->loaded;
-    }
 
-    bool isOpen = false;
-    Voice voices[voiceCount], music, leaving; // pieces of music: the present one, and one that fades
-    struct Left { double position, at; };     // seconds, of the piece and of the run
+    SDL_AudioDeviceID device = 0;
+    std::vector<Voice> voices; // in the order in which they began
+    Voice music, leaving;      // the present piece, and one that fades
+    struct Left { double position, at; }; // seconds, of the piece and of the run
     std::unordered_map<Name, Left> left;
-    std::vector<std::weak_ptr<Sound>> loaded;
 };
 
 bool Audio::Open() { return State<Mixer>().Open(); }
@@ -293,7 +273,7 @@ static const DeveloperCommand playedSounds{ "sounds", "what was played since the
 void AudioSource::SetVolume(float next)
 {
     volume = next;
-    State<Mixer>().SetVolume(*this);
+    State<Mixer>().Adjust(*this);
 }
 
 void AudioSource::SetClip(SoundRef next)
@@ -318,14 +298,13 @@ void AudioSource::Play()
         mixer.musicSource = this;
     }
     began = GameTime::RealSeconds();
-    voice = mixer.Play(*this, clip, 1, isLooping);
+    mixer.Play(*this, clip, 1, true);
 }
 
 void AudioSource::Stop()
 {
     State<Mixer>().StopClip(*this);
     began = -1;
-    voice = -1;
 }
 
 bool AudioSource::IsPlaying() const
@@ -336,11 +315,11 @@ bool AudioSource::IsPlaying() const
 void AudioSource::SetLooping(bool next)
 {
     if (isLooping && !next && IsPlaying()) {
-        const double round = std::max(clip->Seconds(), 0.001), now = GameTime::RealSeconds();
-        began += std::floor((now - began) / round) * round;
-        State<Mixer>().EndLoop(*this, began + round - now);
+        const double round = std::max(clip->Seconds(), 0.001);
+        began += std::floor((GameTime::RealSeconds() - began) / round) * round;
     }
     isLooping = next;
+    State<Mixer>().Adjust(*this);
 }
 
 void AudioSource::PlayOnce(const SoundRef& sound, float loudness)

@@ -4,12 +4,11 @@
 #include <string>
 #include <vector>
 
-// A sound by its path, "sounds/Sfx_UI_Button". Music (.ogg) is streamed while it plays, everything else (.wav) is short.
+// A sound by its path, "sounds/Sfx_UI_Button": music (.ogg) or something short (.wav). Its file is read while it plays.
 // What is heard all the time has further takes ("Sfx_UI_Button.2.wav"); played once and again, they take turns.
 class Sound : public Asset {
 public:
     static std::shared_ptr<Sound> Read(Name path);
-    ~Sound() override;
 
     Name Path() const { return path; }
     double Seconds() const { return seconds; }
@@ -20,17 +19,16 @@ public:
 
 private:
     friend class Mixer;
-    static std::shared_ptr<Sound> ReadFile(Name path, const std::string& file, bool isMusic);
+    static std::shared_ptr<Sound> ReadFile(Name path, std::string file);
 
     std::vector<std::shared_ptr<Sound>> takes; // all but the first
     std::size_t turn = 0;
     double heardAt = 0;
     float inEar = 0; // times that it still rings in the ear
     Name path;
-    std::string bytes; // of the file
+    std::string file; // inside the content folder
     bool isMusic = false;
     double seconds = 0;
-    void* loaded = nullptr; // by the sound library, once it is heard for the first time
 };
 using SoundRef = std::shared_ptr<Sound>;
 
@@ -62,7 +60,6 @@ private:
     bool isLooping = false;
     SoundRef clip;
     double began = -1; // real seconds; negative when the clip doesn't play
-    int voice = -1;
 };
 
 namespace Audio {

@@ -4,6 +4,7 @@
 #include "engine/Log.h"
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 #include <unordered_map>
 
 namespace {
@@ -28,11 +29,25 @@ std::string Content::Path(std::string_view file)
     return std::filesystem::exists(result, error) ? result : written / file;
 }
 
-std::optional<std::string> Content::ReadText(std::string_view file)
+static const std::string* Replaced(std::string_view file)
 {
     const auto& replaced = State<ContentState>().replaced;
-    if (const auto found = replaced.find(std::string(file)); found != replaced.end())
-        return found->second;
+    const auto found = replaced.find(std::string(file));
+    return found == replaced.end() ? nullptr : &found->second;
+}
+
+std::unique_ptr<std::istream> Content::Open(std::string_view file)
+{
+    if (const std::string* text = Replaced(file))
+        return std::make_unique<std::istringstream>(*text);
+    auto opened = std::make_unique<std::ifstream>(Path(file), std::ios::binary);
+    return *opened ? std::move(opened) : nullptr;
+}
+
+std::optional<std::string> Content::ReadText(std::string_view file)
+{
+    if (const std::string* text = Replaced(file))
+        return *text;
     const std::filesystem::path path = Path(file);
     std::error_code missing;
     const std::uintmax_t size = std::filesystem::file_size(path, missing);

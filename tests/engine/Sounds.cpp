@@ -2,8 +2,13 @@
 #include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Loop.h"
+#include <chrono>
 #include <cstdlib>
 #include <doctest/doctest.h>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+#include <unistd.h>
 
 namespace {
 struct Fixture {
@@ -17,8 +22,8 @@ struct Fixture {
         source.label = label;
         return source;
     }
-    // Silence of a length, as a file of the game's own kind.
-    SoundRef MakeSound(const std::string& path, double seconds)
+    // One level for a length, as a file of the game's own kind.
+    SoundRef MakeSound(const std::string& path, double seconds, std::int16_t level = 0)
     {
         std::string bytes = "RIFF----WAVEfmt ";
         const auto add = [&](std::uint32_t value, int count) {
@@ -29,7 +34,8 @@ struct Fixture {
         add(16, 4), add(1, 2), add(2, 2), add(44100, 4), add(44100 * 4, 4), add(4, 2), add(16, 2);
         bytes += "data";
         add(size, 4);
-        bytes.append(size, '\0');
+        for (std::uint32_t i = 0; i < size; i += 2)
+            add(static_cast<std::uint16_t>(level), 2);
         bytes.replace(4, 4, std::string({ char(36 + size), char((36 + size) >> 8), char((36 + size) >> 16), 0 }));
         Content::Replace(path + ".wav", bytes);
         return Assets::Load<Sound>(path);
@@ -81,6 +87,48 @@ TEST_CASE("Sources play, loop and stop alike with and without a device")
         game.object.Destroy();
         game.Seconds(0.1);
     }
+}
+
+TEST_CASE("The device hears sounds at their volume, added up, and loops without a gap to the end of a round")
+{
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / ("heard" + std::to_string(getpid()));
+    setenv("SDL_AUDIODRIVER", "disk", 1), setenv("SDL_DISKAUDIOFILE", file.c_str(), 1), setenv("SDL_DISKAUDIODELAY", "1", 1);
+    const int frames = 4410;
+    {
+        Fixture game;
+        REQUIRE(Audio::Open());
+        const auto listen = [&] {
+            for (const auto end = std::filesystem::file_size(file) + frames * 4 + 40'000; std::filesystem::file_size(file) < end;)
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        };
+        AudioSource &effects = game.MakeSource("effects"), &loop = game.MakeSource("loop");
+        effects.SetVolume(0.5f);
+        Loop::SetPaused(true);
+        effects.PlayOnce(game.MakeSound("sounds/low", 0.1, 2000));
+        effects.PlayOnce(game.MakeSound("sounds/high", 0.1, 8000), 0.5f);
+        listen(); // silence
+        Loop::SetPaused(false);
+        listen();
+        loop.SetClip(game.MakeSound("sounds/drone", 0.1, 600));
+        loop.SetLooping(true);
+        loop.Play();
+        listen();
+        loop.SetLooping(false);
+        listen();
+        game.object.Destroy();
+        game.Seconds(0.1);
+    }
+    std::ifstream heard(file, std::ios::binary);
+    std::vector<std::pair<int, int>> parts; // level and frames
+    for (std::int16_t frame[2]; heard.read(reinterpret_cast<char*>(frame), sizeof frame); parts.back().second++)
+        if (parts.empty() || parts.back().first != frame[1])
+            parts.emplace_back(frame[1], 0);
+    std::filesystem::remove(file);
+    REQUIRE(parts.size() == 5);
+    CHECK(parts[1] == std::pair(1000 + 2000, frames));
+    CHECK(parts[3].first == 600);
+    CHECK(parts[3].second >= 2 * frames);
+    CHECK(parts[3].second % frames == 0);
 }
 
 TEST_CASE("What is heard again and again steps back, and is fresh again after a while")
