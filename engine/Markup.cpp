@@ -1,5 +1,6 @@
 #include "engine/Markup.h"
 #include "engine/Content.h"
+#include "engine/Context.h"
 #include "engine/Log.h"
 #include <algorithm>
 #include <cstring>
@@ -22,11 +23,14 @@ std::string MarkupPlace::Text() const
 std::unique_ptr<MarkupFile> MarkupFile::Read(std::string name)
 {
     auto text = Content::ReadText(name);
-    if (!text)
-        return nullptr;
+    return text ? Parse(std::move(name), std::move(*text)) : nullptr;
+}
+
+std::unique_ptr<MarkupFile> MarkupFile::Parse(std::string name, std::string text)
+{
     auto file = std::make_unique<MarkupFile>();
     file->name = std::move(name);
-    file->text = std::move(*text);
+    file->text = std::move(text);
     const auto result = file->markup.load_buffer(file->text.data(), file->text.size());
     if (!result)
         file->error = LineOf(*file, result.offset) + result.description();
@@ -49,14 +53,6 @@ SharedMarkup::SharedMarkup() : styleFile(MarkupFile::Read("templates/styles.xml"
     }
 }
 
-const MarkupFile* SharedMarkup::Block(const std::string& name)
-{
-    const auto [place, isNew] = blocks.try_emplace(name);
-    if (isNew)
-        place->second = MarkupFile::Read("templates/parts/" + name + ".xml");
-    return place->second.get();
-}
-
 const MarkupPlace* SharedMarkup::Style(std::string_view name) const
 {
     const auto found = styles.find(name);
@@ -77,7 +73,24 @@ std::vector<std::string_view> SharedMarkup::StyleNames() const
     return names;
 }
 
-std::vector<std::string> SharedMarkup::BlockNames()
+const std::optional<std::string>& SharedMarkup::BlockText(const std::string& file)
+{
+    const auto [place, isNew] = blockTexts.try_emplace(file);
+    if (isNew)
+        place->second = Content::ReadText(file);
+    return place->second;
+}
+
+const MarkupFile* BlockFiles::Find(const std::string& name)
+{
+    const auto [place, isNew] = parsed.try_emplace(name);
+    if (const std::string file = "templates/parts/" + name + ".xml"; isNew)
+        if (const auto& text = State<SharedMarkup>().BlockText(file))
+            place->second = MarkupFile::Parse(file, *text);
+    return place->second.get();
+}
+
+std::vector<std::string> BlockFiles::Names()
 {
     std::vector<std::string> names;
     std::error_code error;

@@ -103,7 +103,7 @@ private:
     // An element that stands for a building block.
     Element* Use(pugi::xml_node node, const Scope& scope, const Element* parent)
     {
-        const MarkupFile* block = State<SharedMarkup>().Block(node.name());
+        const MarkupFile* block = blocks.Find(node.name());
         const Place place{ scope.file, node, {} };
         if (!block || !block->error.empty() || scope.depth > 20) {
             Fail(place, !block ? "there is no component or building block " + Quoted(node.name()) + Similar(node.name())
@@ -502,8 +502,8 @@ private:
         std::vector<std::string_view> known{ "Object", "Area" };
         for (const ComponentKind* kind : ComponentKind::All())
             known.push_back(kind->name);
-        const std::vector<std::string> blocks = SharedMarkup::BlockNames();
-        known.insert(known.end(), blocks.begin(), blocks.end());
+        const std::vector<std::string> names = BlockFiles::Names();
+        known.insert(known.end(), names.begin(), names.end());
         return DidYouMean(name, known);
     }
     static std::string SimilarField(const std::vector<Component*>& components, std::string_view name)
@@ -517,6 +517,7 @@ private:
     }
 
     TemplateErrors& errors;
+    BlockFiles blocks;
     std::deque<Element> elements; // in tree order
     std::deque<Scope> scopes;
     std::vector<Pending> references, events;
