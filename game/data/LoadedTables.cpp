@@ -131,6 +131,13 @@ void LoadedTables::Replace(std::vector<NewRows> loaded)
     }
 }
 
+void LoadedTables::FreeEarlier(const MetaTableBase& table)
+{
+    auto& owners = tables[table.place].owners;
+    if (owners.size() > 1)
+        owners.erase(owners.begin(), owners.end() - 1);
+}
+
 [[noreturn]] static void FailRepeated(const MetaTableBase& table, const void* row, std::size_t place, const void* const (&fields)[2])
 {
     std::string text;

@@ -68,6 +68,7 @@ struct LoadedTables {
     // All or nothing: throws when a key repeats that may not.
     struct NewRows { const MetaTableBase* table; Rows rows; std::shared_ptr<void> owner; };
     void Replace(std::vector<NewRows> loaded);
+    void FreeEarlier(const MetaTableBase& table); // the rows of its earlier loads, where nobody keeps one
 
 private:
     static std::shared_ptr<const Container> Fill(const MetaContainer& container, const Rows& rows);

@@ -64,7 +64,11 @@ Task<> LoadGameData(std::vector<const MetaTableBase*> tables)
 
 MetaInfoManager::TableTexts& MetaInfoManager::GameData() { return State<Downloaded>().texts; }
 
-Task<> MetaInfoManager::LocalizingInit() { return LoadGameData({ &META_LOCALIZING_INFO }); }
+Task<> MetaInfoManager::LocalizingInit()
+{
+    co_await LoadGameData({ &META_LOCALIZING_INFO });
+    State<LoadedTables>().FreeEarlier(META_LOCALIZING_INFO); // whoever asks for a text copies it
+}
 
 Task<> MetaInfoManager::Init()
 {
