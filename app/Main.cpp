@@ -4,7 +4,6 @@
 #include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Display.h"
-#include "engine/LargePages.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/OwnLooks.h"
@@ -16,6 +15,7 @@
 #include <ctime>
 #include <fstream>
 #include <iostream>
+#include <malloc.h>
 #if QUORVANE_DRIVER
 #include "engine/Driver.h"
 #endif
@@ -135,7 +135,7 @@ bool StartGame()
 
 int main(int count, char** arguments)
 {
-    LargePages::Begin();
+    mallopt(M_ARENA_MAX, 1); // one heap for all threads: each keeps what it once needed
     const auto options = ReadOptions(count, arguments);
     if (!options)
         return 2;

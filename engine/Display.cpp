@@ -4,7 +4,6 @@
 #include "engine/Drawing.h"
 #include "engine/Driver.h"
 #include "engine/DrawnPictures.h"
-#include "engine/LargePages.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/MemoryScreen.h"
@@ -55,7 +54,6 @@ void MakePictures(DisplayState& display)
 {
     display.painter.End();
     display.drawn.EndFrame(Screen::Size());
-    LargePages::MakeRoom();
 }
 
 bool IsChanged(DisplayState& display)

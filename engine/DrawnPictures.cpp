@@ -3,7 +3,6 @@
 #include "engine/Context.h"
 #include "engine/Files.h"
 #include "engine/Geometry.h"
-#include "engine/LargePages.h"
 #include "engine/Log.h"
 #include "engine/Parallel.h"
 #include "engine/PictureFile.h"
@@ -19,6 +18,7 @@
 #include <fstream>
 #include <functional>
 #include <iterator>
+#include <malloc.h>
 #include <pthread.h>
 #include <sstream>
 #include <sys/file.h>
@@ -287,5 +287,5 @@ void DrawnPictures::DrawAhead(std::stop_token stop, const std::string& list, Vec
             Add(key, Atlas::Pack(picture.Rows(key.width, key.height, 0, key.height, isShape), key.width, key.height, Atlas::Edge::Repeated));
     }
     Add(whole, { "all", nullptr });
-    LargePages::GiveBack(); // drawing takes much memory
+    malloc_trim(0); // drawing takes much memory
 }

@@ -5,7 +5,6 @@
 #include "conquest/RankUtils.h"
 #include "data/ContentsTables.h"
 #include "dungeons/ContentsUtils.h"
-#include "engine/LargePages.h"
 #include "engine/Loop.h"
 #include "events/EventContentUtils.h"
 #include "framework/EndOfFrameManager.h"
@@ -17,6 +16,7 @@
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "start/LoadingLayer.h"
+#include <malloc.h>
 
 namespace {
 // What the server may have decided meanwhile.
@@ -58,6 +58,6 @@ Task<> GameUtils::GameStart()
     co_await RunSteps<StartSteps>(StartStep::LeftMenu, StartStep::Buttons);
     co_await GameTime::NextFrame();
     co_await RunSteps<StartSteps>(StartStep::Costumes, StartStep::Tutorial);
-    LargePages::GiveBack(); // loading takes much memory
+    malloc_trim(0); // loading takes much memory
     EventUtils::TriggerEventListener(EventName::GameStarted);
 }
