@@ -8,7 +8,7 @@ public:
     Ref<GameObject> target;
     Vec2 aim;            // what lies in the middle, seen from the target
     float lag = 0.12f;   // seconds in which two thirds of the way to the target are made; 0 stays on it
-    float most = 2;      // units that a target is ahead of it, however quick
+    float most = 1.3f;   // units that a target is ahead of it, however quick
     float leap = 8;      // units: what is further away, a hero on a new stage, is looked at without a journey
 
     // The noise of a shake, as long as both are above 0.
