@@ -391,7 +391,7 @@ void EnemyControllerBase::TakeDamage(double damage, CriticalType criticalType, A
         ChangeState<EnemyBaseHit>();
 }
 
-void EnemyControllerBase::TweenTakeDamage() { look->Flash(isBoss ? 0.33f : 1); } // a large body would light up the screen
+void EnemyControllerBase::TweenTakeDamage() { look->Flash(isBoss ? 0.33f : 0.6f); } // a large body or a whole crowd would light up the screen
 
 void EnemyControllerBase::OnHitEnter() { Trigger(hitTrigger); }
 void EnemyControllerBase::OnFinishHit()
