@@ -12,7 +12,8 @@
     DOT(DEFAULT, "Default") /* a marker with this one never shows */                                                                \
     /* Training */                                                                                                                  \
     DOT(TRAINING_ANI, "TrainingAni") DOT(TRAINING_TEMPERING, "TrainingTempering") DOT(TRAINING_ALTER, "TrainingAlter")              \
-    DOT(TRAINING_BLOOD, "TrainingBlood") DOT(TRAINING_PROMOTION, "TrainingPromotion") DOT(NEIDAN_ANY, "NeidanAny")                  \
+    DOT(TRAINING_BLOOD, "TrainingBlood") DOT(TRAINING_PROMOTION, "TrainingPromotion") DOT(TRAINING_PERK, "TrainingPerk")            \
+    DOT(NEIDAN_ANY, "NeidanAny")                                                                                                    \
     DOT(OFFERING_ANY, "OfferingAny") DOT(ALCHEMY_ANY, "AlchemyAny")                                                                 \
     /* Tactics */                                                                                                                   \
     DOT(TACTICS_ANI, "tacticsAni") DOT(SKILL_ANY, "SkillAny") DOT(SKILL_ANY_AWAKE, "SkillAnyAwake")                                 \
@@ -82,7 +83,7 @@
 // The features in the order in which they work out their dots when the game starts.
 enum class RedDotSource {
     Profile, LevelStats, Skills, PassiveSkills, Pets, Steles, TacticsBuilds, Artifacts, Equipment, Summons, Shop, HideoutBuildings, EventPass,
-    EventPassMissions, Altar, PromotionMissions, Missions, Quests, Book, Boxes, Attendance, EventAttendance, NewbieAttendance, EventCashBack,
+    EventPassMissions, Altar, PromotionMissions, Perks, Missions, Quests, Book, Boxes, Attendance, EventAttendance, NewbieAttendance, EventCashBack,
     FirstCashAttendance, Notices, EventGames, DailyTimeReward, RefundAttendance, EventSeason, Guardians, EventCostumePass,
     EventCostumePassMissions, Neidan, Offering, Conquest, ConquestMissions, Alchemy, Mail, GuildMissions, Count
 };

@@ -7,6 +7,7 @@
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "growth/PaidReset.h"
 #include "growth/PromotionMissionUtils.h"
@@ -143,6 +144,26 @@ double PerkUtils::GetPresetUsedPoint(int presetId)
     return points;
 }
 double PerkUtils::GetRemainPerPoint(int presetId) { return GetReceivedPerkPoint() - GetPresetUsedPoint(presetId); }
+
+// While points wait that the preset in force has a use for.
+namespace {
+void RefreshRedDots()
+{
+    struct Spending {
+        Spending()
+        {
+            for (const EventName change : { EventName::RefreshPerkUI, EventName::RefreshStagePreset })
+                EventUtils::AddEventListener(change, &RefreshRedDots);
+        }
+    };
+    State<Spending>();
+    const double points = PerkUtils::GetRemainPerPoint(PerkUtils::GetSelectPerkPreset());
+    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PERK, points > 0 && std::ranges::any_of(MetaInfoManager::metaPerkInfos, [points](const Row* row) {
+        return row->levelUpPrice <= points && !PerkUtils::IsMaxLevel(*row) && !PerkUtils::IsPerkLocked(*row);
+    }));
+}
+const RedDotSources::Fill redDots{ RedDotSource::Perks, &RefreshRedDots };
+}
 
 bool PerkUtils::TryLevelUp(const Row* row)
 {

@@ -115,6 +115,7 @@ void PromotionMissionUtils::ReceiveMissionReward(const Row& row)
     if (row.type == Required)
         Promote();
     RefreshRedDots();
+    RedDotUtils::Refresh(RedDotSource::Perks); // it brings points for them
 }
 
 // Whoever asks, and however often: the check decides, so that no rank is granted twice.

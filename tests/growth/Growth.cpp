@@ -22,6 +22,7 @@
 #include "player/PlayerUtils.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
+#include <algorithm>
 
 namespace {
 struct Hero : TestGame {
@@ -157,6 +158,12 @@ TEST_CASE_FIXTURE(Hero, "A perk waits for those before it, and each preset spend
     CHECK(PerkUtils::GetSkillLevel(1, root->id) == root->maxLevel);
     CHECK(PerkUtils::GetRemainPerPoint(1) == points - root->maxLevel * root->levelUpPrice);
     CHECK(PerkUtils::GetRemainPerPoint(2) == points);
+
+    RedDotUtils::Refresh(RedDotSource::Perks);
+    CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_PERK)); // as long as the points are good for something
+    const auto& perks = MetaInfoManager::metaPerkInfos;
+    while (std::ranges::any_of(perks, &PerkUtils::TryLevelUp)) {}
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_PERK));
 }
 
 TEST_CASE_FIXTURE(Hero, "Fallen enemies fill the book as far as the road has opened it")
