@@ -74,7 +74,9 @@ void BookSlot::Refresh()
     const int level = BookUtils::GetBookLevel(id);
     const bool isFull = BookUtils::IsMaxLevel(id), canRise = BookUtils::CanLevelUp(row);
     levelText->SetText((level > 0 ? "Lv." + std::to_string(level) + "  " : "") + Format(Text(row.localId), row.chapterLimit));
-    setSlotGenerator->Get<RowLayout>()->SetSpacing(row.bookType == BookType::MonsterKill ? 80 : 24); // their counts are long
+    const bool isOfEnemies = row.bookType == BookType::MonsterKill;
+    countedText->SetText(isOfEnemies ? "" : Text("ui_awakening"));
+    setSlotGenerator->Get<RowLayout>()->SetSpacing(isOfEnemies ? 80 : 24); // their counts are long
     setSlotGenerator->Show<BookSetSlot>(row.setIds, [&](BookSetSlot& slot, Name thing) { slot.SetInfo(row, thing); });
     stats->Show<BookStatSlot>(row.statIds, [&](BookStatSlot& slot, StatId stat) { slot.SetInfo(row, stat); });
     levelUpButton->GetInChildren<Label>()->SetText(Text(isFull ? "ui_max" : level > 0 ? "ui_levelUp" : "ui_claim"));

@@ -39,11 +39,11 @@ public:
     void ClickLevelUpButton();
 
     void OnEnabled() override;
-    FIELDS(Component, levelText, setSlotGenerator, stats, levelUpButton, redDotObject)
+    FIELDS(Component, levelText, countedText, setSlotGenerator, stats, levelUpButton, redDotObject)
     OPERATIONS(BookSlot, Component, ClickLevelUpButton)
 
 private:
-    Needed<Label> levelText;
+    Needed<Label> levelText, countedText;
     Needed<SlotGenerator> setSlotGenerator, stats;
     Needed<GameObject> levelUpButton, redDotObject;
     int id = -1;
