@@ -175,7 +175,7 @@ void Guilds::Pay(const Request& request, double diamonds) { PlayerRows(request.d
 
 static void Leave(Database& database, DateTime now, std::int64_t player)
 {
-    database.Run("DELETE FROM guild_members WHERE player = ?", player);
+    Guilds::Expel(database, player);
     database.Run("INSERT INTO guild_histories (player, left) VALUES (?1, ?2) ON CONFLICT DO UPDATE SET left = ?2", player, now);
 }
 

@@ -236,7 +236,6 @@ double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)
     return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(locked) : 0;
 }
 
-// The stage may change meanwhile: what is drawn belongs to the preset that was in force when the player asked.
 bool ContentsOptionUtils::CanChangeOptions()
 {
     if (GlobalValueUtils::CurContentsId() != PlayerUtils::StageChallengePresetIndex)
