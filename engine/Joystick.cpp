@@ -24,6 +24,7 @@ void Joystick::Point(const Pointer& pointer)
     Vec2 way = (pointer.In(Object()) - Object().Rect()->Local().Middle() - middle) / radius;
     if (way.Length() > 1)
         way = way.Normalized();
+    constexpr float deadZone = 0.1f; // shares of the radius that count as the middle
     held = way.Length() < deadZone ? Vec2{} : way;
     if (knob)
         knob->SetAnchoredPosition(way * radius);

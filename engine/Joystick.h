@@ -16,9 +16,8 @@ public:
     void OnDisabled() override { Release(); }
 
     Ref<RectTransform> knob, base;
-    float radius = 100;   // how far the finger moves it
-    float deadZone = 0.1f; // shares of the radius that count as the middle
-    FIELDS(PointerHandler, knob, base, radius, deadZone)
+    float radius = 100; // how far the finger moves it
+    FIELDS(PointerHandler, knob, base, radius)
 
 private:
     void Point(const Pointer& pointer);

@@ -51,7 +51,7 @@ void HpBar::Draw(Painter& painter, const Affine& place, Color tint)
     fill(0, 1, edge, { 0.13f, 0.125f, 0.12f });
     fill(0, 1, 0, { 0.3f, 0.25f, 0.24f });
     if (trail > share)
-        fill(share, trail, 0, trailColor);
+        fill(share, trail, 0, { 1, 0.85f, 0.35f });
     if (share > 0) {
         fill(0, share, 0, share < lowShare ? lowColor : fullColor);
         Affine raised = upright;

@@ -5,7 +5,7 @@
 class HpBar : public Graphic {
 public:
     float width = 1.1f, height = 0.13f; // in world units
-    Color fullColor{ 0.85f, 0.27f, 0.2f }, trailColor{ 1, 0.85f, 0.35f }, lowColor = fullColor; // the last below a share of lowShare
+    Color fullColor{ 0.85f, 0.27f, 0.2f }, lowColor = fullColor; // the last below a share of lowShare
     static constexpr float lowShare = 0.3f;
 
     void SetShare(float share, bool isTrailing);
@@ -14,7 +14,7 @@ public:
 
     void Draw(Painter& painter, const Affine& place, Color tint) override;
     void OnLateFrame() override;
-    FIELDS(Graphic, width, height, fullColor, trailColor, lowColor)
+    FIELDS(Graphic, width, height, fullColor, lowColor)
 
 private:
     static constexpr float trailSeconds = 0.65f;

@@ -137,8 +137,9 @@ void CompanionShot::Leap()
 {
     if (const EnemyControllerBase* last = order->target.Get())
         met.push_back(last);
+    constexpr float range = 3;
     HitUtils::NearEnemy buffer[30];
-    for (const auto& [sqrDistance, enemy] : HitUtils::FindNear(Object().Position().XY(), leapRange, buffer))
+    for (const auto& [sqrDistance, enemy] : HitUtils::FindNear(Object().Position().XY(), range, buffer))
         if (std::ranges::find(met, enemy) == met.end()) {
             order->target = enemy;
             return;

@@ -34,7 +34,7 @@ public:
     void OnCreated() override;
     void OnFrame() override;
     void OnDisabled() override { order.reset(); }
-    FIELDS(Component, way, speed, distance, isTurning, isOnGround, hits, life, first, cycle, strikes, box, middle, radius, pull, leaps, leapRange, debuff, hasHitEffect, shake)
+    FIELDS(Component, way, speed, distance, isTurning, isOnGround, hits, life, first, cycle, strikes, box, middle, radius, pull, leaps, debuff, hasHitEffect, shake)
 
 private:
     void Begin(const ShotOrder& next);
@@ -62,8 +62,7 @@ private:
     Vec2 box, middle;         // what it covers: see BlowShape
     float radius = 0;
     float pull = 0;           // units a second by which it draws in whom it covers
-    int leaps = 0;            // to other enemies, each within this range of the last
-    float leapRange = 3;
+    int leaps = 0;            // to other enemies
     DebuffId debuff{};        // of whom it weakens before it hits
     bool hasHitEffect = true;
     Vec2 shake;               // of the camera with each blow: seconds and strength

@@ -139,6 +139,7 @@ void SkillBounce::OnFrame()
 {
     if (!skill)
         return;
+    constexpr float slowSpeed = 1;
     const Vec2 next = Object().Position().XY() + way * ((skill->IsTouching() ? slowSpeed : speed) * Passed()), inside = SkillField::Inside(next);
     if (next.x != inside.x)
         way.x = -way.x;

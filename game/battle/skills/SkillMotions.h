@@ -58,10 +58,10 @@ class SkillBounce : public SkillPart {
 public:
     void OnBegin(CommonSkill& skill) override;
     void OnFrame() override;
-    FIELDS(SkillPart, speed, slowSpeed)
+    FIELDS(SkillPart, speed)
 
 private:
-    float speed = 5, slowSpeed = 1;
+    float speed = 5;
     const CommonSkill* skill = nullptr;
     Vec2 way;
 };
