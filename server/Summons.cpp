@@ -1,3 +1,4 @@
+#include "data/MissionTables.h"
 #include "data/SummonRules.h"
 #include "engine/Rounding.h"
 #include "network/ServerUtils.h"
@@ -8,9 +9,10 @@
 #include <map>
 
 using namespace GameServer;
+using enum GuideQuestType;
 
-// The server draws what a summon brings, by the chances that players are shown, and books its price and its pieces at once: they hold even
-// if the player's game ends before it can save them.
+// The server draws what a summon brings, by the chances that players are shown, and books its price, its pieces and what it counts for the
+// guide quest at once: they hold even if the player's game ends before it can save them.
 namespace {
 constexpr std::string_view equipmentTable = "User_SummonEquipmentInfo", tacticsTable = "User_SummonTacticsInfo", choicesTable = "User_SteleSelectInfo";
 
@@ -82,6 +84,15 @@ void Keep(const Request& request, std::string_view table, Json key, const char* 
     }
 }
 
+// For the guide quest that is the present one: the tickets for it come only once.
+void Count(const Request& request, GuideQuestType what, int count)
+{
+    PlayerRows rows(request.database, request.player);
+    const auto next = rows.Of("User_GuideQuestReceiveInfo").Items().size();
+    if (const auto& quests = MetaInfoManager::metaGuideQuestInfos; next < quests.Count() && quests[next]->questType == what)
+        rows.Add("User_GuideQuestProgressInfo", Json::Object{ { "questId", quests[next]->id } }, "progress", count);
+}
+
 // --- equipment -------------------------------------------------------------------------------------------------------
 
 Reply SummonEquipment(const Request& request)
@@ -102,6 +113,8 @@ Reply SummonEquipment(const Request& request)
     Store(request, equipmentTable, progress);
     const std::string paidItemId = Pay(request, row, count);
     Keep(request, "User_EquipmentItemInfo", Json::Object{ { "equipType", type } }, "itemId", drawn);
+    constexpr GuideQuestType asked[] = { summon_weapon, summon_armor, summon_ring, summon_wallet, summon_bell, summon_sword }; // by EquipType
+    Count(request, asked[type], count);
     return Json(Json::Object{ { "equip_type", type }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress }, { "paidItemId", paidItemId } });
 }
 
@@ -174,6 +187,9 @@ Reply SummonTactics(const Request& request)
     const std::string paidItemId = Pay(request, *row, count);
     const WornKind& kind = *std::ranges::find(wornKinds, type, &WornKind::type);
     Keep(request, kind.table, Json::EmptyObject(), kind.key, drawn);
+    constexpr GuideQuestType asked[] = { summon_activeSkill, summon_passiveSkill, summon_pet }; // by TacticsType
+    if (static_cast<std::size_t>(type) < std::size(asked))
+        Count(request, asked[static_cast<std::size_t>(type)], count);
     Json answer = Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress },
                                 { "paidItemId", paidItemId } };
     if (event["event_type"].Integer() == SteleOfChoice) {

@@ -1,4 +1,5 @@
 #include "data/JsonUtils.h"
+#include "data/MissionTables.h"
 #include "data/SummonRules.h"
 #include "engine/Asset.h"
 #include "engine/Format.h"
@@ -46,9 +47,13 @@ TEST_CASE_FIXTURE(Summoner, "Weapons come as often as their level's chances say,
     CHECK(drawn.size() == top.rewardList.size());
 }
 
-TEST_CASE_FIXTURE(Summoner, "A summon is paid for and its pieces are there even if the game ends before it can save them")
+TEST_CASE_FIXTURE(Summoner, "A summon is paid for, its pieces are there and the quest has counted it, even if the game ends before it can save them")
 {
     Save("User_PlayerInfo", R"([{"dia":1000}])");
+    const MetaGuideQuestInfo* quest = *std::ranges::find(MetaInfoManager::metaGuideQuestInfos, GuideQuestType::summon_weapon, &MetaGuideQuestInfo::questType);
+    const auto take = [&](int id) { Save("User_GuideQuestReceiveInfo", ("[{\"questId\":" + std::to_string(id) + "}]").c_str()); };
+    for (int id = 1; id < quest->id; id++)
+        take(id);
     server->Operate("rows last User_ItemInfo {\"itemId\":201,\"itemAmount\":15}");
     const auto copies = [&] {
         double sum = 0;
@@ -58,7 +63,10 @@ TEST_CASE_FIXTURE(Summoner, "A summon is paid for and its pieces are there even 
     };
     CHECK(Weapons(10).isSuccess); // for tickets
     CHECK(copies() == 10);
+    CHECK(Rows("User_GuideQuestProgressInfo")[0]["progress"].Number() == 10);
+    take(quest->id); // the next one asks for something else
     CHECK(Weapons(10).isSuccess); // for diamonds
+    CHECK(Rows("User_GuideQuestProgressInfo").Items().size() == 1);
     CHECK(copies() == 20);
     CHECK(Rows("User_ItemInfo")[0]["itemAmount"].Number() == 5);
     CHECK(Rows("User_PlayerInfo")[0]["dia"].Number() == 900);
