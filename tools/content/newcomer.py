@@ -1,6 +1,6 @@
 """A newcomer plays by taps alone: he reads what comes up, claims what the quest line offers and taps where the pointer stands, at a
 person's pace; else he watches the fight. He looks in again later that day, and twice the next. Prints how far that leads him, how much of the
-fight he saw and what kept him from it, which quests took long, what was offered unasked, and where the pointer was of no use.
+fight he saw and what kept him from it, which quests took long, when nothing was new for long, what was offered unasked, and where the pointer was of no use.
 Build first: tools/build play
 
     python3 tools/content/newcomer.py             ninety minutes, and three times ten
@@ -9,6 +9,7 @@ Build first: tools/build play
 import datetime
 import sys
 import tempfile
+import time
 from collections import Counter
 from pathlib import Path
 
@@ -32,6 +33,8 @@ class Newcomer(month.Game):
         self.chosen = self.tapped = ''
         self.vain = Counter()                                                # taps at each place since something last came of it
         self.known, self.standing = set(), []
+        self.present, self.newest, self.power = (), 0, 0                     # what he has, and when the last of it came
+        self.seen, self.dull = Counter(), []                                 # windows since then, and the times without news
 
     def windows(self):
         """What stands before the fight, from back to front."""
@@ -46,18 +49,31 @@ class Newcomer(month.Game):
         if front and self.seconds < 3600:
             self.kept[front] += seconds
             self.opened[front] += front != self.front
+        if front not in ('', self.front):
+            self.seen[front] += 1
         if front in OFFERS and front != self.front:
             self.offers[self.ask('do clock')['answer'][:10]] += 1
         self.front = front
         self.seconds += seconds
         self.ask(f'advance {seconds}')
 
+    def heed(self, hinted=False):
+        """New to him are a step of the quest, a stage, a rank, a piece, a title, and a tenth more strength by hints."""
+        stage, _, strength, *owned = self.ask('do standing')['answer'].split()
+        quest = self.ask('read questPanel/descText').get('text') or self.present[2:] and self.present[2] # a page covers it
+        present = stage, owned, quest
+        if present == self.present and not (hinted and float(strength) > 1.1 * self.power):
+            return
+        self.dull.append((self.seconds - self.newest, self.time(self.newest), stage, quest, self.seen))
+        self.present, self.newest, self.power, self.seen = present, self.seconds, float(strength), Counter()
+
     def note(self, what):
         self.faults[what] += 1
         print(f'    {self.time()}  {what}', flush=True)
 
-    def time(self):
-        return f'{self.seconds // 60:3.0f}:{self.seconds % 60:02.0f}'
+    def time(self, seconds=None):
+        minutes, seconds = divmod(self.seconds if seconds is None else seconds, 60)
+        return f'{minutes:3.0f}:{seconds:02.0f}'
 
     def find(self, text):
         """The middle of the button with this text, which is the last that is drawn."""
@@ -85,8 +101,12 @@ class Newcomer(month.Game):
         if name not in took.split('/'):
             self.note(f'covered: {window} {name}, touched {took}')
         elif self.state(window) == before:
-            self.note(f'nothing happens: {window} {name}')
+            time.sleep(0.2)                                                  # the machine's own: time is quicker here than what loads a page
+            self.wait(0.5)
+            if self.state(window) == before:
+                self.note(f'nothing happens: {window} {name}')
         standing = self.ask('do standing')['answer'].split()
+        self.heed(hinted=True)
         if standing[2:] != self.standing or window in ('ContentsPopup', 'SummonResultPopup'): # these bring other things
             self.standing = standing[2:]
             self.vain.clear()
@@ -98,6 +118,9 @@ class Newcomer(month.Game):
         return self.ask('do pointer')['answer'], self.windows(), [widget['text'] for widget in self.ask(f'list {window}')['widgets']]
 
     def act(self):
+        if any(popup['class'] == 'IndicatorPopup' for popup in self.ask('popups')['popups']):
+            return self.wait(0.5)                                            # he sees that the game is busy
+        self.heed()
         windows = self.windows()
         front = windows[-1] if windows else ''
         self.chosen = self.chosen if self.chosen == front else ''
@@ -162,6 +185,9 @@ class Newcomer(month.Game):
         print('The longest quests')
         for seconds, what in sorted(self.quests, reverse=True)[:8]:
             print(f'{seconds / 60:5.1f} min  {what}')
+        print('The longest times without anything new')
+        for seconds, since, stage, quest, seen in sorted(self.dull, key=lambda dull: -dull[0])[:5]:
+            print(f'{seconds / 60:5.1f} min  from {since.strip()} at stage {stage}, "{quest}": {", ".join(f"{count} x {window}" for window, count in seen.items()) or "the fight"}')
         print('Offers that came by themselves: ' + ', '.join(f'{day}: {count}' for day, count in self.offers.items()))
         for fault, count in self.faults.most_common():
             print(f'{count:5} x {fault}')
