@@ -41,7 +41,6 @@ void EquipInitializer::OnEnabled()
 void EquipInitializer::Init(std::string key)
 {
     selectedEquipType = EnumFromName<EquipType>(key).value_or(EquipType::Weapon);
-    autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::Kind(selectedEquipType).equipQuest);
     masteryButton->Object().SetActive(ContentsLockUtils::CanEnterContents("Equipment_Mastery"));
     _equipmentMasteryPanel->Object().SetActive(false);
     _equipmentMasteryPanel->SetInfo(selectedEquipType);
@@ -84,6 +83,7 @@ void EquipInitializer::ClickEquipmentSlot(const Row& row)
         slot->Get<EquipmentSlot>()->SetFocus(&slot->Get<EquipmentSlot>()->Piece() == &row);
     Panel().SetInfo(row);
     enhanceStoneDisplay->SetInfo(row.upgradePriceId);
+    RefreshButtons();
 }
 
 void EquipInitializer::RefreshSlots()
@@ -112,9 +112,11 @@ void EquipInitializer::RefreshButtons()
     allMergeButton->SetRefusing(!canMerge);
     canMergeRedDot->SetActive(canMerge);
     allMergeButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::IsMergeWorthwhile(selectedEquipType) ? std::optional(makesStronger) : std::nullopt);
+    autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
     const Row* next = EquipUtils::FindToRaise(selectedEquipType);
+    const auto step = next && next != Panel().Piece() ? EquipUtils::StepToRaise(*next) : std::nullopt;
     for (const auto& slot : equipSlotGenerator->GetSlots())
-        slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(&slot->Get<EquipmentSlot>()->Piece() == next ? EquipUtils::Kind(selectedEquipType).levelQuest : std::nullopt);
+        slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(&slot->Get<EquipmentSlot>()->Piece() == next ? step : std::nullopt);
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------

@@ -14,6 +14,7 @@
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/TutorialEffect.h"
 #include "social/ChatUtils.h"
 #include "start/GameStart.h"
 #include <algorithm>
@@ -351,6 +352,19 @@ double EquipUtils::GetGainInReach(EquipType type)
 {
     const Row *next = FindToRaise(type), *worn = GetCurrentEquipInfo(type);
     return next && worn ? ValueInReach(*next) / worn->secondValueReinforceData.GetValue(GetEquipmentLevel(*worn)) : 1;
+}
+
+std::optional<GuideQuestType> EquipUtils::StepToEquip(EquipType type)
+{
+    const auto quest = Kind(type).equipQuest;
+    return quest || IsMergeWorthwhile(type) ? quest : makesStronger;
+}
+std::optional<GuideQuestType> EquipUtils::StepToRaise(const Row& row)
+{
+    if (&row != FindToRaise(row.type))
+        return {};
+    const auto quest = Kind(row.type).levelQuest;
+    return quest || IsMergeWorthwhile(row.type) || IsBetterWaiting(row.type) ? quest : makesStronger;
 }
 
 void EquipUtils::AutoEquip(EquipType type)

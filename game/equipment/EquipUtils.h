@@ -95,6 +95,9 @@ bool IsBetterWaiting(EquipType type);
 void AutoEquip(EquipType type);                  // and says so
 const Row* FindToRaise(EquipType type);          // the piece that becomes the best with the stones that are held; null: none is owned
 double GetGainInReach(EquipType type);           // how many times better than the worn one it becomes
+// What the pointer serves on a kind's buttons. Swords have no quests of their own: there it goes from merging to wearing to raising.
+std::optional<GuideQuestType> StepToEquip(EquipType type);
+std::optional<GuideQuestType> StepToRaise(const Row& row); // none: another piece comes first
 
 void ApplyEquipValuesToPlayerStat();
 void TriggerRefreshRedDots(EquipType type);      // once at the end of the frame, however many copies come

@@ -103,7 +103,7 @@ void EquipmentInfoPanel::ShowButtons()
     const bool isOwned = EquipUtils::IsOwnEquipment(row), isWorn = EquipUtils::IsEquipped(row), isMyth = IsMyth(row);
     ownedObject->SetActive(isOwned);
     notOwnedText->Object().SetActive(!isOwned && !isMyth);
-    levelUpButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(&row == EquipUtils::FindToRaise(row.type) ? EquipUtils::Kind(row.type).levelQuest : std::nullopt);
+    levelUpButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToRaise(row));
     equipButton->SetRefusing(isWorn);
     equipText->SetText(Text(isWorn ? "ui_equipped" : "ui_equip"));
 

@@ -93,7 +93,10 @@ void OfferingCaseInitializer::Refresh()
     for (int i = 1, side = -1; i <= 3; i++) {
         const auto type = static_cast<OfferingType>(i);
         const bool isChosen = type == offeringType;
-        typeTabs->FindTab(EnumName(type))->SetRedDotOn(OfferingUtils::CanLevelUp(type) == OfferingUtils::Allowed);
+        const bool canRise = OfferingUtils::CanLevelUp(type) == OfferingUtils::Allowed;
+        UITabBase* tab = typeTabs->FindTab(EnumName(type));
+        tab->SetRedDotOn(canRise);
+        tab->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(canRise && !isChosen ? std::optional(makesStronger) : std::nullopt);
         burners[static_cast<std::size_t>(i) - 1]->SetInfo(OfferingUtils::GetOfferingGrade(type), isChosen ? 0 : side);
         side = isChosen ? side : 1;
     }

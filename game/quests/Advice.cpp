@@ -85,7 +85,7 @@ static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && 
 
 static bool CanRaisePiece(const GuideStep& step) // that he wears, by several levels
 {
-    constexpr double levels = 5;
+    constexpr double levels = 15;
     const MetaTacticsInfo* next = RulesOf(step).IsOpen() ? RulesOf(step).FindToRaise(PlayerUtils::GetCurrentStagePresetId()) : nullptr;
     return next && RulesOf(step).IsEquipped(next, PlayerUtils::GetCurrentStagePresetId())
         && ItemUtils::HasItem(next->levelUpPriceId, levels * RulesOf(step).GetLevelUpPriceAmount(next));
@@ -183,6 +183,12 @@ static bool CanReroll(const GuideStep&)
     return std::ranges::none_of(ContentsOptionUtils::GetSlots(blood), [](const auto* slot) { return slot->Rarity() >= RarityType::Elite; }); // which he would lose
 }
 
+static bool CanReadOn(const GuideStep& step) // in the codex, which a quest has shown him
+{
+    const auto hasShown = [&step](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
+    return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY) && std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, hasShown);
+}
+
 static bool IsHideoutReady(int minutes)
 {
     using namespace AjitoBuildUtils;
@@ -199,11 +205,10 @@ static const std::vector<Way>& Ways()
     static const std::vector<Way> all = [] {
         std::vector<Way> ways;
         const auto add = [&](GuideStep tab, std::initializer_list<std::pair<std::optional<GuideQuestType>, bool (*)(const GuideStep&)>> deeds) {
-            for (const auto& [quest, isWorthwhile] : deeds)
-                if (quest) {
-                    tab.quest = *quest;
-                    ways.push_back({ tab, isWorthwhile });
-                }
+            for (const auto& [quest, isWorthwhile] : deeds) {
+                tab.quest = quest.value_or(makesStronger);
+                ways.push_back({ tab, isWorthwhile });
+            }
         };
         add({ "ContentsPopup", "Common", "", {}, "ui_dungeon" },
             { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight }, { clear_dungeon5, &CanFight } });
@@ -240,6 +245,9 @@ static const std::vector<Way>& Ways()
             add({ "CharacterTrainingPopup", "6", track, {}, "ui_offering" }, { { makesStronger, &CanOffer } });
         add({ "CharacterTrainingPopup", "3", "", {}, "ui_bloodline" }, { { change_blood, &CanReroll } });
         add({ "CharacterTrainingPopup", "2", "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER> } });
+        add({ "CharacterTrainingPopup", "6", "", {}, "ui_offering" }, { { makesStronger, &IsLit<RedDotUtils::OFFERING_ANY> } });
+        add({ "CharacterTrainingPopup", "5", "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY> } });
+        add({ "QuestLogPopup", "Book", "", {}, "ui_codex" }, { { bookActivate, &CanReadOn } });
         return ways;
     }();
     return all;
@@ -272,17 +280,21 @@ struct Round {
 
 static void BeginRound()
 {
-    static constexpr std::string_view inTurn[] = { "ContentsPopup", "ShopPopup", "TacticsPopup", "AjitoPopup" };
+    static constexpr std::string_view inTurn[] = { "ContentsPopup", "ShopPopup", "TacticsPopup", "AjitoPopup", "QuestLogPopup" };
     Round& round = State<Round>();
     round.begunAt = GameTime::RealSeconds();
     round.steps = 0;
-    std::erase_if(round.pages, [](std::string_view page) { return !FindWay(page); });
-    if (!round.pages.empty())
-        return;
+    const std::vector<std::string_view> left = std::exchange(round.pages, {});
     for (std::size_t i = 0; i < std::size(inTurn) && round.pages.empty(); i++)
         if (const std::string_view page = inTurn[round.turn++ % std::size(inTurn)]; FindWay(page))
             round.pages.push_back(page);
-    round.pages.insert(round.pages.end(), { "EquipmentPopup", "CharacterTrainingPopup" });
+    const auto add = [&](std::string_view page) {
+        if (std::ranges::find(round.pages, page) == round.pages.end())
+            round.pages.push_back(page);
+    };
+    std::ranges::for_each(left, add);
+    add("EquipmentPopup");
+    add("CharacterTrainingPopup");
 }
 
 void Advice::RememberDefeat(std::optional<GuideQuestType> quest)
@@ -305,8 +317,8 @@ static bool IsBeforeBoss()
 
 static const Way* FindStepOfRound()
 {
-    constexpr double slow = 70, silence = 240; // seconds: for a stage, and between two rounds
-    constexpr int few = 12;
+    constexpr double slow = 40, silence = 120; // seconds: for a stage, and between two rounds
+    constexpr int few = 14;
     Round& round = State<Round>();
     const double now = GameTime::RealSeconds();
     if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))

@@ -6,6 +6,7 @@
 #include "framework/RedDotUtils.h"
 #include "growth/BookUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 #include "start/GameStart.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
@@ -73,6 +74,19 @@ TEST_CASE_FIXTURE(Smith, "The best piece is worn: its strength and its look are 
     Give("weapon_3", 1); // a weaker one changes nothing
     RunFrame();
     CHECK_FALSE(EquipUtils::IsBetterWaiting(EquipType::Weapon));
+}
+
+TEST_CASE_FIXTURE(Smith, "Swords, which no quest asks for, are pointed at all the same: merged, then worn, then raised")
+{
+    Give("sword_1", 6);
+    CHECK(EquipUtils::IsMergeWorthwhile(EquipType::Sword));
+    CHECK_FALSE(EquipUtils::StepToEquip(EquipType::Sword));
+    EquipUtils::MergeAll(EquipType::Sword);
+    CHECK(EquipUtils::StepToEquip(EquipType::Sword) == makesStronger);
+    CHECK_FALSE(EquipUtils::StepToRaise(Piece("sword_2")));
+    EquipUtils::AutoEquip(EquipType::Sword);
+    CHECK(EquipUtils::StepToRaise(Piece("sword_2")) == makesStronger);
+    CHECK_FALSE(EquipUtils::StepToRaise(Piece("sword_1")));
 }
 
 TEST_CASE_FIXTURE(Smith, "Mastery goes on with the next rarity, and counts only once something was learnt")
