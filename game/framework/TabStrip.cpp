@@ -1,5 +1,6 @@
 #include "framework/TabStrip.h"
 #include "framework/ScrollRectUtils.h"
+#include <algorithm>
 
 COMPONENT(TabStrip)
 
@@ -8,6 +9,16 @@ void TabStrip::OnFrame()
     const float place = strip->NormalizedPosition().x, hidden = strip->content->Size().x - strip->viewport->Size().x;
     moreLeft->SetActive(hidden > 1 && place > 0.01f);
     moreRight->SetActive(hidden > 1 && place < 0.99f);
+
+    const Box view = strip->viewport->World();
+    const auto isLit = [&](auto isBeyond) {
+        return std::ranges::any_of(strip->content->Object().Children(), [&](const GameObject* tab) {
+            const GameObject* dot = isBeyond(tab->Rect()->World().Max().x) ? tab->FindChild("redDot") : nullptr; // it sits in the right corner
+            return dot && dot->IsActive();
+        });
+    };
+    dotLeft->SetActive(isLit([&](float corner) { return corner < view.x; }));
+    dotRight->SetActive(isLit([&](float corner) { return corner > view.Max().x; }));
 }
 
 void TabStrip::Reveal(const GameObject& tab)
