@@ -32,7 +32,7 @@ SKILL_POWER = [0.25, 0.3, 0.45, 0.5, 0.8, 1.2]                        # damage a
 PASSIVE_POWER, PET_POWER = 0.09, 0.15                                 # of each that he wears, for each level
 EARNED = ('item_dia', 2800, 450), ('item_ticket_weapon', 250, 10)     # an hour, on the first day and later: missions that repeat, first gifts
 DAILY, NEWCOMER = 2600, 900            # diamonds a day: missions, attendance, guild, rankings and hideout; events of the first two weeks
-WEAPONS = 60                           # tickets a day: attendance, guild, festival
+WEAPONS = 100                          # tickets a day: attendance, guild, festival
 HOURLY = 'altar blood research artifacts steles masteries options'.split() # these grow all day, by the road, the hideout and summons
 ELSEWHERE = 1                          # turns that other summons get beside gear and skills; their worth stands below
 # Systems without rules of their own here: a daily reward buys levels, which raise attack and life.
