@@ -93,10 +93,7 @@ void OfferingCaseInitializer::Refresh()
     for (int i = 1, side = -1; i <= 3; i++) {
         const auto type = static_cast<OfferingType>(i);
         const bool isChosen = type == offeringType;
-        const bool canRise = OfferingUtils::CanLevelUp(type) == OfferingUtils::Allowed;
-        UITabBase* tab = typeTabs->FindTab(EnumName(type));
-        tab->SetRedDotOn(canRise);
-        tab->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(canRise && !isChosen ? std::optional(makesStronger) : std::nullopt);
+        typeTabs->FindTab(EnumName(type))->SetRedDotOn(OfferingUtils::CanLevelUp(type) == OfferingUtils::Allowed);
         burners[static_cast<std::size_t>(i) - 1]->SetInfo(OfferingUtils::GetOfferingGrade(type), isChosen ? 0 : side);
         side = isChosen ? side : 1;
     }
