@@ -34,7 +34,7 @@ from balance import TABLES, constants, curve, rank_needs, rank_stats
 from month import MEMORY, Game
 
 FACTOR = 5
-MORE_GEAR = 3                       # he gets as much again, of gear three times, so that luck and whole steps matter less; the table tells a tenth
+MORE = 3                            # he gets as much again, of what comes in large steps three times; the table tells a tenth
 FIGHTS, SECONDS = 30, 57            # against the dragon, for each figure
 GROWTH = 'Training Tempering Perks Book Altar Blood Offering Alchemy Neidan Origins Spirit Tactics Guardians Equipment Mastery Artifacts'
 GEAR = {'weapon': 'damage', 'armor': 'life', 'ring': 'damage', 'wallet': 'gold', 'bell': 'exp', 'sword': 'damage'} # and what each is for
@@ -44,6 +44,7 @@ SUMMONS = ('User_SummonEquipmentInfo', 'equip_type', dict(enumerate(GEAR))), ('U
 
 STONES = 'Equipment item_enhanceStone'
 RANDOM = 'blood', 'options', 'spirits'                                       # luck decides
+STEPS = *GEAR, 'guardians'
 HIDEOUT, VISITS = ('research', 'waiting'), 40                                # a research takes hours, so its goods come bit by bit
 
 # What he has spent, as month.py notes it: the habit ("-" when the server answers first) and the thing; then the habits that use it up.
@@ -160,14 +161,14 @@ def measure(folder, source, copies, luck=1, base=''):
         if 'new gear' in (source, base):
             habits = 'Summons Equipment'
             for kind in GEAR:
-                game.give(f'item_ticket_{kind}', MORE_GEAR * game.summoned[f'item_ticket_{kind}'])
+                game.give(f'item_ticket_{kind}', MORE * game.summoned[f'item_ticket_{kind}'])
         spent = game.invested(what)
         if what and not any(spent.values()):
             return None
         def held():
             return {thing: float(game.do(f'give {thing}')) if thing != 'item_exp' else 0 for thing in spent}
         for thing, amount in spent.items() if source not in HIDEOUT else ():
-            game.give(thing, MORE_GEAR * amount if source in GEAR else amount)
+            game.give(thing, MORE * amount if source in STEPS else amount)
         if source in GEAR and base == 'equipment levels': # what one finds is raised before it is worn
             game.give('item_enhanceStone', sum(game.invested(STONES).values()))
         for visit in range(VISITS if source in HIDEOUT else 10):
@@ -201,7 +202,7 @@ def main(folders, only, tries):
     def growth(folder, source, **weights):
         """The exponent of what he spends, in each try. The stones that one kind of gear takes from the others don't count."""
         return [sum(weight * math.log(after[value] / runs[folder, base][0][value]) for value, weight in weights.items() if value == GEAR.get(source, value))
-                / math.log1p(MORE_GEAR if source in GEAR else 1) for after, base in zip(runs[folder, source], bases[source])]
+                / math.log1p(MORE if source in STEPS else 1) for after, base in zip(runs[folder, source], bases[source])]
 
     def worth(folder, source):
         """In percent for a tenth more, and how unsure that is; 0 for what he doesn't know yet."""
