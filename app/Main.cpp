@@ -12,10 +12,14 @@
 #include "engine/WindowInput.h"
 #include "framework/UIRoot.h"
 #include "start/GameSceneStarter.h"
+#include <cstdint>
+#include <cstdlib>
 #include <ctime>
 #include <fstream>
 #include <iostream>
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
 #if QUORVANE_DRIVER
 #include "engine/Driver.h"
 #endif
@@ -131,11 +135,27 @@ bool StartGame()
     }
     return true;
 }
+
+// The system takes its time for each page of memory at its first use. So the part of the heap that is always in use has pages of 2 MB.
+void BeginHeap()
+{
+    constexpr int page = 2 << 20, always = 7 * page; // of the twenty megabytes that the fight takes
+    mallopt(M_ARENA_MAX, 1);            // one heap for all threads: each keeps what it once needed
+    mallopt(M_TRIM_THRESHOLD, 1 << 30); // what is given back by the way would be asked for again at once
+    mallopt(M_MMAP_THRESHOLD, 2 * page);
+    mallopt(M_TOP_PAD, always + page);
+    const auto end = reinterpret_cast<std::uintptr_t>(sbrk(0));
+    void* volatile grown = std::malloc(page / 8); // more than is left, so that the heap grows
+    std::free(grown);
+    mallopt(M_TOP_PAD, page / 16);
+    if (reinterpret_cast<std::uintptr_t>(sbrk(0)) >= end + always + page) // not where another heap serves
+        madvise(reinterpret_cast<void*>((end + page - 1) / page * page), always, MADV_HUGEPAGE);
+}
 }
 
 int main(int count, char** arguments)
 {
-    mallopt(M_ARENA_MAX, 1); // one heap for all threads: each keeps what it once needed
+    BeginHeap();
     const auto options = ReadOptions(count, arguments);
     if (!options)
         return 2;
