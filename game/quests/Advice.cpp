@@ -315,8 +315,8 @@ static bool IsBeforeBoss()
 
 static const Way* FindStepOfRound()
 {
-    constexpr double slow = 40, silence = 120; // seconds: for a stage, and between two rounds
-    constexpr int few = 14;
+    constexpr double slow = 60, silence = 200; // seconds: for a stage, and between two rounds
+    constexpr int few = 8;
     Round& round = State<Round>();
     const double now = GameTime::RealSeconds();
     if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))
