@@ -59,5 +59,6 @@ Task<> GameUtils::GameStart()
     co_await GameTime::NextFrame();
     co_await RunSteps<StartSteps>(StartStep::Costumes, StartStep::Tutorial);
     malloc_trim(0); // loading takes much memory
+    mallopt(M_TRIM_THRESHOLD, 2 << 20); // from now on little lies free at the heap's end
     EventUtils::TriggerEventListener(EventName::GameStarted);
 }
