@@ -17,6 +17,8 @@ namespace {
 constexpr std::size_t mostTexels = Atlas::pageSize * Atlas::pageSize; // 64 MB: one page, so that all of a frame is one call, or four small ones
 constexpr std::size_t mostBytes = 64u << 20;  // of what was made and stays in memory, packed
 
+DrawnPictures::Key KeyOf(std::uint64_t content, const Atlas::Entry& entry) { return { content, entry.width, entry.height }; }
+
 std::size_t Area(const Atlas::Entry& entry) { return static_cast<std::size_t>(entry.width + 2) * (entry.height + 2); }
 
 // Packed in strips of some rows, which stay in the processor's cache on their way to the texture. The size of each stands before it.
@@ -174,7 +176,7 @@ bool Atlas::Place(int index)
         isFull = true;
         return false;
     }
-    later.push_back({ { index, entry.serial }, {}, nullptr }); // to be written: what doesn't fit at first may still move
+    unwritten.insert(index);
     return true;
 }
 
@@ -330,53 +332,49 @@ void Atlas::Fill(Handle handle, const std::uint32_t* texels, Edge edge)
 
 void Atlas::FillLater(Handle handle, std::string name, Work make)
 {
-    later.push_back({ handle, std::move(name), std::move(make) });
-    if (later.size() % 1000 == 0) // a rehearsal never comes to the filling
+    unmade.push_back({ handle, std::move(name), std::move(make) });
+    if (unmade.size() % 1000 == 0) // a rehearsal never comes to the filling
         ForgetUnseenWork();
 }
 
 // What was only rehearsed and isn't seen any more is made when it is seen again.
 void Atlas::ForgetUnseenWork()
 {
-    for (const Later& job : later)
-        if (job.make && Has(job.handle) && frame - entries[job.handle.index].lastFrame > 1)
-            Forget(job.handle.index);
-    std::erase_if(later, [&](const Later& job) { return !Has(job.handle) || (!job.make && entries[job.handle.index].page < 0); });
+    std::erase_if(unmade, [&](const Unmade& work) {
+        if (Has(work.handle) && frame - entries[work.handle.index].lastFrame > 1)
+            Forget(work.handle.index);
+        return !Has(work.handle);
+    });
+}
+
+void Atlas::TakeFinishedWork()
+{
+    ForgetUnseenWork();
+    if (drawn && !unmade.empty()) {
+        for (const Unmade& work : unmade)
+            drawn->Begin(KeyOf(made[work.handle.index].content, entries[work.handle.index]), work.make);
+        drawn->WaitForDrawings();
+    }
+    std::erase_if(unmade, [&](const Unmade& work) {
+        const int index = work.handle.index, width = entries[index].width, height = entries[index].height;
+        std::optional<Packed> finished = drawn ? drawn->Take(KeyOf(made[index].content, entries[index])) : Pack(work.make(0, height), width, height, Edge::Repeated);
+        if (!finished)
+            return false;
+        if (finished->bytes.empty()) {
+            Log::ErrorOnce("[Picture] Not readable: " + work.name);
+            finished = Pack(std::vector<std::uint32_t>(static_cast<std::size_t>(width) * height), width, height, Edge::Clear);
+        }
+        made[index].texels = std::move(*finished);
+        bytes += made[index].bytes = made[index].texels.owner ? made[index].texels.bytes.size() : 0;
+        unwritten.insert(index);
+        return true;
+    });
 }
 
 void Atlas::FinishFills()
 {
-    if (later.empty())
-        return;
-    ForgetUnseenWork();
-    const auto keyOf = [&](int index) { return DrawnPictures::Key{ made[index].content, entries[index].width, entries[index].height }; };
-    for (const Later& job : later)
-        if (job.make && drawn)
-            drawn->Begin(keyOf(job.handle.index), job.make);
-    if (drawn)
-        drawn->WaitForDrawings();
-
-    std::vector<int> placed;
-    for (Later& job : std::exchange(later, {})) {
-        const int index = job.handle.index, width = entries[index].width, height = entries[index].height;
-        if (job.make) {
-            std::optional<Packed> finished = drawn ? drawn->Take(keyOf(index)) : Pack(job.make(0, height), width, height, Edge::Repeated);
-            if (!finished) {
-                later.push_back(std::move(job));
-                continue;
-            }
-            if (finished->bytes.empty()) {
-                Log::ErrorOnce("[Picture] Not readable: " + job.name);
-                finished = Pack(std::vector<std::uint32_t>(static_cast<std::size_t>(width) * height), width, height, Edge::Clear);
-            }
-            made[index].texels = std::move(*finished);
-            bytes += made[index].bytes = made[index].texels.owner ? made[index].texels.bytes.size() : 0;
-        }
-        placed.push_back(index);
-    }
-    std::ranges::sort(placed);
-    placed.erase(std::unique(placed.begin(), placed.end()), placed.end());
-    for (const int index : placed) {
+    TakeFinishedWork();
+    for (const int index : std::exchange(unwritten, {})) {
         const Entry& entry = entries[index];
         if (entry.page < 0 || (!made[index].texels.bytes.empty() && Unpack(index)))
             continue;
@@ -388,7 +386,7 @@ void Atlas::FinishFills()
         if (made[index].texels.bytes.empty())
             continue;
         if (drawn) // a damaged file; the next frame draws it anew
-            drawn->Forget(keyOf(index));
+            drawn->Forget(KeyOf(made[index].content, entry));
         Forget(index);
     }
     if (bytes > mostBytes)

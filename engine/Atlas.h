@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -103,7 +104,7 @@ private:
         std::shared_ptr<const void> owner;
         std::uint64_t content = 0;
     };
-    struct Later {
+    struct Unmade {
         Handle handle;
         std::string name;
         Work make;
@@ -116,6 +117,7 @@ private:
     void Forget(int index);
     void ForgetOldest();
     void ForgetUnseenWork();
+    void TakeFinishedWork();
     void Write(const Page& page, int x, int y, int width, int height, const std::uint32_t* texels);
 
     DrawnPictures* drawn;
@@ -123,7 +125,8 @@ private:
     std::vector<Entry> entries;
     std::vector<Made> made; // of each entry
     std::vector<int> freeEntries;
-    std::vector<Later> later;
+    std::vector<Unmade> unmade;
+    std::set<int> unwritten; // entries whose place in the textures doesn't show them yet: what finds no room at first may still move
     std::vector<std::uint32_t> strip; // on its way to a texture
     SDL_Renderer* renderer = nullptr;
     std::size_t side = pageSize; // of each page
