@@ -94,7 +94,6 @@ void GameObject::Attach(Component& component, const ComponentKind& kind)
     component.kind = &kind;
     component.age = State<Scene>().nextAge++;
     components.push_back(&component);
-    hooks |= kind.hooks;
     if (auto* rectangle = dynamic_cast<RectTransform*>(&component)) {
         rect = rectangle;
         MarkMoved();

@@ -27,9 +27,6 @@ public:
     virtual void OnStep() {}      // each physics step
     virtual void OnFrame() {}     // each frame
     virtual void OnLateFrame() {} // after all frame hooks, tweens and the camera
-    virtual void OnContact(class Collider& /*own*/, class Collider& /*other*/) {} // their overlap has begun
-    virtual void OnContactStay(Collider& /*own*/, Collider& /*other*/) {}         // each further physics step of it
-    virtual void OnContactEnd(Collider& /*own*/, Collider& /*other*/) {}          // they parted, or one was switched off
     virtual void OnParentChanged() {}
     virtual void OnDestroyed() {}
     virtual void OnPaused() {}
@@ -113,11 +110,9 @@ public:
     void MoveToLast();
     GameObject* FindChild(std::string_view name) const; // at any depth, hidden ones too
     bool IsBelow(const GameObject& other) const;        // or the same
-    bool IsModel() const { return isModel; }
 
     // --- components; a search for a base kind finds derived kinds
     const std::vector<Component*>& Components() const { return components; }
-    bool Hears(ComponentKind::Hook hook) const { return hooks & hook; } // one of them has this hook
     template<class T> T& Add() { return static_cast<T&>(Add(KindOf<T>())); }
     Component& Add(const ComponentKind& kind);
     template<class T> T* Get() const
@@ -176,7 +171,6 @@ private:
     friend class Component;
     friend class Scene;
     friend class RectTransform;
-    friend class Collider;
     friend GameObject* detail::CopyOf(GameObject*);
 
     GameObject() = default;
@@ -213,14 +207,12 @@ private:
 
     GameObject* parent = nullptr;
     RectTransform* rect = nullptr;
-    Collider* colliders = nullptr; // the first of those that are on; they are told when the object moves
     std::vector<GameObject*> children;
     std::vector<Component*> components; // in order of creation
     Vec3 position, rotation, scale{ 1, 1, 1 };
     mutable Affine world;
     mutable bool isPlaced = false; // `world` holds; then it does for all above too
     bool isActiveSelf = true, isActive = false, isModel = false, isDestroyed = false;
-    std::uint16_t hooks = 0; // of all its components together
     mutable GameObject* copy = nullptr; // while its tree is being copied
     struct SceneField { Component* component; const FieldInfo* field; std::string name; };
     std::unique_ptr<std::vector<SceneField>> sceneFields; // of a model's root; most have none

@@ -136,7 +136,7 @@ struct FieldInfo {
 enum class DrawRole : std::uint8_t { None, Graphic, Group, Mask, Canvas };
 
 struct ComponentKind {
-    enum Hook : std::uint16_t { Started = 1, Step = 2, Frame = 4, LateFrame = 8, Contact = 16, ContactStay = 32, ContactEnd = 64 };
+    enum Hook : std::uint16_t { Started = 1, Step = 2, Frame = 4, LateFrame = 8 };
 
     std::string_view name;
     Component* (*create)();
@@ -304,9 +304,7 @@ const ComponentKind& KindOf()
         made.name = detail::TypeName<T>();
         made.create = []() -> Component* { return new T; };
         made.hooks = (QV_HAS_HOOK(T, OnStarted) ? ComponentKind::Started : 0) | (QV_HAS_HOOK(T, OnStep) ? ComponentKind::Step : 0)
-            | (QV_HAS_HOOK(T, OnFrame) ? ComponentKind::Frame : 0) | (QV_HAS_HOOK(T, OnLateFrame) ? ComponentKind::LateFrame : 0)
-            | (QV_HAS_HOOK(T, OnContact) ? ComponentKind::Contact : 0) | (QV_HAS_HOOK(T, OnContactStay) ? ComponentKind::ContactStay : 0)
-            | (QV_HAS_HOOK(T, OnContactEnd) ? ComponentKind::ContactEnd : 0);
+            | (QV_HAS_HOOK(T, OnFrame) ? ComponentKind::Frame : 0) | (QV_HAS_HOOK(T, OnLateFrame) ? ComponentKind::LateFrame : 0);
         made.drawRole = T::drawRole;
         made.makeFields = [] {
             const std::unique_ptr<T> sample(new T);

@@ -64,7 +64,6 @@ void RunSteps()
         loop.isStepping = true;
         Run(Loop::Repeat::Step);
         State<Scene>().RunSteps();
-        Run(Loop::Place::Contacts);
         loop.isStepping = false;
         if (loop.scale == 0) {
             loop.unstepped = 0;

@@ -3,15 +3,15 @@
 #include <functional>
 #include <string_view>
 
-// One frame, in this order: results of other threads; physics steps (hooks, then contacts); input; waits of the update
+// One frame, in this order: results of other threads; physics steps; input; waits of the update
 // phase; frame hooks; tweens; figures; camera; late hooks; waits of the last phase; end-of-frame tasks, then waits for the
 // end of the frame; layout; and, when somebody looks, drawing. Destroyed objects are freed last.
 namespace Loop {
 
 // The places that other parts of the engine fill. Each says so beside its code:
-//     static const Loop::Part contacts{ Loop::Place::Contacts, &FindContacts };
+//     static const Loop::Part figures{ Loop::Place::Figures, &MoveFigures };
 // Results also run while the program is paused. Quit runs once, behind the quit hooks.
-enum class Place { Results, Contacts, Input, Tweens, Figures, Camera, Layout, Quit, Count };
+enum class Place { Results, Input, Tweens, Figures, Camera, Layout, Quit, Count };
 struct Part { Part(Place place, void (*run)()); };
 
 void RunFrame(double seconds); // real seconds since the last one
