@@ -86,25 +86,25 @@ static const Habits::Fill book{ Habit::Book, +[] {
                 BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id));
 } };
 
-// He keeps what came out well, and lets the rest be drawn anew. Once all is well and he is rich, the poorest has another chance.
+// He keeps what came out well, and lets the rest be drawn anew. When he can pay for enough rolls, only something better is good.
 static bool Draw(const OptionOwner& owner, RarityType good)
 {
-    const auto slots = ContentsOptionUtils::GetSlots(owner);
     const auto* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
-    if (slots.empty() || !price)
+    if (owner.count == 0 || !price || !ItemUtils::HasItem(price->itemId, price->priceAmount))
         return false;
+    constexpr double luckNeeded = 1.5; // times that a better one can be expected
+    const double rolls = ItemUtils::GetItemAmount(price->itemId) / price->priceAmount;
+    double chance = 0;
+    const auto& ratios = MetaInfoManager::metaContentsOptionRarityRatioInfos;
+    for (auto row = ratios.Count(); row-- > 0 && ratios[row]->rarityType > good;)
+        if ((chance += ratios[row]->ratio) * rolls >= luckNeeded)
+            good = ratios[row]->rarityType;
     bool isAnyPoor = false;
-    for (ContentsOptionInfo* slot : slots) {
+    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner)) {
         slot->isLocked = slot->Rarity() >= good;
         isAnyPoor |= !slot->isLocked;
     }
-    constexpr double enough = 15; // draws until it is well again
-    if (!isAnyPoor) {
-        (*std::ranges::min_element(slots, {}, [](const auto* slot) { return slot->Rarity(); }))->isLocked = false;
-        if (!ItemUtils::HasItem(price->itemId, enough * ContentsOptionUtils::GetRollPrice(owner)))
-            return false;
-    }
-    if (!ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner)))
+    if (!isAnyPoor || !ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner)))
         return false;
     ContentsOptionUtils::ChangeContentsOption(owner, 1).Forget();
     return true;
