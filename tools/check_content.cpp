@@ -1,3 +1,4 @@
+#include "data/HeroTables.h"
 #include "data/MetaInfoManager.h"
 #include "data/StageTables.h"
 #include "data/TableJson.h"
@@ -345,8 +346,8 @@ void CheckGroups(const Words& words)
 void CheckLine(const std::string& line, Later& later, std::set<const MetaColumn*>& checked)
 {
     const Words words = Split(line);
-    if (words[0] == "code")
-        return; // has its turn later
+    if (words[0] == "code" || words[0] == "profile")
+        return; // have their turn later
     if (const auto arrow = std::ranges::find(words, "->"); arrow != words.end())
         CheckNames({ words.begin(), arrow }, { arrow + 1, words.end() }, later, checked);
     else if (words[0] == "given")
@@ -377,6 +378,29 @@ void CheckGrowth()
             if (value.addValue != 0 && value.maxLv != 1 && value.GetValue(1) == value.GetValue(100))
                 mistakes.Add(row, column.Text(row) + " does not grow in a hundred levels");
         }
+    }
+}
+
+// profile COLUMNS... or NAMES... under PAGES...: the profile lists the stats that these columns name under one of these pages, and no others.
+void CheckProfile()
+{
+    std::map<std::string, Words> pages;
+    for (const std::string& line : Split(*Content::ReadText("rules.txt"), '\n'))
+        if (const Words words = Split(line); words[0] == "profile") {
+            const auto under = std::ranges::find(words, "under"), others = std::find(words.begin(), under, "or");
+            std::set<std::string> raised = Names({ words.begin() + 1, others }).known;
+            if (others != under)
+                raised.insert(others + 1, under);
+            for (const std::string& stat : raised)
+                pages[stat].insert(pages[stat].end(), under + 1, words.end());
+        }
+    for (const MetaStatKeyInfo* row : MetaInfoManager::metaStatKeyDictionary) {
+        const std::string stat = row->statId.Key().Text();
+        const auto found = pages.find(stat);
+        if (row->isShowUI != (found != pages.end()))
+            Report("StatKeyInfo " + stat + ", isShowUI: " + (row->isShowUI ? "nothing raises it, its line would always say 0" : "it can be raised, but has no line"));
+        else if (row->isShowUI && !std::ranges::count(found->second, EnumName(row->profileCategory)))
+            Report("StatKeyInfo " + stat + ", profileCategory: it is raised by " + found->second[0] + ", not by " + std::string(EnumName(row->profileCategory)));
     }
 }
 
@@ -452,6 +476,7 @@ int main(int count, char** arguments)
     CheckCode(count > 1 ? folder : "");
     if (count == 1)
         CheckStats(statsOfCode);
+    CheckProfile();
     CheckGrowth();
     CheckStageBosses();
     CheckDungeons();
