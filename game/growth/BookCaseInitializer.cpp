@@ -1,5 +1,6 @@
 #include "growth/BookCaseInitializer.h"
 #include "battle/EnemyUtils.h"
+#include "battle/StageUtils.h"
 #include "battle/StatKeyUtils.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
@@ -73,7 +74,7 @@ void BookSlot::Refresh()
     const Row& row = *BookUtils::FindBookCurrentLevelInfo(id);
     const int level = BookUtils::GetBookLevel(id);
     const bool isFull = BookUtils::IsMaxLevel(id), canRise = BookUtils::CanLevelUp(row);
-    levelText->SetText((level > 0 ? "Lv." + std::to_string(level) + "  " : "") + Format(Text(row.localId), row.chapterLimit));
+    levelText->SetText((level > 0 ? "Lv." + std::to_string(level) + "  " : "") + Format(Text(row.localId), StageUtils::GetStageSimpleString(row.chapterLimit)));
     const bool isOfEnemies = row.bookType == BookType::MonsterKill;
     countedText->SetText(isOfEnemies ? "" : Text("ui_awakening"));
     setSlotGenerator->Get<RowLayout>()->SetSpacing(isOfEnemies ? 80 : 24); // their counts are long

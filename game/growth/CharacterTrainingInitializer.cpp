@@ -135,7 +135,7 @@ void CharacterTemperingInitializer::OnEnabled()
 
 void CharacterTemperingInitializer::RefreshLevel()
 {
-    playerLevelText->SetText("Lv." + std::to_string(PlayerUtils::ComputeLevel()));
+    playerLevelText->SetText(Format("Lv.{0:N0}", PlayerUtils::ComputeLevel()));
     levelResourceDisplay->Refresh(ItemUtils::ITEM_ID_LEVEL);
     CharacterUtils::RefreshLevelStatRedDot();
     const auto rows = CharacterUtils::GetCanShowStatInfos(StatType());

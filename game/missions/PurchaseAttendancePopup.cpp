@@ -76,7 +76,7 @@ void RefundAttendancePopup::OnClickBuyRefundAttendance()
         return;
     switch (computeBuyState(product->productKey)) {
     case Payable: return AskToBuy(product).Forget();
-    case LacksMoney: ConfirmPopup::CreatePopup("shopLackMoney").Forget(); return PopupManager::Instance()->HidePopup(this);
+    case LacksMoney: ConfirmPopup::CreatePopup(Format(Text("shopLackMoney"), ItemUtils::GetItemName(product->priceItemId))).Forget(); return PopupManager::Instance()->HidePopup(this);
     case LacksJade:
         return YNPopup::CreatePopup("not_enough_cash", [] {
             ShopPopup::CreatePopup("Asset", "Cash").Forget();

@@ -180,7 +180,7 @@ static bool Refuses(const Row& row, const std::function<bool()>& isOffered)
         return ToastPopup::CreatePopup(ShopUtils::GetEndText(&row)).Forget(), true;
     switch (ShopUtils::ComputeBuyState(&row)) {
     case BuyState::CanBuy: return false;
-    case BuyState::LackMoney: ConfirmPopup::CreatePopup("shopLackMoney").Forget(); break;
+    case BuyState::LackMoney: ConfirmPopup::CreatePopup(Format(Text("shopLackMoney"), ItemUtils::GetItemName(row.priceItemId))).Forget(); break;
     case BuyState::NeedBuyRequiredProdcut: ToastPopup::CreatePopup("need_required_product_msg").Forget(); break;
     case BuyState::NeedMoreBuyCount: ConfirmPopup::CreatePopup("shopNeedMoreBuyCount").Forget(); break;
     case BuyState::LackCash:

@@ -70,6 +70,6 @@ void AccountInfoPopup::RefreshLevel()
 {
     const ServerContext& context = State<ServerContext>();
     const GameServerInfo* server = context.FindServer(context.CurrentServerId);
-    levelText->SetText(Format("Lv.{0}   {1}", PlayerUtils::ComputeLevel(), server ? server->serverName : ""));
+    levelText->SetText(Format("Lv.{0:N0}   {1}", PlayerUtils::ComputeLevel(), server ? server->serverName : ""));
 }
 void AccountInfoPopup::RefreshCombatPoint() { combatText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2)); }

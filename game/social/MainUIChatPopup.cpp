@@ -37,7 +37,7 @@ void ChatSlot::SetInfo(const ChatInfo& line)
     profileDisplay->SetInfo(line.equipFrameId, line.equipIconId);
     titleText->SetText(line.GetTitleString());
     nicknameText->SetText(line.GetRankString() + " " + line.GetGuildName() + Label::Plain(line.nickname));
-    levelText->SetText(Format("Lv.{0}", line.level));
+    levelText->SetText(Format("Lv.{0:N0}", line.level));
 }
 
 void ChatSlot::ClickReportButton() { OtherProfilePopup::Open(nickname, chatId, rank).Forget(); }

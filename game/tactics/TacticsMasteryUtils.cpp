@@ -1,5 +1,6 @@
 #include "tactics/TacticsMasteryUtils.h"
 #include "battle/StatKeyUtils.h"
+#include "data/ValueUtils.h"
 #include "engine/Format.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
@@ -65,7 +66,7 @@ std::string TacticsMasteryUtils::GetStatText(TacticsType type, ElementType eleme
             named = named ? named : row;
             sum += ComputeStatValue(*row, element);
         }
-    return named ? StatKeyUtils::GetDescName(named->statId) + " +" + FormatNumber(sum * 100, "0.###") + "%" : "";
+    return named ? StatKeyUtils::GetDescName(named->statId) + " +" + ValueUtils::GetDisplayValue(sum, true) : "";
 }
 
 void TacticsMasteryUtils::ApplyStatValuesToPlayerStat()
