@@ -1,11 +1,8 @@
-"""Turns content/tables and content/texts into the game's JSON tables.
-
-    python3 tools/content/build_tables.py FOLDER      writes FOLDER/<Table>.json, only those that changed
-"""
+"""Turns content/tables and content/texts into the game's JSON tables, FOLDER/<Table>.json. Writes only those that changed."""
+import argparse
 import csv
 import json
 import re
-import sys
 from pathlib import Path
 
 from tablefile import read_folder
@@ -56,4 +53,6 @@ def write(folder, tables):
 
 
 if __name__ == '__main__':
-    write(Path(sys.argv[1]), read_folder(CONTENT / 'tables') | {'LocalizingInfo': list(load_texts().values())})
+    options = argparse.ArgumentParser(description=__doc__)
+    options.add_argument('folder', type=Path)
+    write(options.parse_args().folder, read_folder(CONTENT / 'tables') | {'LocalizingInfo': list(load_texts().values())})
