@@ -1,4 +1,5 @@
 #include "data/EquipmentTables.h"
+#include "data/GrowthTables.h"
 #include "data/GuardianTables.h"
 #include "data/MissionTables.h"
 #include "data/SkillTables.h"
@@ -163,9 +164,20 @@ private:
     {
         std::vector<int> ids;
         for (const MetaProfileInfo* row : MetaInfoManager::metaProfileInfos)
-            if (row->profileType == type)
+            if (row->profileType == type && HasEarned(*row))
                 ids.push_back(row->id);
         return ids.empty() ? -1 : ids[chance() % ids.size()];
+    }
+    bool HasEarned(const MetaProfileInfo& face) const
+    {
+        switch (face.conditionId) {
+        case ProfileCondition::StageClear: return progress.stage >= face.conditionAmount;
+        case ProfileCondition::Promotion: return progress.share * static_cast<double>(MetaInfoManager::metaPromotionInfos.Count()) > face.conditionAmount;
+        case ProfileCondition::BossRank:
+        case ProfileCondition::StageRank:
+        case ProfileCondition::TowerRank: return false; // whoever leads may be another one tomorrow
+        default: return true;
+        }
     }
 
     PlayerRows rows;

@@ -14,6 +14,7 @@
 #include "mastery/AjitoBuildUtils.h"
 #include "mastery/AjitoLevelUp.h"
 #include "player/ItemUtils.h"
+#include <cmath>
 
 COMPONENT(AjitoYieldRow)
 COMPONENT(AjitoBuildPicture)
@@ -22,6 +23,9 @@ POPUP(AjitoBuildInfoPopup)
 using namespace AjitoBuildUtils;
 
 static std::string LevelText(int level) { return "Lv." + std::to_string(level); }
+
+// Where only a few come in an hour, a level adds less than a whole one.
+static std::string HourText(double amount) { return amount < 10 ? FormatNumber(amount, "0.#") : NumberUtils::ComputeNumberString(std::nearbyint(amount), 2); }
 
 void AjitoBuildInfoPopup::OnEnabled()
 {
@@ -47,7 +51,7 @@ void AjitoBuildInfoPopup::Refresh()
     const ItemAmounts now = ComputeHourRewards(*row), later = next ? ComputeHourRewards(*next) : ItemAmounts();
     const auto rows = yields->CreateSlots<AjitoYieldRow>(now.size());
     for (std::size_t i = 0; i < rows.size(); i++)
-        rows[i]->SetInfo(now[i].itemId, NumberUtils::ComputeNumberString(now[i].amount, 2), i < later.size() ? NumberUtils::ComputeNumberString(later[i].amount, 2) : "");
+        rows[i]->SetInfo(now[i].itemId, HourText(now[i].amount), i < later.size() ? HourText(later[i].amount) : "");
     levelUp->SetInfo(buildType);
     RefreshRewardTimeDisplay();
 }

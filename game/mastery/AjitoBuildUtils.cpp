@@ -144,10 +144,7 @@ static ItemAmounts RewardsOf(const Row& row, double (*count)(double amountAMinut
 }
 ItemAmounts AjitoBuildUtils::ComputeHourRewards(const Row& row)
 {
-    ItemAmounts rewards = RewardsOf(row, +[](double amount, int minutes) { return amount * minutes; }, 60);
-    for (ItemAmount& item : rewards)
-        item.amount = std::nearbyint(item.amount);
-    return rewards;
+    return RewardsOf(row, +[](double amount, int minutes) { return amount * minutes; }, 60);
 }
 ItemAmounts AjitoBuildUtils::ComputeStoredRewards(const Building& building)
 {

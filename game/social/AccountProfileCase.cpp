@@ -17,7 +17,7 @@ using namespace ProfileUtils;
 
 static std::string StatText(const MetaProfileInfo& row)
 {
-    return row.ownStat ? StatKeyUtils::GetDescWithParam(row.ownStat, row.ownValue) : Text("no_own_effect");
+    return row.ownStat ? Text("ui_whileOwned") + ": " + StatKeyUtils::GetDescWithParam(row.ownStat, row.ownValue) : Text("no_own_effect");
 }
 
 void ProfileButton::SetInfo(const MetaProfileInfo& row)
