@@ -86,6 +86,7 @@ void NewbieAttendanceCaseInitializer::RefreshAttendanceSlots()
         else
             SlotOf(i).SetInfo(days[i], NewbieAttendanceUtils::IsDayReceived(days[i].day) ? ClaimState::Claimed : ClaimState::UnderWay, {});
     const auto unlock = NewbieAttendanceUtils::GetNextUnlockTime();
+    comeBackNote->SetActive(next > 0 || unlock);
     remainTimer->Object().SetActive(unlock.has_value());
     if (unlock)
         remainTimer->SetInfo(unlock->ticks, { this, &NewbieAttendanceCaseInitializer::RefreshAttendanceSlots });

@@ -32,7 +32,7 @@ class NewbieAttendanceCaseInitializer : public CaseInitializer {
 public:
     void Init(std::string key) override;
     void RefreshAttendanceSlots();
-    FIELDS(CaseInitializer, slots, lastDay, remainTimer)
+    FIELDS(CaseInitializer, slots, lastDay, remainTimer, comeBackNote)
 
 private:
     LifeTask InitFromServer();
@@ -42,6 +42,7 @@ private:
     Needed<SlotGenerator> slots;
     Needed<AttendanceSlot> lastDay;
     Needed<RemainTimer> remainTimer;
+    Needed<GameObject> comeBackNote;
 };
 
 class AttendancePopup : public CommonPopup {
