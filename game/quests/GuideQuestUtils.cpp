@@ -146,7 +146,7 @@ std::string GuideQuestUtils::GetGuideQuestDescText(const Quest* quest)
         return "";
     const std::string text = Text(quest->localId);
     if (quest->questType != stageClear)
-        return Format(text, quest->clearAmount, GetGuideQuestProgress(quest));
+        return Format(text, FormatNumber(quest->clearAmount, "N0"), FormatNumber(GetGuideQuestProgress(quest), "N0"));
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(static_cast<int>(quest->clearAmount));
     return stage ? Format(text, stage->_chapter, stage->_stage) : text;
 }
