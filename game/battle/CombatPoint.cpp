@@ -53,6 +53,7 @@ const StatCalculator PlayerStatUtils::CombatPoint{ "CombatPoint", &ComputeCombat
 
 double PlayerStatUtils::CompareCombatPoint(const StatChanges* addStatInfos, const StatChanges* minusStatInfos)
 {
+    CombatPoint.ComputeValue(); // sees the present stats
     StatValues values = State<CombatPointValues>().seen;
     const auto change = [&](const StatChanges* changes, double sign) {
         if (changes)

@@ -108,8 +108,10 @@ void ArtifactEquipInfoPopup::SelectArtifactEquipSlot(int artifactPart)
 {
     selectedArtifactPart = artifactPart;
     const auto& slots = equipSlotGenerator->GetSlots();
-    for (int part = 0; part < static_cast<int>(slots.size()); part++)
+    for (int part = 0; part < static_cast<int>(slots.size()); part++) {
         slots[part]->Get<EquipArtifactSlot>()->SetSelect(part == artifactPart);
+        slots[part]->Get<TutorialEffectGenerator>()->SetUsable(part != artifactPart); // once more, it would do nothing
+    }
     ServerArtifactInfo* worn = GetEquipped(artifactPart);
     equipInfoPanel->Object().SetActive(worn);
     chooseHint->SetActive(!worn && std::ranges::any_of(std::views::iota(0, EQUIP_ARTIFACT_SLOT_COUNT), GetEquipped));

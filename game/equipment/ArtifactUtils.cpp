@@ -230,7 +230,7 @@ ArtifactList ArtifactUtils::GetBoostArtifacts()
     std::ranges::stable_sort(best, std::greater(), [](const Artifact* artifact) { return artifact ? artifact->cachedCombatPoint : 0; });
     ArtifactList found;
     PlayerStatUtils::StatChanges added, removed;
-    double strength = 0;
+    double strength = PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
     for (Artifact* artifact : best) {
         if (!artifact)
             break;
@@ -360,6 +360,7 @@ static void PutOn(const std::vector<int>& parts, const std::vector<std::int64_t>
 {
     for (std::size_t i = 0; i < parts.size(); i++)
         Wear(parts[i], uids[i]);
+    PlayerStatUtils::SetTotalStatsDirty(); // who hears of it asks at once what would be better still
     EventUtils::TriggerEventListener(EventName::RefreshArtifact);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
     RefreshRedDots();

@@ -73,7 +73,6 @@ TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best 
     CHECK(best.statInfoDic.at(StatId("atkRate_artifact")) == shown);
 
     PlayerStatUtils::ApplyTotalStats();
-    PlayerStatUtils::CombatPoint.ComputeValue();
     RefreshCombatPoints();
     const ArtifactList better = GetBoostArtifacts();
     CHECK(better == ArtifactList{ &best, &other });
@@ -94,7 +93,6 @@ TEST_CASE_FIXTURE(Crafter, "The best are put on once, also where two help alone 
     for (const int part : { 4, 6 })
         CHECK(AddLevelUpArtifactPart(part, true));
     PlayerStatUtils::ApplyTotalStats();
-    PlayerStatUtils::CombatPoint.ComputeValue();
     RefreshCombatPoints();
     for (const ServerArtifactInfo* other : GetUnwornArtifacts())
         CHECK(CompareEquippedCombatPoint(*other) > 0);
