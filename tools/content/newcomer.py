@@ -18,6 +18,8 @@ import month
 # Always there, or gone by themselves: they keep nobody from seeing the fight.
 PARTS = {'MainUIButtonPopup', 'MainUI_TopInfoPopup', 'LiveNoticePopup', 'ToastPopup', 'ToastPopupWithImage', 'BattlePointToastPopup', 'AchievementNoticePopup',
          'BossAppearPopup', 'StageClearPopup', 'FadePopup', 'DontShowIndicatorPopup', 'IndicatorPopup', 'JoystickPopup'}
+# While the game is busy they lie over everything.
+CURTAINS = 'IndicatorPopup', 'FadePopup'
 # Where he has a choice he takes what brings him on; all others he closes once he has read them.
 CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'OfflineRewardPopup': 'Claim', 'EventsPopup': 'Claim'}
 # Packages and adverts of them. He never asks for any.
@@ -87,9 +89,10 @@ class Newcomer(month.Game):
         if self.pictures:
             self.ask(f'picture {self.pictures / f"{self.seconds:05.0f}-{window}-{name}.png"}')
         held = 1.5 if self.tapped == pointer else 0
-        self.tapped = pointer
         took = self.ask(f'tap {x} {y} {held}')['took']
         self.seconds += held
+        if any(curtain in took for curtain in CURTAINS):                     # it came in this moment
+            return self.wait(0.5)
         if self.ask(f'read {name}').get('kind') == 'TextField':
             self.wait(3)
             self.ask(f'type {name} Hello!')
@@ -100,11 +103,9 @@ class Newcomer(month.Game):
             self.wait(0.5)
         if name not in took.split('/'):
             self.note(f'covered: {window} {name}, touched {took}')
-        elif self.state(window) == before:
-            time.sleep(0.2)                                                  # the machine's own: time is quicker here than what loads a page
-            self.wait(0.5)
-            if self.state(window) == before:
-                self.note(f'nothing happens: {window} {name}')
+        elif not self.changes(window, before):
+            self.note(f'nothing happens: {window} {name}')
+        self.tapped = self.ask('do pointer')['answer'].split() == pointer and pointer # it asks for more
         standing = self.ask('do standing')['answer'].split()
         self.heed(hinted=True)
         if standing[2:] != self.standing or window in ('ContentsPopup', 'SummonResultPopup'): # these bring other things
@@ -113,6 +114,14 @@ class Newcomer(month.Game):
         self.vain[window, name] += 1
         if self.vain[window, name] == 6:
             self.note(f'in a circle: {window} {name}')
+
+    def changes(self, window, before):
+        for _ in range(10):
+            if self.state(window) != before:
+                return True
+            time.sleep(0.1)                                                  # the machine's own: time is quicker here than what loads a page
+            self.wait(0.1)
+        return False
 
     def state(self, window):
         return self.ask('do pointer')['answer'], self.windows(), [widget['text'] for widget in self.ask(f'list {window}')['widgets']]
