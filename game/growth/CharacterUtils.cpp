@@ -7,6 +7,8 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/QuestGoals.h"
+#include "quests/Advice.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
 #include <cmath>
@@ -25,7 +27,6 @@ static constexpr std::pair<GuideQuestType, const char*> questStats[] = {
     { GuideQuestType::hpUp_practice, CharacterUtils::CharcterStatKey_GoldHpUpKey },
     { GuideQuestType::drainUp_practice, CharacterUtils::CharcterStatKey_GoldHealOnHit },
     { GuideQuestType::atkUp_training, CharacterUtils::CharcterStatKey_TrainingAtkUpKey },
-    { makesStronger, "level_hpRate" },
 };
 static double LevelAskedFor(const MetaGuideQuestInfo& quest)
 {
@@ -38,7 +39,8 @@ static const QuestGoals::Fill goals[] = { { questStats[0].first, &LevelAskedFor 
 std::optional<GuideQuestType> CharacterUtils::GetGuideQuestType(const Row* row)
 {
     const auto stat = std::ranges::find_if(questStats, [row](const auto& each) { return row->dataId == each.second; });
-    return stat == std::end(questStats) ? std::nullopt : std::optional(stat->first);
+    const auto quest = stat == std::end(questStats) ? std::nullopt : std::optional(stat->first);
+    return row == Advice::FindToTemper() && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest;
 }
 
 // --- rows -------------------------------------------------------------------------------------------------------------

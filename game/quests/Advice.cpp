@@ -12,8 +12,10 @@
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
+#include "equipment/ArtifactUtils.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
+#include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
@@ -30,6 +32,7 @@
 #include <climits>
 #include <cmath>
 #include <map>
+#include <ranges>
 
 using enum GuideQuestType;
 
@@ -79,6 +82,13 @@ static bool CanSortArtifacts(const GuideStep&)
     return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP);
 }
 
+static bool CanRaiseArtifact(const GuideStep&) // that he wears; the red dot also means empty places
+{
+    return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), [](int part) {
+        return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part);
+    });
+}
+
 static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
 static bool CanTakeAlong(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()); }
 static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).CanAnyAwakeLevelUp(); }
@@ -89,6 +99,28 @@ static bool CanRaisePiece(const GuideStep& step) // that he wears, by several le
     const MetaTacticsInfo* next = RulesOf(step).IsOpen() ? RulesOf(step).FindToRaise(PlayerUtils::GetCurrentStagePresetId()) : nullptr;
     return next && RulesOf(step).IsEquipped(next, PlayerUtils::GetCurrentStagePresetId())
         && ItemUtils::HasItem(next->levelUpPriceId, levels * RulesOf(step).GetLevelUpPriceAmount(next));
+}
+
+// Damage also brings him on between the bosses. Life has its turn once the same one has killed him twice.
+const MetaCharacterStatInfo* Advice::FindToTemper()
+{
+    using namespace PlayerStatUtils;
+    const Defeat& last = State<Defeats>().of[{}];
+    if (last.deaths >= 2 && last.stage == StageUtils::GetCurrentStageHighLevel())
+        return CharacterUtils::FindMetaCharacterStatInfo("level_hpRate");
+    const double critical = CriDmgRate1.ComputeValue() - 1, chance = CriRate1.ComputeValue(), average = 1 + chance * critical;
+    const std::pair<const char*, double> worths[] = { // of the stat's next hundredth, as a share of his damage
+        { CharacterUtils::CharcterStatKey_TrainingAtkUpKey, 1 / (1 + GetStat(StatId("atkRate"))) }, { "level_criRate", critical / average }, { "level_criDmgRate", chance / average },
+    };
+    const MetaCharacterStatInfo* best = nullptr;
+    double most = 0;
+    for (const auto& [stat, worth] : worths) {
+        const MetaCharacterStatInfo* row = CharacterUtils::FindMetaCharacterStatInfo(stat);
+        const double level = CharacterUtils::GetStatLevel(row), gain = worth * (row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level));
+        if (!CharacterUtils::IsStatMaxLevel(row) && gain > most)
+            best = row, most = gain;
+    }
+    return best;
 }
 
 static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
@@ -103,15 +135,6 @@ static bool CanTrain(const GuideStep& step)
     const double levels = std::ceil(std::clamp(0.25 * CharacterUtils::GetStatLevel(stat), 10.0, 100.0));
     return CharacterUtils::CanLevelUp(stat) && ItemUtils::HasItem(stat->priceId, CharacterUtils::ComputeRequirePrice(stat, levels));
 }
-
-// Attack also brings him on between the bosses. Life has its turn once the same one has killed him twice.
-static bool NeedsLife()
-{
-    const Defeat& last = State<Defeats>().of[{}];
-    return last.deaths >= 2 && last.stage == StageUtils::GetCurrentStageHighLevel();
-}
-static bool CanTemperAttack(const GuideStep& step) { return !NeedsLife() && CanTrain(step); }
-static bool CanTemperLife(const GuideStep& step) { return NeedsLife() && CanTrain(step); }
 
 static bool CanCallGuardian(const GuideStep&)
 {
@@ -234,11 +257,11 @@ static const std::vector<Way>& Ways()
             add({ "EquipmentPopup", tab, "", {}, title }, { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear } });
         }
         add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
-            { { disassemble_artifact, &CanSortArtifacts }, { levelUp_artifact, &IsLit<RedDotUtils::ARTIFACT_LEVEL_UP> },
+            { { disassemble_artifact, &CanSortArtifacts }, { levelUp_artifact, &CanRaiseArtifact },
               { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
         add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
         add({ "CharacterTrainingPopup", "4", "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
-        add({ "CharacterTrainingPopup", "1", "", {}, "ui_tempering" }, { { atkUp_training, &CanTemperAttack }, { makesStronger, &CanTemperLife } });
+        add({ "CharacterTrainingPopup", "1", "", {}, "ui_tempering" }, { { makesStronger, &CanTrain } });
         add({ "CharacterTrainingPopup", "0", "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
         add({ "CharacterTrainingPopup", "5", "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY> } });
         for (const char* track : { "AtkRate", "HpRate", "HealRate" })
@@ -270,10 +293,21 @@ struct Round {
     const Way* present = nullptr;
     int steps = 0;                       // up to that one
     std::size_t turn = 0;                // whose it is
+    bool isDue = false;                  // the next, for he was beaten since
     double begunAt = 0;
     int stage = 0; // the highest, and since when
     double reachedAt = 0;
+    double unseen = 0, countedAt = 0; // seconds of the fight that he sees before the next begins
 };
+}
+
+// He came to see the fight: for each second before pages, whatever led him there, he sees two of it before the next round leads him away.
+static void CountTimeAtPages()
+{
+    constexpr double longest = 1; // a dialog speaks in between
+    Round& round = State<Round>();
+    const double now = GameTime::RealSeconds(), passed = std::min(now - std::exchange(round.countedAt, now), longest);
+    round.unseen = PopupManager::Instance()->IsPageOpen() ? round.unseen + 2 * passed : std::max(round.unseen - passed, 0.0);
 }
 
 static void BeginRound()
@@ -281,6 +315,7 @@ static void BeginRound()
     static constexpr std::string_view inTurn[] = { "ContentsPopup", "ShopPopup", "TacticsPopup", "AjitoPopup", "QuestLogPopup" };
     Round& round = State<Round>();
     round.begunAt = GameTime::RealSeconds();
+    round.isDue = false;
     round.steps = 0;
     const std::vector<std::string_view> left = std::exchange(round.pages, {});
     for (std::size_t i = 0; i < std::size(inTurn) && round.pages.empty(); i++)
@@ -303,7 +338,10 @@ void Advice::RememberDefeat(std::optional<GuideQuestType> quest)
     const PlayerController* hero = State<PlayerValues>().playerController.Get();
     const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
     last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (!isKnown && hero && hero->GetIsDeath()) };
-    if (!quest && !isKnown)
+    if (quest || isKnown)
+        return;
+    State<Round>().isDue = true;
+    if (State<Round>().unseen <= 0)
         BeginRound();
 }
 
@@ -321,12 +359,16 @@ static const Way* FindStepOfRound()
     const double now = GameTime::RealSeconds();
     if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))
         round.reachedAt = now;
-    if (now > round.reachedAt + slow && now > round.begunAt + silence && !IsBeforeBoss())
+    const bool isSlow = now > round.reachedAt + slow && now > round.begunAt + silence;
+    if ((round.isDue || isSlow) && round.unseen <= 0 && !IsBeforeBoss())
         BeginRound();
-    for (; !round.pages.empty() && round.steps <= few; round.pages.erase(round.pages.begin()))
+    const auto isSameTab = [](const Way* a, const Way* b) { return a && a->step.popup == b->step.popup && a->step.tab == b->step.tab; };
+    for (; !round.pages.empty(); round.pages.erase(round.pages.begin()))
         if (const Way* next = FindWay(round.pages.front())) {
+            if (round.steps >= few && !isSameTab(round.present, next)) // else he would raise a piece and leave it in the bag
+                return round.present = nullptr;
             round.steps += next != std::exchange(round.present, next);
-            return round.steps <= few ? next : nullptr;
+            return next;
         }
     return nullptr;
 }
@@ -366,6 +408,7 @@ static bool HasToWait(const MetaGuideQuestInfo& quest)
 
 std::optional<GuideStep> Advice::FindNextStep()
 {
+    CountTimeAtPages();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     if (!quest || !quest->isFocus || GuideQuestUtils::CanReceiveGuideQuestReward(quest) || (quest->isDungeon && !PlayerUtils::IsOnRoad()))
         return {};

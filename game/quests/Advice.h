@@ -3,6 +3,8 @@
 #include <optional>
 #include <string_view>
 
+struct MetaCharacterStatInfo;
+
 // Something to do: the screen where it is done, and its button. The pointer leads there.
 struct GuideStep {
     std::string_view popup{}, tab{}, subTab{}; // its class; none: on the main screen
@@ -15,5 +17,6 @@ struct GuideStep {
 namespace Advice {
 std::optional<GuideStep> FindNextStep();                       // for the present quest; none: the road goes on by itself
 std::optional<GuideStep> FindBest();                           // where that leads, else what makes him stronger
+const MetaCharacterStatInfo* FindToTemper();                   // what his next level points bring most in
 void RememberDefeat(std::optional<GuideQuestType> quest = {}); // in the fight that this quest asks for; none: on the road
 }

@@ -3,6 +3,7 @@
 #include "battle/PlayerSpawn.h"
 #include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
+#include "data/HeroTables.h"
 #include "data/MetaInfoManager.h"
 #include "displays/GrowthButton.h"
 #include "dungeons/ContentsFailPopup.h"
@@ -77,7 +78,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to
     GlobalValueUtils::SetStageBreak(false);
     Advice::RememberDefeat();
     const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()).quest; };
-    CHECK(next() == GuideQuestType::atkUp_training);
+    CHECK(next() == makesStronger);
     CharacterUtils::BuyStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_TrainingAtkUpKey), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
     Advance(121); // he rests, unless that made him clearly stronger
     CHECK(next() == GuideQuestType::clickOvercome);
@@ -86,24 +87,45 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to
     CHECK_FALSE(PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<TutorialEffect>()); // that button is under the page
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who was too slow is led to temper his attack, who has died twice before the same boss his life")
+TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once they bring more, and to life after two deaths before the same boss")
 {
     while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
-    const auto nextAfterDefeat = [this] {
-        Advance(2);
-        Advice::RememberDefeat();
-        return Advice::FindNextStep().value_or(GuideStep()).quest;
+    const auto raise = [this](const char* stat, double levels) {
+        CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat), levels);
+        Advance(0.1);
     };
-    CHECK(nextAfterDefeat() == GuideQuestType::atkUp_training);
+    CHECK(Advice::FindToTemper()->dataId == "level_atkRate");
+    raise("level_atkRate", 4000);
+    CHECK(Advice::FindToTemper()->dataId == "level_criRate");
+    raise("level_criRate", 1000);
+    CHECK(Advice::FindToTemper()->dataId == "level_criDmgRate");
+    CharacterUtils::ResetExpStat();
     PlayerController* hero = PlayerUtils::SpawnPlayer();
     hero->Object().SetActive(false);
     REQUIRE(hero->GetIsDeath());
-    CHECK(nextAfterDefeat() == GuideQuestType::atkUp_training);
-    CHECK(nextAfterDefeat() == makesStronger);
+    for (int deaths = 0; deaths < 2; deaths++) {
+        Advance(2);
+        Advice::RememberDefeat();
+    }
+    CHECK(Advice::FindToTemper()->dataId == "level_hpRate");
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>()->ClickMultiplyTab("10");
     CHECK(PointedAt() == "button"); // as many as he can pay
+}
+
+TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees twice as much of the fight before he is led away again")
+{
+    while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Altar).Forget();
+    Advance(6);
+    PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
+    Advice::RememberDefeat();
+    Advance(10);
+    CHECK_FALSE(Advice::FindNextStep());
+    Advance(4);
+    CHECK(Advice::FindNextStep());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where the window has no button otherwise")
