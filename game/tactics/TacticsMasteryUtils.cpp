@@ -1,6 +1,5 @@
 #include "tactics/TacticsMasteryUtils.h"
 #include "battle/StatKeyUtils.h"
-#include "data/ValueUtils.h"
 #include "engine/Format.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
@@ -66,7 +65,7 @@ std::string TacticsMasteryUtils::GetStatText(TacticsType type, ElementType eleme
             named = named ? named : row;
             sum += ComputeStatValue(*row, element);
         }
-    return named ? StatKeyUtils::GetDescName(named->statId) + " +" + ValueUtils::GetDisplayValue(sum, true) : "";
+    return named ? StatKeyUtils::GetDescName(named->statId) + " +" + FormatNumber(sum * 100, "0.###") + "%" : "";
 }
 
 void TacticsMasteryUtils::ApplyStatValuesToPlayerStat()
