@@ -302,8 +302,12 @@ Reply GetMyGuildInfo(const Request& request)
 Reply GetGuildMemberInfos(const Request& request)
 {
     Json members = Json::EmptyArray();
-    for (const SqlRow& row : request.database.All("SELECT player FROM guild_members WHERE guild = ? ORDER BY role DESC, joined, player", request.fields["guild_uid"].Plain()))
-        members.Add(MemberRow(request.database, request.now, row[0].Integer()));
+    for (const SqlRow& row : request.database.All("SELECT player FROM guild_members WHERE guild = ? ORDER BY role DESC, joined, player", request.fields["guild_uid"].Plain())) {
+        Json member = MemberRow(request.database, request.now, row[0].Integer());
+        if (row[0].Integer() == request.player.id)
+            Seen(member, request.now); // his last save may be from yesterday
+        members.Add(std::move(member));
+    }
     if (!members.Count())
         throw Refusal("the guild has no members", NoMembers);
     return Json(Json::Object{ { "guild_member_infos", std::move(members) }, { "guild_history_info", History(request.database, request.player.id) } });
