@@ -24,7 +24,7 @@ ALWAYS = {'MainUIPopup', 'MainUIButtonPopup', 'ToastPopup', 'FadePopup'}
 
 class Look(month.Game):
     def run(self, size):
-        self.worst, self.memory = {}, {}
+        self.size, self.worst, self.memory = size, {}, {}
         self.client = subprocess.Popen([month.BUILD / 'quorvane', '--drive', '--server', self.url, '--data', self.folder, '--size', size],
                                        stdin=subprocess.PIPE, stdout=subprocess.PIPE, text=True)
         self.ask('watch')
@@ -51,7 +51,7 @@ class Look(month.Game):
                     self.ask('tap ' + opener)
                 self.see(opener) # who explains the page may close it in the end
             for popup in self.popups():
-                self.visit_tabs(popup, set())
+                self.visit_tabs(popup)
             self.close_all()
         self.client.stdin.close()
         self.client.wait()
@@ -75,15 +75,25 @@ class Look(month.Game):
         stats = self.ask('stats')
         self.worst[page], self.memory[page] = max(self.worst.get(page, 0), stats['worst']), stats['memory'] - stats['textures']
 
-    def visit_tabs(self, popup, known):
-        for tab in self.ask(f'list {popup}/')['widgets']:
-            place = tab['path'], tab['x']
-            if tab['kind'] != 'UIButton' or not tab['path'].endswith('Tab') or place in known:
-                continue
-            known.add(place)
-            self.ask(f"tap {tab['x'] + tab['width'] / 2} {tab['y'] + tab['height'] / 2}")
-            self.see(f"{popup} {tab['text']}")
-            self.visit_tabs(popup, known) # those on its page
+    def tabs(self, popup, known):
+        """Those that can be tapped now and weren't yet."""
+        width = int(self.size.split('x')[0])
+        return [tab for tab in self.ask(f'list {popup}/')['widgets'] if tab['kind'] == 'UIButton' and tab['path'].endswith('Tab')
+                and tab['x'] + tab['width'] / 2 < width and (tab['path'], tab['text']) not in known]
+
+    def visit_tabs(self, popup):
+        known = set()
+        while True:
+            while tabs := self.tabs(popup, known): # those on the page that it opened come first
+                tab = tabs[0]
+                known.add((tab['path'], tab['text']))
+                self.ask(f"tap {tab['x'] + tab['width'] / 2} {tab['y'] + tab['height'] / 2}")
+                self.see(f"{popup} {tab['text']}")
+            if not self.ask(f'drag {popup}/strip -400 0')['ok']: # a long row of tabs
+                return
+            self.ask('advance 1')
+            if not self.tabs(popup, known):
+                return
 
 def main(size):
     costs, memory = {}, [{}, {}] # of each page; of the first run and the next one
