@@ -86,38 +86,43 @@ static const Habits::Fill book{ Habit::Book, +[] {
                 BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id));
 } };
 
-// He keeps what came out well, and lets the rest be drawn anew. When he can pay for enough rolls, only something better is good.
-static bool Draw(const OptionOwner& owner, RarityType good)
+// He keeps what came out well, and lets the rest be drawn anew: below Rare a draw is worth more than what it replaces. He aims higher only
+// while he can pay for enough of them, for until one comes out better he has lost what he had.
+static bool Draw(const OptionOwner& owner)
 {
     const auto* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
     if (owner.count == 0 || !price || !ItemUtils::HasItem(price->itemId, price->priceAmount))
         return false;
-    constexpr double luckNeeded = 1.5; // times that a better one can be expected
-    const double rolls = ItemUtils::GetItemAmount(price->itemId) / price->priceAmount;
-    double chance = 0;
+    const auto slots = ContentsOptionUtils::GetSlots(owner);
     const auto& ratios = MetaInfoManager::metaContentsOptionRarityRatioInfos;
-    for (auto row = ratios.Count(); row-- > 0 && ratios[row]->rarityType > good;)
-        if ((chance += ratios[row]->ratio) * rolls >= luckNeeded)
-            good = ratios[row]->rarityType;
-    bool isAnyPoor = false;
-    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner)) {
-        slot->isLocked = slot->Rarity() >= good;
-        isAnyPoor |= !slot->isLocked;
+    double chance = 0;
+    for (auto row = ratios.Count(); row-- > 0 && ratios[row]->rarityType >= RarityType::Rare;) {
+        constexpr double luckNeeded = 1.5; // times that so good a one can be expected
+        const RarityType good = ratios[row]->rarityType;
+        const auto isWell = [good](const ContentsOptionInfo* slot) { return slot->Rarity() >= good; };
+        const auto kept = std::ranges::count_if(slots, isWell);
+        if (kept == owner.count)
+            return false;
+        const double draws = ItemUtils::GetItemAmount(price->itemId) / (price->priceAmount + price->lockPriceAmount * static_cast<double>(kept));
+        chance += ratios[row]->ratio;
+        if (draws < 1 || (good > RarityType::Rare && chance * draws < luckNeeded))
+            continue;
+        for (ContentsOptionInfo* slot : slots)
+            slot->isLocked = isWell(slot);
+        ContentsOptionUtils::ChangeContentsOption(owner, 1).Forget();
+        return true;
     }
-    if (!isAnyPoor || !ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner)))
-        return false;
-    ContentsOptionUtils::ChangeContentsOption(owner, 1).Forget();
-    return true;
+    return false;
 }
 
 static const Habits::Fill options{ Habit::Blood, +[] {
     if (ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"))
         for (int rank = std::max(PromotionUtils::GetMaxPromotionId(), 0); rank >= 0; rank--) // those of all ranks count
-            if (Draw(OptionOwner::Blood(rank), RarityType::Elite))
+            if (Draw(OptionOwner::Blood(rank)))
                 return;
     for (const auto& [name, type] : EnumValues<EquipType>()) {
         const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::GetCurrentEquipInfo(type);
-        if (worn && Draw(OptionOwner(*worn), RarityType::Rare))
+        if (worn && Draw(OptionOwner(*worn)))
             return;
     }
     if (!ContentsLockUtils::CanEnterContents("Tactic_Options"))
@@ -125,7 +130,7 @@ static const Habits::Fill options{ Habit::Blood, +[] {
     bool isDrawn = false;
     ContentsOptionUtils::ForEachOwnedTactics([&](const OptionOwner& owner, const CollectedPieces& pieces, const MetaTacticsInfo& row) {
         const bool hasOptions = pieces.GetLevel(row.id) >= row.optionOpenLevel && pieces.IsEquipped(&row, PlayerUtils::GetCurrentStagePresetId());
-        isDrawn = isDrawn || (hasOptions && Draw(owner, RarityType::Rare));
+        isDrawn = isDrawn || (hasOptions && Draw(owner));
     });
 } };
 
