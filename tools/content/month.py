@@ -117,7 +117,8 @@ def main(days, folder, visits=4, minutes=30, seed=None, kept=()):
         new = [f'{game.pieces - pieces:.0f} pieces'] if game.pieces > pieces else []
         new += [f'{game.titles - titles:.0f} titles'] if game.titles > titles else []
         new += [f'rank {game.rank:.0f}'] if game.rank > rank else []
-        new += [lock for quest in balance.quests[known:int(game.quest)] for lock in quest[4]]
+        passed = balance.quests[known:int(game.quest)]
+        new += [reward for _, _, reward, amount, _ in passed if amount == 1] + [lock for quest in passed for lock in quest[4]]
         expected = max((wait for _, _, wait in plan.waits[planned:]), default=0)
         print(f'day {day:2}   {game.stage:4.0f} ({plan.stage:4})  {game.level:5.0f} ({plan.level:5})  {game.strength:9.1e}  {game.quest:5.0f}'
               f'     {game.longest / 60:5.1f} h ({expected / 3600:4.1f} h)  {", ".join(new)}', flush=True)
