@@ -168,6 +168,8 @@ class Player:
             stats[stat] += value(self.trained[name])
         for name, (stat, value, _) in points.items():
             stats[stat] += value(self.tempered[name])
+        for stat in 'dmgRateAll_perk', 'hpAndHealRate_perk':                 # their points come with the first ranks
+            stats[stat] = min(1, self.rank / 3)
         for rank in range(self.rank + 1):
             for stat, value in rank_stats[rank]:
                 stats[stat] += value
