@@ -144,9 +144,9 @@ void GainItemPopup::OnFrame()
 {
     if (!line->IsActive())
         return;
-    const Graphic* touched = Input::IsPointerDown() ? Drawing::Touched(Input::PointerPixels()) : nullptr;
-    if (touched && touched->Object().IsBelow(*line))
-        StayFor(4); // he asks what it is
-    else if (touched || GameTime::RealSeconds() >= passesAt)
-        OnClickCancelButton();
+    if (!Input::IsPointerDown()) {
+        if (GameTime::RealSeconds() >= passesAt)
+            OnClickCancelButton();
+    } else if (const Graphic* touched = Drawing::Touched(Input::PointerPixels()))
+        StayFor(touched->Object().IsBelow(*line) ? 4 : 0); // he asks what it is, or goes on: what he touches comes before what follows here
 }

@@ -80,6 +80,15 @@ TEST_CASE_FIXTURE(Screens, "A usual reward passes by, or goes with the next touc
     CHECK(closed == 2);
     CHECK_FALSE(IsOn<ConfirmPopup>());
 
+    GainItemPopup::CreatePopup({ { "item_dia", 1 } }, { .onClickCancel = [] { YNPopup::CreatePopup("What follows the reward").Forget(); } }).Forget();
+    ConfirmPopup::CreatePopup("Go on").Forget();
+    Advance(0.5);
+    Tap("RowLayout/Button");
+    CHECK_FALSE(IsOn<ConfirmPopup>());
+    Advance(0.1);
+    REQUIRE(IsOn<YNPopup>());
+    PopupManager::Instance()->HidePopup<YNPopup>();
+
     show("item_dia");
     Tap("holderTransform"); // he asks what it is
     Advance(2);
