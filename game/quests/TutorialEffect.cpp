@@ -239,5 +239,6 @@ void TutorialEffectGenerator::Compete()
         best = back;
     if (!best || !IsInReach(best->Object()))
         return TutorialEffect::Hide();
-    TutorialEffect::Create(best->arrowDirection, best->Object(), best->tutorialScale);
+    const bool hidesTabs = PopupManager::Instance()->IsPageOpen(); // the page's own, above the bar at the foot
+    TutorialEffect::Create(hidesTabs ? Direction::EMPTY : best->arrowDirection, best->Object(), best->tutorialScale);
 }
