@@ -132,8 +132,12 @@ static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
 static bool CanTrain(const GuideStep& step)
 {
     const MetaCharacterStatInfo* stat = FindStat(step.quest);
-    const double levels = std::ceil(std::clamp(0.25 * CharacterUtils::GetStatLevel(stat), 10.0, 100.0));
-    return CharacterUtils::CanLevelUp(stat) && ItemUtils::HasItem(stat->priceId, CharacterUtils::ComputeRequirePrice(stat, levels));
+    if (!CharacterUtils::CanLevelUp(stat))
+        return false;
+    const bool isTempering = stat->statType == CharacterUtils::Tempering; // where one purse pays for all
+    const double present = isTempering ? CharacterUtils::ComputeLevelPointStatLevelSum() : CharacterUtils::GetStatLevel(stat);
+    const double levels = std::ceil(std::clamp(0.25 * present, 10.0, 100.0));
+    return ItemUtils::HasItem(stat->priceId, CharacterUtils::ComputeRequirePrice(stat, levels));
 }
 
 static bool CanCallGuardian(const GuideStep&)

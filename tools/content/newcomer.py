@@ -34,7 +34,7 @@ class Newcomer(month.Game):
         self.offers, self.quests, self.begun = Counter(), [], 0              # by day; how long each took
         self.chosen = self.tapped = ''
         self.vain = Counter()                                                # taps at each place since something last came of it
-        self.known, self.standing = set(), []
+        self.known, self.standing = set(), ()
         self.present, self.newest, self.power = (), 0, 0                     # what he has, and when the last of it came
         self.seen, self.dull = Counter(), []                                 # windows since then, and the times without news
 
@@ -106,10 +106,10 @@ class Newcomer(month.Game):
         elif not self.changes(window, before):
             self.note(f'nothing happens: {window} {name}')
         self.tapped = self.ask('do pointer')['answer'].split() == pointer and pointer # it asks for more
-        standing = self.ask('do standing')['answer'].split()
+        standing = self.ask('do standing')['answer'].split()[3:], self.ask('do stat')['answer']
         self.heed(hinted=True)
-        if standing[2:] != self.standing or window in ('ContentsPopup', 'SummonResultPopup'): # these bring other things
-            self.standing = standing[2:]
+        if standing != self.standing or window in ('ContentsPopup', 'SummonResultPopup'): # these bring other things
+            self.standing = standing
             self.vain.clear()
         self.vain[window, name] += 1
         if self.vain[window, name] == 6:
