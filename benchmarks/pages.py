@@ -39,7 +39,7 @@ class Look(month.Game):
             time.sleep(0.1)
         for line in 'quest 149', 'give item_gold 1e20', 'stage 60', 'autoplay 1 Windows':
             self.ask('do ' + line)
-        self.see('(the fight)', 20)
+        self.see('(the fight)', 61) # until nobody closes windows any more
         self.close_all()
         for opener in OPENERS:
             for _ in range(2):
