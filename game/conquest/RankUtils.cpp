@@ -23,7 +23,7 @@ struct Ranks {
 constexpr int stageLimit = 61, towerLimit = 11; // where a board begins
 }
 
-void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score)
+void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score, RequestOptions options)
 {
     static constexpr std::pair<std::string_view, double> least[] = { { "RankWeeklyStageWaitInfo", stageLimit }, { "RankWeeklyNormalTowerWaitInfo", towerLimit } };
     for (const auto& [board, limit] : least)
@@ -31,7 +31,7 @@ void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score)
             return;
     NetworkAPI::UpdateLeaderboard(rankWaitName, UserUtils::GetUserNickname(), score, 0, [](const NetworkReturnObject& reply) {
         ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply);
-    }).Forget();
+    }, std::move(options)).Forget();
 }
 
 Task<> RankUtils::RefreshRankInfos(std::string rankName)

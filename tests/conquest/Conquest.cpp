@@ -1,9 +1,11 @@
 #include "conquest/ConquestMissionUtils.h"
+#include "conquest/RankUtils.h"
 #include "data/ConquestRules.h"
 #include "engine/DeveloperCommand.h"
 #include "player/Deeds.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
+#include "tests/network/TestServer.h"
 
 TEST_CASE("A conquest season lasts from Tuesday to Monday, and its ranks are counted from Wednesday to Monday")
 {
@@ -46,4 +48,14 @@ TEST_CASE_FIXTURE(TestGame, "A new day brings the conquest's daily mission anew,
     CHECK(ConquestMissionUtils::GetIsMissionReceived(season.id));
     claim();
     CHECK(ConquestMissionUtils::GetIsMissionReceived(daily.id));
+}
+
+TEST_CASE("A new score reaches its ranking without a cover over the fight, which would swallow a touch")
+{
+    TestServer server;
+    server.answer = [] { return TestServer::Reply({ { "isSuccess", true } }); };
+    RankUtils::UpdateRankScore("RankDailyDealWaitInfo", 5);
+    server.Advance(1);
+    CHECK(server.requests.size() == 1);
+    CHECK_FALSE(server.seen.showedIndicator);
 }
