@@ -357,7 +357,7 @@ static bool IsBeforeBoss()
 
 static const Way* FindStepOfRound()
 {
-    constexpr double slow = 60, silence = 200; // seconds: for a stage, and between two rounds
+    constexpr double slow = 30, silence = 150; // seconds: for a stage, and between two rounds
     constexpr int few = 8;
     Round& round = State<Round>();
     const double now = GameTime::RealSeconds();
