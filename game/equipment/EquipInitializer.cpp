@@ -5,6 +5,7 @@
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentInfoPanel.h"
 #include "equipment/EquipmentMasteryPanel.h"
+#include "equipment/EquipmentMasteryUtils.h"
 #include "equipment/EquipmentSlot.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
@@ -30,6 +31,7 @@ void EquipInitializer::OnCreated()
 {
     autoEquipButton->Object().Add<TutorialEffectGenerator>();
     allMergeButton->Object().Add<TutorialEffectGenerator>();
+    masteryButton->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(makesStronger);
 }
 
 void EquipInitializer::OnEnabled()
@@ -113,6 +115,7 @@ void EquipInitializer::RefreshButtons()
     canMergeRedDot->SetActive(canMerge);
     allMergeButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::IsMergeWorthwhile(selectedEquipType) ? std::optional(makesStronger) : std::nullopt);
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
+    masteryButton->Get<TutorialEffectGenerator>()->SetUsable(EquipmentMasteryUtils::CanReinforce(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
     const Row* next = EquipUtils::FindToRaise(selectedEquipType);
     const auto step = next && next != Panel().Piece() ? EquipUtils::StepToRaise(*next) : std::nullopt;
     for (const auto& slot : equipSlotGenerator->GetSlots())
@@ -155,6 +158,7 @@ void EquipInitializer::ClickAllMergeButton()
 void EquipInitializer::ClickMastery()
 {
     _equipmentMasteryPanel->Object().SetActive(!_equipmentMasteryPanel->IsActive());
+    RefreshButtons();
     UIUtils::Refresh(Object()); // the list is shorter or longer at once
     ShowChosen();
 }

@@ -14,6 +14,7 @@
 #include "framework/UIButton.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/TutorialEffect.h"
 
 COMPONENT(EquipmentMasteryPanel)
 
@@ -43,7 +44,8 @@ void EquipmentMasteryPanel::Refresh()
                 success->Play();
             },
             .finish = [](double) { ServerSaveUtils::UpdateServerInfos("EquipmentMasteryReinforce"); },
-            .toastPlace = ToastPlace::underTitle });
+            .toastPlace = ToastPlace::underTitle,
+            .quest = makesStronger });
     metaInfo = row;
     const int level = GetReinforceLv(type);
     _titleText->SetText(Format(Text(row->localId), GetAwakeLv(type), level));

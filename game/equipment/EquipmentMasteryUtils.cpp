@@ -1,6 +1,8 @@
 #include "equipment/EquipmentMasteryUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "framework/EventUtils.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ItemUtils.h"
 #include <algorithm>
 
 using Row = EquipmentMasteryUtils::Row;
@@ -21,6 +23,11 @@ int EquipmentMasteryUtils::GetAwakeLv(EquipType type) { return RecordOf(type) ? 
 double EquipmentMasteryUtils::GetReinforcePriceAmount(const Row& row) { return row.priceReinforceData.GetValue(GetReinforceLv(row.type)); }
 bool EquipmentMasteryUtils::IsMaxLevel(const Row& row) { return GetReinforceLv(row.type) >= row.levelMax; }
 bool EquipmentMasteryUtils::IsMaxAwake(const Row& row) { return !RowOf(row.type, static_cast<int>(row.rarityType) + 1); }
+bool EquipmentMasteryUtils::CanReinforce(EquipType type)
+{
+    const Row* row = ContentsLockUtils::CanEnterContents("Equipment_Mastery") ? FindMetaInfo(type) : nullptr;
+    return row && !IsMaxLevel(*row) && ItemUtils::HasItem(row->priceItemId, GetReinforcePriceAmount(*row));
+}
 
 static void TellChange()
 {

@@ -22,6 +22,7 @@ int GetReinforceLv(EquipType type);
 int GetAwakeLv(EquipType type);
 double GetReinforcePriceAmount(const Row& row);
 bool IsMaxLevel(const Row& row); // of this rarity
+bool CanReinforce(EquipType type);
 bool IsMaxAwake(const Row& row); // there is no further one
 void AddReinforceLevel(EquipType type); // both prices have been taken
 void AddAwakeLevel(EquipType type);

@@ -72,11 +72,8 @@ static const Habits::Fill promotion{ Habit::Promotion, +[] {
 } };
 
 static const Habits::Fill perks{ Habit::Perks, +[] {
-    for (const MetaPerkInfo* row : MetaInfoManager::metaPerkInfos)
-        if (const double points = PerkUtils::GetRemainPerPoint(PerkUtils::GetSelectPerkPreset()); points < 1)
-            return;
-        else if (points >= row->levelUpPrice && !PerkUtils::IsPerkLocked(*row) && PerkUtils::TryLevelUp(row))
-            return;
+    if (const MetaPerkInfo* next = PerkUtils::FindNext())
+        PerkUtils::TryLevelUp(next);
 } };
 
 static const Habits::Fill book{ Habit::Book, +[] {

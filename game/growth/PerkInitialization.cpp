@@ -16,6 +16,7 @@
 #include "growth/PerkUtils.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/TutorialEffect.h"
 
 COMPONENT(PerkIconSlot)
 COMPONENT(PerkSlot)
@@ -74,6 +75,7 @@ void PerkSlot::SetInfo(const std::vector<const MetaPerkInfo*>& perks, const Hand
             PerkIconSlot& icon = *perkIconList[static_cast<std::size_t>(row->slotIndex) - 1];
             icon.Object().SetActive(true);
             icon.SetPerkInfo(row, onClick);
+            icon.Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(row == PerkUtils::FindNext() ? std::optional(makesStronger) : std::nullopt);
         }
 }
 
@@ -142,6 +144,13 @@ void PerkInitialization::ClickReset()
 
 // --- its sheet --------------------------------------------------------------------------------------------------------
 
+void PerkInfoPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    levelUPButton->AddPointerDownEvent({ this, &PerkInfoPopup::LevelUp });
+    levelUPButton->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(makesStronger);
+}
+
 Task<> PerkInfoPopup::OpenSample() { co_await CreatePopup(MetaInfoManager::metaPerkInfos[0]); }
 
 void PerkInfoPopup::OnEnabled()
@@ -173,13 +182,13 @@ void PerkInfoPopup::Refresh()
     perkPriceText->color = isTooDear ? Color{ 1, 0, 0 } : Color{};
     price->SetActive(!isFull);
     levelUpText->SetText(Text(isFull ? "ui_max" : "ui_levelUp"));
-    levelUPButton->SetRefusing(isFull || isTooDear || PerkUtils::IsPerkLocked(*row));
+    levelUPButton->Get<UIButton>()->SetRefusing(isFull || isTooDear || PerkUtils::IsPerkLocked(*row));
 }
 
-void PerkInfoPopup::OnClickLevelUp()
+void PerkInfoPopup::LevelUp()
 {
     if (!PerkUtils::TryLevelUp(currMetaPerkInfo))
-        return;
+        return levelUPButton->SetPointerDownEvent(false);
     levelUpFx->Play();
     SoundManager::PlayUI("Sfx_UI_LevelUp");
 }

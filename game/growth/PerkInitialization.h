@@ -10,7 +10,7 @@ class Label;
 class ScrollView;
 class SlotGenerator;
 class SuccessMotion;
-class UIButton;
+class ConsecutiveButton;
 class UITabGroupBase;
 struct MetaPerkInfo;
 
@@ -85,20 +85,19 @@ public:
     static Task<> OpenSample();
 
     void SetInfo(const MetaPerkInfo* row);
-    void OnClickLevelUp();
-
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(CommonPopup, perkIconSlot, textPerkName, textLevel, textStatDesc, perkPriceIcon, perkPriceText, price, levelUPButton, levelUpText, levelUpFx)
-    OPERATIONS(PerkInfoPopup, CommonPopup, OnClickLevelUp)
 
 private:
     void Refresh();
+    void LevelUp();
 
     Needed<PerkIconSlot> perkIconSlot;
     Needed<Label> textPerkName, textLevel, textStatDesc, perkPriceText, levelUpText;
     Needed<GameObject> price; // of the next level
-    Needed<UIButton> levelUPButton;
+    Needed<ConsecutiveButton> levelUPButton;
     Needed<Image> perkPriceIcon;
     Needed<SuccessMotion> levelUpFx;
     const MetaPerkInfo* currMetaPerkInfo = nullptr;

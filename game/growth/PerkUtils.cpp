@@ -145,7 +145,15 @@ double PerkUtils::GetPresetUsedPoint(int presetId)
 }
 double PerkUtils::GetRemainPerPoint(int presetId) { return GetReceivedPerkPoint() - GetPresetUsedPoint(presetId); }
 
-// While points wait that the preset in force has a use for.
+const Row* PerkUtils::FindNext()
+{
+    const double points = GetRemainPerPoint(GetSelectPerkPreset());
+    const auto next = std::ranges::find_if(MetaInfoManager::metaPerkInfos, [points](const Row* row) {
+        return points > 0 && points >= row->levelUpPrice && !IsMaxLevel(*row) && !IsPerkLocked(*row);
+    });
+    return next == MetaInfoManager::metaPerkInfos.end() ? nullptr : *next;
+}
+
 namespace {
 void RefreshRedDots()
 {
@@ -157,10 +165,7 @@ void RefreshRedDots()
         }
     };
     State<Spending>();
-    const double points = PerkUtils::GetRemainPerPoint(PerkUtils::GetSelectPerkPreset());
-    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PERK, points > 0 && std::ranges::any_of(MetaInfoManager::metaPerkInfos, [points](const Row* row) {
-        return row->levelUpPrice <= points && !PerkUtils::IsMaxLevel(*row) && !PerkUtils::IsPerkLocked(*row);
-    }));
+    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PERK, PerkUtils::FindNext());
 }
 const RedDotSources::Fill redDots{ RedDotSource::Perks, &RefreshRedDots };
 }

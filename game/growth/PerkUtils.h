@@ -37,6 +37,7 @@ void ShowLockReason(const Row& row);
 double GetReceivedPerkPoint();
 double GetPresetUsedPoint(int presetId);
 double GetRemainPerPoint(int presetId);
+const Row* FindNext(); // the first for which there are points; null: none
 std::string GetPerkDescText(int presetId, const Row& row);
 
 bool TryLevelUp(const Row* row);

@@ -15,10 +15,12 @@
 #include "equipment/ArtifactUtils.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
+#include "equipment/EquipmentMasteryUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
+#include "growth/PerkUtils.h"
 #include "growth/PromotionUtils.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "player/ContentsLockUtils.h"
@@ -76,6 +78,8 @@ static bool CanRaiseGear(const GuideStep& step)
         return EquipUtils::GetGainInReach(type) >= (onlyEarns ? 2 : 1.2);
     });
 }
+
+static bool CanMaster(const GuideStep& step) { return IsGear(step, &EquipmentMasteryUtils::CanReinforce); }
 
 static bool CanSortArtifacts(const GuideStep&)
 {
@@ -138,6 +142,13 @@ static bool CanTrain(const GuideStep& step)
     const double present = isTempering ? CharacterUtils::ComputeLevelPointStatLevelSum() : CharacterUtils::GetStatLevel(stat);
     const double levels = std::ceil(std::clamp(0.25 * present, 10.0, 100.0));
     return ItemUtils::HasItem(stat->priceId, CharacterUtils::ComputeRequirePrice(stat, levels));
+}
+
+static bool CanFillPerk(const GuideStep&) // a level alone brings little
+{
+    const int preset = PerkUtils::GetSelectPerkPreset();
+    const MetaPerkInfo* next = PerkUtils::FindNext();
+    return next && PerkUtils::GetRemainPerPoint(preset) >= (next->maxLevel - PerkUtils::GetSkillLevel(preset, next->id)) * next->levelUpPrice;
 }
 
 static bool CanCallGuardian(const GuideStep&)
@@ -258,13 +269,15 @@ static const std::vector<Way>& Ways()
         };
         for (const auto& [type, tab, title] : gear) {
             const EquipKind& kind = EquipUtils::Kind(type);
-            add({ "EquipmentPopup", tab, "", {}, title }, { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear } });
+            add({ "EquipmentPopup", tab, "", {}, title },
+                { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear }, { makesStronger, &CanMaster } });
         }
         add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
             { { disassemble_artifact, &CanSortArtifacts }, { levelUp_artifact, &CanRaiseArtifact },
               { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
         add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
         add({ "CharacterTrainingPopup", "4", "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
+        add({ "CharacterTrainingPopup", "7", "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
         add({ "CharacterTrainingPopup", "1", "", {}, "ui_tempering" }, { { makesStronger, &CanTrain } });
         add({ "CharacterTrainingPopup", "0", "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
         add({ "CharacterTrainingPopup", "5", "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY> } });

@@ -37,9 +37,10 @@ void SummonButton::Refresh()
     countText->outline = isShining ? 0 : 2.5f;
     price->SetInfo(priceId, amount);
 
-    // The pointer stands at the largest number here for which what pays for the smallest is enough.
+    // The pointer stands at the largest number here for which what pays for the smallest is enough. A single piece isn't worth a touch.
     const auto counts = summon->Counts();
-    const auto isEnough = [&](int many) { return summon->Price(many).priceId == summon->Price(counts[0]).priceId && summon->IsEasilyPaid(many); };
+    const Name payment = summon->Price(counts[counts[0] == 1]).priceId;
+    const auto isEnough = [&](int many) { return summon->Price(many).priceId == payment && summon->IsEasilyPaid(many); };
     const bool isBest = count == counts[2] ? isEnough(counts[2]) : count == counts[isEnough(counts[1])];
     Get<TutorialEffectGenerator>()->LeadOnlyTo(isBest ? summon->kind.quest : std::nullopt);
 }

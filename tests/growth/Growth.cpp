@@ -8,6 +8,7 @@
 #include "growth/BookUtils.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
+#include "growth/PerkInitialization.h"
 #include "growth/PerkUtils.h"
 #include "growth/PromotionMissionUtils.h"
 #include "battle/PlayerStatUtils.h"
@@ -154,7 +155,10 @@ TEST_CASE_FIXTURE(Hero, "A perk waits for those before it, and each preset spend
     const auto steps = PerkUtils::GetPerkInfosGroupedByStep();
     const MetaPerkInfo *root = steps[0][0], *child = PerkUtils::GetChildren(*root).at(0);
     CHECK_FALSE(PerkUtils::TryLevelUp(child));
-    while (PerkUtils::TryLevelUp(root)) {}
+    CHECK(PerkUtils::FindNext() == root);
+    PerkInfoPopup::CreatePopup(root).Forget();
+    Advance(0.5);
+    robot.Hold("levelUPButton", 1);
     CHECK(PerkUtils::GetSkillLevel(1, root->id) == root->maxLevel);
     CHECK(PerkUtils::GetRemainPerPoint(1) == points - root->maxLevel * root->levelUpPrice);
     CHECK(PerkUtils::GetRemainPerPoint(2) == points);

@@ -108,7 +108,7 @@ class Newcomer(month.Game):
         self.tapped = self.ask('do pointer')['answer'].split() == pointer and pointer # it asks for more
         standing = self.ask('do standing')['answer'].split()[3:], self.ask('do stat')['answer']
         self.heed(hinted=True)
-        if standing != self.standing or window in ('ContentsPopup', 'SummonResultPopup'): # these bring other things
+        if standing != self.standing or window in ('ContentsPopup', 'SummonResultPopup', 'PerkInfoPopup'): # these bring other things, or later
             self.standing = standing
             self.vain.clear()
         self.vain[window, name] += 1
