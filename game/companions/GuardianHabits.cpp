@@ -3,7 +3,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 
-// A plain player binds whom he can, raises all of them and takes along who is strongest. Once all have come so far, he saves for the next one.
+// A plain player raises those who serve him so far, binds the next one then, and takes along who is strongest. Once all have come, he raises on.
 constexpr int enough = 10;
 
 static const Habits::Fill guardians{ Habit::Guardians, +[] {
@@ -11,9 +11,10 @@ static const Habits::Fill guardians{ Habit::Guardians, +[] {
         return;
     const int preset = PlayerUtils::GetCurrentStagePresetId();
     const MetaRows guardians = MetaInfoManager::metaGuardianInfos1.Rows();
-    for (const MetaGuardianInfo* row : guardians)
-        GuardianUtils::Contract(row);
-    const bool isSaving = std::ranges::any_of(guardians, [](const auto* row) { return !GuardianUtils::IsContracted(row->id); });
+    const auto next = std::ranges::find_if(guardians, [](const auto* row) { return !GuardianUtils::IsContracted(row->id); });
+    const bool isSaving = next != guardians.end();
+    if (isSaving && std::all_of(guardians.begin(), next, [](const auto* row) { return GuardianUtils::GetLevel(row) >= enough; }))
+        GuardianUtils::Contract(*next);
     for (const MetaGuardianInfo* row : guardians) {
         if (!GuardianUtils::IsContracted(row->id))
             continue;
