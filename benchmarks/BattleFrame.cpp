@@ -11,6 +11,7 @@
 #include "engine/Label.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
+#include "engine/Painter.h"
 #include "engine/Task.h"
 #include <SDL.h>
 #include <benchmark/benchmark.h>

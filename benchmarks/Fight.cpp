@@ -15,6 +15,7 @@
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/MapView.h"
+#include "engine/Painter.h"
 #include "engine/Scene.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"

@@ -5,6 +5,7 @@
 #include "engine/Figure.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
+#include "engine/Painter.h"
 #include "engine/Scene.h"
 #include <benchmark/benchmark.h>
 

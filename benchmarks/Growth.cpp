@@ -6,6 +6,7 @@
 #include "engine/Drawing.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
+#include "engine/Painter.h"
 #include "engine/Template.h"
 #include "framework/UIButton.h"
 #include "growth/AltarUtils.h"

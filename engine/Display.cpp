@@ -7,6 +7,7 @@
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/MemoryScreen.h"
+#include "engine/Painter.h"
 #include <SDL.h>
 #include <SDL_image.h>
 #include <algorithm>

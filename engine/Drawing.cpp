@@ -2,6 +2,7 @@
 #include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Loop.h"
+#include "engine/Painter.h"
 #include <algorithm>
 #include <span>
 #include <compare>

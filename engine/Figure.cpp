@@ -390,7 +390,7 @@ void FigureRim::Draw(const Figure::Mesh& mesh, float scale, Painter& painter, co
     const auto draw = [&](Color ink, float reach, int ways) {
         for (int i = 0; i < ways; i++) {
             const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(ways);
-            const Affine moved = place * Affine{ 1, 0, 0, 1, std::cos(angle) * reach, std::sin(angle) * reach };
+            const Affine moved = place * Affine::Move({ std::cos(angle) * reach, std::sin(angle) * reach });
             const Painter::Vertex* corners = bare;
             for (const Figure::Mesh::Run& run : mesh.runs) {
                 if (!run.isGlow)

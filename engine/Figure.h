@@ -2,6 +2,7 @@
 #include "engine/Graphic.h"
 #include "engine/FigureData.h"
 #include "engine/Handler.h"
+#include "engine/Painter.h"
 #include <memory>
 #include <vector>
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/GameObject.h"
-#include "engine/Painter.h"
+
+class Painter;
 
 // Everything that can be seen: images, texts, figures, particles. Below a canvas it is drawn in the order of the tree,
 // children over their parent; elsewhere it stands in the world and is ordered by layer, order number, depth and age.

@@ -1,4 +1,5 @@
 #include "engine/Image.h"
+#include "engine/Painter.h"
 #include "engine/RectTransform.h"
 #include <numbers>
 
@@ -63,26 +64,22 @@ void Image::DrawSector(Painter& painter, const Affine& place, const Box& area, C
     constexpr float turn = 2 * std::numbers::pi_v<float>;
     const Vec2 half = area.Size() / 2, size = picture ? picture->Size() : Vec2{ 1, 1 };
     const float end = fillAmount * turn;
-    Painter::Vertex fan[7];
-    int count = 0;
-    const auto add = [&](Vec2 from) { // from the middle, in halves of the area
+    Painter::Vertex fan[12], *next = fan; // the middle and a corner, again and again
+    const auto add = [&](Vec2 corner) {   // from the middle, in halves of the area
         if (isFillReversed)
-            from.x = -from.x;
-        const Vec2 at = area.Middle() + from * half;
-        fan[count++] = { at.x, at.y, {}, (from.x + 1) / 2 * size.x, (1 - from.y) / 2 * size.y };
+            corner.x = -corner.x;
+        for (const Vec2 from : { Vec2{}, corner }) {
+            const Vec2 at = area.Middle() + from * half;
+            *next++ = { at.x, at.y, {}, (from.x + 1) / 2 * size.x, (1 - from.y) / 2 * size.y };
+        }
     };
-    add({});
     add({ 0, 1 });
     for (const float corner : { 1, 3, 5, 7 })
         if (end > corner * turn / 8)
             add({ corner < 4 ? 1.0f : -1.0f, corner == 1 || corner == 7 ? 1.0f : -1.0f });
     const Vec2 hand{ std::sin(end), std::cos(end) };
     add(hand / std::max(std::abs(hand.x), std::abs(hand.y)));
-    std::uint16_t order[15];
-    for (int i = 0; i < count - 2; i++)
-        order[i * 3] = 0, order[i * 3 + 1] = i + 1, order[i * 3 + 2] = i + 2;
-    painter.Triangles(picture.get(), std::span(fan, count), std::span(order, (count - 2) * 3), place, tint, isGlow ? Blend::Add : Blend::Normal,
-        std::max(area.width / size.x, area.height / size.y));
+    painter.Band(picture.get(), { fan, next }, place, tint, isGlow ? Blend::Add : Blend::Normal, std::max(area.width / size.x, area.height / size.y));
 }
 
 void SpriteRenderer::SetPicture(Name path) { Exchange(picture, path); }

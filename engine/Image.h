@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Graphic.h"
+#include "engine/Picture.h"
 
 NAMED_ENUM(FillKind, Whole, Horizontal, Vertical, Radial)
 

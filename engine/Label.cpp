@@ -1,5 +1,6 @@
 #include "engine/Label.h"
 #include "engine/Context.h"
+#include "engine/Painter.h"
 #include "engine/TextLayout.h"
 #include <numbers>
 

@@ -2,6 +2,7 @@
 #include "engine/Font.h"
 #include "engine/Graphic.h"
 #include "engine/Layout.h"
+#include "engine/Picture.h"
 
 // How a text fits into its rectangle. Shrink: one line, at worst 85 % as large, then several. Wrap: lines as long as the
 // rectangle is wide. Either gets smaller when its lines are too many, so nothing is ever cut. Free: as written.

@@ -4,6 +4,7 @@
 #include "engine/Context.h"
 #include "engine/Figure.h"
 #include "engine/Json.h"
+#include "engine/Painter.h"
 #include "engine/Task.h"
 #include <numbers>
 
@@ -222,39 +223,14 @@ void MapView::DrawSpread(const MapData::Layer& layer, Painter& painter, const Af
 
 void GroundShadow::Draw(Painter& painter, const Affine& place, Color tint)
 {
-    constexpr int corners = 28;
     constexpr float flat = 0.2f; // how the ground is seen: an ellipse five times as wide as high
-    Vec2 around[corners];
-    for (int i = 0; i < corners; i++) {
-        const float angle = static_cast<float>(i) / corners * 2 * std::numbers::pi_v<float>;
-        around[i] = { std::cos(angle), std::sin(angle) };
-    }
-    Painter::Vertex points[2 * corners];
-    std::uint16_t order[6 * corners];
-    const auto fill = [&](Color color) {
-        for (int i = 0; i < corners; i++)
-            points[i] = { around[i].x * width / 2, around[i].y * width / 2 * flat, {}, 0, 0 };
-        for (int i = 0; i < corners - 2; i++)
-            order[i * 3] = 0, order[i * 3 + 1] = i + 1, order[i * 3 + 2] = i + 2;
-        painter.Triangles(nullptr, { points, corners }, { order, (corners - 2) * 3 }, place, color);
-    };
+    painter.Ellipse(place, Vec2{ width, width * flat } / 2, tint * MapView::Shadow() * Color{ 1, 1, 1, 0.3f });
+    if (!hasRing)
+        return;
     const auto ring = [&](Color color, float thickness) {
-        const Vec2 radius{ width * 0.63f, width * 0.63f * 0.26f };
-        for (int i = 0; i < corners; i++)
-            for (int side = 0; side < 2; side++) {
-                const float reach = (side - 0.5f) * thickness;
-                points[i * 2 + side] = { around[i].x * (radius.x + reach), around[i].y * (radius.y + reach), {}, 0, 0 };
-            }
-        for (int i = 0; i < corners; i++) {
-            const std::uint16_t one = i * 2, next = (i + 1) % corners * 2;
-            const std::uint16_t both[] = { one, std::uint16_t(one + 1), next, next, std::uint16_t(one + 1), std::uint16_t(next + 1) };
-            std::copy_n(both, 6, order + i * 6);
-        }
-        painter.Triangles(nullptr, points, order, place, color);
+        const Vec2 radius = Vec2{ 1, 0.26f } * (width * 0.63f), half{ thickness / 2, thickness / 2 };
+        painter.Ring(place, radius - half, radius + half, tint * color);
     };
-    fill(tint * MapView::Shadow() * Color{ 1, 1, 1, 0.3f });
-    if (hasRing) {
-        ring(tint * Color{ 0.11f, 0.38f, 0.33f, 0.75f }, 0.09f);
-        ring(tint * Color{ 0.54f, 0.94f, 0.8f, 0.75f }, 0.04f);
-    }
+    ring({ 0.11f, 0.38f, 0.33f, 0.75f }, 0.09f);
+    ring({ 0.54f, 0.94f, 0.8f, 0.75f }, 0.04f);
 }

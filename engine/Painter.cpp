@@ -6,7 +6,9 @@
 #include "engine/DrawnPictures.h"
 #include "engine/Format.h"
 #include "engine/PictureFile.h"
+#include <array>
 #include <cmath>
+#include <numbers>
 #include <set>
 
 namespace {
@@ -228,9 +230,44 @@ void Painter::Quads(const Picture* picture, std::span<const Vertex> corners, con
     Mesh(picture, corners.size() / 4, [&](std::size_t i) -> const Vertex& { return corners[i]; }, place, tint, blend, scale);
 }
 
-void Painter::Triangles(const Picture* picture, std::span<const Vertex> corners, std::span<const std::uint16_t> order, const Affine& place, Color tint, Blend blend, float scale)
+void Painter::Band(const Picture* picture, std::span<const Vertex> pairs, const Affine& place, Color tint, Blend blend, float scale)
 {
-    Mesh(picture, order.size() / 3, [&](std::size_t i) -> const Vertex& { return corners[order[i / 4 * 3 + std::min<std::size_t>(i % 4, 2)]]; }, place, tint, blend, scale);
+    constexpr std::size_t around[] = { 0, 2, 3, 1 }; // two pairs after each other, in the order around what lies between them
+    Mesh(picture, pairs.size() / 2 - 1, [&](std::size_t i) -> const Vertex& { return pairs[i / 4 * 2 + around[i % 4]]; }, place, tint, blend, scale);
+}
+
+// Corners of a circle, the first one again at the end.
+static constexpr int corners = 28;
+static const std::array<Vec2, corners + 1>& Circle()
+{
+    static const auto circle = [] {
+        std::array<Vec2, corners + 1> made;
+        for (int i = 0; i <= corners; i++) {
+            const float angle = static_cast<float>(i % corners) / corners * 2 * std::numbers::pi_v<float>;
+            made[i] = { std::cos(angle), std::sin(angle) };
+        }
+        return made;
+    }();
+    return circle;
+}
+
+void Painter::Ellipse(const Affine& place, Vec2 radius, Color tint)
+{
+    Vertex sides[corners + 2], *next = sides; // from one end to the other, a corner on each side
+    for (int i = 0; i <= corners / 2; i++)
+        for (const Vec2 way : { Circle()[i], Circle()[corners - i] })
+            *next++ = { way.x * radius.x, way.y * radius.y, {}, 0, 0 };
+    Band(nullptr, sides, place, tint);
+}
+
+void Painter::Ring(const Affine& place, Vec2 inner, Vec2 outer, Color tint, float outerAlpha)
+{
+    Vertex edges[2 * (corners + 1)], *next = edges;
+    for (const Vec2 way : Circle()) {
+        *next++ = { way.x * inner.x, way.y * inner.y, {}, 0, 0 };
+        *next++ = { way.x * outer.x, way.y * outer.y, { 255, 255, 255, Byte(outerAlpha) }, 0, 0 };
+    }
+    Band(nullptr, edges, place, tint);
 }
 
 // --- pictures --------------------------------------------------------------------------------------------------------

@@ -26,9 +26,11 @@ public:
     // Corners of one picture, four to each convex shape in the order around it. No picture: plain colour. `scale`: units of
     // the caller's space for each unit of the picture, so that it is rastered finely enough.
     void Quads(const Picture* picture, std::span<const Vertex> corners, const Affine& place, Color tint, Blend blend = Blend::Normal, float scale = 1);
-    // The same with corners that triangles share, three indices each.
-    void Triangles(const Picture* picture, std::span<const Vertex> corners, std::span<const std::uint16_t> indices,
-                   const Affine& place, Color tint, Blend blend = Blend::Normal, float scale = 1);
+    // The same between two lines whose corners come in pairs, one of each: a ribbon, a frame, a fan around a point.
+    void Band(const Picture* picture, std::span<const Vertex> pairs, const Affine& place, Color tint, Blend blend = Blend::Normal, float scale = 1);
+    // An ellipse, and what lies between two of them; `outerAlpha` is left of the tint at the outer one.
+    void Ellipse(const Affine& place, Vec2 radius, Color tint);
+    void Ring(const Affine& place, Vec2 inner, Vec2 outer, Color tint, float outerAlpha = 1);
     void Fill(const Affine& place, const Box& area, Color color, Blend blend = Blend::Normal);
     // Something in the atlas with one colour at its upper and one at its lower edge, as letters are drawn. The colours have
     // their alpha multiplied in (see Ink).

@@ -2,6 +2,7 @@
 #include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Json.h"
+#include "engine/Painter.h"
 #include "engine/Task.h"
 #include <algorithm>
 #include <numbers>

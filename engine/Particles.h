@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Graphic.h"
+#include "engine/Picture.h"
 #include <cstdint>
 #include <memory>
 #include <vector>

@@ -1,4 +1,5 @@
 #include "engine/Trail.h"
+#include "engine/Painter.h"
 #include "engine/Task.h"
 #include <algorithm>
 
@@ -31,7 +32,6 @@ void Trail::Draw(Painter& painter, const Affine& place, Color tint)
         return;
     // Two corners for each point, to both sides of the way.
     Painter::Vertex corners[2 * mostPoints];
-    std::uint16_t order[6 * mostPoints];
     const std::size_t count = points.size();
     for (std::size_t i = 0; i < count; i++) {
         const Vec2 way = (points[std::min(i + 1, count - 1)].at - points[i ? i - 1 : 0].at).Normalized();
@@ -41,9 +41,6 @@ void Trail::Draw(Painter& painter, const Affine& place, Color tint)
         const Vec2 left = points[i].at + side, right = points[i].at - side;
         corners[2 * i] = { left.x, left.y, color, 0, 0 };
         corners[2 * i + 1] = { right.x, right.y, color, 0, 0 };
-        const std::uint16_t first = static_cast<std::uint16_t>(2 * i);
-        const std::uint16_t both[] = { first, std::uint16_t(first + 1), std::uint16_t(first + 2), std::uint16_t(first + 2), std::uint16_t(first + 1), std::uint16_t(first + 3) };
-        std::copy_n(both, 6, order + 6 * i);
     }
-    painter.Triangles(nullptr, { corners, 2 * count }, { order, 6 * (count - 1) }, place * Object().World().Inverse(), tint, isGlow ? Blend::Add : Blend::Normal);
+    painter.Band(nullptr, { corners, 2 * count }, place * Object().World().Inverse(), tint, isGlow ? Blend::Add : Blend::Normal);
 }

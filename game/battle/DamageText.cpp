@@ -3,6 +3,7 @@
 #include "battle/PlayerController.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
+#include "engine/Painter.h"
 #include "engine/Scene.h"
 #include "engine/Task.h"
 #include "engine/Template.h"

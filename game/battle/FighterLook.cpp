@@ -5,6 +5,7 @@
 #include "engine/Context.h"
 #include "engine/Figure.h"
 #include "engine/MapView.h"
+#include "engine/Painter.h"
 #include "engine/Task.h"
 #include "engine/Tween.h"
 #include <algorithm>
@@ -103,25 +104,10 @@ void CrowdMist::Draw(Painter& painter, const Affine& place, Color tint)
 {
     constexpr float ofVeil = 0.5f;
     const Color mist = MapView::Mist();
-    if (veil > 0) {
-        const Affine toWorld = place.Inverse();
-        const Vec2 upperLeft = toWorld.Point({}), lowerRight = toWorld.Point(Screen::Size());
-        painter.Fill(place, { upperLeft.x, lowerRight.y, lowerRight.x - upperLeft.x, upperLeft.y - lowerRight.y }, mist.WithAlpha(tint.a * veil * ofVeil));
-    }
-    constexpr int corners = 24;
-    constexpr float around = 0.9f, edge = 3; // thick behind his body, and gone there
-    constexpr Vec2 middle{ 0, 1.1f };
-    Painter::Vertex points[2 * corners + 1];
-    std::uint16_t order[9 * corners];
-    points[2 * corners] = { middle.x, middle.y, {}, 0, 0 };
-    for (std::uint16_t i = 0; i < corners; i++) {
-        const float angle = static_cast<float>(i) / corners * 2 * std::numbers::pi_v<float>;
-        const Vec2 way{ std::cos(angle), std::sin(angle) }, near = middle + way * around, far = middle + way * edge;
-        points[i] = { near.x, near.y, {}, 0, 0 };
-        points[corners + i] = { far.x, far.y, { 255, 255, 255, 0 }, 0, 0 };
-        const std::uint16_t next = (i + 1) % corners, outside = corners + i, nextOutside = corners + next;
-        const std::uint16_t triangles[] = { 2 * corners, i, next, i, next, nextOutside, i, nextOutside, outside };
-        std::ranges::copy(triangles, order + i * std::size(triangles));
-    }
-    painter.Triangles(nullptr, points, order, place, mist.WithAlpha(tint.a * density));
+    painter.Fill({}, { 0, 0, Screen::Size().x, Screen::Size().y }, mist.WithAlpha(tint.a * veil * ofVeil));
+    const Affine behind = place * Affine::Move({ 0, 1.1f }); // his body
+    constexpr Vec2 around{ 0.9f, 0.9f }, edge{ 3, 3 };      // thick so far, and gone there
+    const Color shown = mist.WithAlpha(tint.a * density);
+    painter.Ellipse(behind, around, shown);
+    painter.Ring(behind, around, edge, shown, 0);
 }

@@ -1,6 +1,7 @@
 #include "battle/HpBar.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
+#include "engine/Painter.h"
 #include "engine/Task.h"
 #include "engine/Tween.h"
 #include "player/PlayerUtils.h"
@@ -101,27 +102,18 @@ void PerilLight::OnLateFrame()
     seconds = strength > 0 ? seconds + passed : 0;
 }
 
-void PerilLight::Draw(Painter& painter, const Affine& place, Color tint)
+void PerilLight::Draw(Painter& painter, const Affine&, Color tint)
 {
     if (strength <= 0)
         return;
     constexpr float depth = 0.22f, beat = 0.8f; // of the screen's width; seconds
     const float pulse = 0.75f + 0.25f * std::cos(seconds / beat * 2 * std::numbers::pi_v<float>);
-    const Affine toWorld = place.Inverse();
     const Vec2 screen = Screen::Size();
-    const float reach = screen.x * depth;
-    Painter::Vertex points[8];
-    for (int i = 0; i < 4; i++) {
-        const Vec2 corner{ i == 1 || i == 2 ? 1.0f : 0.0f, i >= 2 ? 1.0f : 0.0f };
-        const Vec2 outside = toWorld.Point({ corner.x * screen.x, corner.y * screen.y });
-        const Vec2 inside = toWorld.Point({ corner.x * screen.x + (0.5f - corner.x) * 2 * reach, corner.y * screen.y + (0.5f - corner.y) * 2 * reach });
-        points[i] = { outside.x, outside.y, {}, 0, 0 };
-        points[4 + i] = { inside.x, inside.y, { 255, 255, 255, 0 }, 0, 0 };
+    Painter::Vertex frame[10], *next = frame; // around the screen, at its edge and inside
+    for (const Vec2 corner : { Vec2{ 0, 0 }, { 1, 0 }, { 1, 1 }, { 0, 1 }, { 0, 0 } }) {
+        const Vec2 outside = corner * screen, inside = outside + (Vec2{ 1, 1 } - corner * 2) * (screen.x * depth);
+        *next++ = { outside.x, outside.y, {}, 0, 0 };
+        *next++ = { inside.x, inside.y, { 255, 255, 255, 0 }, 0, 0 };
     }
-    std::uint16_t order[24];
-    for (std::uint16_t i = 0; i < 4; i++) {
-        const std::uint16_t next = (i + 1) % 4, both[] = { i, next, std::uint16_t(4 + next), i, std::uint16_t(4 + next), std::uint16_t(4 + i) };
-        std::ranges::copy(both, order + i * 6);
-    }
-    painter.Triangles(nullptr, points, order, place, tint.WithAlpha(tint.a * strength * pulse));
+    painter.Band(nullptr, frame, {}, tint.WithAlpha(tint.a * strength * pulse));
 }

@@ -5,6 +5,7 @@
 #include "engine/Display.h"
 #include "engine/Image.h"
 #include "engine/Log.h"
+#include "engine/Painter.h"
 #include <doctest/doctest.h>
 #include <random>
 
