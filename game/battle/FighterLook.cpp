@@ -27,11 +27,7 @@ void FighterLook::OnSetUp()
     shadow = Get<GroundShadow>();
 }
 
-void FighterLook::OnCreated()
-{
-    isPlaced = !figure->sortingLayer.IsEmpty();
-    calmRim = rim->color;
-}
+void FighterLook::OnCreated() { calmRim = rim->color; }
 
 void FighterLook::Reset()
 {
@@ -63,17 +59,17 @@ void FighterLook::OnLateFrame()
     if (back != Object().LocalPosition())
         Object().SetLocalPosition(back);
 
-    if (!isPlaced) {
+    const float flash = flashStrength * std::max(0.0f, flashTime) / flashSeconds;
+    figure->flash = 0.85f * flash;
+    if (isHero)
+        rim->color = Lerp(calmRim, hurtRim, std::min(1.0f, flash * 2));
+    else {
         static const Name bodies, front = "Number";
         constexpr int behindNumbers = -5000;
         figure->sortingLayer = isOnTop ? front : bodies;
         figure->sortingOrder = OrderAt(height) + (isOnTop ? behindNumbers : 0);
         rim->SetOn(isOnTop);
     }
-    const float flash = flashStrength * std::max(0.0f, flashTime) / flashSeconds;
-    figure->flash = 0.85f * flash;
-    if (isPlaced)
-        rim->color = Lerp(calmRim, hurtRim, std::min(1.0f, flash * 2));
     shadow->SetAlpha(figure->color.a);
 }
 

@@ -9,6 +9,7 @@ class GroundShadow;
 // rising from the ground, as a picture does in a book that is opened, and a hit shows by a flash and a jolt that throws him back.
 class FighterLook : public Component {
 public:
+    bool isHero = false;  // he lies over all others, as his template says, and his rim reddens when he is hit
     bool isOnTop = false; // a boss: neither his men nor skills that last cover him, and he has a rim
 
     // Under a hail of blows he flashes now and then, else he would be white all the time.
@@ -29,15 +30,14 @@ public:
     void OnCreated() override;
     void OnEnabled() override { OnLateFrame(); }
     void OnLateFrame() override;
-    FIELDS(Component, figure, rim, shadow)
+    FIELDS(Component, isHero, figure, rim, shadow)
 
 private:
     static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f, riseSeconds = 0.3f;
     Needed<Figure> figure;
     Needed<FigureRim> rim;
     Needed<GroundShadow> shadow;
-    bool isPlaced = false;        // his template says over what he is drawn: nobody covers the hero
-    Color calmRim;                // of the hero
+    Color calmRim;
     float flashTime = -flashRest; // left; below 0 he has to wait for the next one
     float joltTime = 0;           // left
     float riseTime = 0;           // left
