@@ -19,7 +19,9 @@ constexpr std::size_t mostBytes = 64u << 20;  // of what was made and stays in m
 
 DrawnPictures::Key KeyOf(std::uint64_t content, const Atlas::Entry& entry) { return { content, entry.width, entry.height }; }
 
+// With the frame of one texel around each.
 std::size_t Area(const Atlas::Entry& entry) { return static_cast<std::size_t>(entry.width + 2) * (entry.height + 2); }
+int Low(const Atlas::Entry& entry) { return entry.y + entry.height + 1; }
 
 // Packed in strips of some rows, which stay in the processor's cache on their way to the texture. The size of each stands before it.
 int StripRows(int width) { return std::max(1, (1 << 16) / width); }
@@ -132,12 +134,12 @@ bool Atlas::OpenPage()
     return true;
 }
 
-void Atlas::Empty(int page)
+void Atlas::Empty(int page, int from)
 {
     for (Entry& entry : entries)
-        if (entry.page == page)
+        if (entry.page == page && Low(entry) > from)
             entry.page = -1;
-    pages[page]->sheet.Clear();
+    pages[page]->sheet.Clear(from);
 }
 
 Atlas::Handle Atlas::Add(int width, int height, std::shared_ptr<const void> owner, std::uint64_t content)
@@ -227,64 +229,67 @@ void Atlas::NextFrame()
     frame++;
 }
 
-// First as much of the pages' lower parts is emptied as will do: what came first, as the place where the player is, stays above them.
-// If that isn't enough, all that the frame shows is laid out anew, the longest first, which leaves few gaps. What still finds no room has
-// to be coarser, the largest pictures first.
+// For the next frame, from what this one shows. At first some of the pages' lower parts are emptied. If that isn't enough, all is laid out
+// anew, the longest first, which leaves few gaps. What still finds no room has to be coarser, the largest pictures first.
 void Atlas::MakeRoom()
 {
     std::vector<int> shown;
-    std::vector<std::size_t> seen(pages.size());
-    std::size_t missing = 0;
-    int tallest = 0; // of what is missing
     for (int i = 0; i < static_cast<int>(entries.size()); i++)
-        if (entries[i].serial && entries[i].lastFrame == frame) {
+        if (entries[i].serial && entries[i].lastFrame == frame)
             shown.push_back(i);
-            (entries[i].page >= 0 ? seen[entries[i].page] : missing) += Area(entries[i]);
-            if (entries[i].page < 0)
-                tallest = std::max(tallest, entries[i].height + 2);
-        }
-    if (crowded == 1 || crowded == 2) {
-        std::vector<int> order(pages.size());
-        std::iota(order.begin(), order.end(), 0);
-        std::ranges::sort(order, {}, [&](int page) { return seen[page]; });
-        for (const int page : order) {
-            constexpr int step = 64;
-            const auto lowOf = [](const Entry& entry) { return entry.y + entry.height + 1; };
-            const int height = static_cast<int>(side);
-            std::vector<std::size_t> moved(height / step + 1); // area that the frame shows and that needs another place, if all is emptied from this height on
-            for (const int i : shown)
-                for (int at = 0; entries[i].page == page && at * step < lowOf(entries[i]); at++)
-                    moved[at] += Area(entries[i]);
-            const auto room = [&](int at) { return (height - at * step) * side * (crowded == 1 ? 8 : 5) / 10; }; // without the gaps that stay
-            int at = (height - tallest) / step;
-            while (at > 0 && room(at) < missing + moved[at])
-                at--;
-            for (Entry& entry : entries)
-                if (entry.page == page && lowOf(entry) > at * step)
-                    entry.page = -1;
-            Sheet::Spot above;
-            pages[page]->sheet.Clear();
-            pages[page]->sheet.Add(height - margin, at * step, above);
-            if (missing + moved[at] <= room(at))
-                break;
-            missing += moved[at] - room(at);
-        }
-    } else if (crowded > 0) {
-        for (int page = 0; page < static_cast<int>(pages.size()); page++)
-            Empty(page);
-        if (crowded % 2 == 0) {
-            mostSide = std::max(leastSide, mostSide / 2);
-            return;
-        }
-        std::ranges::sort(shown, std::greater(), [&](int i) { return std::max(entries[i].width, entries[i].height); });
-        for (const int i : shown)
-            Place(i);
-    } else { // coarser than need be, perhaps
+    const auto longer = [&](int i) { return std::max(entries[i].width, entries[i].height); };
+    if (crowded == 0) { // coarser than need be, perhaps
         std::size_t wanted = 0;
         for (const int i : shown)
-            wanted += Area(entries[i]) * (std::max(entries[i].width, entries[i].height) > mostSide * 0.9f ? 4 : 1);
+            wanted += Area(entries[i]) * (longer(i) > mostSide * 0.9f ? 4 : 1);
         if (wanted < mostTexels / 4 * 3)
             mostSide = std::min(largestSide, mostSide * 2);
+        return;
+    }
+    if (crowded <= 2)
+        return EmptyLowerParts(shown);
+    for (int page = 0; page < static_cast<int>(pages.size()); page++)
+        Empty(page);
+    if (crowded % 2 == 0) {
+        mostSide = std::max(leastSide, mostSide / 2);
+        return;
+    }
+    std::ranges::sort(shown, std::greater(), longer);
+    for (const int i : shown)
+        Place(i);
+}
+
+// Only as much as will do, of the pages that the frame shows least of: what came first, as the place where the player is, stays above.
+void Atlas::EmptyLowerParts(const std::vector<int>& shown)
+{
+    std::vector<std::size_t> seen(pages.size());
+    std::size_t missing = 0; // area
+    int tallest = 0;         // of what is missing
+    for (const int i : shown)
+        if (entries[i].page >= 0)
+            seen[entries[i].page] += Area(entries[i]);
+        else {
+            missing += Area(entries[i]);
+            tallest = std::max(tallest, entries[i].height + 2);
+        }
+    std::vector<int> order(pages.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, {}, [&](int page) { return seen[page]; });
+    for (const int page : order) {
+        constexpr int step = 64;
+        const int height = static_cast<int>(side);
+        std::vector<std::size_t> moved(height / step + 1); // area that the frame shows and that needs another place, if all is emptied from this step on
+        for (const int i : shown)
+            for (int at = 0; entries[i].page == page && at * step < Low(entries[i]); at++)
+                moved[at] += Area(entries[i]);
+        const auto room = [&](int at) { return (height - at * step) * side * (crowded == 1 ? 8 : 5) / 10; }; // without the gaps that stay
+        int at = (height - tallest) / step;
+        while (at > 0 && room(at) < missing + moved[at])
+            at--;
+        Empty(page, at * step);
+        if (missing + moved[at] <= room(at))
+            break;
+        missing += moved[at] - room(at);
     }
 }
 

@@ -12,13 +12,14 @@ class DrawnPictures;
 struct SDL_Renderer;
 struct SDL_Texture;
 
-// Places in a sheet of texels, each as high up as what lies there already lets it. They are given back all at once.
+// Places in a sheet of texels, each as high up as what lies there already lets it. They are given back all at once, or all
+// from a height on.
 class Sheet {
 public:
     Sheet(int width, int height) : height(height), edge{ { 0, 0, width } } {}
     struct Spot { int x, y; };
     bool Add(int width, int height, Spot& found);
-    void Clear() { edge = { { 0, 0, edge.back().x + edge.back().width } }; }
+    void Clear(int from = 0) { edge = { { 0, from, edge.back().x + edge.back().width } }; }
 
 private:
     struct Step { int x, y, width; };
@@ -112,8 +113,9 @@ private:
     bool Place(int index);
     bool Unpack(int index); // false: it is damaged
     bool OpenPage();
-    void Empty(int page);
+    void Empty(int page, int from = 0); // the part of it from this height on
     void MakeRoom();
+    void EmptyLowerParts(const std::vector<int>& shown);
     void Forget(int index);
     void ForgetOldest();
     void ForgetUnseenWork();
