@@ -1,5 +1,4 @@
 #include "battle/StageUtils.h"
-#include "battle/EnemyUtils.h"
 #include "data/MetaInfoManager.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
@@ -14,12 +13,7 @@ struct Road {
     std::vector<std::size_t> chapters; // where each begins, and the end of the last
 };
 
-void LayOut()
-{
-    StageUtils::Init();
-    EnemyUtils::ForgetStageEnemies();
-}
-const MetaInfoManager::TablesLoaded::Fill road{ MetaInfoManager::TableUser::Stages, &LayOut };
+const MetaInfoManager::TablesLoaded::Fill road{ MetaInfoManager::TableUser::Stages, &StageUtils::Init };
 }
 
 void StageUtils::Init()
