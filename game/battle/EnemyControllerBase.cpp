@@ -87,13 +87,13 @@ void EnemyControllerBase::ResetParameter()
     monsterHpBar->Object().SetActive(!hideHpBar && !isBoss);
     monsterHpBar->SetInfo();
     look->Reset();
-    look->isOnTop = isBoss || isStageBoss;
+    look->isOnTop = isBoss;
     animator->Rebind();
     figure->speed = 1;
     hitCollider->SetOn(true);
 
     const bool isFighting = metaEnemyThemeInfo && metaEnemyThemeInfo->attackRangeType != AttackRangeType::None;
-    isAgro = isFighting && (isBoss || isStageBoss);
+    isAgro = isFighting && isBoss;
     attackRange = atkRangeOrigin + (isBoss ? 0 : RandomUtils::Range(-0.2f, 1)) + (isAgro ? 2.5f : 0);
     remainAttackCoolTime = attackCoolTime;
     canMove = metaEnemyInfo && metaEnemyInfo->moveSpeed > 0;
@@ -127,7 +127,7 @@ void EnemyControllerBase::Face(bool isLeft)
     top = offsets.top * size;
     center = offsets.center * size;
     damageText = offsets.damageText * size;
-    if (isBoss || isStageBoss) // he is looked in the face: his numbers lie further back and below
+    if (isBoss) // he is looked in the face: his numbers lie further back and below
         damageText = center + Vec3{ (isLeft ? 0.3f : -0.3f) * breadth * size, -0.8f };
 }
 
@@ -315,7 +315,7 @@ void EnemyControllerBase::Attack()
         EffectUtils::Show(theme->attackEffectPath, goal);
     } else if (theme->attackEffectPath)
         if (auto* shot = ObjectPoolManager::Instance()->CreateObject<EnemyAttackEffect>(theme->attackEffectPath, theme->attackEffectPath, nullptr))
-            shot->SetInfo(Object().Position() + Vec3{ IsLeft() ? -projectilePos.x : projectilePos.x, projectilePos.y }, goal, atk, isBoss || isStageBoss);
+            shot->SetInfo(Object().Position() + Vec3{ IsLeft() ? -projectilePos.x : projectilePos.x, projectilePos.y }, goal, atk, isBoss);
 }
 
 void EnemyControllerBase::OnFinishAttack()
@@ -335,7 +335,7 @@ void EnemyControllerBase::OnFigureEvent(const Figure::Happening& happening)
         Attack();
     else if (happening.name == effect)
         EffectUtils::ShowClip(happening.argument, Object().Position(), { .scale = std::abs(Object().LocalScale().x), .isLeft = IsLeft() });
-    else if (happening.name == shake && (isBoss || isStageBoss))
+    else if (happening.name == shake && isBoss)
         CameraUtils::StartShake(0.15f, 0.8f);
 }
 
@@ -452,8 +452,8 @@ void EnemyControllerBase::Death()
     isAgro = false;
     debuffController.Reset();
     std::erase(State<EnemyField>().enemies, this);
-    EffectUtils::Show(dieEffect, Object().Position() + center, { .scale = isBoss || isStageBoss ? 2.0f : 1.0f });
-    if (isBoss || isStageBoss) { // the last blow is seen and felt
+    EffectUtils::Show(dieEffect, Object().Position() + center, { .scale = isBoss ? 2.0f : 1.0f });
+    if (isBoss) { // the last blow is seen and felt
         EffectUtils::Show(lastBlow, Object().Position() + center, { .scale = 3.5f });
         CameraUtils::StartShake(0.35f, 2);
     }
