@@ -16,14 +16,9 @@
 constexpr double maxAtkSpeed = 5, maxMoveSpeed = 10;
 constexpr double minCoolTimeRate = 0.699999988079071; // the single-precision number next to 0.7
 
-static const MetaPlayerInfo& PlayerConstants()
-{
-    static const MetaPlayerInfo none;
-    return MetaInfoManager::metaPlayerInfos.Count() ? *MetaInfoManager::metaPlayerInfos[0] : none;
-}
 static const StatId atkSpd{ "atkSpd" }, moveSpd{ "moveSpd" };
 
-CALCULATOR(MoveSpeed, [] { return std::min(PlayerStatUtils::GetStat(moveSpd) + PlayerConstants().moveSpeed, maxMoveSpeed); });
+CALCULATOR(MoveSpeed, [] { return std::min(PlayerStatUtils::GetStat(moveSpd) + MetaInfoManager::metaPlayerInfos->moveSpeed, maxMoveSpeed); });
 CALCULATOR(MaxHp, { .base = 0,
     .sums = "hp, hp_blood, hp_skin, hp_equip, hp_neidan, hp_equipOption, hp_tacticsOption, hp_guardianOption, hp_alchemy",
     .rates = "hpRate, hprate2, hpRate_skin, hpRateAds, hpRateEquip, hpRateEquip_own, hpRate_altar, hpRate_blood, hpRate_artifact, "
@@ -38,7 +33,7 @@ CALCULATOR(Atk, { .base = 0,
     .rates = "atkRate, atkRate_skin, atkRateEquip, atkRateEquip_own, atkRate_artifact, atkRateAds, atkRate_altar, atkRate_blood, "
              "atkRate_title, atkRate_neidan, atkRate_neidanOpt, atkRate_offering, atkRate_equipOption, atkRate_perk, atkRate_alchemy, "
              "atkRate_origin, atkRate_spirit, atkRate_collection, atkRate_tacticsOption, atkRate_guardianOption" });
-CALCULATOR(AtkSpeed, [] { return std::min(PlayerConstants().atkSpeed * (1 + PlayerStatUtils::GetStat(atkSpd)), maxAtkSpeed); });
+CALCULATOR(AtkSpeed, [] { return std::min(MetaInfoManager::metaPlayerInfos->atkSpeed * (1 + PlayerStatUtils::GetStat(atkSpd)), maxAtkSpeed); });
 CALCULATOR(CoolTimeRate, [] { return std::max(1 - PlayerStatUtils::GetStat(atkSpd) * MetaInfoManager::metaGameConstantInfo->atkSpdCoolTimeReduce, minCoolTimeRate); });
 
 CALCULATOR(DmgRate, { .rates = "dmgRateAll, dmgRateAll2, dmgRateAll_skin, dmgRateAll_altar, dmgRateAll_blood, dmgRateAll_equipOption, "

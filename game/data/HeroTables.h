@@ -72,7 +72,7 @@ struct MetaDebuffInfo {
 
 namespace MetaInfoManager {
 inline const MetaTable<MetaPlayerInfo> META_PLAYER_INFO{ "PlayerInfo" };
-inline const MetaList metaPlayerInfos{ META_PLAYER_INFO };
+inline const MetaSingle metaPlayerInfos{ META_PLAYER_INFO };
 
 inline const MetaTable<MetaCharacterStatInfo> META_CHARACTER_STAT_INFO{ "CharacterStatInfo" };
 inline const MetaList metaCharacterStatInfos{ META_CHARACTER_STAT_INFO };

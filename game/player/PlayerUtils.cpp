@@ -95,14 +95,12 @@ const std::vector<double>& RequiredExpSum()
 void PlayerUtils::InitLevelRequiredExpSum()
 {
     constexpr int stepsPerLevel = 10;
-    static const MetaPlayerInfo none;
-    const MetaPlayerInfo& player = MetaInfoManager::metaPlayerInfos.Count() == 0 ? none : **MetaInfoManager::metaPlayerInfos.begin();
     Levels levels;
     levels.requiredExpSum.reserve(MaxLevel + 1);
     levels.requiredExpSum.push_back(0);
     double sum = 0;
     for (int step = 1; step <= MaxLevel * stepsPerLevel; step++) {
-        sum += player.expReinforceData.GetValue(step);
+        sum += MetaInfoManager::metaPlayerInfos->expReinforceData.GetValue(step);
         if (step % stepsPerLevel == 0)
             levels.requiredExpSum.push_back(sum);
     }
