@@ -29,9 +29,6 @@ int Run(int port)
     std::filesystem::create_directories(folder, error);
     if (flock(open(folder.c_str(), O_RDONLY | O_CLOEXEC), LOCK_EX | LOCK_NB) != 0) // until the program ends
         throw std::runtime_error("another game is running on " + folder.string() + ". End it, or name another folder with --data");
-    constexpr std::uintmax_t mostLog = 10'000'000;
-    if (std::filesystem::file_size(log, error) > mostLog && !error)
-        std::filesystem::rename(log, log + ".old", error);
 
     if (Content::ReadJson("server/settings.json").IsMissing())
         throw std::runtime_error("content/server/settings.json can't be read");
@@ -39,8 +36,17 @@ int Run(int port)
     std::ofstream lines(log, std::ios::app);
     if (!lines)
         std::fprintf(stderr, "No request is noted: %s can't be written\n", log.c_str());
+    const auto note = [&](const std::string& line) {
+        constexpr std::streamoff most = 10'000'000; // bytes; the part before stays, too
+        lines << line << std::endl;
+        if (lines.tellp() < most)
+            return;
+        lines.close();
+        std::rename(log.c_str(), (log + ".old").c_str());
+        lines.open(log, std::ios::app);
+    };
     GameServer::Listener listener(port);
-    GameServer::Server server({ .file = file, .address = listener.Address(), .log = [&](const std::string& line) { lines << line << std::endl; } });
+    GameServer::Server server({ .file = file, .address = listener.Address(), .log = note });
     std::printf("%s/game/\n", listener.Address().c_str());
     std::fflush(stdout);
     listener.Serve(server);

@@ -8,7 +8,6 @@
 #include "server/Ranks.h"
 #include "server/Settings.h"
 #include "server/Words.h"
-#include <algorithm>
 #include <map>
 
 using namespace GameServer;
@@ -40,13 +39,21 @@ bool IsNotice(std::string_view line)
     return !line.empty();
 }
 
+// Of all that was ever said the latest lines stay, and those that somebody has reported.
+void AddLine(Database& database, DateTime now, std::int64_t player, const std::string& line, std::int64_t isNotice = 0)
+{
+    constexpr int kept = 10'000;
+    database.Run("INSERT INTO chat (player, line, notice, time) VALUES (?, ?, ?, ?)", player, line, isNotice, now);
+    database.Run("DELETE FROM chat WHERE id <= ? AND id NOT IN (SELECT chat FROM reports)", database.LastId() - kept);
+}
+
 Reply SendChat(const Request& request)
 {
     constexpr int most = 1000; // letters
     const std::string line = request.Text("chat");
     if (!IsReadable(line, most) || (request.Integer("isNotice") > 0 && !IsNotice(line)))
         throw Refusal("this is no line to chat with");
-    request.database.Run("INSERT INTO chat (player, line, notice, time) VALUES (?, ?, ?, ?)", request.player.id, line, request.Integer("isNotice"), request.now);
+    AddLine(request.database, request.now, request.player.id, line, request.Integer("isNotice"));
     return {};
 }
 
@@ -54,12 +61,13 @@ Reply SendChat(const Request& request)
 std::string SayNext(Database& database, DateTime now)
 {
     const auto& lines = ReadWords("chat.tsv");
-    const auto count = database.First("SELECT COUNT(*) FROM chat WHERE player IN (SELECT player FROM others)");
-    const auto speaker = database.First("SELECT player FROM others ORDER BY (place * 37 + ?1) % (SELECT COUNT(*) + 1 FROM others) LIMIT 1", (*count)[0].Integer() * 11);
+    const auto last = database.First("SELECT id FROM chat ORDER BY id DESC LIMIT 1");
+    const std::int64_t number = last ? (*last)[0].Integer() : 0;
+    const auto speaker = database.First("SELECT player FROM others ORDER BY (place * 37 + ?1) % (SELECT COUNT(*) + 1 FROM others) LIMIT 1", number * 11);
     if (!speaker || lines.empty())
         return {};
-    const std::string& line = lines[static_cast<std::size_t>((*count)[0].Integer()) % lines.size()].at(ServerSetting(database, "language").String());
-    database.Run("INSERT INTO chat (player, line, notice, time) VALUES (?, ?, 0, ?)", (*speaker)[0].Integer(), line, now);
+    const std::string& line = lines[static_cast<std::size_t>(number) % lines.size()].at(ServerSetting(database, "language").String());
+    AddLine(database, now, (*speaker)[0].Integer(), line);
     return Accounts::Nickname(database, (*speaker)[0].Integer()) + ": " + line;
 }
 

@@ -93,6 +93,27 @@ TEST_CASE_FIXTURE(Contest<30>, "Whoever comes to a new server finds its chat in 
     CHECK(lines() == first + 1);
 }
 
+TEST_CASE_FIXTURE(Contest<2>, "After years the chat has only its latest lines, and those that were reported")
+{
+    const auto lines = [&] {
+        std::string all;
+        const Json reply = Json::Parse(server->Ask("/game/ServerDB/ReceiveChat.php", R"({"chatId":-1})").body);
+        for (const Json& line : reply["returnValue"].Items())
+            all += line["chat"].String() + "|";
+        return all;
+    };
+    for (const char* line : { "first", "insult" })
+        Ask("ServerDB/SendChat.php", { { "chat", line }, { "isNotice", 0 } });
+    CHECK(Ask("ServerDB/ReportUser.php", { { "nickname", "x" }, { "chatId", 2 }, { "reason", "y" } }).isSuccess);
+    CHECK(lines() == "insult|first|");
+    server.reset();
+    GameServer::Database(file).Run("UPDATE sqlite_sequence SET seq = 1000000 WHERE name = 'chat'");
+    Restart();
+    const std::string said = server->Operate("say");
+    CHECK(lines() == said.substr(said.find(": ") + 2) + "|insult|");
+    CHECK(server->Operate("say") != said);
+}
+
 TEST_CASE_FIXTURE(Contest<2>, "A server killed in the middle of a night finishes it at its next start")
 {
     for (int round = 0; round < 50; round++) {
