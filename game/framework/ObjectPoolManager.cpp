@@ -69,6 +69,17 @@ PooledObjectTracker& ObjectPoolManager::Register(Name key, Component& component)
     return tracker;
 }
 
+Component* ObjectPoolManager::Adopt(Name key, GameObject* made, Name path, FitsKind fits, const std::string& lack)
+{
+    if (!made) {
+        Log::Error("[ObjectPoolManager] Failed to create object from path: " + path.Text());
+        return nullptr;
+    }
+    Component* component = fits(*made);
+    component ? (void)Register(key, *component) : Log::Error("[ObjectPoolManager] " + lack);
+    return component;
+}
+
 Component* ObjectPoolManager::Create(Name key, Name path, GameObject* parent, FitsKind fits)
 {
     if (isApplicationQuit)
@@ -80,18 +91,7 @@ Component* ObjectPoolManager::Create(Name key, Name path, GameObject* parent, Fi
         return fits(idle->Object());
     }
     const auto loaded = VResources::Load<Template>(path);
-    GameObject* made = loaded ? GameUtils::Instance()->CreateObject(&loaded->Model(), parent) : nullptr;
-    if (!made) {
-        Log::Error("[ObjectPoolManager] Failed to create object from path: " + path.Text());
-        return nullptr;
-    }
-    Component* component = fits(*made);
-    if (!component) {
-        Log::Error("[ObjectPoolManager] resultComponent is null");
-        return nullptr;
-    }
-    Register(key, *component);
-    return component;
+    return Adopt(key, loaded ? GameUtils::Instance()->CreateObject(&loaded->Model(), parent) : nullptr, path, fits, "resultComponent is null");
 }
 
 Component* ObjectPoolManager::Create(Name key, const GameObject* model, GameObject* parent, FitsKind fits)
@@ -108,13 +108,7 @@ Component* ObjectPoolManager::Create(Name key, const GameObject* model, GameObje
         idle->Object().SetParent(parent);
         return fits(idle->Object());
     }
-    Component* component = fits(*GameUtils::Instance()->CreateObject(model, parent));
-    if (!component) {
-        Log::Error("[ObjectPoolManager] resultComponent is null");
-        return nullptr;
-    }
-    Register(key, *component);
-    return component;
+    return Adopt(key, GameUtils::Instance()->CreateObject(model, parent), {}, fits, "resultComponent is null");
 }
 
 Task<Ref<Component>> ObjectPoolManager::CreateAsync(Name key, Name path, Ref<GameObject> parent, FitsKind fits)
@@ -130,18 +124,10 @@ Task<Ref<Component>> ObjectPoolManager::CreateAsync(Name key, Name path, Ref<Gam
     }
     const auto loaded = co_await VResources::LoadAsync<Template>(path);
     pool = Instance();
-    GameObject* made = pool && loaded ? GameUtils::Instance()->CreateObject(&loaded->Model(), parent.Get()) : nullptr;
-    if (!made) {
-        Log::Error("[ObjectPoolManager] Failed to create object from path: " + path.Text());
+    if (!pool)
         co_return nullptr;
-    }
-    Component* component = fits(*made);
-    if (!component) {
-        Log::Error("[ObjectPoolManager] Failed to get component from object, path: " + path.Text());
-        co_return nullptr;
-    }
-    pool->Register(key, *component);
-    co_return component;
+    GameObject* made = loaded ? GameUtils::Instance()->CreateObject(&loaded->Model(), parent.Get()) : nullptr;
+    co_return pool->Adopt(key, made, path, fits, "Failed to get component from object, path: " + path.Text());
 }
 
 // Under an inactive root the creation and enabled hooks wait until an object is handed out.

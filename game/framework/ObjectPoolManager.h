@@ -2,7 +2,6 @@
 #include "engine/Maps.h"
 #include "engine/Task.h"
 #include "framework/SingletonBehaviour.h"
-#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -69,6 +68,8 @@ private:
     static Task<Ref<Component>> CreateAsync(Name key, Name path, Ref<GameObject> parent, FitsKind fits);
     void Prewarm(Name key, Name path, int count, GameObject* parent, FitsKind fits);
     PooledObjectTracker& Register(Name key, Component& component);
+    // What was made enters the pool, unless it is nothing or lacks the component.
+    Component* Adopt(Name key, GameObject* made, Name path, FitsKind fits, const std::string& lack);
     struct Counts { int total = 0, active = 0, inactive = 0, destroyed = 0; };
     static Counts Count(const std::vector<Ref<Component>>& pool);
 
