@@ -1,18 +1,18 @@
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerStatUtils.h"
 #include "conquest/WorldBossUtils.h"
-#include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
 #include "data/StageTables.h"
+#include "dungeons/ContentsUtils.h"
 #include "framework/RandomUtils.h"
-#include "tactics/SteleUtils.h"
 #include "player/PlayerUtils.h"
+#include "tactics/SteleUtils.h"
 #include <algorithm>
 
 using namespace PlayerStatUtils;
 
 namespace {
-constexpr int road = -1, stageChallenge = 100, conquest = 3000; // contents
+constexpr int conquest = 3000; // contents
 
 // What changes the damage of one element.
 struct Element {
@@ -92,11 +92,9 @@ double LastStandFactor(const PlayerStats& stats)
 
 bool CanExecute(const EnemyControllerBase& enemy, int contents)
 {
-    for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
-        if (row->id == contents)
-            return row->contentsType != ContentsType::DragonPlace && row->contentsType != ContentsType::GuildRaid
-                && (row->contentsType != ContentsType::dominance || enemy.HasOnDeath());
-    return true;
+    const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(contents);
+    return !row || (row->contentsType != ContentsType::DragonPlace && row->contentsType != ContentsType::GuildRaid
+        && (row->contentsType != ContentsType::dominance || enemy.HasOnDeath()));
 }
 
 struct Factors {
@@ -126,7 +124,7 @@ AttackResult PlayerStatUtils::ComputeDamage(EnemyControllerBase* enemy, AttackMe
 
     factors.all = DmgRate.ComputeValue() * ConquestFactor(stats, contents, allBuff);
     factors.enemyType = (enemy->isBoss ? DmgRateBoss : DmgRateNormal).ComputeValue() * ConquestFactor(stats, contents, enemy->isBoss ? bossBuff : normalBuff);
-    factors.dungeon = contents == road || contents == stageChallenge ? 1 : DmgRateDungeon.ComputeValue();
+    factors.dungeon = PlayerUtils::IsOnRoad() ? 1 : DmgRateDungeon.ComputeValue();
     factors.skillType = methodRates[static_cast<int>(atkMethod)]->ComputeValue();
     factors.skin = DmgRateSkin.ComputeValue();
     factors.stele = SteleUtils.GetDirectDmgRate(atkMethod, elementTypes);

@@ -5,7 +5,6 @@
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/ConstantTables.h"
-#include "data/GlobalValueUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/SettingUtils.h"
 #include "player/PlayerUtils.h"
@@ -24,10 +23,8 @@ void PlayerController::TakeDamage(double damage, CriticalType, AttackMethod, Ele
     if (player.Hp <= 0)
         return;
 
-    constexpr int road = -1, stageChallenge = 100;
-    const int contents = GlobalValueUtils::CurContentsId();
     double taken = std::max(damage, 1.0) * (1 - stats.dmgReduce_byHosin) * (1 - stats.dmgReduceRate_byGeonambu) * (1 - stats.dmgReduce_byPerkDmgReduce);
-    if (contents != road && contents != stageChallenge)
+    if (!PlayerUtils::IsOnRoad())
         taken *= 1 - stats.dmgReduce_byPerkDmgReduceDungeon;
     taken *= 1 - PlayerStatUtils::ReduceDmgRateFromDefense.ComputeValue();
     player.Hp = player.Hp - taken;
