@@ -9,10 +9,7 @@ public:
     Saved<int> level;
     FIELDS(ServerInfo, guardianId, level)
 };
-class GuardianInfoManager : public ServerManager<GuardianInfoManager, GuardianInfo, &GuardianInfo::guardianId> {
-public:
-    static constexpr std::string_view tableName = "User_GuardianInfo";
-};
+class GuardianInfoManager : public ServerManager<GuardianInfoManager, GuardianInfo, &GuardianInfo::guardianId> {};
 
 // The guardian of a preset.
 class GuardianEquipInfo : public ServerInfo {
@@ -22,10 +19,7 @@ public:
     FIELDS(ServerInfo, preset, guardianId)
     GuardianEquipInfo() { guardianId = -1; } // nobody
 };
-class GuardianEquipInfoManager : public ServerManager<GuardianEquipInfoManager, GuardianEquipInfo, &GuardianEquipInfo::preset> {
-public:
-    static constexpr std::string_view tableName = "User_GuardianEquipInfo";
-};
+class GuardianEquipInfoManager : public ServerManager<GuardianEquipInfoManager, GuardianEquipInfo, &GuardianEquipInfo::preset> {};
 
 class GuardianStatInfo : public ServerInfo {
 public:
@@ -33,10 +27,7 @@ public:
     Saved<double> statLevel;
     FIELDS(ServerInfo, statId, statLevel)
 };
-class GuardianStatInfoManager : public ServerManager<GuardianStatInfoManager, GuardianStatInfo, &GuardianStatInfo::statId> {
-public:
-    static constexpr std::string_view tableName = "User_GuardianStatInfo";
-};
+class GuardianStatInfoManager : public ServerManager<GuardianStatInfoManager, GuardianStatInfo, &GuardianStatInfo::statId> {};
 
 // The blessing that a slot has drawn last.
 class ContentsOptionGuardianInfo : public ServerInfo {
@@ -48,7 +39,4 @@ public:
     FIELDS(ServerInfo, guardianDataId, slotIndex, optionId, optionRarity, isLock)
 };
 class ContentsOptionGuardianInfoManager : public ServerManager<ContentsOptionGuardianInfoManager, ContentsOptionGuardianInfo,
-                                                               &ContentsOptionGuardianInfo::guardianDataId, &ContentsOptionGuardianInfo::slotIndex> {
-public:
-    static constexpr std::string_view tableName = "User_ContentsOptionGuardianInfo";
-};
+                                                               &ContentsOptionGuardianInfo::guardianDataId, &ContentsOptionGuardianInfo::slotIndex> {};

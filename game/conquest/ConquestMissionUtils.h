@@ -10,10 +10,7 @@ public:
     FIELDS(ServerInfo, season, missionId, progress)
 };
 class ConquestMissionProgressInfoManager
-    : public ServerManager<ConquestMissionProgressInfoManager, ConquestMissionProgressInfo, &ConquestMissionProgressInfo::season, &ConquestMissionProgressInfo::missionId> {
-public:
-    static constexpr std::string_view tableName = "User_ConquestMissionProgressInfo";
-};
+    : public ServerManager<ConquestMissionProgressInfoManager, ConquestMissionProgressInfo, &ConquestMissionProgressInfo::season, &ConquestMissionProgressInfo::missionId> {};
 
 class ConquestMissionReceiveInfo : public ServerInfo {
 public:
@@ -22,10 +19,7 @@ public:
     FIELDS(ServerInfo, season, missionId, isReceived)
 };
 class ConquestMissionReceiveInfoManager
-    : public ServerManager<ConquestMissionReceiveInfoManager, ConquestMissionReceiveInfo, &ConquestMissionReceiveInfo::season, &ConquestMissionReceiveInfo::missionId> {
-public:
-    static constexpr std::string_view tableName = "User_ConquestMissionReceiveInfo";
-};
+    : public ServerManager<ConquestMissionReceiveInfoManager, ConquestMissionReceiveInfo, &ConquestMissionReceiveInfo::season, &ConquestMissionReceiveInfo::missionId> {};
 
 namespace ConquestMissionUtils {
 using Row = MetaContentsConquestMissionInfo;

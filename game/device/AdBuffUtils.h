@@ -9,10 +9,7 @@ public:
     Saved<DateTime> lastAdShowTime;
     FIELDS(ServerInfo, adBuffId, level, lastAdShowTime)
 };
-class AdBuffInfoManager : public ServerManager<AdBuffInfoManager, AdBuffInfo, &AdBuffInfo::adBuffId> {
-public:
-    static constexpr std::string_view tableName = "User_AdBuffInfo";
-};
+class AdBuffInfoManager : public ServerManager<AdBuffInfoManager, AdBuffInfo, &AdBuffInfo::adBuffId> {};
 
 // An advert keeps a blessing up for an hour, and so many of them raise its level. Without adverts all are up for good, and each hour
 // played counts as one.

@@ -10,10 +10,7 @@ public:
     Saved<int> clear_stage; // the highest one he has cleared
     FIELDS(ServerInfo, contentsId, stage, clear_stage)
 };
-class ContentsStageInfoManager : public ServerManager<ContentsStageInfoManager, ContentsStageInfo, &ContentsStageInfo::contentsId> {
-public:
-    static constexpr std::string_view tableName = "User_ContentsStageInfo";
-};
+class ContentsStageInfoManager : public ServerManager<ContentsStageInfoManager, ContentsStageInfo, &ContentsStageInfo::contentsId> {};
 
 // in a tower,
 class ContentsTowerInfo : public ServerInfo {
@@ -23,10 +20,7 @@ public:
     Saved<int> clear_floor; // the highest one he has cleared
     FIELDS(ServerInfo, towerType, floor, clear_floor)
 };
-class ContentsTowerInfoManager : public ServerManager<ContentsTowerInfoManager, ContentsTowerInfo, &ContentsTowerInfo::towerType> {
-public:
-    static constexpr std::string_view tableName = "User_ContentsTowerInfo";
-};
+class ContentsTowerInfoManager : public ServerManager<ContentsTowerInfoManager, ContentsTowerInfo, &ContentsTowerInfo::towerType> {};
 
 // and in the abyss of an element. Its stages count from 0.
 class ContentsAbyssInfo : public ServerInfo {
@@ -36,7 +30,4 @@ public:
     Saved<int> maxClearRecord; // the highest one ever
     FIELDS(ServerInfo, elementType, stage, maxClearRecord)
 };
-class ContentsAbyssInfoManager : public ServerManager<ContentsAbyssInfoManager, ContentsAbyssInfo, &ContentsAbyssInfo::elementType> {
-public:
-    static constexpr std::string_view tableName = "User_ContentsAbyssInfo";
-};
+class ContentsAbyssInfoManager : public ServerManager<ContentsAbyssInfoManager, ContentsAbyssInfo, &ContentsAbyssInfo::elementType> {};

@@ -13,6 +13,5 @@ public:
 
 class PlayerPresetInfoManager : public ServerManager<PlayerPresetInfoManager, PlayerPresetInfo, &PlayerPresetInfo::preset> {
 public:
-    static constexpr std::string_view tableName = "User_PlayerPresetInfo";
     PlayerPresetInfo& GetOrCreateInfo(int preset) { return FindOrAdd(preset); }
 };

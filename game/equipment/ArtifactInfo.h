@@ -39,7 +39,6 @@ public:
 };
 class ArtifactLevelInfoManager : public ServerManager<ArtifactLevelInfoManager, ArtifactLevelInfo> {
 public:
-    static constexpr std::string_view tableName = "User_ArtifactLevelInfo";
     Json GetServerDatas() override; // goes with every save, changed or not
 
 protected:
@@ -53,9 +52,6 @@ public:
     FIELDS(ServerInfo, reservedMakeCount)
 };
 class ArtifactMakeInfoManager : public ServerManager<ArtifactMakeInfoManager, ArtifactMakeInfo> {
-public:
-    static constexpr std::string_view tableName = "User_ArtifactMakeInfo";
-
 protected:
     void Refreshed() override; // without enough tickets for all of them, none is ordered any more
 };

@@ -23,7 +23,6 @@ public:
 class ContentsOptionInfoManager : public ServerManager<ContentsOptionInfoManager, ContentsOptionInfo, &ContentsOptionInfo::optionType, &ContentsOptionInfo::optionPresetId,
                                                        &ContentsOptionInfo::optionIndex, &ContentsOptionInfo::itemId, &ContentsOptionInfo::slotIndex> {
 public:
-    static constexpr std::string_view tableName = "User_ContentsOptionInfo";
     void RefreshServerInfo() override;
 };
 

@@ -8,10 +8,7 @@ public:
     Saved<int> awake_level;
     FIELDS(ServerInfo, costumeId, awake_level)
 };
-class CostumeInfoManager : public ServerManager<CostumeInfoManager, CostumeInfo, &CostumeInfo::costumeId> {
-public:
-    static constexpr std::string_view tableName = "User_CostumeInfo";
-};
+class CostumeInfoManager : public ServerManager<CostumeInfoManager, CostumeInfo, &CostumeInfo::costumeId> {};
 
 // What a preset wears; -1: nothing.
 class CostumeEquipInfo : public ServerInfo {
@@ -20,10 +17,7 @@ public:
     Saved<int> weapon = -1, armor = -1;
     FIELDS(ServerInfo, preset, weapon, armor)
 };
-class CostumeEquipInfoManager : public ServerManager<CostumeEquipInfoManager, CostumeEquipInfo, &CostumeEquipInfo::preset> {
-public:
-    static constexpr std::string_view tableName = "User_CostumeEquipInfo";
-};
+class CostumeEquipInfoManager : public ServerManager<CostumeEquipInfoManager, CostumeEquipInfo, &CostumeEquipInfo::preset> {};
 
 // Garments and weapon skins. One owns each once, and all that are owned add their stats; what a preset wears is only the look.
 namespace CostumeUtils {

@@ -12,10 +12,7 @@ public:
     EquipType equipType{};
     FIELDS(ServerInfo, itemId, amount, level, awakeLevel, equipType)
 };
-class EquipmentItemInfoManager : public ServerManager<EquipmentItemInfoManager, EquipmentItemInfo, &EquipmentItemInfo::equipType, &EquipmentItemInfo::itemId> {
-public:
-    static constexpr std::string_view tableName = "User_EquipmentItemInfo";
-};
+class EquipmentItemInfoManager : public ServerManager<EquipmentItemInfoManager, EquipmentItemInfo, &EquipmentItemInfo::equipType, &EquipmentItemInfo::itemId> {};
 
 // What is worn of each kind. All presets wear the same.
 class EquipInfo : public ServerInfo {
@@ -24,10 +21,7 @@ public:
     Saved<int> curr_equip_id; // 0: nothing
     FIELDS(ServerInfo, equip_type, curr_equip_id)
 };
-class EquipInfoManager : public ServerManager<EquipInfoManager, EquipInfo, &EquipInfo::equip_type> {
-public:
-    static constexpr std::string_view tableName = "User_EquipInfo";
-};
+class EquipInfoManager : public ServerManager<EquipInfoManager, EquipInfo, &EquipInfo::equip_type> {};
 
 // What sets the six kinds apart. All their rules are the same.
 struct EquipKind {

@@ -8,10 +8,7 @@ public:
     Saved<int> reinforce_lv, awake_lv;
     FIELDS(ServerInfo, equip_type, reinforce_lv, awake_lv)
 };
-class EquipmentMasteryInfoManager : public ServerManager<EquipmentMasteryInfoManager, EquipmentMasteryInfo, &EquipmentMasteryInfo::equip_type> {
-public:
-    static constexpr std::string_view tableName = "User_EquipmentMasteryInfo";
-};
+class EquipmentMasteryInfoManager : public ServerManager<EquipmentMasteryInfoManager, EquipmentMasteryInfo, &EquipmentMasteryInfo::equip_type> {};
 
 // What the player has learnt of each kind of equipment, whatever he owns of it. It rises to the last level of its rarity, and then awakens:
 // it goes on with the next rarity's row, from level 0.

@@ -18,10 +18,7 @@ public:
     Saved<bool> normal_boost_on;
     FIELDS(ServerInfo, normalBoostTime, useNormalBoostTime, premiumBoostTime, usePremiumBoostTime, normal_boost_on)
 };
-class EventBosstingInfoManager : public ServerManager<EventBosstingInfoManager, EventBosstingInfo> {
-public:
-    static constexpr std::string_view tableName = "User_EventBosstingInfo";
-};
+class EventBosstingInfoManager : public ServerManager<EventBosstingInfoManager, EventBosstingInfo> {};
 class EventBoostingMissionProgressInfo : public ServerInfo {
 public:
     int passId = 0, missionType = 0; // the only type counts minutes
@@ -30,10 +27,7 @@ public:
 };
 class EventBoostingMissionProgressInfoManager
     : public ServerManager<EventBoostingMissionProgressInfoManager, EventBoostingMissionProgressInfo,
-                           &EventBoostingMissionProgressInfo::passId, &EventBoostingMissionProgressInfo::missionType> {
-public:
-    static constexpr std::string_view tableName = "User_EventBoostingMissionProgressInfo";
-};
+                           &EventBoostingMissionProgressInfo::passId, &EventBoostingMissionProgressInfo::missionType> {};
 class EventBoostingMissionReceiveInfo : public ServerInfo {
 public:
     int passId = 0, missionId = 0;
@@ -42,10 +36,7 @@ public:
 };
 class EventBoostingMissionReceiveInfoManager
     : public ServerManager<EventBoostingMissionReceiveInfoManager, EventBoostingMissionReceiveInfo,
-                           &EventBoostingMissionReceiveInfo::passId, &EventBoostingMissionReceiveInfo::missionId> {
-public:
-    static constexpr std::string_view tableName = "User_EventBoostingMissionReceiveInfo";
-};
+                           &EventBoostingMissionReceiveInfo::passId, &EventBoostingMissionReceiveInfo::missionId> {};
 SERVER_TABLE(EventBosstingInfoManager)
 SERVER_TABLE(EventBoostingMissionProgressInfoManager)
 SERVER_TABLE(EventBoostingMissionReceiveInfoManager)

@@ -11,7 +11,6 @@
 class EventCashBackReceiveInfo : public LadderReceiveInfo {};
 class EventCashBackReceiveInfoManager : public LadderReceiveInfoManager<EventCashBackReceiveInfoManager, EventCashBackReceiveInfo> {
 public:
-    static constexpr std::string_view tableName = "User_EventCashBackReceiveInfo";
 };
 SERVER_TABLE(EventCashBackReceiveInfoManager)
 

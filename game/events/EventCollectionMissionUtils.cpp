@@ -37,10 +37,7 @@ public:
 };
 class EventCollectionMissionProgressInfoManager
     : public ServerManager<EventCollectionMissionProgressInfoManager, EventCollectionMissionProgressInfo, &EventCollectionMissionProgressInfo::collection_id,
-                           &EventCollectionMissionProgressInfo::week_index, &EventCollectionMissionProgressInfo::missionType> {
-public:
-    static constexpr std::string_view tableName = "User_EventCollectionMissionProgressInfo";
-};
+                           &EventCollectionMissionProgressInfo::week_index, &EventCollectionMissionProgressInfo::missionType> {};
 class EventCollectionMissionReceiveInfo : public ServerInfo {
 public:
     int collection_id = 0, missionId = 0, week_index = 0, maxClearAmount = 0;
@@ -49,10 +46,7 @@ public:
 };
 class EventCollectionMissionReceiveInfoManager
     : public ServerManager<EventCollectionMissionReceiveInfoManager, EventCollectionMissionReceiveInfo,
-                           &EventCollectionMissionReceiveInfo::collection_id, &EventCollectionMissionReceiveInfo::missionId> {
-public:
-    static constexpr std::string_view tableName = "User_EventCollectionMissionReceiveInfo";
-};
+                           &EventCollectionMissionReceiveInfo::collection_id, &EventCollectionMissionReceiveInfo::missionId> {};
 SERVER_TABLE(EventCollectionMissionProgressInfoManager)
 SERVER_TABLE(EventCollectionMissionReceiveInfoManager)
 

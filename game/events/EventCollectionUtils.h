@@ -18,10 +18,7 @@ public:
     Saved<int> event_reward_level;
     FIELDS(ServerInfo, collection_id, start_time, event_level, event_exp, event_reward_level)
 };
-class EventCollectionInfoManager : public ServerManager<EventCollectionInfoManager, EventCollectionInfo, &EventCollectionInfo::collection_id> {
-public:
-    static constexpr std::string_view tableName = "User_EventCollectionInfo";
-};
+class EventCollectionInfoManager : public ServerManager<EventCollectionInfoManager, EventCollectionInfo, &EventCollectionInfo::collection_id> {};
 
 // The festival: points open a chest, whose levels bring the pieces of a picture. All of it is about the one that runs now; without one,
 // every answer is empty.

@@ -32,10 +32,7 @@ public:
     FIELDS(ServerInfo, newbieMissionType, progress)
 };
 class EventNewbieMissionProgressInfoManager
-    : public ServerManager<EventNewbieMissionProgressInfoManager, EventNewbieMissionProgressInfo, &EventNewbieMissionProgressInfo::newbieMissionType> {
-public:
-    static constexpr std::string_view tableName = "User_EventNewbieMissionProgressInfo";
-};
+    : public ServerManager<EventNewbieMissionProgressInfoManager, EventNewbieMissionProgressInfo, &EventNewbieMissionProgressInfo::newbieMissionType> {};
 class EventNewbieMissionReceiveInfo : public ServerInfo {
 public:
     int newbieMissionId = 0;
@@ -43,10 +40,7 @@ public:
     FIELDS(ServerInfo, newbieMissionId, isReceive)
 };
 class EventNewbieMissionReceiveInfoManager
-    : public ServerManager<EventNewbieMissionReceiveInfoManager, EventNewbieMissionReceiveInfo, &EventNewbieMissionReceiveInfo::newbieMissionId> {
-public:
-    static constexpr std::string_view tableName = "User_EventNewbieMissionReceiveInfo";
-};
+    : public ServerManager<EventNewbieMissionReceiveInfoManager, EventNewbieMissionReceiveInfo, &EventNewbieMissionReceiveInfo::newbieMissionId> {};
 SERVER_TABLE(EventNewbieMissionProgressInfoManager)
 SERVER_TABLE(EventNewbieMissionReceiveInfoManager)
 

@@ -15,14 +15,10 @@ public:
     Saved<DateTime> create_time; // the player's time for it began
     FIELDS(ServerInfo, create_time)
 };
-class EventNewbieStageInfoManager : public ServerManager<EventNewbieStageInfoManager, EventNewbieStageInfo> {
-public:
-    static constexpr std::string_view tableName = "User_EventNewbieStageInfo";
-};
+class EventNewbieStageInfoManager : public ServerManager<EventNewbieStageInfoManager, EventNewbieStageInfo> {};
 class EventNewbieStageReceiveInfo : public LadderReceiveInfo {};
 class EventNewbieStageReceiveInfoManager : public LadderReceiveInfoManager<EventNewbieStageReceiveInfoManager, EventNewbieStageReceiveInfo> {
 public:
-    static constexpr std::string_view tableName = "User_EventNewbieStageReceiveInfo";
 };
 SERVER_TABLE(EventNewbieStageInfoManager)
 SERVER_TABLE(EventNewbieStageReceiveInfoManager)

@@ -8,10 +8,7 @@ public:
     Saved<int> level;
     FIELDS(ServerInfo, alchemyId, level)
 };
-class AlchemyInfoManager : public ServerManager<AlchemyInfoManager, AlchemyInfo, &AlchemyInfo::alchemyId> {
-public:
-    static constexpr std::string_view tableName = "User_AlchemyInfo";
-};
+class AlchemyInfoManager : public ServerManager<AlchemyInfoManager, AlchemyInfo, &AlchemyInfo::alchemyId> {};
 
 // Levels are bought by the batch, and each falls to a random entry that isn't full. All levels together make the grade, which sets the
 // price and has gains of its own.

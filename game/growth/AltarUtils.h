@@ -11,10 +11,7 @@ public:
     Saved<double> level;
     FIELDS(ServerInfo, altarId, grade, level)
 };
-class AltarInfoManager : public ServerManager<AltarInfoManager, AltarInfo, &AltarInfo::altarId> {
-public:
-    static constexpr std::string_view tableName = "User_AltarInfo";
-};
+class AltarInfoManager : public ServerManager<AltarInfoManager, AltarInfo, &AltarInfo::altarId> {};
 
 // What a summon of materials brought.
 struct AltarSummonResult {

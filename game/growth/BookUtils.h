@@ -8,10 +8,7 @@ public:
     Saved<int> level;
     FIELDS(ServerInfo, book_id, level)
 };
-class BookInfoManager : public ServerManager<BookInfoManager, BookInfo, &BookInfo::book_id> {
-public:
-    static constexpr std::string_view tableName = "User_BookInfo";
-};
+class BookInfoManager : public ServerManager<BookInfoManager, BookInfo, &BookInfo::book_id> {};
 // How many enemies of a look have fallen.
 class BookMissionInfo : public ServerInfo {
 public:
@@ -19,10 +16,7 @@ public:
     Saved<double> progress;
     FIELDS(ServerInfo, enemyId, progress)
 };
-class BookMissionInfoManager : public ServerManager<BookMissionInfoManager, BookMissionInfo, &BookMissionInfo::enemyId> {
-public:
-    static constexpr std::string_view tableName = "User_BookMissionInfo";
-};
+class BookMissionInfoManager : public ServerManager<BookMissionInfoManager, BookMissionInfo, &BookMissionInfo::enemyId> {};
 
 // The collection book. Each entry rises level by level when all of its set have got so far: equipment by its awakening, enemies by how
 // many have fallen. An entry's row is that of its next level.

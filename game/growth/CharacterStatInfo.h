@@ -10,9 +10,6 @@ public:
 };
 
 class CharacterStatManager : public ServerManager<CharacterStatManager, CharacterStatInfo, &CharacterStatInfo::statId, &CharacterStatInfo::statType> {
-public:
-    static constexpr std::string_view tableName = "User_CharacterStatInfo";
-
 protected:
     void Refreshed() override { MarkAll(); }
 };

@@ -8,10 +8,7 @@ public:
     Saved<int> grade, level; // the level within the grade
     FIELDS(ServerInfo, offeringType, grade, level)
 };
-class OfferingInfoManager : public ServerManager<OfferingInfoManager, OfferingInfo, &OfferingInfo::offeringType> {
-public:
-    static constexpr std::string_view tableName = "User_OfferingInfo";
-};
+class OfferingInfoManager : public ServerManager<OfferingInfoManager, OfferingInfo, &OfferingInfo::offeringType> {};
 
 // Three tracks of gifts at the temple. The levels of a grade lead to the next one, whose gains take the place of the old ones; the
 // last grade has no levels.

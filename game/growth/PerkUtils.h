@@ -9,10 +9,7 @@ public:
     Saved<int> perkLevel;
     FIELDS(ServerInfo, presetId, perkId, stepIndex, slotIndex, perkLevel)
 };
-class PerkInfoManager : public ServerManager<PerkInfoManager, PerkInfo, &PerkInfo::presetId, &PerkInfo::perkId> {
-public:
-    static constexpr std::string_view tableName = "User_PerkInfo";
-};
+class PerkInfoManager : public ServerManager<PerkInfoManager, PerkInfo, &PerkInfo::presetId, &PerkInfo::perkId> {};
 
 // A tree of bonuses, bought with the points that promotion missions bring. Each preset spends all of them anew. What is chosen reaches the
 // hero with the next stage.

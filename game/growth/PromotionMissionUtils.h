@@ -8,10 +8,7 @@ public:
     Saved<double> missionCount;
     FIELDS(ServerInfo, missionType, missionCount)
 };
-class PromotionMissionProgressInfoManager : public ServerManager<PromotionMissionProgressInfoManager, PromotionMissionProgressInfo, &PromotionMissionProgressInfo::missionType> {
-public:
-    static constexpr std::string_view tableName = "User_PromotionMissionProgressInfo";
-};
+class PromotionMissionProgressInfoManager : public ServerManager<PromotionMissionProgressInfoManager, PromotionMissionProgressInfo, &PromotionMissionProgressInfo::missionType> {};
 class PromotionMissionReceiveInfo : public ServerInfo {
 public:
     int missionId = 0;
@@ -19,10 +16,7 @@ public:
     Saved<double> receiveCount;
     FIELDS(ServerInfo, missionId, missionType, receiveCount)
 };
-class PromotionMissionReceiveInfoManager : public ServerManager<PromotionMissionReceiveInfoManager, PromotionMissionReceiveInfo, &PromotionMissionReceiveInfo::missionId> {
-public:
-    static constexpr std::string_view tableName = "User_PromotionMissionReceiveInfo";
-};
+class PromotionMissionReceiveInfoManager : public ServerManager<PromotionMissionReceiveInfoManager, PromotionMissionReceiveInfo, &PromotionMissionReceiveInfo::missionId> {};
 
 // How much there is of what a mission asks for. Whoever knows says it:
 //     static const PromotionMeasures::Fill levels{ PromotionMissionType::pet_level_sum, +[]() -> double { return PetUtils.GetLevelSum(); } };

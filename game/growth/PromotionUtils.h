@@ -10,10 +10,7 @@ public:
     Saved<bool> isBodySelect, isSpearSelect, isHammerSelect;
     FIELDS(ServerInfo, promotionId, isBodySelect, isSpearSelect, isHammerSelect)
 };
-class PromotionInfoManager : public ServerManager<PromotionInfoManager, PromotionInfo, &PromotionInfo::promotionId> {
-public:
-    static constexpr std::string_view tableName = "User_PromotionInfo";
-};
+class PromotionInfoManager : public ServerManager<PromotionInfoManager, PromotionInfo, &PromotionInfo::promotionId> {};
 
 // The hero's rank. All ranks that he holds add their stats, and each brings a garment and a weapon of its own.
 namespace PromotionUtils {

@@ -10,10 +10,7 @@ public:
     Saved<DateTime> buff_active_end_time;
     FIELDS(ServerInfo, buff_id, buff_active_end_time)
 };
-class GuildBuffMemberInfoManager : public ServerManager<GuildBuffMemberInfoManager, GuildBuffMemberInfo, &GuildBuffMemberInfo::buff_id> {
-public:
-    static constexpr std::string_view tableName = "User_GuildBuffMemberInfo";
-};
+class GuildBuffMemberInfoManager : public ServerManager<GuildBuffMemberInfoManager, GuildBuffMemberInfo, &GuildBuffMemberInfo::buff_id> {};
 
 // The guild's drums: the master raises them for all, each member has them played for himself. They count while he has a guild.
 namespace GuildBuffUtils {

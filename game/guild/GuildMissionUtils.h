@@ -9,20 +9,14 @@ public:
     Saved<double> progress; // this week
     FIELDS(ServerInfo, missionId, progress)
 };
-class GuildMissionProgressInfoManager : public ServerManager<GuildMissionProgressInfoManager, GuildMissionProgressInfo, &GuildMissionProgressInfo::missionId> {
-public:
-    static constexpr std::string_view tableName = "User_GuildMissionProgressInfo";
-};
+class GuildMissionProgressInfoManager : public ServerManager<GuildMissionProgressInfoManager, GuildMissionProgressInfo, &GuildMissionProgressInfo::missionId> {};
 class GuildMissionReceiveInfo : public ServerInfo {
 public:
     int missionId = 0;
     Saved<double> receiveCount; // this week
     FIELDS(ServerInfo, missionId, receiveCount)
 };
-class GuildMissionReceiveInfoManager : public ServerManager<GuildMissionReceiveInfoManager, GuildMissionReceiveInfo, &GuildMissionReceiveInfo::missionId> {
-public:
-    static constexpr std::string_view tableName = "User_GuildMissionReceiveInfo";
-};
+class GuildMissionReceiveInfoManager : public ServerManager<GuildMissionReceiveInfoManager, GuildMissionReceiveInfo, &GuildMissionReceiveInfo::missionId> {};
 
 // What each member does for his guild in a week, and the steps that all have reached together.
 namespace GuildMissionUtils {

@@ -8,10 +8,7 @@ public:
     Saved<int> buyCount; // this week
     FIELDS(ServerInfo, productId, buyCount)
 };
-class GuildShopBuyInfoManager : public ServerManager<GuildShopBuyInfoManager, GuildShopBuyInfo, &GuildShopBuyInfo::productId> {
-public:
-    static constexpr std::string_view tableName = "User_GuildShopBuyInfo";
-};
+class GuildShopBuyInfoManager : public ServerManager<GuildShopBuyInfoManager, GuildShopBuyInfo, &GuildShopBuyInfo::productId> {};
 
 // What members buy for the guild's coins, so much of each in a week.
 namespace GuildShopUtils {

@@ -11,10 +11,7 @@ public:
     Saved<DateTime> startTime = DateTime::Of(1970, 1, 1), endTime = DateTime::Of(1970, 1, 1);
     FIELDS(ServerInfo, buildType, slot_index, research_index, startTime, endTime)
 };
-class AjitoResearchInfoManager : public ServerManager<AjitoResearchInfoManager, AjitoResearchInfo, &AjitoResearchInfo::buildType, &AjitoResearchInfo::slot_index> {
-public:
-    static constexpr std::string_view tableName = "User_AjitoResearchInfo";
-};
+class AjitoResearchInfoManager : public ServerManager<AjitoResearchInfoManager, AjitoResearchInfo, &AjitoResearchInfo::buildType, &AjitoResearchInfo::slot_index> {};
 
 // How far one research has come.
 class AjitoResearchStatInfo : public ServerInfo {
@@ -23,10 +20,7 @@ public:
     Saved<int> research_level;
     FIELDS(ServerInfo, researchId, research_level)
 };
-class AjitoResearchStatInfoManager : public ServerManager<AjitoResearchStatInfoManager, AjitoResearchStatInfo, &AjitoResearchStatInfo::researchId> {
-public:
-    static constexpr std::string_view tableName = "User_AjitoResearchStatInfo";
-};
+class AjitoResearchStatInfoManager : public ServerManager<AjitoResearchStatInfoManager, AjitoResearchStatInfo, &AjitoResearchStatInfo::researchId> {};
 
 // Researches: each level takes a slot of the research building for its time, and then adds to a stat for good. The player ends it
 // himself. A research opens with the building's level, which also lets it go further.

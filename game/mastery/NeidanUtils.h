@@ -8,10 +8,7 @@ public:
     int neidanId = 0;
     FIELDS(ServerInfo, neidanId)
 };
-class NeidanInfoManager : public ServerManager<NeidanInfoManager, NeidanInfo, &NeidanInfo::neidanId> {
-public:
-    static constexpr std::string_view tableName = "User_NeidanInfo";
-};
+class NeidanInfoManager : public ServerManager<NeidanInfoManager, NeidanInfo, &NeidanInfo::neidanId> {};
 
 class NeidanBaseOptionInfo : public ServerInfo {
 public:
@@ -19,10 +16,7 @@ public:
     Saved<int> level;
     FIELDS(ServerInfo, neidanBaseOptionId, level)
 };
-class NeidanBaseOptionInfoManager : public ServerManager<NeidanBaseOptionInfoManager, NeidanBaseOptionInfo, &NeidanBaseOptionInfo::neidanBaseOptionId> {
-public:
-    static constexpr std::string_view tableName = "User_NeidanBaseOptionInfo";
-};
+class NeidanBaseOptionInfoManager : public ServerManager<NeidanBaseOptionInfoManager, NeidanBaseOptionInfo, &NeidanBaseOptionInfo::neidanBaseOptionId> {};
 
 class NeidanOptionInfo : public ServerInfo {
 public:
@@ -33,10 +27,7 @@ public:
     std::vector<bool> GetLevelUpResult() const; // whatever isn't 0 counts as a success
     void SetLevelUpResult(const std::vector<bool>& results);
 };
-class NeidanOptionInfoManager : public ServerManager<NeidanOptionInfoManager, NeidanOptionInfo, &NeidanOptionInfo::neidanOptionId> {
-public:
-    static constexpr std::string_view tableName = "User_NeidanOptionInfo";
-};
+class NeidanOptionInfoManager : public ServerManager<NeidanOptionInfoManager, NeidanOptionInfo, &NeidanOptionInfo::neidanOptionId> {};
 
 // The pearl that grows in the hero's body. Its base options are raised to their top, then the next neidan forms and lifts that top.
 // Each neidan also opens options that are a matter of luck: ten tries, whose successes are the option's level.

@@ -16,10 +16,7 @@ public:
 
     Saved<int>& Element(int element); // from 1 to 7: an OriginsUtils::ElementState
 };
-class OriginsInfoManager : public ServerManager<OriginsInfoManager, OriginsInfo, &OriginsInfo::panel_type> {
-public:
-    static constexpr std::string_view tableName = "User_OriginsInfo";
-};
+class OriginsInfoManager : public ServerManager<OriginsInfoManager, OriginsInfo, &OriginsInfo::panel_type> {};
 
 class OriginsNodeInfo : public ServerInfo {
 public:
@@ -29,10 +26,7 @@ public:
     Saved<int> awake_level; // its rarity
     FIELDS(ServerInfo, panel_type, node_index, node_level, reinforce_amount, awake_level)
 };
-class OriginsNodeInfoManager : public ServerManager<OriginsNodeInfoManager, OriginsNodeInfo, &OriginsNodeInfo::panel_type, &OriginsNodeInfo::node_index> {
-public:
-    static constexpr std::string_view tableName = "User_OriginsNodeInfo";
-};
+class OriginsNodeInfoManager : public ServerManager<OriginsNodeInfoManager, OriginsNodeInfo, &OriginsNodeInfo::panel_type, &OriginsNodeInfo::node_index> {};
 
 // The great tree: root, trunk and crown are panels, each with a level and a map of nodes. Seven elements, woken one by one and not always
 // with success, make it likelier that a panel rises; every try puts them back to sleep. Nodes open with the panel's level. A node is raised

@@ -10,10 +10,7 @@ public:
     Saved<int> spiritFailCount;  // since the last success
     FIELDS(ServerInfo, spiritType, spiritLevel, spiritProb, spiritFailCount)
 };
-class SpiritLevelInfoManager : public ServerManager<SpiritLevelInfoManager, SpiritLevelInfo, &SpiritLevelInfo::spiritType> {
-public:
-    static constexpr std::string_view tableName = "User_SpiritLevelInfo";
-};
+class SpiritLevelInfoManager : public ServerManager<SpiritLevelInfoManager, SpiritLevelInfo, &SpiritLevelInfo::spiritType> {};
 
 // One of a spirit's stats, the same record in all grades.
 class SpiritStatInfo : public ServerInfo {
@@ -25,10 +22,7 @@ public:
     Saved<bool> is_lock;        // failures leave it alone
     FIELDS(ServerInfo, slotIndex, spiritType, spiritLevel, spiritStatLevel, is_lock)
 };
-class SpiritStatInfoManager : public ServerManager<SpiritStatInfoManager, SpiritStatInfo, &SpiritStatInfo::spiritType, &SpiritStatInfo::slotIndex> {
-public:
-    static constexpr std::string_view tableName = "User_SpiritStatInfo";
-};
+class SpiritStatInfoManager : public ServerManager<SpiritStatInfoManager, SpiritStatInfo, &SpiritStatInfo::spiritType, &SpiritStatInfo::slotIndex> {};
 
 // Spirits rise by luck: each try is paid, and each failure makes the next one likelier. A failure draws the stats anew, except for the
 // locked ones. A success leads to the next grade, where all of them begin at their lowest: the hero is weaker until the next draws.

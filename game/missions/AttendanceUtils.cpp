@@ -7,22 +7,10 @@
 #include <algorithm>
 
 namespace {
-class AttendanceInfoManager : public ServerManager<AttendanceInfoManager, AttendanceInfo> {
-public:
-    static constexpr std::string_view tableName = "User_AttendanceInfo";
-};
-class EventAttendanceInfoManager : public ServerManager<EventAttendanceInfoManager, EventAttendanceInfo> {
-public:
-    static constexpr std::string_view tableName = "User_EventAttendanceInfo";
-};
-class FirstCashAttendanceInfoManager : public ServerManager<FirstCashAttendanceInfoManager, FirstCashAttendanceInfo> {
-public:
-    static constexpr std::string_view tableName = "User_FirstCashAttendanceInfo";
-};
-class RefundAttendanceInfoManager : public ServerManager<RefundAttendanceInfoManager, RefundAttendanceInfo> {
-public:
-    static constexpr std::string_view tableName = "User_RefundAttendanceInfo";
-};
+class AttendanceInfoManager : public ServerManager<AttendanceInfoManager, AttendanceInfo> {};
+class EventAttendanceInfoManager : public ServerManager<EventAttendanceInfoManager, EventAttendanceInfo> {};
+class FirstCashAttendanceInfoManager : public ServerManager<FirstCashAttendanceInfoManager, FirstCashAttendanceInfo> {};
+class RefundAttendanceInfoManager : public ServerManager<RefundAttendanceInfoManager, RefundAttendanceInfo> {};
 SERVER_TABLE(AttendanceInfoManager)
 SERVER_TABLE(EventAttendanceInfoManager)
 SERVER_TABLE(FirstCashAttendanceInfoManager)

@@ -11,10 +11,7 @@ public:
     Saved<bool> isReceiveToday;
     FIELDS(ServerInfo, dayType, isReceiveToday)
 };
-class DailyTimeRewardInfoManager : public ServerManager<DailyTimeRewardInfoManager, DailyTimeRewardInfo, &DailyTimeRewardInfo::dayType> {
-public:
-    static constexpr std::string_view tableName = "User_DailyTimeRewardInfo";
-};
+class DailyTimeRewardInfoManager : public ServerManager<DailyTimeRewardInfoManager, DailyTimeRewardInfo, &DailyTimeRewardInfo::dayType> {};
 
 // Two boxes a day, each open for six hours: 0 from noon on, 1 from 18 o'clock on.
 namespace DailyTimeRewardUtils {

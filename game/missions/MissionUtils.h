@@ -9,10 +9,7 @@ public:
     Saved<double> dailyProgress, weeklyProgress, repeatProgress;
     FIELDS(ServerInfo, conditionId, dailyProgress, weeklyProgress, repeatProgress)
 };
-class MissionProgressInfoManager : public ServerManager<MissionProgressInfoManager, MissionProgressInfo, &MissionProgressInfo::conditionId> {
-public:
-    static constexpr std::string_view tableName = "User_MissionProgressInfo";
-};
+class MissionProgressInfoManager : public ServerManager<MissionProgressInfoManager, MissionProgressInfo, &MissionProgressInfo::conditionId> {};
 
 // How often a mission's reward was taken: in its day or week, or ever for one that repeats.
 class MissionReceiveInfo : public ServerInfo {
@@ -22,10 +19,7 @@ public:
     Saved<double> receiveCount;
     FIELDS(ServerInfo, missionId, missionCategory, receiveCount)
 };
-class MissionReceiveInfoManager : public ServerManager<MissionReceiveInfoManager, MissionReceiveInfo, &MissionReceiveInfo::missionId> {
-public:
-    static constexpr std::string_view tableName = "User_MissionReceiveInfo";
-};
+class MissionReceiveInfoManager : public ServerManager<MissionReceiveInfoManager, MissionReceiveInfo, &MissionReceiveInfo::missionId> {};
 
 // Tasks for the day, for the week, and those that begin again as soon as they are done. What counts for them is listed beside the rules;
 // the device decides everything, and the player's next save carries it.

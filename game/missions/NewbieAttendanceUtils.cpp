@@ -12,7 +12,7 @@ constexpr int type_newbi_attendnacetype = NetworkAPI::newbieAttendance;
 
 class NewbieAttendanceInfoManager : public ServerManager<NewbieAttendanceInfoManager, NewbieAttendanceInfo, &NewbieAttendanceInfo::attendance_type, &NewbieAttendanceInfo::day> {
 public:
-    static constexpr std::string_view tableName = "User_AttendanceNewbieInfo";
+    static std::string_view TableName() { return "User_AttendanceNewbieInfo"; }
     bool HasLoaded = false; // until then nobody knows which day it is
 
     void ReadDays(const Json& rows)

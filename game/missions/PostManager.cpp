@@ -14,14 +14,8 @@
 #include <algorithm>
 
 namespace {
-class PostPublicManager : public ServerManager<PostPublicManager, PostPublicInfo, &PostPublicInfo::receiveMailId> {
-public:
-    static constexpr std::string_view tableName = "User_PostPublicInfo";
-};
-class PostPrivateManager : public ServerManager<PostPrivateManager, PostPrivateInfo, &PostPrivateInfo::receiveMailId> {
-public:
-    static constexpr std::string_view tableName = "User_PostPrivateInfo";
-};
+class PostPublicManager : public ServerManager<PostPublicManager, PostPublicInfo, &PostPublicInfo::receiveMailId> {};
+class PostPrivateManager : public ServerManager<PostPrivateManager, PostPrivateInfo, &PostPrivateInfo::receiveMailId> {};
 SERVER_TABLE(PostPublicManager)
 SERVER_TABLE(PostPrivateManager)
 

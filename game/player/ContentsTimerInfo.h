@@ -11,9 +11,6 @@ public:
 };
 
 class ContentsTimerManager : public ServerManager<ContentsTimerManager, ContentsTimerInfo> {
-public:
-    static constexpr std::string_view tableName = "User_ContentsTimerInfo";
-
 protected:
     void Refreshed() override { MarkAll(); }
 };

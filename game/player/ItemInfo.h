@@ -9,7 +9,4 @@ public:
     FIELDS(ServerInfo, itemId, itemAmount)
 };
 
-class ItemManager : public ServerManager<ItemManager, ItemInfo, &ItemInfo::itemId> {
-public:
-    static constexpr std::string_view tableName = "User_ItemInfo";
-};
+class ItemManager : public ServerManager<ItemManager, ItemInfo, &ItemInfo::itemId> {};

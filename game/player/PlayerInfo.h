@@ -30,8 +30,6 @@ public:
 // Also saves when the program is paused or quits, and welcomes the player back.
 class PlayerManager : public ServerManager<PlayerManager, PlayerInfo> {
 public:
-    static constexpr std::string_view tableName = "User_PlayerInfo";
-
     void UpdateDisconnectMaxDayBeforeLastSave(DateTime currentTime);
 
     void OnCreated() override;

@@ -24,13 +24,10 @@ protected:
 
 // Base of every record manager. A table of the player's state is a record class and
 //
-//     class ItemManager : public ServerManager<ItemManager, ItemInfo, &ItemInfo::itemId> { // and its key columns
-//     public:
-//         static constexpr std::string_view tableName = "User_ItemInfo";
-//     };
-//     SERVER_TABLE(ItemManager) // in the .cpp, which also fills its place in the loading order
+//     class ItemManager : public ServerManager<ItemManager, ItemInfo, &ItemInfo::itemId> {}; // and its key columns
+//     SERVER_TABLE(ItemManager) // in the .cpp
 //
-// The manager owns its records; a Ref to one may be kept. Of a table with one row for each player, First() is that row.
+// The table is called like the record, "User_ItemInfo", unless the manager has a TableName() of its own. The manager owns its records; a Ref to one may be kept. Of a table with one row for each player, First() is that row.
 template<class Self, class Record, auto... keys>
 class ServerManager : public SingletonBehaviour<Self>, public ServerTable {
 public:
@@ -63,7 +60,12 @@ public:
     }
     void Remove(const Record& record) { currServerInfos.Remove(KeyOf(record)); }
 
-    std::string_view GetTableName() const override { return Self::tableName; }
+    static std::string_view TableName()
+    {
+        static const std::string name = "User_" + std::string(detail::TypeName<Record>());
+        return name;
+    }
+    std::string_view GetTableName() const override { return Self::TableName(); }
     void RefreshServerInfo() override { ReadRows(GetServerData()); }
     void ReadRows(const Json& rows) // in place of all records
     {
@@ -77,7 +79,7 @@ public:
             Watch(*record);
             const Key key = KeyOf(*record);
             if (currServerInfos.Contains(key))
-                Log::Error("[" + std::string(Self::tableName) + "] Two rows have the same key, the later one counts: " + row.Text());
+                Log::Error("[" + std::string(GetTableName()) + "] Two rows have the same key, the later one counts: " + row.Text());
             currServerInfos[key] = std::move(record);
         }
         Refreshed();
@@ -168,4 +170,4 @@ struct ServerTableEntry {
 };
 #define SERVER_TABLE(Manager)                                                                               \
     COMPONENT(Manager)                                                                                      \
-    static const bool isTable##Manager = ServerTableEntry::Add({ Manager::tableName, []() -> ServerTable* { return Manager::Instance(); } });
+    static const bool isTable##Manager = ServerTableEntry::Add({ Manager::TableName(), []() -> ServerTable* { return Manager::Instance(); } });

@@ -8,10 +8,7 @@ public:
     Saved<double> progress;
     FIELDS(ServerInfo, questId, progress)
 };
-class GuideQuestProgressInfoManager : public ServerManager<GuideQuestProgressInfoManager, GuideQuestProgressInfo, &GuideQuestProgressInfo::questId> {
-public:
-    static constexpr std::string_view tableName = "User_GuideQuestProgressInfo";
-};
+class GuideQuestProgressInfoManager : public ServerManager<GuideQuestProgressInfoManager, GuideQuestProgressInfo, &GuideQuestProgressInfo::questId> {};
 
 // There is one for each guide quest whose reward was taken.
 class GuideQuestReceiveInfo : public ServerInfo {
@@ -19,7 +16,4 @@ public:
     int questId = 0;
     FIELDS(ServerInfo, questId)
 };
-class GuideQuestReceiveInfoManager : public ServerManager<GuideQuestReceiveInfoManager, GuideQuestReceiveInfo, &GuideQuestReceiveInfo::questId> {
-public:
-    static constexpr std::string_view tableName = "User_GuideQuestReceiveInfo";
-};
+class GuideQuestReceiveInfoManager : public ServerManager<GuideQuestReceiveInfoManager, GuideQuestReceiveInfo, &GuideQuestReceiveInfo::questId> {};

@@ -9,10 +9,7 @@ public:
     Saved<int> isClear; // 1: to its end
     FIELDS(ServerInfo, tutorialDialogId, isClear)
 };
-class TutorialDialogInfoManager : public ServerManager<TutorialDialogInfoManager, TutorialDialogInfo, &TutorialDialogInfo::tutorialDialogId> {
-public:
-    static constexpr std::string_view tableName = "User_TutorialDialogInfo";
-};
+class TutorialDialogInfoManager : public ServerManager<TutorialDialogInfoManager, TutorialDialogInfo, &TutorialDialogInfo::tutorialDialogId> {};
 
 // What the bell keeper explains when the player meets something for the first time. A dialog is named by the dataId of its lines.
 namespace TutorialDialogUtils {

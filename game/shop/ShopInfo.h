@@ -10,10 +10,7 @@ public:
     Saved<int> buyCount;
     FIELDS(ServerInfo, productType, productId, buyCount)
 };
-class ProductKeyManager : public ServerManager<ProductKeyManager, ProductKeyInfo, &ProductKeyInfo::productId> {
-public:
-    static constexpr std::string_view tableName = "User_ProductKeyInfo";
-};
+class ProductKeyManager : public ServerManager<ProductKeyManager, ProductKeyInfo, &ProductKeyInfo::productId> {};
 
 // Keys that purchases have set; products that name one are no longer offered.
 class ProductDisappearKeyInfo : public ServerInfo {
@@ -22,20 +19,14 @@ public:
     int buyCount = 0;
     FIELDS(ServerInfo, disappearKey, buyCount)
 };
-class ProductDisappearKeyInfoManager : public ServerManager<ProductDisappearKeyInfoManager, ProductDisappearKeyInfo, &ProductDisappearKeyInfo::disappearKey> {
-public:
-    static constexpr std::string_view tableName = "User_ProductDisappearKeyInfo";
-};
+class ProductDisappearKeyInfoManager : public ServerManager<ProductDisappearKeyInfoManager, ProductDisappearKeyInfo, &ProductDisappearKeyInfo::disappearKey> {};
 
 class ProductAppearKeyInfo : public ServerInfo {
 public:
     Name appearKey;
     FIELDS(ServerInfo, appearKey)
 };
-class ProductAppearKeyInfoManager : public ServerManager<ProductAppearKeyInfoManager, ProductAppearKeyInfo, &ProductAppearKeyInfo::appearKey> {
-public:
-    static constexpr std::string_view tableName = "User_ProductAppearKeyInfo";
-};
+class ProductAppearKeyInfoManager : public ServerManager<ProductAppearKeyInfoManager, ProductAppearKeyInfo, &ProductAppearKeyInfo::appearKey> {};
 
 // A purchase that goes on giving: so many daily receipts, or a benefit up to a moment.
 class PremiumPackageInfo : public ServerInfo {
@@ -47,10 +38,7 @@ public:
     Saved<DateTime> endTime;
     FIELDS(ServerInfo, premiumId, remainCount, receiveTime, isOn, endTime)
 };
-class PremiumPackageInfoManager : public ServerManager<PremiumPackageInfoManager, PremiumPackageInfo, &PremiumPackageInfo::premiumId> {
-public:
-    static constexpr std::string_view tableName = "User_PremiumPackageInfo";
-};
+class PremiumPackageInfoManager : public ServerManager<PremiumPackageInfoManager, PremiumPackageInfo, &PremiumPackageInfo::premiumId> {};
 
 // A special offer that has come up: when its present time began.
 class SpecialShopInfo : public ServerInfo {
@@ -61,9 +49,6 @@ public:
     FIELDS(ServerInfo, condition_key, condition_value, open_special_shop_time, is_again_popup, shop_type)
 };
 class SpecialShopInfoManager : public ServerManager<SpecialShopInfoManager, SpecialShopInfo, &SpecialShopInfo::condition_key, &SpecialShopInfo::condition_value> {
-public:
-    static constexpr std::string_view tableName = "User_SpecialShopInfo";
-
 protected:
     void Refreshed() override { MarkAll(); }
 };

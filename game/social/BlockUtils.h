@@ -7,10 +7,7 @@ public:
     std::string blockUserNickname;
     FIELDS(ServerInfo, blockUserNickname)
 };
-class BlockInfoManager : public ServerManager<BlockInfoManager, BlockInfo, &BlockInfo::blockUserNickname> {
-public:
-    static constexpr std::string_view tableName = "User_BlockInfo";
-};
+class BlockInfoManager : public ServerManager<BlockInfoManager, BlockInfo, &BlockInfo::blockUserNickname> {};
 
 // Players of whom this one wants to hear nothing, by the names they have now.
 namespace BlockUtils {

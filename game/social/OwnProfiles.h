@@ -8,10 +8,7 @@ public:
     int profile_type = 0, profile_id = 0;
     FIELDS(ServerInfo, profile_id, profile_type)
 };
-class ProfileInfoManager : public ServerManager<ProfileInfoManager, ProfileInfo, &ProfileInfo::profile_type, &ProfileInfo::profile_id> {
-public:
-    static constexpr std::string_view tableName = "User_ProfileInfo";
-};
+class ProfileInfoManager : public ServerManager<ProfileInfoManager, ProfileInfo, &ProfileInfo::profile_type, &ProfileInfo::profile_id> {};
 
 // What was counted for one kind of condition.
 class ProfileConditionInfo : public ServerInfo {
@@ -20,10 +17,7 @@ public:
     Saved<int> progress;
     FIELDS(ServerInfo, condition_id, progress)
 };
-class ProfileConditionInfoManager : public ServerManager<ProfileConditionInfoManager, ProfileConditionInfo, &ProfileConditionInfo::condition_id> {
-public:
-    static constexpr std::string_view tableName = "User_ProfileConditionInfo";
-};
+class ProfileConditionInfoManager : public ServerManager<ProfileConditionInfoManager, ProfileConditionInfo, &ProfileConditionInfo::condition_id> {};
 
 // What the player may wear in front of others: each part has its condition, is claimed once, and strengthens the hero from then on.
 namespace ProfileUtils {

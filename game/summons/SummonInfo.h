@@ -16,10 +16,7 @@ public:
     EquipType equip_type{};
     FIELDS(ServerInfo, equip_type, summon_exp, receive_count)
 };
-class SummonEquipmentInfoManager : public ServerManager<SummonEquipmentInfoManager, SummonEquipmentInfo, &SummonEquipmentInfo::equip_type> {
-public:
-    static constexpr std::string_view tableName = "User_SummonEquipmentInfo";
-};
+class SummonEquipmentInfoManager : public ServerManager<SummonEquipmentInfoManager, SummonEquipmentInfo, &SummonEquipmentInfo::equip_type> {};
 
 class SummonTacticsInfo : public SummonProgress {
 public:
@@ -29,7 +26,4 @@ public:
     void SetServerInfo(const Json& row);
     FIELDS(ServerInfo, tactics_type, event_key, selectedPickupItemId, summon_exp, receive_count)
 };
-class SummonTacticsInfoManager : public ServerManager<SummonTacticsInfoManager, SummonTacticsInfo, &SummonTacticsInfo::tactics_type, &SummonTacticsInfo::event_key> {
-public:
-    static constexpr std::string_view tableName = "User_SummonTacticsInfo";
-};
+class SummonTacticsInfoManager : public ServerManager<SummonTacticsInfoManager, SummonTacticsInfo, &SummonTacticsInfo::tactics_type, &SummonTacticsInfo::event_key> {};

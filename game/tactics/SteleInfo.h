@@ -6,10 +6,7 @@ public:
     int steleId = 0;
     FIELDS(ServerInfo, steleId, amount, level, awakenLevel)
 };
-class SteleInfoManager : public ServerManager<SteleInfoManager, SteleInfo, &SteleInfo::steleId> {
-public:
-    static constexpr std::string_view tableName = "User_SteleInfo";
-};
+class SteleInfoManager : public ServerManager<SteleInfoManager, SteleInfo, &SteleInfo::steleId> {};
 
 class SteleEquipInfo : public EquipPlaces<12> {
 public:
@@ -19,10 +16,7 @@ public:
             places[1], places[2], places[3], places[4], places[5], places[6], places[7], places[8], places[9], places[10], places[11]);
     }
 };
-class SteleEquipInfoManager : public ServerManager<SteleEquipInfoManager, SteleEquipInfo, &SteleEquipInfo::preset> {
-public:
-    static constexpr std::string_view tableName = "User_SteleEquipInfo";
-};
+class SteleEquipInfoManager : public ServerManager<SteleEquipInfoManager, SteleEquipInfo, &SteleEquipInfo::preset> {};
 
 // Which stele the player has chosen in an event that favours one. Only the server writes it.
 class SteleSelectInfo : public ServerInfo {
@@ -36,6 +30,5 @@ public:
 };
 class SteleSelectInfoManager : public ServerManager<SteleSelectInfoManager, SteleSelectInfo, &SteleSelectInfo::event_key> {
 public:
-    static constexpr std::string_view tableName = "User_SteleSelectInfo";
     const SteleSelectInfo& SetServerInfo(const Json& row); // of a reply; of two choices in an event the one that counts longer stays
 };

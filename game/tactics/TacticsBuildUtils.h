@@ -8,10 +8,7 @@ public:
     Saved<int> buildLevel;
     FIELDS(ServerInfo, tacticsBuildId, buildLevel)
 };
-class TacticsBuildInfoManager : public ServerManager<TacticsBuildInfoManager, TacticsBuildInfo, &TacticsBuildInfo::tacticsBuildId> {
-public:
-    static constexpr std::string_view tableName = "User_TacticsBuildInfo";
-};
+class TacticsBuildInfoManager : public ServerManager<TacticsBuildInfoManager, TacticsBuildInfo, &TacticsBuildInfo::tacticsBuildId> {};
 
 // Builds: skills, passives and pets that belong together. Their awakenings, summed up, open its levels; a level costs nothing.
 namespace TacticsBuildUtils {

@@ -37,10 +37,7 @@ public:
     int skillId = 0;
     FIELDS(ServerInfo, skillId, amount, level, awakenLevel)
 };
-class SkillInfoManager : public ServerManager<SkillInfoManager, SkillInfo, &SkillInfo::skillId> {
-public:
-    static constexpr std::string_view tableName = "User_SkillInfo";
-};
+class SkillInfoManager : public ServerManager<SkillInfoManager, SkillInfo, &SkillInfo::skillId> {};
 
 class SkillEquipInfo : public TacticsEquipInfo {
 public:
@@ -49,30 +46,21 @@ public:
         visit("preset, skill_1, skill_2, skill_3, skill_4, skill_5, skill_6", preset, places[0], places[1], places[2], places[3], places[4], places[5]);
     }
 };
-class SkillEquipInfoManager : public ServerManager<SkillEquipInfoManager, SkillEquipInfo, &SkillEquipInfo::preset> {
-public:
-    static constexpr std::string_view tableName = "User_SkillEquipInfo";
-};
+class SkillEquipInfoManager : public ServerManager<SkillEquipInfoManager, SkillEquipInfo, &SkillEquipInfo::preset> {};
 
 class SkillAlchemyInfo : public TacticsAlchemyInfo {
 public:
     int skillId = 0;
     FIELDS(ServerInfo, skillId, amount)
 };
-class SkillAlchemyInfoManager : public ServerManager<SkillAlchemyInfoManager, SkillAlchemyInfo, &SkillAlchemyInfo::skillId> {
-public:
-    static constexpr std::string_view tableName = "User_SkillAlchemyInfo";
-};
+class SkillAlchemyInfoManager : public ServerManager<SkillAlchemyInfoManager, SkillAlchemyInfo, &SkillAlchemyInfo::skillId> {};
 
 class SkillConsonanceInfo : public ServerInfo {
 public:
     Saved<int> level;
     FIELDS(ServerInfo, level)
 };
-class SkillConsonanceInfoManager : public ServerManager<SkillConsonanceInfoManager, SkillConsonanceInfo> {
-public:
-    static constexpr std::string_view tableName = "User_SkillConsonanceInfo";
-};
+class SkillConsonanceInfoManager : public ServerManager<SkillConsonanceInfoManager, SkillConsonanceInfo> {};
 
 // --- passive skills
 
@@ -81,26 +69,17 @@ public:
     int passiveSkillId = 0;
     FIELDS(ServerInfo, passiveSkillId, amount, level, awakenLevel)
 };
-class PassiveSkillInfoManager : public ServerManager<PassiveSkillInfoManager, PassiveSkillInfo, &PassiveSkillInfo::passiveSkillId> {
-public:
-    static constexpr std::string_view tableName = "User_PassiveSkillInfo";
-};
+class PassiveSkillInfoManager : public ServerManager<PassiveSkillInfoManager, PassiveSkillInfo, &PassiveSkillInfo::passiveSkillId> {};
 
 class PassiveSkillEquipInfo : public SkillEquipInfo {};
-class PassiveSkillEquipInfoManager : public ServerManager<PassiveSkillEquipInfoManager, PassiveSkillEquipInfo, &PassiveSkillEquipInfo::preset> {
-public:
-    static constexpr std::string_view tableName = "User_PassiveSkillEquipInfo";
-};
+class PassiveSkillEquipInfoManager : public ServerManager<PassiveSkillEquipInfoManager, PassiveSkillEquipInfo, &PassiveSkillEquipInfo::preset> {};
 
 class PassiveSkillAlchemyInfo : public TacticsAlchemyInfo {
 public:
     int passiveSkillId = 0;
     FIELDS(ServerInfo, passiveSkillId, amount)
 };
-class PassiveSkillAlchemyInfoManager : public ServerManager<PassiveSkillAlchemyInfoManager, PassiveSkillAlchemyInfo, &PassiveSkillAlchemyInfo::passiveSkillId> {
-public:
-    static constexpr std::string_view tableName = "User_PassiveSkillAlchemyInfo";
-};
+class PassiveSkillAlchemyInfoManager : public ServerManager<PassiveSkillAlchemyInfoManager, PassiveSkillAlchemyInfo, &PassiveSkillAlchemyInfo::passiveSkillId> {};
 
 // --- pets
 
@@ -109,16 +88,10 @@ public:
     int petId = 0;
     FIELDS(ServerInfo, petId, amount, level, awakenLevel)
 };
-class PetInfoManager : public ServerManager<PetInfoManager, PetInfo, &PetInfo::petId> {
-public:
-    static constexpr std::string_view tableName = "User_PetInfo";
-};
+class PetInfoManager : public ServerManager<PetInfoManager, PetInfo, &PetInfo::petId> {};
 
 class PetEquipInfo : public TacticsEquipInfo {
 public:
     template<class V> void VisitFields(V&& visit) { visit("preset, pet_1, pet_2, pet_3, pet_4", preset, places[0], places[1], places[2], places[3]); }
 };
-class PetEquipInfoManager : public ServerManager<PetEquipInfoManager, PetEquipInfo, &PetEquipInfo::preset> {
-public:
-    static constexpr std::string_view tableName = "User_PetEquipInfo";
-};
+class PetEquipInfoManager : public ServerManager<PetEquipInfoManager, PetEquipInfo, &PetEquipInfo::preset> {};

@@ -9,10 +9,7 @@ public:
     Saved<int> reinforce_lv, awake_lv;
     FIELDS(ServerInfo, tactics_type, reinforce_lv, awake_lv)
 };
-class TacticsMasteryInfoManager : public ServerManager<TacticsMasteryInfoManager, TacticsMasteryInfo, &TacticsMasteryInfo::tactics_type> {
-public:
-    static constexpr std::string_view tableName = "User_TacticsMasteryInfo";
-};
+class TacticsMasteryInfoManager : public ServerManager<TacticsMasteryInfoManager, TacticsMasteryInfo, &TacticsMasteryInfo::tactics_type> {};
 
 // The mastery of all skills, of all passives and of all pets. A level, bought with books, strengthens each element; how much, may grow with
 // the levels of the pieces that have it.
