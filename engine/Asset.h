@@ -4,7 +4,6 @@
 #include "engine/Task.h"
 #include <memory>
 #include <stdexcept>
-#include <string>
 #include <typeinfo>
 
 // Anything loaded by its path: picture, sound, template, figure data, plain text. Whoever uses one holds a share, and the

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstddef>
-#include <memory>
 #include <vector>
 
 // All state that lives for one whole run. Each kind is made at its first use and destroyed in reverse order.

@@ -3,8 +3,6 @@
 #include "engine/Geometry.h"
 #include "engine/Picture.h"
 #include <memory>
-#include <span>
-#include <string>
 #include <unordered_map>
 #include <vector>
 

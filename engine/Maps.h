@@ -1,7 +1,5 @@
 #pragma once
 #include <cstddef>
-#include <stdexcept>
-#include <string>
 #include <tuple>
 #include <unordered_map>
 #include <utility>

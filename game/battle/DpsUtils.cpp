@@ -2,7 +2,6 @@
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Json.h"
-#include <algorithm>
 
 namespace {
 struct DamageMeter { std::vector<DpsUtils::Source> sources; }; // a few dozen at most: walking them is quicker than a dictionary

@@ -13,7 +13,6 @@
 #include "engine/Task.h"
 #include "framework/EventUtils.h"
 #include "framework/RandomUtils.h"
-#include "framework/SettingUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
 #include "tactics/SteleUtils.h"

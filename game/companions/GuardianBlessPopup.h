@@ -1,5 +1,4 @@
 #pragma once
-#include "data/SharedEnums.h"
 #include "framework/PopupManager.h"
 
 class ConsecutiveButton;

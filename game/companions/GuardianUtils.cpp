@@ -7,7 +7,6 @@
 #include "framework/RandomUtils.h"
 #include "framework/RedDotUtils.h"
 #include "growth/PromotionMissionUtils.h"
-#include "player/Deeds.h"
 #include "player/ServerSaveUtils.h"
 #include "start/GameStart.h"
 #include <algorithm>

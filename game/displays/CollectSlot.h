@@ -2,7 +2,6 @@
 #include "data/ItemTables.h"
 #include "engine/Handler.h"
 #include "engine/GameObject.h"
-#include <string>
 #include <vector>
 
 class GaugeDisplay;

@@ -18,7 +18,6 @@
 #include "framework/Windows.h"
 #include "player/ItemUtils.h"
 #include "shop/SpecialShopUtils.h"
-#include <cmath>
 
 POPUP(ContentsClearPopup)
 static const Fill result{ FightScreens::ContentsClearPopup, +[](const ContentsResult& result) -> Task<> { co_await ContentsClearPopup::CreatePopup(result); } };

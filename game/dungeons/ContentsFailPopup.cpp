@@ -2,7 +2,6 @@
 #include "battle/ContentsRuns.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/StageManager.h"
-#include "data/GlobalValueUtils.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Figure.h"
 #include "engine/Format.h"

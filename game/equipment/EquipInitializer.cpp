@@ -19,7 +19,6 @@
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "shop/ShopPopup.h"
-#include <algorithm>
 
 COMPONENT(EquipInitializer)
 

@@ -3,7 +3,6 @@
 #include "framework/ClaimDisplay.h"
 #include "framework/EventName.h"
 #include "player/ServerManager.h"
-#include <functional>
 
 class BuyItemSlot;
 class Image;

@@ -15,7 +15,6 @@
 #include "player/QuestGoals.h"
 #include "player/ServerSaveUtils.h"
 #include <algorithm>
-#include <cmath>
 
 SERVER_TABLE(AltarInfoManager)
 static const StatSources::Fill source{ StatStep::Altar, &AltarUtils::ApplyAltarValuesToPlayerStat };

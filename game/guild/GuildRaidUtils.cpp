@@ -1,6 +1,5 @@
 #include "guild/GuildRaidUtils.h"
 #include "data/GuildRules.h"
-#include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"

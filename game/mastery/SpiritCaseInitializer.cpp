@@ -19,7 +19,6 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
-#include <algorithm>
 
 COMPONENT(SpiritStatSlot)
 COMPONENT(SpiritCaseInitializer)

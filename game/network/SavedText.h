@@ -2,7 +2,6 @@
 #include "engine/BigInteger.h"
 #include "engine/Format.h"
 #include "engine/Maps.h"
-#include <algorithm>
 #include <stdexcept>
 #include <string>
 #include <string_view>

@@ -19,7 +19,6 @@
 #include "quests/TutorialDialogPopup.h"
 #include "social/OwnProfiles.h"
 #include "tactics/TacticsRules.h"
-#include <algorithm>
 #include <map>
 #include <stdexcept>
 #include <vector>

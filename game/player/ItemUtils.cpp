@@ -16,7 +16,6 @@
 #include "growth/CollectionUtils.h"
 #include "guild/GuildUtils.h"
 #include "player/ItemInfo.h"
-#include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include <span>
 #include <stdexcept>

@@ -1,5 +1,4 @@
 #include "quests/TutorialDialogUtils.h"
-#include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
 #include "framework/EventUtils.h"
 #include "hud/MainUI_RightMenuPopup.h"

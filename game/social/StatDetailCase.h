@@ -1,7 +1,6 @@
 #pragma once
 #include "data/StatId.h"
 #include "framework/SwitchComponent.h"
-#include <vector>
 
 class Image;
 class Label;

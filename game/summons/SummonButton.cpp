@@ -5,7 +5,6 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/UIButton.h"
-#include "player/ItemUtils.h"
 #include "quests/TutorialEffect.h"
 #include "summons/SummonResultPopup.h"
 

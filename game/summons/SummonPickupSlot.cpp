@@ -11,7 +11,6 @@
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
 #include "player/ContentsLockUtils.h"
-#include "player/ItemUtils.h"
 #include "summons/Summon.h"
 #include "summons/SummonButton.h"
 #include "summons/SummonPickupSelectPopup.h"

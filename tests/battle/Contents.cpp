@@ -1,6 +1,5 @@
 #include "battle/ContentsRuns.h"
 #include "dungeons/ContentsFailPopup.h"
-#include "dungeons/ContentsUtils.h"
 #include "framework/FadePopup.h"
 #include "player/ItemUtils.h"
 #include "tests/battle/TestRoad.h"

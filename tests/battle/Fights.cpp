@@ -1,5 +1,4 @@
 #include "battle/ContentsRuns.h"
-#include "battle/DamageRace.h"
 #include "battle/FightPanel.h"
 #include "dungeons/ContentsUtils.h"
 #include "framework/FadePopup.h"

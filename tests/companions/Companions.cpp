@@ -1,7 +1,6 @@
 #include "battle/DpsUtils.h"
 #include "battle/HitUtils.h"
 #include "battle/PlayerStatUtils.h"
-#include "battle/StageManager.h"
 #include "companions/CompanionShot.h"
 #include "companions/GuardianBlessPopup.h"
 #include "companions/GuardianSkills.h"

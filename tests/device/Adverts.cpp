@@ -5,7 +5,6 @@
 #include "framework/GameUtils.h"
 #include "framework/InputBlockers.h"
 #include "player/ItemUtils.h"
-#include "player/PlayerUtils.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 

@@ -1,6 +1,5 @@
 #include "data/MetaInfoManager.h"
 #include "displays/RewardTrackDisplay.h"
-#include "engine/Label.h"
 #include "framework/ClaimDisplay.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/PieceDisplay.h"

@@ -1,6 +1,5 @@
 #include "displays/GainItemPopup.h"
 #include "displays/ItemDisplay.h"
-#include "engine/Canvas.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/ResourceToolTipPopup.h"
 #include "player/ItemUtils.h"

@@ -5,7 +5,6 @@
 #include "player/ItemUtils.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
-#include <algorithm>
 
 using namespace ArtifactUtils;
 

@@ -3,7 +3,6 @@
 #include "equipment/CostumeCaseInitializer.h"
 #include "equipment/CostumeUtils.h"
 #include "framework/PopupManager.h"
-#include "player/ItemUtils.h"
 #include "tactics/TacticsPopup.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"

@@ -1,6 +1,5 @@
 #include "data/MetaInfoManager.h"
 #include "hud/TouchEffectUpdate.h"
-#include "engine/Canvas.h"
 #include "framework/GameUtils.h"
 #include "framework/MainUIButton.h"
 #include "framework/PopupManager.h"

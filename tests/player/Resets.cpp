@@ -3,7 +3,6 @@
 #include "data/ResetRules.h"
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
-#include "player/ContentsTimerInfo.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemInfo.h"
 #include "player/ItemUtils.h"

@@ -6,7 +6,6 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/QuestGoals.h"
-#include "quests/GuideQuestInfo.h"
 #include "quests/GuideQuestUtils.h"
 #include "tests/TestGame.h"
 

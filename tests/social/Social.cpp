@@ -3,7 +3,6 @@
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
 #include "player/Deeds.h"
-#include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "social/BlockUtils.h"
 #include "social/ChatUtils.h"

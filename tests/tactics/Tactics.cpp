@@ -14,7 +14,6 @@
 #include "tactics/MainUISkillInfo.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/SteleCaseInitializer.h"
-#include "tactics/SteleInfo.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsCaseInitializer.h"
 #include "tactics/TacticsInfoPopup.h"

@@ -10,7 +10,6 @@
 #include "framework/RandomUtils.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/SteleUtils.h"
-#include <algorithm>
 
 COMPONENT(SkillPart)
 COMPONENT(SkillVolley)
