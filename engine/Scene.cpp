@@ -12,37 +12,22 @@ Scene::~Scene()
             delete object;
 }
 
-GameObject* Scene::Find(std::string_view name) const
+// The first one shown, in tree order.
+template<class Fits>
+static GameObject* Search(const std::vector<GameObject*>& objects, const Fits& fits)
 {
-    const auto search = [&](const std::vector<GameObject*>& objects, const auto& self) -> GameObject* {
-        for (GameObject* object : objects) {
-            if (!object->IsActive())
-                continue;
-            if (object->name == name)
-                return object;
-            if (GameObject* found = self(object->Children(), self))
-                return found;
-        }
-        return nullptr;
-    };
-    return search(roots, search);
+    for (GameObject* object : objects) {
+        if (!object->IsActive())
+            continue;
+        if (fits(*object))
+            return object;
+        if (GameObject* found = Search(object->Children(), fits))
+            return found;
+    }
+    return nullptr;
 }
-
-GameObject* Scene::FindByTag(Name tag) const
-{
-    const auto search = [&](const std::vector<GameObject*>& objects, const auto& self) -> GameObject* {
-        for (GameObject* object : objects) {
-            if (!object->IsActive())
-                continue;
-            if (object->tag == tag)
-                return object;
-            if (GameObject* found = self(object->Children(), self))
-                return found;
-        }
-        return nullptr;
-    };
-    return search(roots, search);
-}
+GameObject* Scene::Find(std::string_view name) const { return Search(roots, [name](const GameObject& object) { return object.name == name; }); }
+GameObject* Scene::FindByTag(Name tag) const { return Search(roots, [tag](const GameObject& object) { return object.tag == tag; }); }
 
 void Scene::Enlist(Component& component)
 {
