@@ -312,8 +312,8 @@ struct Round {
     std::size_t turn = 0;                // whose it is
     bool isDue = false;                  // the next, for he was beaten since
     double begunAt = 0;
-    int stage = 0; // the highest, and since when
-    double reachedAt = 0;
+    int stage = 0; // the highest, since when, and how long the one before took
+    double reachedAt = 0, took = 0;
     double unseen = 0, countedAt = 0; // seconds of the fight that he sees before the next begins
 };
 }
@@ -375,8 +375,8 @@ static const Way* FindStepOfRound()
     Round& round = State<Round>();
     const double now = GameTime::RealSeconds();
     if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))
-        round.reachedAt = now;
-    const bool isSlow = now > round.reachedAt + slow && now > round.begunAt + silence;
+        round.took = now - std::exchange(round.reachedAt, now);
+    const bool isSlow = std::max(round.took, now - round.reachedAt) > slow && now > round.begunAt + silence;
     if ((round.isDue || isSlow) && round.unseen <= 0 && !IsBeforeBoss())
         BeginRound();
     const auto isSameTab = [](const Way* a, const Way* b) { return a && a->step.popup == b->step.popup && a->step.tab == b->step.tab; };
