@@ -37,7 +37,7 @@ HOURLY = 'altar blood research artifacts steles masteries options'.split() # the
 ELSEWHERE = 1                          # turns that other summons get beside gear and skills; their worth stands below
 # Systems without rules of their own here: a daily reward buys levels, which raise attack and life.
 # The lock that opens one, its stats, then price and value of a level, the first reward, more for each stage.
-STANDARD = ('10,5,0,0,FIX', '0,5,0,1,PER', 30, 2)
+STANDARD = ('10,5,0,0,FIX', '0,5,0,1,PER', 24, 5)
 BOOKS = ('10,5,0,0,FIX', '10,1.45,0,1,PER_Q', 10, 8)                  # more come with each stage than elsewhere, and for more and more slots
 LATER = {
     'altar': ('CharacterTraining_Altar', 'atkRate_altar', 'hpRate_altar', ('1,0.04,0,0,FIX', '0,2,300,1,PER', 2.5, 0)),
@@ -168,8 +168,8 @@ class Player:
             stats[stat] += value(self.trained[name])
         for name, (stat, value, _) in points.items():
             stats[stat] += value(self.tempered[name])
-        for stat in 'dmgRateAll_perk', 'hpAndHealRate_perk':                 # their points come with the first ranks
-            stats[stat] = min(1, self.rank / 3)
+        perks = min(1, self.rank / 3.5)                                      # their points come with the first ranks
+        stats.update(dmgRateAll_perk=perks, hpAndHealRate_perk=perks, dmgRateNormal_perk=perks / 5)
         for rank in range(self.rank + 1):
             for stat, value in rank_stats[rank]:
                 stats[stat] += value
