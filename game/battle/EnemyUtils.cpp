@@ -1,10 +1,16 @@
 #include "battle/EnemyUtils.h"
 #include "battle/StageUtils.h"
+#include "engine/Context.h"
+#include "engine/Log.h"
 #include "framework/RandomUtils.h"
 #include <algorithm>
 
 namespace {
 using Curve = MetaRows<MetaStageEnemyInfo>;
+
+struct StageEnemies {
+    std::vector<MetaEnemyInfo> levels; // that of level 1 comes first
+};
 
 // The piece of a curve that holds at a stage: the last one that has begun; null before the first.
 const MetaStageEnemyInfo* PieceAt(const Curve& curve, int stage)
@@ -15,41 +21,71 @@ const MetaStageEnemyInfo* PieceAt(const Curve& curve, int stage)
             latest = piece;
     return latest;
 }
-
-// Each stage grows out of the one before.
-double ValueAt(const Curve& curve, int stage)
+const MetaStageEnemyInfo* FirstPiece(const Curve& curve)
 {
-    double value = curve.IsEmpty() ? 0 : curve[0]->base_value;
-    for (std::size_t i = 0; i < curve.Count(); i++) {
-        const int end = i + 1 < curve.Count() ? std::min(curve[i + 1]->stage, stage + 1) : stage + 1;
-        for (int at = curve[i]->stage; at < end; at++)
-            value = value * curve[i]->bottom + curve[i]->fixBottom;
-    }
-    return value;
+    const MetaStageEnemyInfo* first = nullptr;
+    for (const MetaStageEnemyInfo* piece : curve)
+        if (!first || piece->stage < first->stage)
+            first = piece;
+    return first;
 }
-double StatAt(ENEMY_STAT_TYPE type, int stage) { return ValueAt(MetaInfoManager::metaStageEnemyInfoDictionary.Find(type, Name()), stage); }
+double Grown(double value, const MetaStageEnemyInfo* piece) { return piece ? value * piece->bottom + piece->fixBottom : value; }
 
-void AddDrops(MetaEnemyInfo& enemy, int stage)
+void GrowStat(double MetaEnemyInfo::* stat, ENEMY_STAT_TYPE type, MetaEnemyInfo& enemy, const MetaEnemyInfo* before, int stage)
+{
+    const Curve curve = MetaInfoManager::metaStageEnemyInfoDictionary.Find(type, Name());
+    const MetaStageEnemyInfo* first = FirstPiece(curve);
+    if (!first)
+        return;
+    enemy.*stat = Grown(before ? before->*stat : first->base_value, PieceAt(curve, stage));
+}
+
+void AddDrop(MetaEnemyInfo& enemy, Name itemId, double least, double most, float ratio)
+{
+    enemy.dropItemIds.push_back(itemId);
+    enemy.dropItemMinAmounts.push_back(least);
+    enemy.dropItemMaxAmounts.push_back(most);
+    enemy.dropItemRatios.push_back(ratio);
+}
+
+void GrowDrops(MetaEnemyInfo& enemy, const MetaEnemyInfo* before, int stage)
 {
     using namespace MetaInfoManager;
-    const auto add = [&](Name itemId, double least, double most, float ratio) {
-        enemy.dropItemIds.push_back(itemId);
-        enemy.dropItemMinAmounts.push_back(least);
-        enemy.dropItemMaxAmounts.push_back(most);
-        enemy.dropItemRatios.push_back(ratio);
-    };
     for (std::size_t i = 0; i < metaStageEnemyInfoDictionary.Count(); i++) {
         const Curve curve = metaStageEnemyInfoDictionary[i];
-        const MetaStageEnemyInfo& first = *curve[0];
-        if (first.stat_type != ENEMY_STAT_TYPE::item || first.stage > stage)
+        const MetaStageEnemyInfo* piece = curve[0]->stat_type == ENEMY_STAT_TYPE::item ? PieceAt(curve, stage) : nullptr;
+        if (!piece)
             continue;
-        const double amount = ValueAt(curve, stage);
-        add(first.itemId, amount, amount, first.dropRatio);
+        const MetaStageEnemyInfo& first = *FirstPiece(curve);
+        double least = first.base_value, most = first.base_value;
+        if (before)
+            if (const auto found = std::ranges::find(before->dropItemIds, piece->itemId); found != before->dropItemIds.end()) {
+                const auto place = found - before->dropItemIds.begin();
+                least = before->dropItemMinAmounts[place];
+                most = before->dropItemMaxAmounts[place];
+            }
+        AddDrop(enemy, piece->itemId, Grown(least, piece), Grown(most, piece), first.dropRatio);
     }
     for (const auto* finds : { &metaStageEnemyWeaponInfos, &metaStageEnemyArmorInfos, &metaStageEnemyAccessoryInfos, &metaStageEnemyWalletInfos,
              &metaStageEnemyBellInfos, &metaStageEnemyBoxInfos, &metaStageEnemySwordInfos })
         if (const MetaStageEnemyInfo* piece = PieceAt(finds->Rows(), stage))
-            add(piece->itemId, piece->dropMinAmount, piece->dropMaxAmount, piece->dropRatio);
+            AddDrop(enemy, piece->itemId, piece->dropMinAmount, piece->dropMaxAmount, piece->dropRatio);
+}
+
+void GrowTo(int level)
+{
+    auto& levels = State<StageEnemies>().levels;
+    while (static_cast<int>(levels.size()) < level) {
+        const int stage = static_cast<int>(levels.size()) + 1;
+        const MetaEnemyInfo* before = levels.empty() ? nullptr : &levels.back();
+        MetaEnemyInfo enemy;
+        GrowStat(&MetaEnemyInfo::atk, ENEMY_STAT_TYPE::atk, enemy, before, stage);
+        GrowStat(&MetaEnemyInfo::hp, ENEMY_STAT_TYPE::hp, enemy, before, stage);
+        GrowStat(&MetaEnemyInfo::moveSpeed, ENEMY_STAT_TYPE::moveSpeed, enemy, before, stage);
+        GrowStat(&MetaEnemyInfo::exp, ENEMY_STAT_TYPE::exp, enemy, before, stage);
+        GrowDrops(enemy, before, stage);
+        levels.push_back(std::move(enemy));
+    }
 }
 }
 
@@ -74,14 +110,19 @@ const MetaEnemyThemeInfo* EnemyUtils::FindEnemyThemeInfo(int id) { return MetaIn
 MetaEnemyInfo EnemyUtils::FindEnemyInfo(int level)
 {
     level = std::max(level, 1);
-    MetaEnemyInfo enemy;
-    enemy.atk = StatAt(ENEMY_STAT_TYPE::atk, level);
-    enemy.hp = StatAt(ENEMY_STAT_TYPE::hp, level);
-    enemy.moveSpeed = StatAt(ENEMY_STAT_TYPE::moveSpeed, level);
-    enemy.exp = StatAt(ENEMY_STAT_TYPE::exp, level);
-    AddDrops(enemy, level);
-    return enemy;
+    GrowTo(level);
+    return State<StageEnemies>().levels[static_cast<std::size_t>(level) - 1];
 }
+
+void EnemyUtils::CachingAllEnemyInfo()
+{
+    int count = 0;
+    for (const MetaStageGeneratorInfo* row : MetaInfoManager::metaStageGeneratorInfos)
+        count += row->chapterMargin * row->chapterCount;
+    GrowTo(count);
+}
+
+void EnemyUtils::ForgetStageEnemies() { State<StageEnemies>().levels.clear(); }
 
 std::optional<MetaEnemyInfo> EnemyUtils::FindBossInfo(int level)
 {

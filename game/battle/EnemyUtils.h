@@ -11,8 +11,11 @@ const MetaEnemyInfo* FindEnemyInfo(Name dataId);
 const MetaEnemyThemeInfo* FindEnemyThemeInfo(Name themeId);
 const MetaEnemyThemeInfo* FindEnemyThemeInfo(int id);
 
-// The common enemy of a level of the road, for the caller to change.
+// The common enemy of a level of the road, for the caller to change. Every level grows out of the one before and is kept. The
+// loading screen has those of the whole road worked out at once.
 MetaEnemyInfo FindEnemyInfo(int level);
+void CachingAllEnemyInfo();
+void ForgetStageEnemies(); // the tables have changed
 std::optional<MetaEnemyInfo> FindBossInfo(int level); // with one of the looks of its stage
 
 // The same for contents, so many times as strong; it leaves nothing.

@@ -1,3 +1,4 @@
+#include "battle/EnemyUtils.h"
 #include "battle/OfflineRewardPopup.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/StageClearPopup.h"
@@ -8,7 +9,10 @@
 #include "start/LoadingLayer.h"
 
 // The fight's part of a game that is loaded and begins.
-static const LoadSteps::Fill stageClear{ LoadStep::StageClear, +[] { return PopupManager::PreloadAsync(StageClearPopup::kind.path); } }; // else it would halt the fight
+static const LoadSteps::Fill enemies{ LoadStep::Enemies, +[]() -> Task<> {
+    EnemyUtils::CachingAllEnemyInfo();
+    co_await PopupManager::PreloadAsync(StageClearPopup::kind.path); // its first showing is in the middle of the fight
+} };
 static const StartSteps::Fill hero{ StartStep::Hero, +[]() -> Task<> { PlayerUtils::SpawnPlayer(); co_return; } };
 static const StartSteps::Fill stage{ StartStep::Stage, +[]() -> Task<> { co_await StageManager::Instance()->ChangeCurrentStageWithGameStart(); } };
 

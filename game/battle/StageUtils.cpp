@@ -1,4 +1,5 @@
 #include "battle/StageUtils.h"
+#include "battle/EnemyUtils.h"
 #include "data/MetaInfoManager.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
@@ -13,7 +14,12 @@ struct Road {
     std::vector<std::size_t> chapters; // where each begins, and the end of the last
 };
 
-const MetaInfoManager::TablesLoaded::Fill road{ MetaInfoManager::TableUser::Stages, &StageUtils::Init };
+void LayOut()
+{
+    StageUtils::Init();
+    EnemyUtils::ForgetStageEnemies();
+}
+const MetaInfoManager::TablesLoaded::Fill road{ MetaInfoManager::TableUser::Stages, &LayOut };
 }
 
 void StageUtils::Init()

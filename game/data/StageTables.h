@@ -129,7 +129,7 @@ inline const MetaList metaStageThemeInfos{ META_STAGE_THEME_INFO };
 // The finds have a list each, everything else is found by its kind and item.
 inline const MetaTable<MetaStageEnemyInfo> META_STAGE_ENEMY_INFO{ "StageEnemyInfo" };
 inline const MetaGroups metaStageEnemyInfoDictionary{ META_STAGE_ENEMY_INFO, &MetaStageEnemyInfo::stat_type,
-    &MetaStageEnemyInfo::itemId, { .only = MetaStageEnemyInfo::IsCurve, .sortBy = &MetaStageEnemyInfo::stage } };
+    &MetaStageEnemyInfo::itemId, { .only = MetaStageEnemyInfo::IsCurve } };
 inline const MetaList metaStageEnemyWeaponInfos{ META_STAGE_ENEMY_INFO, { .only = MetaStageEnemyInfo::Is<ENEMY_STAT_TYPE::weapon> } };
 inline const MetaList metaStageEnemyArmorInfos{ META_STAGE_ENEMY_INFO, { .only = MetaStageEnemyInfo::Is<ENEMY_STAT_TYPE::armor> } };
 inline const MetaList metaStageEnemyAccessoryInfos{ META_STAGE_ENEMY_INFO, { .only = MetaStageEnemyInfo::Is<ENEMY_STAT_TYPE::accessory> } };
