@@ -370,7 +370,7 @@ static bool IsBeforeBoss()
 
 static const Way* FindStepOfRound()
 {
-    constexpr double slow = 30, silence = 150; // seconds: for a stage, and between two rounds
+    constexpr double slow = 20, silence = 150; // seconds: for a stage, and between two rounds
     constexpr int few = 8;
     Round& round = State<Round>();
     const double now = GameTime::RealSeconds();
