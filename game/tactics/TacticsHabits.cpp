@@ -61,7 +61,10 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
     if (ContentsLockUtils::CanEnterContents("Tactics_Stele")) {
         if (SteleUtils.CanAnyAwakeLevelUp())
             SteleUtils.AddAwakenAllLevel();
-        if (SteleUtils.IsBetterWaiting(preset))
+        bool isAnyIdle = false;
+        for (const MetaTacticsInfo* row : SteleUtils.All())
+            isAnyIdle |= SteleUtils.IsOwn(row->id) && !SteleUtils.IsEquipped(row, preset);
+        if (isAnyIdle && SteleUtils.GetCanEquipIndex(preset) >= 0)
             SteleUtils.AutoEquip(preset);
         Raise(SteleUtils, preset);
     }
