@@ -9,9 +9,7 @@
 #include <algorithm>
 
 class EventCashBackReceiveInfo : public LadderReceiveInfo {};
-class EventCashBackReceiveInfoManager : public LadderReceiveInfoManager<EventCashBackReceiveInfoManager, EventCashBackReceiveInfo> {
-public:
-};
+class EventCashBackReceiveInfoManager : public LadderReceiveInfoManager<EventCashBackReceiveInfoManager, EventCashBackReceiveInfo> {};
 SERVER_TABLE(EventCashBackReceiveInfoManager)
 
 namespace {

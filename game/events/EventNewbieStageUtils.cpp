@@ -17,9 +17,7 @@ public:
 };
 class EventNewbieStageInfoManager : public ServerManager<EventNewbieStageInfoManager, EventNewbieStageInfo> {};
 class EventNewbieStageReceiveInfo : public LadderReceiveInfo {};
-class EventNewbieStageReceiveInfoManager : public LadderReceiveInfoManager<EventNewbieStageReceiveInfoManager, EventNewbieStageReceiveInfo> {
-public:
-};
+class EventNewbieStageReceiveInfoManager : public LadderReceiveInfoManager<EventNewbieStageReceiveInfoManager, EventNewbieStageReceiveInfo> {};
 SERVER_TABLE(EventNewbieStageInfoManager)
 SERVER_TABLE(EventNewbieStageReceiveInfoManager)
 
