@@ -1,4 +1,5 @@
 #include "battle/EnemyUtils.h"
+#include "battle/MapUtils.h"
 #include "battle/OfflineRewardPopup.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/StageClearPopup.h"
@@ -13,7 +14,11 @@ static const LoadSteps::Fill enemies{ LoadStep::Enemies, +[]() -> Task<> {
     EnemyUtils::CachingAllEnemyInfo();
     co_await PopupManager::PreloadAsync(StageClearPopup::kind.path); // its first showing is in the middle of the fight
 } };
-static const StartSteps::Fill hero{ StartStep::Hero, +[]() -> Task<> { PlayerUtils::SpawnPlayer(); co_return; } };
+static const StartSteps::Fill hero{ StartStep::Hero, +[]() -> Task<> {
+    MapUtils::ChangeMapFromStage(StageUtils::GetCurrentStageLevel()); // his fight begins a frame later: both at once would stop the picture
+    PlayerUtils::SpawnPlayer();
+    co_return;
+} };
 static const StartSteps::Fill stage{ StartStep::Stage, +[]() -> Task<> { co_await StageManager::Instance()->ChangeCurrentStageWithGameStart(); } };
 
 static const Fill canFindEnemy{ canFindOfflineEnemy, +[] { return StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageHighLevel()) != nullptr; } };

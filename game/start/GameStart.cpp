@@ -57,7 +57,9 @@ Task<> GameUtils::GameStart()
     co_await GameTime::NextFrame(); // all at once would stop the picture
     co_await RunSteps<StartSteps>(StartStep::LeftMenu, StartStep::Buttons);
     co_await GameTime::NextFrame();
-    co_await RunSteps<StartSteps>(StartStep::Costumes, StartStep::Tutorial);
+    co_await RunSteps<StartSteps>(StartStep::Costumes, StartStep::Pets);
+    co_await GameTime::NextFrame();
+    co_await RunSteps<StartSteps>(StartStep::Stage, StartStep::Tutorial);
     malloc_trim(0); // loading takes much memory
     mallopt(M_TRIM_THRESHOLD, 2 << 20); // from now on little lies free at the heap's end
     EventUtils::TriggerEventListener(EventName::GameStarted);
