@@ -39,7 +39,7 @@ LifeTask WorldBossController::Appear()
 {
     static const Name death = "death_01";
     constexpr float speed = 1.8f;
-    constexpr Vec2 places[] = { { -3.7f, -1.9f }, { 3.7f, -2 }, { -3.9f, 1.5f }, { 3.8f, 1.6f } }; // off the hero, who stands beside him
+    constexpr Vec2 places[] = { { -4.8f, -1.9f }, { 4.8f, -2 }, { -5, 1.5f }, { 4.9f, 1.6f } }; // off the hero, who stands beside him
     rest = 60;
     animator->SetOn(false);
     figure->Play(death, { .speed = 0, .share = 1, .loop = Figure::PlayOptions::Once });
