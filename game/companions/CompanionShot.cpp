@@ -112,7 +112,12 @@ void CompanionShot::Move(float passed)
     constexpr float half = 180;
     const float angle = (Object().LocalRotation().z + (order->isLeft ? half : 0)) / (2 * half) * SkillField::fullTurn;
     Object().SetPosition(place + Vec3(SkillField::Direction(angle) * step));
-    if (distance > 0 && (flown += step) >= distance)
+    if (distance <= 0)
+        return;
+    flown += step;
+    for (Figure* figure : figures) // what has met nobody so far is of no account
+        figure->SetAlpha(1 - flown / distance);
+    if (flown >= distance)
         End();
 }
 
