@@ -24,7 +24,7 @@ static constexpr const char* templatePath = "templates/battle/DamageText";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<DamageText>(templatePath) }; } };
 
 static constexpr float goingAt = 0.65f, endOfLife = 0.75f; // seconds
-static constexpr float lesserShare = 0.66f;               // of the size, for the second group
+static constexpr float lesserShare = 0.66f;               // of the size, for all after the first figures: at one size "32Oc" reads as 320
 static constexpr float longShare = 0.8f;                  // and for all of a number that has one
 
 void DamageText::CreateEnemyDamageText(CriticalType criticalType, double damage, Vec3 position) { CreateDamageText(DamageType::Enemy, criticalType, damage, position); }
@@ -123,7 +123,7 @@ void DamageText::FindCovers()
 {
     covers.clear();
     if (const PlayerController* hero = State<PlayerValues>().playerController.Get()) {
-        constexpr Box own{ -1.4f, -0.5f, 2.8f, 3.9f }; // with his blade, his life below and his pets above him
+        constexpr Box own{ -2.2f, -0.5f, 4.4f, 3.9f }; // with his blade, his life below and his pets above him
         const Vec2 place = hero->Object().Position().XY();
         covers.push_back({ place.x + own.x, place.y + own.y, own.width, own.height });
     }
@@ -244,11 +244,11 @@ void DamageText::Add(int look, double value, Vec2 place)
     for (std::size_t at = 0; at < text.size() && number.letterCount < 16;) {
         const unsigned char first = text[at];
         const std::size_t length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+        isLesser |= first < '0' || first > '9';
         if (const FontFace::Letter shape = ShapeOf(font, looks[look]->face, std::string_view(text).substr(at, length)); shape.face) {
             number.letters[number.letterCount++] = { shape.face, shape.glyph, number.width, isLesser };
             number.width += shape.advance * (isLesser ? lesserShare : 1);
         }
-        isLesser |= first == ' ';
         at += length;
     }
     number.size = looks[look]->FontSize() * (isLesser ? longShare : 1);

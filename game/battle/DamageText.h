@@ -17,7 +17,7 @@ public:
 };
 
 // The numbers that fly up from hits. One component draws them all, so a hit only leaves a few letters here. Only so many
-// stand there that each can be read, and the lesser group of a large one ("58Qa 853T") is written smaller. None is cut by the
+// stand there that each can be read, and of a large one ("58Qa 853T") only the first figures are written large. None is cut by the
 // hero or the main screen: it finds a place beside them, and leaves when they come over it. How each kind looks is shown by the
 // hidden labels of its template: a common hit, the four critical ones, and one that the hero takes.
 // Whoever calls asks first whether the player wants numbers (SettingUtils::damageTextOn).
