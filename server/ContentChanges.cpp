@@ -1,8 +1,11 @@
 #include "data/EventTables.h"
 #include "data/GrowthTables.h"
 #include "data/ItemTables.h"
+#include "data/SummonRules.h"
+#include "engine/Format.h"
 #include "server/Calendar.h"
 #include "server/Festival.h"
+#include "server/Mail.h"
 #include "server/Others.h"
 #include "server/PlayerRows.h"
 #include <algorithm>
@@ -38,10 +41,31 @@ void EndQuestOfNames(PlayerRows rows)
     rows.AddItems({ { "item_dia", 200 } });
 }
 
+// Levels of the summons for equipment take more draws now. Nobody falls back: at worst he begins his level anew.
+void KeepSummonLevels(PlayerRows rows)
+{
+    constexpr const char* summons = "User_SummonEquipmentInfo";
+    const Json records = rows.Of(summons);
+    for (Json record : records.Items()) {
+        int left = static_cast<int>(record["summon_exp"].Integer()), due = 0;
+        for (const MetaSummonEquipmentInfo* row : SummonRules::GetLevels(static_cast<EquipType>(record["equip_type"].Integer()))) {
+            left -= 10 * static_cast<int>(std::lround(4 * std::pow(1.4, row->level - 1))); // as it was
+            if (left < 0)
+                break;
+            due += row->requireLevelUpExp;
+        }
+        if (due > record["summon_exp"].Integer()) {
+            record.Set("summon_exp", due);
+            rows.Merge(summons, record);
+        }
+    }
+}
+
 // Pieces were favoured for two weeks, and the world bosses fell and paid at half the levels.
 void KeepWhatRuns(Database& database)
 {
     ForEachPlayer(database, &EndQuestOfNames);
+    ForEachPlayer(database, &KeepSummonLevels);
     const DateTime last = LastHour(database);
     if (last.IsEmpty())
         return;
@@ -94,15 +118,19 @@ void DivideFestivalPoints(Database& database)
 }
 
 // Everybody fights on against enemies who last as long as before: their life has grown, and so has what heroes own, by three to a hundred
-// times. The best stage that he has reached stays.
+// times. The best stage that he has reached stays, and a letter tells him of it.
 void StepBackOnTheRoad(Database& database)
 {
     const Others::Growth before{ { 1, 1.15 }, { 21, 1.115 }, { 61, 1.09 }, { 101, 1.08 }, { 201, 1.0755 }, { 401, 1.0543 }, { 601, 1.054 }, { 701, 1.041 } };
     ForEachPlayer(database, [&](PlayerRows rows) {
-        int stage = static_cast<int>(rows.Find("User_PlayerInfo", Json::EmptyObject())["currentStageLevel"].Integer());
-        const double life = Others::DamageAt(stage, before);
+        const int stood = static_cast<int>(rows.Find("User_PlayerInfo", Json::EmptyObject())["currentStageLevel"].Integer());
+        const double life = Others::DamageAt(stood, before);
+        int stage = stood;
         while (stage > 1 && Others::DamageAt(stage) > life)
             stage--;
+        if (stage == stood)
+            return;
+        Send(database, LastHour(database), { .player = rows.Owner().id, .title = "mail_road_title", .body = "mail_road_body", .cause = Format("road {0}", rows.Owner().id) });
         rows.Merge("User_PlayerInfo", Json::Object{ { "currentStageLevel", stage } });
     });
 }

@@ -11,6 +11,7 @@ namespace GameServer {
 class PlayerRows {
 public:
     PlayerRows(Database& database, const Player& player) : database(database), player(player) {}
+    const Player& Owner() const { return player; }
 
     Json Of(std::string_view table) const; // an array
     // Every table, as clients read them: {"User_ItemInfo":{"returnValue":[...]}}. Reading the texts takes longer than fetching them and needs no database.

@@ -1,3 +1,4 @@
+#include "data/SummonRules.h"
 #include "tests/server/TestPlayer.h"
 
 namespace {
@@ -40,6 +41,7 @@ TEST_CASE_FIXTURE(Before, "Whoever began before the content changed keeps what h
     Save("User_ItemInfo", R"([{"itemId":11,"itemAmount":57},{"itemId":12,"itemAmount":57}])");
     Save("User_GuideQuestReceiveInfo", R"([{"questId":64}])"); // it paid the ticket for which the next quest asked
     Save("User_EventCollectionInfo", R"([{"collection_id":1,"event_level":16,"event_exp":12999,"event_reward_level":16}])");
+    server->Operate("rows " + State<NetworkSession>().playerId + R"( User_SummonEquipmentInfo {"equip_type":1,"summon_exp":680})");
     const std::string best = Ask("GameDB/RankInfo/GetRankInfo.php", { { "rankName", "RankWeeklyStageInfo" } }).returnValue[0]["playerId"].String();
     Update();
     CHECK(Save("User_ItemInfo", R"([{"itemId":11,"itemAmount":58}])").errorCode == 400); // his game still ran, with the old figures
@@ -57,6 +59,8 @@ TEST_CASE_FIXTURE(Before, "Whoever began before the content changed keeps what h
     CHECK(festival["start_time"] == Event("EVENT_COLLECTION_1")["start_time"]);
     CHECK(Rows("User_CollectionPieceInfo").Count() == 4); // for levels that pay them now
     CHECK(Rows("User_GuideQuestReceiveInfo").Count() == 2);
+    CHECK(SummonRules::ComputeLevel(EquipType::Armor, static_cast<int>(Rows("User_SummonEquipmentInfo")[0]["summon_exp"].Integer())) == 7);
+    CHECK(Ask("GameDB/Inbox/GetPrivateInbox.php").returnValue[0]["title"].String() == "mail_road_title");
     CHECK(player["dia"].Number() == 200);
     CHECK(Event("WORLD_BOSS_INFO")["value_1"].Integer() == 2600);
     CHECK(Castle()["totalLevel"].Integer() == 1400);
