@@ -199,7 +199,6 @@ Task<bool> Begin(Ref<FadePopup> cover)
 // The game runs: what fails here costs only itself.
 Task<> ShowExtraPopups()
 {
-    const WindowsInTurn inTurn;
     for (int step = 0; step < static_cast<int>(WelcomeStep::Count); step++)
         try {
             co_await RunSteps<WelcomeSteps>(static_cast<WelcomeStep>(step), static_cast<WelcomeStep>(step));
@@ -208,9 +207,10 @@ Task<> ShowExtraPopups()
         }
 }
 
-// It outlives the layer, which the game's own layers replace on the way.
-Task<> Load()
+// It outlives the layer, which the game's own layers replace on the way. True in the game, when all that greets the player is closed.
+Task<bool> Load()
 {
+    const WindowsInTurn inTurn; // from the reward for his absence on
     const int blockers = DontShowIndicatorUtils::GetIndicatorCount();
     bool isInGame = false;
     try {
@@ -226,11 +226,16 @@ Task<> Load()
         SoundManager::Instance()->SetUISoundOn(true);
         Refuse(connectionLostText, "Exception", "");
     }
-    if (!isInGame)
-        co_return;
-    co_await ShowExtraPopups();
-    checkFirstAcquisitionShop();
+    if (isInGame)
+        co_await ShowExtraPopups();
+    co_return isInGame;
+}
+
+Task<> LoadAndOffer()
+{
+    if (co_await Load())
+        checkFirstAcquisitionShop();
 }
 }
 
-void LoadingLayer::EnterLayer() { Load().Forget(); }
+void LoadingLayer::EnterLayer() { LoadAndOffer().Forget(); }

@@ -156,6 +156,31 @@ TEST_CASE_FIXTURE(Phone, "A guest accepts the terms and plays; the next time a t
     CHECK(ItemUtils::GetItemAmount("item_goldBox") == 7);
 }
 
+TEST_CASE_FIXTURE(Phone, "An offer that opens by itself waits until the reward for his absence and all that greets a player is closed")
+{
+    account.Set("isTosConfirm", true);
+    BecomeGuest();
+    Json quests = Json::EmptyArray(), explained = Json::EmptyArray();
+    for (int i = 1; i <= 80; i++) {
+        quests.Add(Json::Object{ { "questId", i } });
+        explained.Add(Json::Object{ { "tutorialDialogId", i }, { "isClear", 1 } });
+    }
+    const auto table = [](Json rows) { return Json::Object{ { "returnValue", std::move(rows) } }; };
+    instead["GetAllDatas"] = Json::Object{ { "isSuccess", true }, { "code", 200 }, { "returnValue", Json::Object{ { "tableInfos", Json::Object{
+        { "User_PlayerInfo", table(Json::Parse(R"([{"isPrologue":1,"level":150,"currentStageLevel":60,"currentHighLevel":60,"lastSaveTime":"2025-12-31 20:00:00"}])")) },
+        { "User_GuideQuestReceiveInfo", table(quests) },
+        { "User_TutorialDialogInfo", table(explained) } } } } } };
+    Start();
+    Tap("backgroundButton", 3);
+    REQUIRE(Sees("OfflineRewardPopup"));
+    Tap("OfflineRewardPopup/cancelButton", 3);
+    CHECK(Sees("AttendancePopup"));
+    CHECK_FALSE(Sees("SpecialShopPopup"));
+    game->robot.Press(Key::Back);
+    game->Advance(2);
+    CHECK(Sees("SpecialShopPopup"));
+}
+
 TEST_CASE_FIXTURE(Phone, "Whoever may not play is told why, and nothing of his is overwritten")
 {
     account.Set("isTosConfirm", true);
