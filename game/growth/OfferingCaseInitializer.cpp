@@ -84,7 +84,9 @@ void OfferingCaseInitializer::Refresh()
     nameText->SetText(Text(row->localId));
     purse->SetInfo(row->levelUpPriceItemId);
     gradeText->SetText(Format(Text("grade"), grade));
-    gradeStatText->SetText(OfferingUtils::GetCurGradeStatText(offeringType));
+    const std::string gradeStat = OfferingUtils::GetCurGradeStatText(offeringType);
+    gradeStatText->SetText(gradeStat);
+    gradeStatText->Object().SetActive(!gradeStat.empty());
     const auto [now, next] = OfferingUtils::GetCurLevelStatText(offeringType);
     levelStatText->SetText(now);
     nextStatText->SetText(next.empty() ? "" : "› " + next);
