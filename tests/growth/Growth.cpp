@@ -43,6 +43,17 @@ struct Hero : TestGame {
 };
 }
 
+TEST_CASE_FIXTURE(Hero, "Whatever he trains shows in his strength, critical chance before critical damage, too")
+{
+    for (const MetaCharacterStatInfo* row : MetaInfoManager::metaCharacterStatInfos)
+        if (CharacterUtils::IsShowStat(row)) {
+            CAPTURE(row->dataId.Text());
+            const double before = Strength();
+            CharacterUtils::AddStatLevel(row, 10);
+            CHECK(Strength() > before);
+        }
+}
+
 TEST_CASE_FIXTURE(Hero, "Levels cost what is between here and there, to the last one; tempering gives all its points back")
 {
     for (const MetaCharacterStatInfo* row : MetaInfoManager::metaCharacterStatInfos) {
