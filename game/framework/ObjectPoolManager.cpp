@@ -69,14 +69,13 @@ PooledObjectTracker& ObjectPoolManager::Register(Name key, Component& component)
     return tracker;
 }
 
-Component* ObjectPoolManager::Adopt(Name key, GameObject* made, Name path, FitsKind fits, const std::string& lack)
+Component* ObjectPoolManager::Make(Name key, const GameObject& model, GameObject* parent, FitsKind fits, const std::string& lack)
 {
-    if (!made) {
-        Log::Error("[ObjectPoolManager] Failed to create object from path: " + path.Text());
-        return nullptr;
-    }
-    Component* component = fits(*made);
-    component ? (void)Register(key, *component) : Log::Error("[ObjectPoolManager] " + lack);
+    Component* component = fits(*GameUtils::Instance()->CreateObject(&model, parent));
+    if (component)
+        Register(key, *component);
+    else
+        Log::Error("[ObjectPoolManager] " + lack);
     return component;
 }
 
@@ -91,7 +90,11 @@ Component* ObjectPoolManager::Create(Name key, Name path, GameObject* parent, Fi
         return fits(idle->Object());
     }
     const auto loaded = VResources::Load<Template>(path);
-    return Adopt(key, loaded ? GameUtils::Instance()->CreateObject(&loaded->Model(), parent) : nullptr, path, fits, "resultComponent is null");
+    if (!loaded) {
+        Log::Error("[ObjectPoolManager] Failed to create object from path: " + path.Text());
+        return nullptr;
+    }
+    return Make(key, loaded->Model(), parent, fits, "resultComponent is null");
 }
 
 Component* ObjectPoolManager::Create(Name key, const GameObject* model, GameObject* parent, FitsKind fits)
@@ -108,7 +111,7 @@ Component* ObjectPoolManager::Create(Name key, const GameObject* model, GameObje
         idle->Object().SetParent(parent);
         return fits(idle->Object());
     }
-    return Adopt(key, GameUtils::Instance()->CreateObject(model, parent), {}, fits, "resultComponent is null");
+    return Make(key, *model, parent, fits, "resultComponent is null");
 }
 
 Task<Ref<Component>> ObjectPoolManager::CreateAsync(Name key, Name path, Ref<GameObject> parent, FitsKind fits)
@@ -123,11 +126,12 @@ Task<Ref<Component>> ObjectPoolManager::CreateAsync(Name key, Name path, Ref<Gam
         co_return fits(idle->Object());
     }
     const auto loaded = co_await VResources::LoadAsync<Template>(path);
-    pool = Instance();
-    if (!pool)
+    if (!loaded) {
+        Log::Error("[ObjectPoolManager] Failed to create object from path: " + path.Text());
         co_return nullptr;
-    GameObject* made = loaded ? GameUtils::Instance()->CreateObject(&loaded->Model(), parent.Get()) : nullptr;
-    co_return pool->Adopt(key, made, path, fits, "Failed to get component from object, path: " + path.Text());
+    }
+    pool = Instance();
+    co_return pool ? pool->Make(key, loaded->Model(), parent.Get(), fits, "Failed to get component from object, path: " + path.Text()) : nullptr;
 }
 
 // Under an inactive root the creation and enabled hooks wait until an object is handed out.

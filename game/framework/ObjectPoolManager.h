@@ -68,8 +68,7 @@ private:
     static Task<Ref<Component>> CreateAsync(Name key, Name path, Ref<GameObject> parent, FitsKind fits);
     void Prewarm(Name key, Name path, int count, GameObject* parent, FitsKind fits);
     PooledObjectTracker& Register(Name key, Component& component);
-    // What was made enters the pool, unless it is nothing or lacks the component.
-    Component* Adopt(Name key, GameObject* made, Name path, FitsKind fits, const std::string& lack);
+    Component* Make(Name key, const GameObject& model, GameObject* parent, FitsKind fits, const std::string& lack); // `lack`: of the component
     struct Counts { int total = 0, active = 0, inactive = 0, destroyed = 0; };
     static Counts Count(const std::vector<Ref<Component>>& pool);
 
