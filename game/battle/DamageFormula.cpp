@@ -142,6 +142,12 @@ AttackResult PlayerStatUtils::ComputeDamage(EnemyControllerBase* enemy, AttackMe
     return result;
 }
 
+double PlayerStatUtils::CalculatedMaxHp()
+{
+    static const StatId buff{ "hpRate_conquestBuff" };
+    return MaxHp.ComputeValue() * ConquestFactor(State<PlayerStats>(), GlobalValueUtils::CurContentsId(), buff);
+}
+
 double PlayerStatUtils::CalculatedHealRate()
 {
     static const StatId buff{ "healRate_conquestBuff" };

@@ -112,6 +112,7 @@ void SetTotalStatsDirty();
 
 // --- what a hit does. No enemy: no damage.
 AttackResult ComputeDamage(EnemyControllerBase* enemy, AttackMethod atkMethod, ElementTypes elementTypes = {});
+double CalculatedMaxHp();
 double CalculatedHealRate();             // on everything that heals the hero
 double GetReduceDmgRateFromDefense();    // of one kind of defense alone
 double GetReduceDmgRateFromDefenseEquip();

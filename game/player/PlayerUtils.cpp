@@ -279,13 +279,7 @@ struct Listening {
 
 void PlayerUtils::Init() { State<Listening>(); } // the first time only
 
-void PlayerUtils::ResetMaxHp()
-{
-    constexpr int conquest = 3000;
-    static const StatId buff{ "hpRate_conquestBuff" };
-    const double factor = GlobalValueUtils::CurContentsId() == conquest ? 1 + State<PlayerStats>()._conquestStatDic[buff] : 1;
-    State<PlayerValues>().MaxHp = PlayerStatUtils::MaxHp.ComputeValue() * factor;
-}
+void PlayerUtils::ResetMaxHp() { State<PlayerValues>().MaxHp = PlayerStatUtils::CalculatedMaxHp(); }
 
 void PlayerUtils::ResetHp()
 {
