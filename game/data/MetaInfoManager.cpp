@@ -72,19 +72,10 @@ Task<> MetaInfoManager::LocalizingInit()
 
 Task<> MetaInfoManager::Init()
 {
-    co_await IndicatorUtils::Create();
-    std::exception_ptr error;
-    try {
-        auto tables = MetaTableBase::All();
-        std::erase(tables, &META_LOCALIZING_INFO);
-        co_await LoadGameData(tables);
-        GameData().clear();
-    } catch (...) {
-        error = std::current_exception();
-    }
-    co_await IndicatorUtils::HideIndicator();
-    if (error)
-        std::rethrow_exception(error);
+    auto tables = MetaTableBase::All();
+    std::erase(tables, &META_LOCALIZING_INFO);
+    co_await Behind(&IndicatorUtils::Create, &IndicatorUtils::HideIndicator, [&] { return LoadGameData(tables); });
+    GameData().clear();
 }
 
 void MetaInfoManager::Load(const std::vector<const MetaTableBase*>& tables, const TableTexts& texts) { Take(Read(tables, texts)); }

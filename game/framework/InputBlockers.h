@@ -19,3 +19,18 @@ Task<> Create();
 Task<> Hide();
 int GetIndicatorCount();
 }
+
+// Does the work behind one of them, which is gone before the caller learns how it ended:
+//     co_await Behind(&IndicatorUtils::Create, &IndicatorUtils::HideIndicator, &LoadTables);
+template<class Work>
+std::invoke_result_t<Work> Behind(Task<> (*create)(), Task<> (*hide)(), Work work)
+{
+    co_await create();
+    const auto result = work();
+    try {
+        co_await result;
+    } catch (...) { // the caller's, see below
+    }
+    co_await hide();
+    co_return co_await result;
+}

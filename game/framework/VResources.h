@@ -35,19 +35,8 @@ public:
     static Task<std::shared_ptr<T>> LoadWithIndicatorAsync(Name path, bool isUnRelease = false)
     {
         if (path.IsEmpty() || Find(path))
-            co_return co_await LoadAsync<T>(path, isUnRelease);
-        co_await ScreenBlockUtils::Create();
-        std::shared_ptr<T> loaded;
-        std::exception_ptr error;
-        try {
-            loaded = co_await LoadAsync<T>(path, isUnRelease);
-        } catch (...) {
-            error = std::current_exception();
-        }
-        co_await ScreenBlockUtils::Hide();
-        if (error)
-            std::rethrow_exception(error);
-        co_return loaded;
+            return LoadAsync<T>(path, isUnRelease);
+        return Behind(&ScreenBlockUtils::Create, &ScreenBlockUtils::Hide, [=] { return LoadAsync<T>(path, isUnRelease); });
     }
 
     static void CachingAsset(Name path, bool isUnRelease, std::shared_ptr<Asset> asset); // never overwrites

@@ -18,18 +18,7 @@ FirebaseAuth& Auth()
 
 Task<AuthResult> BehindIndicator(std::function<Task<AuthResult>()> operation)
 {
-    co_await IndicatorUtils::Create();
-    AuthResult result;
-    std::exception_ptr error;
-    try {
-        result = co_await operation();
-    } catch (...) {
-        error = std::current_exception();
-    }
-    co_await IndicatorUtils::HideIndicator();
-    if (error)
-        std::rethrow_exception(error);
-    co_return result;
+    return Behind(&IndicatorUtils::Create, &IndicatorUtils::HideIndicator, std::move(operation));
 }
 
 // Whatever language the game speaks, the page opens in Korean.
