@@ -123,17 +123,12 @@ void UITabGroupBase::SetTitleColor(const std::string& selectedTabKey, Color sele
             tab->SetTitleColor(tab->GetKey() == selectedTabKey ? selectedTabTitleColor : otherTabTitleColor);
 }
 
-void UITabGroupSmooth::Init(bool isForceRefresh, bool needFirstKeyInit)
+void UITabGroupSmooth::InitSelection(bool isForceRefresh)
 {
-    SetChildTabList();
-    if (tabList.empty())
-        return;
-    if (needFirstKeyInit)
-        key = tabList.front()->GetKey();
     UIUtils::Refresh(Object());
     if (const UITabBase* tab = FindTab(key); tab && handleTransform)
         handleTransform->Object().SetPosition(tab->Object().Position());
-    InitSelection(isForceRefresh);
+    UITabGroupBase::InitSelection(isForceRefresh);
 }
 
 void UITabGroupSmooth::SetTab(const std::string& asked, bool isForceRefresh, bool isNotify)

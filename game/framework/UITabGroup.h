@@ -10,7 +10,7 @@
 class UITabGroupBase : public Component {
 public:
     // Collects the tabs below it and selects one: the present key's, or the first.
-    virtual void Init(bool isForceRefresh = true, bool needFirstKeyInit = false);
+    void Init(bool isForceRefresh = true, bool needFirstKeyInit = false);
     // The selected tab is selected anew only with `isForceRefresh`. Without `isNotify` nobody is asked or told.
     virtual void SetTab(const std::string& key, bool isForceRefresh = false, bool isNotify = true);
     void SetChildTabList();
@@ -36,7 +36,7 @@ public:
 
 protected:
     bool Select(const std::string& key, bool isForceRefresh); // false when it can't be
-    void InitSelection(bool isForceRefresh);
+    virtual void InitSelection(bool isForceRefresh);
     bool Refuses(const std::string& key);
 
     std::vector<std::string> disabledTabKeys;
@@ -51,11 +51,12 @@ protected:
 // A marker glides to the selected tab. The owner's condition isn't asked.
 class UITabGroupSmooth : public UITabGroupBase {
 public:
-    void Init(bool isForceRefresh = true, bool needFirstKeyInit = false) override;
     void SetTab(const std::string& key, bool isForceRefresh = false, bool isNotify = true) override;
     FIELDS(UITabGroupBase, handleTransform)
 
 private:
+    void InitSelection(bool isForceRefresh) override;
+
     Ref<RectTransform> handleTransform;
     Tween sequence;
 };
