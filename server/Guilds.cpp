@@ -36,6 +36,9 @@ static const SqlTables tables{ "guilds", {
     "DELETE FROM guild_parts WHERE guild = old.id; DELETE FROM guild_book WHERE guild = old.id; END",
     "CREATE TABLE guild_missions (player INTEGER, mission INTEGER, count INTEGER, PRIMARY KEY (player, mission)) WITHOUT ROWID", // fulfilled in the week of the last time
     "ALTER TABLE guild_missions ADD COLUMN time TEXT",
+    // Each guild's book keeps its latest lines: more than are shown, for some are of the coming evening.
+    "CREATE TRIGGER guild_book_latest AFTER INSERT ON guild_book BEGIN DELETE FROM guild_book WHERE guild = new.guild "
+    "AND id <= (SELECT id FROM guild_book WHERE guild = new.guild ORDER BY id DESC LIMIT 1 OFFSET 100); END",
 } };
 
 // --- who is who ------------------------------------------------------------------------------------------------------

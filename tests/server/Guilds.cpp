@@ -167,6 +167,26 @@ TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards
     }
 }
 
+TEST_CASE_FIXTURE(Hall, "A guild's book keeps its latest lines, whatever others write into theirs")
+{
+    CHECK(Found("Lanterns") == 200);
+    const BigInteger quiet = guild;
+    CHECK(Do("SetGuildVisitorInfo", { { "body", "hello" } }).isSuccess);
+    Play(1);
+    CHECK(Found("Second") == 200);
+    Json book;
+    for (int line = 1; line <= 130; line++)
+        book = Do("SetGuildVisitorInfo", { { "body", std::to_string(line) } }).returnValue;
+    CHECK(book.Count() == 30);
+    CHECK(book[0]["body"].String() == "101");
+    CHECK(book[29]["body"].String() == "130");
+    Play(0);
+    guild = quiet;
+    CHECK(Do("GetGuildVisitorInfo").returnValue[0]["body"].String() == "hello");
+    server.reset();
+    CHECK((*GameServer::Database(file).First("SELECT COUNT(*) FROM guild_book"))[0].Integer() == 101);
+}
+
 TEST_CASE_FIXTURE(Hall, "A raid keeps each member's best fight from Friday to Sunday and shares its spoils until Thursday")
 {
     CHECK(Found("Lanterns") == 200);
