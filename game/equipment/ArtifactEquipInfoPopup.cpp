@@ -92,7 +92,7 @@ void ArtifactEquipInfoPopup::RefreshSlots()
         slots[part]->SetInfo(part);
         slots[part]->onClick.Clear();
         slots[part]->onClick.Add([this, part] { ClickSlot(part); });
-        slots[part]->Get<TutorialEffectGenerator>()->LeadOnlyTo(part == pointed ? std::optional(GuideQuestType::levelUp_artifact) : std::nullopt);
+        slots[part]->Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::levelUp_artifact, part == pointed);
     }
 }
 

@@ -36,7 +36,7 @@ void ArtifactInventoryPopup::RefreshSlots()
     autoEquipBtn->SetRefusing(!isAnyBetter);
     allDisassembleBtn->SetRefusing(list.empty());
     const auto lead = [](UIButton& button, bool isNext) { // the better ones are worth keeping
-        button.Get<TutorialEffectGenerator>()->LeadOnlyTo(isNext ? std::optional(GuideQuestType::disassemble_artifact) : std::nullopt);
+        button.Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::disassemble_artifact, isNext);
     };
     lead(*autoEquipBtn, isAnyBetter);
     lead(*allDisassembleBtn, !isAnyBetter && !list.empty());

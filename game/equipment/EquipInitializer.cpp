@@ -112,7 +112,7 @@ void EquipInitializer::RefreshButtons()
     allAwakeButton->SetRefusing(!EquipUtils::CanAnyEquipAwake(selectedEquipType));
     allMergeButton->SetRefusing(!canMerge);
     canMergeRedDot->SetActive(canMerge);
-    allMergeButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::IsMergeWorthwhile(selectedEquipType) ? std::optional(makesStronger) : std::nullopt);
+    allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, EquipUtils::IsMergeWorthwhile(selectedEquipType));
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
     masteryButton->Get<TutorialEffectGenerator>()->SetUsable(EquipmentMasteryUtils::CanReinforce(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
     const Row* next = EquipUtils::FindToRaise(selectedEquipType);

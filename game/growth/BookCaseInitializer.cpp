@@ -83,7 +83,7 @@ void BookSlot::Refresh()
     levelUpButton->GetInChildren<Label>()->SetText(Text(isFull ? "ui_max" : level > 0 ? "ui_levelUp" : "ui_claim"));
     levelUpButton->Get<UIButton>()->SetEnable(canRise);
     redDotObject->SetActive(canRise);
-    levelUpButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(canRise ? std::optional(GuideQuestType::bookActivate) : std::nullopt);
+    levelUpButton->Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::bookActivate, canRise);
 }
 
 void BookSlot::ClickLevelUpButton()
@@ -128,6 +128,6 @@ void BookCaseInitializer::ClickTab(const std::string& key)
         const auto behind = BookUtils::GetEntries(EnumFromName<BookType>(tab->GetKey()).value_or(BookType::Equip));
         const auto canRaise = [](const Row* row) { return BookUtils::CanLevelUp(*BookUtils::FindBookCurrentLevelInfo(row->id)); };
         const bool isNext = tab->GetKey() != key && std::ranges::any_of(behind, canRaise);
-        tab->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isNext ? std::optional(GuideQuestType::bookActivate) : std::nullopt);
+        tab->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(GuideQuestType::bookActivate, isNext);
     }
 }

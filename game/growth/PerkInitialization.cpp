@@ -70,12 +70,13 @@ void PerkSlot::SetInfo(const std::vector<const MetaPerkInfo*>& perks, const Hand
 {
     for (const auto& icon : perkIconList)
         icon->Object().SetActive(false);
+    const MetaPerkInfo* next = PerkUtils::FindNext();
     for (const MetaPerkInfo* row : perks)
         if (row->slotIndex >= 1 && static_cast<std::size_t>(row->slotIndex) <= perkIconList.size()) {
             PerkIconSlot& icon = *perkIconList[static_cast<std::size_t>(row->slotIndex) - 1];
             icon.Object().SetActive(true);
             icon.SetPerkInfo(row, onClick);
-            icon.Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(row == PerkUtils::FindNext() ? std::optional(makesStronger) : std::nullopt);
+            icon.Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, row == next);
         }
 }
 

@@ -37,7 +37,7 @@ void AjitoLevelUp::SetInfo(BuildType next)
 {
     buildType = next;
     for (TutorialEffectGenerator* pointer : Object().GetAllInChildren<TutorialEffectGenerator>(GameObject::Hidden::Include))
-        pointer->LeadOnlyTo(buildType == BuildType::CommandCenter ? std::optional(GuideQuestType::levelUp_bulidng) : std::nullopt);
+        pointer->SetLeads(GuideQuestType::levelUp_bulidng, buildType == BuildType::CommandCenter);
     Refresh();
 }
 

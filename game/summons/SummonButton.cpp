@@ -38,7 +38,7 @@ void SummonButton::Refresh()
 
     // The pointer stands at the largest number here for which what pays for the smallest is enough. A single piece isn't worth a touch.
     const auto counts = summon->Counts();
-    const Name payment = summon->Price(counts[counts[0] == 1]).priceId;
+    const Name payment = summon->Price(counts[0] > 1 ? counts[0] : counts[1]).priceId;
     const auto isEnough = [&](int many) { return summon->Price(many).priceId == payment && summon->IsEasilyPaid(many); };
     const bool isBest = count == counts[2] ? isEnough(counts[2]) : count == counts[isEnough(counts[1])];
     Get<TutorialEffectGenerator>()->LeadOnlyTo(isBest ? summon->kind.quest : std::nullopt);

@@ -125,7 +125,7 @@ void TacticsCaseInitializer::RefreshButtons()
     autoEquipButton->SetRefusing(!Rules().IsBetterWaiting(Preset()) && !GuideQuestUtils::IsAskedFor(Rules().Kind().equipQuest));
     const bool canAwaken = Rules().CanAnyAwakeLevelUp();
     allAwakeButton->SetRefusing(!canAwaken);
-    allAwakeButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(canAwaken ? std::optional(makesStronger) : std::nullopt);
+    allAwakeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canAwaken);
     disassembleButton->SetRefusing(!Rules().CanAnyDisassemble());
     const bool hasAny = Rules().OwnsAny();
     allAwakeButton->Object().SetActive(hasAny);
@@ -133,7 +133,7 @@ void TacticsCaseInitializer::RefreshButtons()
     summonButton->SetActive(!hasAny);
     const Row* next = Rules().FindToRaise(Preset());
     for (const auto& slot : slots->GetSlots())
-        slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(&slot->Get<TacticsSlot>()->Piece() == next ? std::optional(Rules().Kind().levelQuest) : std::nullopt);
+        slot->Get<TutorialEffectGenerator>()->SetLeads(Rules().Kind().levelQuest, &slot->Get<TacticsSlot>()->Piece() == next);
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------
