@@ -5,10 +5,13 @@
 #include "conquest/RankUtils.h"
 #include "conquest/WorldBossUtils.h"
 #include "data/GuildTables.h"
+#include "dungeons/ContentsPopup.h"
 #include "dungeons/ContentsUtils.h"
+#include "dungeons/ElementContentsPopup.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
+#include "events/EventCollectionPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
 #include "guild/GuildRaidUtils.h"
@@ -280,14 +283,16 @@ Task<> ContentsRuns::ReopenScreen(const MetaContentsInfo* row, Parting parting)
 {
     if (!row)
         co_return;
-    if (row->category == ContentsCategory::EventCollection)
-        co_return co_await FightScreens::EventCollectionPopup("event_collection_contents");
+    if (row->category == ContentsCategory::EventCollection) {
+        co_await EventCollectionPopup::CreatePopup("event_collection_contents");
+        co_return;
+    }
     if (row->contentsType == WorldBoss)
         co_return co_await WorldBossUtils::ReturnToNodeDetail(row);
     if (parting != Parting::Won || row->category != ContentsCategory::Season) // after a victory in the abyss its own window is enough
-        co_await FightScreens::ContentsPopup(parting == Parting::Lost ? std::string() : EnumName(row->category));
+        co_await ContentsPopup::CreatePopup(parting == Parting::Lost ? std::string() : EnumName(row->category));
     if (row->contentsType == Abyss)
-        co_await FightScreens::ContentsAbyssDetailPopup(ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row));
+        co_await ContentsAbyssDetailPopup::CreatePopup(ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row));
     else if (row->contentsType == ElementTower)
-        co_await FightScreens::ContentsElementTowerPopup(ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(row->dataId));
+        co_await ContentsElementTowerPopup::CreatePopup(static_cast<ElementType>(ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(row->dataId)));
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "data/ContentsTables.h"
-#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include <optional>
 #include <span>
@@ -50,18 +49,4 @@ ContentsResult Clear(const MetaContentsInfo& row, int level); // takes the ticke
 void HideScreens();                                           // from which runs are started
 enum class Parting { Won, Lost, Retreated };
 Task<> ReopenScreen(const MetaContentsInfo* row, Parting parting); // from which the run was started; null: a stage of the road has none
-}
-
-// The screens in which fights end, and those to which they lead back. Their features fill these.
-namespace FightScreens {
-inline FeatureCall<Task<>(const ContentsResult& result)> ContentsClearPopup{ "ContentsClearPopup::CreatePopup" };
-inline FeatureCall<Task<>(const MetaContentsConquestInfo& node, double score)> ConquestClearPopup{ "ConquestClearPopup::CreatePopup" };
-inline FeatureCall<Task<>(bool isNewRecord)> GuildRaidClearPopup{ "GuildRaidClearPopup::CreatePopup" };
-
-inline FeatureCall<Task<>(std::string tabKey)> ContentsPopup{ "ContentsPopup::CreatePopup" };
-inline FeatureCall<Task<>(std::string tabKey)> EventCollectionPopup{ "EventCollectionPopup::CreatePopup" };
-inline FeatureCall<Task<>(std::string tabKey)> GuildPopup{ "GuildPopup::CreatePopup" };
-inline FeatureCall<Task<>(ElementType element)> ContentsAbyssDetailPopup{ "ContentsAbyssDetailPopup::CreatePopup" };
-inline FeatureCall<Task<>(ContentsTowerType tower)> ContentsElementTowerPopup{ "ContentsElementTowerPopup::CreatePopup" };
-inline FeatureCall<Task<>(const MetaContentsConquestInfo* node)> ConquestNodeDetailPopup{ "ConquestNodeDetailPopup::ReturnTo" };
 }

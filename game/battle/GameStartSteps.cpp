@@ -1,6 +1,5 @@
 #include "battle/EnemyUtils.h"
 #include "battle/MapUtils.h"
-#include "battle/OfflineRewardPopup.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/StageClearPopup.h"
 #include "battle/StageManager.h"
@@ -20,10 +19,3 @@ static const StartSteps::Fill hero{ StartStep::Hero, +[]() -> Task<> {
     co_return;
 } };
 static const StartSteps::Fill stage{ StartStep::Stage, +[]() -> Task<> { co_await StageManager::Instance()->ChangeCurrentStageWithGameStart(); } };
-
-static const Fill canFindEnemy{ canFindOfflineEnemy, +[] { return StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageHighLevel()) != nullptr; } };
-// The game begins once the player has seen it.
-static const Fill offerReward{ offerOfflineReward, +[]() -> Task<> {
-    const Ref<OfflineRewardPopup> popup = co_await OfflineRewardPopup::CreatePopup();
-    co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
-} };

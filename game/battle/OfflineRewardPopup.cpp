@@ -50,6 +50,12 @@ OfflineReward OfflineReward::Compute(TimeSpan away)
 
 std::string OfflineReward::TimeText() const { return Format("{0:00}:{1:00}:00", away.ticks / TimeSpan::hour, away.ticks / TimeSpan::minute % 60); }
 
+Task<> OfflineRewardPopup::Offer()
+{
+    const Ref<OfflineRewardPopup> popup = co_await CreatePopup();
+    co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
+}
+
 Task<> OfflineRewardPopup::OpenSample()
 {
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())

@@ -22,6 +22,7 @@ class OfflineRewardPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/battle/OfflineRewardPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
     static Task<Ref<OfflineRewardPopup>> CreatePopup() { return PopupManager::CreatePopup<OfflineRewardPopup>(); }
+    static Task<> Offer(); // until the player has seen it
     static Task<> OpenSample();
 
     void Show() override;

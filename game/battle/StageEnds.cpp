@@ -5,14 +5,18 @@
 #include "battle/StageClearPopup.h"
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
+#include "conquest/ConquestClearPopup.h"
+#include "conquest/ConquestNodeDetailPopup.h"
 #include "conquest/RankUtils.h"
 #include "conquest/WorldBossController.h"
 #include "conquest/WorldBossUtils.h"
 #include "data/GlobalValueUtils.h"
+#include "dungeons/ContentsClearPopup.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/ToastPopup.h"
+#include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
@@ -77,16 +81,6 @@ void StageManager::FailStage(Fail fail)
 
 // --- contents ---------------------------------------------------------------------------------------------------------
 
-// The result leads back to the road. Where there is none yet, the road goes on by itself.
-template<class... Args>
-static void ShowResult(const FeatureCall<Task<>(Args...)>& popup, std::type_identity_t<Args>... args)
-{
-    if (popup)
-        popup(std::forward<Args>(args)...).Forget();
-    else
-        StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_40 });
-}
-
 // So long, and until a great one has come to rest. Cancelled: the player has gone elsewhere meanwhile.
 static Task<Wait> Rest(Ref<EnemyGenerator> fight, int milliseconds, CancelToken gone)
 {
@@ -104,7 +98,7 @@ LifeTask StageManager::ClearContents(const MetaContentsInfo* row, int level, int
     ServerSaveUtils::UpdateServerInfos("ContentsClear");
     if (co_await Rest(curEnemyGenerator, millisecondDelay, stageChangeCTS.Token()) == Wait::Cancelled)
         co_return;
-    ShowResult(FightScreens::ContentsClearPopup, result);
+    ContentsClearPopup::CreatePopup(result).Forget();
     EventUtils::TriggerEventListener(EventName::RefreshGuideQuest);
 }
 
@@ -148,13 +142,13 @@ LifeTask StageManager::ClearConquest(const MetaContentsConquestInfo* node, doubl
     Freeze();
     if (co_await Rest(curEnemyGenerator, millisecondDelay, stageChangeCTS.Token()) == Wait::Cancelled)
         co_return;
-    ShowResult(FightScreens::ConquestClearPopup, *node, score);
+    PopupManager::ShowPopup<ConquestClearPopup>(node, score).Forget();
 }
 
 void StageManager::RetreatConquest(const MetaContentsConquestInfo* node)
 {
     if (node)
-        Retreat([node] { FightScreens::ConquestNodeDetailPopup(node).Forget(); });
+        Retreat([node] { ConquestNodeDetailPopup::ReturnTo(node).Forget(); });
 }
 
 LifeTask StageManager::EndGuildRaid(int millisecondDelay)
@@ -167,11 +161,11 @@ LifeTask StageManager::EndGuildRaid(int millisecondDelay)
     ServerSaveUtils::UpdateServerInfos("GuildRaidClear");
     if (co_await Rest(curEnemyGenerator, millisecondDelay, gone) == Wait::Cancelled)
         co_return;
-    ShowResult(FightScreens::GuildRaidClearPopup, isBetter && isAccepted);
+    GuildRaidUtils::ShowResult(isBetter && isAccepted).Forget();
 }
 void StageManager::RetreatGuildRaid()
 {
-    Retreat([] { FightScreens::GuildPopup("GuildRaid").Forget(); });
+    Retreat([] { GuildPopup::CreatePopup("GuildRaid").Forget(); });
 }
 
 // Before a hero who still stands.
@@ -210,7 +204,7 @@ LifeTask StageManager::EndWorldBoss(int millisecondDelay)
     if (co_await Rest(curEnemyGenerator, millisecondDelay, gone) == Wait::Cancelled)
         co_return;
     if (row)
-        ShowResult(FightScreens::ContentsClearPopup, result);
+        ContentsClearPopup::CreatePopup(result).Forget();
     else
         RetreatWorldBoss();
 }

@@ -1,5 +1,4 @@
 #include "conquest/ConquestClearPopup.h"
-#include "battle/ContentsRuns.h"
 #include "battle/DamageRace.h"
 #include "battle/StageManager.h"
 #include "conquest/ConquestNodeDetailPopup.h"
@@ -19,9 +18,6 @@
 
 POPUP(ConquestClearPopup)
 POPUP(ConquestAskUploadNewRecord)
-static const Fill result{ FightScreens::ConquestClearPopup, +[](const MetaContentsConquestInfo& node, double score) -> Task<> {
-    co_await PopupManager::ShowPopup<ConquestClearPopup>(&node, score);
-} };
 
 Task<> ConquestClearPopup::OpenSample() { co_await PopupManager::ShowPopup<ConquestClearPopup>(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 5), 71e6); }
 

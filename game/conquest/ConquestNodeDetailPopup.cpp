@@ -1,11 +1,11 @@
 #include "conquest/ConquestNodeDetailPopup.h"
-#include "battle/ContentsRuns.h"
 #include "battle/EnemyUtils.h"
 #include "battle/StageManager.h"
 #include "conquest/ConquestMapPopup.h"
 #include "conquest/ConquestRankPopup.h"
 #include "conquest/ConquestUtils.h"
 #include "displays/RankBoard.h"
+#include "dungeons/ContentsPopup.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Figure.h"
 #include "engine/Format.h"
@@ -20,7 +20,6 @@
 #include "tactics/ElementSlot.h"
 
 POPUP(ConquestNodeDetailPopup)
-static const Fill wayBack{ FightScreens::ConquestNodeDetailPopup, &ConquestNodeDetailPopup::ReturnTo };
 
 Task<Ref<ConquestNodeDetailPopup>> ConquestNodeDetailPopup::CreatePopup(const MetaContentsConquestInfo* node)
 {
@@ -30,7 +29,7 @@ Task<Ref<ConquestNodeDetailPopup>> ConquestNodeDetailPopup::CreatePopup(const Me
 }
 Task<> ConquestNodeDetailPopup::ReturnTo(const MetaContentsConquestInfo* node)
 {
-    co_await FightScreens::ContentsPopup("Challenge");
+    co_await ContentsPopup::CreatePopup("Challenge");
     co_await ConquestMapPopup::CreatePopup();
     co_await CreatePopup(node);
 }

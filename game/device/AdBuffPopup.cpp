@@ -9,13 +9,11 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/UIButton.h"
-#include "hud/MainUIAdBuffInfo.h"
 #include "player/ItemUtils.h"
 #include "shop/ShopUtils.h"
 
 POPUP(AdBuffPopup)
 COMPONENT(AdBuffSlot)
-static const Fill openBuffsPopup{ openBuffs, +[] { AdBuffPopup::CreatePopup().Forget(); } };
 
 void AdBuffPopup::OnEnabled()
 {

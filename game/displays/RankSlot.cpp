@@ -8,8 +8,8 @@
 #include "network/RankRequests.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
-#include "player/ProfileUtils.h"
 #include "player/UserUtils.h"
+#include "social/OtherProfilePopup.h"
 
 COMPONENT(RankSlot)
 COMPONENT(RankPodium)
@@ -68,7 +68,7 @@ void RankSlot::SetWaitingInfo(const std::string& score)
 void RankSlot::ClickSlot()
 {
     if (!nickname.empty())
-        openOtherProfile(nickname, rank);
+        OtherProfilePopup::Open(nickname, -1, rank).Forget();
 }
 
 void RankPodium::SetInfo(const std::vector<LeaderboardEntry>& ranks, const std::function<std::string(const LeaderboardEntry&)>& score)

@@ -20,7 +20,6 @@
 #include "shop/SpecialShopUtils.h"
 
 POPUP(ContentsClearPopup)
-static const Fill result{ FightScreens::ContentsClearPopup, +[](const ContentsResult& result) -> Task<> { co_await ContentsClearPopup::CreatePopup(result); } };
 
 using enum ContentsType;
 static constexpr double secondsToChoose = 5;

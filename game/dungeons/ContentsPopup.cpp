@@ -1,5 +1,4 @@
 #include "dungeons/ContentsPopup.h"
-#include "battle/ContentsRuns.h"
 #include "conquest/ConquestRanks.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Image.h"
@@ -12,7 +11,6 @@
 #include <algorithm>
 
 POPUP(ContentsPopup)
-static const Fill hub{ FightScreens::ContentsPopup, +[](std::string tabKey) -> Task<> { co_await ContentsPopup::CreatePopup(std::move(tabKey)); } };
 
 static constexpr const char* dungeonCard = "templates/dungeons/DungeonCard";
 

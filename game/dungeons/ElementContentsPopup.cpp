@@ -1,5 +1,4 @@
 #include "dungeons/ElementContentsPopup.h"
-#include "battle/ContentsRuns.h"
 #include "battle/ElementUtils.h"
 #include "battle/EnemyUtils.h"
 #include "displays/BuyItemSlot.h"
@@ -22,12 +21,6 @@
 
 POPUP(ContentsAbyssDetailPopup)
 POPUP(ContentsElementTowerPopup)
-static const Fill abyss{ FightScreens::ContentsAbyssDetailPopup, +[](ElementType element) -> Task<> {
-    co_await ContentsAbyssDetailPopup::CreatePopup(element);
-} };
-static const Fill towers{ FightScreens::ContentsElementTowerPopup, +[](ContentsTowerType tower) -> Task<> {
-    co_await ContentsElementTowerPopup::CreatePopup(static_cast<ElementType>(tower));
-} };
 
 void ElementContentsPopup::OnCreated()
 {

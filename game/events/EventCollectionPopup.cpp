@@ -1,5 +1,4 @@
 #include "events/EventCollectionPopup.h"
-#include "battle/ContentsRuns.h"
 #include "conquest/RankPopup.h"
 #include "displays/BuyItemSlot.h"
 #include "displays/GoodsChest.h"
@@ -40,7 +39,6 @@ COMPONENT(CollectionContentsSlot)
 COMPONENT(EventCollectionContentsInitializer)
 COMPONENT(CaseCollectionRankInitializer)
 
-static const Fill backFromDungeon{ FightScreens::EventCollectionPopup, +[](std::string tabKey) -> Task<> { co_await EventCollectionPopup::CreatePopup(std::move(tabKey)); } };
 static const EventBanners::Fill banner{ EventBanner::EventCollection, +[]() -> EventBannerInfo {
     const EventContentInfo* festival = EventCollectionUtils::GetCurrEventContentInfo();
     if (!festival || !ContentsLockUtils::CanEnterContents("MainUI_CollectionEvent"))

@@ -19,7 +19,6 @@ SERVER_TABLE(CharacterStatManager)
 static const StatSources::Fill source{ StatStep::Training, &CharacterUtils::ApplyStatValuesToPlayerStat };
 static const RedDotSources::Fill redDot{ RedDotSource::LevelStats, &CharacterUtils::RefreshLevelStatRedDot };
 static const LevelUpSteps::Fill newPoints{ LevelUpStep::LevelStats, &CharacterUtils::RefreshLevelStatRedDot };
-static const Fill pointsSpent{ computeLevelPointStatLevelSum, &CharacterUtils::ComputeLevelPointStatLevelSum };
 
 // The guide quests that a stat's level serves.
 static constexpr std::pair<GuideQuestType, const char*> questStats[] = {

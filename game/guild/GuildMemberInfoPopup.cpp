@@ -5,7 +5,7 @@
 #include "framework/LocalUtils.h"
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
-#include "player/ProfileUtils.h"
+#include "social/OtherProfilePopup.h"
 
 POPUP(GuildMemberInfoPopup)
 
@@ -44,7 +44,7 @@ void GuildMemberInfoPopup::Refresh()
     memberKickBtn->SetActive(leads && role == Member);
 }
 
-void GuildMemberInfoPopup::OnClickShowDetail() { openOtherProfile(member.nickname, -1); }
+void GuildMemberInfoPopup::OnClickShowDetail() { OtherProfilePopup::Open(member.nickname, -1, -1).Forget(); }
 
 void GuildMemberInfoPopup::OnClickGiveMaster()
 {

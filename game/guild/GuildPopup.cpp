@@ -1,5 +1,4 @@
 #include "guild/GuildPopup.h"
-#include "battle/ContentsRuns.h"
 #include "displays/ItemDisplay.h"
 #include "engine/Context.h"
 #include "framework/EventUtils.h"
@@ -13,7 +12,6 @@
 #include "player/ItemUtils.h"
 
 POPUP(GuildPopup)
-static const Fill backFromTheRaid(FightScreens::GuildPopup, +[](std::string tabKey) -> Task<> { co_await GuildPopup::CreatePopup(std::move(tabKey)); });
 
 void GuildPopup::OnCreated()
 {

@@ -1,4 +1,3 @@
-#include "battle/ContentsRuns.h"
 #include "battle/DamageRace.h"
 #include "battle/EnemyUtils.h"
 #include "battle/StageManager.h"
@@ -209,7 +208,7 @@ private:
     bool _isChangedStage = false;
 };
 POPUP(GuildRaidClearPopup)
-static const Fill afterTheRaid(FightScreens::GuildRaidClearPopup, +[](bool isNewRecord) -> Task<> { co_await PopupManager::ShowPopup<GuildRaidClearPopup>(isNewRecord); });
+Task<> GuildRaidUtils::ShowResult(bool isNewRecord) { co_await PopupManager::ShowPopup<GuildRaidClearPopup>(isNewRecord); }
 
 void GuildRaidClearPopup::SetInfo(bool isNewRecord)
 {

@@ -13,6 +13,7 @@ int CountDefeats(double dealAmount);        // in one fight: the levels that the
 Task<bool> GetGuildRaidInfo(bool forceUpdate);
 Task<bool> CheckGuildRaidEnter();           // false also when another season has begun
 Task<bool> SubmitResult(double dealAmount); // to the server
+Task<> ShowResult(bool isNewRecord);        // of the fight that has just ended
 Task<bool> TakeGuildRaidReward();
 Task<> RefreshHistory();                    // of this season and the one before
 const std::vector<ServerGuildRaidHistoryInfo>& GetHistory(bool isLastWeek); // the best first

@@ -1,4 +1,5 @@
 #include "hud/MainUIAdBuffInfo.h"
+#include "device/AdBuffPopup.h"
 #include "engine/Image.h"
 #include "framework/EventUtils.h"
 #include "framework/SlotGenerator.h"
@@ -19,6 +20,8 @@ void MainUIAdBuffInfo::Refresh()
     HudBuffs::ForEach([&](HudBuffSource, auto tell) { std::ranges::move(tell(), std::back_inserter(buffs)); });
     slots->Show<MainUIAdBuffSlot>(buffs, [](MainUIAdBuffSlot& slot, const HudBuff& buff) { slot.SetInfo(buff); });
 }
+
+void MainUIAdBuffInfo::OnClick() { AdBuffPopup::CreatePopup().Forget(); }
 
 void MainUIAdBuffSlot::SetInfo(const HudBuff& buff)
 {

@@ -15,12 +15,10 @@ struct HudBuff {
 enum class HudBuffSource { Adverts, Guild, Boosting, Count };
 using HudBuffs = FeatureCalls<HudBuffSource, std::vector<HudBuff>()>;
 
-inline FeatureCall<void()> openBuffs{ "AdBuffPopup::CreatePopup" };
-
 class MainUIAdBuffInfo : public Component {
 public:
     void Refresh();
-    void OnClick() { openBuffs(); }
+    void OnClick();
 
     void OnEnabled() override;
     FIELDS(Component, slots)

@@ -14,6 +14,8 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
+#include "social/ChatUtils.h"
+#include "social/MainUIChatPopup.h"
 #include "start/GameStart.h"
 #include "tactics/ElementSlot.h"
 
@@ -90,15 +92,17 @@ void MainUIPopup_Chat::OnEnabled()
         EventUtils::Listen(Shown(), change, { this, &MainUIPopup_Chat::RefreshChat });
     EventUtils::Listen(Shown(), EventName::PopupShow, { this, &MainUIPopup_Chat::OnPopup });
     EventUtils::Listen(Shown(), EventName::PopupHide, { this, &MainUIPopup_Chat::OnPopup });
-    holderGbj->SetActive(static_cast<bool>(openChat));
+    holderGbj->SetActive(true);
     RefreshChat();
 }
 
 void MainUIPopup_Chat::RefreshChat()
 {
-    const std::string line = lastChatLine();
-    chatText->SetText(line.empty() ? TextUtils::Colored(Text("ui_worldChat"), "#A9BBBC") : line);
+    const ChatInfo* last = ChatUtils::GetLastReceivedChatInfo();
+    chatText->SetText(last ? last->GetMiniChat() : TextUtils::Colored(Text("ui_worldChat"), "#A9BBBC"));
 }
+
+void MainUIPopup_Chat::OnBtnChat() { PopupManager::CreatePopup<MainUIChatPopup>().Forget(); }
 
 void MainUIPopup_Chat::OnPopup(CommonPopup& popup)
 {

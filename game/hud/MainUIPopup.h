@@ -50,13 +50,11 @@ private:
     Needed<Image> icon;
 };
 
-// The last line of the chat. It leads to the window, and makes room while that is open. The chat fills the two slots.
-inline FeatureCall<std::string()> lastChatLine{ "ChatInfo::GetMiniChat" };
-inline FeatureCall<void()> openChat{ "MainUIChatPopup::CreatePopup" };
+// The last line of the chat. It leads to the window, and makes room while that is open.
 class MainUIPopup_Chat : public Component {
 public:
     void RefreshChat();
-    void OnBtnChat() { openChat(); }
+    void OnBtnChat();
     void OnEnabled() override;
     FIELDS(Component, holderGbj, chatText)
     OPERATIONS(MainUIPopup_Chat, Component, OnBtnChat)

@@ -10,11 +10,11 @@
 #include "framework/NumberUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/ToastPopup.h"
-#include "framework/UIButton.h"
 #include "player/ItemIds.h"
 #include "player/PlayerUtils.h"
 #include "player/ProfileUtils.h"
 #include "player/UserUtils.h"
+#include "social/AccountInfoPopup.h"
 
 POPUP(MainUI_TopInfoPopup)
 
@@ -38,7 +38,6 @@ void MainUI_TopInfoPopup::OnCreated()
 
 void MainUI_TopInfoPopup::SetInfo()
 {
-    _profileBtn->SetEnable(static_cast<bool>(openAccountInfo));
     RefreshProfile();
     RefreshCombatPoint();
     RefreshLevel();
@@ -92,4 +91,4 @@ void MainUI_TopInfoPopup::SpawnExpEffect(Name, double addExp)
     }
 }
 
-void MainUI_TopInfoPopup::OnClickProfileBtn() { openAccountInfo(); }
+void MainUI_TopInfoPopup::OnClickProfileBtn() { AccountInfoPopup::CreatePopup().Forget(); }

@@ -5,9 +5,6 @@ class ItemDisplayBase;
 class Label;
 class ProfileDisplay;
 class Slider;
-class UIButton;
-
-inline FeatureCall<void()> openAccountInfo{ "AccountInfoPopup::CreatePopup" }; // on its first tab
 
 // Along the upper edge: who the player is, how strong he has become and what he has.
 class MainUI_TopInfoPopup : public CommonPopup {
@@ -25,12 +22,11 @@ public:
     void OnClickProfileBtn();
 
     void OnCreated() override;
-    FIELDS(CommonPopup, _profileDisplay, _profileBtn, combatPointText, _nicknameText, _levelText, _expGauge, _levelTextEffParent, _levelTextEff, _goldItemDisplay, _diaItemDisplay)
+    FIELDS(CommonPopup, _profileDisplay, combatPointText, _nicknameText, _levelText, _expGauge, _levelTextEffParent, _levelTextEff, _goldItemDisplay, _diaItemDisplay)
     OPERATIONS(MainUI_TopInfoPopup, CommonPopup, OnClickProfileBtn)
 
 private:
     Needed<ProfileDisplay> _profileDisplay;
-    Needed<UIButton> _profileBtn;
     Needed<Label> combatPointText, _nicknameText, _levelText;
     Needed<Slider> _expGauge; // towards the next level
     Needed<GameObject> _levelTextEffParent, _levelTextEff; // where "+120" rises, and what it looks like

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Handler.h"
 #include "engine/Reactive.h"
+#include "engine/Task.h"
 #include "framework/ClaimDisplay.h"
 #include "missions/AttendanceUtils.h"
 

@@ -4,6 +4,7 @@
 #include "framework/RedDotUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/RewardUtils.h"
+#include "shop/ShopUtils.h"
 #include <algorithm>
 
 namespace {
@@ -44,11 +45,11 @@ const AttendanceRules EventAttendanceUtils({ .redDot = RedDotUtils::ATTENDANCE_E
                                              .saveReason = "Attendnace", .tellsDay = true });
 const AttendanceRules FirstCashAttendanceUtils({ .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, .record = &RecordOf<FirstCashAttendanceInfoManager>,
                                                  .days = &DaysOf<metaFirstCashAttendanceInfos>, .saveReason = "Attendnace", .warning = "first_cash_attendance_cant_reward",
-                                                 .isBought = +[] { return isCashBuy(); }, .isOnce = true });
+                                                 .isBought = &ShopUtils::IsCashBuy, .isOnce = true });
 const AttendanceRules RefundAttendanceUtils({ .redDot = RedDotUtils::REFUND_ATTENDANCE, .record = &RecordOf<RefundAttendanceInfoManager>,
                                               .days = &DaysOf<metaRefundAttendanceInfos>, .saveReason = "RefundAttendnace",
                                               .warning = "first_cash_attendance_cant_reward",
-                                              .isBought = +[] { return getBuyCount("RefundAttendance") != 0; } });
+                                              .isBought = +[] { return ShopUtils::IsBuyProductKey("RefundAttendance"); } });
 
 static const RedDotSources::Fill redDots[] = {
     { RedDotSource::Attendance, &Refresh<AttendanceUtils> },

@@ -1,7 +1,5 @@
 #pragma once
 #include "data/MetaImageInfo.h"
-#include "engine/FeatureCalls.h"
-#include "engine/Task.h"
 #include "player/ServerManager.h"
 
 // The last day that was claimed, and whether that was today.
@@ -56,9 +54,3 @@ private:
 extern const AttendanceRules AttendanceUtils, EventAttendanceUtils;
 // These two open with a purchase: any for jade, and one of their own.
 extern const AttendanceRules FirstCashAttendanceUtils, RefundAttendanceUtils;
-
-// Filled by the shop.
-inline FeatureCall<bool()> isCashBuy{ "ShopUtils::IsCashBuy" };                   // ever, for real money
-inline FeatureCall<int(Name productKey)> getBuyCount{ "ShopUtils::GetBuyCount" }; // in its period
-inline FeatureCall<int(Name productKey)> computeBuyState{ "ShopUtils::ComputeBuyState" };
-inline FeatureCall<Task<>(Name productKey, int count)> buyProduct{ "ShopUtils::BuyProduct" };

@@ -13,19 +13,19 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "player/ItemUtils.h"
 #include "shop/ShopPopup.h"
-#include <algorithm>
+#include "shop/ShopUtils.h"
 
 POPUP(FirstCashAttendancePopup)
 POPUP(RefundAttendancePopup)
 
-// Only where something can be bought, and until the last gift is gone.
+// Until the last gift is gone.
 static const LeftMenu::Fill buttons[] = {
     { LeftMenuButton::FirstCashAttendance, +[]() -> LeftMenuInfo {
-        return { .isOpen = isCashBuy && FirstCashAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/gift", .name = Text("ui_firstPurchase"),
+        return { .isOpen = FirstCashAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/gift", .name = Text("ui_firstPurchase"),
                  .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, .open = [] { FirstCashAttendancePopup::CreatePopup().Forget(); } };
     } },
     { LeftMenuButton::RefundAttendance, +[]() -> LeftMenuInfo {
-        return { .isOpen = getBuyCount && RefundAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/jade", .name = Text("product_RefundAttendance"),
+        return { .isOpen = RefundAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/jade", .name = Text("product_RefundAttendance"),
                  .redDot = RedDotUtils::REFUND_ATTENDANCE, .open = [] { RefundAttendancePopup::CreatePopup().Forget(); } };
     } } };
 
@@ -34,9 +34,7 @@ void FirstCashAttendancePopup::SetInfo() { Get<AttendanceCalendar>()->SetInfo(Fi
 static const MetaProductInfo* FindProduct()
 {
     const auto& days = MetaInfoManager::metaRefundAttendanceInfos;
-    const auto& products = MetaInfoManager::metaProductInfos;
-    const auto found = days.Count() ? std::ranges::find(products, days[0]->productKey, &MetaProductInfo::productKey) : products.end();
-    return found == products.end() ? nullptr : *found;
+    return days.Count() ? ShopUtils::FindMetaProductInfo(days[0]->productKey) : nullptr;
 }
 
 void RefundAttendancePopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshRefundAttendance, { this, &RefundAttendancePopup::SetInfo }); }
@@ -55,33 +53,34 @@ void RefundAttendancePopup::ShowToday()
     remainTimer->SetInfo(GameUtils::GetKstNextDayTicks());
 }
 
-static Task<> Buy(Name productKey)
+static void Buy(const MetaProductInfo* product)
 {
-    co_await buyProduct(productKey, 1);
+    if (ShopUtils::ComputeBuyState(product) == BuyState::CanBuy)
+        ShopUtils::BuyProduct(product, {});
     EventUtils::TriggerEventListener(EventName::RefreshRefundAttendance);
 }
 
 static Task<> AskToBuy(const MetaProductInfo* product)
 {
     const std::string question = Format(Text("refund_attendnace_buy_confirm"), ItemUtils::GetItemName(product->priceItemId), FormatNumber(product->priceItemAmount, "N0"));
-    if (const Ref<YNPopup> popup = co_await YNPopup::CreatePopup(question, [product] { Buy(product->productKey).Forget(); }))
+    if (const Ref<YNPopup> popup = co_await YNPopup::CreatePopup(question, [product] { Buy(product); }))
         popup->SetTopItemDisplay(product->priceItemId);
 }
 
 void RefundAttendancePopup::OnClickBuyRefundAttendance()
 {
-    enum { Payable, LacksMoney, LacksJade = 3, LacksOtherGoods };
     const MetaProductInfo* product = FindProduct();
     if (!product || RefundAttendanceUtils.IsBought())
         return;
-    switch (computeBuyState(product->productKey)) {
-    case Payable: return AskToBuy(product).Forget();
-    case LacksMoney: ConfirmPopup::CreatePopup(Format(Text("shopLackMoney"), ItemUtils::GetItemName(product->priceItemId))).Forget(); return PopupManager::Instance()->HidePopup(this);
-    case LacksJade:
+    switch (ShopUtils::ComputeBuyState(product)) {
+    case BuyState::CanBuy: return AskToBuy(product).Forget();
+    case BuyState::LackMoney: ConfirmPopup::CreatePopup(Format(Text("shopLackMoney"), ItemUtils::GetItemName(product->priceItemId))).Forget(); return PopupManager::Instance()->HidePopup(this);
+    case BuyState::LackCash:
         return YNPopup::CreatePopup("not_enough_cash", [] {
             ShopPopup::CreatePopup("Asset", "Cash").Forget();
             PopupManager::Instance()->HidePopup<RefundAttendancePopup>();
         }).Forget();
-    case LacksOtherGoods: return ConfirmPopup::CreatePopup("shopNeedMoreBuyCount").Forget();
+    case BuyState::NeedBuyRequiredProdcut: return;
+    case BuyState::NeedMoreBuyCount: return ConfirmPopup::CreatePopup("shopNeedMoreBuyCount").Forget();
     }
 }

@@ -1,4 +1,5 @@
 #include "player/PlayerInfo.h"
+#include "battle/OfflineRewardPopup.h"
 #include "engine/Loop.h"
 #include "framework/GameUtils.h"
 #include "framework/PopupManager.h"
@@ -77,7 +78,7 @@ Task<> PlayerManager::Return()
     if (!ServerSaveUtils::IsOfflineSaveUnlock() || !PlayerUtils::CanReceiveOfflineReward())
         co_return;
     const bool wasAsleep = UIRoot::IsSleepModeOn();
-    co_await offerOfflineReward(); // behind the sleep screen nothing is shown, and nothing waited for
+    co_await OfflineRewardPopup::Offer(); // behind the sleep screen nothing is shown, and nothing waited for
     if (!wasAsleep)
         co_return;
     PopupManager::Instance()->HidePopup("SleepPopup");

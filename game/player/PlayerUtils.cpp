@@ -2,6 +2,7 @@
 #include "battle/EffectUtils.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/StageUtils.h"
 #include "data/ConstantTables.h"
 #include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
@@ -11,6 +12,7 @@
 #include "framework/GameUtils.h"
 #include "framework/LayerManager.h"
 #include "framework/SoundManager.h"
+#include "growth/CharacterUtils.h"
 #include "network/NetworkAPI.h"
 #include "player/ContentsTimerInfo.h"
 #include "player/ItemIds.h"
@@ -132,7 +134,7 @@ double PlayerUtils::GetExpSumValue(int level) { return RequiredExpSum()[std::cla
 double PlayerUtils::ComputeRequireExpSum() { return IsServerInfo() ? GetExpSumValue(ComputeLevel()) : 0; }
 double PlayerUtils::ComputeCurrentExp() { return IsServerInfo() ? CurrServerInfo()->exp - ComputeRequireExpSum() : 0; }
 double PlayerUtils::ComputeCurrentRequireExp() { return IsServerInfo() ? GetExpSumValue(ComputeLevel() + 1) - ComputeRequireExpSum() : 0; }
-double PlayerUtils::ComputeRemainLevelPoint() { return ComputeLevel() * MULTIPLIERPERL_LEVEL_POINT_VALUE - computeLevelPointStatLevelSum(); }
+double PlayerUtils::ComputeRemainLevelPoint() { return ComputeLevel() * MULTIPLIERPERL_LEVEL_POINT_VALUE - CharacterUtils::ComputeLevelPointStatLevelSum(); }
 double PlayerUtils::GetExtendExp() { return IsServerInfo() ? CurrServerInfo()->extend_exp : -1; }
 
 static void ShowLevelUp()
@@ -323,5 +325,5 @@ bool PlayerUtils::CanReceiveOfflineReward()
     if (!player || !player->isPrologue || player->lastSaveTime.Get().Year() < firstYear || LayerManager::Instance()->IsOn<PrologueLayer, LoginLayer>())
         return false;
     const double minutes = (GameUtils::GetTime() - player->lastSaveTime.Get()).TotalSeconds() / 60;
-    return minutes >= MetaInfoManager::metaGameConstantInfo->offlineMinMinute && canFindOfflineEnemy();
+    return minutes >= MetaInfoManager::metaGameConstantInfo->offlineMinMinute && StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageHighLevel());
 }

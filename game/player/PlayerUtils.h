@@ -9,10 +9,6 @@ class PlayerController;
 class PlayerInfo;
 class PlayerPresetInfo;
 
-inline FeatureCall<Task<>()> offerOfflineReward{ "offerOfflineReward" };                        // opens its popup
-inline FeatureCall<int()> computeLevelPointStatLevelSum{ "computeLevelPointStatLevelSum" };     // level points spent
-inline FeatureCall<bool()> canFindOfflineEnemy{ "canFindOfflineEnemy" };                        // the highest stage has enemies
-
 // What follows from a higher level, and from another preset on the road.
 enum class LevelUpStep { SpecialShop, LevelStats, Count };
 using LevelUpSteps = FeatureCalls<LevelUpStep, void()>;

@@ -1,8 +1,5 @@
 #pragma once
 #include "data/MissionTables.h"
-#include "engine/FeatureCalls.h"
-
-inline FeatureCall<void(const std::string& nickname, int rank)> openOtherProfile{ "OtherProfilePopup::Open" }; // of another player
 
 // The titles, icons and frames with which players show themselves.
 namespace ProfileUtils {

@@ -28,13 +28,6 @@
 
 using Row = MetaProductInfo;
 
-static const Fill<int(Name)> state{ computeBuyState, +[](Name productKey) { return static_cast<int>(ShopUtils::ComputeBuyState(ShopUtils::FindMetaProductInfo(productKey))); } };
-static const Fill<Task<>(Name, int)> buy{ buyProduct, +[](Name productKey, int count) -> Task<> {
-    if (const Row* row = ShopUtils::FindMetaProductInfo(productKey); ShopUtils::ComputeBuyState(row) == BuyState::CanBuy)
-        ShopUtils::BuyProduct(row, { .count = count });
-    co_return;
-} };
-
 // --- what it costs, what it brings ------------------------------------------------------------------------------------
 
 ItemAmount ShopUtils::GetPrice(const Row* row, int count)

@@ -8,7 +8,6 @@
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "growth/CollectionUtils.h"
-#include "missions/AttendanceUtils.h"
 #include "player/ItemUtils.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopInfo.h"
@@ -18,8 +17,6 @@
 #include <cmath>
 
 static const RedDotSources::Fill dots{ RedDotSource::Shop, &ShopUtils::RefreshRedDots };
-static const Fill cash{ isCashBuy, &ShopUtils::IsCashBuy };
-static const Fill<int(Name)> bought{ getBuyCount, &ShopUtils::GetBuyCount };
 
 using Row = MetaProductInfo;
 

@@ -7,7 +7,6 @@
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/UITabGroup.h"
-#include "hud/MainUI_TopInfoPopup.h"
 #include "guild/GuildUtils.h"
 #include "network/RankRequests.h"
 #include "player/PlayerUtils.h"
@@ -16,7 +15,6 @@
 #include "player/UserUtils.h"
 
 POPUP(AccountInfoPopup)
-static const Fill opener{ openAccountInfo, +[] { AccountInfoPopup::CreatePopup().Forget(); } };
 
 Task<Ref<AccountInfoPopup>> AccountInfoPopup::CreatePopup(std::string key)
 {

@@ -11,7 +11,6 @@
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIRoot.h"
-#include "hud/MainUIPopup.h"
 #include "network/ReadFields.h"
 #include "network/SocialRequests.h"
 #include "player/Deeds.h"
@@ -32,10 +31,6 @@ struct Chat {
 };
 const StartSteps::Fill poll{ StartStep::ChatPoll, +[]() -> Task<> { ChatUtils::StartPoll().Forget(); co_return; } };
 const Fill newest{ newestChatId, +[] { return State<Chat>().newest; } };
-const Fill preview{ lastChatLine, +[]() -> std::string {
-    const ChatInfo* last = ChatUtils::GetLastReceivedChatInfo();
-    return last ? last->GetMiniChat() : std::string();
-} };
 }
 
 // --- a line -----------------------------------------------------------------------------------------------------------

@@ -4,7 +4,6 @@
 #include "engine/LongList.h"
 #include "framework/EventUtils.h"
 #include "framework/ToastPopup.h"
-#include "hud/MainUIPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/UserUtils.h"
 #include "social/BlockUtils.h"
@@ -15,7 +14,6 @@
 
 POPUP(MainUIChatPopup)
 COMPONENT(ChatSlot)
-static const Fill<void()> opener{ openChat, +[] { PopupManager::CreatePopup<MainUIChatPopup>().Forget(); } };
 static constexpr const char* lock = "MainUIPopup_ChatInfo";
 
 // --- a line -----------------------------------------------------------------------------------------------------------

@@ -28,7 +28,6 @@
 
 POPUP(OtherProfilePopup)
 COMPONENT(OtherProfileSlot)
-static const Fill<void(const std::string&, int)> opener{ openOtherProfile, +[](const std::string& nickname, int rank) { OtherProfilePopup::Open(nickname, -1, rank).Forget(); } };
 
 // --- what the server tells --------------------------------------------------------------------------------------------
 

@@ -1,5 +1,6 @@
 #include "start/LoadingLayer.h"
 #include "battle/BattlePointToastPopup.h"
+#include "battle/OfflineRewardPopup.h"
 #include "data/GameConstantUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "data/JsonUtils.h"
@@ -182,7 +183,7 @@ Task<bool> Begin(Ref<FadePopup> cover)
     resetCachedBattlePoint();
     PopupManager::Instance()->HidePopup<BattlePointToastPopup>();
     if (PlayerUtils::CanReceiveOfflineReward())
-        co_await offerOfflineReward();
+        co_await OfflineRewardPopup::Offer();
     ServerSaveUtils::SetOfflineSaveUnlock(true);
     co_await RunSteps<LoadSteps>(LoadStep::Profile, LoadStep::AdBuffs);
     if (!PlayerUtils::IsPrologueClear()) {

@@ -20,7 +20,7 @@ static const RedDotSources::Fill dots{ RedDotSource::Steles, +[] { SteleUtils.Re
 static const ItemOwners::Fill owner{ ItemOwner::Stele, +[] {
     return ItemOwnerInfo{ +[](Name dataId) { return SteleUtils.GetAmount(dataId); },
                           +[](Name dataId, double amount) { SteleUtils.AddAmount(SteleUtils.FindMetaInfo(dataId), amount); },
-                          +[](Name dataId) { showTacticsInfo(SteleUtils, *SteleUtils.FindMetaInfo(dataId)); } };
+                          +[](Name dataId) { ShowTacticsInfo(SteleUtils, *SteleUtils.FindMetaInfo(dataId)); } };
 } };
 
 const SteleSelectInfo& SteleSelectInfoManager::SetServerInfo(const Json& row)

@@ -25,7 +25,7 @@ COMPONENT(TacticsCard)
 POPUP(TacticsInfoPopup)
 POPUP(TacticsSimpleInfoPopup)
 
-static const Fill show{ showTacticsInfo, +[](const CollectedPieces& rules, const MetaTacticsInfo& row) { TacticsSimpleInfoPopup::CreatePopup(rules, row).Forget(); } };
+void ShowTacticsInfo(const CollectedPieces& rules, const MetaTacticsInfo& row) { TacticsSimpleInfoPopup::CreatePopup(rules, row).Forget(); }
 
 using Row = MetaTacticsInfo;
 

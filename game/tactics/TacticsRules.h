@@ -218,7 +218,7 @@ private:
 // The kinds that there are: TacticsKinds::At(TacticsType::Skill)().
 using TacticsKinds = FeatureCalls<TacticsType, const TacticsRules*()>;
 
-inline FeatureCall<void(const CollectedPieces& rules, const MetaTacticsInfo& row)> showTacticsInfo{ "TacticsSimpleInfoPopup::CreatePopup" };
+void ShowTacticsInfo(const CollectedPieces& rules, const MetaTacticsInfo& row); // on a small sheet
 
 // Everywhere else that a kind counts. One in its .cpp fills all these places.
 template<const auto& rules>
@@ -235,7 +235,7 @@ struct TacticsEntries {
         , stats(places.stats, +[] { rules.ApplyOwnValuesToPlayerStat(); })
         , owner(places.owner, +[] {
             return ItemOwnerInfo{ +[](Name dataId) { return rules.GetAmount(dataId); }, +[](Name dataId, double amount) { rules.AddAmount(dataId, amount); },
-                                  +[](Name dataId) { showTacticsInfo(rules, *rules.FindMetaInfo(dataId)); } };
+                                  +[](Name dataId) { ShowTacticsInfo(rules, *rules.FindMetaInfo(dataId)); } };
         })
         , dots(places.dots, +[] { rules.RefreshRedDots(); })
         , preset(places.preset, +[](int) { rules.RefreshAnyEquipRedDot(); })

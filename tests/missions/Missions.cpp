@@ -1,4 +1,5 @@
 #include "data/MetaInfoManager.h"
+#include "data/ShopTables.h"
 #include "engine/DeveloperCommand.h"
 #include "framework/RedDotUtils.h"
 #include "guild/GuildMissionUtils.h"
@@ -9,6 +10,7 @@
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
+#include "shop/ShopUtils.h"
 #include "tests/network/TestServer.h"
 #include <algorithm>
 
@@ -123,9 +125,8 @@ TEST_CASE_FIXTURE(Missions, "A gift a day: the next one after any pause, the fir
 TEST_CASE_FIXTURE(Missions, "The first purchase opens its gifts, and the last of them ends it")
 {
     const AttendanceRules& rules = FirstCashAttendanceUtils;
-    const Fill nothingBought(isCashBuy, +[] { return false; });
     CHECK(rules.ReceiveNextDayReward().empty());
-    const Fill jadeBought(isCashBuy, +[] { return true; });
+    ShopUtils::AddBuyCount(*std::ranges::find(MetaInfoManager::metaProductInfos, PriceType::CASH, &MetaProductInfo::priceType), 1);
     for (const AttendanceDay& day : rules.Days()) {
         CHECK(rules.ReceiveNextDayReward().front().itemId == day.rewards.front().itemId);
         CHECK(rules.IsAllReceiveReward()); // its button stays for the day
