@@ -1,9 +1,9 @@
 #include "battle/ContentsGenerator.h"
 #include "battle/EnemyUtils.h"
 #include "data/GlobalValueUtils.h"
+#include "engine/FirstOf.h"
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
-#include <algorithm>
 
 void ContentsGenerator::StartGenerate(int contentsId, int level)
 {
@@ -25,8 +25,7 @@ void ContentsGenerator::OnEnd(End end)
 EnemyControllerBase* ContentsGenerator::Boss() const
 {
     const auto& enemies = GetEnemyList();
-    const auto boss = std::ranges::find_if(enemies, &EnemyControllerBase::IsBoss);
-    return boss == enemies.end() ? nullptr : *boss;
+    return FirstOf(enemies, &EnemyControllerBase::IsBoss);
 }
 
 std::vector<ContentsGenerator::Foe> ContentsGenerator::FindFoes() const

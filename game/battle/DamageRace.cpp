@@ -4,6 +4,7 @@
 #include "battle/HpBar.h"
 #include "engine/AnimationController.h"
 #include "engine/Collider.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
@@ -24,11 +25,7 @@ const MetaBossLevelInfo* BossLevels::FindReached(double dealAmount) const
     return reached;
 }
 
-const MetaBossLevelInfo* BossLevels::FindNext(const MetaBossLevelInfo& level) const
-{
-    const auto next = std::ranges::find(rows, level.level + 1, &MetaBossLevelInfo::level);
-    return next == rows.end() ? nullptr : *next;
-}
+const MetaBossLevelInfo* BossLevels::FindNext(const MetaBossLevelInfo& level) const { return FirstOf(rows, level.level + 1, &MetaBossLevelInfo::level); }
 
 void DamageTally::Begin(BossLevels ladder, std::optional<double> best, bool isDefeats)
 {

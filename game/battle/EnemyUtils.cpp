@@ -1,6 +1,7 @@
 #include "battle/EnemyUtils.h"
 #include "battle/StageUtils.h"
 #include "engine/Context.h"
+#include "engine/FirstOf.h"
 #include "engine/Log.h"
 #include "framework/RandomUtils.h"
 #include <algorithm>
@@ -89,21 +90,9 @@ void GrowTo(int level)
 }
 }
 
-const MetaEnemyInfo* EnemyUtils::FindEnemyInfo(Name dataId)
-{
-    for (const MetaEnemyInfo* row : MetaInfoManager::metaEnemyInfos)
-        if (row->dataId == dataId)
-            return row;
-    return nullptr;
-}
+const MetaEnemyInfo* EnemyUtils::FindEnemyInfo(Name dataId) { return FirstOf(MetaInfoManager::metaEnemyInfos, dataId, &MetaEnemyInfo::dataId); }
 
-const MetaEnemyThemeInfo* EnemyUtils::FindEnemyThemeInfo(Name themeId)
-{
-    for (const MetaEnemyThemeInfo* row : MetaInfoManager::metaEnemyThemeInfos)
-        if (row->dataId == themeId)
-            return row;
-    return nullptr;
-}
+const MetaEnemyThemeInfo* EnemyUtils::FindEnemyThemeInfo(Name themeId) { return FirstOf(MetaInfoManager::metaEnemyThemeInfos, themeId, &MetaEnemyThemeInfo::dataId); }
 
 const MetaEnemyThemeInfo* EnemyUtils::FindEnemyThemeInfo(int id) { return MetaInfoManager::metaEnemyThemeDictionary.Find(id); }
 

@@ -2,6 +2,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/TextUtils.h"
 #include "engine/Context.h"
+#include "engine/FirstOf.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
@@ -239,8 +240,7 @@ const MetaGuardianOptionInfo* GuardianOptionUtils::FindMetaInfo(const Record* op
     if (!option)
         return nullptr;
     const auto rows = FindMetaInfos(option->guardianDataId, option->slotIndex);
-    const auto found = std::ranges::find(rows, option->optionId, &Row::id);
-    return found == rows.end() ? nullptr : *found;
+    return FirstOf(rows, option->optionId, &Row::id);
 }
 
 const MetaGuardianOptionInfo* GuardianOptionUtils::GetSlotPriceMetaInfo(Name guardianDataId, int slot)

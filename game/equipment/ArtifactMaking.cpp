@@ -2,6 +2,7 @@
 #include "data/EquipmentTables.h"
 #include "displays/ToastPopupWithImage.h"
 #include "engine/Context.h"
+#include "engine/FirstOf.h"
 #include "engine/Loop.h"
 #include "equipment/ArtifactUtils.h"
 #include "framework/EventUtils.h"
@@ -111,8 +112,7 @@ float ArtifactUtils::GetElapsedMakeTime() { return static_cast<float>(State<Maki
 
 const MetaArtifactLevelInfo* ArtifactUtils::FindMetaArtifactLevelInfo(int makeLevel)
 {
-    const auto found = std::ranges::find(MetaInfoManager::metaArtifactLevelInfos, makeLevel, &MetaArtifactLevelInfo::level);
-    return found == MetaInfoManager::metaArtifactLevelInfos.end() ? nullptr : *found;
+    return FirstOf(MetaInfoManager::metaArtifactLevelInfos, makeLevel, &MetaArtifactLevelInfo::level);
 }
 
 int ArtifactUtils::GetCurrentMakeLevelExp() { return ArtifactLevelInfoManager::Instance()->FindOrAdd().makeLevelExp; }

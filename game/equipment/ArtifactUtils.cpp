@@ -3,6 +3,7 @@
 #include "data/EquipmentTables.h"
 #include "data/ItemTables.h"
 #include "displays/ToastPopupWithImage.h"
+#include "engine/FirstOf.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -137,16 +138,8 @@ Artifact* ArtifactUtils::GetHeightestRarityNotTakeServerArtifactInfo()
     return best == made.end() ? nullptr : *best;
 }
 
-const MetaArtifactInfo* ArtifactUtils::FindMetaArtifactInfo(int id)
-{
-    const auto found = std::ranges::find(MetaInfoManager::metaArtifactInfos, id, &MetaArtifactInfo::id);
-    return found == MetaInfoManager::metaArtifactInfos.end() ? nullptr : *found;
-}
-const MetaArtifactInfo* ArtifactUtils::FindMetaArtifactInfoWith(int part)
-{
-    const auto found = std::ranges::find(MetaInfoManager::metaArtifactInfos, part, &MetaArtifactInfo::part);
-    return found == MetaInfoManager::metaArtifactInfos.end() ? nullptr : *found;
-}
+const MetaArtifactInfo* ArtifactUtils::FindMetaArtifactInfo(int id) { return FirstOf(MetaInfoManager::metaArtifactInfos, id, &MetaArtifactInfo::id); }
+const MetaArtifactInfo* ArtifactUtils::FindMetaArtifactInfoWith(int part) { return FirstOf(MetaInfoManager::metaArtifactInfos, part, &MetaArtifactInfo::part); }
 
 Name ArtifactUtils::GetArtifactImgPath(const MetaArtifactInfo* row, int tier)
 {

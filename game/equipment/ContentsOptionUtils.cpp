@@ -1,6 +1,7 @@
 #include "equipment/ContentsOptionUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/GlobalValueUtils.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Maps.h"
 #include "equipment/CostumeUtils.h"
@@ -183,8 +184,7 @@ MetaRows<Option> ContentsOptionUtils::GetOptions(const OptionOwner& owner) { ret
 const Option* ContentsOptionUtils::FindMetaContentsOptionInfo(const OptionOwner& owner, int optionId)
 {
     const auto options = GetOptions(owner);
-    const auto found = std::ranges::find_if(options, [optionId](const Option* option) { return option->id == optionId; });
-    return found == options.end() ? nullptr : *found;
+    return FirstOf(options, [optionId](const Option* option) { return option->id == optionId; });
 }
 
 static double ValueColumn(const Option& option, RarityType rarity)
@@ -224,9 +224,7 @@ void ContentsOptionUtils::ApplyToPlayerStat(const OptionOwner& owner)
 
 const MetaContentsOptionPriceInfo* ContentsOptionUtils::FindMetaContentsOptionPriceInfo(const OptionOwner& owner)
 {
-    const auto& prices = MetaInfoManager::metaContentsOptionPriceInfos;
-    const auto found = std::ranges::find_if(prices, [&](const MetaContentsOptionPriceInfo* row) { return row->optionType == owner.type && row->optionIndex == owner.optionIndex; });
-    return found == prices.end() ? nullptr : *found;
+    return FirstOf(MetaInfoManager::metaContentsOptionPriceInfos, [&](const MetaContentsOptionPriceInfo* row) { return row->optionType == owner.type && row->optionIndex == owner.optionIndex; });
 }
 
 double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)

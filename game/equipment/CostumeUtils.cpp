@@ -1,6 +1,7 @@
 #include "equipment/CostumeUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "displays/ToastPopupWithImage.h"
+#include "engine/FirstOf.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "framework/EventUtils.h"
 #include "player/ItemUtils.h"
@@ -30,13 +31,7 @@ static const ItemOwners::Fill owner{ ItemOwner::Costume, +[] {
 } };
 
 const MetaCostumeInfo* CostumeUtils::FindMetaCostumeInfo(int id) { return MetaInfoManager::metaCostumeInfos.Find(id); }
-const MetaCostumeInfo* CostumeUtils::FindMetaCostumeInfo(Name dataId)
-{
-    for (const MetaCostumeInfo* row : MetaInfoManager::metaCostumeInfos)
-        if (row->dataId == dataId)
-            return row;
-    return nullptr;
-}
+const MetaCostumeInfo* CostumeUtils::FindMetaCostumeInfo(Name dataId) { return FirstOf(MetaInfoManager::metaCostumeInfos, dataId, &MetaCostumeInfo::dataId); }
 
 bool CostumeUtils::IsOwnCostume(int costumeId) { return FindCostumeInfo(costumeId); }
 CostumeInfo* CostumeUtils::FindCostumeInfo(int costumeId) { return CostumeInfoManager::Instance()->Find(costumeId); }

@@ -1,9 +1,9 @@
 #include "equipment/EquipmentMasteryUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "engine/FirstOf.h"
 #include "framework/EventUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
-#include <algorithm>
 
 using Row = EquipmentMasteryUtils::Row;
 
@@ -12,8 +12,7 @@ static const StatSources::Fill source{ StatStep::EquipmentMastery, &EquipmentMas
 
 static const Row* RowOf(EquipType type, int awakening)
 {
-    const auto found = std::ranges::find_if(MetaEquipmentMasteryUtils::Infos, [&](const Row* row) { return row->type == type && static_cast<int>(row->rarityType) == awakening; });
-    return found == MetaEquipmentMasteryUtils::Infos.end() ? nullptr : *found;
+    return FirstOf(MetaEquipmentMasteryUtils::Infos, [&](const Row* row) { return row->type == type && static_cast<int>(row->rarityType) == awakening; });
 }
 const Row* EquipmentMasteryUtils::FindMetaInfo(EquipType type) { return RowOf(type, GetAwakeLv(type)); }
 

@@ -2,6 +2,7 @@
 #include "data/ContentsTables.h"
 #include "displays/ToastPopupWithImage.h"
 #include "engine/Context.h"
+#include "engine/FirstOf.h"
 #include "events/EventCollectionMissionUtils.h"
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
@@ -48,8 +49,7 @@ std::vector<const Row*> EventCollectionUtils::GetLevels() { return LevelsOf(GetC
 const Row* EventCollectionUtils::GetMetaInfo(int level)
 {
     const auto levels = GetLevels();
-    const auto found = std::ranges::find(levels, level, &Row::event_level);
-    return found == levels.end() ? nullptr : *found;
+    return FirstOf(levels, level, &Row::event_level);
 }
 const Row* EventCollectionUtils::GetCurrMetaInfo() { return GetMetaInfo(GetCurrLevel()); }
 std::string EventCollectionUtils::GetEventName()

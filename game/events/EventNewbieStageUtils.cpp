@@ -2,6 +2,7 @@
 #include "battle/StageUtils.h"
 #include "data/EventTables.h"
 #include "engine/Context.h"
+#include "engine/FirstOf.h"
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -30,12 +31,7 @@ const TableSteps::Fill loaded{ TableStep::NewbieStageEvent, +[] {
     EventNewbieStageUtils::TryRecordContentsOpenTime();
 } };
 
-const MetaEventStageChallenge* FindRow(int level)
-{
-    const auto& rows = MetaInfoManager::metaEventStageChallengeInfos;
-    const auto found = std::ranges::find(rows, level, &MetaEventStageChallenge::level);
-    return found == rows.end() ? nullptr : *found;
-}
+const MetaEventStageChallenge* FindRow(int level) { return FirstOf(MetaInfoManager::metaEventStageChallengeInfos, level, &MetaEventStageChallenge::level); }
 }
 
 const RewardLadder EventNewbieStageRewards({

@@ -1,6 +1,7 @@
 #include "growth/CharacterUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/HeroTables.h"
+#include "engine/FirstOf.h"
 #include "framework/EventUtils.h"
 #include "framework/RedDotUtils.h"
 #include "growth/CharacterStatInfo.h"
@@ -44,13 +45,7 @@ std::optional<GuideQuestType> CharacterUtils::GetGuideQuestType(const Row* row)
 
 // --- rows -------------------------------------------------------------------------------------------------------------
 
-const Row* CharacterUtils::FindMetaCharacterStatInfo(Name dataId)
-{
-    for (const Row* row : MetaInfoManager::metaCharacterStatInfos)
-        if (row->dataId == dataId)
-            return row;
-    return nullptr;
-}
+const Row* CharacterUtils::FindMetaCharacterStatInfo(Name dataId) { return FirstOf(MetaInfoManager::metaCharacterStatInfos, dataId, &Row::dataId); }
 const Row* CharacterUtils::FindMetaCharacterStatInfo(int id, int type)
 {
     for (const Row* row : MetaInfoManager::metaCharacterStatInfos)

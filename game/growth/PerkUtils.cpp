@@ -4,6 +4,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/TextUtils.h"
 #include "displays/ToastPopupWithImage.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -27,20 +28,8 @@ static const StartSteps::Fill start{ StartStep::Perks, +[]() -> Task<> { PerkUti
 
 // --- the tree ---------------------------------------------------------------------------------------------------------
 
-const Row* PerkUtils::FindMetaPerkInfo(int id)
-{
-    for (const Row* row : MetaInfoManager::metaPerkInfos)
-        if (row->id == id)
-            return row;
-    return nullptr;
-}
-const Row* PerkUtils::FindMetaPerkInfoByDataId(Name dataId)
-{
-    for (const Row* row : MetaInfoManager::metaPerkInfos)
-        if (row->dataId == dataId)
-            return row;
-    return nullptr;
-}
+const Row* PerkUtils::FindMetaPerkInfo(int id) { return FirstOf(MetaInfoManager::metaPerkInfos, id, &Row::id); }
+const Row* PerkUtils::FindMetaPerkInfoByDataId(Name dataId) { return FirstOf(MetaInfoManager::metaPerkInfos, dataId, &Row::dataId); }
 
 std::vector<std::vector<const Row*>> PerkUtils::GetPerkInfosGroupedByStep()
 {
@@ -148,10 +137,9 @@ double PerkUtils::GetRemainPerPoint(int presetId) { return GetReceivedPerkPoint(
 const Row* PerkUtils::FindNext()
 {
     const double points = GetRemainPerPoint(GetSelectPerkPreset());
-    const auto next = std::ranges::find_if(MetaInfoManager::metaPerkInfos, [points](const Row* row) {
+    return FirstOf(MetaInfoManager::metaPerkInfos, [points](const Row* row) {
         return points > 0 && points >= row->levelUpPrice && !IsMaxLevel(*row) && !IsPerkLocked(*row);
     });
-    return next == MetaInfoManager::metaPerkInfos.end() ? nullptr : *next;
 }
 
 namespace {

@@ -1,5 +1,6 @@
 #include "growth/PromotionUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "equipment/CostumeUtils.h"
 #include "framework/EventUtils.h"
@@ -13,13 +14,7 @@ using Row = MetaPromotionInfo;
 SERVER_TABLE(PromotionInfoManager)
 static const StatSources::Fill source{ StatStep::Promotions, &PromotionUtils::ApplyOwnValuesToPlayerStat };
 
-const Row* PromotionUtils::FindMetaPromotionInfo(int id)
-{
-    for (const Row* row : MetaInfoManager::metaPromotionInfos)
-        if (row->id == id)
-            return row;
-    return nullptr;
-}
+const Row* PromotionUtils::FindMetaPromotionInfo(int id) { return FirstOf(MetaInfoManager::metaPromotionInfos, id, &Row::id); }
 bool PromotionUtils::HasPromotion(int id) { return PromotionInfoManager::Instance()->Find(id); }
 
 // The place of the highest rank held in the table; -1 for none.

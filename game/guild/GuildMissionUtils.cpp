@@ -1,6 +1,7 @@
 #include "guild/GuildMissionUtils.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
+#include "engine/FirstOf.h"
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildUtils.h"
@@ -32,11 +33,7 @@ const DeedTable dungeons{ DeedCounter::GuildMissions, +[](int mission, Name dung
         GuildMissionUtils::AddMissionProgress(mission, amount);
 }, { { Deed::DungeonCleared, "", DungeonClearMissionId }, { Deed::DungeonCleared, "", ReDungeonClearMissionId } } };
 
-const GuildMissionUtils::Row* FindRow(int missionId)
-{
-    const auto found = std::ranges::find(MetaInfoManager::metaGuildMissionInfos, missionId, &GuildMissionUtils::Row::id);
-    return found == MetaInfoManager::metaGuildMissionInfos.end() ? nullptr : *found;
-}
+const GuildMissionUtils::Row* FindRow(int missionId) { return FirstOf(MetaInfoManager::metaGuildMissionInfos, missionId, &GuildMissionUtils::Row::id); }
 }
 
 void GuildMissionUtils::AddMissionProgress(int missionId, double amount)

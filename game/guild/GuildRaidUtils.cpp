@@ -1,6 +1,7 @@
 #include "guild/GuildRaidUtils.h"
 #include "data/GuildRules.h"
 #include "engine/Context.h"
+#include "engine/FirstOf.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/RedDotUtils.h"
@@ -40,8 +41,7 @@ const MetaContentsInfo* GuildRaidUtils::FindCurrentRaid()
     if (!IsThere())
         return nullptr;
     const Name dataId = Current().info->season_id % 2 ? "dungeon_guild_2" : "dungeon_guild_1";
-    const auto row = std::ranges::find(MetaInfoManager::metaContentsInfos, dataId, &MetaContentsInfo::dataId);
-    return row == MetaInfoManager::metaContentsInfos.end() ? nullptr : *row;
+    return FirstOf(MetaInfoManager::metaContentsInfos, dataId, &MetaContentsInfo::dataId);
 }
 int GuildRaidUtils::CountDefeats(double dealAmount) { return GuildRules::CountDefeats({ dealAmount }); }
 

@@ -1,6 +1,7 @@
 #include "mastery/AjitoResearchUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "displays/ToastPopupWithImage.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -30,12 +31,7 @@ std::vector<const Row*> AjitoResearchUtils::GetMetaResearchInfos(const std::stri
     std::ranges::stable_sort(rows, {}, &Row::order);
     return rows;
 }
-const Row* AjitoResearchUtils::FindMetaResearchInfo(int researchId)
-{
-    const auto& rows = MetaInfoManager::metaAjitoResearchInfos;
-    const auto found = std::ranges::find(rows, researchId, &Row::id);
-    return found == rows.end() ? nullptr : *found;
-}
+const Row* AjitoResearchUtils::FindMetaResearchInfo(int researchId) { return FirstOf(MetaInfoManager::metaAjitoResearchInfos, researchId, &Row::id); }
 int AjitoResearchUtils::GetResearchLevel(const Row& row)
 {
     const AjitoResearchStatInfo* record = AjitoResearchStatInfoManager::Instance()->Find(row.id);

@@ -2,6 +2,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/GameConstantUtils.h"
 #include "data/ValueUtils.h"
+#include "engine/FirstOf.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
@@ -39,8 +40,7 @@ int SpiritUtils::GetSpiritFailCount(SpiritType spiritType)
 const LevelRow* SpiritUtils::FindMetaLevelInfo(SpiritType spiritType, int grade)
 {
     const auto rows = MetaSpiritLevelUtils::GetInfos(spiritType);
-    const auto found = std::ranges::find(rows, grade, [](const LevelRow* row) { return row->grade; });
-    return found == rows.end() ? nullptr : *found;
+    return FirstOf(rows, grade, [](const LevelRow* row) { return row->grade; });
 }
 const LevelRow* SpiritUtils::FindFirstMetaLevelInfo(SpiritType spiritType)
 {

@@ -1,5 +1,6 @@
 #include "missions/DailyTimeRewardPopup.h"
 #include "data/MissionTables.h"
+#include "engine/FirstOf.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -20,12 +21,7 @@ static const RightMenu::Fill button{ RightMenuButton::DailyTimeReward, +[] { Dai
 static const RedDotSources::Fill redDot{ RedDotSource::DailyTimeReward, &DailyTimeRewardUtils::RefreshRedDots };
 static const DailyResets::Fill newDay{ DailyReset::DailyTimeReward, &DailyTimeRewardUtils::InitDayCount };
 
-static const MetaDailyTimeRewardInfo* FindMetaInfo(int id)
-{
-    const auto& rows = MetaInfoManager::metaDailyTimeRewardInfos;
-    const auto found = std::ranges::find(rows, id, &MetaDailyTimeRewardInfo::id);
-    return found == rows.end() ? nullptr : *found;
-}
+static const MetaDailyTimeRewardInfo* FindMetaInfo(int id) { return FirstOf(MetaInfoManager::metaDailyTimeRewardInfos, id, &MetaDailyTimeRewardInfo::id); }
 
 // Today.
 static std::pair<DateTime, DateTime> HoursOf(int id)

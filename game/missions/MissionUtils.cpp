@@ -1,5 +1,6 @@
 #include "missions/MissionUtils.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Rounding.h"
 #include "framework/EventUtils.h"
@@ -123,8 +124,7 @@ const Row* MissionUtils::FindClaimable()
 {
     if (!RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))
         return nullptr;
-    const auto found = std::ranges::find_if(MetaInfoManager::metaMissionInfos, [](const Row* row) { return CanReceiveReward(*row); });
-    return found == MetaInfoManager::metaMissionInfos.end() ? nullptr : *found;
+    return FirstOf(MetaInfoManager::metaMissionInfos, [](const Row* row) { return CanReceiveReward(*row); });
 }
 
 MissionUtils::Rows MissionUtils::FindMissionInfos(MissionCategory category)

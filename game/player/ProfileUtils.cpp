@@ -1,9 +1,7 @@
 #include "player/ProfileUtils.h"
-#include <algorithm>
+#include "engine/FirstOf.h"
 
 const MetaProfileInfo* ProfileUtils::FindProfileInfo(ProfileType type, int id)
 {
-    const auto& rows = MetaInfoManager::metaProfileInfos;
-    const auto found = std::ranges::find_if(rows, [=](const MetaProfileInfo* row) { return row->profileType == type && row->id == id; });
-    return found == rows.end() ? nullptr : *found;
+    return FirstOf(MetaInfoManager::metaProfileInfos, [=](const MetaProfileInfo* row) { return row->profileType == type && row->id == id; });
 }

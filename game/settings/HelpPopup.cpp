@@ -1,4 +1,5 @@
 #include "settings/HelpPopup.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/HelpButton.h"
@@ -9,13 +10,7 @@
 POPUP(HelpPopup)
 static const Fill help{ createHelpPopup, &HelpUtils::CreatePopup };
 
-const MetaHelpInfo* HelpUtils::FindMetaHelpInfo(Name id)
-{
-    for (const MetaHelpInfo* row : MetaInfoManager::metaHelpInfos)
-        if (row->id == id)
-            return row;
-    return nullptr;
-}
+const MetaHelpInfo* HelpUtils::FindMetaHelpInfo(Name id) { return FirstOf(MetaInfoManager::metaHelpInfos, id, &MetaHelpInfo::id); }
 
 static Task<> Open(Name key, bool isFirst)
 {

@@ -1,6 +1,7 @@
 #include "shop/ShopUtils.h"
 #include "battle/StageUtils.h"
 #include "data/ShopTables.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "equipment/CostumeUtils.h"
 #include "framework/Build.h"
@@ -20,12 +21,7 @@ static const RedDotSources::Fill dots{ RedDotSource::Shop, &ShopUtils::RefreshRe
 
 using Row = MetaProductInfo;
 
-const Row* ShopUtils::FindMetaProductInfo(Name productKey)
-{
-    const auto& all = MetaInfoManager::metaProductInfos;
-    const auto found = std::ranges::find(all, productKey, &Row::productKey);
-    return found == all.end() ? nullptr : *found;
-}
+const Row* ShopUtils::FindMetaProductInfo(Name productKey) { return FirstOf(MetaInfoManager::metaProductInfos, productKey, &Row::productKey); }
 
 // --- how often --------------------------------------------------------------------------------------------------------
 

@@ -7,6 +7,7 @@
 #include "displays/BuyItemSlot.h"
 #include "displays/HeroDisplay.h"
 #include "displays/ProfileDisplay.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
@@ -24,7 +25,6 @@
 #include "tactics/SkillUtils.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsInfoPopup.h"
-#include <algorithm>
 
 POPUP(OtherProfilePopup)
 COMPONENT(OtherProfileSlot)
@@ -46,11 +46,9 @@ std::vector<Piece> ReadPieces(const Json& rows, const char* idColumn, const char
 }
 const MetaEquipmentInfo* FindEquipment(const Json& row, int id)
 {
-    const auto& rows = MetaInfoManager::metaEquipmentInfos;
-    const auto found = std::ranges::find_if(rows, [&](const MetaEquipmentInfo* each) {
+    return FirstOf(MetaInfoManager::metaEquipmentInfos, [&](const MetaEquipmentInfo* each) {
         return each->id == id && row["equipType"] && each->type == JsonUtils::GetEnum<EquipType>(row, "equipType");
     });
-    return found == rows.end() ? nullptr : *found;
 }
 }
 

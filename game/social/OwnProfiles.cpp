@@ -3,6 +3,7 @@
 #include "battle/StageUtils.h"
 #include "data/MetaTableMake.h"
 #include "data/SkillTables.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Rounding.h"
 #include "framework/EventUtils.h"
@@ -27,12 +28,7 @@ namespace MetaInfoManager {
 static const MetaGroups profilesByType{ META_PROFILE_INFO, &MetaProfileInfo::profileType };
 }
 
-static const MetaProfileInfo* FindRow(Name dataId)
-{
-    const auto& rows = MetaInfoManager::metaProfileInfos;
-    const auto found = std::ranges::find(rows, dataId, &MetaProfileInfo::dataId);
-    return found == rows.end() ? nullptr : *found;
-}
+static const MetaProfileInfo* FindRow(Name dataId) { return FirstOf(MetaInfoManager::metaProfileInfos, dataId, &MetaProfileInfo::dataId); }
 MetaRows<MetaProfileInfo> ProfileUtils::FindProfileInfos(ProfileType type) { return MetaInfoManager::profilesByType.Find(type); }
 
 // --- what is ready ----------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #include "tactics/TacticsMasteryUtils.h"
 #include "battle/StatKeyUtils.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
@@ -12,11 +13,7 @@ using MetaTacticsMasteryUtils::Infos;
 SERVER_TABLE(TacticsMasteryInfoManager)
 static const StatSources::Fill source{ StatStep::TacticsMastery, &ApplyStatValuesToPlayerStat };
 
-const Row* TacticsMasteryUtils::GetFirstMetaInfo(TacticsType type)
-{
-    const auto found = std::ranges::find(Infos, type, &Row::type);
-    return found == Infos.end() ? nullptr : *found;
-}
+const Row* TacticsMasteryUtils::GetFirstMetaInfo(TacticsType type) { return FirstOf(Infos, type, &Row::type); }
 
 int TacticsMasteryUtils::GetReinforceLv(TacticsType type)
 {

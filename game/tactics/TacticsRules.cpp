@@ -2,6 +2,7 @@
 #include "battle/StatKeyUtils.h"
 #include "data/TextUtils.h"
 #include "displays/GainItemPopup.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -446,8 +447,7 @@ const Row* TacticsRules::FindToRaise(int preset) const
 {
     Rows rows = All();
     std::ranges::stable_partition(rows, [&](const Row* row) { return IsEquipped(row, preset); });
-    const auto found = std::ranges::find_if(rows, [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; });
-    return found == rows.end() ? nullptr : *found;
+    return FirstOf(rows, [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; });
 }
 
 // --- copies that nothing needs any more -------------------------------------------------------------------------------

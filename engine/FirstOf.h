@@ -1,0 +1,18 @@
+#pragma once
+#include <algorithm>
+
+// The first pointer of a list that fits; null: none does.
+//     FirstOf(MetaInfoManager::metaProductInfos, productKey, &MetaProductInfo::productKey)
+//     FirstOf(rows, [](const MetaMissionInfo* row) { return row->isHidden; })
+template<class List, class Fits>
+auto FirstOf(const List& list, Fits fits)
+{
+    const auto found = std::ranges::find_if(list, fits);
+    return found == list.end() ? nullptr : *found;
+}
+template<class List, class Value, class Field>
+auto FirstOf(const List& list, const Value& value, Field field)
+{
+    const auto found = std::ranges::find(list, value, field);
+    return found == list.end() ? nullptr : *found;
+}
