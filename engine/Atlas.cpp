@@ -4,12 +4,12 @@
 #include "engine/Parallel.h"
 #include <SDL.h>
 #include <algorithm>
-#include <atomic>
 #include <cstring>
 #include <functional>
 #include <lz4.h>
 #include <numeric>
 #include <optional>
+#include <span>
 #include <sys/mman.h>
 #include <utility>
 
@@ -24,7 +24,9 @@ std::size_t Area(const Atlas::Entry& entry) { return static_cast<std::size_t>(en
 int Low(const Atlas::Entry& entry) { return entry.y + entry.height + 1; }
 
 // Packed in strips of some rows, which stay in the processor's cache on their way to the texture. The size of each stands before it.
-int StripRows(int width) { return std::max(1, (1 << 16) / width); }
+constexpr int texelsOfStrip = 1 << 16;
+int StripRows(int width) { return std::max(1, texelsOfStrip / width); }
+constexpr std::size_t texelsAtOnce = 1 << 19; // unpacked by all cores before they are written
 
 Atlas::Packed PackStrips(const std::vector<std::uint32_t>& texels, int width)
 {
@@ -182,40 +184,21 @@ bool Atlas::Place(int index)
     return true;
 }
 
-bool Atlas::Unpack(int index)
+// What isn't finished yet has nothing packed.
+void Atlas::Split(int index, std::vector<Strip>& strips) const
 {
-    const Entry& entry = entries[index];
-    const int width = entry.width + 2, height = entry.height + 2, rows = StripRows(width), count = (height + rows - 1) / rows;
+    const int width = entries[index].width + 2, height = entries[index].height + 2, rows = StripRows(width);
     std::string_view packed = made[index].texels.bytes;
-    std::vector<std::string_view> strips;
-    for (int size = 0; std::ssize(strips) < count; packed.remove_prefix(size)) {
-        if (packed.size() < sizeof size)
-            return false;
-        std::memcpy(&size, packed.data(), sizeof size);
-        packed.remove_prefix(sizeof size);
-        if (size < 0 || static_cast<std::size_t>(size) > packed.size())
-            return false;
-        strips.push_back(packed.substr(0, size));
+    for (int row = 0; row < height; row += rows) {
+        int size = 0;
+        if (packed.size() >= sizeof size) {
+            std::memcpy(&size, packed.data(), sizeof size);
+            packed.remove_prefix(sizeof size);
+        }
+        const std::string_view own = packed.substr(0, static_cast<std::size_t>(std::max(size, 0)));
+        packed.remove_prefix(own.size());
+        strips.push_back({ index, row, width, std::min(rows, height - row), own });
     }
-    constexpr int atOnce = 4;
-    const std::size_t texels = static_cast<std::size_t>(rows) * width;
-    strip.resize(std::max(strip.size(), texels * std::min(count, atOnce)));
-    for (int first = 0; first < count; first += atOnce) {
-        const int number = std::min(atOnce, count - first);
-        const auto rowsOf = [&](int i) { return std::min(rows, height - (first + i) * rows); };
-        std::atomic<bool> isWhole = true;
-        Parallel(number, [&](int i) {
-            const std::string_view from = strips[first + i];
-            const int bytes = rowsOf(i) * width * 4;
-            if (LZ4_decompress_safe(from.data(), reinterpret_cast<char*>(&strip[texels * i]), static_cast<int>(from.size()), bytes) != bytes)
-                isWhole = false;
-        });
-        if (!isWhole)
-            return false;
-        for (int i = 0; i < number; i++)
-            Write(*pages[entry.page], entry.x - 1, entry.y - 1 + (first + i) * rows, width, rowsOf(i), &strip[texels * i]);
-    }
-    return true;
 }
 
 void Atlas::NextFrame()
@@ -379,21 +362,33 @@ void Atlas::TakeFinishedWork()
 void Atlas::FinishFills()
 {
     TakeFinishedWork();
-    for (const int index : std::exchange(unwritten, {})) {
-        const Entry& entry = entries[index];
-        if (entry.page < 0 || (!made[index].texels.bytes.empty() && Unpack(index)))
-            continue;
-        // There is nothing to be seen until it is finished.
-        const int width = entry.width + 2, height = entry.height + 2, rows = StripRows(width);
-        strip.assign(static_cast<std::size_t>(rows) * width, 0);
-        for (int row = 0; row < height; row += rows)
-            Write(*pages[entry.page], entry.x - 1, entry.y - 1 + row, width, std::min(rows, height - row), strip.data());
-        if (made[index].texels.bytes.empty())
-            continue;
-        if (drawn) // a damaged file; the next frame draws it anew
-            drawn->Forget(KeyOf(made[index].content, entry));
-        Forget(index);
+    std::vector<Strip> strips;
+    for (const int index : std::exchange(unwritten, {}))
+        if (entries[index].page >= 0)
+            Split(index, strips);
+    for (auto next = strips.begin(); next != strips.end();) {
+        const auto first = next;
+        for (std::size_t texels = 0; next != strips.end() && texels < texelsAtOnce; texels += next++->Texels())
+            next->at = texels;
+        unpacked.resize(texelsAtOnce + texelsOfStrip);
+        Parallel(static_cast<int>(next - first), [&](int i) {
+            Strip& strip = first[i];
+            const int size = static_cast<int>(strip.Texels() * 4);
+            strip.isWhole = LZ4_decompress_safe(strip.packed.data(), reinterpret_cast<char*>(&unpacked[strip.at]), static_cast<int>(strip.packed.size()), size) == size;
+            if (!strip.isWhole) // there is nothing to be seen until it is finished
+                std::fill_n(&unpacked[strip.at], strip.Texels(), 0);
+        });
+        for (const Strip& strip : std::span(first, next)) {
+            const Entry& entry = entries[strip.index];
+            Write(*pages[entry.page], entry.x - 1, entry.y - 1 + strip.row, strip.width, strip.rows, &unpacked[strip.at]);
+        }
     }
+    for (const Strip& strip : strips)
+        if (!strip.isWhole && !made[strip.index].texels.bytes.empty()) { // a damaged file; the next frame draws it anew
+            if (drawn)
+                drawn->Forget(KeyOf(made[strip.index].content, entries[strip.index]));
+            Forget(strip.index);
+        }
     if (bytes > mostBytes)
         ForgetOldest();
 }

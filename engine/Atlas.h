@@ -110,8 +110,15 @@ private:
         std::string name;
         Work make;
     };
+    struct Strip { // some rows of a picture, with its frame
+        int index, row, width, rows;
+        std::string_view packed;
+        std::size_t at = 0; // among the unpacked texels
+        bool isWhole = false;
+        std::size_t Texels() const { return static_cast<std::size_t>(width) * rows; }
+    };
     bool Place(int index);
-    bool Unpack(int index); // false: it is damaged
+    void Split(int index, std::vector<Strip>& strips) const;
     bool OpenPage();
     void Empty(int page, int from = 0); // the part of it from this height on
     void MakeRoom();
@@ -129,7 +136,7 @@ private:
     std::vector<int> freeEntries;
     std::vector<Unmade> unmade;
     std::set<int> unwritten; // entries whose place in the textures doesn't show them yet: what finds no room at first may still move
-    std::vector<std::uint32_t> strip; // on its way to a texture
+    std::vector<std::uint32_t> unpacked; // on their way to a texture
     SDL_Renderer* renderer = nullptr;
     std::size_t side = pageSize; // of each page
     std::size_t bytes = 0; // of all that is made
