@@ -71,8 +71,12 @@ TEST_CASE_FIXTURE(Mailbox, "A clock that was a year ahead for a moment holds not
     constexpr std::int64_t day = 86'400'000;
     utc += 365 * day;
     Ask("Utils/GetCurrTime.php");
+    Save("User_ContentsTimerInfo", R"([{"prevDailyInitTime":"2027-01-01 09:00:00"}])"); // his game began the day
+    Save("User_AjitoResearchInfo", R"([{"buildType":6,"slot_index":0,"startTime":"2027-01-01 09:00:00","endTime":"2027-01-01 12:00:00"}])");
     utc -= 365 * day;
     Ask("Utils/GetCurrTime.php");
+    CHECK(Rows("User_ContentsTimerInfo")[0]["prevDailyInitTime"].String() == "2026-01-01 09:00:00");
+    CHECK(Rows("User_AjitoResearchInfo")[0]["endTime"].String() == "2026-01-01 09:00:00");
     ran.clear();
     utc += 4 * day;
     Ask("Utils/GetCurrTime.php");
