@@ -4,7 +4,7 @@ drawn; all of it twice, because chance makes a frame only dearer. Build first: t
 
     python3 benchmarks/pages.py [1080x2400]
 """
-import os
+import argparse
 import subprocess
 import sys
 import tempfile
@@ -117,4 +117,6 @@ def main(size):
               f"{memory[run]['(the fight)']} MB in the fight, {max(memory[run].values())} MB at most, besides the textures")
 
 if __name__ == '__main__':
-    main(sys.argv[1] if len(sys.argv) > 1 else '1080x1920')
+    options = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    options.add_argument('size', nargs='?', default='1080x1920')
+    main(options.parse_args().size)

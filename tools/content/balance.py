@@ -4,6 +4,7 @@ first, then half an hour four times a day. Run it after every change of a curve,
     python3 tools/content/balance.py        the first evening, the month, the checks
     python3 tools/content/balance.py 60     as many days
 """
+import argparse
 import bisect
 import functools
 import itertools
@@ -510,4 +511,6 @@ def main(days):
     return passed
 
 if __name__ == '__main__':
-    sys.exit(not main(int(sys.argv[1]) if len(sys.argv) > 1 else 30))
+    options = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    options.add_argument('days', nargs='?', type=int, default=30)
+    sys.exit(not main(options.parse_args().days))

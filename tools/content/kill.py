@@ -5,6 +5,7 @@ runs go side by side, each on a player of its own. Build first: tools/build play
     python3 tools/content/kill.py game 1000 DIR      the game; DIR holds a player from month.py, who should have all menus open
     python3 tools/content/kill.py server 1000 DIR    its server
 """
+import argparse
 import json
 import random
 import shutil
@@ -245,4 +246,9 @@ def main(what, count, folder):
     return not run.faults
 
 if __name__ == '__main__':
-    sys.exit(not main(sys.argv[1], int(sys.argv[2]), sys.argv[3]))
+    options = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    options.add_argument('what', choices=['game', 'server'])
+    options.add_argument('count', type=int)
+    options.add_argument('folder')
+    chosen = options.parse_args()
+    sys.exit(not main(chosen.what, chosen.count, chosen.folder))

@@ -130,7 +130,7 @@ def main(days, folder, visits=4, minutes=30, seed=None, kept=()):
     return not game.errors
 
 if __name__ == '__main__':
-    options = argparse.ArgumentParser()
+    options = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
     options.add_argument('days', nargs='?', type=int, default=30)
     options.add_argument('folder', nargs='?')
     options.add_argument('--visits', default='4x30')

@@ -5,7 +5,9 @@ Build first: tools/build play
 
     python3 tools/content/newcomer.py             ninety minutes, and three times ten
     python3 tools/content/newcomer.py 30 DIR      as many minutes, with a picture before each tap in DIR
+    python3 tools/content/newcomer.py --seed 5    another chance
 """
+import argparse
 import datetime
 import sys
 import tempfile
@@ -26,8 +28,8 @@ CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'Offl
 OFFERS = {'SpecialShopPopup', 'ShopProductAlarmPopup'}
 
 class Newcomer(month.Game):
-    def __init__(self, folder, pictures):
-        super().__init__(folder)
+    def __init__(self, folder, pictures, seed=None):
+        super().__init__(folder, seed)
         self.pictures = pictures and Path(pictures)
         self.seconds, self.watched, self.faults = 0, Counter(), Counter()
         self.front, self.kept, self.opened = '', Counter(), Counter()        # from the fight in the first hour: by what, how long and how often
@@ -203,6 +205,10 @@ class Newcomer(month.Game):
         return not self.faults
 
 if __name__ == '__main__':
-    arguments = sys.argv[1:]
+    options = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    options.add_argument('minutes', nargs='?', type=int, default=90)
+    options.add_argument('pictures', nargs='?')
+    options.add_argument('--seed', type=int)
+    chosen = options.parse_args()
     with tempfile.TemporaryDirectory(dir=month.MEMORY if month.MEMORY.is_dir() else None) as folder:
-        sys.exit(not Newcomer(folder, *arguments[1:2] or [None]).live(int(arguments[0]) if arguments else 90))
+        sys.exit(not Newcomer(folder, chosen.pictures, chosen.seed).live(chosen.minutes))
