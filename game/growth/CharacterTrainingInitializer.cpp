@@ -21,6 +21,9 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/Advice.h"
+#include "quests/GuideQuestUtils.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 
 COMPONENT(CharacterTrainingInitializer)
@@ -57,7 +60,8 @@ void StatPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshLevel
 
 void StatPage::ShowRows()
 {
-    slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this](GrowthSlot& slot, const Row* row) {
+    slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this, best = Advice::FindToTemper()](GrowthSlot& slot, const Row* row) {
+        const auto quest = CharacterUtils::GetGuideQuestType(row);
         slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
                             .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },
                             .buy = [row, this](double levels) {
@@ -68,7 +72,7 @@ void StatPage::ShowRows()
                             },
                             .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
                             .fullMessage = "cantUpgradeStat",
-                            .quest = CharacterUtils::GetGuideQuestType(row) });
+                            .quest = row == best && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest });
     });
 }
 

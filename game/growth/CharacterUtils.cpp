@@ -8,9 +8,6 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/QuestGoals.h"
-#include "quests/Advice.h"
-#include "quests/GuideQuestUtils.h"
-#include "quests/TutorialEffect.h"
 #include <algorithm>
 #include <cmath>
 
@@ -39,8 +36,7 @@ static const QuestGoals::Fill goals[] = { { questStats[0].first, &LevelAskedFor 
 std::optional<GuideQuestType> CharacterUtils::GetGuideQuestType(const Row* row)
 {
     const auto stat = std::ranges::find_if(questStats, [row](const auto& each) { return row->dataId == each.second; });
-    const auto quest = stat == std::end(questStats) ? std::nullopt : std::optional(stat->first);
-    return row == Advice::FindToTemper() && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest;
+    return stat == std::end(questStats) ? std::nullopt : std::optional(stat->first);
 }
 
 // --- rows -------------------------------------------------------------------------------------------------------------

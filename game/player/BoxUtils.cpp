@@ -6,6 +6,7 @@
 #include "framework/RedDotUtils.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
+#include <numeric>
 
 namespace MetaInfoManager {
 static const MetaMap boxRows{ META_BOX_INFO, &MetaBoxInfo::dataId, Repeats::KeepFirst };
@@ -44,6 +45,15 @@ ItemAmounts BoxUtils::GetStageBoxResult(const MetaBoxInfo& box, double amount)
                 if (const double each = enemy.dropItemMinAmounts[i] * enemy.dropItemRatios[i]; each * item.amount * amount > 0)
                     AddAmount(found, { item.itemId, item.amount * each * amount });
     return found;
+}
+
+bool BoxUtils::IsWorthOpening(const MetaBoxInfo& box)
+{
+    constexpr double several = 400; // enemies: some minutes of the fight
+    const double held = ItemUtils::GetItemAmount(box.dataId);
+    if (box.boxType == BoxType::StageBox)
+        return held * std::accumulate(box.itemAmounts.begin(), box.itemAmounts.end(), 0.0) >= several;
+    return box.boxType != BoxType::SelectBox && held > 0;
 }
 
 void BoxUtils::RefreshRedDot()

@@ -22,6 +22,7 @@
 #include "player/BoxUtils.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 
 COMPONENT(InventorySlot)
@@ -132,7 +133,10 @@ void InventorySlot::Refresh(Name id)
 
 void InventorySlot::SetSelect(const MetaItemInfo* selected)
 {
-    focusObject->SetActive(selected && selected == metaItemInfo);
+    const bool isChosen = selected && selected == metaItemInfo;
+    focusObject->SetActive(isChosen);
+    const MetaBoxInfo* box = metaItemInfo ? BoxUtils::FindBoxInfo(metaItemInfo->dataId) : nullptr;
+    Get<TutorialEffectGenerator>()->SetLeads(makesStronger, box && !isChosen && BoxUtils::IsWorthOpening(*box));
 }
 
 void InventorySlot::ClickSlot()

@@ -23,6 +23,7 @@
 #include "growth/PerkUtils.h"
 #include "growth/PromotionUtils.h"
 #include "mastery/AjitoBuildUtils.h"
+#include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
@@ -129,6 +130,8 @@ const MetaCharacterStatInfo* Advice::FindToTemper()
 
 static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
 {
+    if (quest == makesStronger)
+        return Advice::FindToTemper();
     const auto& stats = MetaInfoManager::metaCharacterStatInfos;
     const auto stat = std::ranges::find_if(stats, [&](const auto* row) { return CharacterUtils::GetGuideQuestType(row) == quest; });
     return stat == stats.end() ? nullptr : *stat;
@@ -235,6 +238,11 @@ static bool IsHideoutReady(int minutes)
 }
 static bool CanCollect(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito") && IsHideoutReady(10); }
 
+static bool CanOpenBoxes(const GuideStep&)
+{
+    return std::ranges::any_of(MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return BoxUtils::IsWorthOpening(*box); });
+}
+
 struct Way { GuideStep step; bool (*isWorthwhile)(const GuideStep& step); };
 
 // Page after page and tab after tab, on each the most helpful first.
@@ -275,6 +283,7 @@ static const std::vector<Way>& Ways()
         add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
             { { disassemble_artifact, &CanSortArtifacts }, { levelUp_artifact, &CanRaiseArtifact },
               { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
+        add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes } });
         add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
         add({ "CharacterTrainingPopup", "4", "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
         add({ "CharacterTrainingPopup", "7", "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
@@ -303,7 +312,7 @@ static const Way* FindWay(std::string_view page = {})
 // --- a round of steps ------------------------------------------------------------------------------------------------
 
 namespace {
-// For who was beaten or has fallen behind: a page of those that take turns, then gear and training, which use what it has brought. After
+// For who was beaten or has fallen behind: a page of those that take turns, then bag, gear and training, which use what it has brought. After
 // a few steps he watches what has come of them; the next round goes on with what was left.
 struct Round {
     std::vector<std::string_view> pages; // still to come, the present one first
@@ -311,27 +320,28 @@ struct Round {
     int steps = 0;                       // up to that one
     std::size_t turn = 0;                // whose it is
     bool isDue = false;                  // the next, for he was beaten since
-    double begunAt = 0;
-    int stage = 0; // the highest, since when, and how long the one before took
-    double reachedAt = 0, took = 0;
-    double unseen = 0, countedAt = 0; // seconds of the fight that he sees before the next begins
+    int stage = 0;                       // the highest
+    // Seconds of the fight: since the present round began, at that stage, at the one before, and what he sees before the next round begins.
+    double sinceRound = 0, atStage = 0, atLastStage = 0, unseen = 0;
 };
 }
 
 // He came to see the fight: for each second before pages, whatever led him there, he sees two of it before the next round leads him away.
-static void CountTimeAtPages()
+void Advice::CountTime(double seconds)
 {
-    constexpr double longest = 1; // a dialog speaks in between
     Round& round = State<Round>();
-    const double now = GameTime::RealSeconds(), passed = std::min(now - std::exchange(round.countedAt, now), longest);
-    round.unseen = PopupManager::Instance()->IsPageOpen() ? round.unseen + 2 * passed : std::max(round.unseen - passed, 0.0);
+    if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))
+        round.atLastStage = std::exchange(round.atStage, 0);
+    round.atStage += seconds;
+    round.sinceRound += seconds;
+    round.unseen = PopupManager::Instance()->IsPageOpen() ? round.unseen + 2 * seconds : std::max(round.unseen - seconds, 0.0);
 }
 
 static void BeginRound()
 {
     static constexpr std::string_view inTurn[] = { "ContentsPopup", "ShopPopup", "TacticsPopup", "AjitoPopup", "QuestLogPopup" };
     Round& round = State<Round>();
-    round.begunAt = GameTime::RealSeconds();
+    round.sinceRound = 0;
     round.isDue = false;
     round.steps = 0;
     const std::vector<std::string_view> left = std::exchange(round.pages, {});
@@ -343,6 +353,7 @@ static void BeginRound()
             round.pages.push_back(page);
     };
     std::ranges::for_each(left, add);
+    add("InventoryPopup");
     add("EquipmentPopup");
     add("CharacterTrainingPopup");
 }
@@ -370,13 +381,12 @@ static bool IsBeforeBoss()
 
 static const Way* FindStepOfRound()
 {
-    constexpr double slow = 20, silence = 150; // seconds: for a stage, and between two rounds
+    // Seconds and steps. Who needs twenty for a stage, where others need ten, is led on before a boss stops him; but after each round he is
+    // left in peace for two and a half minutes. Eight steps are half a minute of taps: a page or two.
+    constexpr double slow = 20, silence = 150;
     constexpr int few = 8;
     Round& round = State<Round>();
-    const double now = GameTime::RealSeconds();
-    if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))
-        round.took = now - std::exchange(round.reachedAt, now);
-    const bool isSlow = std::max(round.took, now - round.reachedAt) > slow && now > round.begunAt + silence;
+    const bool isSlow = std::max(round.atLastStage, round.atStage) > slow && round.sinceRound > silence;
     if ((round.isDue || isSlow) && round.unseen <= 0 && !IsBeforeBoss())
         BeginRound();
     const auto isSameTab = [](const Way* a, const Way* b) { return a && a->step.popup == b->step.popup && a->step.tab == b->step.tab; };
@@ -425,7 +435,6 @@ static bool HasToWait(const MetaGuideQuestInfo& quest)
 
 std::optional<GuideStep> Advice::FindNextStep()
 {
-    CountTimeAtPages();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     if (!quest || !quest->isFocus || GuideQuestUtils::CanReceiveGuideQuestReward(quest) || (quest->isDungeon && !PlayerUtils::IsOnRoad()))
         return {};

@@ -19,4 +19,5 @@ std::optional<GuideStep> FindNextStep();                       // for the presen
 std::optional<GuideStep> FindBest();                           // where that leads, else what makes him stronger
 const MetaCharacterStatInfo* FindToTemper();                   // what his next level points bring most in
 void RememberDefeat(std::optional<GuideQuestType> quest = {}); // in the fight that this quest asks for; none: on the road
+void CountTime(double seconds); // of the fight, seen or behind a page
 }

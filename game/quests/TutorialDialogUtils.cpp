@@ -123,20 +123,28 @@ void TutorialDialogManager::Init()
 }
 static const StartSteps::Fill init{ StartStep::Tutorial, +[]() -> Task<> { TutorialDialogManager::Init(); co_return; } };
 
-bool TutorialDialogManager::StartGuideQuestTutorialDialog()
+// Null for one that was read, or speaks of a menu that isn't there yet.
+static const MetaTutorialDialogInfo* FindGuideQuestDialog()
 {
     const MetaGuideQuestInfo* next = GuideQuestUtils::GetCurrentQuestInfo();
     const int received = next ? next->id - 1 : 0;
     const auto lines = MetaInfoManager::metaTutorialDialogInfosDicForGuideQuestId.Find(received);
-    if (lines.IsEmpty() || TutorialDialogUtils::GetIsClear(lines[0]->dataId) || !GuideQuestUtils::IsReceivedGuideQuest(received))
+    const bool isNew = !lines.IsEmpty() && !TutorialDialogUtils::GetIsClear(lines[0]->dataId) && GuideQuestUtils::IsReceivedGuideQuest(received);
+    return isNew && TutorialDialogPopup::CanShow(*lines[0]) ? lines[0] : nullptr;
+}
+
+bool TutorialDialogManager::StartGuideQuestTutorialDialog()
+{
+    const MetaTutorialDialogInfo* dialog = FindGuideQuestDialog();
+    if (!dialog || PopupManager::Instance()->IsPageOpen()) // he has found the menu by himself
         return false;
-    if (!TutorialDialogPopup::CanShow(*lines[0]))
-        return false; // a menu that isn't there yet
-    Open({ "", lines[0]->dataId });
-    if (auto* menu = PopupManager::Instance()->FindPopup<MainUI_RightMenuPopup>(); menu && lines[0]->dataId == Name("Guild"))
+    Open({ "", dialog->dataId });
+    if (auto* menu = PopupManager::Instance()->FindPopup<MainUI_RightMenuPopup>(); menu && dialog->dataId == Name("Guild"))
         menu->HideSubMenu(); // its button is what the dialog speaks of
     return true;
 }
+
+bool TutorialDialogManager::IsAboutToSpeak() { return PopupManager::Instance()->IsOnPopup("GainItemPopup") && FindGuideQuestDialog(); }
 
 void TutorialDialogManager::OnGameStarted()
 {

@@ -16,6 +16,7 @@
 #include "framework/UITabGroup.h"
 #include "quests/Advice.h"
 #include "quests/TutorialDialogPopup.h"
+#include "quests/TutorialDialogUtils.h"
 #include <algorithm>
 #include <cmath>
 
@@ -112,8 +113,10 @@ static const DeveloperCommand pointer{ "pointer", "where the guide quests' point
 // Time alone brings the next step, and uncovers where it is done.
 static Task<> Watch()
 {
+    constexpr double beat = 0.5; // seconds
     for (;;) {
-        co_await GameTime::DelayReal(0.5);
+        co_await GameTime::DelayReal(beat);
+        Advice::CountTime(beat * GameTime::Scale());
         TutorialEffectGenerator::RefreshAll();
     }
 }
@@ -171,9 +174,9 @@ void TutorialEffectGenerator::LeadToTabs(UITabGroupBase& tabs, std::string_view 
 
 bool TutorialEffectGenerator::Serves(const GuideStep& step) const
 {
-    if (!linkedPopup)
+    if (linkedPopups.empty())
         return std::ranges::find(guideQuestTypes, step.quest) != guideQuestTypes.end();
-    if (step.popup != linkedPopup.Text())
+    if (std::ranges::find(linkedPopups, step.popup, &Name::Text) == linkedPopups.end())
         return false;
     const UITabBase* tab = Get<UITabBase>();
     if (linkedTab)
@@ -223,7 +226,8 @@ void TutorialEffectGenerator::Compete()
     state.isWaiting = false;
     if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
         return; // it has the pointer to itself
-    const auto step = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) ? std::nullopt : Advice::FindNextStep();
+    const bool isInterrupted = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) || TutorialDialogManager::IsAboutToSpeak();
+    const auto step = isInterrupted ? std::nullopt : Advice::FindNextStep();
     if (!step)
         return TutorialEffect::Hide();
     const TutorialEffectGenerator *best = nullptr, *back = nullptr;

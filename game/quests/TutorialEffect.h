@@ -35,7 +35,7 @@ private:
 
 // A place that the player should touch for some guide quests. Of all that show and do something now, the one on the highest depth has
 // the pointer, of equal ones the one with the highest subDepth. Where a page covers it, the way back has it. Nobody has it while a reward
-// waits to be claimed, or a dialog speaks.
+// waits to be claimed, or a dialog speaks or is about to.
 class TutorialEffectGenerator : public Component {
 public:
     void AddGuideQuestType(GuideQuestType guideQuestType);
@@ -44,14 +44,14 @@ public:
     void LeadOnlyTo(std::optional<GuideQuestType> quest); // none: the pointer has no business here now
     void SetUsable(bool isUsable); // false: something else has to be done first
     // For all quests that are done there: a menu's button, and each of its tabs, while it isn't open.
-    void LeadTo(std::string_view popup, Direction arrow = Direction::EMPTY) { linkedPopup = Name(popup), arrowDirection = arrow; }
+    void LeadTo(std::string_view popup, Direction arrow = Direction::EMPTY) { linkedPopups = { Name(popup) }, arrowDirection = arrow; }
     static void LeadToTabs(UITabGroupBase& tabs, std::string_view popup, std::string_view outerTab = {}); // those inside a tab
 
     static void RefreshAll(); // once in this frame, however often it is asked
 
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(Component, arrowDirection, tutorialScale, subDepth, guideQuestTypes, linkedPopup, linkedTab, isWayBack)
+    FIELDS(Component, arrowDirection, tutorialScale, subDepth, guideQuestTypes, linkedPopups, linkedTab, isWayBack)
 
 private:
     static void Compete();
@@ -64,7 +64,7 @@ private:
     int subDepth = 0;
     bool isUsable = true;
     std::vector<GuideQuestType> guideQuestTypes;
-    Name linkedPopup; // its class
-    Name linkedTab;   // around an inner one
-    bool isWayBack = false; // to the fight
+    std::vector<Name> linkedPopups; // their classes
+    Name linkedTab;                 // around an inner one
+    bool isWayBack = false;         // to the fight
 };

@@ -1,10 +1,15 @@
 #include "displays/GainItemPopup.h"
 #include "displays/ToastPopupWithImage.h"
 #include "framework/LocalUtils.h"
+#include "framework/UIButton.h"
+#include "growth/CharacterUtils.h"
 #include "player/InventoryPopup.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/Advice.h"
+#include "quests/GuideQuestUtils.h"
+#include "quests/TutorialEffect.h"
 #include "tests/Guest.h"
 #include "tests/network/TestServer.h"
 
@@ -49,6 +54,28 @@ TEST_CASE_FIXTURE(OpenBag, "Boxes are opened a hundred at a time, and what was i
     }
     CHECK(requests.back().data["url_name"].String() == "ItemUsePopup");
     CHECK_FALSE(robot.Sees("useButton")); // nothing is chosen any more
+}
+
+TEST_CASE_FIXTURE(OpenBag, "Who gets no further is led to chests that hold some minutes of the fight, and opens them by the taps that the pointer asks for")
+{
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 1;
+    for (GuideQuestUtils::RefreshCurrentQuestInfo(); GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear;)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    CharacterUtils::BuyStatLevel(Advice::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL)); // there is nothing else to do
+    for (const double chests : { 9, 141 }) {
+        ItemUtils::AddItemWithEvent("item_goldBox", chests);
+        Advance(2);
+        Advice::RememberDefeat();
+        CHECK(Advice::FindNextStep().value_or(GuideStep()).popup == (chests > 9 ? "InventoryPopup" : ""));
+    }
+    Open();
+    for (const double left : { 150, 50, 0 }) { // the first tap chooses them
+        const auto* pointer = UIUtils::FindDepthParent(UIUtils::DEPTH_40)->GetInChildren<TutorialEffect>();
+        REQUIRE(pointer);
+        pointer->Place()->GetInChildren<UIButton>()->onClick();
+        Advance(0.6);
+        CHECK(Held("item_goldBox") == left);
+    }
 }
 
 TEST_CASE_FIXTURE(OpenBag, "All boxes at once, but for those that grow with the hero's way and those with a choice")

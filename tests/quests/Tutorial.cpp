@@ -17,6 +17,7 @@
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUIPopup.h"
 #include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
 #include "quests/GuideQuestUtils.h"
@@ -40,13 +41,17 @@ struct Tutorial : TestGame {
         const auto* pointer = pages->GetInChildren<TutorialEffect>();
         return pointer ? pointer->Place()->name : "";
     }
+    static void MoveTo(GuideQuestType kind)
+    {
+        while (GuideQuestUtils::GetCurrentQuestInfo()->questType != kind)
+            GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    }
 };
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to the row, and leaves when the quest is done")
 {
-    while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::atkUp_training)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    MoveTo(GuideQuestType::atkUp_training);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
     CHECK(PointedAt() == "Tab");
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
@@ -61,16 +66,14 @@ TEST_CASE_FIXTURE(Tutorial, "A quest to wear the best leads to the button, also 
 {
     ItemUtils::AddItemWithEvent("weapon_3", 1);
     EquipUtils::AutoEquip(EquipType::Weapon);
-    while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::autoEquip_weapon)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    MoveTo(GuideQuestType::autoEquip_weapon);
     EquipmentPopup::CreatePopup("Weapon").Forget();
     CHECK(PointedAt() == "autoEquipButton");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to what he doesn't use, then back to the boss")
 {
-    while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    MoveTo(GuideQuestType::stageClear);
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
     GlobalValueUtils::SetStageBreak(true);
     CHECK_FALSE(Advice::FindNextStep());
@@ -87,10 +90,29 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to
     CHECK_FALSE(PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<TutorialEffect>()); // that button is under the page
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in peace for a while")
+{
+    MoveTo(GuideQuestType::stageClear);
+    GlobalValueUtils::SetStageBreak(true);
+    const auto isLedAfter = [](double seconds) {
+        auto& stage = PlayerUtils::CurrServerInfo()->currentHighLevel;
+        stage = stage == 1 ? 2 : 1;
+        Advice::CountTime(seconds);
+        return Advice::FindNextStep().has_value();
+    };
+    for (int stages = 0; stages < 10; stages++)
+        CHECK_FALSE(isLedAfter(19));
+    CHECK(isLedAfter(21));
+    CharacterUtils::BuyStatLevel(Advice::FindToTemper(), 10);
+    CHECK_FALSE(isLedAfter(1));
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e6);
+    CHECK_FALSE(isLedAfter(140));
+    CHECK(isLedAfter(10));
+}
+
 TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once they bring more, and to life after two deaths before the same boss")
 {
-    while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    MoveTo(GuideQuestType::stageClear);
     const auto raise = [this](const char* stat, double levels) {
         CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat), levels);
         Advance(0.1);
@@ -116,8 +138,7 @@ TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once
 
 TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees twice as much of the fight before he is led away again")
 {
-    while (GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    MoveTo(GuideQuestType::stageClear);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Altar).Forget();
     Advance(6);
     PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
@@ -174,4 +195,9 @@ TEST_CASE_FIXTURE(Tutorial, "The bell keeper speaks of a menu only where it is o
     Advance(0.2);
     CHECK(TutorialDialogPopup::CanShow(*ofQuest));
     CHECK(TutorialDialogPopup::CanShow(*ofTraining));
+    GuideQuestUtils::AddGuideQuestReceive(1);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
+    CHECK_FALSE(TutorialDialogManager::StartGuideQuestTutorialDialog()); // he has found it: its pointer would lead out again
+    PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
+    CHECK(TutorialDialogManager::StartGuideQuestTutorialDialog());
 }
