@@ -107,14 +107,15 @@ void EquipInitializer::RefreshPiece(int id)
 void EquipInitializer::RefreshButtons()
 {
     const bool isBetterWaiting = EquipUtils::IsBetterWaiting(selectedEquipType), canMerge = EquipUtils::CanAllMerge(selectedEquipType);
+    const bool mergesFirst = EquipUtils::IsMergeWorthwhile(selectedEquipType); // it costs nothing
     autoEquipButton->SetRefusing(!isBetterWaiting && !GuideQuestUtils::IsAskedFor(EquipUtils::Kind(selectedEquipType).equipQuest));
     canAutoEquipRedDot->SetActive(isBetterWaiting);
     allAwakeButton->SetRefusing(!EquipUtils::CanAnyEquipAwake(selectedEquipType));
     allMergeButton->SetRefusing(!canMerge);
     canMergeRedDot->SetActive(canMerge);
-    allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, EquipUtils::IsMergeWorthwhile(selectedEquipType));
+    allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, mergesFirst);
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
-    masteryButton->Get<TutorialEffectGenerator>()->SetUsable(EquipmentMasteryUtils::CanReinforce(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
+    masteryButton->Get<TutorialEffectGenerator>()->SetUsable(!mergesFirst && EquipmentMasteryUtils::CanReinforce(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
     const Row* next = EquipUtils::FindToRaise(selectedEquipType);
     const auto step = next && next != Panel().Piece() ? EquipUtils::StepToRaise(*next) : std::nullopt;
     for (const auto& slot : equipSlotGenerator->GetSlots())

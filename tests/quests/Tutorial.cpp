@@ -5,6 +5,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
 #include "data/MetaInfoManager.h"
+#include "displays/GainItemPopup.h"
 #include "displays/GrowthButton.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsPopup.h"
@@ -16,6 +17,7 @@
 #include "growth/CharacterUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUIPopup.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -108,6 +110,21 @@ TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in 
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e6);
     CHECK_FALSE(isLedAfter(140));
     CHECK(isLedAfter(10));
+}
+
+TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
+{
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("Equipment_Mastery"));
+    MoveTo(GuideQuestType::stageClear);
+    ItemUtils::AddItemWithEvent("weapon_1", 20);
+    ItemUtils::AddItemWithEvent("item_masteryBook", 1000);
+    Advice::RememberDefeat();
+    EquipmentPopup::CreatePopup("Weapon").Forget();
+    CHECK(PointedAt() == "allMergeButton");
+    Tap("allMergeButton");
+    PopupManager::Instance()->HidePopup<GainItemPopup>();
+    Tap("autoEquipButton");
+    CHECK(PointedAt() == "masteryButton");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once they bring more, and to life after two deaths before the same boss")
