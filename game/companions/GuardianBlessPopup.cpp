@@ -198,8 +198,7 @@ void GuardianBlessOptionProbInfoPopup::SetInfo(const MetaGuardianInfo* row, int 
     btnRightArrow->SetActive(slot != slots.back());
     for (std::size_t rarity = 0; rarity < _rarityRatioTexts.size(); rarity++)
         _rarityRatioTexts[rarity]->SetText(FormatNumber(GuardianOptionUtils::GetRarityRatio(row->dataId, slot, static_cast<RarityType>(rarity)) * 100, "0.###") + "%");
-    tabGroup->SetKey(EnumName(RarityType::Common));
-    tabGroup->Init();
+    tabGroup->InitAt(EnumName(RarityType::Common));
 }
 
 void GuardianBlessOptionProbInfoPopup::Step(int by)

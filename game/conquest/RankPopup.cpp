@@ -38,8 +38,7 @@ void RankPopup::OnCreated()
 void RankPopup::SetInfo(const std::string& rankName)
 {
     Deeds::Report(Deed::RanksVisited);
-    rankNameTabGroup->SetKey(rankName);
-    rankNameTabGroup->Init(true);
+    rankNameTabGroup->InitAt(rankName);
 }
 
 void RankPopup::ClickRankNameTab(const std::string& key)

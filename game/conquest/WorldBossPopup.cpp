@@ -194,8 +194,7 @@ void ContentsWorldBossRankPopup::OnEnabled()
 
 void ContentsWorldBossRankPopup::SetInfo(int nodeId)
 {
-    nodeTabGroup->SetKey(std::to_string(nodeId));
-    nodeTabGroup->Init(true);
+    nodeTabGroup->InitAt(std::to_string(nodeId));
 }
 
 void ContentsWorldBossRankPopup::ClickNodeTab(const std::string& key)

@@ -30,8 +30,7 @@ void ElementContentsPopup::OnCreated()
 
 void ElementContentsPopup::SetInfo(ElementType element)
 {
-    tabGroup->SetKey(EnumName(std::max(element, ElementType::Physical)));
-    tabGroup->Init();
+    tabGroup->InitAt(EnumName(std::max(element, ElementType::Physical)));
 }
 
 void ElementContentsPopup::OnClickTab(const std::string& key)

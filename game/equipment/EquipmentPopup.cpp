@@ -42,9 +42,7 @@ void EquipmentPopup::SetInfo(const std::string& key)
 {
     categoryTabGroup->SetChildTabList();
     RefreshLockObject();
-    if (!key.empty())
-        categoryTabGroup->SetKey(key);
-    categoryTabGroup->Init();
+    categoryTabGroup->InitAt(key);
 }
 
 void EquipmentPopup::RefreshLockObject()

@@ -119,9 +119,7 @@ void CaseBoosting::OnEnabled()
 
 void CaseBoosting::Init(std::string key)
 {
-    if (!key.empty())
-        tabGroup->SetKey(key);
-    tabGroup->Init();
+    tabGroup->InitAt(key);
     if (const EventContentInfo* entry = EventContentUtils::FindEventContentInfo(EventContentUtils::EventBoostingInfoKey))
         remainTimer->SetInfo(entry->end_time.ticks);
     RefreshPass();

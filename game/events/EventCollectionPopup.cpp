@@ -213,9 +213,7 @@ void EventCollectionPopup::CloseAfterEnd()
 }
 void EventCollectionPopup::SetInfo(const std::string& tabKey)
 {
-    if (!tabKey.empty())
-        tabs->SetKey(tabKey);
-    tabs->Init();
+    tabs->InitAt(tabKey);
     CloseAfterEnd();
 }
 
@@ -227,8 +225,7 @@ void EventCollectionRewardPopup::OnCreated()
 void EventCollectionRewardPopup::SetInfo(const std::string& tabKey)
 {
     titleText->SetText(EventCollectionUtils::GetEventName());
-    tabs->SetKey(tabKey);
-    tabs->Init();
+    tabs->InitAt(tabKey);
 }
 
 void EventCollectionRewardPopup::ShowTab(const std::string& key)

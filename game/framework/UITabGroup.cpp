@@ -32,6 +32,13 @@ void UITabGroupBase::Init(bool isForceRefresh, bool needFirstKeyInit)
     InitSelection(isForceRefresh);
 }
 
+void UITabGroupBase::InitAt(const std::string& asked)
+{
+    if (!asked.empty())
+        key = asked;
+    Init();
+}
+
 void UITabGroupBase::InitSelection(bool isForceRefresh)
 {
     const auto first = std::ranges::find_if(tabList, [](const auto& tab) { return tab->IsVisible(); });

@@ -11,6 +11,7 @@ class UITabGroupBase : public Component {
 public:
     // Collects the tabs below it and selects one: the present key's, or the first.
     void Init(bool isForceRefresh = true, bool needFirstKeyInit = false);
+    void InitAt(const std::string& key); // at this tab; empty: at the present one
     // The selected tab is selected anew only with `isForceRefresh`. Without `isNotify` nobody is asked or told.
     virtual void SetTab(const std::string& key, bool isForceRefresh = false, bool isNotify = true);
     void SetChildTabList();

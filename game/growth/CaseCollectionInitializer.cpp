@@ -46,9 +46,7 @@ void CaseCollectionInitializer::Init(std::string key)
         tab.SetKey(std::to_string(number));
         tab.SetTitle(CollectionUtils::GetCollectionName(number));
     });
-    if (!key.empty())
-        tabs->SetKey(key);
-    tabs->Init();
+    tabs->InitAt(key);
 }
 
 void CaseCollectionInitializer::ShowCollection(const std::string& key)

@@ -76,8 +76,7 @@ void CharacterAltarInitializer::RefreshGrade2TabVisible()
     if (isOffered == _gradeTabGroup->Object().IsActiveSelf())
         return;
     _gradeTabGroup->Object().SetActive(isOffered);
-    _gradeTabGroup->SetKey(std::to_string(currentGrade));
-    _gradeTabGroup->Init();
+    _gradeTabGroup->InitAt(std::to_string(currentGrade));
 }
 
 void CharacterAltarInitializer::OnClickGradeTab(const std::string& key)

@@ -56,9 +56,7 @@ void CharacterTrainingPopup::SetInfo(const std::string& key)
 {
     tabs->SetChildTabList();
     RefreshLockObject();
-    if (!key.empty())
-        tabs->SetKey(key);
-    tabs->Init();
+    tabs->InitAt(key);
 }
 
 void CharacterTrainingPopup::RefreshLockObject()

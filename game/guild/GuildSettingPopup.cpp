@@ -79,8 +79,7 @@ class GuildAppCase : public CaseInitializer {
 public:
     void Init(std::string) override
     {
-        joinTabs->SetKey(JoinKey());
-        joinTabs->Init();
+        joinTabs->InitAt(JoinKey());
         Refresh();
         Reload();
     }

@@ -38,8 +38,7 @@ void LanguagePopup::Show()
         tabs[i]->SetKey(std::string(languages[i].tabKey));
         tabs[i]->SetTitle(std::string(languages[i].nameKey));
     }
-    tabGroupLanguage->SetKey(GetCurrentLanguageKey());
-    tabGroupLanguage->Init();
+    tabGroupLanguage->InitAt(GetCurrentLanguageKey());
 }
 
 std::string LanguagePopup::GetCurrentLanguageKey() { return std::string(GlobalSettingUtils::GetCurrentLanguage().tabKey); }

@@ -132,8 +132,7 @@ void OriginsCaseInitializer::Init(std::string)
     for (int panelType = 1; panelType <= PanelCount; panelType++)
         if (UITabBase* tab = tabGroup->FindTab(std::to_string(panelType)))
             tab->SetTitle(NameOf(panelType));
-    tabGroup->SetKey("1");
-    tabGroup->Init();
+    tabGroup->InitAt("1");
 }
 
 void OriginsCaseInitializer::OnClickTab(const std::string& key)

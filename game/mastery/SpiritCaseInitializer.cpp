@@ -85,8 +85,7 @@ void SpiritCaseInitializer::Init(std::string)
             tab->SetTitle(row->name.Text());
     }
     tabGroup->SetDisableKey("1", !ContentsLockUtils::CanEnterContents(secondSpirit));
-    tabGroup->SetKey("0");
-    tabGroup->Init();
+    tabGroup->InitAt("0");
 }
 
 void SpiritCaseInitializer::OnClickTab(const std::string& key)

@@ -117,8 +117,7 @@ void AttendancePopup::SetInfo()
     const std::pair<const char*, Name> pagesByTurn[] = {
         { "Attendance", RedDotUtils::ATTENDANCE_COMMON }, { "EventAttendance", RedDotUtils::ATTENDANCE_EVENT }, { "NewbieAttendance", RedDotUtils::ATTENDANCE_NEWBIE } };
     const auto waiting = std::ranges::find_if(pagesByTurn, [](const auto& page) { return RedDotUtils::GetValue(page.second); });
-    tabs->SetKey(waiting == std::end(pagesByTurn) ? pagesByTurn[0].first : waiting->first);
-    tabs->Init();
+    tabs->InitAt(waiting == std::end(pagesByTurn) ? pagesByTurn[0].first : waiting->first);
 }
 
 void AttendancePopup::SetAttendanceTab(const std::string& key)

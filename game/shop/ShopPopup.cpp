@@ -17,9 +17,7 @@ void ShopPopup::SetInfo(const std::string& key, const std::string& nextSubKey)
     _categoryTabGroup->SetChildTabList();
     for (int category = 0; category < enumCount<ShopCategory>; category++)
         _categoryTabGroup->SetTabVisible(EnumName(static_cast<ShopCategory>(category)), ShopPages::At(static_cast<ShopCategory>(category)));
-    if (!key.empty())
-        _categoryTabGroup->SetKey(key);
-    _categoryTabGroup->Init();
+    _categoryTabGroup->InitAt(key);
 }
 
 void ShopPopup::ClickCategoryTab(const std::string& key)

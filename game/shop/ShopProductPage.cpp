@@ -59,9 +59,7 @@ void ShopProductPage::Init(std::string subKey)
                             : kind == ShopUtils::SubShopTypeAd ? RedDotUtils::EXCHANGE_ANI
                                                                : RedDotUtils::DEFAULT);
     });
-    if (!subKey.empty())
-        tabGroup->SetKey(subKey);
-    tabGroup->Init();
+    tabGroup->InitAt(subKey);
 }
 
 void ShopProductPage::OnClickTabCategory(const std::string& key)

@@ -84,8 +84,7 @@ void SpecialShopPopup::Refresh()
         tab.SetTitle(std::to_string(number));
     });
     numbers->Object().SetActive(offers.size() > 1);
-    numbers->SetKey(std::to_string(index));
-    numbers->Init();
+    numbers->InitAt(std::to_string(index));
 }
 
 void SpecialShopPopup::OnClickNumber(const std::string& key)

@@ -41,9 +41,7 @@ static std::string RankText(const char* board)
 
 void AccountInfoPopup::SetInfo(const std::string& key)
 {
-    if (!key.empty())
-        tabs->SetKey(key);
-    tabs->Init(true);
+    tabs->InitAt(key);
     shownFrameId = PlayerUtils::GetEquipFrameId();
     RefreshProfile();
     RefreshLevel();

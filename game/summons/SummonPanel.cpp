@@ -32,8 +32,7 @@ void SummonPanel::Init(std::string place)
     else if (place.empty() || std::ranges::any_of(Summons::Tactics(), isMeant))
         tab = CASE_KEY_TACTICS;
     _touchLockGbj->SetActive(!place.empty());
-    _categoryTabGroup->SetKey(tab);
-    _categoryTabGroup->Init();
+    _categoryTabGroup->InitAt(tab);
     if (tab == place)
         return;
     UIUtils::Refresh(cards->Object());

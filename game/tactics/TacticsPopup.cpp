@@ -50,9 +50,7 @@ void TacticsTabs::SetInfo(const std::string& key, int nextPreset)
     presetId = nextPreset;
     categoryTabGroup->SetChildTabList();
     RefreshLockObject();
-    if (!key.empty())
-        categoryTabGroup->SetKey(key);
-    categoryTabGroup->Init();
+    categoryTabGroup->InitAt(key);
 }
 
 void TacticsTabs::RefreshLockObject()
@@ -91,8 +89,7 @@ static std::string KeyOfPreset() { return std::to_string(PlayerUtils::GetCurrent
 
 void TacticsPresets::OnCreated()
 {
-    presets->SetKey(KeyOfPreset());
-    presets->Init();
+    presets->InitAt(KeyOfPreset());
     presets->SetOnSetTab({ this, &TacticsPresets::OnClickPresetTab }); // from now on it is the player who chooses
 }
 
