@@ -3,7 +3,7 @@
 
 // The first pointer of a list that fits; null: none does.
 //     FirstOf(MetaInfoManager::metaProductInfos, productKey, &MetaProductInfo::productKey)
-//     FirstOf(rows, [](const MetaMissionInfo* row) { return row->isHidden; })
+//     FirstOf(MetaInfoManager::metaMissionInfos, [](const Row* row) { return CanReceiveReward(*row); })
 template<class List, class Fits>
 auto FirstOf(const List& list, Fits fits)
 {

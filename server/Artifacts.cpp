@@ -1,6 +1,7 @@
 #include "data/ArtifactRules.h"
 #include "data/EquipmentTables.h"
 #include "data/ItemTables.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Rounding.h"
 #include "server/Accounts.h"
@@ -8,7 +9,6 @@
 #include "server/Operator.h"
 #include "server/PlayerRows.h"
 #include "server/Saves.h"
-#include <algorithm>
 
 using namespace GameServer;
 
@@ -69,12 +69,11 @@ Reply MakeArtifact(const Request& request)
     constexpr int most = 2007;
     PlayerRows rows(request.database, request.player);
     const int own = ArtifactRules::ComputeMakeLevel(ToInteger(rows.Find("User_ArtifactLevelInfo", Json::EmptyObject())["makeLevelExp"].Number()));
-    const auto& levels = MetaInfoManager::metaArtifactLevelInfos;
-    const auto level = std::ranges::find(levels, request.Integer("makeLevel"), &MetaArtifactLevelInfo::level);
+    const MetaArtifactLevelInfo* level = FirstOf(MetaInfoManager::metaArtifactLevelInfos, request.Integer("makeLevel"), &MetaArtifactLevelInfo::level);
     const auto held = request.database.First("SELECT COUNT(*) FROM artifacts WHERE player = ? AND game_server = ?", request.player.id, request.player.gameServer);
-    if (level == levels.end() || (*level)->level > own || (*held)[0].Integer() >= most)
+    if (!level || level->level > own || (*held)[0].Integer() >= most)
         throw Refusal((*held)[0].Integer() >= most ? "the bag is full" : "the player makes none of that level");
-    Make(request.database, request.player, **level, false);
+    Make(request.database, request.player, *level, false);
     const Json made = Artifacts(request.database, request.player, request.database.LastId());
     rows.Pay({ { "item_ticket_artifact", 1 } });
     rows.Add("User_ArtifactMakeInfo", Json::EmptyObject(), "reservedMakeCount", -1);
@@ -95,9 +94,8 @@ Reply TakeArtifacts(const Request& request)
 void Wear(const Request& request, int part, std::int64_t uid)
 {
     const auto artifact = request.database.First("SELECT artifact FROM artifacts WHERE uid = ? AND player = ? AND is_taken = 1", uid, request.player.id);
-    const auto& kinds = MetaInfoManager::metaArtifactInfos;
-    const auto kind = artifact ? std::ranges::find(kinds, static_cast<int>((*artifact)[0].Integer()), &MetaArtifactInfo::id) : kinds.end();
-    if (kind == kinds.end() || (*kind)->part != part)
+    const MetaArtifactInfo* kind = artifact ? FirstOf(MetaInfoManager::metaArtifactInfos, (*artifact)[0].Integer(), &MetaArtifactInfo::id) : nullptr;
+    if (!kind || kind->part != part)
         throw Refusal("this can't be worn there");
     request.database.Run("INSERT OR REPLACE INTO worn_artifacts VALUES (?, ?, ?, ?)", request.player.id, request.player.gameServer, part, uid);
 }
@@ -157,12 +155,11 @@ std::string Give(Database& database, DateTime, const Arguments& arguments)
 {
     const Player player = Accounts::Find(database, arguments.Text(0));
     const auto count = static_cast<int>(arguments.Number(1));
-    const auto& levels = MetaInfoManager::metaArtifactLevelInfos;
-    const auto level = std::ranges::find(levels, static_cast<int>(arguments.Number(2, 1)), &MetaArtifactLevelInfo::level);
-    if (level == levels.end())
+    const MetaArtifactLevelInfo* level = FirstOf(MetaInfoManager::metaArtifactLevelInfos, static_cast<int>(arguments.Number(2, 1)), &MetaArtifactLevelInfo::level);
+    if (!level)
         throw std::invalid_argument("there is no such level");
     for (int i = 0; i < count; i++)
-        Make(database, player, **level, true);
+        Make(database, player, *level, true);
     return Format("{0} finds {1} artifacts in his bag when he signs in the next time", Accounts::Nickname(database, player.id), count);
 }
 const OperatorCommands commands{ { "artifacts", "PLAYER COUNT [LEVEL]: puts so many into his bag, as that level of crafting makes them", &Give } };

@@ -3,6 +3,7 @@
 #include "data/ConquestTables.h"
 #include "data/ConstantTables.h"
 #include "data/GuildTables.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Rounding.h"
 #include "server/Calendar.h"
@@ -104,10 +105,10 @@ void RewardGuilds(Database& database, DateTime due)
     for (const SqlRow& guild : database.All("SELECT DISTINCT guild FROM guild_members JOIN accounts ON id = player WHERE user_id IS NOT NULL")) {
         ItemAmounts goods;
         for (const MetaContentsConquestGuildMissionInfo* mission : MetaInfoManager::metaContentsConquestGuildMissionInfos) {
-            const auto node = std::ranges::find(nodes, mission->nodeId, &Node::nodeId);
-            if (node == nodes.end())
+            const Node* node = FirstOf(nodes, mission->nodeId, &Node::nodeId);
+            if (!node)
                 continue;
-            const auto holders = MembersOn(database, guild[0].Integer(), mission->nodeId, (*node)->maxDominancePlayer);
+            const auto holders = MembersOn(database, guild[0].Integer(), mission->nodeId, node->maxDominancePlayer);
             if (holders.size() >= static_cast<std::size_t>(mission->maxAmount))
                 AddAmount(goods, { mission->rewardItemId, mission->rewardItemAmount });
         }

@@ -1,6 +1,7 @@
 #include "data/ConstantTables.h"
 #include "data/GuildRules.h"
 #include "data/ResetRules.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "server/Accounts.h"
 #include "server/Calendar.h"
@@ -9,7 +10,6 @@
 #include "server/Mail.h"
 #include "server/PlayerRows.h"
 #include "server/Words.h"
-#include <algorithm>
 
 using namespace GameServer;
 using namespace GameServer::Guilds;
@@ -66,19 +66,17 @@ Reply SetGuildAttendanceInfo(const Request& request)
 {
     constexpr int hasBeenHere = 453, noReward = 454;
     const std::int64_t guild = Own(request).guild;
-    const auto& rows = MetaInfoManager::metaGuildAttendanceInfos;
-    const auto row = std::ranges::find_if(rows, [level = LevelOf(request.database, guild)](const MetaGuildAttendanceInfo* row) {
+    const MetaGuildAttendanceInfo* gives = FirstOf(MetaInfoManager::metaGuildAttendanceInfos, [level = LevelOf(request.database, guild)](const MetaGuildAttendanceInfo* row) {
         return row->guild_level == level && row->attendance_type == 0;
     });
-    if (row == rows.end())
+    if (!gives)
         throw Refusal("nobody knows what signing in gives", noReward);
     if (!CheckIn(request.database, request.now, request.player.id, guild))
         throw Refusal("he has signed in today", hasBeenHere);
-    const MetaGuildAttendanceInfo& gives = **row;
-    const GoodsText text = Grant(request, { { "itemId_guildPoint", gives.guild_point + gives.guild_point_bonus },
-                                            { "itemId_guildExp", gives.guild_exp + gives.guild_exp_bonus },
-                                            { "itemId_guildCoin", gives.guild_coin + gives.guild_coin_bonus },
-                                            { "itemId_guildBuffCoin", gives.guild_buff_coin + gives.guild_buff_coin_bonus } });
+    const GoodsText text = Grant(request, { { "itemId_guildPoint", gives->guild_point + gives->guild_point_bonus },
+                                            { "itemId_guildExp", gives->guild_exp + gives->guild_exp_bonus },
+                                            { "itemId_guildCoin", gives->guild_coin + gives->guild_coin_bonus },
+                                            { "itemId_guildBuffCoin", gives->guild_buff_coin + gives->guild_buff_coin_bonus } });
     return Json(Json::Object{ { "reward_items", Json::Object{ { "itemIds", text.items }, { "itemAmounts", text.amounts } } } });
 }
 
@@ -105,16 +103,15 @@ Reply AddGuildPoint(const Request& request)
 {
     constexpr int notAdded = 441;
     const std::int64_t guild = Own(request).guild;
-    const auto& missions = MetaInfoManager::metaGuildMissionInfos;
     const int id = request.Integer("missionId"), count = request.Integer("missionAmount");
-    const auto mission = std::ranges::find(missions, id, &MetaGuildMissionInfo::id);
+    const MetaGuildMissionInfo* mission = FirstOf(MetaInfoManager::metaGuildMissionInfos, id, &MetaGuildMissionInfo::id);
     const auto last = request.database.First("SELECT count, time FROM guild_missions WHERE player = ? AND mission = ?", request.player.id, id);
     const std::int64_t before = last && !ResetRules::IsNewWeek((*last)[1].Time(), request.now) ? (*last)[0].Integer() : 0;
-    if (mission == missions.end() || count < 1 || count + before > (*mission)->maxClearAmount)
+    if (!mission || count < 1 || count + before > mission->maxClearAmount)
         throw Refusal("this mission can't be fulfilled so often", notAdded);
     request.database.Run("REPLACE INTO guild_missions VALUES (?, ?, ?, ?)", request.player.id, id, before + count, request.now);
 
-    ItemAmounts goods = JoinAmounts((*mission)->rewardItemIds, (*mission)->rewardItemAmounts);
+    ItemAmounts goods = JoinAmounts(mission->rewardItemIds, mission->rewardItemAmounts);
     double points = 0;
     for (ItemAmount& item : goods) {
         item.amount *= count;
@@ -158,19 +155,18 @@ Reply AddGuildBuffMasterLevel(const Request& request)
 {
     constexpr int noPointLeft = 462, atTheTop = 464;
     const std::int64_t guild = OwnAsMaster(request).guild;
-    const auto& buffs = MetaInfoManager::metaGuildBuffInfos;
-    const auto buff = std::ranges::find(buffs, request.Integer("buff_id"), &MetaGuildBuffInfo::id);
+    const MetaGuildBuffInfo* buff = FirstOf(MetaInfoManager::metaGuildBuffInfos, request.Integer("buff_id"), &MetaGuildBuffInfo::id);
     int used = 0, level = 0;
     for (const Json& row : BuffLevels(request.database, guild).Items()) {
         used += static_cast<int>(row["buff_level"].Integer());
-        if (buff != buffs.end() && row["buff_id"].Integer() == (*buff)->id)
+        if (buff && row["buff_id"].Integer() == buff->id)
             level = static_cast<int>(row["buff_level"].Integer());
     }
-    if (buff == buffs.end() || used >= LevelOf(request.database, guild))
+    if (!buff || used >= LevelOf(request.database, guild))
         throw Refusal("no point is left", noPointLeft);
-    if ((*buff)->effectReinforceData.IsMaxLevel(level))
+    if (buff->effectReinforceData.IsMaxLevel(level))
         throw Refusal("the buff can't rise any further", atTheTop);
-    request.database.Run("INSERT INTO guild_buffs VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET level = level + 1", guild, (*buff)->id);
+    request.database.Run("INSERT INTO guild_buffs VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET level = level + 1", guild, buff->id);
     return BuffLevels(request.database, guild);
 }
 Reply ResetGuildBuffMasterLevel(const Request& request)
@@ -193,11 +189,10 @@ Json OwnedParts(Database& database, std::int64_t guild)
 }
 const MetaGuildFlagInfo& FindPart(int id)
 {
-    const auto& parts = MetaInfoManager::metaGuildFlagInfos;
-    const auto part = std::ranges::find(parts, id, &MetaGuildFlagInfo::id);
-    if (part == parts.end())
+    const MetaGuildFlagInfo* part = FirstOf(MetaInfoManager::metaGuildFlagInfos, id, &MetaGuildFlagInfo::id);
+    if (!part)
         throw Refusal("an emblem has no such part", NotTheMaster);
-    return **part;
+    return *part;
 }
 Reply GetGuildFlagInfos(const Request& request) { return OwnedParts(request.database, Own(request).guild); }
 Reply BuyGuildFlag(const Request& request)
@@ -276,11 +271,12 @@ const MetaGuildRankRewardInfo& WaitingReward(const Request& request)
     const auto guild = request.database.First("SELECT last_place FROM guilds WHERE id = ?", own.guild);
     const auto had = request.database.First("SELECT rank_reward FROM guild_histories WHERE player = ?", request.player.id);
     const auto place = guild ? (*guild)[0].Integer() : 0;
-    const auto& rewards = MetaInfoManager::metaGuildRankRewardInfos;
-    const auto reward = std::ranges::find_if(rewards, [place](const MetaGuildRankRewardInfo* row) { return row->startRank <= place && place <= row->endRank; });
-    if (!place || reward == rewards.end() || own.joined >= MondayOf(request.now) || (had && (*had)[0].Time() >= MondayOf(request.now)))
+    const MetaGuildRankRewardInfo* reward = FirstOf(MetaInfoManager::metaGuildRankRewardInfos, [place](const MetaGuildRankRewardInfo* row) {
+        return row->startRank <= place && place <= row->endRank;
+    });
+    if (!place || !reward || own.joined >= MondayOf(request.now) || (had && (*had)[0].Time() >= MondayOf(request.now)))
         throw Refusal("no reward waits for him", none);
-    return **reward;
+    return *reward;
 }
 Reply CanReceiveGuildRankReward(const Request& request)
 {
@@ -332,13 +328,11 @@ const Paths paths{
 
 bool Guilds::CheckIn(Database& database, DateTime time, std::int64_t player, std::int64_t guild)
 {
-    const auto& rows = MetaInfoManager::metaGuildAttendanceInfos;
-    const auto row = std::ranges::find(rows, LevelOf(database, guild), &MetaGuildAttendanceInfo::guild_level);
+    const MetaGuildAttendanceInfo* gives = FirstOf(MetaInfoManager::metaGuildAttendanceInfos, LevelOf(database, guild), &MetaGuildAttendanceInfo::guild_level);
     if (!database.Run("INSERT OR IGNORE INTO guild_check_ins VALUES (?, ?, ?, ?)", player, time.Date(), guild, time))
         return false;
-    if (row != rows.end())
-        AddPoints(database, player, guild, static_cast<int>((*row)->guild_point + (*row)->guild_point_bonus),
-                  static_cast<int>((*row)->guild_exp + (*row)->guild_exp_bonus));
+    if (gives)
+        AddPoints(database, player, guild, static_cast<int>(gives->guild_point + gives->guild_point_bonus), static_cast<int>(gives->guild_exp + gives->guild_exp_bonus));
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "data/MetaInfoManager.h"
 #include "data/ResetRules.h"
 #include "data/ShopTables.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Rounding.h"
 #include "server/Mail.h"
@@ -27,11 +28,9 @@ static bool HasBegunAnew(ProductInitType kind, DateTime before, DateTime now)
 
 static void SendGoods(const Request& request, const Json& row)
 {
-    const auto& products = MetaInfoManager::metaProductInfos;
-    const auto found = std::ranges::find(products, row["productId"].String(), [](const MetaProductInfo* each) { return each->productKey.Text(); });
-    if (found == products.end() || (*found)->priceType != PriceType::CASH)
+    const MetaProductInfo* product = FirstOf(MetaInfoManager::metaProductInfos, row["productId"].String(), [](const MetaProductInfo* each) { return each->productKey.Text(); });
+    if (!product || product->priceType != PriceType::CASH)
         return;
-    const MetaProductInfo* product = *found;
     const Player& player = request.player;
     const int count = std::max(ToInteger(row["buyCount"].Number()), 0);
     const auto known = request.database.First("SELECT count, time FROM paid_goods WHERE player = ? AND game_server = ? AND product = ?",

@@ -2,6 +2,7 @@
 #include "data/ItemTables.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Suggest.h"
 #include "server/Accounts.h"
@@ -118,9 +119,8 @@ void PlayerRows::AddPieces(std::string_view table, const Json& key, double count
 }
 static Json ItemKey(Name dataId)
 {
-    const auto& items = MetaInfoManager::metaItemInfos;
-    const auto row = std::ranges::find(items, dataId, &MetaItemInfo::dataId);
-    return Json::Object{ { "itemId", row == items.end() ? -1 : (*row)->id } };
+    const MetaItemInfo* row = FirstOf(MetaInfoManager::metaItemInfos, dataId, &MetaItemInfo::dataId);
+    return Json::Object{ { "itemId", row ? row->id : -1 } };
 }
 
 namespace { struct ItemPlace { const char* table; Json key; const char* column; }; }

@@ -1,5 +1,6 @@
 #include "data/ArtifactRules.h"
 #include "data/EquipmentTables.h"
+#include "engine/FirstOf.h"
 #include <algorithm>
 
 int ArtifactRules::ComputeMakeLevel(int makeLevelExp)
@@ -16,8 +17,7 @@ int ArtifactRules::ComputeMakeLevel(int makeLevelExp)
 double ArtifactRules::ComputeShards(int artifactId, int rarity)
 {
     constexpr int grades = 4; // of each tier
-    const auto& rows = MetaInfoManager::metaArtifactInfos;
-    const auto row = std::ranges::find(rows, artifactId, &MetaArtifactInfo::id);
+    const MetaArtifactInfo* row = FirstOf(MetaInfoManager::metaArtifactInfos, artifactId, &MetaArtifactInfo::id);
     const auto tier = static_cast<std::size_t>(rarity / grades);
-    return row != rows.end() && tier < (*row)->disassembleTierValues.size() ? (*row)->disassembleTierValues[tier] : 0;
+    return row && tier < row->disassembleTierValues.size() ? row->disassembleTierValues[tier] : 0;
 }

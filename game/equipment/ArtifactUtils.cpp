@@ -162,13 +162,12 @@ std::vector<StatValue> ArtifactUtils::ComputeStatInfos(const Artifact& artifact)
 {
     std::vector<StatValue> values;
     const auto add = [&, level = ComputeEquipLevel(artifact.part)](auto isIt) {
-        const auto& rows = MetaInfoManager::metaArtifactStatInfos;
-        const auto row = std::ranges::find_if(rows, [&](const MetaArtifactStatInfo* each) { return isIt(*each); });
-        if (row == rows.end())
+        const MetaArtifactStatInfo* row = FirstOf(MetaInfoManager::metaArtifactStatInfos, [&](const MetaArtifactStatInfo* each) { return isIt(*each); });
+        if (!row)
             return;
-        const auto& powers = (*row)->tierPowers;
+        const auto& powers = row->tierPowers;
         const bool hasPower = artifact.rarity >= 0 && artifact.rarity < static_cast<int>(powers.size());
-        values.push_back({ (*row)->statId, (*row)->valueReinforce.GetValue(level) * (hasPower ? powers[artifact.rarity] : 1) });
+        values.push_back({ row->statId, row->valueReinforce.GetValue(level) * (hasPower ? powers[artifact.rarity] : 1) });
     };
     add([&](const MetaArtifactStatInfo& row) { return row.statType == "Main" && row.part == artifact.part; });
     for (const int id : { artifact.sub_stat_id_0, artifact.sub_stat_id_1, artifact.sub_stat_id_2 })

@@ -1,5 +1,6 @@
 #include "data/TextUtils.h"
 #include "displays/RewardTrackDisplay.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
@@ -18,7 +19,6 @@
 #include "guild/GuildPopup.h"
 #include "guild/GuildUtils.h"
 #include "player/ItemUtils.h"
-#include <algorithm>
 
 // What signing in gives: "60 +10", the second part because of the guild's level.
 class GuildAttendanceRewardSlot : public Component {
@@ -81,16 +81,13 @@ TAB_PAGE(GuildPages, GuildTab::GuildAttendance, GuildAttendanceCase, "templates/
 void GuildAttendanceCase::Refresh()
 {
     const GuildState& state = State<GuildState>();
-    const auto& rows = MetaInfoManager::metaGuildAttendanceInfos;
     const int level = GuildUtils::ComputeGuildLevel();
-    const auto row = std::ranges::find_if(rows, [level](const MetaGuildAttendanceInfo* row) { return row->guild_level == level && row->attendance_type == 0; });
-    if (row != rows.end()) {
-        const MetaGuildAttendanceInfo& gives = **row;
+    if (const auto* gives = FirstOf(MetaInfoManager::metaGuildAttendanceInfos, [level](const auto* row) { return row->guild_level == level && row->attendance_type == 0; })) {
         const struct { Name itemId; double amount, bonus; } gains[] = {
-            { ItemUtils::ITEM_ID_GUILD_FAME, gives.guild_point, gives.guild_point_bonus },
-            { ItemUtils::ITEM_ID_GUILD_EXP, gives.guild_exp, gives.guild_exp_bonus },
-            { ItemUtils::ITEM_ID_GUILD_COIN, gives.guild_coin, gives.guild_coin_bonus },
-            { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, gives.guild_buff_coin, gives.guild_buff_coin_bonus },
+            { ItemUtils::ITEM_ID_GUILD_FAME, gives->guild_point, gives->guild_point_bonus },
+            { ItemUtils::ITEM_ID_GUILD_EXP, gives->guild_exp, gives->guild_exp_bonus },
+            { ItemUtils::ITEM_ID_GUILD_COIN, gives->guild_coin, gives->guild_coin_bonus },
+            { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, gives->guild_buff_coin, gives->guild_buff_coin_bonus },
         };
         gainSlots->Show<GuildAttendanceRewardSlot>(gains, [](GuildAttendanceRewardSlot& slot, const auto& gain) {
             slot.SetInfo(gain.itemId, gain.amount, gain.bonus);

@@ -6,6 +6,7 @@
 #include "device/AdBuffUtils.h"
 #include "device/AdManager.h"
 #include "displays/GainItemPopup.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
@@ -84,10 +85,8 @@ static void AddDisappearKeys(const Row& row)
         if (ProductDisappearKeyInfoManager::Instance()->Find(key))
             continue;
         ProductDisappearKeyInfoManager::Instance()->FindOrAdd(key);
-        const auto& all = MetaInfoManager::metaProductInfos;
-        const auto appears = std::ranges::find_if(all, [key](const Row* other) { return std::ranges::find(other->appearKeys, key) != other->appearKeys.end(); });
-        if (appears != all.end())
-            ToastPopup::CreatePopup(Format(Text("newProductAppear"), Text((*appears)->localId)), { .isDone = true }).Forget();
+        if (const Row* appears = FirstOf(MetaInfoManager::metaProductInfos, [key](const Row* other) { return std::ranges::count(other->appearKeys, key); }))
+            ToastPopup::CreatePopup(Format(Text("newProductAppear"), Text(appears->localId)), { .isDone = true }).Forget();
     }
 }
 
