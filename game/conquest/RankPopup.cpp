@@ -98,5 +98,5 @@ void RankRewardSlot::SetInfo(const std::string& title, const ItemAmounts& goods)
     switchRank->SetRank(0);
     chest->SetActive(true);
     rankText->SetText(title);
-    rewardItemSlotGenerator->Show<BuyItemSlot>(goods, [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
+    BuyItemSlot::ShowAll(*rewardItemSlotGenerator, goods);
 }

@@ -77,3 +77,8 @@ void BuyItemSlot::SetInfo(Name id, double amount)
             slots[i]->SetInfo(tactics->elementTypes[i]);
     }
 }
+
+void BuyItemSlot::ShowAll(SlotGenerator& slots, const ItemAmounts& goods)
+{
+    slots.Show<BuyItemSlot>(goods, [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
+}

@@ -1,18 +1,21 @@
 #pragma once
 #include "engine/GameObject.h"
 #include <string>
+#include <vector>
 
 class Graphic;
 class Label;
 class SlotGenerator;
 class SpriteChanger;
 class UIButton;
+struct ItemAmount;
 
 // The slot for any item in lists of rewards, prices and goods: its picture, rarity and amount; a tap tells what it is. Most
 // templates take the building block ItemSlot.
 class BuyItemSlot : public Component {
 public:
     void SetInfo(Name itemId, double amount = 0); // 0 isn't shown, and -1 as "?"
+    static void ShowAll(SlotGenerator& slots, const std::vector<ItemAmount>& goods); // one for each
     void ClickItemButton();
     Name ItemId() const { return itemId; }
 

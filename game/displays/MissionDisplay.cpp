@@ -16,7 +16,7 @@ void MissionDisplay::SetInfo(const Mission& mission, Handler<> next)
     descText->SetText(mission.timesLeft > 1 ? Format("{0} ({1})", mission.text, Format(Text("remain_count"), mission.timesLeft)) : mission.text);
     progressDisplay->SetWriter(mission.writeAmount);
     progressDisplay->SetInfo(std::min(mission.progress, mission.required), mission.required);
-    rewardSlots->Show<BuyItemSlot>(mission.rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
+    BuyItemSlot::ShowAll(*rewardSlots, mission.rewards);
     auto* claim = Get<ClaimDisplay>();
     claim->SetUsualColor(mission.isRepeating ? repeating : Color{});
     claim->SetState(ClaimStateOf(mission.isClaimed, mission.progress >= mission.required));

@@ -38,7 +38,7 @@ void ContentsSweepPopup::RefreshPriceDisplay(double count)
     if (const auto sweep = ContentsChallenge::FindSweep(*metaContentsInfo))
         for (const ItemAmount& reward : sweep->rewards)
             AddAmount(rewards, { reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount * count) });
-    rewardItemSlotGenerator->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
+    BuyItemSlot::ShowAll(*rewardItemSlotGenerator, rewards);
 }
 
 void ContentsSweepPopup::ClickClearButton()

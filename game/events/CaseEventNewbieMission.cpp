@@ -59,7 +59,7 @@ void CaseEventNewbieMission::ShowDay(int day)
         finalProgress->SetInfo(GetNewbieMissionProgress(*last), last->missionConditionAmount);
         const ItemAmounts rewards = JoinAmounts(last->rewardItemId, last->rewarditemAmount);
         chest->Show(rewards);
-        finalRewards->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
+        BuyItemSlot::ShowAll(*finalRewards, rewards);
         finalClaim->SetState(StateOf(*last));
     }
     dayText->SetText(Format(Text("event_pass_mission_day"), selectDay));

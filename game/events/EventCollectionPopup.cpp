@@ -145,7 +145,7 @@ void EventCollectionMissionInitializer::ClickedReceiveAllReward() { EventCollect
 void CollectionContentsSlot::SetInfo(const std::string& name, const ItemAmounts& rewards, bool isCleared)
 {
     stageText->SetText(name);
-    rewardSlots->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, reward.amount); });
+    BuyItemSlot::ShowAll(*rewardSlots, rewards);
     clearMark->SetActive(isCleared);
 }
 

@@ -169,9 +169,7 @@ void GuildRaidCase::Refresh()
     defeatGauge->SetInfo(std::max(0, next->defeatCount - defeats), next->defeatCount - reached->defeatCount);
     if (const MetaEnemyThemeInfo* boss = FindBoss(raid))
         bossStage->SetInfo(boss->spineDataPath, Format("Lv.{0}  {1}", reached->id + 1, Text(boss->localId)), "", raid->weaknessTypes);
-    clearRewards->Show<BuyItemSlot>(JoinAmounts(reached->rewardIds, reached->rewardAmounts), [](BuyItemSlot& slot, const ItemAmount& item) {
-        slot.SetInfo(item.itemId, item.amount);
-    });
+    BuyItemSlot::ShowAll(*clearRewards, JoinAmounts(reached->rewardIds, reached->rewardAmounts));
     myRecordText->SetText(Format(Text("guild_raid_my_record"), GuildRaidUtils::CountDefeats(info.player_dealAmount),
                                  NumberUtils::ComputeNumberString(info.player_dealAmount, 2)));
 }

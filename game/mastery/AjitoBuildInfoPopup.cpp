@@ -70,7 +70,7 @@ void AjitoBuildInfoPopup::RefreshRewardTimeDisplay()
     redDotObject->SetActive(canCollect);
     ItemAmounts stored = canCollect ? ComputeStoredRewards(*building) : ItemAmounts();
     std::erase_if(stored, [](const ItemAmount& item) { return item.amount <= 0; });
-    storeSlots->Show<BuyItemSlot>(stored, [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
+    BuyItemSlot::ShowAll(*storeSlots, stored);
 }
 LifeTask AjitoBuildInfoPopup::EachSecond()
 {

@@ -35,7 +35,7 @@ void PostSlot::SetInfo(const PostInfo& post, Handler<const PostInfo&> onReceive)
     std::ranges::replace(title, '\n', ' ');
     nameText->SetText(title);
     descriptionText->SetText(LocalUtils::GetLocalText(post.body));
-    itemSlotGenerator->Show<BuyItemSlot>(post.Goods(), [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
+    BuyItemSlot::ShowAll(*itemSlotGenerator, post.Goods());
     switchComponent->SetCase(isOpen ? "NoLimit" : "Limit");
     remainTimer->SetInfo((isOpen ? post.expiration_time : post.possible_receive_time).ticks, isOpen ? Handler<>() : &TellOpened);
 }

@@ -140,7 +140,7 @@ void SleepPopup::RefreshItemUI()
     std::vector<ItemAmount> items;
     for (const auto& [itemId, amount] : gainItemAmounts)
         items.push_back({ itemId, amount });
-    itemSlots->Show<BuyItemSlot>(items, [](BuyItemSlot& slot, const ItemAmount& item) { slot.SetInfo(item.itemId, item.amount); });
+    BuyItemSlot::ShowAll(*itemSlots, items);
 }
 
 void SleepPopup::RefreshStageUI()
