@@ -30,7 +30,10 @@ bool Assets::detail::IsFailing(Name path) { return State<AssetState>().failing.c
 void Assets::SetFailing(Name path, bool isFailing)
 {
     auto& failing = State<AssetState>().failing;
-    isFailing ? (void)failing.insert(path) : (void)failing.erase(path);
+    if (isFailing)
+        failing.insert(path);
+    else
+        failing.erase(path);
 }
 
 std::shared_ptr<Asset> Assets::detail::Held(Name path, const std::type_info& kind)

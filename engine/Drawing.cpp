@@ -40,7 +40,10 @@ struct DrawingState {
 template<class T>
 void SetThere(std::vector<T*>& list, T& one, bool isThere)
 {
-    isThere ? list.push_back(&one) : (void)std::erase(list, &one);
+    if (isThere)
+        list.push_back(&one);
+    else
+        std::erase(list, &one);
 }
 
 // Moves each element forward to its place. Few have to, because most keep their order from frame to frame.

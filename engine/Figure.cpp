@@ -20,8 +20,12 @@ public:
     void Remove(Figure& figure)
     {
         const auto found = std::find(figures.begin(), figures.end(), &figure);
-        if (found != figures.end())
-            isRunning ? (void)(*found = nullptr) : (void)figures.erase(found);
+        if (found == figures.end())
+            return;
+        if (isRunning)
+            *found = nullptr;
+        else
+            figures.erase(found);
     }
     void Run()
     {

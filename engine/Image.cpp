@@ -48,7 +48,10 @@ void Image::Draw(Painter& painter, const Affine& place, Color tint)
     } else if (fillKind == FillKind::Vertical) {
         filled.height *= amount;
         source.height = amount;
-        isFillReversed ? (void)(filled.y += area.height - filled.height) : (void)(source.y = 1 - amount);
+        if (isFillReversed)
+            filled.y += area.height - filled.height;
+        else
+            source.y = 1 - amount;
     }
     if (!picture)
         painter.Fill(place, filled, tint, blend);

@@ -148,7 +148,10 @@ void TutorialEffectGenerator::AddGuideQuestType(GuideQuestType guideQuestType)
 void TutorialEffectGenerator::ClearQuestTypes() { guideQuestTypes.clear(); }
 void TutorialEffectGenerator::SetLeads(GuideQuestType quest, bool isNext)
 {
-    isNext ? AddGuideQuestType(quest) : static_cast<void>(std::erase(guideQuestTypes, quest));
+    if (isNext)
+        AddGuideQuestType(quest);
+    else
+        std::erase(guideQuestTypes, quest);
 }
 void TutorialEffectGenerator::LeadOnlyTo(std::optional<GuideQuestType> quest)
 {
