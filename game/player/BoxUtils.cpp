@@ -49,10 +49,10 @@ ItemAmounts BoxUtils::GetStageBoxResult(const MetaBoxInfo& box, double amount)
 
 bool BoxUtils::IsWorthOpening(const MetaBoxInfo& box)
 {
-    constexpr double several = 400; // enemies: some minutes of the fight
+    constexpr double fewest = 400; // enemies who leave as much: some minutes of the fight
     const double held = ItemUtils::GetItemAmount(box.dataId);
     if (box.boxType == BoxType::StageBox)
-        return held * std::accumulate(box.itemAmounts.begin(), box.itemAmounts.end(), 0.0) >= several;
+        return held * std::accumulate(box.itemAmounts.begin(), box.itemAmounts.end(), 0.0) >= fewest;
     return box.boxType != BoxType::SelectBox && held > 0;
 }
 

@@ -13,6 +13,6 @@ ItemAmounts OpenBox(const MetaBoxInfo* box, double amount);
 ItemAmount GetRandomItem(const MetaBoxInfo& box); // one draw
 // A stage box is worth what the enemies of the highest stage leave.
 ItemAmounts GetStageBoxResult(const MetaBoxInfo& box, double amount);
-bool IsWorthOpening(const MetaBoxInfo& box); // so many as he has; a choice is his own
+bool IsWorthOpening(const MetaBoxInfo& box); // for the player, with as many as he has; a choice is left to him
 void RefreshRedDot(); // there is one to open
 }

@@ -91,6 +91,7 @@ class Newcomer(month.Game):
         if self.pictures:
             self.ask(f'picture {self.pictures / f"{self.seconds:05.0f}-{window}-{name}.png"}')
         held = 1.5 if self.tapped == pointer else 0
+        self.ask('sounds')
         took = self.ask(f'tap {x} {y} {held}')['took']
         self.seconds += held
         if any(curtain in took for curtain in CURTAINS):                     # it came in this moment
@@ -106,7 +107,9 @@ class Newcomer(month.Game):
         if name not in took.split('/'):
             self.note(f'covered: {window} {name}, touched {took}')
         elif not self.changes(window, before):
-            self.note(f'nothing happens: {window} {name}')
+            heard = any('Sfx_UI_Button' in sound['sound'] for sound in self.ask('sounds')['sounds'])
+            self.note(f'nothing happens: {window} {name}, which {"heard" if heard else "did not hear"} the touch')
+            print('        before', before, '\n        now', self.ask('popups')['popups'], self.ask('log')['lines'][-3:], flush=True)
         self.tapped = self.ask('do pointer')['answer'].split() == pointer and pointer # it asks for more
         standing = self.ask('do standing')['answer'].split()[3:], self.ask('do stat')['answer']
         self.heed(hinted=True)
