@@ -118,6 +118,8 @@ void AttendancePopup::SetInfo()
         { "Attendance", RedDotUtils::ATTENDANCE_COMMON }, { "EventAttendance", RedDotUtils::ATTENDANCE_EVENT }, { "NewbieAttendance", RedDotUtils::ATTENDANCE_NEWBIE } };
     const auto waiting = std::ranges::find_if(pagesByTurn, [](const auto& page) { return RedDotUtils::GetValue(page.second); });
     tabs->InitAt(waiting == std::end(pagesByTurn) ? pagesByTurn[0].first : waiting->first);
+    // A newcomer's gifts leave with the last one.
+    tabs->SetTabVisible("NewbieAttendance", !std::ranges::all_of(NewbieAttendanceUtils::Days(), &NewbieAttendanceUtils::IsDayReceived, &AttendanceDay::day));
 }
 
 void AttendancePopup::SetAttendanceTab(const std::string& key)
