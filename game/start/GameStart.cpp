@@ -49,6 +49,14 @@ const StartSteps::Fill strength{ StartStep::Strength, +[]() -> Task<> {
     PopupManager::Instance()->HidePopup<BattlePointToastPopup>();
     co_return;
 } };
+
+// Loading takes much of it, and so does the first look at the fight.
+Task<> GiveBackMemory()
+{
+    co_await GameTime::DelayReal(20);
+    malloc_trim(0);
+    mallopt(M_TRIM_THRESHOLD, 2 << 20); // from now on little lies free at the heap's end
+}
 }
 
 Task<> GameUtils::GameStart()
@@ -60,7 +68,6 @@ Task<> GameUtils::GameStart()
     co_await RunSteps<StartSteps>(StartStep::Costumes, StartStep::Pets);
     co_await GameTime::NextFrame();
     co_await RunSteps<StartSteps>(StartStep::Stage, StartStep::Tutorial);
-    malloc_trim(0); // loading takes much memory
-    mallopt(M_TRIM_THRESHOLD, 2 << 20); // from now on little lies free at the heap's end
+    GiveBackMemory().Forget();
     EventUtils::TriggerEventListener(EventName::GameStarted);
 }
