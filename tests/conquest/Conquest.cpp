@@ -1,4 +1,5 @@
 #include "conquest/ConquestMissionUtils.h"
+#include "conquest/ConquestRanks.h"
 #include "conquest/RankUtils.h"
 #include "data/ConquestRules.h"
 #include "engine/DeveloperCommand.h"
@@ -50,12 +51,16 @@ TEST_CASE_FIXTURE(TestGame, "A new day brings the conquest's daily mission anew,
     CHECK(ConquestMissionUtils::GetIsMissionReceived(daily.id));
 }
 
-TEST_CASE("A new score reaches its ranking without a cover over the fight, which would swallow a touch")
+TEST_CASE("New scores and the player's forts are told and asked for without a cover over the fight, which would swallow a touch")
 {
     TestServer server;
+    BeginAsGuest();
     server.answer = [] { return TestServer::Reply({ { "isSuccess", true } }); };
     RankUtils::UpdateRankScore("RankDailyDealWaitInfo", 5);
     server.Advance(1);
     CHECK(server.requests.size() == 1);
+    ConquestUtils::StartMyConquestRankTimer().Forget(); // every ten minutes
+    server.Advance(1);
+    CHECK(server.requests.size() == 4);
     CHECK_FALSE(server.seen.showedIndicator);
 }
