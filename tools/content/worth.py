@@ -43,7 +43,7 @@ TACTICS = 'activeSkill passiveSkill companion stele'.split()
 SUMMONS = ('User_SummonEquipmentInfo', 'equip_type', dict(enumerate(GEAR))), ('User_SummonTacticsInfo', 'tactics_type', dict(zip((0, 1, 2, 4), TACTICS)))
 
 STONES = 'Equipment item_enhanceStone'
-RANDOM = 'pets', 'steles', 'blood', 'options', 'spirits'                     # luck decides
+RANDOM = 'skills', 'passives', 'pets', 'steles', 'blood', 'options', 'spirits' # luck decides
 STEPS = *GEAR, 'guardians'
 HIDEOUT, VISITS = ('research', 'waiting'), 40                                # a research takes hours, so its goods come bit by bit
 
