@@ -26,7 +26,7 @@ int Low(const Atlas::Entry& entry) { return entry.y + entry.height + 1; }
 // Packed in strips of some rows, which stay in the processor's cache on their way to the texture. The size of each stands before it.
 constexpr int texelsOfStrip = 1 << 16;
 int StripRows(int width) { return std::max(1, texelsOfStrip / width); }
-constexpr std::size_t texelsAtOnce = 1 << 18; // unpacked by all cores before they are written
+constexpr std::size_t texelsAtOnce = 1 << 20; // unpacked by all cores before they are written
 
 Atlas::Packed PackStrips(const std::vector<std::uint32_t>& texels, int width)
 {
