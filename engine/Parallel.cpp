@@ -72,10 +72,18 @@ void Parallel(int count, const std::function<void(int)>& action)
                     left.notify_all();
             }
         }
+        // Each helper wakes the next one: waking a resting core costs more than many an action, and the caller has other things to do.
+        static void Invite(const std::shared_ptr<Round>& round, int helpers)
+        {
+            if (helpers > 0 && round->next < round->count)
+                RunSoon([round, helpers] {
+                    Invite(round, helpers - 1);
+                    round->Work();
+                });
+        }
     };
     const auto round = std::make_shared<Round>(action, count);
-    for (int i = 1; i < std::min(count, Helpers::Cores()); i++)
-        RunSoon([round] { round->Work(); });
+    Round::Invite(round, std::min(count, Helpers::Cores()) - 1);
     round->Work();
     for (int left = round->left; left > 0; left = round->left)
         round->left.wait(left);

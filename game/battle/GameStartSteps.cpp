@@ -11,6 +11,7 @@
 // The fight's part of a game that is loaded and begins.
 static const LoadSteps::Fill enemies{ LoadStep::Enemies, +[]() -> Task<> {
     EnemyUtils::CachingAllEnemyInfo();
+    MapUtils::KeepLooks(EnemyUtils::ComputeEnemyMapId(StageUtils::GetCurrentStageLevel())).Forget(); // while the rest is loaded
     co_await PopupManager::PreloadAsync(StageClearPopup::kind.path); // its first showing is in the middle of the fight
 } };
 static const StartSteps::Fill hero{ StartStep::Hero, +[]() -> Task<> {

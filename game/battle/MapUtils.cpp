@@ -25,23 +25,27 @@ void MapUtils::ChangeMapFromStage(int stageLevel)
         ChangeMap(EnemyUtils::ComputeEnemyMapId(stage->_level));
 }
 
-// Enemies come and go with each stage. Those of the present map stay drawn meanwhile.
-static void KeepLooks(Name mapId)
+Task<> MapUtils::KeepLooks(Name mapId)
 {
     struct Looks { Name mapId; std::vector<std::shared_ptr<FigureData>> figures; };
-    Looks& kept = State<Looks>();
-    if (mapId == kept.mapId)
-        return;
+    if (mapId == State<Looks>().mapId)
+        co_return;
+    State<Looks>().mapId = mapId;
     std::vector<std::shared_ptr<FigureData>> figures;
-    for (const MetaEnemyThemeInfo* look : EnemyUtils::FindNormalStageEnemyThemeInfos(mapId))
-        if (look->spineDataPath)
-            figures.push_back(Assets::Load<FigureData>(look->spineDataPath));
-    kept = { mapId, std::move(figures) };
+    for (const MetaEnemyThemeInfo* look : EnemyUtils::FindNormalStageEnemyThemeInfos(mapId)) {
+        if (!look->spineDataPath)
+            continue;
+        figures.push_back(Assets::Load<FigureData>(look->spineDataPath));
+        co_await GameTime::NextFrame(); // all at once would stop the picture
+        if (mapId != State<Looks>().mapId)
+            co_return;
+    }
+    State<Looks>().figures = std::move(figures);
 }
 
 void MapUtils::ChangeMap(Name mapId)
 {
-    KeepLooks(mapId);
+    KeepLooks(mapId).Forget();
     struct Changer { Ref<MapChanger> mapChanger; };
     auto& mapChanger = State<Changer>().mapChanger;
     if (!mapChanger)

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/StageTables.h"
 #include "engine/Graphic.h"
+#include "engine/Task.h"
 #include "engine/Tween.h"
 #include <string>
 
@@ -11,6 +12,7 @@ namespace MapUtils {
 const MetaMapInfo* FindMapInfo(Name mapId); // the first map when there is none of that name
 void ChangeMapFromStage(int stageLevel);
 void ChangeMap(Name mapId);
+Task<> KeepLooks(Name mapId); // of the map's enemies, who come and go with each stage. Those of one map are kept at a time
 std::string GetMapName(Name mapId);
 }
 
