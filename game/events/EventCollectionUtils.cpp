@@ -156,20 +156,20 @@ void EventCollectionUtils::GrantPendingLevelRewards()
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEventCollection);
 }
 
-Opening EventCollectionUtils::OpenBox()
+Opening EventCollectionUtils::OpenBox(double times)
 {
     const auto levels = GetLevels();
     if (levels.empty())
         return Opening::LacksPoints;
     if (const Row& first = *levels.front(); first.priceItemId && first.priceItemAmount > 0) {
-        if (!ItemUtils::HasItem(first.priceItemId, first.priceItemAmount)) {
+        if (!ItemUtils::HasItem(first.priceItemId, first.priceItemAmount * times)) {
             ToastPopupWithImage::CreatePopupWithLackMsg(first.priceItemId).Forget();
             return Opening::LacksPoints;
         }
-        ItemUtils::AddItemWithEvent(first.priceItemId, -first.priceItemAmount);
+        ItemUtils::AddItemWithEvent(first.priceItemId, -first.priceItemAmount * times);
     }
     const int before = GetCurrLevel();
-    AddExp(1);
+    AddExp(times);
     return GetCurrLevel() > before ? Opening::LevelPassed : Opening::Opened;
 }
 

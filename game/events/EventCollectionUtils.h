@@ -43,7 +43,7 @@ void AddExp(double amount);      // raises the level, pays nothing
 void GrantPendingLevelRewards(); // for all levels since the last time; saves in any case
 
 enum class Opening { Opened, LevelPassed, LacksPoints };
-Opening OpenBox(); // once, for its price
+Opening OpenBox(double times = 1); // for the price of each
 
 const MetaContentsInfo* GetCurrEventCollectionDungeonMetaInfo(); // its own dungeon
 

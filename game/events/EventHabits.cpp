@@ -7,19 +7,15 @@
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include <cmath>
 
 static void OpenFestivalBoxes()
 {
     const MetaEventCollectionInfo* level = EventCollectionUtils::GetCurrMetaInfo();
     if (!level || !ContentsLockUtils::CanEnterContents("MainUI_CollectionEvent"))
         return;
-    bool isOpened = false;
-    while (level->priceItemId && ItemUtils::HasItem(level->priceItemId, level->priceItemAmount)) {
-        if (EventCollectionUtils::OpenBox() == EventCollectionUtils::Opening::LacksPoints)
-            break;
-        isOpened = true;
-    }
-    if (isOpened)
+    const double times = level->priceItemId ? std::floor(ItemUtils::GetItemAmount(level->priceItemId) / level->priceItemAmount) : 0;
+    if (times > 0 && EventCollectionUtils::OpenBox(times) != EventCollectionUtils::Opening::LacksPoints)
         EventCollectionUtils::GrantPendingLevelRewards();
     if (RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY))
         EventCollectionMissionUtils::ReceiveAllReward();

@@ -50,8 +50,9 @@ static const Habits::Fill training{ Habit::Training, +[] {
             return;
         const MetaCharacterStatInfo* row = *std::ranges::min_element(rows, {}, cost);
         const double affordable = ItemUtils::GetItemAmount(row->priceId) / CharacterUtils::ComputeRequirePrice(row, 1);
-        const double many = std::max(1.0, std::floor(affordable / 20));
-        isRaised = CharacterUtils::BuyStatLevel(row, many) || CharacterUtils::BuyStatLevel(row, 1); // each is dearer than the last
+        isRaised = false;
+        for (double many = std::max(1.0, std::floor(affordable / 20)); many >= 1 && !isRaised; many = std::floor(many / 2)) // each is dearer than the last
+            isRaised = CharacterUtils::BuyStatLevel(row, many);
     }
 } };
 
