@@ -80,10 +80,15 @@ void AjitoLevelUp::ShowRest()
     if (!price)
         return;
     const Row& row = *CurrentRow(buildType);
-    remainTimer->SetInfo(IsConstructionCompleteTime(*building).ticks, { this, &AjitoLevelUp::Refresh });
+    const DateTime end = IsConstructionCompleteTime(*building);
+    remainTimer->SetInfo(end.ticks, { this, &AjitoLevelUp::Refresh });
     gauge->SetInfo((now - building->level_up_start_time).TotalSeconds(), row.levelUpSeconds);
     fastPrice->SetInfo(row.fastLevelUpPriceId, price->amount);
-    fastTimer->SetInfo(price->end.ticks, { this, &AjitoLevelUp::ShowRest });
+    if (fastTimer) {
+        constexpr int shortest = 10; // seconds worth a word
+        fastTimer->Object().SetActive(price->end < end && (price->end - now).WholeSeconds() >= shortest);
+        fastTimer->SetInfo(price->end.ticks);
+    }
     fastButton->SetRefusing(!ItemUtils::HasItem(row.fastLevelUpPriceId, price->amount));
 }
 LifeTask AjitoLevelUp::EachSecond()
