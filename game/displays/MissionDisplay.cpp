@@ -15,7 +15,8 @@ void MissionDisplay::SetInfo(const Mission& mission, Handler<> next)
     kindIcon->SetPicture(mission.picture);
     descText->SetText(mission.timesLeft > 1 ? Format("{0} ({1})", mission.text, Format(Text("remain_count"), mission.timesLeft)) : mission.text);
     progressDisplay->SetWriter(mission.writeAmount);
-    progressDisplay->SetInfo(std::min(mission.progress, mission.required), mission.required);
+    // Some count on after the last reward, towards one that never comes.
+    progressDisplay->SetInfo(mission.isClaimed ? mission.required : std::min(mission.progress, mission.required), mission.required);
     BuyItemSlot::ShowAll(*rewardSlots, mission.rewards);
     auto* claim = Get<ClaimDisplay>();
     claim->SetUsualColor(mission.isRepeating ? repeating : Color{});
