@@ -201,7 +201,7 @@ double ContentsOptionUtils::ComputeOptionValue(const Option& option, RarityType 
 }
 std::string ContentsOptionUtils::GetContentsOptionValueString(const Option& option, RarityType rarity)
 {
-    return PlainNumber(ValueColumn(option, rarity)) + (ReinforceData::IsPerType(option.valueType) ? "%" : "");
+    return FormatNumber(ValueColumn(option, rarity), "#,##0.###") + (ReinforceData::IsPerType(option.valueType) ? "%" : "");
 }
 
 ContentsOptionUtils::Drawn ContentsOptionUtils::GetRandomOptionInfo(const OptionOwner& owner, RarityType highest)
