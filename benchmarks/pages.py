@@ -16,6 +16,7 @@ sys.path.append(str(ROOT / 'tools/content'))
 import month
 
 MOST, ROUNDS = 16, 2 # milliseconds
+WIDTH = 1080 # of a phone's screen, in the driver's units
 LONGEST_PROLOGUE = 60 # seconds; a busy machine may need longer to draw ahead
 MENU = 'ranking attendance guild ajito dailyTimeReward post inventory notice setting'.split()
 OPENERS = ([f'BottomBar/{name}' for name in 'training tactics equipment dungeon quest shop'.split()] + [f'{name}Button' for name in MENU]
@@ -24,7 +25,7 @@ ALWAYS = {'MainUIPopup', 'MainUIButtonPopup', 'ToastPopup', 'FadePopup'}
 
 class Look(month.Game):
     def run(self, size):
-        self.size, self.worst, self.memory = size, {}, {}
+        self.worst, self.memory = {}, {}
         self.client = subprocess.Popen([month.BUILD / 'quorvane', '--drive', '--server', self.url, '--data', self.folder, '--size', size],
                                        stdin=subprocess.PIPE, stdout=subprocess.PIPE, text=True)
         self.ask('watch')
@@ -77,9 +78,8 @@ class Look(month.Game):
 
     def tabs(self, popup, known):
         """Those that can be tapped now and weren't yet."""
-        width = int(self.size.split('x')[0])
         return [tab for tab in self.ask(f'list {popup}/')['widgets'] if tab['kind'] == 'UIButton' and tab['path'].endswith('Tab')
-                and tab['x'] + tab['width'] / 2 < width and (tab['path'], tab['text']) not in known]
+                and tab['x'] + tab['width'] / 2 < WIDTH and (tab['path'], tab['text']) not in known]
 
     def visit_tabs(self, popup):
         known = set()
