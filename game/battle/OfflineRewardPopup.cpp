@@ -29,7 +29,9 @@ OfflineReward OfflineReward::Compute(TimeSpan away)
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageHighLevel());
     if (away < TimeSpan{ constants.offlineMinMinute * TimeSpan::minute } || !stage)
         return reward;
-    reward.away = std::min(away, TimeSpan{ constants.offlineMaxMinute * TimeSpan::minute });
+    const TimeSpan most{ constants.offlineMaxMinute * TimeSpan::minute };
+    reward.isMost = away >= most;
+    reward.away = std::min(away, most);
 
     const double kills = static_cast<double>(reward.away.ticks / TimeSpan::minute) * constants.offlineMinutePerKill * PlayerStatUtils::ComputeOfflineRewardBonusRate();
     const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(stage->_level);
@@ -76,6 +78,7 @@ void OfflineRewardPopup::Show()
     if (reward.itemIds.empty())
         return PopupManager::Instance()->HidePopup(this, true);
     timeText->SetText(reward.TimeText());
+    mostNote->SetActive(reward.isMost);
     OfflineReceiveReward(false);
     RefreshSlotGenerator();
     PopupManager::Instance()->HidePopup("SleepPopup");

@@ -9,6 +9,7 @@ class SwitchComponent;
 // What the hero has won on his highest stage while nobody was looking.
 struct OfflineReward {
     TimeSpan away; // that counts; none: it was too short
+    bool isMost = false; // a longer absence brings no more
     std::vector<Name> itemIds;
     std::vector<double> amounts;        // for the bag, which adds the player's gain rates to gold and experience
     std::vector<double> displayAmounts; // with those rates
@@ -30,7 +31,7 @@ public:
     void OnClickAdRewardButton();
     void OnClickAlreadyAdRewardButton();
     void OnClickCancelButton() override;
-    FIELDS(CommonPopup, rewardSlotGenerator, timeText, adSwitchComponent)
+    FIELDS(CommonPopup, rewardSlotGenerator, timeText, mostNote, adSwitchComponent)
     OPERATIONS(OfflineRewardPopup, CommonPopup, OnClickAdRewardButton, OnClickAlreadyAdRewardButton)
 
 private:
@@ -42,5 +43,6 @@ private:
     bool isShowAd = false; // the bonus is taken
     Needed<SlotGenerator> rewardSlotGenerator;
     Needed<Label> timeText;
+    Needed<GameObject> mostNote;
     Needed<SwitchComponent> adSwitchComponent;
 };

@@ -10,6 +10,7 @@ Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopup(std::string loca
 {
     const Ref<ToastPopupWithImage> toast = co_await Shared<ToastPopupWithImage>();
     toast->itemSpriteChanger->ChangeSprite(metaImageInfo);
+    toast->sourceText->Object().SetActive(false);
     toast->SetInfo(localId, options);
     co_return toast;
 }
@@ -19,10 +20,21 @@ Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopup(LocalString loca
     return CreatePopup(EnumName(localString), metaImageInfo, options);
 }
 
+// The last line of a description may say it: "From: Whetstone Quarry, Smithy".
+static std::string SourceOf(const MetaImageInfo& thing)
+{
+    const std::string desc = Text(thing.descId);
+    const std::size_t line = desc.find("\n" + Text("ui_whereFrom"));
+    return line == std::string::npos ? "" : desc.substr(line + 1);
+}
+
 Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopupWithLackMsg(const MetaImageInfo* metaImageInfo, ToastOptions options)
 {
-    const std::string name = metaImageInfo ? Text(metaImageInfo->localId) : "";
-    return CreatePopup(Format(Text("lack_item"), name), metaImageInfo, options);
+    const std::string name = metaImageInfo ? Text(metaImageInfo->localId) : "", source = metaImageInfo ? SourceOf(*metaImageInfo) : "";
+    const Ref<ToastPopupWithImage> toast = co_await CreatePopup(Format(Text("lack_item"), name), metaImageInfo, options);
+    toast->sourceText->SetText(source);
+    toast->sourceText->Object().SetActive(!source.empty());
+    co_return toast;
 }
 
 Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopupWithLackMsg(Name itemId) { return CreatePopupWithLackMsg(ItemUtils::FindImageInfo(itemId)); }

@@ -15,8 +15,9 @@ public:
     static Task<Ref<ToastPopupWithImage>> CreatePopupWithLackMsg(const MetaImageInfo* metaImageInfo, ToastOptions options = {});
     static Task<Ref<ToastPopupWithImage>> CreatePopupWithLackMsg(Name itemId);
     static Task<> OpenSample() { co_await CreatePopupWithLackMsg("item_dia"); }
-    FIELDS(ToastBase, itemSpriteChanger)
+    FIELDS(ToastBase, itemSpriteChanger, sourceText)
 
 private:
     Needed<SpriteChanger> itemSpriteChanger;
+    Needed<Label> sourceText; // where to get what is missing
 };
