@@ -130,7 +130,7 @@ struct Battle {
         for (int i = 0; i < effects; i++) {
             Effect& effect = GameObject::Create("effect").Add<Effect>();
             effect.number = i;
-            effect.sortingLayer = "Effect";
+            effect.sortingLayer = "Hit";
             effect.SetPicture("pictures/ui/badge");
         }
         for (int i = 0; i < numbers; i++) {

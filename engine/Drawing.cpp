@@ -1,6 +1,7 @@
 #include "engine/Drawing.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
+#include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/Painter.h"
 #include <algorithm>
@@ -11,16 +12,28 @@ COMPONENT(GroupAlpha)
 COMPONENT(Mask)
 
 namespace {
-const Name background = "Background", effect = "Effect", number = "Number", mainTag = "MainCamera";
+const Name mainTag = "MainCamera";
 
-// Later rows lie over earlier ones.
-int LayerRank(Name layer)
+std::vector<Name>& Layers()
 {
-    return layer.IsEmpty() ? 1 : layer == background ? 0 : layer == effect ? 2 : layer == number ? 3 : 1;
+    static std::vector<Name> layers;
+    return layers;
+}
+
+// What names no layer lies behind them all.
+std::ptrdiff_t LayerRank(Name layer)
+{
+    if (layer.IsEmpty())
+        return -1;
+    const auto found = std::ranges::find(Layers(), layer);
+    if (found == Layers().end())
+        Log::ErrorOnce("[Drawing] The world has no layer " + layer.Text());
+    return found - Layers().begin();
 }
 
 struct WorldOrder {
-    int layer = 0, order = 0;
+    std::ptrdiff_t layer = 0;
+    int order = 0;
     float depth = 0; // what is further away lies behind
     std::uint32_t age = 0;
     auto operator<=>(const WorldOrder&) const = default;
@@ -165,6 +178,8 @@ const Camera* MainCamera(const std::vector<Camera*>& cameras)
     return nullptr;
 }
 }
+
+WorldLayers::WorldLayers(std::initializer_list<Name> names) { Layers() = names; }
 
 const std::vector<Drawing::Item>& Drawing::Items()
 {

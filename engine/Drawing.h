@@ -5,6 +5,11 @@
 class Camera;
 class Canvas;
 
+// Who lies over whom in the world: the layers that its graphics name, from back to front. The game has one such table.
+struct WorldLayers {
+    WorldLayers(std::initializer_list<Name> names);
+};
+
 // The scene as it is drawn: first the world as the main camera sees it, then the canvases in their order, each from the
 // root of its tree to the leaves. What is hidden isn't there.
 namespace Drawing {

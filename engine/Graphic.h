@@ -10,7 +10,7 @@ public:
     Color color;                // multiplied with the alpha of the groups above
     bool catchesTouches = true; // below a canvas; also when nothing of it can be seen
     float reach = 0;            // units beyond its edge where a thumb still meets it, if it meets no other widget there
-    Name sortingLayer;          // of the world: "Background", "" (bodies), "Effect", "Number", in this order
+    Name sortingLayer;          // in the world, one of WorldLayers
     int sortingOrder = 0;
     float flash = 0;            // strength of a second, bright pass: the look of a hit
     bool hidesAllBehind = false; // once it fills the screen, nothing below it is drawn

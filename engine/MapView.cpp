@@ -77,8 +77,7 @@ void MapView::OnCreated()
     sortingLayer = "Background";
     MapFront& front = Object().Add<MapFront>();
     front.view = this;
-    front.sortingLayer = "Effect";
-    front.sortingOrder = 10000;
+    front.sortingLayer = "Foreground";
     if (map)
         SetMap(map);
 }

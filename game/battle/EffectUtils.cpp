@@ -15,16 +15,6 @@ static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate:
 
 void BattleEffect::OnCreated() { figure = Object().GetInChildren<Figure>(GameObject::Hidden::Include); }
 
-// How many are seen at once.
-struct ShownEffects { int count = 0; };
-
-void BattleEffect::OnEnabled() { State<ShownEffects>().count++; }
-void BattleEffect::OnDisabled()
-{
-    State<ShownEffects>().count--;
-    isFollowing = false;
-}
-
 void BattleEffect::OnFrame()
 {
     if ((isFollowing && !target) || (figure && figure->HasEnded()))
@@ -35,6 +25,13 @@ void BattleEffect::OnFrame()
 
 class EffectPlayer {
 public:
+    // Of one kind only so many are seen at once: what a whole crowd suffers is told by their bodies.
+    static bool IsFull(const ObjectPoolManager& pools, Name path)
+    {
+        constexpr std::ptrdiff_t most = 3;
+        return std::ranges::count_if(pools.GetObjects(path), [](const Ref<Component>& one) { return one && one->Object().IsActive(); }) >= most;
+    }
+
     static BattleEffect* Make(Name path, Name clip, Vec3 place, EffectUtils::Options options, bool isLooping)
     {
         static const Name general = figureTemplate;
@@ -42,6 +39,8 @@ public:
         if (!pools || path.IsEmpty())
             return nullptr;
         const bool isFigure = path.Text().starts_with("figures/");
+        if (isFigure && !options.follows && IsFull(*pools, path))
+            return nullptr;
         auto* effect = pools->CreateObject<BattleEffect>(path, isFigure ? general : path, nullptr);
         if (!effect)
             return nullptr;
@@ -49,13 +48,10 @@ public:
         effect->isFollowing = options.follows;
         GameObject& object = effect->Object();
         object.SetPosition(place);
-        // Where many flash at once, each takes itself back, so that the fighters stay in sight.
-        constexpr float bright = 8, least = 0.35f;
-        const float share = options.follows ? 1 : std::clamp(bright / static_cast<float>(State<ShownEffects>().count), least, 1.0f);
-        if (effect->figure)
-            effect->figure->SetAlpha(share);
         object.SetLocalScale({ options.isLeft ? -options.scale : options.scale, options.scale, 1 });
         if (isFigure) {
+            static const Name field = "Field", hit = "Hit";
+            effect->figure->sortingLayer = options.isOnTop || options.follows ? hit : field;
             if (!effect->figure->Data() || effect->figure->Data()->path != path)
                 effect->figure->SetFigure(path);
             effect->figure->Play(clip, { .loop = isLooping ? Figure::PlayOptions::Looping : Figure::PlayOptions::Once });
@@ -86,10 +82,9 @@ void EffectUtils::ShowClip(Name folderAndClip, Vec3 place, Options options)
         const std::size_t slash = text.find('/');
         found->second = { "figures/effects/" + text.substr(0, slash), slash == std::string::npos ? play : Name(text.substr(slash + 1)) };
     }
+    options.isOnTop = true;
     EffectPlayer::Make(found->second.path, found->second.clip, place, options, false);
 }
-
-int EffectUtils::CountShown() { return State<ShownEffects>().count; }
 
 void EffectUtils::AutoDisable(GameObject* effect, float duration)
 {

@@ -8,8 +8,7 @@ class Figure;
 class BattleEffect : public Component {
 public:
     void OnCreated() override;
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnDisabled() override { isFollowing = false; }
     void OnFrame() override;
     FIELDS(Component)
 
@@ -28,12 +27,12 @@ inline constexpr float DefaultEffectDuration = 2;
 struct Options {
     float scale = 1;
     bool isLeft = false;
+    bool isOnTop = false; // a blow of the hero's own or on him: it is seen over the bodies, all else between them
     CharacterController* follows = nullptr;
 };
 BattleEffect* Show(Name path, Vec3 place, Options options = {}); // of a hit, a death, an arrival: nothing when the player wants simple effects
 BattleEffect* ShowOn(CharacterController& fighter, Name path); // at his feet, over and over, until it is switched off or he is gone
 void ShowClip(Name folderAndClip, Vec3 place, Options options = {}); // "slash/down", as the events of clips name them
-int CountShown(); // now
 
 // Switches an effect off after so many seconds.
 void AutoDisable(GameObject* effect, float duration = DefaultEffectDuration);

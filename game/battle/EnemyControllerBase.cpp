@@ -312,7 +312,7 @@ void EnemyControllerBase::Attack()
     const Vec3 goal = player->Object().Position() + player->center;
     if (theme->attackRangeType == AttackRangeType::Melee) {
         player->TakeDamage(atk, CriticalType::Normal, AttackMethod::NormalAttack, {}, normalAttack);
-        EffectUtils::Show(theme->attackEffectPath, goal);
+        EffectUtils::Show(theme->attackEffectPath, goal, { .isOnTop = true });
     } else if (theme->attackEffectPath)
         if (auto* shot = ObjectPoolManager::Instance()->CreateObject<EnemyAttackEffect>(theme->attackEffectPath, theme->attackEffectPath, nullptr))
             shot->SetInfo(Object().Position() + Vec3{ IsLeft() ? -projectilePos.x : projectilePos.x, projectilePos.y }, goal, atk, isBoss);
@@ -454,7 +454,7 @@ void EnemyControllerBase::Death()
     std::erase(State<EnemyField>().enemies, this);
     EffectUtils::Show(dieEffect, Object().Position() + center, { .scale = isBoss ? 2.0f : 1.0f });
     if (isBoss) { // the last blow is seen and felt
-        EffectUtils::Show(lastBlow, Object().Position() + center, { .scale = 3.5f });
+        EffectUtils::Show(lastBlow, Object().Position() + center, { .scale = 3.5f, .isOnTop = true });
         CameraUtils::StartShake(0.35f, 2);
     }
 
@@ -470,8 +470,11 @@ void EnemyControllerBase::Death()
 
 void EnemyControllerBase::OnDeathEnter()
 {
-    if (isDeathStateAble)
-        Trigger(AnimKey::Death);
+    if (!isDeathStateAble)
+        return;
+    Trigger(AnimKey::Death);
+    if (!isBoss)
+        look->Fall();
 }
 
 void EnemyControllerBase::OnDeathUpdate()
@@ -479,7 +482,7 @@ void EnemyControllerBase::OnDeathUpdate()
     if (!isDeathStateAble)
         return OnFinishDeath();
     static const Name death = "death_01";
-    if (figure->Playing() == death)
+    if (isBoss && figure->Playing() == death)
         figure->SetAlpha(std::min(1.0f, (1 - figure->Share()) * 2)); // he makes way for the living
 }
 

@@ -1,5 +1,4 @@
 #include "battle/FighterLook.h"
-#include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
@@ -34,6 +33,7 @@ void FighterLook::Reset()
     flashTime = -flashRest;
     joltTime = 0;
     riseTime = riseSeconds;
+    lyingTime = -1;
     figure->SetAlpha(1);
 }
 
@@ -51,7 +51,11 @@ void FighterLook::OnLateFrame()
     const float nearness = std::clamp((7.4f - height) / 20.4f, 0.0f, 1.0f); // over the whole field
     const float size = Lerp(0.9f, 1.06f, nearness);
     const float jolt = joltTime > 0 ? std::sin(joltTime / joltSeconds * std::numbers::pi_v<float>) : 0;
-    const float risen = riseTime > 0 ? Eased(Ease::OutBack, 1 - riseTime / riseSeconds) : 1;
+    float risen = riseTime > 0 ? Eased(Ease::OutBack, 1 - riseTime / riseSeconds) : 1;
+    if (lyingTime >= 0) {
+        lyingTime += passed;
+        risen = std::clamp(1 - (lyingTime - fallSeconds) / foldSeconds, 0.0f, 1.0f);
+    }
     const Vec3 scale{ size * (1 + jolt * 0.12f), size * (1 - jolt * 0.07f) * risen, 1 };
     const Vec3 back{ -0.16f * jolt - (isOnTop ? 0.22f * Breadth() : 0), 0 }; // a boss leaves room for the hero
     if (scale != Object().LocalScale())
@@ -64,32 +68,30 @@ void FighterLook::OnLateFrame()
     if (isHero)
         rim->color = Lerp(calmRim, hurtRim, std::min(1.0f, flash * 2));
     else {
-        static const Name bodies, front = "Number";
-        constexpr int behindNumbers = -5000;
-        figure->sortingLayer = isOnTop ? front : bodies;
-        figure->sortingOrder = OrderAt(height) + (isOnTop ? behindNumbers : 0);
+        static const Name field = "Field", crowd = "Crowd", boss = "Boss";
+        figure->sortingLayer = isOnTop ? boss : lyingTime >= 0 ? field : crowd;
+        figure->sortingOrder = OrderAt(height);
         rim->SetOn(isOnTop);
     }
-    shadow->SetAlpha(figure->color.a);
+    shadow->SetAlpha(figure->color.a * std::min(1.0f, risen));
 }
 
 void AmongFighters::OnSetUp() { figure = Get<Figure>(); }
 void AmongFighters::OnLateFrame()
 {
     const GameObject* whole = Object().Parent(); // a figure may hang above its place
-    if (figure->sortingLayer.IsEmpty())
-        figure->sortingOrder = OrderAt((whole ? *whole : Object()).Position().y);
+    figure->sortingOrder = OrderAt((whole ? *whole : Object()).Position().y);
 }
 
 // --- the crowd --------------------------------------------------------------------------------------------------------
 
 void CrowdMist::OnLateFrame()
 {
-    constexpr float around = 4, few = 6, many = 14, comes = 0.4f, goes = 1.5f; // seconds, the last two
+    constexpr float around = 4, few = 3, many = 9, comes = 0.4f, goes = 1.5f; // seconds, the last two
     const auto& enemies = State<EnemyField>().enemies;
     const Vec2 hero = Object().Position().XY();
     const auto near = std::ranges::count_if(enemies, [&](const EnemyControllerBase* enemy) { return (enemy->Object().Position().XY() - hero).SqrLength() < around * around; });
-    const float crowd = static_cast<float>(near) + static_cast<float>(EffectUtils::CountShown()) / 2, passed = static_cast<float>(GameTime::Delta());
+    const float crowd = static_cast<float>(near), passed = static_cast<float>(GameTime::Delta());
     const auto follow = [passed](float& value, float goal) { value = std::clamp(goal, value - passed / goes, value + passed / comes); };
     follow(density, std::clamp((crowd - few) / (many - few), 0.0f, 1.0f));
     const auto bosses = std::ranges::count_if(enemies, &EnemyControllerBase::IsBoss);
@@ -102,7 +104,7 @@ void CrowdMist::Draw(Painter& painter, const Affine& place, Color tint)
     const Color mist = MapView::Mist();
     painter.Fill({}, { 0, 0, Screen::Size().x, Screen::Size().y }, mist.WithAlpha(tint.a * veil * ofVeil));
     const Affine behind = place * Affine::Move({ 0, 1.1f }); // his body
-    constexpr Vec2 around{ 0.9f, 0.9f }, edge{ 3, 3 };      // thick so far, and gone there
+    constexpr Vec2 around{ 0.7f, 0.7f }, edge{ 2.3f, 2.3f };     // thick so far, and gone there
     const Color shown = mist.WithAlpha(tint.a * density);
     painter.Ellipse(behind, around, shown);
     painter.Ring(behind, around, edge, shown, 0);

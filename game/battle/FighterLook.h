@@ -6,7 +6,7 @@ class FigureRim;
 class GroundShadow;
 
 // On the child that shows a fighter's body: what stands nearer is drawn later and a little larger. He comes into the fight by
-// rising from the ground, as a picture does in a book that is opened, and a hit shows by a flash and a jolt that throws him back.
+// rising from the ground, as a picture does in a book that is opened, and leaves it so; a hit shows by a flash and a jolt that throws him back.
 class FighterLook : public Component {
 public:
     bool isHero = false;  // he lies over all others, as his template says, and his rim reddens when he is hit
@@ -23,6 +23,7 @@ public:
         if (joltTime <= 0)
             joltTime = joltSeconds;
     }
+    void Fall() { lyingTime = 0; } // he makes way for the living
     void Reset(); // for a new life
     float Breadth() const; // of the body, 1 is usual
 
@@ -33,7 +34,7 @@ public:
     FIELDS(Component, isHero, figure, rim, shadow)
 
 private:
-    static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f, riseSeconds = 0.3f;
+    static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f, riseSeconds = 0.3f, fallSeconds = 0.4f, foldSeconds = 0.15f;
     Needed<Figure> figure;
     Needed<FigureRim> rim;
     Needed<GroundShadow> shadow;
@@ -41,10 +42,11 @@ private:
     float flashTime = -flashRest; // left; below 0 he has to wait for the next one
     float joltTime = 0;           // left
     float riseTime = 0;           // left
+    float lyingTime = -1;         // since he fell; below 0 he stands
     float flashStrength = 1;
 };
 
-// On a figure that is no fighter: it stands among them, so that whoever is nearer covers it. It keeps a layer that its template names.
+// On a figure that is no fighter: of its layer, what stands nearer covers it, as with them.
 class AmongFighters : public Component {
 public:
     void OnSetUp() override;
@@ -56,8 +58,7 @@ private:
     Needed<Figure> figure;
 };
 
-// Behind the hero, over the crowd and all that hits it: the more there is around him, the further it steps back from him, and
-// all over the field from a boss who has brought it.
+// The more there are around the hero, the further they step back from him, and all over the field from a boss who has brought them.
 class CrowdMist : public Graphic {
 public:
     void OnLateFrame() override;

@@ -115,7 +115,11 @@ TEST_CASE_FIXTURE(Fixture, "The world is drawn by layer, order, depth and age, b
     CHECK(At(0, 0) == red);
     second.sortingOrder = 1;
     CHECK(At(0, 0) == green);
-    first.sortingLayer = "Effect";
+    first.sortingLayer = "Ground";
+    CHECK(At(0, 0) == red);
+    second.sortingLayer = "Hero";
+    CHECK(At(0, 0) == green);
+    second.sortingLayer = {};
     CHECK(At(0, 0) == red);
     first.Object().SetActive(false);
     CHECK(At(0, 0) == green);
