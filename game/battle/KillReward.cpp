@@ -21,8 +21,19 @@ COMPONENT(DropItem)
 static const Name dropItemPath = "templates/effects/DropItem";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<DropItem>(dropItemPath) }; } };
 
+// Where a whole crowd falls, a few of each thing tell what it left.
+static constexpr int seenAtOnce = 6;
+static bool IsSeenOften(Name itemId)
+{
+    return std::ranges::count_if(ObjectPoolManager::Instance()->GetObjects(dropItemPath), [itemId](const Ref<Component>& one) {
+        return one && one->Object().IsActive() && static_cast<const DropItem&>(*one).ItemId() == itemId;
+    }) >= seenAtOnce;
+}
+
 static void ShowDrop(Name itemId, Vec3 place)
 {
+    if (IsSeenOften(itemId))
+        return;
     if (auto* drop = ObjectPoolManager::Instance()->CreateObject<DropItem>(dropItemPath, dropItemPath, nullptr))
         drop->SetInfo(place, itemId);
 }
@@ -48,7 +59,8 @@ void KillReward::Pay(const EnemyControllerBase& enemy)
             continue;
         const double added = ItemUtils::AddItemWithEvent(drop.itemId, drop.Draw());
         if (drop.itemId != ItemUtils::ITEM_ID_EXP)
-            ShowDrop(drop.itemId, place);
+            for (int i = 0; i < (enemy.IsBoss() ? seenAtOnce : 1); i++) // it rains out of a boss
+                ShowDrop(drop.itemId, enemy.IsBoss() ? place + Vec3(RandomUtils::GetRandomVector2({ 2, 0.6f })) : place);
         DrawSeasonDrop(place);
         EventUtils::TriggerEventListener(EventName::DropItemGain, drop.itemId, added);
     }
@@ -63,6 +75,7 @@ static constexpr float hopSeconds = 0.3f; // from the fallen one to where it lie
 
 void DropItem::SetInfo(Vec3 pos, Name itemId)
 {
+    this->itemId = itemId;
     const auto [rarity, path] = ItemUtils::FindDropItemInfo(itemId);
     const PictureRef picture = VResources::Load<Picture>(path);
     if (!picture)

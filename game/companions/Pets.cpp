@@ -54,7 +54,7 @@ void PetControllerBase::OnEnabled()
 
 void PetControllerBase::SetInfo(const MetaPetInfo& row, int place)
 {
-    static constexpr Vec2 places[] = { { -1.1f, 1.7f }, { -0.4f, 2 }, { 0.4f, 2 }, { 1.1f, 1.7f } };
+    static constexpr Vec2 places[] = { { -1.5f, 1.4f }, { -0.6f, 2.1f }, { 0.6f, 2.1f }, { 1.5f, 1.4f } };
     metaInfo = &row;
     figure->Object().SetLocalPosition(home + places[place]);
     Refresh();

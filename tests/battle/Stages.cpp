@@ -1,4 +1,5 @@
 #include "battle/EnemyUtils.h"
+#include "dungeons/ContentsFailPopup.h"
 #include "framework/FadePopup.h"
 #include "framework/SettingUtils.h"
 #include "hud/ContentsPanel.h"
@@ -76,6 +77,7 @@ TEST_CASE("A boss who outlasts the hero is tried again when the player wants it"
     CHECK(!GlobalValueUtils::IsStageBreak());
 
     game.SetStat("atk", 400);
+    game.Until([] { return !PopupManager::Instance()->IsOnPopup<ContentsFailPopup>(); }); // it goes by itself
     game.Until([&] { return game.Fight().KillCount() > game.Fight().NeededKillCount(); });
     CHECK(game.Stages().CurrentStageType() == Type::Stage);
     game.Tap("_repeatButton");
