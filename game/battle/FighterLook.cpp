@@ -14,7 +14,7 @@ COMPONENT(FighterLook)
 COMPONENT(AmongFighters)
 COMPONENT(CrowdMist)
 
-static constexpr Color hurtRim{ 0.93f, 0.2f, 0.14f };
+static constexpr Color hurtRim{ 0.93f, 0.2f, 0.14f }, threatRim{ 1, 0.93f, 0.4f };
 
 // What stands nearer is drawn later.
 static int OrderAt(float height) { return static_cast<int>(-height * 100); }
@@ -26,7 +26,11 @@ void FighterLook::OnSetUp()
     shadow = Get<GroundShadow>();
 }
 
-void FighterLook::OnCreated() { calmRim = rim->color; }
+void FighterLook::OnCreated()
+{
+    calmRim = rim->color;
+    calmLine = rim->line;
+}
 
 void FighterLook::Reset()
 {
@@ -35,6 +39,15 @@ void FighterLook::Reset()
     riseTime = riseSeconds;
     lyingTime = -1;
     figure->SetAlpha(1);
+}
+
+float FighterLook::Threat() const
+{
+    static const Name common = "attack_01", heavy = "attack_02";
+    if (figure->Playing() != (figure->HasClip(heavy) ? heavy : common))
+        return 0;
+    constexpr float pace = 6; // the blow lands in the middle of the clip
+    return std::clamp(std::min(figure->Share(), 2.0f / 3 - figure->Share()) * pace, 0.0f, 1.0f);
 }
 
 float FighterLook::Breadth() const { return shadow->width / 1.04f; }
@@ -72,6 +85,11 @@ void FighterLook::OnLateFrame()
         figure->sortingLayer = isOnTop ? boss : lyingTime >= 0 ? field : crowd;
         figure->sortingOrder = OrderAt(height);
         rim->SetOn(isOnTop);
+        if (isOnTop) {
+            const float threat = Threat();
+            rim->color = Lerp(calmRim, threatRim, threat);
+            rim->line = calmLine * (1 + threat);
+        }
     }
     shadow->SetAlpha(figure->color.a * std::min(1.0f, risen));
 }

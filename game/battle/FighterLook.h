@@ -10,7 +10,7 @@ class GroundShadow;
 class FighterLook : public Component {
 public:
     bool isHero = false;  // he lies over all others, as his template says, and his rim reddens when he is hit
-    bool isOnTop = false; // a boss: neither his men nor skills that last cover him, and he has a rim
+    bool isOnTop = false; // a boss: neither his men nor skills cover him, and he has a rim, which flares up before his strongest blow
 
     // Under a hail of blows he flashes now and then, else he would be white all the time.
     void Flash(float strength = 1)
@@ -38,7 +38,10 @@ private:
     Needed<Figure> figure;
     Needed<FigureRim> rim;
     Needed<GroundShadow> shadow;
+    float Threat() const; // 0 to 1
+
     Color calmRim;
+    float calmLine = 0;
     float flashTime = -flashRest; // left; below 0 he has to wait for the next one
     float joltTime = 0;           // left
     float riseTime = 0;           // left

@@ -30,7 +30,7 @@ static void ShowSpark(const EnemyControllerBase& enemy, CriticalType criticalTyp
 {
     static const Name common = "figures/effects/hit", critical = "figures/effects/critical";
     const Vec3 place = enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f }));
-    EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, place, { .isOnTop = true });
+    EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, place, { .scale = enemy.IsBoss() ? 1 : 0.7f, .isOnTop = true });
 }
 
 // --- normal attacks ---------------------------------------------------------------------------------------------------
