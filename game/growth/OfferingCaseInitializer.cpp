@@ -90,7 +90,7 @@ void OfferingCaseInitializer::Refresh()
     const auto [now, next] = OfferingUtils::GetCurLevelStatText(offeringType);
     levelStatText->SetText(now);
     nextStatText->SetText(next.empty() ? "" : "› " + next);
-    levelGauge->SetInfo(level, row->levelUpStatReinforceData.maxLv);
+    levelGauge->SetInfo(next.empty() ? row->levelUpStatReinforceData.maxLv : level, row->levelUpStatReinforceData.maxLv); // past the last grade it begins no other
     levelUpRedDot->SetActive(OfferingUtils::CanLevelUp(offeringType) == OfferingUtils::Allowed);
     for (int i = 1, side = -1; i <= 3; i++) {
         const auto type = static_cast<OfferingType>(i);

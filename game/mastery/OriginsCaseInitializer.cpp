@@ -165,11 +165,11 @@ void OriginsCaseInitializer::Refresh()
         if (place < anchors.size())
             slot.Object().Rect()->SetAnchoredPosition(anchors[place++]->Rect()->AnchoredPosition());
     });
+    waking->SetActive(!IsPanelMaxLevel(_curPanelType));
     for (std::size_t i = 0; i < lamps.size(); i++)
         lamps[i]->Show(_curPanelType, static_cast<int>(i) + 1);
     awakeCountText->SetText(Format(Text("ui_awakeCount"), CountElements(_curPanelType, Awake), ElementCount));
-    chanceText->SetText(IsPanelMaxLevel(_curPanelType) ? Text("ui_max")
-                                                       : Format(Text("chance_rate"), FormatNumber(GetReinforceChance(_curPanelType) * 100, "0.#")));
+    chanceText->SetText(Format(Text("chance_rate"), FormatNumber(GetReinforceChance(_curPanelType) * 100, "0.#")));
 }
 
 LifeTask OriginsCaseInitializer::OpenPanel()

@@ -70,7 +70,8 @@ void OriginsPanelPopup::Refresh()
     const int awake = CountElements(panelType, Awake);
     titleText->SetText(Format("Lv.{0} {1}", row->panelLevel, Text(row->panelName)));
     chanceText->SetText(isMax ? Text("ui_max") : Percent(GetReinforceChance(panelType)) + "%");
-    awakeCountText->SetText(Format(Text("ui_awakeCount"), awake, ElementCount));
+    awakeCountText->SetText(isMax ? "" : Format(Text("ui_awakeCount"), awake, ElementCount));
+    rules->SetActive(!isMax);
     activeRatioText->SetText(Format(Text("origins_panel_activete_ratio"), Percent(row->bonusActivateRatio)));
     reinforceDescText1->SetText(Format(Text("origins_panel_reinforce_desc_01"), Percent(row->nextLevelBonusRatio)));
     reinforceDescText2->SetText(Format(Text("origins_panel_reinforce_desc_02"), Percent(row->nextLevelBaseRatio + ElementCount * row->nextLevelBonusRatio)));

@@ -47,7 +47,7 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(CommonPopup, titleText, chanceText, awakeCountText, activeRatioText, reinforceDescText1, reinforceDescText2, slots, beams, flash, sparks, allActiveButton,
-        reinforceButton, reinforcePriceDisplay, maxObject)
+        reinforceButton, reinforcePriceDisplay, maxObject, rules)
     OPERATIONS(OriginsPanelPopup, CommonPopup, OnClickAllActiveSlot, OnClickReinforcePanel)
 
 private:
@@ -62,7 +62,7 @@ private:
     Needed<Particles> sparks;
     Needed<UIButton> allActiveButton, reinforceButton;
     Needed<PriceDisplay> reinforcePriceDisplay;
-    Needed<GameObject> maxObject;
+    Needed<GameObject> maxObject, rules; // the rules say how chance counts
     Tween beaming;
     CancelSource _allActiveCts;
     bool _isAllActiveRunning = false, isReinforcing = false;
