@@ -30,7 +30,7 @@ void CharacterBloodInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventN
 
 void CharacterBloodInitializer::Init(std::string)
 {
-    selectedRank = std::max(PromotionUtils::GetMaxPromotionId(), 0);
+    Select(*MetaInfoManager::metaPromotionInfos[static_cast<std::size_t>(std::max(PromotionUtils::GetMaxPromotionId(), 0))]);
     look->ShowPromotion(selectedRank);
     Refresh();
     ScrollRectUtils::ScrollToCenter_Horizontal(*rankView, *ranks->GetSlots()[static_cast<std::size_t>(selectedRank)]->Rect());
@@ -46,13 +46,19 @@ void CharacterBloodInitializer::Refresh()
     Get<OptionRoller>()->SetInfo(OptionOwner::Blood(selectedRank));
 }
 
+// Its lines are new to him until he has seen them.
+void CharacterBloodInitializer::Select(const MetaPromotionInfo& row)
+{
+    selectedRank = row.id;
+    if (PromotionUtils::GetFirstPromotionOpen(row))
+        PromotionUtils::SetFirstPromotionOpenInfo(row, false);
+}
+
 void CharacterBloodInitializer::ClickedSelect(const MetaPromotionInfo& row)
 {
     if (row.id > std::max(PromotionUtils::GetMaxPromotionId(), 0))
         return ToastPopup::CreatePopup(Format(Text("mission_promotion"), Text(row.localId))).Forget();
-    selectedRank = row.id;
+    Select(row);
     Get<OptionRoller>()->BeginWithOneRoll();
-    if (PromotionUtils::GetFirstPromotionOpen(row))
-        PromotionUtils::SetFirstPromotionOpenInfo(row, false);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshBloodInfo);
 }

@@ -33,6 +33,8 @@ public:
     FIELDS(CaseInitializer, ranks, rankView, look)
 
 private:
+    void Select(const MetaPromotionInfo& row);
+
     Needed<SlotGenerator> ranks;
     Needed<ScrollView> rankView;
     Needed<HeroDisplay> look;
