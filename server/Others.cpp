@@ -60,10 +60,8 @@ namespace {
 double StageAfter(double days) { return std::min({ 60 + 500 * days, 210 + 76 * std::pow(days, 0.65), 2000.0 }); }
 double DaysTo(double stage) { return std::max((stage - 60) / 500, std::pow(std::max(stage - 210, 0.0) / 76, 1 / 0.65)); }
 
-double ShareOf(double stage) { return std::min(1.0, stage / 700); }
-
 struct Progress {
-    double stage, form, share; // the last one is that of the road that most things are spread over
+    double stage, form;
     int Stage() const { return static_cast<int>(stage); }
     int Level() const { return static_cast<int>(620 * std::pow(stage / 206, 0.556)); }
     double Damage() const { return form * Others::DamageAt(Stage()); }
@@ -78,30 +76,26 @@ Progress ProgressOf(int place, int count, std::optional<double> stood, double fo
     const double pace = std::pow(rank, 1.5) * (0.25 + 0.4 * (place * 37 % 101) / 101);
     const double stage = stood && !daysSince ? *stood : StageAfter(ahead + pace * static_cast<double>(daysSince));
     constexpr double lackKept = 0.85; // from one day to the next
-    return { stage, std::pow(form, std::pow(lackKept, daysSince)), ShareOf(stage) };
+    return { stage, std::pow(form, std::pow(lackKept, daysSince)) };
 }
 
 // --- what they own and wear ------------------------------------------------------------------------------------------
 
-template<class Rows>
-std::vector<int> ByRarity(const Rows& rows)
+template<class Row, class Rows>
+std::vector<const Row*> ByRarity(const Rows& rows)
 {
-    std::vector<std::pair<int, int>> sorted;
-    for (const auto* row : rows)
-        sorted.emplace_back(row->rarityType, row->id);
-    std::ranges::sort(sorted);
-    std::vector<int> ids;
-    for (const auto& [rarity, id] : sorted)
-        ids.push_back(id);
-    return ids;
+    std::vector<const Row*> sorted(rows.begin(), rows.end());
+    std::ranges::sort(sorted, {}, [](const Row* row) { return std::pair(row->rarityType, row->id); });
+    return sorted;
 }
 // Things of a kind that lie about there, each another one.
-std::vector<int> Pick(const std::vector<int>& ids, double share, int count, std::mt19937& chance)
+template<class Thing>
+std::vector<Thing> Pick(const std::vector<Thing>& things, double share, int count, std::mt19937& chance)
 {
-    std::vector<int> picked;
-    int place = static_cast<int>(share * static_cast<double>(ids.size() - 1));
+    std::vector<Thing> picked;
+    int place = static_cast<int>(share * static_cast<double>(things.size() - 1));
     for (; place >= 0 && static_cast<int>(picked.size()) < count; place -= 1 + static_cast<int>(chance() % 2))
-        picked.push_back(ids[static_cast<std::size_t>(place)]);
+        picked.push_back(things[static_cast<std::size_t>(place)]);
     return picked;
 }
 
@@ -113,13 +107,15 @@ public:
     void Fill()
     {
         using namespace MetaInfoManager;
-        const std::vector<int> pieces[] = { ByRarity(metaSkillInfos1), ByRarity(metaPassiveSkillInfos1), ByRarity(metaPetInfos1), ByRarity(metaSteleInfos1) };
+        using Piece = MetaTacticsInfo;
+        const std::vector<const Piece*> pieces[] = { ByRarity<Piece>(metaSkillInfos1), ByRarity<Piece>(metaPassiveSkillInfos1), ByRarity<Piece>(metaPetInfos1),
+                                                     ByRarity<Piece>(metaSteleInfos1) };
         for (std::size_t i = 0; i < std::size(wornKinds); i++)
             Equip(wornKinds[i], pieces[i]);
         WearEquipment();
-        const int guardian = Pick(ByRarity(metaGuardianInfos1), progress.share, 1, chance)[0];
-        Save("User_GuardianInfo", { { "guardianId", guardian }, { "level", Level() } });
-        Save("User_GuardianEquipInfo", { { "preset", 0 }, { "guardianId", guardian } });
+        const MetaGuardianInfo& guardian = *Pick(ByRarity<MetaGuardianInfo>(metaGuardianInfos1), road, 1, chance)[0];
+        Save("User_GuardianInfo", { { "guardianId", guardian.id }, { "level", Reached(guardian.id, 100, guardian.maxLevel) + 1 } });
+        Save("User_GuardianEquipInfo", { { "preset", 0 }, { "guardianId", guardian.id } });
         Save("User_CostumeEquipInfo", { { "preset", 0 }, { "weapon", Costume(CostumeType::WEAPON) }, { "armor", Costume(CostumeType::ARMOR) } });
         Save("User_PlayerInfo", { { "currentTacticsPreset", 0 }, { "equipTitleId", Face(ProfileType::Title) },
                                   { "equipIconId", Face(ProfileType::Icon) }, { "equipFrameId", Face(ProfileType::Frame) } });
@@ -127,29 +123,35 @@ public:
 
 private:
     void Save(const char* table, const Json::Object& row) { rows.Merge(table, row); }
-    int Level() const { return 1 + static_cast<int>(progress.stage / 10); }
-    int Awakening() const { return static_cast<int>(progress.stage / 100); }
+    // One more after so many stages. He cares more for some of his things than for others, and none goes further than it can.
+    int Reached(int id, double stages, double most) const { return static_cast<int>(std::min(progress.stage / stages * (0.8 + id % 5 * 0.1), most)); }
 
-    void Equip(const WornKind& kind, const std::vector<int>& ids)
+    void Equip(const WornKind& kind, const std::vector<const MetaTacticsInfo*>& pieces)
     {
-        const std::vector<int> worn = Pick(ids, progress.share, std::max(1, static_cast<int>(kind.count * std::sqrt(progress.share))), chance);
+        const double rarest = std::min(progress.stage / 400, 0.75 + road * 0.1); // Epic ones come early, those above take months
+        const double lastPlace = kind.type == TacticsType::Stele ? 1000 : 300; // the stage where it opens
+        const auto worn = Pick(pieces, rarest, static_cast<int>(std::ceil(kind.count * std::min(1.0, progress.stage / lastPlace))), chance);
         Json::Object places{ { "preset", 0 } };
         for (int place = 0; place < kind.count; place++)
-            places.emplace_back(kind.place + std::to_string(place + 1), place < static_cast<int>(worn.size()) ? worn[static_cast<std::size_t>(place)] : -1);
-        for (const int id : worn)
-            Save(kind.table, { { kind.key, id }, { "amount", 0 }, { "level", Level() }, { "awakenLevel", Awakening() } });
+            places.emplace_back(kind.place + std::to_string(place + 1), place < static_cast<int>(worn.size()) ? worn[static_cast<std::size_t>(place)]->id : -1);
+        for (const MetaTacticsInfo* piece : worn) {
+            const int awakening = Reached(piece->id, 500, piece->maxAwakenLevel);
+            const int level = std::max(1, Reached(piece->id, 30, piece->maxLevelReinforceData.GetValue(awakening)));
+            Save(kind.table, { { kind.key, piece->id }, { "amount", 0 }, { "level", level }, { "awakenLevel", awakening } });
+        }
         Save(kind.places, places);
     }
     void WearEquipment()
     {
-        std::vector<int> ids[enumCount<EquipType>];
+        std::vector<const MetaEquipmentInfo*> byType[enumCount<EquipType>];
         for (const MetaEquipmentInfo* row : MetaInfoManager::metaEquipmentInfos)
-            ids[static_cast<int>(row->type)].push_back(row->id);
+            byType[static_cast<int>(row->type)].push_back(row);
         for (int type = 0; type < enumCount<EquipType>; type++)
-            if (!ids[type].empty()) {
-                const int item = Pick(ids[type], progress.share, 1, chance)[0];
-                Save("User_EquipmentItemInfo", { { "itemId", item }, { "equipType", type }, { "amount", 0 }, { "level", Level() }, { "awakeLevel", Awakening() } });
-                Save("User_EquipInfo", { { "equip_type", type }, { "curr_equip_id", item } });
+            if (!byType[type].empty()) {
+                const MetaEquipmentInfo& item = *Pick(byType[type], std::min(progress.stage / 900, 0.24 + progress.stage / 4000), 1, chance)[0];
+                const int level = std::max(1, Reached(item.id, 5, item.maxLevel * 0.7));
+                Save("User_EquipmentItemInfo", { { "itemId", item.id }, { "equipType", type }, { "amount", 0 }, { "level", level }, { "awakeLevel", 0 } });
+                Save("User_EquipInfo", { { "equip_type", type }, { "curr_equip_id", item.id } });
             }
     }
     int Costume(CostumeType type)
@@ -158,7 +160,7 @@ private:
         for (const MetaCostumeInfo* row : MetaInfoManager::metaCostumeInfos)
             if (row->costumeType == type)
                 ids.push_back(row->id);
-        return Pick(ids, progress.share, 1, chance)[0];
+        return Pick(ids, road, 1, chance)[0];
     }
     int Face(ProfileType type)
     {
@@ -172,7 +174,7 @@ private:
     {
         switch (face.conditionId) {
         case ProfileCondition::StageClear: return progress.stage >= face.conditionAmount;
-        case ProfileCondition::Promotion: return progress.share * static_cast<double>(MetaInfoManager::metaPromotionInfos.Count()) > face.conditionAmount;
+        case ProfileCondition::Promotion: return road * static_cast<double>(MetaInfoManager::metaPromotionInfos.Count()) > face.conditionAmount;
         case ProfileCondition::BossRank:
         case ProfileCondition::StageRank:
         case ProfileCondition::TowerRank: return false; // whoever leads may be another one tomorrow
@@ -182,6 +184,7 @@ private:
 
     PlayerRows rows;
     const Progress& progress;
+    const double road = std::min(1.0, progress.stage / 1400); // his share of the one that ranks, costumes and guardians are spread over
     std::mt19937 chance; // the same each day
 };
 
@@ -216,7 +219,7 @@ void TakePart(Database& database, DateTime now, const std::vector<Others::Standi
         for (const auto& [board, score] : scores)
             Ranks::Wait(database, now, board, player, std::floor(score));
         for (const int collection : { 1, 2 })
-            Ranks::Set(database, Format("Collection_{0}", collection), player, std::floor(6 * ShareOf(stage) / collection), now);
+            Ranks::Set(database, Format("Collection_{0}", collection), player, std::floor(6 * std::min(1.0, stage / 700) / collection), now);
     }
     Festival::TakePart(database, now, others);
     Conquest::TakePart(database, now, others);
