@@ -30,6 +30,12 @@ void FighterLook::OnCreated()
 {
     calmRim = rim->color;
     calmLine = rim->line;
+    if (isHero)
+        return;
+    struct Tones { unsigned given = 0; };
+    constexpr float tones[] = { 1, 0.8f, 0.9f }; // so that those who look alike can be told apart in a heap
+    const float tone = tones[State<Tones>().given++ % std::size(tones)];
+    figure->color = figure->color * Color{ tone, tone, tone };
 }
 
 void FighterLook::Reset()
