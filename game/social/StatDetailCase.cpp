@@ -40,7 +40,7 @@ std::string ValueText(const Row& row, double value)
     const bool isPercent = EnumName(row.perType).starts_with("PER");
     if (!isPercent)
         return NumberUtils::ComputeNumberString(value, 2);
-    return value * 100 < 10000 ? Format("{0:0.##}%", value * 100) : NumberUtils::ComputeNumberString(value * 100, 2) + "%";
+    return value * 100 < 10000 ? FormatNumber(value * 100, "#,##0.##") + "%" : NumberUtils::ComputeNumberString(value * 100, 2) + "%";
 }
 
 // How much of his life a hit gives back.
