@@ -26,11 +26,13 @@ static const Name attackSpeed = "AttackSpeed", useSkill = "UseSkill";
 static const Name lightningDash = "activeSkill_19", doubleStrike = "activeSkill_105";
 static const Blow plainBlow{ AttackMethod::NormalAttack, {}, normalAttack };
 
-static void ShowSpark(const EnemyControllerBase& enemy, CriticalType criticalType)
+// Where the blow meets the body: a boss is looked in the face.
+static void ShowSpark(const EnemyControllerBase& enemy, const Box& blow, CriticalType criticalType)
 {
     static const Name common = "figures/effects/hit", critical = "figures/effects/critical";
-    const Vec3 place = enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f }));
-    EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, place, { .scale = enemy.IsBoss() ? 1 : 0.7f, .isOnTop = true });
+    const Box body = enemy.GetHitBox();
+    const Vec2 from = blow.Middle(), place{ std::clamp(from.x, body.Min().x, body.Max().x), std::clamp(from.y, body.Min().y, body.Max().y) };
+    EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, place + RandomUtils::GetRandomVector2({ 0.5f, 0.5f }), { .scale = enemy.IsBoss() ? 1 : 0.7f, .isOnTop = true });
 }
 
 // --- normal attacks ---------------------------------------------------------------------------------------------------
@@ -135,7 +137,7 @@ void PlayerController::StrikeAround(Box area, const Procs& procs)
                 enemy->ApplyDebuff(DebuffId::burn, 1, { .duration = passive.NorAttDotDuration, .dmgRate = (passive.NorAttDotDmgRate + 1) * passive.SteleDmgMultiplier - 1,
                     .attackMethod = AttackMethod::PassiveSkill, .skillDataId = row.dataId });
         }
-        ShowSpark(*enemy, HitUtils::Strike(*enemy, plainBlow));
+        ShowSpark(*enemy, area, HitUtils::Strike(*enemy, plainBlow));
     }
 
     if (taepungjingyeolAtkRemainCount > 0) {
@@ -268,7 +270,7 @@ void PlayerController::OnHitJeonroegyeokjeonAtk()
     HitUtils::Strike(area, { *skill, rate }, [&](EnemyControllerBase& enemy, CriticalType criticalType) {
         if (!first)
             first = enemy.Object().Position() + enemy.center;
-        ShowSpark(enemy, criticalType);
+        ShowSpark(enemy, area, criticalType);
     });
 
     if (first && jeonroegyeokjeonSteleLightningRemain > 0) {
