@@ -177,7 +177,7 @@ void EnemyControllerBase::OnStep()
         KeepApart();
 }
 
-// Those who press on the hero stand around him, not in one another.
+// Those who press on the hero stand beside him, where he covers nobody, and not in one another.
 void EnemyControllerBase::KeepApart()
 {
     constexpr Vec2 usual{ 1.7f, 0.9f }; // the field is seen from the side
@@ -192,6 +192,12 @@ void EnemyControllerBase::KeepApart()
         const Vec2 scaled{ way.x / room.x, way.y / room.y };
         if (const float distance = scaled.Length(); distance < 1)
             push += distance > 0.01f ? scaled * ((1 - distance) / distance) : Vec2{ Age() < other->Age() ? -1.0f : 1.0f, 0 };
+    }
+    if (const PlayerController* player = Player(); player && !isBoss) {
+        constexpr Vec2 covered{ 1.1f, 1.6f };
+        const Vec2 way = standsAt - player->Object().Position().XY();
+        if (const float share = std::abs(way.x) / covered.x; share < 1 && std::abs(way.y) < covered.y)
+            push.x += way.x < 0 ? share - 1 : 1 - share;
     }
     if (push != Vec2{})
         Object().SetPosition(InBounds(Object().Position() + Vec3(push) * (speed * Step())));

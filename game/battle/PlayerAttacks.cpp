@@ -27,11 +27,11 @@ static const Name lightningDash = "activeSkill_19", doubleStrike = "activeSkill_
 static const Blow plainBlow{ AttackMethod::NormalAttack, {}, normalAttack };
 
 // Where the blow meets the body: a boss is looked in the face.
-static void ShowSpark(const EnemyControllerBase& enemy, const Box& blow, CriticalType criticalType)
+static void ShowSpark(const EnemyControllerBase& enemy, Vec2 blade, CriticalType criticalType)
 {
     static const Name common = "figures/effects/hit", critical = "figures/effects/critical";
     const Box body = enemy.GetHitBox();
-    const Vec2 from = blow.Middle(), place{ std::clamp(from.x, body.Min().x, body.Max().x), std::clamp(from.y, body.Min().y, body.Max().y) };
+    const Vec2 place{ std::clamp(blade.x, body.Min().x, body.Max().x), std::clamp(blade.y, body.Min().y, body.Max().y) };
     EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, place + RandomUtils::GetRandomVector2({ 0.5f, 0.5f }), { .scale = enemy.IsBoss() ? 1 : 0.7f, .isOnTop = true });
 }
 
@@ -124,6 +124,7 @@ void PlayerController::Attack()
 void PlayerController::StrikeAround(Box area, const Procs& procs)
 {
     const EnemiesInside struck(area);
+    const Vec2 blade = area.Middle() + Vec2{ IsLeft() ? -1.5f : 1.5f, 0 };
     const LifeRef<EnemyControllerBase> target = atkTarget;
     bool isTargetHit = false;
     for (EnemyControllerBase* enemy : struck) {
@@ -137,7 +138,7 @@ void PlayerController::StrikeAround(Box area, const Procs& procs)
                 enemy->ApplyDebuff(DebuffId::burn, 1, { .duration = passive.NorAttDotDuration, .dmgRate = (passive.NorAttDotDmgRate + 1) * passive.SteleDmgMultiplier - 1,
                     .attackMethod = AttackMethod::PassiveSkill, .skillDataId = row.dataId });
         }
-        ShowSpark(*enemy, area, HitUtils::Strike(*enemy, plainBlow));
+        ShowSpark(*enemy, blade, HitUtils::Strike(*enemy, plainBlow));
     }
 
     if (taepungjingyeolAtkRemainCount > 0) {
@@ -270,7 +271,7 @@ void PlayerController::OnHitJeonroegyeokjeonAtk()
     HitUtils::Strike(area, { *skill, rate }, [&](EnemyControllerBase& enemy, CriticalType criticalType) {
         if (!first)
             first = enemy.Object().Position() + enemy.center;
-        ShowSpark(enemy, area, criticalType);
+        ShowSpark(enemy, area.Middle(), criticalType);
     });
 
     if (first && jeonroegyeokjeonSteleLightningRemain > 0) {
