@@ -20,7 +20,7 @@ void ShowSummonGauge(const SummonGauge& gauge, GameObject& levelTag, Label& leve
     levelTag.SetActive(gauge.level > 0);
     level.SetText("Lv." + std::to_string(gauge.level));
     display.SetInfo(gauge.current, gauge.maximum);
-    amounts.SetText(gauge.level <= 0 ? "" : isFull ? "MAX" : FormatNumber(gauge.current, "N0") + " / " + FormatNumber(gauge.maximum, "N0"));
+    amounts.SetText(isFull ? gauge.level > 0 ? "MAX" : "" : FormatNumber(gauge.current, "N0") + " / " + FormatNumber(gauge.maximum, "N0"));
 }
 
 void SummonSlot::OnEnabled()
