@@ -36,15 +36,16 @@ struct Hideout : TestGame {
 
 TEST_CASE_FIXTURE(Hideout, "There is something to collect once a whole piece has been made")
 {
-    struct { BuildType type; int seconds; bool can; } cases[] = {
-        { BuildType::BlackSmith, 59, false },  { BuildType::BlackSmith, 60, true },     // 2 stones a minute
-        { BuildType::LightHouse, 599, false }, { BuildType::LightHouse, 600, true },    // it asks for ten minutes
-        { BuildType::Research, 86400, false },                                         // it makes nothing
+    struct { BuildType type; int level, seconds; bool can; } cases[] = {
+        { BuildType::BlackSmith, 1, 59, false },    { BuildType::BlackSmith, 1, 60, true },     // 3 stones a minute
+        { BuildType::LightHouse, 1, 600, false },   { BuildType::LightHouse, 1, 1020, true },   // a diamond in 17 minutes
+        { BuildType::LightHouse, 10, 599, false },  { BuildType::LightHouse, 10, 600, true },   // in 7, but it asks for ten
+        { BuildType::Research, 1, 86400, false },                                              // it makes nothing
     };
-    for (const auto& [type, seconds, can] : cases) {
+    for (const auto& [type, level, seconds, can] : cases) {
         CAPTURE(EnumName(type));
         CAPTURE(seconds);
-        Stands(type, 1);
+        Stands(type, level);
         At(seconds);
         CHECK(CanReceiveReward(GetAjitoBuildServerInfo(type)) == can);
     }
