@@ -1,6 +1,7 @@
 #include "framework/EndOfFrameManager.h"
 #include "engine/Loop.h"
 #include "framework/EventUtils.h"
+#include "framework/RedDotUtils.h"
 #include <algorithm>
 
 COMPONENT(EndOfFrameManager)
@@ -84,6 +85,11 @@ void EndOfFrameManager::OnQuit()
     isApplicationQuit = true;
 }
 
-void EndOfFrameManager::RefreshSkillRedDots() { refreshSkillDots(), refreshTacticsBuildDots(); }
-void EndOfFrameManager::RefreshPassiveSkillRedDots() { refreshPassiveSkillDots(), refreshTacticsBuildDots(); }
-void EndOfFrameManager::RefreshPetRedDots() { refreshPetDots(), refreshTacticsBuildDots(); }
+static void RefreshDots(RedDotSource pieces)
+{
+    RedDotUtils::Refresh(pieces);
+    RedDotUtils::Refresh(RedDotSource::TacticsBuilds); // an awakening may open a level
+}
+void EndOfFrameManager::RefreshSkillRedDots() { RefreshDots(RedDotSource::Skills); }
+void EndOfFrameManager::RefreshPassiveSkillRedDots() { RefreshDots(RedDotSource::PassiveSkills); }
+void EndOfFrameManager::RefreshPetRedDots() { RefreshDots(RedDotSource::Pets); }

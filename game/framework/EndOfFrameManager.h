@@ -10,10 +10,6 @@
 inline FeatureCall<void()> applyTotalStats{ "applyTotalStats" };             // rebuilds the hero's totals, before anybody hears of RefreshStat
 inline FeatureCall<void()> showBattlePointToast{ "showBattlePointToast" };   // the change of strength since the baseline
 inline FeatureCall<void()> resetCachedBattlePoint{ "resetCachedBattlePoint" };
-inline FeatureCall<void()> refreshSkillDots{ "refreshSkillDots" };
-inline FeatureCall<void()> refreshPassiveSkillDots{ "refreshPassiveSkillDots" };
-inline FeatureCall<void()> refreshPetDots{ "refreshPetDots" };
-inline FeatureCall<void()> refreshTacticsBuildDots{ "refreshTacticsBuildDots" };
 
 // Collects the events of a frame and raises each distinct one once after all updates: first those without argument, then
 // texts, then numbers, each kind in the order of its first raising. What is raised meanwhile runs at once.

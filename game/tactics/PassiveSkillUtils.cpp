@@ -1,6 +1,5 @@
 #include "tactics/PassiveSkillUtils.h"
 #include "data/ConstantTables.h"
-#include "framework/EndOfFrameManager.h"
 #include "growth/PromotionMissionUtils.h"
 #include "tactics/TacticsCaseInitializer.h"
 #include "tactics/TacticsPopup.h"
@@ -41,7 +40,6 @@ static const TacticsEntries<PassiveSkillUtils> entries{ {
     .owner = ItemOwner::PassiveSkill,
     .dots = RedDotSource::PassiveSkills,
     .preset = PresetStep::PassiveSkills,
-    .refreshDots = refreshPassiveSkillDots,
 } };
 static const PromotionMeasures::Fill measures[] = {
     { PromotionMissionType::collect_passiveSkill, +[] { return PassiveSkillUtils.GetSkillCount(); } },

@@ -1,5 +1,4 @@
 #include "tactics/PetUtils.h"
-#include "framework/EndOfFrameManager.h"
 #include "growth/PromotionMissionUtils.h"
 #include "tactics/TacticsCaseInitializer.h"
 #include "tactics/TacticsPopup.h"
@@ -36,7 +35,6 @@ static const TacticsEntries<PetUtils> entries{ {
     .owner = ItemOwner::Pet,
     .dots = RedDotSource::Pets,
     .preset = PresetStep::Pets,
-    .refreshDots = refreshPetDots,
 } };
 static const PromotionMeasures::Fill levels{ PromotionMissionType::pet_level_sum, +[]() -> double { return PetUtils.GetLevelSum(); } };
 TAB_PAGE(TacticsPages, TacticsTab::Pet, TacticsCaseInitializer, "templates/tactics/PetPage")

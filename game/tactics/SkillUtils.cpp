@@ -2,7 +2,6 @@
 #include "battle/PlayerStatUtils.h"
 #include "battle/skills/ActiveSkillManager.h"
 #include "data/ConstantTables.h"
-#include "framework/EndOfFrameManager.h"
 #include "growth/PromotionMissionUtils.h"
 #include "tactics/SteleUtils.h"
 #include <algorithm>
@@ -41,7 +40,6 @@ static const TacticsEntries<SkillUtils> entries{ {
     .owner = ItemOwner::ActiveSkill,
     .dots = RedDotSource::Skills,
     .preset = PresetStep::Skills,
-    .refreshDots = refreshSkillDots,
 } };
 static const PromotionMeasures::Fill measures[] = {
     { PromotionMissionType::collect_activeSkill, +[] { return SkillUtils.GetSkillCount(); } },

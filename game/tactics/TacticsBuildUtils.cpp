@@ -1,6 +1,5 @@
 #include "tactics/TacticsBuildUtils.h"
 #include "battle/StatKeyUtils.h"
-#include "framework/EndOfFrameManager.h"
 #include "framework/EventUtils.h"
 #include "tactics/PassiveSkillUtils.h"
 #include "tactics/PetUtils.h"
@@ -13,7 +12,6 @@ using MetaInfoManager::metaTacticsBuildInfos;
 SERVER_TABLE(TacticsBuildInfoManager)
 static const StatSources::Fill source{ StatStep::TacticsBuilds, &ApplyOwnValuesToPlayerStat };
 static const RedDotSources::Fill dots{ RedDotSource::TacticsBuilds, &RefreshRedDots };
-static const Fill dotsAgain{ refreshTacticsBuildDots, &RefreshRedDots }; // an awakening may open a level
 
 std::array<Pieces, 3> TacticsBuildUtils::PiecesOf(const Row& row)
 {

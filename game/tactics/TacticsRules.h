@@ -228,7 +228,6 @@ struct TacticsEntries {
         ItemOwner owner;
         RedDotSource dots;
         PresetStep preset;
-        FeatureCall<void()>& refreshDots;
     };
     explicit TacticsEntries(const Places& places)
         : kind(rules.Kind().type, +[]() -> const TacticsRules* { return &rules; })
@@ -239,7 +238,6 @@ struct TacticsEntries {
         })
         , dots(places.dots, +[] { rules.RefreshRedDots(); })
         , preset(places.preset, +[](int) { rules.RefreshAnyEquipRedDot(); })
-        , refreshDots(places.refreshDots, +[] { rules.RefreshRedDots(); })
         , equipQuest(rules.Kind().equipQuest, &CountedSinceQuest)
         , levelQuest(rules.Kind().levelQuest, +[](const MetaGuideQuestInfo&) -> double { return rules.GetAniLevelUp(); })
     {
@@ -251,6 +249,5 @@ private:
     ItemOwners::Fill owner;
     RedDotSources::Fill dots;
     PresetSteps::Fill preset;
-    Fill<void()> refreshDots;
     QuestGoals::Fill equipQuest, levelQuest;
 };
