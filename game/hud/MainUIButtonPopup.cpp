@@ -108,7 +108,7 @@ void MainUIButtonPopup::OnClickedLockedBtn(PopupType type) { ToastPopup::CreateP
 void MainUIButtonPopup::OnClickedReturn()
 {
     HideAllDependencyPanels();
-    checkFirstAcquisitionShop();
+    SpecialShopUtils::CheckFirstAcquisitionShop();
 }
 
 void MainUIButtonPopup::OnShowPopup(CommonPopup& popup)

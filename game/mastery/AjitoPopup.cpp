@@ -18,8 +18,8 @@
 #include "mastery/AjitoBuildUtils.h"
 #include "mastery/AjitoResearchInfoPopup.h"
 #include "mastery/AjitoResearchUtils.h"
-#include "network/NetworkAPI.h"
 #include "player/ItemUtils.h"
+#include "player/UserUtils.h"
 
 COMPONENT(AjitoBuildResearchSlot)
 COMPONENT(AjitoBuildHolder)
@@ -29,7 +29,7 @@ static const RightMenu::Fill button{ RightMenuButton::Ajito, +[] { AjitoPopup::C
 void AjitoPopup::SetInfo()
 {
     SoundManager::PlayUI("Sfx_UI_AjitoPopup");
-    titleText->SetText(Format(Text("ajito_build_nickname"), Label::Plain(accountNickname())));
+    titleText->SetText(Format(Text("ajito_build_nickname"), Label::Plain(UserUtils::GetUserNickname())));
     AjitoBuildUtils::RefreshRedDot();
     AjitoBuildUtils::CreateUnlockedBuildings().Forget();
 }

@@ -185,7 +185,7 @@ static Task<> ShowFirstContents(int receivedQuestId)
             if (const auto show = QuestRewardSteps::At(static_cast<QuestRewardStep>(step)); show && !co_await show(receivedQuestId))
                 co_return;
     }
-    checkFirstAcquisitionShop();
+    SpecialShopUtils::CheckFirstAcquisitionShop();
 }
 
 void GuideQuestUtils::ReceiveReward()

@@ -22,6 +22,7 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "shop/SpecialShopUtils.h"
 #include <algorithm>
 
 POPUP(SleepPopup)
@@ -98,7 +99,7 @@ void SleepPopup::OnFrame()
     if (fill < 1)
         return;
     PopupManager::Instance()->HidePopup(this);
-    checkFirstAcquisitionShop();
+    SpecialShopUtils::CheckFirstAcquisitionShop();
     RedDotUtils::Refresh(RedDotSource::Quests);
 }
 

@@ -7,7 +7,6 @@
 #include "dungeons/ContentsUtils.h"
 #include "engine/Loop.h"
 #include "events/EventContentUtils.h"
-#include "framework/EndOfFrameManager.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/PopupManager.h"
@@ -45,7 +44,7 @@ const StartSteps::Fill player{ StartStep::Player, +[]() -> Task<> { PlayerUtils:
 const StartSteps::Fill stats{ StartStep::Stats, +[]() -> Task<> { PlayerStatUtils::ApplyTotalStats(); co_return; } };
 const StartSteps::Fill autoSave{ StartStep::AutoSave, +[]() -> Task<> { AutoSaveLoop().Forget(); co_return; } };
 const StartSteps::Fill strength{ StartStep::Strength, +[]() -> Task<> {
-    resetCachedBattlePoint();
+    BattlePointToastPopup::ResetCachedBattlePoint();
     PopupManager::Instance()->HidePopup<BattlePointToastPopup>();
     co_return;
 } };

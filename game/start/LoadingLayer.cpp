@@ -8,7 +8,6 @@
 #include "engine/Loop.h"
 #include "engine/Template.h"
 #include "framework/ConfirmPopup.h"
-#include "framework/EndOfFrameManager.h"
 #include "framework/FadePopup.h"
 #include "framework/GameUtils.h"
 #include "framework/InputBlockers.h"
@@ -24,6 +23,7 @@
 #include "player/ServerManager.h"
 #include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
+#include "shop/SpecialShopUtils.h"
 #include "start/GameStart.h"
 #include "start/PrologueLayer.h"
 #include "start/ServerCheckInfo.h"
@@ -180,7 +180,7 @@ Task<bool> Begin(Ref<FadePopup> cover)
 {
     co_await ServerInfoLoading();
     co_await GameTime::EndOfFrame();
-    resetCachedBattlePoint();
+    BattlePointToastPopup::ResetCachedBattlePoint();
     PopupManager::Instance()->HidePopup<BattlePointToastPopup>();
     if (PlayerUtils::CanReceiveOfflineReward())
         co_await OfflineRewardPopup::Offer();
@@ -235,7 +235,7 @@ Task<bool> Load()
 Task<> LoadAndOffer()
 {
     if (co_await Load())
-        checkFirstAcquisitionShop();
+        SpecialShopUtils::CheckFirstAcquisitionShop();
 }
 }
 
