@@ -133,7 +133,6 @@ void GuardianBlessInfoPopup::SetInfo(const MetaGuardianInfo* row)
     figure->SetFigure(row->imgPathLarge);
     figure->Play("idle_01");
     figure->color = GuardianUtils::IsContracted(row->id) ? Color() : Color(0.1f, 0.13f, 0.2f);
-    tabGroupBase->SetChildTabList();
     tabGroupBase->SetDisableKey(optionTab, !ContentsLockUtils::CanEnterContents(optionContents));
     tabGroupBase->Init(); // where the player was last
 }

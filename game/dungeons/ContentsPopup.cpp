@@ -25,7 +25,6 @@ void ContentsPopup::OnEnabled() { ContentsTimerUtils::FollowDays(*this, { this, 
 
 void ContentsPopup::SetInfo(const std::string& key)
 {
-    _categoryTabGroup->SetChildTabList();
     if (const std::string tab = key.empty() ? EnumName(ContentsCategory::Common) : key; _categoryTabGroup->HasKeyTab(tab))
         _categoryTabGroup->SetKey(tab);
     _categoryTabGroup->Init();

@@ -139,10 +139,8 @@ void ContentsPresetPopup::Refresh()
         kind->SetInfo(preset);
     RefreshGuardian();
     PlayerUtils::SetPlayerPresetInfo(preset, std::max(record.option_preset_id.Get(), 1), std::max(record.perk_preset_id.Get(), 1));
-    for (const auto& [tabs, id] : { std::pair(&*optionTabGroup, record.option_preset_id.Get()), { &*perkTabGroup, record.perk_preset_id.Get() } }) {
-        tabs->SetChildTabList();
+    for (const auto& [tabs, id] : { std::pair(&*optionTabGroup, record.option_preset_id.Get()), { &*perkTabGroup, record.perk_preset_id.Get() } })
         tabs->SetTab(std::to_string(id), true, false);
-    }
 }
 
 void ContentsPresetPopup::RefreshGuardian()

@@ -40,7 +40,6 @@ void EquipmentPopup::OnCreated()
 
 void EquipmentPopup::SetInfo(const std::string& key)
 {
-    categoryTabGroup->SetChildTabList();
     RefreshLockObject();
     categoryTabGroup->InitAt(key);
 }

@@ -112,7 +112,6 @@ void OptionRoller::SetInfo(const OptionOwner& next)
 {
     EndShow();
     owner = next;
-    tabGroupBase->SetChildTabList();
     if (!presetTitle.empty())
         for (const auto& tab : tabGroupBase->Tabs())
             tab->SetTitle(LocalUtils::GetLocalText(presetTitle) + " " + tab->GetKey().back());

@@ -114,7 +114,6 @@ void EventCollectionMissionInitializer::Refresh()
 {
     EventCollectionMissionUtils::RefreshRedDots();
     claimAllButton->SetRefusing(!RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY));
-    weeks->SetChildTabList();
     for (int week = 1; week <= EventCollectionMissionUtils::WEEK_COUNT; week++)
         if (const auto rows = EventCollectionMissionUtils::GetCurrCollectionMetaInfos(week); !rows.empty())
             weeks->FindTab(std::to_string(week))->SetTitle(rows.front()->tabName.Text());

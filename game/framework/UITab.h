@@ -42,7 +42,7 @@ public:
 
     void OnSetUp() override;
     FIELDS(Component, isSelect, isDisable, key, tabImage, tabImageFrameSpriteChanger, button, titleText, remainTimer, redDotActive, onOffRedDot,
-           padlock, checkConditionLocalId)
+           padlock, checkConditionLocalId, tabGroup)
     OPERATIONS(UITabBase, Component, OnClickTab)
 
 protected:

@@ -18,7 +18,7 @@ void UITabGroupBase::SetChildTabList()
 
 void UITabGroupBase::OnStarted()
 {
-    if (tabList.empty())
+    if (std::ranges::none_of(tabList, [](const auto& tab) { return tab->IsSelect(); }))
         Init();
 }
 

@@ -9,12 +9,12 @@
 // What the template names as its `pages` follows by itself.
 class UITabGroupBase : public Component {
 public:
-    // Collects the tabs below it and selects one: the present key's, or the first.
+    // Selects one: the present key's, or the first.
     void Init(bool isForceRefresh = true, bool needFirstKeyInit = false);
     void InitAt(const std::string& key); // at this tab; empty: at the present one
     // The selected tab is selected anew only with `isForceRefresh`. Without `isNotify` nobody is asked or told.
     virtual void SetTab(const std::string& key, bool isForceRefresh = false, bool isNotify = true);
-    void SetChildTabList();
+    void SetChildTabList(); // all tabs below it: those of the template are known from the start, and Init looks again for those made since
 
     void SetOnSetTab(Handler<const std::string&> callback) { callbackSetTab = std::move(callback); }
     void SetCallbackDisableTab(Handler<const std::string&> callback) { callbackDisableTab = std::move(callback); }
@@ -31,9 +31,10 @@ public:
     bool IsTabVisible(const std::string& key) const;
     void SetTitleColor(const std::string& selectedTabKey, Color selectedTabTitleColor, Color otherTabTitleColor);
 
+    void OnSetUp() override { SetChildTabList(); }
     void OnStarted() override; // whoever has no owner that does so begins by itself
     void OnDestroyed() override { tabList.clear(); }
-    FIELDS(Component, disabledTabKeys, key, pages)
+    FIELDS(Component, disabledTabKeys, key, pages, tabList)
 
 protected:
     bool Select(const std::string& key, bool isForceRefresh); // false when it can't be

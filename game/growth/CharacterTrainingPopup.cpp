@@ -54,7 +54,6 @@ void CharacterTrainingPopup::OnCreated()
 
 void CharacterTrainingPopup::SetInfo(const std::string& key)
 {
-    tabs->SetChildTabList();
     RefreshLockObject();
     tabs->InitAt(key);
 }

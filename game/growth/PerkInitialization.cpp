@@ -96,7 +96,6 @@ void PerkInitialization::Init(std::string)
 {
     currentPresetId = PerkUtils::GetSelectPerkPreset();
     perkHelpObject->SetActive(false);
-    perkUITab->SetChildTabList();
     perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), true, false);
     Refresh();
 }

@@ -128,7 +128,6 @@ void OriginsCaseInitializer::OnDisabled()
 void OriginsCaseInitializer::Init(std::string)
 {
     wakingLight->SetAlpha(0);
-    tabGroup->SetChildTabList();
     for (int panelType = 1; panelType <= PanelCount; panelType++)
         if (UITabBase* tab = tabGroup->FindTab(std::to_string(panelType)))
             tab->SetTitle(NameOf(panelType));

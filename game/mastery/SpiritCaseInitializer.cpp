@@ -77,7 +77,6 @@ void SpiritCaseInitializer::OnEnabled()
 void SpiritCaseInitializer::Init(std::string)
 {
     flash->SetAlpha(0);
-    tabGroup->SetChildTabList();
     for (const auto& tab : tabGroup->Tabs()) {
         int type = 0;
         ReadNumber(tab->GetKey(), type);

@@ -18,7 +18,6 @@ void QuestLogPopup::OnCreated()
 
 void QuestLogPopup::SetInfo(const std::string& tabKey, const std::string& subTabKey)
 {
-    tabs->SetChildTabList();
     for (const auto& [name, tab] : EnumValues<QuestLogTab>())
         tabs->SetTabVisible(std::string(name), QuestLogPages::At(tab) != nullptr);
     subTab = subTabKey;

@@ -14,7 +14,6 @@ void ShopPopup::OnCreated()
 void ShopPopup::SetInfo(const std::string& key, const std::string& nextSubKey)
 {
     subKey = nextSubKey;
-    _categoryTabGroup->SetChildTabList();
     for (int category = 0; category < enumCount<ShopCategory>; category++)
         _categoryTabGroup->SetTabVisible(EnumName(static_cast<ShopCategory>(category)), ShopPages::At(static_cast<ShopCategory>(category)));
     _categoryTabGroup->InitAt(key);

@@ -48,7 +48,6 @@ void TacticsTabs::OnCreated()
 void TacticsTabs::SetInfo(const std::string& key, int nextPreset)
 {
     presetId = nextPreset;
-    categoryTabGroup->SetChildTabList();
     RefreshLockObject();
     categoryTabGroup->InitAt(key);
 }
