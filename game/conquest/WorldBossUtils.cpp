@@ -5,6 +5,7 @@
 #include "conquest/WorldBossRecords.h"
 #include "data/GlobalValueUtils.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
@@ -22,10 +23,7 @@ const MetaContentsInfo* WorldBossUtils::FindContentsMetaInfo(const Node& node)
 
 const WorldBossUtils::Node* WorldBossUtils::FindNodeInfoByContentsMetaInfo(const MetaContentsInfo& contents)
 {
-    for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
-        if (FindContentsMetaInfo(*node) == &contents)
-            return node;
-    return nullptr;
+    return FirstOf(MetaInfoManager::metaContentsWorldBossNodeInfos, [&](const Node* node) { return FindContentsMetaInfo(*node) == &contents; });
 }
 
 std::string WorldBossUtils::GetNodeName(const Node& node)

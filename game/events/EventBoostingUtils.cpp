@@ -1,6 +1,7 @@
 #include "events/EventBoostingUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/GlobalValueUtils.h"
+#include "engine/FirstOf.h"
 #include "engine/Loop.h"
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
@@ -61,10 +62,7 @@ static void EnsureDefaultTime(bool isPremium)
 
 const Row* EventBoostingUtils::FindBuffInfo(bool isPremium)
 {
-    for (const Row* row : MetaInfoManager::metaEventBoostingBuffInfos)
-        if ((row->isPremium == 1) == isPremium)
-            return row;
-    return nullptr;
+    return FirstOf(MetaInfoManager::metaEventBoostingBuffInfos, [=](const Row* row) { return (row->isPremium == 1) == isPremium; });
 }
 bool EventBoostingUtils::IsPremiumPurchased()
 {

@@ -1,5 +1,6 @@
 #include "events/EventsPopup.h"
 #include "engine/Figure.h"
+#include "engine/FirstOf.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "events/EventContentUtils.h"
@@ -22,13 +23,7 @@ using namespace EventsUtils;
 
 // --- which there are --------------------------------------------------------------------------------------------------
 
-const Row* EventsUtils::GetMetaEventTabInfo(EventPage page)
-{
-    for (const Row* row : MetaInfoManager::metaEventTabInfos)
-        if (row->eventtype.Text() == EnumName(page))
-            return row;
-    return nullptr;
-}
+const Row* EventsUtils::GetMetaEventTabInfo(EventPage page) { return FirstOf(MetaInfoManager::metaEventTabInfos, Name(EnumName(page)), &Row::eventtype); }
 EventPage EventsUtils::PageOf(const Row& row) { return *EnumFromName<EventPage>(row.eventtype.Text()); }
 
 bool EventsUtils::CanOpenEventTab(const Row* row)

@@ -44,10 +44,7 @@ std::optional<GuideQuestType> CharacterUtils::GetGuideQuestType(const Row* row)
 const Row* CharacterUtils::FindMetaCharacterStatInfo(Name dataId) { return FirstOf(MetaInfoManager::metaCharacterStatInfos, dataId, &Row::dataId); }
 const Row* CharacterUtils::FindMetaCharacterStatInfo(int id, int type)
 {
-    for (const Row* row : MetaInfoManager::metaCharacterStatInfos)
-        if (row->id == id && row->statType == type)
-            return row;
-    return nullptr;
+    return FirstOf(MetaInfoManager::metaCharacterStatInfos, [=](const Row* row) { return row->id == id && row->statType == type; });
 }
 
 std::vector<const Row*> CharacterUtils::GetCanShowStatInfos(int upgradeType)

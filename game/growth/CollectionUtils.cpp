@@ -1,6 +1,7 @@
 #include "growth/CollectionUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "engine/Context.h"
+#include "engine/FirstOf.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
@@ -35,10 +36,7 @@ CollectionUtils::Pieces CollectionUtils::GetUnownedPieces(int collection_id)
 
 static const Piece* First(int collection_id, int pieceType = -1) // of any type
 {
-    for (const Piece* row : MetaInfoManager::metaCollectionPieceInfos)
-        if (row->collection_id == collection_id && (pieceType < 0 || row->pieceType == pieceType))
-            return row;
-    return nullptr;
+    return FirstOf(MetaInfoManager::metaCollectionPieceInfos, [=](const Piece* row) { return row->collection_id == collection_id && (pieceType < 0 || row->pieceType == pieceType); });
 }
 const Piece* CollectionUtils::GetCompleteImageInfo(int collection_id) { return First(collection_id, PIECE_TYPE_COMPLETE_IMAGE); }
 std::string CollectionUtils::GetCollectionName(int collection_id) { return First(collection_id) ? Text(First(collection_id)->collection_name) : ""; }

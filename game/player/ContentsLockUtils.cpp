@@ -1,4 +1,5 @@
 #include "player/ContentsLockUtils.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
 #include "quests/GuideQuestUtils.h"
@@ -43,8 +44,7 @@ const MetaContentsAlarmInfo* ContentsAlarmUtils::FindMetaInfoWithId(int id) { re
 
 const MetaContentsAlarmInfo* ContentsAlarmUtils::FindMetaInfoWithGuideQuestId(int guideQuestId)
 {
-    for (const MetaContentsAlarmInfo* row : MetaInfoManager::metaContentsAlarmDic)
-        if (row->showCondition_guideQuestStart <= guideQuestId && guideQuestId <= row->showCondition_guideQuestEnd)
-            return row;
-    return nullptr;
+    return FirstOf(MetaInfoManager::metaContentsAlarmDic, [=](const MetaContentsAlarmInfo* row) {
+        return row->showCondition_guideQuestStart <= guideQuestId && guideQuestId <= row->showCondition_guideQuestEnd;
+    });
 }

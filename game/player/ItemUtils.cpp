@@ -1,3 +1,4 @@
+#include "engine/FirstOf.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "battle/PlayerStatUtils.h"
@@ -222,10 +223,9 @@ bool ItemUtils::AnyItemCanUse()
 
 const MetaItemRarityInfo* ItemRarityUtils::FindMetaItemRarity(RarityGroup group, RarityType rarity)
 {
-    for (const MetaItemRarityInfo* row : MetaInfoManager::metaItemRarityInfos)
-        if (row->rarityGroup == group && static_cast<RarityType>(row->rarityType) == rarity)
-            return row;
-    return nullptr;
+    return FirstOf(MetaInfoManager::metaItemRarityInfos, [=](const MetaItemRarityInfo* row) {
+        return row->rarityGroup == group && static_cast<RarityType>(row->rarityType) == rarity;
+    });
 }
 
 const MetaItemGradeInfo* ItemRarityUtils::FindMetaGradeInfo(int grade)

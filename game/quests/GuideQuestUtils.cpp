@@ -5,6 +5,7 @@
 #include "device/ReviewUtils.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
@@ -53,9 +54,7 @@ bool GuideQuestUtils::IsReceivedGuideQuest(int id) { return GuideQuestReceiveInf
 
 void GuideQuestUtils::RefreshCurrentQuestInfo()
 {
-    const auto& rows = MetaInfoManager::metaGuideQuestInfos;
-    const auto next = std::ranges::find_if_not(rows, [](const Quest* quest) { return IsReceivedGuideQuest(quest->id); });
-    State<GuideQuests>().current = next == rows.end() ? nullptr : *next;
+    State<GuideQuests>().current = FirstOf(MetaInfoManager::metaGuideQuestInfos, [](const Quest* quest) { return !IsReceivedGuideQuest(quest->id); });
 }
 
 // --- how far the player is --------------------------------------------------------------------------------------------
