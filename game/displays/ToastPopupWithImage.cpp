@@ -20,12 +20,11 @@ Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopup(LocalString loca
     return CreatePopup(EnumName(localString), metaImageInfo, options);
 }
 
-// The last line of a description may say it: "From: Whetstone Quarry, Smithy".
+// The second line of an item's description may say it: "From: Whetstone Quarry, Smithy", "New ones come every day".
 static std::string SourceOf(const MetaImageInfo& thing)
 {
-    const std::string desc = Text(thing.descId);
-    const std::size_t line = desc.find("\n" + Text("ui_whereFrom"));
-    return line == std::string::npos ? "" : desc.substr(line + 1);
+    const std::string desc = Text(thing.descId), line = desc.substr(desc.find('\n') + 1);
+    return line.starts_with(Text("ui_whereFrom")) || line == Text("ui_newEveryDay") ? line : "";
 }
 
 Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopupWithLackMsg(const MetaImageInfo* metaImageInfo, ToastOptions options)
