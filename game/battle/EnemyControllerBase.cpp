@@ -476,11 +476,8 @@ void EnemyControllerBase::Death()
 
 void EnemyControllerBase::OnDeathEnter()
 {
-    if (!isDeathStateAble)
-        return;
-    Trigger(AnimKey::Death);
-    if (!isBoss)
-        look->Fall();
+    if (isDeathStateAble)
+        Trigger(AnimKey::Death);
 }
 
 void EnemyControllerBase::OnDeathUpdate()
@@ -488,8 +485,9 @@ void EnemyControllerBase::OnDeathUpdate()
     if (!isDeathStateAble)
         return OnFinishDeath();
     static const Name death = "death_01";
-    if (isBoss && figure->Playing() == death)
-        figure->SetAlpha(std::min(1.0f, (1 - figure->Share()) * 2)); // he makes way for the living
+    constexpr float folding = 0.13f; // of the clip
+    if (figure->Playing() == death) // a boss is seen to the end, the others make way for the living
+        look->Fold((figure->Share() - (isBoss ? 1 - folding : 0.35f)) / folding);
 }
 
 void EnemyControllerBase::OnFinishDeath()

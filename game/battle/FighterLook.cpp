@@ -43,8 +43,7 @@ void FighterLook::Reset()
     flashTime = -flashRest;
     joltTime = 0;
     riseTime = riseSeconds;
-    lyingTime = -1;
-    figure->SetAlpha(1);
+    folded = -1;
 }
 
 float FighterLook::Threat() const
@@ -70,11 +69,7 @@ void FighterLook::OnLateFrame()
     const float nearness = std::clamp((7.4f - height) / 20.4f, 0.0f, 1.0f); // over the whole field
     const float size = Lerp(0.9f, 1.06f, nearness);
     const float jolt = joltTime > 0 ? std::sin(joltTime / joltSeconds * std::numbers::pi_v<float>) : 0;
-    float risen = riseTime > 0 ? Eased(Ease::OutBack, 1 - riseTime / riseSeconds) : 1;
-    if (lyingTime >= 0) {
-        lyingTime += passed;
-        risen = std::clamp(1 - (lyingTime - fallSeconds) / foldSeconds, 0.0f, 1.0f);
-    }
+    const float risen = IsDown() ? 1 - folded : riseTime > 0 ? Eased(Ease::OutBack, 1 - riseTime / riseSeconds) : 1;
     const Vec3 scale{ size * (1 + jolt * 0.12f), size * (1 - jolt * 0.07f) * risen, 1 };
     const Vec3 back{ -0.16f * jolt - (isOnTop ? 0.22f * Breadth() : 0), 0 }; // a boss leaves room for the hero
     if (scale != Object().LocalScale())
@@ -88,7 +83,7 @@ void FighterLook::OnLateFrame()
         rim->color = Lerp(calmRim, hurtRim, std::min(1.0f, flash * 2));
     else {
         static const Name field = "Field", crowd = "Crowd", boss = "Boss";
-        figure->sortingLayer = isOnTop ? boss : lyingTime >= 0 ? field : crowd;
+        figure->sortingLayer = isOnTop ? boss : IsDown() ? field : crowd;
         figure->sortingOrder = OrderAt(height);
         rim->SetOn(isOnTop);
         if (isOnTop) {
@@ -97,7 +92,7 @@ void FighterLook::OnLateFrame()
             rim->line = calmLine * (1 + threat);
         }
     }
-    shadow->SetAlpha(figure->color.a * std::min(1.0f, risen));
+    shadow->SetAlpha(std::min(1.0f, risen));
 }
 
 void AmongFighters::OnSetUp() { figure = Get<Figure>(); }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Graphic.h"
+#include <algorithm>
 
 class Figure;
 class FigureRim;
@@ -23,7 +24,7 @@ public:
         if (joltTime <= 0)
             joltTime = joltSeconds;
     }
-    void Fall() { lyingTime = 0; } // he makes way for the living
+    void Fold(float share) { folded = std::clamp(share, 0.0f, 1.0f); } // of one who has fallen; the living stand over him
     void Reset(); // for a new life
     float Breadth() const; // of the body, 1 is usual
 
@@ -34,10 +35,11 @@ public:
     FIELDS(Component, isHero, figure, rim, shadow)
 
 private:
-    static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f, riseSeconds = 0.3f, fallSeconds = 0.4f, foldSeconds = 0.15f;
+    static constexpr float flashSeconds = 0.16f, flashRest = 0.24f, joltSeconds = 0.18f, riseSeconds = 0.3f;
     Needed<Figure> figure;
     Needed<FigureRim> rim;
     Needed<GroundShadow> shadow;
+    bool IsDown() const { return folded >= 0; }
     float Threat() const; // 0 to 1
 
     Color calmRim;
@@ -45,7 +47,7 @@ private:
     float flashTime = -flashRest; // left; below 0 he has to wait for the next one
     float joltTime = 0;           // left
     float riseTime = 0;           // left
-    float lyingTime = -1;         // since he fell; below 0 he stands
+    float folded = -1;            // below 0 he stands
     float flashStrength = 1;
 };
 
