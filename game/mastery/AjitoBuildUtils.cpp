@@ -291,12 +291,13 @@ Task<bool> AjitoBuildUtils::GetAllBuildingReward()
 void AjitoBuildUtils::RefreshRedDot()
 {
     GlobalTimer& timers = *GlobalTimer::Instance();
-    bool isAnyReady = false;
+    bool isAnyBuilt = false, isAnyFull = false;
     for (const Building& building : ServerAjitoBuildInfos()) {
         const std::string number = std::to_string(static_cast<int>(building.buildType));
         const bool isBuilt = IsBuildEnd(&building);
         RedDotUtils::ChangeValue("CompleteAjitoBuild_" + number, isBuilt);
-        isAnyReady |= isBuilt || IsMaxReward(building);
+        isAnyBuilt |= isBuilt;
+        isAnyFull |= IsMaxReward(building);
         timers.AddTimer(number + "_RewardMaxTimer", IsMaxRewardTime(building).ticks, &RefreshRedDot);
         if (building.is_level_up_start)
             timers.AddTimer(number + "_BuildEndTimer", IsConstructionCompleteTime(building).ticks, &RefreshRedDot);
@@ -306,8 +307,8 @@ void AjitoBuildUtils::RefreshRedDot()
             timers.AddTimer(std::to_string(slot) + "_ResearchEndTimer", research->endTime.Get().ticks, &RefreshRedDot);
     const bool isResearched = AjitoResearchUtils::HasCompletableResearch();
     RedDotUtils::ChangeValue(RedDotUtils::AJITO_RESEARCH_COMPLETE_RED_DOT, isResearched);
-    RedDotUtils::ChangeValue(RedDotUtils::AJITO_RECEIVE_REWARD_RED_DOT, isAnyReady || isResearched);
-    RedDotUtils::ChangeValue(RedDotUtils::AJITO_ANI, isAnyReady || isResearched);
+    RedDotUtils::ChangeValue(RedDotUtils::AJITO_RECEIVE_REWARD_RED_DOT, isAnyFull);
+    RedDotUtils::ChangeValue(RedDotUtils::AJITO_ANI, isAnyFull || isAnyBuilt || isResearched);
 }
 
 // One for the stores: the last that fills, if that takes an hour at least.

@@ -175,4 +175,5 @@ void AjitoBuildResearchSlot::Refresh(int slotIndex)
         icon->SetPicture(row->imgPath);
     const double all = (slot.endTime.Get() - slot.startTime.Get()).TotalSeconds();
     gauge->SetInfo(all > 0 ? std::clamp((GameUtils::GetKstTime() - slot.startTime).TotalSeconds(), 0.0, all) : 1, std::max(all, 1.0));
+    doneMark->SetActive(AjitoResearchUtils::CanComplete(&slot));
 }

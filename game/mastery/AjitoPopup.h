@@ -14,11 +14,12 @@ class SwitchComponent;
 class AjitoBuildResearchSlot : public Component {
 public:
     void Refresh(int slotIndex);
-    FIELDS(Component, icon, gauge)
+    FIELDS(Component, icon, gauge, doneMark)
 
 private:
     Needed<Image> icon;
     Needed<GaugeDisplay> gauge;
+    Needed<GameObject> doneMark;
 };
 
 // One building on its island: whether it is open, works or rises, and a bubble over it once it has made something.
