@@ -98,14 +98,23 @@ void MapView::Draw(Painter& painter, const Affine& place, Color tint) { DrawLaye
 
 void MapView::OnFrame() { seconds += GameTime::Delta(); }
 
+// It reaches over the whole field.
+static bool IsGround(const MapData& map, const MapData::Layer& layer)
+{
+    return layer.speed == 1 && layer.y <= map.fieldTop && layer.y + layer.picture->Size().y >= map.fieldBottom;
+}
+
 void MapView::DrawLayers(Painter& painter, const Affine& place, Color tint, bool isFront) const
 {
     if (!data)
         return;
     const Affine toWorld = place.Inverse();
     const Sight sight{ toWorld.Point({}), toWorld.Point(Screen::Size()) };
+    // Most of the time the ground fills the screen. Then nobody misses what it would cover.
+    bool isCovered = sight.upperLeft.y <= top && sight.lowerRight.y >= bottom && tint.a >= 1;
     for (const MapData::Layer& layer : data->layers) {
-        if (layer.isFront != isFront)
+        isCovered = isCovered && !IsGround(*data, layer);
+        if (layer.isFront != isFront || isCovered)
             continue;
         if (layer.swarm.count > 0)
             DrawSwarm(layer, painter, place, tint, sight);
@@ -147,7 +156,7 @@ void MapView::DrawLayer(const MapData::Layer& layer, Painter& painter, const Aff
     const float upper = top + fieldFirst * unit;                                 // its upper edge
     if (layer.isFront)
         draw(0, height, bottom + fieldLast * unit, bottom + fieldLast * unit - size.y, false);
-    else if (layer.speed != 1 || fieldFirst < 0 || fieldLast > height) // what begins at the top of the drawing never ends below that of the screen
+    else if (!IsGround(*data, layer)) // what begins at the top of the drawing never ends below that of the screen
         draw(0, height, layer.y > 0 ? upper : std::max(upper, high), upper - size.y, false);
     else {
         // The ground: its field again and again, every second time upside down, so that the pieces join.

@@ -13,12 +13,12 @@ def n(value):
     """A number as short as the eye allows."""
     return f'{value:.0f}'
 
-def picture(path, width, height, gradients, body):
+def picture(path, width, height, gradients, body, soft=False):
     """Writes content/<path>.svg, with those of the gradients that the body uses. The large layers of a map are rastered no larger than they
-    are: on a tall screen nobody sees it, and it leaves room for all else."""
+    are, and soft light at a quarter of that: nobody sees it, and it leaves room for all else."""
     used = set(re.findall(r'url\(#(.*?)\)', body))
     gradients = [gradient for gradient in gradients if re.search(r'id="(.*?)"', gradient)[1] in used]
-    most = ' data-most="1"' if path.startswith('maps/') and path.count('/') == 2 and width >= 1000 else ''
+    most = f' data-most="{0.25 if soft else 1}"' if path.startswith('maps/') and path.count('/') == 2 and width >= 1000 else ''
     path = CONTENT + path + '.svg'
     os.makedirs(os.path.dirname(path), exist_ok=True)
     defs = '<defs>\n' + ''.join(f'  {gradient}\n' for gradient in gradients) + '</defs>\n' if gradients else ''

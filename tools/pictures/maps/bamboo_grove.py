@@ -64,7 +64,7 @@ def draw():
     picture('maps/bamboo_grove/sky', 1080, 960,
         [linear('sky', (0, '#B9CFA0'), (0.55, '#D7E1B6'), (1, '#E6E8C4')),
          radial('sun', (0, '#FFFCE4'), (0.3, '#FDF8D4', 0.75), (1, '#F6F2C8', 0))],
-        rect(0, 0, 1080, 960, 'url(#sky)') + circle(760, 330, 420, 'url(#sun)'))
+        rect(0, 0, 1080, 960, 'url(#sky)') + circle(760, 330, 420, 'url(#sun)'), soft=True)
 
     width = 1080
     far = grove(r, width, 860, [30, 88, 170, 225, 300, 392, 436, 520, 610, 650, 742, 800, 905, 960, 1030], 15, 92, '#C3D3A4', '#B6C896', '#D6E0B8', '#B4C795', '#C3D3A4', 0.6)
@@ -81,7 +81,7 @@ def draw():
     # Light that falls through the roof of leaves.
     beam = lambda x, w, opacity: path(f'M{x},0 L{x+w},0 L{x+w*1.5-330},860 L{x-w*0.5-330},860 Z', 'url(#beam)', opacity)
     beams = ''.join(wrapped(1080, x, 400, lambda at: beam(at, w, opacity)) for x, w, opacity in [(250, 60, 0.8), (430, 140, 1), (700, 50, 0.7), (830, 100, 0.9)])
-    picture('maps/bamboo_grove/beams', 1080, 860, [linear('beam', (0, '#FFF6B8', 0.3), (0.55, '#FFF6B8', 0.18), (1, '#FFF6B8', 0))], beams)
+    picture('maps/bamboo_grove/beams', 1080, 860, [linear('beam', (0, '#FFF6B8', 0.3), (0.55, '#FFF6B8', 0.18), (1, '#FFF6B8', 0))], beams, soft=True)
 
     near = below(rolling(width, 816, (12, 3), (8, 7, 1)), 906, '#93A268')
     near += grove(r, width, 834, [60, 190, 236, 700, 980, 1050, 1480], 46, 150, '#6C9558', '#517A49', '#A9C886', '#557F49', '#7BA561', 1.3)

@@ -111,7 +111,7 @@ def draw():
 
     picture('maps/dragon_lake/ring', 120, 44, [], '<ellipse cx="60" cy="22" rx="56" ry="18" fill="none" stroke="#EAF8F2" stroke-width="3"/>\n<ellipse cx="60" cy="22" rx="28" ry="9" fill="none" stroke="#EAF8F2" stroke-width="3"/>\n')
     fog = ''.join(wrapped(1620, x, w, lambda at: place(at, y, 1, f'<g transform="scale({w/100:.2f} {h/100:.2f})">{circle(0, 0, 100, "url(#fog)")}</g>\n')) for x, y, w, h in [(240, 80, 420, 54), (760, 110, 520, 50), (1240, 74, 440, 56)])
-    picture('maps/dragon_lake/fog', 1620, 170, [radial('fog', (0, '#FBF1E2', 0.75), (0.5, '#FBF1E2', 0.4), (1, '#FBF1E2', 0))], fog)
+    picture('maps/dragon_lake/fog', 1620, 170, [radial('fog', (0, '#FBF1E2', 0.75), (0.5, '#FBF1E2', 0.4), (1, '#FBF1E2', 0))], fog, soft=True)
     write_map('dragon_lake', '#FFF8F0', '#24444E', [
         dict(picture='sky', y=0, speed=0),
         dict(picture='hills', y=290, speed=0.07),

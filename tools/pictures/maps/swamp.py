@@ -60,7 +60,7 @@ def draw():
 
     fog = ''.join(wrapped(1620, x, w, lambda at: place(at, y, 1, f'<g transform="scale({w/100:.2f} {h/100:.2f})">{circle(0, 0, 100, "url(#fog)")}</g>\n'))
                   for x, y, w, h in [(200, 90, 420, 60), (640, 130, 520, 54), (1060, 80, 380, 56), (1420, 130, 460, 60), (900, 60, 300, 40)])
-    picture('maps/swamp/fog', 1620, 200, [radial('fog', (0, '#B9CDB6', 0.6), (0.5, '#B9CDB6', 0.32), (1, '#B9CDB6', 0))], fog)
+    picture('maps/swamp/fog', 1620, 200, [radial('fog', (0, '#B9CDB6', 0.6), (0.5, '#B9CDB6', 0.32), (1, '#B9CDB6', 0))], fog, soft=True)
 
     near = below(rolling(width, 486, (12, 3), (8, 7, 1)), 570, '#5F7563')
     for i, (x, h, flip, lean) in enumerate([(230, 540, 0, 6), (1010, 470, 1, 4), (1540, 580, 0, -6), (2050, 420, 1, 8)]):

@@ -91,7 +91,7 @@ def draw():
         path('M396,118 C396,84 724,84 724,118 C724,154 396,154 396,118 Z', '#2C2027') + path('M420,118 C420,94 700,94 700,118 C700,144 420,144 420,118 Z', 'url(#hole)'))
 
     picture('maps/vault/beam', 1080, 960, [linear('beam', (0, '#FFE9B4', 0.5), (0.6, '#F6D08E', 0.16), (1, '#F6D08E', 0))],
-        path('M420,118 L700,118 L940,960 L240,960 Z', 'url(#beam)') + path('M500,118 L640,118 L760,960 L430,960 Z', 'url(#beam)', 0.7))
+        path('M420,118 L700,118 L940,960 L240,960 Z', 'url(#beam)') + path('M500,118 L640,118 L760,960 L430,960 Z', 'url(#beam)', 0.7), soft=True)
 
     width = 1620 # arches, and shelves in their shade
     arches = rect(0, 8, width, 512, '#6B5049')
