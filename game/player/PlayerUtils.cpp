@@ -80,39 +80,31 @@ bool PlayerUtils::HasDia(double amount) { return IsServerInfo() && amount <= Get
 
 namespace {
 struct Levels {
-    std::vector<double> requiredExpSum; // at the place of a level, that at which the next one begins
+    std::vector<double> requiredExpSum{ 0 }; // at the place of a level, that at which the next one begins; as far as somebody has asked
     int current = -1;
     double from = -1, to = -1; // experience between which `current` holds
-};
 
-const std::vector<double>& RequiredExpSum()
-{
-    Levels& levels = State<Levels>();
-    if (levels.requiredExpSum.empty())
-        PlayerUtils::InitLevelRequiredExpSum();
-    return levels.requiredExpSum;
-}
-}
-
-void PlayerUtils::InitLevelRequiredExpSum()
-{
-    constexpr int stepsPerLevel = 10;
-    Levels levels;
-    levels.requiredExpSum.reserve(MaxLevel + 1);
-    levels.requiredExpSum.push_back(0);
-    double sum = 0;
-    for (int step = 1; step <= MaxLevel * stepsPerLevel; step++) {
-        sum += MetaInfoManager::metaPlayerInfos->expReinforceData.GetValue(step);
-        if (step % stepsPerLevel == 0)
-            levels.requiredExpSum.push_back(sum);
+    void AddLevel()
+    {
+        constexpr int stepsPerLevel = 10;
+        const auto firstStep = static_cast<int>(requiredExpSum.size() - 1) * stepsPerLevel + 1;
+        double sum = requiredExpSum.back();
+        for (int step = firstStep; step < firstStep + stepsPerLevel; step++)
+            sum += MetaInfoManager::metaPlayerInfos->expReinforceData.GetValue(step);
+        requiredExpSum.push_back(sum);
     }
-    State<Levels>() = std::move(levels);
+};
 }
+
+void PlayerUtils::InitLevelRequiredExpSum() { State<Levels>() = {}; }
 
 int PlayerUtils::ComputeLevel(double exp)
 {
-    const auto& sums = RequiredExpSum();
-    return std::max<int>(1, std::upper_bound(sums.begin(), sums.begin() + MaxLevel, exp) - sums.begin());
+    Levels& levels = State<Levels>();
+    const auto& sums = levels.requiredExpSum;
+    while (sums.back() <= exp && sums.size() < MaxLevel)
+        levels.AddLevel();
+    return std::max<int>(1, std::upper_bound(sums.begin(), sums.begin() + std::min<std::size_t>(sums.size(), MaxLevel), exp) - sums.begin());
 }
 
 int PlayerUtils::ComputeLevel()
@@ -122,7 +114,7 @@ int PlayerUtils::ComputeLevel()
         return 0;
     Levels& levels = State<Levels>();
     if (levels.current < 0 || player->exp < levels.from || player->exp >= levels.to) {
-        const int level = ComputeLevel(player->exp); // may make the table, and with it these
+        const int level = ComputeLevel(player->exp);
         levels.current = level;
         levels.from = GetExpSumValue(level);
         levels.to = level < MaxLevel ? GetExpSumValue(level + 1) : std::numeric_limits<double>::infinity();
@@ -130,7 +122,15 @@ int PlayerUtils::ComputeLevel()
     return levels.current;
 }
 
-double PlayerUtils::GetExpSumValue(int level) { return RequiredExpSum()[std::clamp(level, 1, MaxLevel + 1) - 1]; }
+double PlayerUtils::GetExpSumValue(int level)
+{
+    Levels& levels = State<Levels>();
+    const std::size_t place = std::clamp(level, 1, MaxLevel + 1) - 1;
+    while (levels.requiredExpSum.size() <= place)
+        levels.AddLevel();
+    return levels.requiredExpSum[place];
+}
+
 double PlayerUtils::ComputeRequireExpSum() { return IsServerInfo() ? GetExpSumValue(ComputeLevel()) : 0; }
 double PlayerUtils::ComputeCurrentExp() { return IsServerInfo() ? CurrServerInfo()->exp - ComputeRequireExpSum() : 0; }
 double PlayerUtils::ComputeCurrentRequireExp() { return IsServerInfo() ? GetExpSumValue(ComputeLevel() + 1) - ComputeRequireExpSum() : 0; }
