@@ -137,8 +137,8 @@ void MapView::DrawLayer(const MapData::Layer& layer, Painter& painter, const Aff
     const Vec2 size = layer.picture->Size() * unit;
     tint.a *= layer.pulseLeast + (1 - layer.pulseLeast) * (0.5f + 0.5f * Wave(seconds, layer.pulseSeconds, layer.pulseBegun));
 
-    if (layer.speed == 0 && layer.drift == 0) { // the sky is as wide as the screen, however much of the world is seen
-        const float scale = std::max((right - left) / size.x, (high - low) / 19.2f);
+    if (layer.speed == 0 && layer.drift == 0) { // the sky is as wide as the screen, however much of the world is seen, and reaches the field
+        const float scale = std::max({ (right - left) / size.x, (high - low) / 19.2f, (high - top) / size.y });
         return painter.Draw(*layer.picture, place, { middle - size.x * scale / 2, high - size.y * scale, size.x * scale, size.y * scale }, tint, blend);
     }
 
