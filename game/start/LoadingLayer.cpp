@@ -147,6 +147,7 @@ Task<> LoadingLayer::PopupPreload()
           "MainUI_ContentsAbyssInfoPopup" },
     };
     for (const auto& group : groups) {
+        co_await GameTime::NextFrame(); // all at once, and on top of his records, would stop the picture
         SoundManager::Instance()->SetUISoundOn(false);
         std::vector<Task<Ref<CommonPopup>>> opening;
         for (const std::string_view name : group)
@@ -154,7 +155,6 @@ Task<> LoadingLayer::PopupPreload()
         for (const auto& one : opening)
             PopupManager::Instance()->HidePopup((co_await one).Get(), true);
         SoundManager::Instance()->SetUISoundOn(true);
-        co_await GameTime::NextFrame(); // all at once would stop the picture
     }
 }
 
