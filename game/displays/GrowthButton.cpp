@@ -90,6 +90,12 @@ double GrowthButton::StepsFrom(const Growth& growth) const
     return least;
 }
 
+bool GrowthButton::CanPay() const
+{
+    const Growth growth = Read();
+    return !growth.IsFull() && ItemUtils::HasItem(growth.priceId, rules.price(StepsFrom(growth)));
+}
+
 bool GrowthButton::Refuses(const Growth& growth, double cost) const
 {
     const ToastOptions place{ rules.toastPlace };

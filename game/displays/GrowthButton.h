@@ -56,6 +56,7 @@ public:
     Growth Read() const { return rules.read(); }
     bool HasInfo() const { return static_cast<bool>(rules.read); }
     bool IsHeld() const { return isHeld; }
+    bool CanPay() const; // all the steps that a press would take
     void Refresh();
     void EndHold();
 

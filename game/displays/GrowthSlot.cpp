@@ -34,7 +34,7 @@ void GrowthSlot::Refresh()
     next->Object().SetActive(!growth.next.empty() && !growth.IsFull());
     next->SetText(growth.next);
     tooltipButton->SetActive(!growth.tooltip.IsEmpty());
-    redDotObject->SetActive(growth.hasRedDot);
+    redDotObject->SetActive(growth.hasRedDot && button->CanPay());
     _lockGbj->SetActive(!growth.lock.empty());
     _lockName->SetText(name);
     _lockText->SetText(growth.lock);
