@@ -186,8 +186,13 @@ const std::vector<Drawing::Item>& Drawing::Items()
     DrawingState& state = State<DrawingState>();
     state.items.clear();
     if (const Camera* camera = MainCamera(state.cameras)) {
-        for (InWorld& one : state.world)
-            one.order = { LayerRank(one.graphic->sortingLayer), one.graphic->sortingOrder, -one.graphic->Object().Position().z, one.graphic->Age() };
+        Name layer;
+        std::ptrdiff_t rank = LayerRank(layer);
+        for (InWorld& one : state.world) {
+            if (one.graphic->sortingLayer != layer) // few have another than the one before
+                rank = LayerRank(layer = one.graphic->sortingLayer);
+            one.order = { rank, one.graphic->sortingOrder, -one.graphic->Object().Position().z, one.graphic->Age() };
+        }
         SortAgain(state.world, [](const InWorld& a, const InWorld& b) { return a.order < b.order; });
         const Affine toPixels = camera->ToPixels();
         const Box all{ 0, 0, Screen::Size().x, Screen::Size().y };
