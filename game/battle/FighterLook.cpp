@@ -30,12 +30,11 @@ void FighterLook::OnCreated()
 {
     calmRim = rim->color;
     calmLine = rim->line;
-    if (isHero)
-        return;
     struct Tones { unsigned given = 0; };
-    constexpr float tones[] = { 1, 0.8f, 0.9f }; // so that those who look alike can be told apart in a heap
+    constexpr float tones[] = { 1, 0.8f, 0.9f };
     const float tone = tones[State<Tones>().given++ % std::size(tones)];
-    figure->color = figure->color * Color{ tone, tone, tone };
+    ownColor = figure->color;
+    crowdColor = ownColor * Color{ tone, tone, tone };
 }
 
 void FighterLook::Reset()
@@ -85,6 +84,7 @@ void FighterLook::OnLateFrame()
         static const Name field = "Field", crowd = "Crowd", boss = "Boss";
         figure->sortingLayer = isOnTop ? boss : IsDown() ? field : crowd;
         figure->sortingOrder = OrderAt(height);
+        figure->color = isOnTop ? ownColor : crowdColor;
         rim->SetOn(isOnTop);
         if (isOnTop) {
             const float threat = Threat();

@@ -42,6 +42,7 @@ private:
     bool IsDown() const { return folded >= 0; }
     float Threat() const; // 0 to 1
 
+    Color ownColor, crowdColor; // those who look alike differ a little in tone, so that they can be told apart in a heap
     Color calmRim;
     float calmLine = 0;
     float flashTime = -flashRest; // left; below 0 he has to wait for the next one
