@@ -31,6 +31,7 @@ KINDS = 'weapon armor ring wallet bell sword'.split()                 # as ticke
 SHARES = {'level_atkRate': 5, 'level_hpRate': 3, 'level_healRate': 1, 'level_criRate': 2, 'level_criDmgRate': 2}
 SKILL_POWER = [0.25, 0.3, 0.45, 0.5, 0.8, 1.2]                        # damage a second by rarity, in normal attacks
 PASSIVE_POWER, PET_POWER = 0.09, 0.15                                 # of each that he wears, for each level
+HERO_AHEAD = 30                                                       # levels that Hero passives begin with: he wears them from the second day on
 EARNED = ('item_dia', 2800, 450), ('item_ticket_weapon', 250, 10)     # an hour, on the first day and later: missions that repeat, first gifts
 DAILY, NEWCOMER = 2600, 900            # diamonds a day: missions, attendance, guild, rankings and hideout; events of the first two weeks
 WEAPONS = 100                          # tickets a day: attendance, guild, festival
@@ -39,6 +40,7 @@ ELSEWHERE = 1                          # turns that other summons get beside gea
 # Systems without rules of their own here: a daily reward buys levels, which raise attack and life.
 # The lock that opens one, its stats, then price and value of a level, the first reward, more for each stage.
 STANDARD = ('10,5,0,0,FIX', '0,5,0,1,PER', 24, 5)
+STELES = ('10,5,0,0,FIX', '20,0.7,0,1,PER_Q', 24, 5)                  # the first levels help most
 BOOKS = ('10,5,0,0,FIX', '10,1.45,0,1,PER_Q', 10, 8)                  # more come with each stage than elsewhere, and for more and more slots
 LATER = {
     'altar': ('CharacterTraining_Altar', 'atkRate_altar', 'hpRate_altar', ('1,0.04,0,0,FIX', '0,2,300,1,PER', 2.5, 0)),
@@ -50,7 +52,7 @@ LATER = {
     'guardians': ('Tactics_Guardian', 'atkRate_guardianOption', 'hpRate_guardian', STANDARD),
     'neidan': ('CharacterTraining_Neidan', 'atkRate_neidan', 'hpRate_neidan', STANDARD),
     'offering': ('CharacterTraining_Offering', 'atkRate_offering', 'hpRate_offering', STANDARD),
-    'steles': ('Tactics_Stele', 'dmgRateAll_tacticsOption', 'hpRate_tacticsOption', STANDARD),
+    'steles': ('Tactics_Stele', 'dmgRateAll_tacticsOption', 'hpRate_tacticsOption', STELES),
     'alchemy': ('CharacterTraining_PurifyBlood', 'atkRate_alchemy', 'hpRate_alchemy', STANDARD),
     'origins': ('CharacterTraining_Origins', 'atkRate_origin', 'hpRate_origin', STANDARD),
     'spirits': ('CharacterTraining_Spirits', 'atkRate_spirit', 'hpRate_spirit', STANDARD),
@@ -211,7 +213,8 @@ class Player:
         self.cast = sum(SKILL_POWER[skills[s]['rarityType']] * (1 + 0.04 * (level - 1)) * (1 + 0.1 * awakening)
                         for s in self.casts for _, level, awakening in [self.skills[s]])
         passives, pets = self.tracks['passives'][0], self.tracks['pets'][0]
-        self.cast += places('PassiveSkill', 4, 6) * PASSIVE_POWER * (passives and passives + 5) + places('Pet', 2, 4) * PET_POWER * pets
+        ahead = HERO_AHEAD if passives > 8 else 0
+        self.cast += places('PassiveSkill', 4, 6) * PASSIVE_POWER * (passives and passives + 5 + ahead) + places('Pet', 2, 4) * PET_POWER * pets
 
     # The fight. kill_time is fitted to field.py, which moves hero and enemies about the field.
     def kill_time(self):
