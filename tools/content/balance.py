@@ -108,7 +108,7 @@ training = {row['dataId']: (row['statId'], curve(row['statReinforceData']), curv
 training_opens = max(row.get('needLevelMin', 0) for row in TABLES['CharacterStatInfo'])
 gold = {name: training[name] for name in ('gold_atk', 'gold_hp', 'gold_healOnHit')}
 points = {name: (*training[name][:2], share) for name, share in SHARES.items()}
-rank_stats = [list(zip(row['statIds'].split(','), numbers(row['statValues']))) for row in TABLES['PromotionInfo']]
+rank_stats = [list(zip(row['statIds'].split(','), numbers(row['statValues']))) if 'statIds' in row else [] for row in TABLES['PromotionInfo']]
 rank_needs = [[row['clearAmount'] for row in rows('PromotionMissionInfo', promotionDataId=rank['dataId'], type=0)]
               for rank in TABLES['PromotionInfo']]                    # levels of attack and life, level of the hero
 later = {name: (lock, attack, life, curve(price), curve(value), supply, more)
