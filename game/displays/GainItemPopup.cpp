@@ -8,6 +8,7 @@
 #include "framework/SpriteChanger.h"
 #include "framework/SwitchComponent.h"
 #include "framework/UIButton.h"
+#include "framework/Windows.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
 
@@ -137,6 +138,10 @@ void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool mer
     gainItemCTS.Renew(); // another reward replaces the slots
     GainItemSlot::RevealOneByOne({ slots.begin(), slots.end() }, gainItemCTS.Token()).Forget();
 }
+
+static const Fill passing{ passesBy, +[](const CommonPopup& popup) {
+    return popup.KindName() == "GainItemPopup" && popup.Object().FindChild("line")->IsActive();
+} };
 
 void GainItemPopup::StayFor(double seconds) { passesAt = GameTime::RealSeconds() + seconds; }
 

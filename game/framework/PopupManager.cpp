@@ -85,7 +85,7 @@ bool PopupManager::IsOnPopup(std::string_view className) const
 bool PopupManager::IsPageOpen() const
 {
     return std::ranges::any_of(popupList, [](const auto& popup) {
-        return popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup"
+        return popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup" && !passesBy(*popup)
             && (popup->kind->depthTag == UIUtils::DEPTH_30 || popup->kind->depthTag == UIUtils::DEPTH_40);
     });
 }

@@ -1,6 +1,10 @@
 #pragma once
+#include "engine/FeatureCalls.h"
 
 class CommonPopup;
+
+// A small reward shows at the edge and goes by itself: nobody waits for it, and no page is open for it.
+inline FeatureCall<bool(const CommonPopup&)> passesBy{ "passesBy" };
 
 // Whether the player has opened it. The fight's panels, banners and defeats come by themselves, behind what he is looking at.
 bool IsWindow(const CommonPopup& popup);
