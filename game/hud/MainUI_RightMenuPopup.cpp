@@ -39,7 +39,10 @@ void MainUI_RightMenuPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     for (const Entry& entry : entries)
-        (this->*entry.button)->Get<UIButton>()->onClick.Add([opens = entry.opens] { RightMenu::At(opens)(); }); // hidden without one
+        (this->*entry.button)->Get<UIButton>()->onClick.Add([this, opens = entry.opens] {
+            HideSubMenu(); // he has found what he wanted
+            RightMenu::At(opens)(); // hidden without one
+        });
     EventUtils::Listen(Alive(), EventName::RefreshContentLock, { this, &MainUI_RightMenuPopup::RefreshLockObject });
     RefreshLockObject();
 }
