@@ -229,7 +229,8 @@ void TutorialEffectGenerator::Compete()
     state.isWaiting = false;
     if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
         return; // it has the pointer to itself
-    const bool isInterrupted = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) || TutorialDialogManager::IsAboutToSpeak();
+    const bool isPageOpen = PopupManager::Instance()->IsPageOpen(), isRewardWaiting = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY);
+    const bool isInterrupted = (isRewardWaiting && !isPageOpen) || TutorialDialogManager::IsAboutToSpeak(); // on a page he ends what he is at
     const auto step = isInterrupted ? std::nullopt : Advice::FindNextStep();
     if (!step)
         return TutorialEffect::Hide();
@@ -237,7 +238,7 @@ void TutorialEffectGenerator::Compete()
     for (const auto& place : state.places) {
         if (place->isWayBack)
             back = place.Get();
-        if (place->Serves(*step) && place->IsDoingSomething() && (!best || place->Rank() >= best->Rank()))
+        if (place->Serves(*step) && place->IsDoingSomething() && (!best || place->Rank() > best->Rank()))
             best = place.Get();
     }
     if (best && (!state.effect || !state.effect->IsActive() || state.effect->Place() != &best->Object()))
@@ -246,6 +247,5 @@ void TutorialEffectGenerator::Compete()
         best = back;
     if (!best || !IsInReach(best->Object()))
         return TutorialEffect::Hide();
-    const bool hidesTabs = PopupManager::Instance()->IsPageOpen(); // the page's own, above the bar at the foot
-    TutorialEffect::Create(hidesTabs ? Direction::EMPTY : best->arrowDirection, best->Object(), best->tutorialScale);
+    TutorialEffect::Create(isPageOpen ? Direction::EMPTY : best->arrowDirection, best->Object(), best->tutorialScale); // it would hide the tabs
 }

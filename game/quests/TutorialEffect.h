@@ -33,9 +33,9 @@ private:
     Needed<GameObject> ring;                // around all else
 };
 
-// A place that the player should touch for some guide quests. Of all that show and do something now, the one on the highest depth has
-// the pointer, of equal ones the one with the highest subDepth. Where a page covers it, the way back has it. Nobody has it while a reward
-// waits to be claimed, or a dialog speaks or is about to.
+// A place that the player should touch for some guide quests. Of all that show and do something now, the one on the highest depth has the
+// pointer, of equal ones that with the highest subDepth, of a list's rows the first. Where a page covers it, the way back has it. Nobody
+// has it while a dialog speaks or is about to, or before the fight while a reward waits to be claimed.
 class TutorialEffectGenerator : public Component {
 public:
     void AddGuideQuestType(GuideQuestType guideQuestType);
