@@ -21,7 +21,7 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "quests/Advice.h"
+#include "quests/Ways.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
@@ -60,7 +60,7 @@ void StatPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshLevel
 
 void StatPage::ShowRows()
 {
-    slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this, best = Advice::FindToTemper()](GrowthSlot& slot, const Row* row) {
+    slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this, best = Ways::FindToTemper()](GrowthSlot& slot, const Row* row) {
         const auto quest = CharacterUtils::GetGuideQuestType(row);
         slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
                             .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },

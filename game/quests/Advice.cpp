@@ -1,375 +1,103 @@
 #include "quests/Advice.h"
-#include "battle/ContentsRuns.h"
 #include "battle/EnemyGenerator.h"
-#include "battle/PlayerController.h"
-#include "battle/PlayerStatUtils.h"
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
-#include "companions/GuardianUtils.h"
 #include "data/GlobalValueUtils.h"
-#include "data/HeroTables.h"
-#include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
-#include "engine/DeveloperCommand.h"
-#include "engine/Format.h"
-#include "equipment/ArtifactUtils.h"
-#include "equipment/ContentsOptionUtils.h"
-#include "equipment/EquipUtils.h"
-#include "equipment/EquipmentMasteryUtils.h"
 #include "framework/PopupManager.h"
-#include "framework/RedDotUtils.h"
-#include "growth/CharacterUtils.h"
-#include "growth/OfferingUtils.h"
-#include "growth/PerkUtils.h"
-#include "growth/PromotionUtils.h"
-#include "mastery/AjitoBuildUtils.h"
-#include "player/BoxUtils.h"
-#include "player/ContentsLockUtils.h"
-#include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
+#include "quests/Defeats.h"
 #include "quests/GuideQuestUtils.h"
-#include "quests/TutorialEffect.h"
-#include "summons/SummonResultPopup.h"
-#include "tactics/TacticsRules.h"
 #include <algorithm>
-#include <climits>
-#include <cmath>
-#include <map>
-#include <ranges>
+#include <utility>
+#include <vector>
 
-using enum GuideQuestType;
+// --- a round ----------------------------------------------------------------------------------------------------------
 
-// --- lost fights ------------------------------------------------------------------------------------------------------
-
-namespace {
-struct Defeat {
-    double strength = 0, at = 0;
-    int stage = 0, deaths = 0; // the highest then, and how often he has died there; else he was too slow
-};
-struct Defeats { std::map<std::optional<GuideQuestType>, Defeat> of; };
-}
-
-static bool IsStronger(std::optional<GuideQuestType> quest, double clearly = 1.1)
-{
-    const auto& defeats = State<Defeats>().of;
-    const auto last = defeats.find(quest);
-    return last == defeats.end() || PlayerStatUtils::CombatPoint.ComputeValue() >= last->second.strength * clearly;
-}
-static bool IsReadyAgain(std::optional<GuideQuestType> quest)
-{
-    constexpr double rest = 120; // seconds
-    return IsStronger(quest) || GameTime::RealSeconds() >= State<Defeats>().of[quest].at + rest;
-}
-
-// --- where he can make a clear difference -----------------------------------------------------------------------------
-
-template<const std::string_view& redDot> static bool IsLit(const GuideStep&) { return RedDotUtils::GetValue(redDot); }
-
-static bool IsGear(const GuideStep& step, bool (*isSo)(EquipType type))
-{
-    const EquipType type = *EnumFromName<EquipType>(step.tab);
-    return EquipUtils::IsOpen(type) && isSo(type);
-}
-static bool CanEquip(const GuideStep& step) { return IsGear(step, &EquipUtils::IsBetterWaiting); }
-static bool CanMerge(const GuideStep& step) { return IsGear(step, &EquipUtils::IsMergeWorthwhile); }
-static bool CanRaiseGear(const GuideStep& step)
-{
-    return IsGear(step, [](EquipType type) {
-        const bool onlyEarns = type == EquipType::Wallet || type == EquipType::Bell;
-        return EquipUtils::GetGainInReach(type) >= (onlyEarns ? 2 : 1.2);
-    });
-}
-
-static bool CanMaster(const GuideStep& step) { return IsGear(step, &EquipmentMasteryUtils::CanReinforce); }
-
-static bool CanSortArtifacts(const GuideStep&)
-{
-    return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP);
-}
-
-static bool CanRaiseArtifact(const GuideStep&) // that he wears; the red dot also means empty places
-{
-    return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), [](int part) {
-        return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part);
-    });
-}
-
-static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
-static bool CanTakeAlong(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()); }
-static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).CanAnyAwakeLevelUp(); }
-
-static bool CanRaisePiece(const GuideStep& step) // that he wears, by several levels
-{
-    constexpr double levels = 15;
-    const MetaTacticsInfo* next = RulesOf(step).IsOpen() ? RulesOf(step).FindToRaise(PlayerUtils::GetCurrentStagePresetId()) : nullptr;
-    return next && RulesOf(step).IsEquipped(next, PlayerUtils::GetCurrentStagePresetId())
-        && ItemUtils::HasItem(next->levelUpPriceId, levels * RulesOf(step).GetLevelUpPriceAmount(next));
-}
-
-// Damage also brings him on between the bosses. Life has its turn once the same one has killed him twice.
-const MetaCharacterStatInfo* Advice::FindToTemper()
-{
-    using namespace PlayerStatUtils;
-    const Defeat& last = State<Defeats>().of[{}];
-    if (last.deaths >= 2 && last.stage == StageUtils::GetCurrentStageHighLevel())
-        return CharacterUtils::FindMetaCharacterStatInfo("level_hpRate");
-    const double critical = CriDmgRate1.ComputeValue() - 1, chance = CriRate1.ComputeValue(), average = 1 + chance * critical;
-    const std::pair<const char*, double> worths[] = { // of the stat's next hundredth, as a share of his damage
-        { CharacterUtils::CharcterStatKey_TrainingAtkUpKey, 1 / (1 + GetStat(StatId("atkRate"))) }, { "level_criRate", critical / average }, { "level_criDmgRate", chance / average },
-    };
-    const MetaCharacterStatInfo* best = nullptr;
-    double most = 0;
-    for (const auto& [stat, worth] : worths) {
-        const MetaCharacterStatInfo* row = CharacterUtils::FindMetaCharacterStatInfo(stat);
-        const double level = CharacterUtils::GetStatLevel(row), gain = worth * (row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level));
-        if (!CharacterUtils::IsStatMaxLevel(row) && gain > most)
-            best = row, most = gain;
-    }
-    return best;
-}
-
-static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
-{
-    if (quest == makesStronger)
-        return Advice::FindToTemper();
-    const auto& stats = MetaInfoManager::metaCharacterStatInfos;
-    const auto stat = std::ranges::find_if(stats, [&](const auto* row) { return CharacterUtils::GetGuideQuestType(row) == quest; });
-    return stat == stats.end() ? nullptr : *stat;
-}
-static bool CanTrain(const GuideStep& step)
-{
-    const MetaCharacterStatInfo* stat = FindStat(step.quest);
-    if (!CharacterUtils::CanLevelUp(stat))
-        return false;
-    const bool isTempering = stat->statType == CharacterUtils::Tempering; // where one purse pays for all
-    const double present = isTempering ? CharacterUtils::ComputeLevelPointStatLevelSum() : CharacterUtils::GetStatLevel(stat);
-    const double levels = std::ceil(std::clamp(0.25 * present, 10.0, 100.0));
-    return ItemUtils::HasItem(stat->priceId, CharacterUtils::ComputeRequirePrice(stat, levels));
-}
-
-static bool CanFillPerk(const GuideStep&) // a level alone brings little
-{
-    const int preset = PerkUtils::GetSelectPerkPreset();
-    const MetaPerkInfo* next = PerkUtils::FindNext();
-    return next && PerkUtils::GetRemainPerPoint(preset) >= (next->maxLevel - PerkUtils::GetSkillLevel(preset, next->id)) * next->levelUpPrice;
-}
-
-static bool CanCallGuardian(const GuideStep&)
-{
-    using namespace GuardianUtils;
-    const int worn = GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId());
-    const Row* next = FindMetaInfo(worn < 0 ? GetFirstContractId() : worn);
-    return ContentsLockUtils::CanEnterContents("Tactics_Guardian")
-        && (CanContract(next) == Check::Allowed || CanLevelUp(next) == Check::Allowed || (worn < 0 && IsContracted(next->id)));
-}
-
-static bool CanOffer(const GuideStep& step)
-{
-    return ContentsLockUtils::CanEnterContents("CharacterTraining_Offering")
-        && OfferingUtils::CanLevelUp(*EnumFromName<OfferingType>(step.subTab)) == OfferingUtils::Allowed;
-}
-
-static std::vector<AnySummon> OpenSummons(const GuideStep& step)
-{
-    std::vector<AnySummon> open = step.subTab == "Common" ? Summons::Common() : Summons::Tactics();
-    std::erase_if(open, [](const AnySummon& one) {
-        return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty();
-    });
-    return open;
-}
-
-// Whoever draws stays there while he can easily pay the largest number.
-static const SummonKind* FindUnderWay()
-{
-    const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
-    const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
-    return summon && summon->IsEasilyPaid(summon->Counts()[2]) ? &summon->kind : nullptr;
-}
-static bool HasGift(const GuideStep& step)
-{
-    const auto hasGift = [](const AnySummon& one) { return static_cast<bool>(one->Gift().itemId); };
-    return !FindUnderWay() && std::ranges::any_of(OpenSummons(step), hasGift);
-}
-
-// With tickets. Once there are none, with diamonds the one that lags behind.
-static bool CanSummon(const GuideStep& step)
-{
-    if (const SummonKind* underWay = FindUnderWay())
-        return underWay->quest == step.quest;
-    const std::vector<AnySummon> open = OpenSummons(step);
-    const auto hasTickets = [](const AnySummon& one) { return ItemUtils::HasItem(one->TicketId(), one->Counts()[1]); };
-    const auto levelOf = [](const AnySummon& one) { return one->LevelCount() ? one->Gauge().level : INT_MAX; };
-    const auto summon = std::ranges::find_if(open, [&](const AnySummon& one) { return one->kind.quest == step.quest; });
-    if (summon == open.end())
-        return false;
-    const bool lagsBehind = std::ranges::none_of(open, hasTickets) && summon == std::ranges::min_element(open, {}, levelOf);
-    return hasTickets(*summon) || (lagsBehind && (*summon)->IsEasilyPaid((*summon)->Counts()[1]));
-}
-
-static bool CanFight(const GuideStep& step)
-{
-    const auto dungeon = std::ranges::find_if(MetaInfoManager::metaContentsInfos, [&](const MetaContentsInfo* row) {
-        return ContentsUtils::FindGuideQuest(*row) == step.quest;
-    });
-    const Name ticket = ContentsRuns::FindTicket(**dungeon), lock = ContentsUtils::GetLockId(**dungeon);
-    const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
-    return isOpen && (!ticket || ItemUtils::HasItem(ticket)) && IsStronger(step.quest, 3);
-}
-
-static bool CanReroll(const GuideStep&)
-{
-    const OptionOwner blood = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
-    if (!ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") || !ItemUtils::HasItem("item_bloodStone", ContentsOptionUtils::GetRollPrice(blood)))
-        return false;
-    return std::ranges::none_of(ContentsOptionUtils::GetSlots(blood), [](const auto* slot) { return slot->Rarity() >= RarityType::Elite; }); // which he would lose
-}
-
-static bool CanReadOn(const GuideStep& step) // in the codex, which a quest has shown him
-{
-    const auto hasShown = [&step](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
-    return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY) && std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, hasShown);
-}
-
-static bool IsHideoutReady(int minutes)
-{
-    using namespace AjitoBuildUtils;
-    return ServerAjitoBuildInfos().empty() // before the first visit
-        || std::ranges::any_of(ServerAjitoBuildInfos(), [=](const auto& building) { return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes; });
-}
-static bool CanCollect(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito") && IsHideoutReady(10); }
-
-static bool CanOpenBoxes(const GuideStep&)
-{
-    return std::ranges::any_of(MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return BoxUtils::IsWorthOpening(*box); });
-}
-
-struct Way { GuideStep step; bool (*isWorthwhile)(const GuideStep& step); };
-
-// Page after page and tab after tab, on each the most helpful first.
-static const std::vector<Way>& Ways()
-{
-    static const std::vector<Way> all = [] {
-        std::vector<Way> ways;
-        const auto add = [&](GuideStep tab, std::initializer_list<std::pair<std::optional<GuideQuestType>, bool (*)(const GuideStep&)>> deeds) {
-            for (const auto& [quest, isWorthwhile] : deeds) {
-                tab.quest = quest.value_or(makesStronger);
-                ways.push_back({ tab, isWorthwhile });
-            }
-        };
-        add({ "ContentsPopup", "Common", "", {}, "ui_dungeon" },
-            { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight }, { clear_dungeon5, &CanFight } });
-        add({ "ShopPopup", "Summon", "Common", {}, "ui_summon" },
-            { { makesStronger, &HasGift }, { summon_weapon, &CanSummon }, { summon_armor, &CanSummon }, { summon_ring, &CanSummon }, { summon_sword, &CanSummon },
-              { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
-        add({ "ShopPopup", "Summon", "Tactics", {}, "ui_summon" },
-            { { makesStronger, &HasGift }, { summon_activeSkill, &CanSummon }, { summon_passiveSkill, &CanSummon }, { summon_pet, &CanSummon } });
-        constexpr struct { TacticsType type; const char *tab, *title; } pieces[] = {
-            { TacticsType::Skill, "Skill", "ui_skill" }, { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" }, { TacticsType::Pet, "Pet", "ui_pet" },
-        };
-        for (const auto& [type, tab, title] : pieces) {
-            const auto& kind = TacticsKinds::At(type)()->Kind();
-            add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong }, { kind.levelQuest, &CanRaisePiece } });
-        }
-        add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, { { makesStronger, &CanCallGuardian } });
-        constexpr struct { EquipType type; const char *tab, *title; } gear[] = {
-            { EquipType::Weapon, "Weapon", "ui_weapon" }, { EquipType::Armor, "Armor", "ui_armour" }, { EquipType::Accessory, "Accessory", "ui_accessory" },
-            { EquipType::Sword, "Sword", "ui_sword" }, { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" },
-        };
-        for (const auto& [type, tab, title] : gear) {
-            const EquipKind& kind = EquipUtils::Kind(type);
-            add({ "EquipmentPopup", tab, "", {}, title },
-                { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear }, { makesStronger, &CanMaster } });
-        }
-        add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
-            { { disassemble_artifact, &CanSortArtifacts }, { levelUp_artifact, &CanRaiseArtifact },
-              { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
-        add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes } });
-        add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
-        add({ "CharacterTrainingPopup", "4", "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
-        add({ "CharacterTrainingPopup", "7", "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
-        add({ "CharacterTrainingPopup", "1", "", {}, "ui_tempering" }, { { makesStronger, &CanTrain } });
-        add({ "CharacterTrainingPopup", "0", "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
-        add({ "CharacterTrainingPopup", "5", "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY> } });
-        for (const char* track : { "AtkRate", "HpRate", "HealRate" })
-            add({ "CharacterTrainingPopup", "6", track, {}, "ui_offering" }, { { makesStronger, &CanOffer } });
-        add({ "CharacterTrainingPopup", "3", "", {}, "ui_bloodline" }, { { change_blood, &CanReroll } });
-        add({ "CharacterTrainingPopup", "2", "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER> } });
-        add({ "QuestLogPopup", "Book", "", {}, "ui_codex" }, { { bookActivate, &CanReadOn } });
-        return ways;
-    }();
-    return all;
-}
-
-// The first that helps, on any page or on that one.
-static const Way* FindWay(std::string_view page = {})
-{
-    const auto best = std::ranges::find_if(Ways(), [page](const Way& way) {
-        return (page.empty() || way.step.popup == page) && way.isWorthwhile(way.step);
-    });
-    return best == Ways().end() ? nullptr : &*best;
-}
-
-// --- a round of steps ------------------------------------------------------------------------------------------------
+// These limits are tuned with tools/content/newcomer.py.
+static constexpr double slowStage = 20;     // seconds: who needs so many for one, where others need ten, is led on before a boss stops him
+static constexpr double silence = 150;      // seconds from one round of a slow player to the next
+static constexpr double fightForPages = 2;  // seconds of it that he sees before the next round, for each before pages: he came for the fight
+static constexpr int fewSteps = 8;          // half a minute of taps, on a page or two
 
 namespace {
-// For who was beaten or has fallen behind: a page of those that take turns, then bag, gear and training, which use what it has brought. After
-// a few steps he watches what has come of them; the next round goes on with what was left.
 struct Round {
     std::vector<std::string_view> pages; // still to come, the present one first
-    const Way* present = nullptr;
-    int steps = 0;                       // up to that one
-    std::size_t turn = 0;                // whose it is
-    bool isDue = false;                  // the next, for he was beaten since
-    int stage = 0;                       // the highest
-    // Seconds of the fight: since the present round began, at that stage, at the one before, and what he sees before the next round begins.
-    double sinceRound = 0, atStage = 0, atLastStage = 0, unseen = 0;
+    const GuideStep* present = nullptr;
+    int steps = 0;        // up to that one
+    std::size_t turn = 0; // whose it is, of the pages that take turns
+    bool isDue = false;   // the next, for he was beaten since
+
+    int stage = 0; // the highest
+    double sinceBegin = 0, atStage = 0, atLastStage = 0, unseenFight = 0; // seconds
 };
 }
 
-// He came to see the fight: for each second before pages, whatever led him there, he sees two of it before the next round leads him away.
-void Advice::CountTime(double seconds)
-{
-    Round& round = State<Round>();
-    if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))
-        round.atLastStage = std::exchange(round.atStage, 0);
-    round.atStage += seconds;
-    round.sinceRound += seconds;
-    round.unseen = PopupManager::Instance()->IsPageOpen() ? round.unseen + 2 * seconds : std::max(round.unseen - seconds, 0.0);
-}
-
+// One of the pages that take turns, what the last round has left, and then bag, gear and training, which use what those bring.
 static void BeginRound()
 {
     static constexpr std::string_view inTurn[] = { "ContentsPopup", "ShopPopup", "TacticsPopup", "AjitoPopup", "QuestLogPopup" };
     Round& round = State<Round>();
-    round.sinceRound = 0;
-    round.isDue = false;
-    round.steps = 0;
-    const std::vector<std::string_view> left = std::exchange(round.pages, {});
-    for (std::size_t i = 0; i < std::size(inTurn) && round.pages.empty(); i++)
-        if (const std::string_view page = inTurn[round.turn++ % std::size(inTurn)]; FindWay(page))
-            round.pages.push_back(page);
-    const auto add = [&](std::string_view page) {
+    std::vector<std::string_view> pages;
+    for (std::size_t i = 0; i < std::size(inTurn) && pages.empty(); i++)
+        if (const std::string_view page = inTurn[round.turn++ % std::size(inTurn)]; Ways::FindBest(page))
+            pages.push_back(page);
+    pages.insert(pages.end(), round.pages.begin(), round.pages.end());
+    pages.insert(pages.end(), { "InventoryPopup", "EquipmentPopup", "CharacterTrainingPopup" });
+    round.pages.clear();
+    for (const std::string_view page : pages)
         if (std::ranges::find(round.pages, page) == round.pages.end())
             round.pages.push_back(page);
-    };
-    std::ranges::for_each(left, add);
-    add("InventoryPopup");
-    add("EquipmentPopup");
-    add("CharacterTrainingPopup");
+    round.sinceBegin = 0;
+    round.isDue = false;
+    round.steps = 0;
+}
+
+static const GuideStep* FindOnPages()
+{
+    for (const std::string_view page : State<Round>().pages)
+        if (const GuideStep* next = Ways::FindBest(page))
+            return next;
+    return nullptr;
+}
+
+// It doesn't end in the middle of a tab: he would raise a piece and leave it in the bag.
+static bool IsEnough(const GuideStep& next)
+{
+    const Round& round = State<Round>();
+    return round.steps >= fewSteps && !(round.present && round.present->popup == next.popup && round.present->tab == next.tab);
+}
+
+static const GuideStep* FindStepOfRound()
+{
+    const GuideStep* next = FindOnPages();
+    return next && !IsEnough(*next) ? next : nullptr;
+}
+
+// No touch serves the present quest: it asks for a stronger hero, or for time.
+static bool IsWaiting()
+{
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    return quest && !GuideQuestUtils::CanReceiveGuideQuestReward(quest) && !Ways::CanServe(*quest) && PlayerUtils::IsOnRoad();
+}
+
+static void CountSteps()
+{
+    Round& round = State<Round>();
+    const GuideStep* next = FindOnPages();
+    round.pages.erase(round.pages.begin(), next ? std::ranges::find(round.pages, next->popup) : round.pages.end()); // he is done there
+    if (next && IsEnough(*next))
+        next = nullptr;
+    round.steps += next && next != round.present;
+    round.present = next;
 }
 
 void Advice::RememberDefeat(std::optional<GuideQuestType> quest)
 {
-    const double now = GameTime::RealSeconds();
-    Defeat& last = State<Defeats>().of[quest];
-    const bool isKnown = last.strength > 0 && now < last.at + 1; // the main screen and the window both tell of it
-    const PlayerController* hero = State<PlayerValues>().playerController.Get();
-    const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
-    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (!isKnown && hero && hero->GetIsDeath()) };
-    if (quest || isKnown)
+    if (!Defeats::Remember(quest) || quest)
         return;
     State<Round>().isDue = true;
-    if (State<Round>().unseen <= 0)
+    if (State<Round>().unseenFight <= 0)
         BeginRound();
 }
 
@@ -379,58 +107,35 @@ static bool IsBeforeBoss()
     return enemies && enemies->Boss();
 }
 
-static const Way* FindStepOfRound()
+void Advice::CountTime(double seconds)
 {
-    // Seconds and steps. Who needs twenty for a stage, where others need ten, is led on before a boss stops him; but after each round he is
-    // left in peace for two and a half minutes. Eight steps are half a minute of taps: a page or two.
-    constexpr double slow = 20, silence = 150;
-    constexpr int few = 8;
     Round& round = State<Round>();
-    const bool isSlow = std::max(round.atLastStage, round.atStage) > slow && round.sinceRound > silence;
-    if ((round.isDue || isSlow) && round.unseen <= 0 && !IsBeforeBoss())
+    if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))
+        round.atLastStage = std::exchange(round.atStage, 0);
+    round.atStage += seconds;
+    round.sinceBegin += seconds;
+    round.unseenFight = std::max(round.unseenFight + (PopupManager::Instance()->IsPageOpen() ? fightForPages : -1) * seconds, 0.0);
+
+    const bool isSlow = std::max(round.atLastStage, round.atStage) > slowStage && round.sinceBegin > silence;
+    if (!IsWaiting())
+        return;
+    if ((round.isDue || isSlow) && round.unseenFight <= 0 && !IsBeforeBoss())
         BeginRound();
-    const auto isSameTab = [](const Way* a, const Way* b) { return a && a->step.popup == b->step.popup && a->step.tab == b->step.tab; };
-    for (; !round.pages.empty(); round.pages.erase(round.pages.begin()))
-        if (const Way* next = FindWay(round.pages.front())) {
-            if (round.steps >= few && !isSameTab(round.present, next)) // else he would raise a piece and leave it in the bag
-                return round.present = nullptr;
-            round.steps += next != std::exchange(round.present, next);
-            return next;
-        }
-    return nullptr;
+    CountSteps();
 }
 
-// Who gets on is left alone.
+// --- the next step ----------------------------------------------------------------------------------------------------
+
+// Where no touch serves the quest. Who gets on is left alone.
 static std::optional<GuideStep> FindWayOn()
 {
     if (!PlayerUtils::IsOnRoad())
         return {};
-    if (const Way* step = FindStepOfRound())
-        return step->step;
-    if (GlobalValueUtils::IsStageBreak() || !IsReadyAgain({}))
+    if (const GuideStep* step = FindStepOfRound())
+        return *step;
+    if (GlobalValueUtils::IsStageBreak() || !Defeats::IsReadyAgain({}))
         return {};
-    return GuideStep{ .quest = clickOvercome, .title = "guideQuest_clickOvercome" };
-}
-
-// --- what the present quest needs -------------------------------------------------------------------------------------
-
-// Nothing that he could touch there brings it on now.
-static bool HasToWait(const MetaGuideQuestInfo& quest)
-{
-    switch (quest.questType) {
-    case monsterKill:
-    case stageClear:
-    case levelUp: return true;
-    case getItem_building: return !IsHideoutReady(0);
-    case bookActivate: return !RedDotUtils::GetValue(RedDotUtils::BOOK_ANY);
-    case levelUp_bulidng: {
-        const AjitoBuildUtils::Building* center = AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter);
-        return AjitoBuildUtils::ComputeBuildingState(center) == std::string_view("Leveling");
-    }
-    default: break;
-    }
-    const MetaCharacterStatInfo* stat = FindStat(quest.questType);
-    return stat ? !CharacterUtils::CanLevelUp(stat) : quest.isDungeon && !IsReadyAgain(quest.questType);
+    return GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
 }
 
 std::optional<GuideStep> Advice::FindNextStep()
@@ -438,25 +143,18 @@ std::optional<GuideStep> Advice::FindNextStep()
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     if (!quest || !quest->isFocus || GuideQuestUtils::CanReceiveGuideQuestReward(quest) || (quest->isDungeon && !PlayerUtils::IsOnRoad()))
         return {};
-    if (HasToWait(*quest))
+    if (!Ways::CanServe(*quest))
         return FindWayOn();
+    if (const GuideStep* way = Ways::FindFor(quest->questType)) // it knows the tab: there are more of them than links
+        return *way;
     const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(*quest);
-    const auto way = std::ranges::find(Ways(), quest->questType, [](const Way& each) { return each.step.quest; }); // there are more tabs than links
-    return way != Ways().end() ? way->step : GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
+    return GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
 }
 
 std::optional<GuideStep> Advice::FindBest()
 {
     if (const auto next = FindNextStep(); next && *next->title)
         return next;
-    const Way* best = FindWay();
-    return best ? std::optional(best->step) : std::nullopt;
+    const GuideStep* best = Ways::FindBest();
+    return best ? std::optional(*best) : std::nullopt;
 }
-
-static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, the best first", [](const Arguments&) {
-    std::string text;
-    for (const auto& [step, isWorthwhile] : Ways())
-        if (isWorthwhile(step))
-            text += Format("{0} {1} {2}\n", std::string(step.popup), std::string(step.tab), EnumName(step.quest));
-    return text;
-} };

@@ -61,7 +61,7 @@ TEST_CASE_FIXTURE(OpenBag, "Who gets no further is led to chests that hold some 
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1;
     for (GuideQuestUtils::RefreshCurrentQuestInfo(); GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear;)
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
-    CharacterUtils::BuyStatLevel(Advice::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL)); // there is nothing else to do
+    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL)); // there is nothing else to do
     for (const double chests : { 9, 141 }) {
         ItemUtils::AddItemWithEvent("item_goldBox", chests);
         Advance(2);

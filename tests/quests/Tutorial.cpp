@@ -105,7 +105,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in 
     for (int stages = 0; stages < 10; stages++)
         CHECK_FALSE(isLedAfter(19));
     CHECK(isLedAfter(21));
-    CharacterUtils::BuyStatLevel(Advice::FindToTemper(), 10);
+    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), 10);
     CHECK_FALSE(isLedAfter(1));
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e6);
     CHECK_FALSE(isLedAfter(140));
@@ -134,11 +134,11 @@ TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once
         CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat), levels);
         Advance(0.1);
     };
-    CHECK(Advice::FindToTemper()->dataId == "level_atkRate");
+    CHECK(Ways::FindToTemper()->dataId == "level_atkRate");
     raise("level_atkRate", 4000);
-    CHECK(Advice::FindToTemper()->dataId == "level_criRate");
+    CHECK(Ways::FindToTemper()->dataId == "level_criRate");
     raise("level_criRate", 1000);
-    CHECK(Advice::FindToTemper()->dataId == "level_criDmgRate");
+    CHECK(Ways::FindToTemper()->dataId == "level_criDmgRate");
     CharacterUtils::ResetExpStat();
     PlayerController* hero = PlayerUtils::SpawnPlayer();
     hero->Object().SetActive(false);
@@ -147,7 +147,7 @@ TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once
         Advance(2);
         Advice::RememberDefeat();
     }
-    CHECK(Advice::FindToTemper()->dataId == "level_hpRate");
+    CHECK(Ways::FindToTemper()->dataId == "level_hpRate");
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>()->ClickMultiplyTab("10");
     CHECK(PointedAt() == "button"); // as many as he can pay

@@ -1,0 +1,46 @@
+#include "quests/Defeats.h"
+#include "battle/PlayerController.h"
+#include "battle/PlayerStatUtils.h"
+#include "battle/StageUtils.h"
+#include "engine/Context.h"
+#include "engine/Task.h"
+#include "player/PlayerUtils.h"
+#include <map>
+
+namespace {
+struct Defeat {
+    double strength = 0, at = 0; // at: in real seconds
+    int stage = 0, deaths = 0;   // the highest then, and how often he has died there
+};
+struct LostFights { std::map<std::optional<GuideQuestType>, Defeat> last; };
+}
+
+bool Defeats::Remember(std::optional<GuideQuestType> quest)
+{
+    const double now = GameTime::RealSeconds();
+    Defeat& last = State<LostFights>().last[quest];
+    const bool isNew = last.strength <= 0 || now >= last.at + 1;
+    const PlayerController* hero = State<PlayerValues>().playerController.Get();
+    const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && hero && hero->GetIsDeath()) };
+    return isNew;
+}
+
+bool Defeats::IsStrongerSince(std::optional<GuideQuestType> quest, double clearly)
+{
+    const auto& fights = State<LostFights>().last;
+    const auto last = fights.find(quest);
+    return last == fights.end() || PlayerStatUtils::CombatPoint.ComputeValue() >= last->second.strength * clearly;
+}
+
+bool Defeats::IsReadyAgain(std::optional<GuideQuestType> quest)
+{
+    constexpr double rest = 120; // seconds
+    return IsStrongerSince(quest) || GameTime::RealSeconds() >= State<LostFights>().last[quest].at + rest;
+}
+
+int Defeats::CountDeathsBeforeBoss()
+{
+    const Defeat& last = State<LostFights>().last[{}];
+    return last.stage == StageUtils::GetCurrentStageHighLevel() ? last.deaths : 0;
+}

@@ -1,0 +1,316 @@
+#include "quests/Ways.h"
+#include "battle/ContentsRuns.h"
+#include "battle/PlayerStatUtils.h"
+#include "companions/GuardianUtils.h"
+#include "data/HeroTables.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
+#include "equipment/ArtifactUtils.h"
+#include "equipment/ContentsOptionUtils.h"
+#include "equipment/EquipUtils.h"
+#include "equipment/EquipmentMasteryUtils.h"
+#include "framework/PopupManager.h"
+#include "framework/RedDotUtils.h"
+#include "growth/CharacterUtils.h"
+#include "growth/OfferingUtils.h"
+#include "growth/PerkUtils.h"
+#include "growth/PromotionUtils.h"
+#include "mastery/AjitoBuildUtils.h"
+#include "player/BoxUtils.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "quests/Defeats.h"
+#include "quests/GuideQuestUtils.h"
+#include "quests/TutorialEffect.h"
+#include "summons/SummonResultPopup.h"
+#include "tactics/TacticsRules.h"
+#include <algorithm>
+#include <climits>
+#include <cmath>
+#include <ranges>
+
+using enum GuideQuestType;
+
+template<const std::string_view& redDot> static bool IsLit(const GuideStep&) { return RedDotUtils::GetValue(redDot); }
+
+static bool IsGear(const GuideStep& step, bool (*isSo)(EquipType type))
+{
+    const EquipType type = *EnumFromName<EquipType>(step.tab);
+    return EquipUtils::IsOpen(type) && isSo(type);
+}
+static bool CanEquip(const GuideStep& step) { return IsGear(step, &EquipUtils::IsBetterWaiting); }
+static bool CanMerge(const GuideStep& step) { return IsGear(step, &EquipUtils::IsMergeWorthwhile); }
+static bool CanRaiseGear(const GuideStep& step)
+{
+    return IsGear(step, [](EquipType type) {
+        const bool onlyEarns = type == EquipType::Wallet || type == EquipType::Bell;
+        return EquipUtils::GetGainInReach(type) >= (onlyEarns ? 2 : 1.2);
+    });
+}
+
+static bool CanMaster(const GuideStep& step) { return IsGear(step, &EquipmentMasteryUtils::CanReinforce); }
+
+static bool CanSortArtifacts(const GuideStep&)
+{
+    return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP);
+}
+
+static bool CanRaiseArtifact(const GuideStep&) // that he wears; the red dot also means empty places
+{
+    return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), [](int part) {
+        return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part);
+    });
+}
+
+static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
+static bool CanTakeAlong(const GuideStep& step) // into a free place: a rarer piece that he has yet to raise would take that of a raised one
+{
+    const int preset = PlayerUtils::GetCurrentStagePresetId();
+    return RulesOf(step).IsOpen() && !RulesOf(step).IsEquippedAllSlots(preset) && RulesOf(step).IsBetterWaiting(preset);
+}
+static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).CanAnyAwakeLevelUp(); }
+
+static bool CanRaisePiece(const GuideStep& step) // that he wears, by several levels
+{
+    constexpr double levels = 15;
+    const MetaTacticsInfo* next = RulesOf(step).IsOpen() ? RulesOf(step).FindToRaise(PlayerUtils::GetCurrentStagePresetId()) : nullptr;
+    return next && RulesOf(step).IsEquipped(next, PlayerUtils::GetCurrentStagePresetId())
+        && ItemUtils::HasItem(next->levelUpPriceId, levels * RulesOf(step).GetLevelUpPriceAmount(next));
+}
+
+// Damage also brings him on between the bosses. Life has its turn once the same one has killed him twice.
+const MetaCharacterStatInfo* Ways::FindToTemper()
+{
+    using namespace PlayerStatUtils;
+    if (Defeats::CountDeathsBeforeBoss() >= 2)
+        return CharacterUtils::FindMetaCharacterStatInfo("level_hpRate");
+    const double critical = CriDmgRate1.ComputeValue() - 1, chance = CriRate1.ComputeValue(), average = 1 + chance * critical;
+    const std::pair<const char*, double> worths[] = { // of the stat's next hundredth, as a share of his damage
+        { CharacterUtils::CharcterStatKey_TrainingAtkUpKey, 1 / (1 + GetStat(StatId("atkRate"))) }, { "level_criRate", critical / average }, { "level_criDmgRate", chance / average },
+    };
+    const MetaCharacterStatInfo* best = nullptr;
+    double most = 0;
+    for (const auto& [stat, worth] : worths) {
+        const MetaCharacterStatInfo* row = CharacterUtils::FindMetaCharacterStatInfo(stat);
+        const double level = CharacterUtils::GetStatLevel(row), gain = worth * (row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level));
+        if (!CharacterUtils::IsStatMaxLevel(row) && gain > most)
+            best = row, most = gain;
+    }
+    return best;
+}
+
+static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
+{
+    if (quest == makesStronger)
+        return Ways::FindToTemper();
+    const auto& stats = MetaInfoManager::metaCharacterStatInfos;
+    const auto stat = std::ranges::find_if(stats, [&](const auto* row) { return CharacterUtils::GetGuideQuestType(row) == quest; });
+    return stat == stats.end() ? nullptr : *stat;
+}
+static bool CanTrain(const GuideStep& step)
+{
+    const MetaCharacterStatInfo* stat = FindStat(step.quest);
+    if (!CharacterUtils::CanLevelUp(stat))
+        return false;
+    const bool isTempering = stat->statType == CharacterUtils::Tempering; // where one purse pays for all
+    const double present = isTempering ? CharacterUtils::ComputeLevelPointStatLevelSum() : CharacterUtils::GetStatLevel(stat);
+    const double levels = std::ceil(std::clamp(0.25 * present, 10.0, 100.0));
+    return ItemUtils::HasItem(stat->priceId, CharacterUtils::ComputeRequirePrice(stat, levels));
+}
+
+static bool CanFillPerk(const GuideStep&) // a level alone brings little
+{
+    const int preset = PerkUtils::GetSelectPerkPreset();
+    const MetaPerkInfo* next = PerkUtils::FindNext();
+    return next && PerkUtils::GetRemainPerPoint(preset) >= (next->maxLevel - PerkUtils::GetSkillLevel(preset, next->id)) * next->levelUpPrice;
+}
+
+static bool CanCallGuardian(const GuideStep&)
+{
+    using namespace GuardianUtils;
+    const int worn = GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId());
+    const Row* next = FindMetaInfo(worn < 0 ? GetFirstContractId() : worn);
+    return ContentsLockUtils::CanEnterContents("Tactics_Guardian")
+        && (CanContract(next) == Check::Allowed || CanLevelUp(next) == Check::Allowed || (worn < 0 && IsContracted(next->id)));
+}
+
+static bool CanOffer(const GuideStep& step)
+{
+    return ContentsLockUtils::CanEnterContents("CharacterTraining_Offering")
+        && OfferingUtils::CanLevelUp(*EnumFromName<OfferingType>(step.subTab)) == OfferingUtils::Allowed;
+}
+
+static std::vector<AnySummon> OpenSummons(const GuideStep& step)
+{
+    std::vector<AnySummon> open = step.subTab == "Common" ? Summons::Common() : Summons::Tactics();
+    std::erase_if(open, [](const AnySummon& one) {
+        return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty();
+    });
+    return open;
+}
+
+// Whoever draws stays there while he can easily pay the largest number.
+static const SummonKind* FindUnderWay()
+{
+    const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
+    const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
+    return summon && summon->IsEasilyPaid(summon->Counts()[2]) ? &summon->kind : nullptr;
+}
+static bool HasGift(const GuideStep& step)
+{
+    const auto hasGift = [](const AnySummon& one) { return static_cast<bool>(one->Gift().itemId); };
+    return !FindUnderWay() && std::ranges::any_of(OpenSummons(step), hasGift);
+}
+
+// With tickets. Once there are none, with diamonds the one that lags behind.
+static bool CanSummon(const GuideStep& step)
+{
+    if (const SummonKind* underWay = FindUnderWay())
+        return underWay->quest == step.quest;
+    const std::vector<AnySummon> open = OpenSummons(step);
+    const auto hasTickets = [](const AnySummon& one) { return ItemUtils::HasItem(one->TicketId(), one->Counts()[1]); };
+    const auto levelOf = [](const AnySummon& one) { return one->LevelCount() ? one->Gauge().level : INT_MAX; };
+    const auto summon = std::ranges::find_if(open, [&](const AnySummon& one) { return one->kind.quest == step.quest; });
+    if (summon == open.end())
+        return false;
+    const bool lagsBehind = std::ranges::none_of(open, hasTickets) && summon == std::ranges::min_element(open, {}, levelOf);
+    return hasTickets(*summon) || (lagsBehind && (*summon)->IsEasilyPaid((*summon)->Counts()[1]));
+}
+
+static bool CanFight(const GuideStep& step)
+{
+    const auto dungeon = std::ranges::find_if(MetaInfoManager::metaContentsInfos, [&](const MetaContentsInfo* row) {
+        return ContentsUtils::FindGuideQuest(*row) == step.quest;
+    });
+    const Name ticket = ContentsRuns::FindTicket(**dungeon), lock = ContentsUtils::GetLockId(**dungeon);
+    const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
+    return isOpen && (!ticket || ItemUtils::HasItem(ticket)) && Defeats::IsStrongerSince(step.quest, 3);
+}
+
+static bool CanReroll(const GuideStep&)
+{
+    const OptionOwner blood = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
+    if (!ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") || !ItemUtils::HasItem("item_bloodStone", ContentsOptionUtils::GetRollPrice(blood)))
+        return false;
+    return std::ranges::none_of(ContentsOptionUtils::GetSlots(blood), [](const auto* slot) { return slot->Rarity() >= RarityType::Elite; }); // which he would lose
+}
+
+static bool CanReadOn(const GuideStep& step) // in the codex, which a quest has shown him
+{
+    const auto hasShown = [&step](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
+    return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY) && std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, hasShown);
+}
+
+static bool IsHideoutReady(int minutes)
+{
+    using namespace AjitoBuildUtils;
+    return ServerAjitoBuildInfos().empty() // before the first visit
+        || std::ranges::any_of(ServerAjitoBuildInfos(), [=](const auto& building) { return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes; });
+}
+static bool CanCollect(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito") && IsHideoutReady(10); }
+
+static bool CanOpenBoxes(const GuideStep&)
+{
+    return std::ranges::any_of(MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return BoxUtils::IsWorthOpening(*box); });
+}
+
+namespace {
+struct Way { GuideStep step; bool (*isWorthwhile)(const GuideStep& step); };
+}
+
+// Page after page and tab after tab, on each the most helpful first.
+static const std::vector<Way>& All()
+{
+    static const std::vector<Way> all = [] {
+        std::vector<Way> ways;
+        const auto add = [&](GuideStep tab, std::initializer_list<std::pair<std::optional<GuideQuestType>, bool (*)(const GuideStep&)>> deeds) {
+            for (const auto& [quest, isWorthwhile] : deeds) {
+                tab.quest = quest.value_or(makesStronger);
+                ways.push_back({ tab, isWorthwhile });
+            }
+        };
+        add({ "ContentsPopup", "Common", "", {}, "ui_dungeon" },
+            { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight }, { clear_dungeon5, &CanFight } });
+        add({ "ShopPopup", "Summon", "Common", {}, "ui_summon" },
+            { { makesStronger, &HasGift }, { summon_weapon, &CanSummon }, { summon_armor, &CanSummon }, { summon_ring, &CanSummon }, { summon_sword, &CanSummon },
+              { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
+        add({ "ShopPopup", "Summon", "Tactics", {}, "ui_summon" },
+            { { makesStronger, &HasGift }, { summon_activeSkill, &CanSummon }, { summon_passiveSkill, &CanSummon }, { summon_pet, &CanSummon } });
+        constexpr struct { TacticsType type; const char *tab, *title; } pieces[] = {
+            { TacticsType::Skill, "Skill", "ui_skill" }, { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" }, { TacticsType::Pet, "Pet", "ui_pet" },
+        };
+        for (const auto& [type, tab, title] : pieces) {
+            const auto& kind = TacticsKinds::At(type)()->Kind();
+            add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong }, { kind.levelQuest, &CanRaisePiece } });
+        }
+        add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, { { makesStronger, &CanCallGuardian } });
+        constexpr struct { EquipType type; const char *tab, *title; } gear[] = {
+            { EquipType::Weapon, "Weapon", "ui_weapon" }, { EquipType::Armor, "Armor", "ui_armour" }, { EquipType::Accessory, "Accessory", "ui_accessory" },
+            { EquipType::Sword, "Sword", "ui_sword" }, { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" },
+        };
+        for (const auto& [type, tab, title] : gear) {
+            const EquipKind& kind = EquipUtils::Kind(type);
+            add({ "EquipmentPopup", tab, "", {}, title },
+                { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear }, { makesStronger, &CanMaster } });
+        }
+        add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
+            { { disassemble_artifact, &CanSortArtifacts }, { levelUp_artifact, &CanRaiseArtifact },
+              { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
+        add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes } });
+        add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
+        add({ "CharacterTrainingPopup", "4", "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
+        add({ "CharacterTrainingPopup", "7", "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
+        add({ "CharacterTrainingPopup", "1", "", {}, "ui_tempering" }, { { makesStronger, &CanTrain } });
+        add({ "CharacterTrainingPopup", "0", "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
+        add({ "CharacterTrainingPopup", "5", "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY> } });
+        for (const char* track : { "AtkRate", "HpRate", "HealRate" })
+            add({ "CharacterTrainingPopup", "6", track, {}, "ui_offering" }, { { makesStronger, &CanOffer } });
+        add({ "CharacterTrainingPopup", "3", "", {}, "ui_bloodline" }, { { change_blood, &CanReroll } });
+        add({ "CharacterTrainingPopup", "2", "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER> } });
+        add({ "QuestLogPopup", "Book", "", {}, "ui_codex" }, { { bookActivate, &CanReadOn } });
+        return ways;
+    }();
+    return all;
+}
+
+const GuideStep* Ways::FindBest(std::string_view page)
+{
+    const auto best = std::ranges::find_if(All(), [page](const Way& way) {
+        return (page.empty() || way.step.popup == page) && way.isWorthwhile(way.step);
+    });
+    return best == All().end() ? nullptr : &best->step;
+}
+
+const GuideStep* Ways::FindFor(GuideQuestType quest)
+{
+    const auto way = std::ranges::find(All(), quest, [](const Way& each) { return each.step.quest; });
+    return way == All().end() ? nullptr : &way->step;
+}
+
+bool Ways::CanServe(const MetaGuideQuestInfo& quest)
+{
+    switch (quest.questType) {
+    case monsterKill:
+    case stageClear:
+    case levelUp: return false; // the fight does
+    case getItem_building: return IsHideoutReady(0);
+    case bookActivate: return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY);
+    case levelUp_bulidng: {
+        const AjitoBuildUtils::Building* center = AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter);
+        return AjitoBuildUtils::ComputeBuildingState(center) != std::string_view("Leveling");
+    }
+    default: break;
+    }
+    const MetaCharacterStatInfo* stat = FindStat(quest.questType);
+    return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsReadyAgain(quest.questType);
+}
+
+static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, the best first", [](const Arguments&) {
+    std::string text;
+    for (const auto& [step, isWorthwhile] : All())
+        if (isWorthwhile(step))
+            text += Format("{0} {1} {2}\n", std::string(step.popup), std::string(step.tab), EnumName(step.quest));
+    return text;
+} };

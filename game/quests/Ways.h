@@ -1,0 +1,21 @@
+#pragma once
+#include "data/MissionTables.h"
+#include <optional>
+#include <string_view>
+
+struct MetaCharacterStatInfo;
+
+// Something to do: the screen where it is done, and its button. The pointer leads there.
+struct GuideStep {
+    std::string_view popup{}, tab{}, subTab{}; // its class; none: on the main screen
+    GuideQuestType quest{};                    // that the button serves
+    const char* title = "";                    // the text id of what the player will see there
+};
+
+// The ways to a stronger hero, each with the rule that says when it is worth a tap.
+namespace Ways {
+const GuideStep* FindBest(std::string_view page = {}); // of those that help now, on any page or on that one; null: none does
+const GuideStep* FindFor(GuideQuestType quest);        // null: it is done elsewhere
+bool CanServe(const MetaGuideQuestInfo& quest);        // a touch there brings it on now
+const MetaCharacterStatInfo* FindToTemper();           // what his next level points bring most in
+}
