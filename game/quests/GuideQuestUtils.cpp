@@ -22,6 +22,7 @@
 #include "player/UserUtils.h"
 #include "quests/Advice.h"
 #include "quests/GuideQuestInfo.h"
+#include "quests/TutorialDialogUtils.h"
 #include "shop/SpecialShopUtils.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
@@ -192,9 +193,13 @@ void GuideQuestUtils::ReceiveReward()
     const Quest* quest = GetCurrentQuestInfo();
     if (!CanReceiveGuideQuestReward(quest))
         return;
+    PopupManager& popups = *PopupManager::Instance();
+    if (TutorialDialogManager::IsAboutToSpeak()) // of what the last one opened, once its reward has passed by
+        return popups.HidePopup<GainItemPopup>();
     AddGuideQuestReceive(quest->id);
-    RewardUtils::Give({ { quest->rewardItemId, quest->rewardItemAmount } }, "GuideQuest",
-                      { .onClickCancel = [id = quest->id] { ShowFirstContents(id).Forget(); }, .depthTag = UIUtils::DEPTH_40 });
+    RewardUtils::Give({ { quest->rewardItemId, quest->rewardItemAmount } }, "GuideQuest", { .depthTag = UIUtils::DEPTH_40 });
+    if (popups.IsOnPopup<GainItemPopup>())
+        popups.FindPopup<GainItemPopup>()->AddOnHide([id = quest->id] { ShowFirstContents(id).Forget(); }); // also when a mission's takes its place
     CheckGuideQuestException();
     using enum SpecialShopCondition;
     for (const SpecialShopCondition condition : { GuideQusetOpen_Tutorial, GuideQusetOpen_JumpProduct, GuideQusetOpen })

@@ -203,6 +203,41 @@ TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one f
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Who claims reward after reward misses nothing that they open")
+{
+    struct Followed { std::vector<int> quests; };
+    const auto before = QuestRewardSteps::At(QuestRewardStep::Attendance);
+    QuestRewardSteps::Fill(QuestRewardStep::Attendance, +[](int quest) -> Task<bool> {
+        State<Followed>().quests.push_back(quest);
+        co_return true;
+    });
+    const auto claim = [&] {
+        const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+        GuideQuestUtils::AddGuideQuestProgress(quest->questType, quest->clearAmount);
+        GuideQuestUtils::ReceiveReward();
+        Advance(0.2);
+    };
+    TutorialDialogManager::Init();
+    MainUIPopup::CreatePopup().Forget();
+    MainUIButtonPopup::CreatePopup().Forget();
+    Advance(0.2);
+    claim();
+    CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey), 5);
+    claim();
+    CHECK(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>()); // of the first one's menu
+    CHECK(GuideQuestUtils::GetCurrentQuestInfo()->id == 2);
+    Advance(1);
+    Tap("nextBtn");
+    claim();
+    CHECK(GuideQuestUtils::GetCurrentQuestInfo()->id == 3);
+
+    GainItemPopup::CreatePopup({ { "item_dia", 1 } }).Forget(); // a mission's takes its place
+    CHECK_FALSE(PopupManager::Instance()->IsPageOpen());
+    Advance(3);
+    CHECK(State<Followed>().quests == std::vector{ 1, 2 });
+    QuestRewardSteps::Fill(QuestRewardStep::Attendance, before);
+}
+
 TEST_CASE_FIXTURE(Tutorial, "The bell keeper speaks of a menu only where it is on the screen")
 {
     const MetaTutorialDialogInfo *ofQuest = MetaInfoManager::metaTutorialDialogInfosDic.Find("Start")[2], *ofTraining = MetaInfoManager::metaTutorialDialogInfosDic.Find("OpenTraining")[0];
