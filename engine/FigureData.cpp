@@ -1,9 +1,21 @@
 #include "engine/FigureData.h"
 #include "engine/Content.h"
+#include "engine/Context.h"
 #include "engine/Json.h"
 #include "engine/Kind.h"
 #include "engine/Log.h"
 #include <algorithm>
+#include <map>
+
+// Bones, poses and movements that many figures share. Reading those of a human takes longer than all that is his own.
+static Json Skeleton(const std::string& name)
+{
+    struct Skeletons { std::map<std::string, Json> read; };
+    const auto [skeleton, isNew] = State<Skeletons>().read.try_emplace(name);
+    if (isNew)
+        skeleton->second = Content::ReadJson("figures/skeletons/" + name + ".json");
+    return skeleton->second;
+}
 
 // Turns the names of the files into numbers.
 class FigureReader {
@@ -16,7 +28,7 @@ public:
         if (figure.IsMissing())
             return false;
         const std::string& shared = figure["skeleton"].String();
-        const Json skeleton = shared.empty() ? Json{} : Content::ReadJson("figures/skeletons/" + shared + ".json");
+        const Json skeleton = shared.empty() ? Json{} : Skeleton(shared);
         data.scale = figure["scale"].Float(1);
         data.isLit = !data.path.Text().starts_with("figures/effects/");
 
