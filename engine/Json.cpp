@@ -3,6 +3,7 @@
 #include <boost/json/basic_parser_impl.hpp>
 #include <charconv>
 #include <cmath>
+#include <iterator>
 #include <limits>
 #include <unicode/utf8.h>
 
@@ -32,24 +33,15 @@ struct Builder {
     using Error = boost::system::error_code;
     using View = boost::json::string_view;
 
-    struct Level { Json::Array items; Json::Object members; std::string key; bool isObject; };
-    std::vector<Level> levels;
-    std::size_t usualMembers = 0; // rows of a table are alike
-    Json root;
-    std::string text; // of a string or a number that comes in parts
+    std::vector<Json> values;      // of arrays and objects that aren't complete yet, one after the other
+    std::vector<std::string> keys; // of their members
+    std::string text;              // of a string or a number that comes in parts
 
-    bool Put(Json json)
-    {
-        if (levels.empty())
-            root = std::move(json);
-        else if (Level& top = levels.back(); top.isObject)
-            top.members.emplace_back(std::move(top.key), std::move(json));
-        else
-            top.items.push_back(std::move(json));
-        return true;
-    }
+    bool Put(Json json) { values.push_back(std::move(json)); return true; }
     std::string Take(View last)
     {
+        if (text.empty())
+            return { last.data(), last.size() };
         text.append(last.data(), last.size());
         return std::exchange(text, {});
     }
@@ -57,28 +49,29 @@ struct Builder {
 
     bool on_document_begin(Error&) { return true; }
     bool on_document_end(Error&) { return true; }
-    bool on_object_begin(Error&)
-    {
-        levels.push_back({ {}, {}, {}, true });
-        levels.back().members.reserve(usualMembers);
-        return true;
-    }
-    bool on_array_begin(Error&) { levels.push_back({ {}, {}, {}, false }); return true; }
+    bool on_object_begin(Error&) { return true; }
+    bool on_array_begin(Error&) { return true; }
     bool on_object_end(std::size_t count, Error&)
     {
-        usualMembers = count;
-        Json done(std::move(levels.back().members));
-        levels.pop_back();
-        return Put(std::move(done));
+        const auto firstValue = values.end() - count;
+        const auto firstKey = keys.end() - count;
+        Json::Object members;
+        members.reserve(count);
+        for (std::size_t i = 0; i < count; i++)
+            members.emplace_back(std::move(firstKey[i]), std::move(firstValue[i]));
+        keys.erase(firstKey, keys.end());
+        values.erase(firstValue, values.end());
+        return Put(std::move(members));
     }
-    bool on_array_end(std::size_t, Error&)
+    bool on_array_end(std::size_t count, Error&)
     {
-        Json done(std::move(levels.back().items));
-        levels.pop_back();
-        return Put(std::move(done));
+        const auto first = values.end() - count;
+        Json::Array items(std::make_move_iterator(first), std::make_move_iterator(values.end()));
+        values.erase(first, values.end());
+        return Put(std::move(items));
     }
     bool on_key_part(View part, std::size_t, Error&) { return Part(part); }
-    bool on_key(View last, std::size_t, Error&) { levels.back().key = Take(last); return true; }
+    bool on_key(View last, std::size_t, Error&) { keys.push_back(Take(last)); return true; }
     bool on_string_part(View part, std::size_t, Error&) { return Part(part); }
     bool on_string(View last, std::size_t, Error&) { return Put(Take(last)); }
     bool on_number_part(View part, Error&) { return Part(part); }
@@ -116,7 +109,7 @@ Json Json::Parse(std::string_view text)
         throw JsonError("Not JSON at character " + std::to_string(read + 1) + ", line " + std::to_string(line) + ": "
             + (error ? error.message() : "more text behind the value"));
     }
-    return std::move(parser.handler().root);
+    return std::move(parser.handler().values.front());
 }
 
 std::optional<Json> Json::TryParse(std::string_view text, std::string* error)
