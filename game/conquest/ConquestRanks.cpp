@@ -14,6 +14,7 @@
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildUtils.h"
+#include "network/InPassing.h"
 #include "network/KeptRead.h"
 #include "network/ReadFields.h"
 #include "player/ContentsLockUtils.h"
@@ -66,13 +67,13 @@ void HoldingsChanged()
 
 // --- what the server told --------------------------------------------------------------------------------------------
 
-Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh, RequestOptions options)
+Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh)
 {
     Forts& forts = State<Forts>();
     if (!forceRefresh && forts.ownRead.IsFresh())
         co_return;
-    co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) { forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue); }, options);
-    co_await forts.ownRead.Refresh([&options](const OnReply& take) { return NetworkAPI::GetMyConquestWaitRanks(take, options); }, [&forts](const NetworkReturnObject& reply) {
+    co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) { forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue); });
+    co_await forts.ownRead.Refresh(&NetworkAPI::GetMyConquestWaitRanks, [&forts](const NetworkReturnObject& reply) {
         forts.held = ReadRecords<ConquestWaitRankInfo>(reply.returnValue);
     }, true);
     forts.boards.clear();
@@ -299,7 +300,7 @@ void ConquestUtils::CancelConquestOccupying(int nodeId)
 
 double ConquestUtils::AvailableRewardAmount() { return State<Forts>().medals; }
 
-Task<std::vector<NetworkAPI::NodeAmount>> ConquestUtils::GetAllConquestAvailableReward(RequestOptions options)
+Task<std::vector<NetworkAPI::NodeAmount>> ConquestUtils::GetAllConquestAvailableReward()
 {
     std::vector<NetworkAPI::NodeAmount> waiting;
     co_await NetworkAPI::GetConquestAvailableReward([&waiting](const NetworkReturnObject& reply) {
@@ -315,7 +316,7 @@ Task<std::vector<NetworkAPI::NodeAmount>> ConquestUtils::GetAllConquestAvailable
         State<Forts>().medals = sum;
         ConquestMissionUtils::RefreshRedDots();
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshConquestMission);
-    }, std::move(options));
+    });
     co_return waiting;
 }
 
@@ -346,8 +347,8 @@ Task<bool> ConquestUtils::TakeAllConquestReward()
 
 Task<> ConquestUtils::StartMyConquestRankTimer()
 {
-    const RequestOptions inPassing{ .isShowIndicator = false }; // which would swallow a touch every ten minutes
-    co_await RefreshMyConquestRanks(false, inPassing);
-    co_await GetAllConquestAvailableReward(inPassing);
+    const InPassing unseen;
+    co_await RefreshMyConquestRanks();
+    co_await GetAllConquestAvailableReward();
     GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", (GameUtils::GetTime() + TimeSpan{ 10 * TimeSpan::minute }).ticks, [] { StartMyConquestRankTimer().Forget(); });
 }

@@ -18,6 +18,7 @@
 #include "hud/MainUI_RightMenuPopup.h"
 #include "network/GrowthRequests.h"
 #include "network/GuildRequests.h"
+#include "network/InPassing.h"
 #include "network/ReadFields.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
@@ -419,9 +420,12 @@ void GuildUtils::RefreshRewardRedDots()
 static Task<> BeginDay()
 {
     constexpr double counting = 310; // seconds
-    co_await GuildUtils::GetTodayGuildAttendanceInfos();
-    co_await GuildUtils::RefreshSharedRewards();
-    co_await GuildRaidUtils::GetGuildRaidInfo(false);
+    {
+        const InPassing unseen;
+        co_await GuildUtils::GetTodayGuildAttendanceInfos();
+        co_await GuildUtils::RefreshSharedRewards();
+        co_await GuildRaidUtils::GetGuildRaidInfo(false);
+    }
     co_await GameTime::DelayReal(counting);
     co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
 }

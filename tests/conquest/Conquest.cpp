@@ -3,6 +3,8 @@
 #include "conquest/RankUtils.h"
 #include "data/ConquestRules.h"
 #include "engine/DeveloperCommand.h"
+#include "guild/GuildUtils.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
@@ -51,7 +53,7 @@ TEST_CASE_FIXTURE(TestGame, "A new day brings the conquest's daily mission anew,
     CHECK(ConquestMissionUtils::GetIsMissionReceived(daily.id));
 }
 
-TEST_CASE("New scores and the player's forts are told and asked for without a cover over the fight, which would swallow a touch")
+TEST_CASE("New scores, the player's forts and his guild's new day are told and asked for without a cover over the fight, which would swallow a touch")
 {
     TestServer server;
     BeginAsGuest();
@@ -62,5 +64,10 @@ TEST_CASE("New scores and the player's forts are told and asked for without a co
     ConquestUtils::StartMyConquestRankTimer().Forget(); // every ten minutes
     server.Advance(1);
     CHECK(server.requests.size() == 4);
+    State<GuildState>().myGuildInfo = GuildUtils::Sample().first;
+    server.answer = [] { return TestServer::Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "guild_history_info", Json::EmptyObject() } } } }); };
+    ContentsTimerUtils::InitDailyContents();
+    server.Advance(1);
+    CHECK(std::ranges::count_if(server.requests, [](const TestServer::Request& request) { return request.url.find("/Guild/") != std::string::npos; }) >= 4);
     CHECK_FALSE(server.seen.showedIndicator);
 }
