@@ -17,7 +17,7 @@
 // These limits are tuned with tools/content/newcomer.py.
 static constexpr double slowStage = 20;     // seconds: who needs so many for one, where others need ten, is led on before a boss stops him
 static constexpr double silence = 150;      // seconds from one round of a slow player to the next
-static constexpr double fightForPages = 2;  // seconds of it that he sees before the next round, for each before pages: he came for the fight
+static constexpr double fightForPages = 2.5; // seconds of it that he sees before the next round, for each before pages: he came for the fight
 static constexpr int fewSteps = 8;          // half a minute of taps, on a page or two
 
 namespace {
@@ -131,6 +131,8 @@ static std::optional<GuideStep> FindWayOn()
 {
     if (!PlayerUtils::IsOnRoad())
         return {};
+    if (const GuideStep* place = Ways::FindFreePlace()) // three taps, and he sees it in the next fight: that doesn't wait for a round
+        return *place;
     if (const GuideStep* step = FindStepOfRound())
         return *step;
     if (GlobalValueUtils::IsStageBreak() || !Defeats::IsReadyAgain({}))

@@ -65,10 +65,15 @@ static bool CanRaiseArtifact(const GuideStep&) // that he wears; the red dot als
 }
 
 static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
-static bool CanTakeAlong(const GuideStep& step) // into a free place: a rarer piece that he has yet to raise would take that of a raised one
+static bool CanFillPlace(const GuideStep& step)
 {
     const int preset = PlayerUtils::GetCurrentStagePresetId();
     return RulesOf(step).IsOpen() && !RulesOf(step).IsEquippedAllSlots(preset) && RulesOf(step).IsBetterWaiting(preset);
+}
+static bool CanTakeAlong(const GuideStep& step) // a pet gains a fifth with each level: a rarer one that he has yet to raise is no help in its place
+{
+    const bool isWorthTrading = step.quest != autoEquip_pet && RulesOf(step).IsOpen() && RulesOf(step).IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId());
+    return isWorthTrading || CanFillPlace(step);
 }
 static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).CanAnyAwakeLevelUp(); }
 
@@ -281,6 +286,12 @@ const GuideStep* Ways::FindBest(std::string_view page)
         return (page.empty() || way.step.popup == page) && way.isWorthwhile(way.step);
     });
     return best == All().end() ? nullptr : &best->step;
+}
+
+const GuideStep* Ways::FindFreePlace()
+{
+    const auto place = std::ranges::find_if(All(), [](const Way& way) { return way.isWorthwhile == &CanTakeAlong && CanFillPlace(way.step); });
+    return place == All().end() ? nullptr : &place->step;
 }
 
 const GuideStep* Ways::FindFor(GuideQuestType quest)

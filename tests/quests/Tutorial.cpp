@@ -26,6 +26,7 @@
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
+#include "tactics/PetUtils.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 
@@ -92,6 +93,20 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to
     CHECK_FALSE(PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<TutorialEffect>()); // that button is under the page
 }
 
+TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
+{
+    MoveTo(GuideQuestType::stageClear);
+    while (!ContentsLockUtils::CanEnterContents("Tactics_Pet") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()).quest; };
+    ItemUtils::AddItemWithEvent("pet_1", 1);
+    CHECK(next() == GuideQuestType::autoEquip_pet);
+    PetUtils.AutoEquip(PlayerUtils::GetCurrentStagePresetId());
+    ItemUtils::AddItemWithEvent("pet_9", 1);
+    CHECK(PetUtils.IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()));
+    CHECK(next() != GuideQuestType::autoEquip_pet);
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in peace for a while")
 {
     MoveTo(GuideQuestType::stageClear);
@@ -153,16 +168,16 @@ TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once
     CHECK(PointedAt() == "button"); // as many as he can pay
 }
 
-TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees twice as much of the fight before he is led away again")
+TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees much more of the fight before he is led away again")
 {
     MoveTo(GuideQuestType::stageClear);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Altar).Forget();
     Advance(6);
     PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
     Advice::RememberDefeat();
-    Advance(10);
+    Advance(12);
     CHECK_FALSE(Advice::FindNextStep());
-    Advance(4);
+    Advance(5);
     CHECK(Advice::FindNextStep());
 }
 
