@@ -94,6 +94,18 @@ TEST_CASE_FIXTURE(MainScreen, "The player's name and money stay above a page, an
     CHECK(depthOf(bar) == UIUtils::DEPTH_20);
 }
 
+TEST_CASE_FIXTURE(MainScreen, "The menu's drawer closes once something in it was chosen")
+{
+    MainUI_RightMenuPopup::CreatePopup().Forget();
+    Advance(0.1);
+    Tap("menuButton");
+    Advance(0.5);
+    REQUIRE(MainUI_RightMenuPopup::IsSubMenuOpened());
+    Tap("inventoryButton");
+    CHECK_FALSE(MainUI_RightMenuPopup::IsSubMenuOpened());
+    CHECK(PopupManager::Instance()->IsOnPopup("InventoryPopup"));
+}
+
 TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit until the way back is taken")
 {
     for (const char* menu : { "MainUIButton_Training", "MainUIButton_QuestLog" })
