@@ -35,10 +35,10 @@ Task<> MapUtils::KeepLooks(Name mapId)
     for (const MetaEnemyThemeInfo* look : EnemyUtils::FindNormalStageEnemyThemeInfos(mapId)) {
         if (!look->spineDataPath)
             continue;
-        figures.push_back(Assets::Load<FigureData>(look->spineDataPath));
-        co_await GameTime::NextFrame(); // all at once would stop the picture
+        co_await GameTime::NextFrame(); // this one has enough to do, and all at once would stop the picture
         if (mapId != State<Looks>().mapId)
             co_return;
+        figures.push_back(Assets::Load<FigureData>(look->spineDataPath));
     }
     State<Looks>().figures = std::move(figures);
 }
