@@ -290,7 +290,10 @@ const GuideStep* Ways::FindBest(std::string_view page)
 
 const GuideStep* Ways::FindFreePlace()
 {
-    const auto place = std::ranges::find_if(All(), [](const Way& way) { return way.isWorthwhile == &CanTakeAlong && CanFillPlace(way.step); });
+    const bool hasGuardian = GuardianUtils::GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId()) >= 0;
+    const auto place = std::ranges::find_if(All(), [=](const Way& way) {
+        return way.isWorthwhile == &CanTakeAlong ? CanFillPlace(way.step) : way.isWorthwhile == &CanCallGuardian && !hasGuardian && CanCallGuardian(way.step);
+    });
     return place == All().end() ? nullptr : &place->step;
 }
 

@@ -15,7 +15,7 @@ struct GuideStep {
 // The ways to a stronger hero, each with the rule that says when it is worth a tap.
 namespace Ways {
 const GuideStep* FindBest(std::string_view page = {}); // of those that help now, on any page or on that one; null: none does
-const GuideStep* FindFreePlace();                      // for a skill, passive or pet that he owns; null: none
+const GuideStep* FindFreePlace();                      // for a skill, passive, pet or first guardian that he can have now; null: none
 const GuideStep* FindFor(GuideQuestType quest);        // null: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);        // a touch there brings it on now
 const MetaCharacterStatInfo* FindToTemper();           // what his next level points bring most in
