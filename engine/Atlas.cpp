@@ -2,12 +2,12 @@
 #include "engine/DrawnPictures.h"
 #include "engine/Log.h"
 #include "engine/Parallel.h"
+#include "engine/Sheet.h"
 #include <SDL.h>
 #include <algorithm>
 #include <cstring>
 #include <functional>
 #include <lz4.h>
-#include <numeric>
 #include <optional>
 #include <span>
 #include <sys/mman.h>
@@ -21,7 +21,6 @@ DrawnPictures::Key KeyOf(std::uint64_t content, const Atlas::Entry& entry) { ret
 
 // With the frame of one texel around each.
 std::size_t Area(const Atlas::Entry& entry) { return static_cast<std::size_t>(entry.width + 2) * (entry.height + 2); }
-int Low(const Atlas::Entry& entry) { return entry.y + entry.height + 1; }
 
 // Packed in strips of some rows, which stay in the processor's cache on their way to the texture. The size of each stands before it.
 constexpr int texelsOfStrip = 1 << 16;
@@ -67,37 +66,16 @@ Atlas::Packed Atlas::Pack(const std::vector<std::uint32_t>& texels, int width, i
     return texels.size() == static_cast<std::size_t>(width) * height ? PackStrips(Framed(texels.data(), width, height, edge), width + 2) : Packed();
 }
 
-bool Sheet::Add(int wanted, int high, Spot& found)
-{
-    std::size_t best = edge.size(), bestEnd = 0;
-    found.y = height - high + 1;
-    const int right = edge.back().x + edge.back().width;
-    for (std::size_t first = 0; first < edge.size() && edge[first].x + wanted <= right; first++) {
-        int y = 0;
-        std::size_t end = first;
-        for (; end < edge.size() && edge[end].x < edge[first].x + wanted; end++)
-            y = std::max(y, edge[end].y);
-        if (y < found.y) {
-            found = { edge[first].x, y };
-            best = first, bestEnd = end;
-        }
-    }
-    if (best == edge.size())
-        return false;
-    const Step last = edge[bestEnd - 1];
-    edge.erase(edge.begin() + best, edge.begin() + bestEnd);
-    if (const int rest = last.x + last.width - found.x - wanted; rest > 0)
-        edge.insert(edge.begin() + best, { found.x + wanted, last.y, rest });
-    edge.insert(edge.begin() + best, { found.x, found.y + high, wanted });
-    return true;
-}
+Atlas::Atlas(DrawnPictures* drawn) : drawn(drawn) {}
+
+Atlas::~Atlas() { SetRenderer(nullptr); }
 
 void Atlas::SetRenderer(SDL_Renderer* next)
 {
-    for (int page = 0; page < static_cast<int>(pages.size()); page++) {
-        Empty(page);
-        if (pages[page]->texture)
-            SDL_DestroyTexture(pages[page]->texture);
+    for (const auto& page : pages) {
+        Empty(*page->sheet);
+        if (page->texture)
+            SDL_DestroyTexture(page->texture);
     }
     pages.clear();
     renderer = next;
@@ -129,19 +107,17 @@ bool Atlas::OpenPage()
         madvise(page->texels.get(), side * side * 4, MADV_HUGEPAGE);
     }
     const int edge = static_cast<int>(side);
-    page->sheet = Sheet(edge - margin, edge);
+    page->sheet = std::make_unique<Sheet>(edge - margin, edge);
     const std::vector<std::uint32_t> texels(margin * margin, 0xFFFFFFFF);
     Write(*page, edge - margin, edge - margin, margin, margin, texels.data());
     pages.push_back(std::move(page));
     return true;
 }
 
-void Atlas::Empty(int page, int from)
+void Atlas::Empty(Sheet& area)
 {
-    for (Entry& entry : entries)
-        if (entry.page == page && Low(entry) > from)
-            entry.page = -1;
-    pages[page]->sheet.Clear(from);
+    for (const int gone : area.Empty())
+        entries[gone].page = -1;
 }
 
 Atlas::Handle Atlas::Add(int width, int height, std::shared_ptr<const void> owner, std::uint64_t content)
@@ -161,15 +137,16 @@ Atlas::Handle Atlas::Add(int width, int height, std::shared_ptr<const void> owne
     return { index, entries[index].serial };
 }
 
-bool Atlas::Place(int index)
+bool Atlas::Place(int index, bool mayMoveOthers)
 {
     Entry& entry = entries[index];
+    const int width = entry.width + 2, height = entry.height + 2;
     const auto isPlaced = [&](int page) {
-        Sheet::Spot spot;
-        if (!pages[page]->sheet.Add(entry.width + 2, entry.height + 2, spot))
+        entry.place = pages[page]->sheet->Add(index, width, height);
+        if (!entry.place)
             return false;
         const float part = 1.0f / static_cast<float>(side);
-        entry.page = page, entry.x = spot.x + 1, entry.y = spot.y + 1;
+        entry.page = page, entry.x = entry.place->X() + 1, entry.y = entry.place->Y() + 1;
         entry.left = entry.x * part, entry.top = entry.y * part, entry.right = (entry.x + entry.width) * part, entry.low = (entry.y + entry.height) * part;
         return true;
     };
@@ -177,11 +154,32 @@ bool Atlas::Place(int index)
     while (page < static_cast<int>(pages.size()) && !isPlaced(page))
         page++;
     if (page == static_cast<int>(pages.size()) && (!OpenPage() || !isPlaced(page))) {
-        isFull = true;
-        return false;
+        page = MakeRoom(width, height, mayMoveOthers);
+        if (page < 0 || !isPlaced(page)) {
+            isFull = true;
+            return false;
+        }
     }
     unwritten.insert(index);
     return true;
+}
+
+// The page on which there is room now; -1 when only what is shown could give it.
+int Atlas::MakeRoom(int width, int height, bool mayMoveOthers)
+{
+    int found = -1;
+    Sheet::Choice best;
+    for (int page = 0; page < static_cast<int>(pages.size()); page++) {
+        const Sheet::Choice choice = pages[page]->sheet->Cheapest(width, height, [&](int i) -> Sheet::Loss {
+            return { entries[i].lastFrame == frame ? mostTexels : IsShown(entries[i]) ? Area(entries[i]) : 0, entries[i].lastFrame };
+        });
+        if (choice.area && (!best.area || choice.loss < best.loss))
+            best = choice, found = page;
+    }
+    if (!best.area || (best.loss.seen && !mayMoveOthers))
+        return -1;
+    Empty(*best.area);
+    return found;
 }
 
 // What isn't finished yet has nothing packed.
@@ -204,21 +202,22 @@ void Atlas::Split(int index, std::vector<Strip>& strips) const
 void Atlas::NextFrame()
 {
     crowded = isFull ? crowded + 1 : 0;
+    frame++;
     if (isFull || mostSide < largestSide)
-        MakeRoom();
+        Rearrange();
     if (pages.empty())
         OpenPage(); // for plain colours
     isFull = false;
-    frame++;
 }
 
-// For the next frame, from what this one shows. At first some of the pages' lower parts are emptied. If that isn't enough, all is laid out
-// anew, the longest first, which leaves few gaps. What still finds no room has to be coarser, the largest pictures first.
-void Atlas::MakeRoom()
+// For this frame, from what the last one showed. At first what found no room takes it from where least is shown, and who lay there looks
+// for another place. If that isn't enough, all is laid out anew, the longest first, which leaves few gaps. What still finds no room has to
+// be coarser, the largest pictures first.
+void Atlas::Rearrange()
 {
     std::vector<int> shown;
     for (int i = 0; i < static_cast<int>(entries.size()); i++)
-        if (entries[i].serial && entries[i].lastFrame == frame)
+        if (entries[i].serial && IsShown(entries[i]))
             shown.push_back(i);
     const auto longer = [&](int i) { return std::max(entries[i].width, entries[i].height); };
     if (crowded == 0) { // coarser than need be, perhaps
@@ -229,55 +228,31 @@ void Atlas::MakeRoom()
             mostSide = std::min(largestSide, mostSide * 2);
         return;
     }
-    if (crowded <= 2)
-        return EmptyLowerParts(shown);
-    for (int page = 0; page < static_cast<int>(pages.size()); page++)
-        Empty(page);
-    if (crowded % 2 == 0) {
-        mostSide = std::max(leastSide, mostSide / 2);
+    std::ranges::sort(shown, std::greater(), longer);
+    if (crowded == 1) {
+        constexpr int mostMoves = 20;
+        for (int i = 0; i < mostMoves; i++) {
+            const auto next = std::ranges::find_if(shown, [&](int index) { return entries[index].page < 0; });
+            if (next == shown.end())
+                break;
+            Place(*next, true);
+            entries[*next].lastFrame = frame; // it stays, or they would go on in circles
+        }
         return;
     }
-    std::ranges::sort(shown, std::greater(), longer);
-    for (const int i : shown)
-        Place(i);
-}
-
-// Only as much as will do, of the pages that the frame shows least of: what came first, as the place where the player is, stays above.
-void Atlas::EmptyLowerParts(const std::vector<int>& shown)
-{
-    std::vector<std::size_t> seen(pages.size());
-    std::size_t missing = 0; // area
-    int tallest = 0;         // of what is missing
-    for (const int i : shown)
-        if (entries[i].page >= 0)
-            seen[entries[i].page] += Area(entries[i]);
-        else {
-            missing += Area(entries[i]);
-            tallest = std::max(tallest, entries[i].height + 2);
-        }
-    std::vector<int> order(pages.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::ranges::sort(order, {}, [&](int page) { return seen[page]; });
-    for (const int page : order) {
-        constexpr int step = 64;
-        const int height = static_cast<int>(side);
-        std::vector<std::size_t> moved(height / step + 1); // area that the frame shows and that needs another place, if all is emptied from this step on
+    for (const auto& page : pages)
+        Empty(*page->sheet);
+    if (crowded % 2 == 0)
         for (const int i : shown)
-            for (int at = 0; entries[i].page == page && at * step < Low(entries[i]); at++)
-                moved[at] += Area(entries[i]);
-        const auto room = [&](int at) { return (height - at * step) * side * (crowded == 1 ? 8 : 5) / 10; }; // without the gaps that stay
-        int at = (height - tallest) / step;
-        while (at > 0 && room(at) < missing + moved[at])
-            at--;
-        Empty(page, at * step);
-        if (missing + moved[at] <= room(at))
-            break;
-        missing += moved[at] - room(at);
-    }
+            Place(i);
+    else
+        mostSide = std::max(leastSide, mostSide / 2);
 }
 
 void Atlas::Forget(int index)
 {
+    if (entries[index].page >= 0)
+        Empty(*entries[index].place);
     bytes -= made[index].bytes;
     entries[index] = {};
     made[index] = {};
@@ -288,7 +263,7 @@ void Atlas::ForgetOldest()
 {
     std::vector<int> known;
     for (int i = 0; i < static_cast<int>(entries.size()); i++)
-        if (entries[i].serial && frame - entries[i].lastFrame > 1)
+        if (entries[i].serial && !IsShown(entries[i]))
             known.push_back(i);
     std::ranges::sort(known, {}, [&](int i) { return entries[i].lastFrame; });
     for (const int i : known)
@@ -329,7 +304,7 @@ void Atlas::FillLater(Handle handle, std::string name, Work make)
 void Atlas::ForgetUnseenWork()
 {
     std::erase_if(unmade, [&](const Unmade& work) {
-        if (Has(work.handle) && frame - entries[work.handle.index].lastFrame > 1)
+        if (Has(work.handle) && !IsShown(entries[work.handle.index]))
             Forget(work.handle.index);
         return !Has(work.handle);
     });

@@ -9,34 +9,19 @@
 #include <vector>
 
 class DrawnPictures;
+class Sheet;
 struct SDL_Renderer;
 struct SDL_Texture;
 
-// Places in a sheet of texels, each as high up as what lies there already lets it. They are given back all at once, or all
-// from a height on.
-class Sheet {
-public:
-    Sheet(int width, int height) : height(height), edge{ { 0, 0, width } } {}
-    struct Spot { int x, y; };
-    bool Add(int width, int height, Spot& found);
-    void Clear(int from = 0) { edge = { { 0, from, edge.back().x + edge.back().width } }; }
-
-private:
-    struct Step { int x, y, width; };
-    int height;
-    std::vector<Step> edge; // below all that lies there, from left to right
-};
-
 // The pictures and letters that were made, and the textures from which they are drawn, most of a frame in one call.
 //
-// The textures take 64 MB at most. When something finds no room in them, the pages of which the frame showed least are
-// emptied and the frame is collected anew. What lay there is still in memory, so that it is soon back when it is seen
-// again; only what nobody has seen for longest has to be made a second time.
+// The textures take 64 MB at most. What finds no room in them takes it from what isn't shown, and that from what nobody has seen
+// for longest. All that was there stays in memory for a while, so that it is soon back when it is seen again.
 // Texels are white or coloured with their alpha multiplied in.
 class Atlas {
 public:
-    explicit Atlas(DrawnPictures* drawn = nullptr) : drawn(drawn) {} // those that needn't be made any more
-    ~Atlas() { SetRenderer(nullptr); }
+    explicit Atlas(DrawnPictures* drawn = nullptr); // those that needn't be made any more
+    ~Atlas();
 
     struct Entry {
         int page = -1; // none: only in memory
@@ -44,6 +29,7 @@ public:
         float left = 0, top = 0, right = 0, low = 0; // the same in parts of the page
         std::uint32_t serial = 0;                    // of the handle that it belongs to
         std::uint32_t lastFrame = 0;                 // in which it was seen
+        Sheet* place = nullptr;                      // on its page
     };
     struct Handle { std::int32_t index = -1; std::uint32_t serial = 0; };
     static constexpr int pageSize = 4096;               // half of it where the graphics chip takes no more
@@ -53,7 +39,7 @@ public:
     struct Page {
         SDL_Texture* texture = nullptr;
         std::unique_ptr<std::uint32_t[], Free> texels; // without a window; takes memory only where something was written
-        Sheet sheet{ pageSize - margin, pageSize };
+        std::unique_ptr<Sheet> sheet;                  // what lies where
     };
 
     // The owner lives as long as its texels are remembered, so that who loads it again finds them. `content` tells a drawing from
@@ -117,12 +103,13 @@ private:
         bool isWhole = false;
         std::size_t Texels() const { return static_cast<std::size_t>(width) * rows; }
     };
-    bool Place(int index);
-    void Split(int index, std::vector<Strip>& strips) const;
+    bool IsShown(const Entry& entry) const { return entry.lastFrame + 1 >= frame; } // or was until now
+    bool Place(int index, bool mayMoveOthers = false);
+    int MakeRoom(int width, int height, bool mayMoveOthers);
+    void Rearrange();
+    void Empty(Sheet& area);
     bool OpenPage();
-    void Empty(int page, int from = 0); // the part of it from this height on
-    void MakeRoom();
-    void EmptyLowerParts(const std::vector<int>& shown);
+    void Split(int index, std::vector<Strip>& strips) const;
     void Forget(int index);
     void ForgetOldest();
     void ForgetUnseenWork();

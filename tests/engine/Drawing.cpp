@@ -6,6 +6,7 @@
 #include "engine/Image.h"
 #include "engine/Log.h"
 #include "engine/Painter.h"
+#include "engine/Sheet.h"
 #include <doctest/doctest.h>
 #include <random>
 
@@ -232,23 +233,71 @@ TEST_CASE_FIXTURE(Fixture, "An empty picture file, or one that was cut, is named
     CHECK(Assets::Load<Picture>("pictures/cut") != nullptr);
 }
 
-TEST_CASE("In a texture no two things overlap, and little of it stays empty")
+TEST_CASE("What the frame shows stays where it is while others come and go, as long as there is room for all")
 {
-    Sheet sheet(256, 256);
+    Atlas atlas;
     std::mt19937 random(1);
-    std::vector<int> taken(256 * 256);
-    int failures = 0;
-    while (failures < 20) {
-        const int width = 4 + int(random() % 30), height = 4 + int(random() % 30);
-        Sheet::Spot spot;
-        if (!sheet.Add(width, height, spot)) {
-            failures++;
-            continue;
-        }
-        REQUIRE((spot.x + width <= 256 && spot.y + height <= 256));
-        for (int y = spot.y; y < spot.y + height; y++)
-            for (int x = spot.x; x < spot.x + width; x++)
-                REQUIRE(taken[y * 256 + x]++ == 0);
+    const auto add = [&](int most) { return atlas.Add(20 + int(random() % most), 20 + int(random() % most)); };
+    std::vector<Atlas::Handle> staying;
+    for (int i = 0; i < 100; i++)
+        staying.push_back(add(300));
+    std::vector<std::pair<int, int>> places;
+    int moves = 0;
+    for (int frame = 0; frame < 300; frame++) {
+        std::vector<Atlas::Handle> shown = staying;
+        for (int i = 0; i < 20; i++)
+            shown.push_back(add(900));
+        int tries = 0;
+        do {
+            REQUIRE(tries++ < 3);
+            atlas.NextFrame();
+            for (const Atlas::Handle one : shown)
+                atlas.Find(one);
+        } while (!atlas.IsWhole());
+        std::vector<std::pair<int, int>> now;
+        for (const Atlas::Handle one : staying)
+            now.emplace_back(atlas.Find(one)->x, atlas.Find(one)->y);
+        for (std::size_t i = 0; i < places.size(); i++)
+            moves += now[i] != places[i];
+        places = now;
     }
-    CHECK(std::ranges::count(taken, 1) > 256 * 256 * 4 / 5);
+    CHECK(moves < 1000); // of thirty thousand that there would be
+}
+
+TEST_CASE("In a texture no two things overlap, little of it stays empty, and what is emptied is whole again")
+{
+    constexpr int side = 1024;
+    Sheet sheet(side, side);
+    std::mt19937 random(1);
+    std::vector<int> taken(side * side, -1), areas; // by whom; of each
+    const auto add = [&](int width, int height) {
+        const int picture = static_cast<int>(areas.size());
+        const Sheet* spot = sheet.Add(picture, width, height);
+        if (!spot)
+            return false;
+        areas.push_back(width * height);
+        REQUIRE((spot->X() + width <= side && spot->Y() + height <= side));
+        for (int y = spot->Y(); y < spot->Y() + height; y++)
+            for (int x = spot->X(); x < spot->X() + width; x++)
+                REQUIRE(std::exchange(taken[y * side + x], picture) == -1);
+        return true;
+    };
+    for (int round = 0; round < 20; round++) {
+        for (int failures = 0; failures < 20;)
+            failures += !add(20 + static_cast<int>(random() % 180), 20 + static_cast<int>(random() % 180));
+        CHECK(std::ranges::count(taken, -1) < side * side / 4);
+        // Half of them are seen. Those that make room are the ones that were asked about.
+        const auto lossOf = [&](int picture) { return Sheet::Loss{ picture % 2 ? 0u : areas[picture], static_cast<std::uint32_t>(picture) }; };
+        const Sheet::Choice choice = sheet.Cheapest(300, 300, lossOf);
+        REQUIRE(choice.area);
+        Sheet::Loss lost;
+        for (const int gone : choice.area->Empty()) {
+            lost = { lost.seen + lossOf(gone).seen, std::max(lost.lastFrame, lossOf(gone).lastFrame) };
+            std::ranges::replace(taken, gone, -1);
+        }
+        CHECK(lost == choice.loss);
+        CHECK(add(300, 300));
+    }
+    sheet.Empty();
+    CHECK(sheet.Add(0, side, side));
 }
