@@ -121,6 +121,8 @@ class Trial(Game):
         """Levels and training also lead to ranks: what the next one will bring to damage and life, as far as he has come."""
         _, level, _, _, rank, *_ = map(float, self.do('standing').split())
         rank = int(rank)
+        if rank + 1 == len(rank_stats):
+            return [1, 1]
         trained = {row['statId']: row['statLevel'] for row in json.loads(self.do('record CharacterStatInfo')) if row['statType'] == 0}
         asked = zip((trained[1], trained[2], level), rank_needs[rank - 1], rank_needs[rank])
         way = sum((has - last) / (need - last) for has, last, need in asked) / 3
