@@ -207,9 +207,9 @@ def main(folders, only, tries):
                 / math.log1p(MORE if source in STEPS else 1) for after, base in zip(runs[folder, source], bases[source])]
 
     def worth(folder, source):
-        """In percent for a tenth more, and how unsure that is; 0 for what he doesn't know yet."""
+        """In percent for a tenth more, and how unsure that is; none for what he doesn't know yet."""
         if not runs[folder, source][0]:
-            return 0, 0
+            return None, 0
         gold, exp = (growth(folder, use, damage=1, life=1)[0] for use in ('training', 'tempering'))
         rates = growth(folder, source, damage=1, life=1, gold=gold, exp=exp)
         rate, error = statistics.mean(rates), statistics.stdev(rates) / math.sqrt(tries) if source in RANDOM else 0
@@ -217,15 +217,16 @@ def main(folders, only, tries):
 
     cells = {source: [worth(folder, source) for folder in folders] for source in sources}
     table = {source: [value for value, _ in row] for source, row in cells.items()}
-    middle = [statistics.median([value for value in day if value] or [0]) for day in zip(*table.values())]
+    middle = [statistics.median([value for value in day if value is not None] or [0]) for day in zip(*table.values())]
     print(f'{"":18}' + ''.join(f'{Path(folder).name:>15}' for folder in folders))
     isGood = True
     for source, row in table.items():
-        marks = [' ' if not value else '-' if FACTOR * value < day else '*' if FACTOR * value < max(row) else ' ' for value, day in zip(row, middle)]
+        most = max(value or 0 for value in row)
+        marks = [' ' if value is None else '-' if FACTOR * value < day else '*' if FACTOR * value < most else ' ' for value, day in zip(row, middle)]
         isGood &= set(marks) == {' '}
-        print(f'{source:18}' + ''.join(f'{value:8.1f}%{mark}' + (f' ±{error:<3.1f}' if error else ' ' * 5) if value else ' ' * 15 for (value, error), mark in zip(cells[source], marks))
+        print(f'{source:18}' + ''.join(f'{value:8.1f}%{mark}' + (f' ±{error:<3.1f}' if error else ' ' * 5) if value is not None else ' ' * 15 for (value, error), mark in zip(cells[source], marks))
               + ('   ' + '   '.join(' '.join(f'{value} {100 * (1.1 ** statistics.mean(growth(folder, source, **{value: 1})) - 1):.1f}%' for value in VALUES)
-                 for folder, value in zip(folders, row) if value) if only else ''))
+                 for folder, value in zip(folders, row) if value is not None) if only else ''))
     return isGood
 
 if __name__ == '__main__':
