@@ -163,7 +163,7 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
     if (options.isShowIndicator)
         co_await hideRequestIndicator();
 
-    if (!attempt.failure.empty() && !isBlocked) {
+    if (!attempt.failure.empty() && !isBlocked && !State<StartOptions>().isOffline) { // who plays without a server has none to lose
         if (options.onConnectFail)
             options.onConnectFail();
         else {
