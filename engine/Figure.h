@@ -126,9 +126,10 @@ class FigureRim : public Component {
 public:
     Color color{ 1, 0.98f, 0.9f };
     float line = 0.055f; // width of the light one, in units
+    bool isSlight = false; // above and beside the figure alone, and without the dark one: it parts those who stand in a heap
 
     void OnCreated() override;
-    FIELDS(Component, color, line)
+    FIELDS(Component, color, line, isSlight)
 
 private:
     friend class Figure;

@@ -85,12 +85,10 @@ void FighterLook::OnLateFrame()
         figure->sortingLayer = isOnTop ? boss : IsDown() ? field : crowd;
         figure->sortingOrder = OrderAt(height);
         figure->color = isOnTop ? ownColor : crowdColor;
-        rim->SetOn(isOnTop);
-        if (isOnTop) {
-            const float threat = Threat();
-            rim->color = Lerp(calmRim, threatRim, threat);
-            rim->line = calmLine * (1 + threat);
-        }
+        const float threat = isOnTop ? Threat() : 0;
+        rim->isSlight = !isOnTop;
+        rim->color = isOnTop ? Lerp(calmRim, threatRim, threat) : MapView::Mist();
+        rim->line = calmLine * (1 + threat);
     }
     shadow->SetAlpha(std::min(1.0f, risen));
 }

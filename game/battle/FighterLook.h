@@ -8,6 +8,7 @@ class GroundShadow;
 
 // On the child that shows a fighter's body: what stands nearer is drawn later and a little larger. He comes into the fight by
 // rising from the ground, as a picture does in a book that is opened, and leaves it so; a hit shows by a flash and a jolt that throws him back.
+// A line of the ground's colour parts him from those behind, so that each can be told apart in a heap.
 class FighterLook : public Component {
 public:
     bool isHero = false;  // he lies over all others, as his template says, and his rim reddens when he is hit
