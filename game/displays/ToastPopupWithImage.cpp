@@ -20,11 +20,11 @@ Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopup(LocalString loca
     return CreatePopup(EnumName(localString), metaImageInfo, options);
 }
 
-// The second line of an item's description may say it: "From: Whetstone Quarry, Smithy", "New ones come every day".
+// "From: Whetstone Quarry, Smithy", "New ones come every day". Not everything has one.
 static std::string SourceOf(const MetaImageInfo& thing)
 {
-    const std::string desc = Text(thing.descId), line = desc.substr(desc.find('\n') + 1);
-    return line.starts_with(Text("ui_whereFrom")) || line == Text("ui_newEveryDay") ? line : "";
+    const std::string* text = findLocalText(Name(std::string(thing.dataId.Text()) + "_source"), LocalUtils::CurrLanguage());
+    return text ? *text : "";
 }
 
 Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopupWithLackMsg(const MetaImageInfo* metaImageInfo, ToastOptions options)

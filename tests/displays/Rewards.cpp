@@ -1,6 +1,8 @@
 #include "displays/GainItemPopup.h"
 #include "displays/ItemDisplay.h"
+#include "displays/ToastPopupWithImage.h"
 #include "framework/ConfirmPopup.h"
+#include "framework/LocalUtils.h"
 #include "framework/ResourceToolTipPopup.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
@@ -145,4 +147,14 @@ TEST_CASE_FIXTURE(Screens, "A price turns white as soon as the player can pay it
     ItemUtils::AddItemWithEvent("item_enhanceStone", -1);
     RunFrame();
     CHECK(color() == red);
+}
+
+TEST_CASE_FIXTURE(Screens, "Who lacks an item reads where more comes from, if there is such a place")
+{
+    ToastPopupWithImage::CreatePopupWithLackMsg("item_dia").Forget();
+    RunFrame();
+    CHECK(Read("sourceText") == Text("item_dia_source"));
+    ToastPopupWithImage::CreatePopupWithLackMsg("item_cash").Forget();
+    RunFrame();
+    CHECK_THROWS(Read("sourceText")); // hidden
 }
