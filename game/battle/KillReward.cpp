@@ -4,6 +4,7 @@
 #include "battle/EnemyWorth.h"
 #include "battle/PlayerController.h"
 #include "data/StageTables.h"
+#include "engine/Context.h"
 #include "engine/Image.h"
 #include "engine/Template.h"
 #include "engine/Trail.h"
@@ -15,6 +16,7 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include <algorithm>
+#include <unordered_map>
 
 COMPONENT(DropItem)
 
@@ -23,16 +25,11 @@ static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate:
 
 // Where a whole crowd falls, a few of each thing tell what it left.
 static constexpr int seenAtOnce = 6;
-static bool IsSeenOften(Name itemId)
-{
-    return std::ranges::count_if(ObjectPoolManager::Instance()->GetObjects(dropItemPath), [itemId](const Ref<Component>& one) {
-        return one && one->Object().IsActive() && static_cast<const DropItem&>(*one).ItemId() == itemId;
-    }) >= seenAtOnce;
-}
+namespace { struct SeenDrops { std::unordered_map<Name, int> counts; }; }
 
 static void ShowDrop(Name itemId, Vec3 place)
 {
-    if (IsSeenOften(itemId))
+    if (State<SeenDrops>().counts[itemId] >= seenAtOnce)
         return;
     if (auto* drop = ObjectPoolManager::Instance()->CreateObject<DropItem>(dropItemPath, dropItemPath, nullptr))
         drop->SetInfo(place, itemId);
@@ -76,6 +73,7 @@ static constexpr float hopSeconds = 0.3f; // from the fallen one to where it lie
 void DropItem::SetInfo(Vec3 pos, Name itemId)
 {
     this->itemId = itemId;
+    State<SeenDrops>().counts[itemId]++;
     const auto [rarity, path] = ItemUtils::FindDropItemInfo(itemId);
     const PictureRef picture = VResources::Load<Picture>(path);
     if (!picture)
@@ -108,6 +106,12 @@ void DropItem::SetInfo(Vec3 pos, Name itemId)
     static const Name burst = "figures/effects/drop_burst";
     if (itemId == ItemUtils::ITEM_ID_GOLD)
         EffectUtils::Show(burst, pos);
+}
+
+void DropItem::OnDisabled()
+{
+    if (itemId)
+        State<SeenDrops>().counts[std::exchange(itemId, {})]--;
 }
 
 void DropItem::OnFrame()

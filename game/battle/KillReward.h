@@ -16,15 +16,15 @@ void Pay(const EnemyControllerBase& enemy);
 class DropItem : public Component {
 public:
     void SetInfo(Vec3 pos, Name itemId);
-    Name ItemId() const { return itemId; }
 
+    void OnDisabled() override;
     void OnFrame() override;
     FIELDS(Component, spriteRenderer, glow, outline, trail)
 
 private:
     Needed<SpriteRenderer> spriteRenderer, glow, outline; // the glow behind it tells that it is rare, the outline that it is no coin
     Ref<Trail> trail;
-    Name itemId;
+    Name itemId; // none: hidden
     Vec3 start, rest;
     float age = 0, delay = 0; // seconds, and those until it flies
     float speed = 0; // units a second
