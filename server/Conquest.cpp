@@ -24,7 +24,6 @@ static const SqlTables tables{ "conquest", {
 } };
 
 namespace {
-constexpr std::size_t mostForts = 3;
 constexpr const char *waitingBoards = "ConquestWait_{0}", *rankedBoards = "ConquestNode_{0}", *seasonBoard = "ConquestSeason";
 using Node = MetaContentsConquestInfo;
 
@@ -78,7 +77,7 @@ void PayMedals(Database& database, DateTime due)
         for (Medals& each : medals)
             each.bonus = std::floor(each.bonus + (each.amount + each.bonus) * package);
         std::ranges::sort(medals, std::greater(), [](const Medals& each) { return each.amount + each.bonus; });
-        medals.resize(std::min(medals.size(), mostForts));
+        medals.resize(std::min(medals.size(), ConquestRules::CHALLENGE_NODE_MAX));
         for (const Medals& each : medals)
             database.Run("INSERT INTO medals VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET amount = amount + excluded.amount, "
                          "bonus = bonus + excluded.bonus, untaken = untaken + excluded.untaken, paid = excluded.paid WHERE paid < excluded.paid",
@@ -216,7 +215,7 @@ Reply RecordConquestRank(const Request& request)
         throw Refusal("conquest_node_not_open");
     const Json held = OwnOn(request, waitingBoards);
     const auto own = std::ranges::find_if(held.Items(), [&](const Json& each) { return each["nodeId"].Integer() == node.nodeId; });
-    if (own == held.Items().end() && held.Count() >= mostForts)
+    if (own == held.Items().end() && held.Count() >= ConquestRules::CHALLENGE_NODE_MAX)
         throw Refusal("conquest_max_challenge_node");
     if (node.contentsType != ConquestContentsType::DamageBoss && score != ToInteger(score))
         throw Refusal("there is no such level");

@@ -3,7 +3,6 @@
 #include "battle/StatKeyUtils.h"
 #include "conquest/ConquestMissionUtils.h"
 #include "conquest/ConquestUtils.h"
-#include "data/ConquestRules.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
 #include "events/EventContentUtils.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/ConquestRules.h"
 #include "data/ConquestTables.h"
 #include "engine/Task.h"
 #include "network/RankRequests.h"
@@ -23,7 +24,7 @@ struct ConquestWaitRankInfo { // that holds a fort, from the moment on when it w
 // The player's forts. A score holds one at once, which gives the fort's buff. Only the counting at night gives it a rank, and only a
 // rank within the fort's places brings medals.
 namespace ConquestUtils {
-inline constexpr std::size_t CHALLENGE_NODE_MAX = 3;
+using ConquestRules::CHALLENGE_NODE_MAX;
 inline constexpr std::string_view lockId = "Contents_Challenge_Dungeon_Conquest";
 inline constexpr int MAX_DOMINANCE_UNLIMITED = 2'000'000'000;
 

@@ -7,6 +7,8 @@ struct MetaContentsConquestInfo;
 // What client and server reckon alike. A season lasts from Tuesday to Monday, on which the ranks are counted for the last time and
 // nobody fights for more.
 namespace ConquestRules {
+inline constexpr std::size_t CHALLENGE_NODE_MAX = 3; // forts that a player can hold at once
+
 int GetCurrentSeason(DateTime now);        // weeks from the first one, 1; 0 before it
 int GetSeasonIndex(DateTime now);          // whose rows hold then: the seasons of the table take turns
 int GetSeasonIndex(DateTime now, int count); // of so many
