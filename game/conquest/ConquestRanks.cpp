@@ -13,7 +13,6 @@
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildUtils.h"
-#include "network/InPassing.h"
 #include "network/KeptRead.h"
 #include "network/ReadFields.h"
 #include "player/ContentsLockUtils.h"
@@ -66,13 +65,13 @@ void HoldingsChanged()
 
 // --- what the server told --------------------------------------------------------------------------------------------
 
-Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh)
+Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh, RequestOptions options)
 {
     Forts& forts = State<Forts>();
     if (!forceRefresh && forts.ownRead.IsFresh())
         co_return;
-    co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) { forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue); });
-    co_await forts.ownRead.Refresh(&NetworkAPI::GetMyConquestWaitRanks, [&forts](const NetworkReturnObject& reply) {
+    co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) { forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue); }, options);
+    co_await forts.ownRead.Refresh([&options](const OnReply& take) { return NetworkAPI::GetMyConquestWaitRanks(take, options); }, [&forts](const NetworkReturnObject& reply) {
         forts.held = ReadRecords<ConquestWaitRankInfo>(reply.returnValue);
     }, true);
     forts.boards.clear();
@@ -299,7 +298,7 @@ void ConquestUtils::CancelConquestOccupying(int nodeId)
 
 double ConquestUtils::AvailableRewardAmount() { return State<Forts>().medals; }
 
-Task<std::vector<NetworkAPI::NodeAmount>> ConquestUtils::GetAllConquestAvailableReward()
+Task<std::vector<NetworkAPI::NodeAmount>> ConquestUtils::GetAllConquestAvailableReward(RequestOptions options)
 {
     std::vector<NetworkAPI::NodeAmount> waiting;
     co_await NetworkAPI::GetConquestAvailableReward([&waiting](const NetworkReturnObject& reply) {
@@ -315,7 +314,7 @@ Task<std::vector<NetworkAPI::NodeAmount>> ConquestUtils::GetAllConquestAvailable
         State<Forts>().medals = sum;
         ConquestMissionUtils::RefreshRedDots();
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshConquestMission);
-    });
+    }, std::move(options));
     co_return waiting;
 }
 
@@ -346,8 +345,8 @@ Task<bool> ConquestUtils::TakeAllConquestReward()
 
 Task<> ConquestUtils::StartMyConquestRankTimer()
 {
-    const InPassing unseen;
-    co_await RefreshMyConquestRanks();
-    co_await GetAllConquestAvailableReward();
+    const RequestOptions unseen{ .isShowIndicator = false };
+    co_await RefreshMyConquestRanks(false, unseen);
+    co_await GetAllConquestAvailableReward(unseen);
     GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", (GameUtils::GetTime() + TimeSpan{ 10 * TimeSpan::minute }).ticks, [] { StartMyConquestRankTimer().Forget(); });
 }

@@ -29,7 +29,7 @@ inline constexpr std::string_view lockId = "Contents_Challenge_Dungeon_Conquest"
 inline constexpr int MAX_DOMINANCE_UNLIMITED = 2'000'000'000;
 
 // --- what the server told, at most ten minutes ago
-Task<> RefreshMyConquestRanks(bool forceRefresh = false);
+Task<> RefreshMyConquestRanks(bool forceRefresh = false, RequestOptions options = {});
 Task<> RefreshConquestNodeRanks(int nodeId); // forgotten whenever the own ranks are asked for
 Task<> RefreshConquestWeeklyRanks();
 Task<> RefreshGuildNodeRanks();
@@ -62,7 +62,7 @@ Task<> RecordConquestRank(int nodeId, double score);
 bool CanRetreat(int nodeId); // in the evening nobody leaves a place for which he would be paid
 void CancelConquestOccupying(int nodeId);
 double AvailableRewardAmount(); // medals that wait
-Task<std::vector<NetworkAPI::NodeAmount>> GetAllConquestAvailableReward();
+Task<std::vector<NetworkAPI::NodeAmount>> GetAllConquestAvailableReward(RequestOptions options = {});
 Task<bool> TakeAllConquestReward();
 
 Task<> StartMyConquestRankTimer(); // asks for all of this every ten minutes

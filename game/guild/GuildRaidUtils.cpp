@@ -45,11 +45,11 @@ const MetaContentsInfo* GuildRaidUtils::FindCurrentRaid()
 }
 int GuildRaidUtils::CountDefeats(double dealAmount) { return GuildRules::CountDefeats({ dealAmount }); }
 
-Task<bool> GuildRaidUtils::GetGuildRaidInfo(bool forceUpdate)
+Task<bool> GuildRaidUtils::GetGuildRaidInfo(bool forceUpdate, RequestOptions options)
 {
     if (!GuildUtils::IsMyGuildExist())
         co_return false;
-    const auto ask = [](const OnReply& onReply) { return NetworkAPI::GetGuildRaidInfo(Uid(), onReply); };
+    const auto ask = [&options](const OnReply& onReply) { return NetworkAPI::GetGuildRaidInfo(Uid(), onReply, options); };
     co_return co_await Current().infoRead.Refresh(ask, [](const NetworkReturnObject& reply) {
         GuildUtils::ProcessErrorGuildAPI(reply);
         if (!reply.isSuccess)

@@ -2,6 +2,7 @@
 #include "data/ContentsTables.h"
 #include "engine/Task.h"
 #include "guild/GuildInfo.h"
+#include "network/NetworkHelper.h"
 
 // The boss that a guild fights together, from Friday to Sunday. Two of them take turns, by the season's number.
 namespace GuildRaidUtils {
@@ -10,7 +11,7 @@ const MetaContentsInfo* FindCurrentRaid();  // null: the player has no guild, or
 double GetMyRecord();                       // the most damage that the player has dealt this season
 int CountDefeats(double dealAmount);        // in one fight: the levels that the boss has climbed
 
-Task<bool> GetGuildRaidInfo(bool forceUpdate);
+Task<bool> GetGuildRaidInfo(bool forceUpdate, RequestOptions options = {});
 Task<bool> CheckGuildRaidEnter();           // false also when another season has begun
 Task<bool> SubmitResult(double dealAmount); // to the server
 Task<> ShowResult(bool isNewRecord);        // of the fight that has just ended

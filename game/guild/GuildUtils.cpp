@@ -18,7 +18,6 @@
 #include "hud/MainUI_RightMenuPopup.h"
 #include "network/GrowthRequests.h"
 #include "network/GuildRequests.h"
-#include "network/InPassing.h"
 #include "network/ReadFields.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
@@ -165,11 +164,11 @@ Task<bool> GuildUtils::RefreshMyGuildInfo()
 }
 void GuildUtils::ResetRefreshMyGuildTime() { Guild().guildRead.Forget(); }
 
-Task<bool> GuildUtils::RefreshGuildMemberInfos()
+Task<bool> GuildUtils::RefreshGuildMemberInfos(RequestOptions options)
 {
     if (!IsMyGuildExist())
         co_return false;
-    const auto ask = [uid = MyGuildInfo()->guild_uid](const OnReply& onReply) { return NetworkAPI::GetGuildMemberInfos(uid, onReply); };
+    const auto ask = [uid = MyGuildInfo()->guild_uid, options](const OnReply& onReply) { return NetworkAPI::GetGuildMemberInfos(uid, onReply, options); };
     co_return co_await Guild().memberRead.Refresh(ask, [](const NetworkReturnObject& reply) {
         Guild().myGuildMemberInfos = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
         Guild().myGuildHistoryInfo.reset();
@@ -184,14 +183,14 @@ Task<bool> GuildUtils::RefreshGuildMemberInfos()
 
 // For all that is asked of the own guild and kept as a list.
 template<class Record>
-static Task<bool> Read(Task<bool> (*ask)(const BigInteger&, const OnReply&), std::vector<Record>& list)
+static OnReply Into(std::vector<Record>& list)
 {
-    return GuildUtils::AskMyGuild(ask, OnReply([&list](const NetworkReturnObject& reply) {
+    return [&list](const NetworkReturnObject& reply) {
         list = ReadRecords<Record>(reply.returnValue);
         GuildUtils::ProcessErrorGuildAPI(reply);
-    }));
+    };
 }
-Task<bool> GuildUtils::RefreshGuildWaitMemberInfos() { return Read(&NetworkAPI::GetGuildWaitMemberInfos, Guild().myGuildWaitMemberInfos); }
+Task<bool> GuildUtils::RefreshGuildWaitMemberInfos() { return AskMyGuild(&NetworkAPI::GetGuildWaitMemberInfos, Into(Guild().myGuildWaitMemberInfos)); }
 
 Task<> GuildUtils::OpenGuildContents(std::string tabKey)
 {
@@ -388,23 +387,23 @@ Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body) { return AskMyGuild
 
 // --- signing in ------------------------------------------------------------------------------------------------------
 
-Task<bool> GuildUtils::GetTodayGuildAttendanceInfos()
+Task<bool> GuildUtils::GetTodayGuildAttendanceInfos(RequestOptions options)
 {
-    const bool isRead = co_await Read(&NetworkAPI::GetTodayGuildAttendanceInfos, Guild().todayGuildAttendanceInfos);
+    const bool isRead = co_await AskMyGuild(&NetworkAPI::GetTodayGuildAttendanceInfos, Into(Guild().todayGuildAttendanceInfos), std::move(options));
     RefreshRewardRedDots();
     co_return isRead;
 }
-Task<bool> GuildUtils::GetYesterdayGuildAttendanceInfos()
+Task<bool> GuildUtils::GetYesterdayGuildAttendanceInfos(RequestOptions options)
 {
-    const bool isRead = co_await Read(&NetworkAPI::GetYesterdayGuildAttendanceInfos, Guild().yesterdayGuildAttendanceInfos);
+    const bool isRead = co_await AskMyGuild(&NetworkAPI::GetYesterdayGuildAttendanceInfos, Into(Guild().yesterdayGuildAttendanceInfos), std::move(options));
     RefreshRewardRedDots();
     co_return isRead;
 }
 
-Task<> GuildUtils::RefreshSharedRewards()
+Task<> GuildUtils::RefreshSharedRewards(RequestOptions options)
 {
-    co_await RefreshGuildMemberInfos();
-    co_await GetYesterdayGuildAttendanceInfos();
+    co_await RefreshGuildMemberInfos(options);
+    co_await GetYesterdayGuildAttendanceInfos(options);
     co_await RefreshGuildRankRewardRedDots(false);
 }
 void GuildUtils::RefreshRewardRedDots()
@@ -420,12 +419,10 @@ void GuildUtils::RefreshRewardRedDots()
 static Task<> BeginDay()
 {
     constexpr double counting = 310; // seconds
-    {
-        const InPassing unseen;
-        co_await GuildUtils::GetTodayGuildAttendanceInfos();
-        co_await GuildUtils::RefreshSharedRewards();
-        co_await GuildRaidUtils::GetGuildRaidInfo(false);
-    }
+    const RequestOptions unseen{ .isShowIndicator = false };
+    co_await GuildUtils::GetTodayGuildAttendanceInfos(unseen);
+    co_await GuildUtils::RefreshSharedRewards(unseen);
+    co_await GuildRaidUtils::GetGuildRaidInfo(false, unseen);
     co_await GameTime::DelayReal(counting);
     co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
 }

@@ -3,6 +3,7 @@
 #include "guild/GuildInfo.h"
 #include "engine/Handler.h"
 #include "network/KeptRead.h"
+#include "network/NetworkHelper.h"
 #include <optional>
 
 // What the client knows of the player's guild between two answers of the server, which decides everything.
@@ -43,7 +44,7 @@ void LeaveMyGuild();                  // the server said so: all that was known 
 Task<> OpenGuildContents(std::string tabKey = "GuildInfo"); // its hall, or the way into one
 Task<bool> RefreshMyGuildInfo();
 void ResetRefreshMyGuildTime();       // the next time it asks
-Task<bool> RefreshGuildMemberInfos();
+Task<bool> RefreshGuildMemberInfos(RequestOptions options = {});
 Task<bool> RefreshGuildWaitMemberInfos();
 void TakeMyGuildInfo(const NetworkReturnObject& reply); // the first guild of its list
 // Asks the server about it: `ask` gets its id before the rest. Without a guild the answer is no.
@@ -96,9 +97,9 @@ Task<bool> GetGuildVisitorInfo();
 Task<bool> SetGuildVisitorInfo(std::string body);
 
 // --- signing in
-Task<bool> GetTodayGuildAttendanceInfos();
-Task<bool> GetYesterdayGuildAttendanceInfos();
-Task<> RefreshSharedRewards(); // what all have earned together for each member: reads what their red dots need
+Task<bool> GetTodayGuildAttendanceInfos(RequestOptions options = {});
+Task<bool> GetYesterdayGuildAttendanceInfos(RequestOptions options = {});
+Task<> RefreshSharedRewards(RequestOptions options = {}); // what all have earned together for each member: reads what their red dots need
 void RefreshRewardRedDots();
 Task<bool> SignIn();
 bool HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player);

@@ -46,9 +46,9 @@ Task<bool> NetworkAPI::GuildSubmitCancel(const BigInteger& guild_uid, const OnRe
 
 // --- members ---------------------------------------------------------------------------------------------------------
 
-Task<bool> NetworkAPI::GetGuildMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished)
+Task<bool> NetworkAPI::GetGuildMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Guild/GetGuildMemberInfos.php", { { "guild_uid", guild_uid }, PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetGuildMemberInfos.php", { { "guild_uid", guild_uid }, PlayerId, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::GetGuildWaitMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished)
 {
@@ -151,14 +151,14 @@ Task<bool> NetworkAPI::ResetGuildBuffMasterLevel(const BigInteger& guild_uid, co
 
 // --- attendance ------------------------------------------------------------------------------------------------------
 
-Task<bool> NetworkAPI::GetTodayGuildAttendanceInfos(const BigInteger& guild_uid, const OnReply& onFinished)
+Task<bool> NetworkAPI::GetTodayGuildAttendanceInfos(const BigInteger& guild_uid, const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Guild/GetTodayGuildAttendanceInfos.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetTodayGuildAttendanceInfos.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
-Task<bool> NetworkAPI::GetYesterdayGuildAttendanceInfos(const BigInteger& guild_uid, const OnReply& onFinished)
+Task<bool> NetworkAPI::GetYesterdayGuildAttendanceInfos(const BigInteger& guild_uid, const OnReply& onFinished, RequestOptions options)
 {
     return Post("GameDB/Guild/GetYesterdayGuildAttendanceInfos.php",
-                { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
+                { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::GetGuildAttendanceInfo(const BigInteger& guild_uid, DateTime date, const OnReply& onFinished)
 {
@@ -196,9 +196,9 @@ Task<bool> NetworkAPI::SetGuildVisitorInfo(const BigInteger& guild_uid, const st
 
 // --- the raid --------------------------------------------------------------------------------------------------------
 
-Task<bool> NetworkAPI::GetGuildRaidInfo(const BigInteger& guild_uid, const OnReply& onFinished)
+Task<bool> NetworkAPI::GetGuildRaidInfo(const BigInteger& guild_uid, const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Guild/GuildRaid/GetGuildRaidInfo.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GuildRaid/GetGuildRaidInfo.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::GetGuildRaidHistoryInfos(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished)
 {

@@ -19,7 +19,7 @@ Task<bool> GetSubmitGuildInfos(const OnReply& onFinished = {}); // where the pla
 Task<bool> GuildSubmitCancel(const BigInteger& guild_uid, const OnReply& onFinished = {});
 
 // Members, and who applies to become one
-Task<bool> GetGuildMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished = {});
+Task<bool> GetGuildMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> GetGuildWaitMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished = {});
 Task<bool> GuildMemberAcceptSubmit(const BigInteger& guild_uid, const BigInteger& wait_member_uid, const std::string& member_nickname, const OnReply& onFinished = {});
 Task<bool> GuildMemberRejectSubmit(const BigInteger& guild_uid, const BigInteger& wait_member_uid, const OnReply& onFinished = {});
@@ -43,8 +43,8 @@ Task<bool> AddGuildBuffMasterLevel(const BigInteger& guild_uid, int buff_id, con
 Task<bool> ResetGuildBuffMasterLevel(const BigInteger& guild_uid, const OnReply& onFinished = {});
 
 // Attendance, missions and the visitors' book
-Task<bool> GetTodayGuildAttendanceInfos(const BigInteger& guild_uid, const OnReply& onFinished = {});
-Task<bool> GetYesterdayGuildAttendanceInfos(const BigInteger& guild_uid, const OnReply& onFinished = {});
+Task<bool> GetTodayGuildAttendanceInfos(const BigInteger& guild_uid, const OnReply& onFinished = {}, RequestOptions options = {});
+Task<bool> GetYesterdayGuildAttendanceInfos(const BigInteger& guild_uid, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> GetGuildAttendanceInfo(const BigInteger& guild_uid, DateTime date, const OnReply& onFinished = {});
 Task<bool> SetGuildAttendanceInfo(const BigInteger& guild_uid, const OnReply& onFinished = {}); // checks the player in
 Task<bool> ReceiveGuildMemberAttendanceReward(const BigInteger& guild_uid, const OnReply& onFinished = {});
@@ -54,7 +54,7 @@ Task<bool> GetGuildVisitorInfo(const BigInteger& guild_uid, const OnReply& onFin
 Task<bool> SetGuildVisitorInfo(const BigInteger& guild_uid, const std::string& body, const OnReply& onFinished = {});
 
 // The raid
-Task<bool> GetGuildRaidInfo(const BigInteger& guild_uid, const OnReply& onFinished = {});
+Task<bool> GetGuildRaidInfo(const BigInteger& guild_uid, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> GetGuildRaidHistoryInfos(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished = {});
 Task<bool> CheckGuildRaidEnter(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished = {}); // a success with code 256: the season is over
 Task<bool> SubmitGuildRaidResult(const BigInteger& guild_uid, double dealAmount, const OnReply& onFinished = {}, RequestOptions options = {});

@@ -7,7 +7,6 @@
 #include "engine/Maps.h"
 #include "engine/StartOptions.h"
 #include "framework/SaveUtils.h"
-#include "network/InPassing.h"
 #include "network/LocalServer.h"
 #include "network/OsCrypto.h"
 #include "network/ServerContext.h"
@@ -142,7 +141,6 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
 {
     if (NetworkHelper::IsBlockedByMoveTermination(url))
         co_return false;
-    options.isShowIndicator = options.isShowIndicator && (options.isBooked || !InPassing::IsUnderWay());
     const std::string data = sendData ? NetworkHelper::EncodeServerData(sendData) : "", key = sendData ? NewGuid() : "";
     if (options.isBooked && options.isShowIndicator)
         co_await showRequestIndicator();

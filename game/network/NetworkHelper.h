@@ -16,7 +16,7 @@ inline FeatureCall<void()> releaseSaves{ "releaseSaves" };      // from the next
 
 struct RequestOptions {
     std::function<void()> onConnectFail; // in place of the message that ends the program
-    bool isShowIndicator = true;
+    bool isShowIndicator = true;         // the busy sign, which takes every touch: not for what the clock asks instead of the player
     double connectTrySecond = 30;        // between two attempts, in real seconds
     int tryCount = 0;                    // attempts that count as made
     // The server pays out or takes something by itself. It counts with the saved amounts, so all is saved before; and the next save waits for

@@ -13,13 +13,13 @@ std::vector<LeaderboardEntry> LeaderboardEntry::ReadAll(const NetworkReturnObjec
 
 // --- conquest --------------------------------------------------------------------------------------------------------
 
-Task<bool> NetworkAPI::GetMyConquestRanks(const OnReply& onFinished)
+Task<bool> NetworkAPI::GetMyConquestRanks(const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Conquest/GetMyConquestRanks.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Conquest/GetMyConquestRanks.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
-Task<bool> NetworkAPI::GetMyConquestWaitRanks(const OnReply& onFinished)
+Task<bool> NetworkAPI::GetMyConquestWaitRanks(const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Conquest/GetMyConquestWaitRanks.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Conquest/GetMyConquestWaitRanks.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::GetConquestNodeRanks(int nodeId, int limit, const OnReply& onFinished)
 {
@@ -51,9 +51,9 @@ Task<bool> NetworkAPI::CancelConquestOccupying(int nodeId, const OnReply& onFini
 {
     return Ask("GameDB/Conquest/CancelConquestOccupying.php", { PlayerId, { "nodeId", nodeId }, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::GetConquestAvailableReward(const OnReply& onFinished)
+Task<bool> NetworkAPI::GetConquestAvailableReward(const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Conquest/GetConquestAvailableReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Conquest/GetConquestAvailableReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::TakeConquestReward(const std::vector<NodeAmount>& nodeAmountList, const OnReply& onFinished)
 {

@@ -24,15 +24,15 @@ namespace NetworkAPI {
 // Conquest
 struct NodeAmount { int nodeId; double amount; };
 struct NodeMaxRank { int nodeId; int maxRank; };
-Task<bool> GetMyConquestRanks(const OnReply& onFinished = {});
-Task<bool> GetMyConquestWaitRanks(const OnReply& onFinished = {}); // scores that count from the next aggregation on
+Task<bool> GetMyConquestRanks(const OnReply& onFinished = {}, RequestOptions options = {});
+Task<bool> GetMyConquestWaitRanks(const OnReply& onFinished = {}, RequestOptions options = {}); // scores that count from the next aggregation on
 Task<bool> GetConquestNodeRanks(int nodeId, int limit, const OnReply& onFinished = {});
 Task<bool> GetConquestGuildNodeRanks(const BigInteger& guildUid, const std::vector<NodeMaxRank>& nodeMaxRankList, const OnReply& onFinished = {});
 Task<bool> GetConquestWeeklyRanks(const OnReply& onFinished = {});
 Task<bool> GetConquestExpectedRank(int nodeId, double score, const OnReply& onFinished = {});
 Task<bool> RecordConquestRank(int nodeId, double score, const std::string& nickname, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> CancelConquestOccupying(int nodeId, const OnReply& onFinished = {});
-Task<bool> GetConquestAvailableReward(const OnReply& onFinished = {});
+Task<bool> GetConquestAvailableReward(const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> TakeConquestReward(const std::vector<NodeAmount>& nodeAmountList, const OnReply& onFinished = {});
 
 // World bosses
