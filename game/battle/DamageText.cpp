@@ -24,8 +24,8 @@ static constexpr const char* templatePath = "templates/battle/DamageText";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<DamageText>(templatePath) }; } };
 
 static constexpr float goingAt = 0.65f, endOfLife = 0.75f; // seconds
-static constexpr float lesserShare = 0.66f;               // of the size, for all after the first figures: at one size "32Oc" reads as 320
-static constexpr float longShare = 0.8f;                  // and for all of a number that has one
+static constexpr float shares[] = { 1, 0.72f, 0.62f };    // of the size, for each piece: at one size, without a gap, "32Oc" reads as 320
+static constexpr float longShare = 0.86f;                 // and for all of a number that has a unit
 
 void DamageText::CreateEnemyDamageText(CriticalType criticalType, double damage, Vec3 position) { CreateDamageText(DamageType::Enemy, criticalType, damage, position); }
 void DamageText::CreatePlayerDamageText(double damage, Vec3 position) { CreateDamageText(DamageType::Player, CriticalType::Normal, damage, position); }
@@ -239,19 +239,26 @@ void DamageText::Add(int look, double value, Vec2 place)
         return;
     Number number{ look, value, place };
     Font& font = looks[look]->UsedFont();
-    bool isLesser = false;
+    Piece piece = Figures;
     const std::string text = NumberUtils::ComputeNumberString(value, 2);
     for (std::size_t at = 0; at < text.size() && number.letterCount < 16;) {
         const unsigned char first = text[at];
         const std::size_t length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
-        isLesser |= first < '0' || first > '9';
+        const bool isFigure = first >= '0' && first <= '9';
+        if (piece == Figures && !isFigure) {
+            constexpr float gap = 0.1f;
+            piece = Unit;
+            number.width += gap;
+        }
+        if (piece == Unit && (isFigure || first == ' '))
+            piece = Rest;
         if (const FontFace::Letter shape = ShapeOf(font, looks[look]->face, std::string_view(text).substr(at, length)); shape.face) {
-            number.letters[number.letterCount++] = { shape.face, shape.glyph, number.width, isLesser };
-            number.width += shape.advance * (isLesser ? lesserShare : 1);
+            number.letters[number.letterCount++] = { shape.face, shape.glyph, number.width, piece };
+            number.width += shape.advance * shares[piece];
         }
         at += length;
     }
-    number.size = looks[look]->FontSize() * (isLesser ? longShare : 1);
+    number.size = looks[look]->FontSize() * (piece != Figures ? longShare : 1);
     if (!FindPlace(number))
         return;
     const auto below = std::ranges::find_if(shown, [&](const Number& other) { return other.look > look; });
@@ -285,19 +292,19 @@ void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine
     const Affine drawnIn = place * Affine{ pop * 0.01f, 0, lean * pop * 0.01f, pop * 0.01f, at.x, at.y };
 
     const float sharpness = painter.Sharpness(place) * 0.01f, unit = 1 / sharpness;
-    const auto quartersOf = [&](float share) { return std::max(4, static_cast<int>(std::lround(size * share * sharpness * 4))); };
-    const int quarters = quartersOf(1), lesser = quartersOf(lesserShare);
+    int quarters[std::size(shares)];
+    std::ranges::transform(shares, quarters, [&](float share) { return std::max(4, static_cast<int>(std::lround(size * share * sharpness * 4))); });
     const int edge = std::max(2, static_cast<int>(std::lround(look.outline * size / look.FontSize() * sharpness * 4)));
     const Color32 ink = painter.Ink(look.outlineColor.WithAlpha(alpha)), upper = painter.Ink(look.color.WithAlpha(alpha)), lower = painter.Ink(look.lowColor.WithAlpha(alpha));
     for (const int edgeQuarters : { edge, 0 }) // all edges lie under all letters
         for (int i = 0; i < number.letterCount; i++) {
-            const auto& [face, index, x, isLesser] = number.letters[i];
-            FontFace::Strike& strike = face->At(isLesser ? lesser : quarters, edgeQuarters);
+            const auto& [face, index, x, piece] = number.letters[i];
+            FontFace::Strike& strike = face->At(quarters[piece], edgeQuarters);
             const FontFace::Glyph& glyph = strike.At(index, 0);
             const Atlas::Entry* spot = strike.Draw(painter.Textures(), glyph, index, 0);
             if (!spot)
                 continue;
             const Box area{ (x - number.width / 2) * size + glyph.left * unit, (glyph.top - spot->height) * unit, spot->width * unit, spot->height * unit };
-            painter.DrawSpot(*spot, drawnIn, area, edgeQuarters ? ink : upper, edgeQuarters ? ink : lower);
+            painter.DrawSpot(*spot, drawnIn, area, edgeQuarters ? ink : piece ? lower : upper, edgeQuarters ? ink : lower);
         }
 }

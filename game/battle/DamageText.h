@@ -17,8 +17,8 @@ public:
 };
 
 // The numbers that fly up from hits. One component draws them all, so a hit only leaves a few letters here. Only so many
-// stand there that each can be read, and of a large one ("58Qa 853T") only the first figures are written large. None is cut by the
-// hero or the main screen: it finds a place beside them, and leaves when they come over it. How each kind looks is shown by the
+// stand there that each can be read, and a large one ("58Qa 853T") is read by its first figures and their unit: what follows is
+// smaller. None is cut by the hero or the main screen: it finds a place beside them, and leaves when they come over it. How each kind looks is shown by the
 // hidden labels of its template: a common hit, the four critical ones, and one that the hero takes.
 // Whoever calls asks first whether the player wants numbers (SettingUtils::damageTextOn).
 class DamageText : public Graphic {
@@ -38,7 +38,8 @@ private:
     enum class DamageType { Player, Enemy };
     static void CreateDamageText(DamageType damageType, CriticalType criticalType, double value, Vec3 position);
 
-    struct Letter { FontFace* face; std::uint32_t glyph; float x; bool isLesser; };
+    enum Piece { Figures, Unit, Rest }; // "58", "Qa" and " 853T"
+    struct Letter { FontFace* face; std::uint32_t glyph; float x; Piece piece; };
     struct Number {
         int look;
         double value;
