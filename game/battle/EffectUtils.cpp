@@ -1,8 +1,9 @@
 #include "battle/EffectUtils.h"
-#include "battle/CharacterController.h"
+#include "battle/EnemyControllerBase.h"
 #include "engine/Figure.h"
 #include "engine/Template.h"
 #include "framework/ObjectPoolManager.h"
+#include "framework/RandomUtils.h"
 #include "framework/SelfDisable.h"
 #include "framework/SettingUtils.h"
 #include <algorithm>
@@ -65,6 +66,11 @@ static const Name play = "play";
 BattleEffect* EffectUtils::Show(Name path, Vec3 place, Options options)
 {
     return State<SettingUtils>().simpleEffectOn ? nullptr : EffectPlayer::Make(path, play, place, options, false);
+}
+
+void EffectUtils::ShowHit(Name path, const EnemyControllerBase& enemy)
+{
+    Show(path, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })), { .isOnTop = enemy.IsBoss() });
 }
 
 BattleEffect* EffectUtils::ShowOn(CharacterController& fighter, Name path)

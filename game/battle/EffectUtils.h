@@ -2,6 +2,7 @@
 #include "engine/GameObject.h"
 
 class CharacterController;
+class EnemyControllerBase;
 class Figure;
 
 // An effect that the pool hands out: it goes when its figure's clip has ended, or when the fighter is gone whom it follows.
@@ -31,6 +32,7 @@ struct Options {
     CharacterController* follows = nullptr;
 };
 BattleEffect* Show(Name path, Vec3 place, Options options = {}); // of a hit, a death, an arrival: nothing when the player wants simple effects
+void ShowHit(Name path, const EnemyControllerBase& enemy); // what a blow leaves on his body: on a boss it is seen
 BattleEffect* ShowOn(CharacterController& fighter, Name path); // at his feet, over and over, until it is switched off or he is gone
 void ShowClip(Name folderAndClip, Vec3 place, Options options = {}); // "slash/down", as the events of clips name them
 

@@ -133,7 +133,7 @@ void PlayerController::StrikeAround(Box area, const Procs& procs)
             const NormalAttackPassive& passive = *procs.passives[i];
             const MetaPassiveSkillInfo& row = *passive.MetaInfo;
             HitUtils::Strike(*enemy, { row, passive.SteleDmgMultiplier * (passive.DmgRate_NorAtt + 1) });
-            EffectUtils::Show(row.prefabPath3, enemy->Object().Position() + enemy->center);
+            EffectUtils::ShowHit(row.prefabPath3, *enemy);
             if (passive.NorAttDotDuration > 0)
                 enemy->ApplyDebuff(DebuffId::burn, 1, { .duration = passive.NorAttDotDuration, .dmgRate = (passive.NorAttDotDmgRate + 1) * passive.SteleDmgMultiplier - 1,
                     .attackMethod = AttackMethod::PassiveSkill, .skillDataId = row.dataId });

@@ -7,7 +7,6 @@
 #include "engine/Log.h"
 #include "engine/Task.h"
 #include "framework/ObjectPoolManager.h"
-#include "framework/RandomUtils.h"
 #include "framework/SettingUtils.h"
 #include "framework/SoundManager.h"
 #include <algorithm>
@@ -187,10 +186,9 @@ void CompanionShot::Hit(EnemyControllerBase& enemy)
 {
     if (order->weakens.duration > 0)
         enemy.ApplyDebuff(debuff, 1, order->weakens);
-    const Vec3 place = enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f }));
     const ShotOrder& given = *order;
     SoundManager::PlayBattle(given.hitSound, given.hitVolume);
     if (hasHitEffect)
-        EffectUtils::Show(given.hitEffect, place);
+        EffectUtils::ShowHit(given.hitEffect, enemy);
     HitUtils::Strike(enemy, Blow(given.blow)); // which may end the fight, and the shot with it
 }

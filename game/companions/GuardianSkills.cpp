@@ -10,7 +10,6 @@
 #include "engine/Task.h"
 #include "engine/Template.h"
 #include "framework/ObjectPoolManager.h"
-#include "framework/RandomUtils.h"
 #include "framework/SettingUtils.h"
 #include "framework/SoundManager.h"
 #include "player/PlayerUtils.h"
@@ -110,7 +109,7 @@ void GuardianBlows::Strike(const GuardianSkillBase& skill)
     const Vec2 place = Object().Position().XY();
     SoundManager::PlayBattle(row.hitSoundPath, row.hitSoundVolume);
     HitUtils::Strike(radius > 0 ? HitArea(place, radius) : HitArea::Everywhere(), { row, rate }, [&](EnemyControllerBase& enemy, CriticalType) {
-        EffectUtils::Show(row.hitEffectPath, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })));
+        EffectUtils::ShowHit(row.hitEffectPath, enemy);
     });
     if (struck == 1)
         Weaken(skill);

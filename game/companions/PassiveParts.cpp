@@ -245,7 +245,7 @@ void PassiveBlow::Act(const Happening& happening)
     EffectUtils::Show(PathOf(row, effect), happening.place, { .isLeft = happening.isLeft });
     HitUtils::Strike(radius > 0 ? HitArea(hit, radius) : HitArea(Box::Around(hit, box)), { row, happening.rate }, [&](EnemyControllerBase& enemy, CriticalType) {
         if (hasHitEffect)
-            EffectUtils::Show(row.hitEffectPath, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })));
+            EffectUtils::ShowHit(row.hitEffectPath, enemy);
     });
 }
 

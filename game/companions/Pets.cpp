@@ -180,10 +180,13 @@ void PetControllerBase::Bite(const Target& target) const
     const Blow blow{ Row(), DamageRate() };
     EnemyControllerBase* enemy = target.enemy.Get();
     const bool isAlive = enemy && !enemy->GetIsDeath();
-    const Vec2 place = isAlive ? (enemy->Object().Position() + enemy->center).XY() : target.place;
-    EffectUtils::Show(Row().hitEffectPath, place + RandomUtils::GetRandomVector2({ 0.5f, 0.5f }));
-    if (isAlive && radius > 0)
-        HitUtils::Strike(HitArea(place, radius), blow);
-    else if (isAlive)
-        HitUtils::Strike(*enemy, blow);
+    if (!isAlive)
+        EffectUtils::Show(Row().hitEffectPath, target.place);
+    else {
+        EffectUtils::ShowHit(Row().hitEffectPath, *enemy);
+        if (radius > 0)
+            HitUtils::Strike(HitArea((enemy->Object().Position() + enemy->center).XY(), radius), blow);
+        else
+            HitUtils::Strike(*enemy, blow);
+    }
 }

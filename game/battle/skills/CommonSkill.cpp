@@ -252,7 +252,7 @@ void CommonSkill::Hit(EnemyControllerBase& enemy, double rate)
         part->BeforeHit(*this, enemy);
     HitUtils::Strike(enemy, { Row(), enemy.isBoss && bossDamageFrom ? rate + LevelValue(bossDamageFrom) : rate });
     if (hasHitEffect && aims <= 0)
-        EffectUtils::Show(Row().hitEffectPath, enemy.Object().Position() + enemy.center);
+        EffectUtils::ShowHit(Row().hitEffectPath, enemy);
     for (SkillPart* part : parts)
         part->AfterHit(*this, enemy);
 }

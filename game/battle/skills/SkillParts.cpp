@@ -193,8 +193,8 @@ void SkillVersions::OnStrike(CommonSkill& skill)
 
 void SkillBolt::OnStrike(CommonSkill& skill)
 {
-    const Vec2 from = Object().Position().XY() + Vec2{ 0, height }, way = skill.StrikePlace() - from;
-    if (BattleEffect* bolt = EffectUtils::Show(skill.Row().prefabPath2, from)) {
+    const Vec2 from = Object().Position().XY() + Vec2{ RandomUtils::Range(-spread, spread), height }, way = skill.StrikePlace() - from;
+    if (BattleEffect* bolt = EffectUtils::Show(skill.Row().prefabPath2, from, { .isOnTop = true })) {
         bolt->Object().SetLocalRotation({ 0, 0, SkillField::Angle(way) });
         bolt->Object().SetLocalScale({ way.Length() / length, 1, 1 });
     }

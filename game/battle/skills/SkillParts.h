@@ -103,10 +103,11 @@ private:
 class SkillBolt : public SkillPart {
 public:
     void OnStrike(CommonSkill& skill) override;
-    FIELDS(SkillPart, height, length)
+    FIELDS(SkillPart, height, spread, length)
 
 private:
-    float height = 4.15f, length = 4.5f; // units; of the drawing
+    float height = 4.15f, spread = 0; // units: where it begins, and how far to either side
+    float length = 4.5f;              // of the drawing
 };
 
 // The hero's next normal attacks strike twice.
