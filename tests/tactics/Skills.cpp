@@ -26,7 +26,7 @@ TEST_CASE("A lone boss takes as many blows of a skill as its damage was reckoned
         for (const auto& [skill, hits, tolerance] : cases) {
             CAPTURE(skill);
             CAPTURE(rate);
-            const int casts = tolerance > 0 ? 12 : 1;
+            const int casts = tolerance > 0 ? 40 : 1; // some fall where they like
             duel.hits = 0;
             for (int cast = 0; cast < casts; cast++) {
                 duel.boss->Object().SetPosition({ 2, 0.5f });
