@@ -391,23 +391,28 @@ void FigureRim::Draw(const Figure::Mesh& mesh, float scale, Painter& painter, co
         corner.color = { 255, 255, 255, corner.color.a };
         return corner;
     });
-    const auto draw = [&](Color ink, float reach, int ways, float arc = 2 * std::numbers::pi_v<float>) {
+    const auto draw = [&](Color ink, Vec2 way) {
+        const Affine moved = place * Affine::Move(way);
+        const Painter::Vertex* corners = bare;
+        for (const Figure::Mesh::Run& run : mesh.runs) {
+            if (!run.isGlow)
+                painter.Quads(&run.picture->Shape(), { corners, static_cast<std::size_t>(run.corners) }, moved, ink, Blend::Normal, scale);
+            corners += run.corners;
+        }
+    };
+    const auto drawAround = [&](Color ink, float reach) {
+        constexpr int ways = 8;
         for (int i = 0; i < ways; i++) {
-            const float angle = arc * static_cast<float>(i) / static_cast<float>(ways);
-            const Affine moved = place * Affine::Move({ std::cos(angle) * reach, std::sin(angle) * reach });
-            const Painter::Vertex* corners = bare;
-            for (const Figure::Mesh::Run& run : mesh.runs) {
-                if (!run.isGlow)
-                    painter.Quads(&run.picture->Shape(), { corners, static_cast<std::size_t>(run.corners) }, moved, ink, Blend::Normal, scale);
-                corners += run.corners;
-            }
+            const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / ways;
+            draw(ink, Vec2{ std::cos(angle), std::sin(angle) } * reach);
         }
     };
     if (isSlight) {
-        constexpr int ways = 4; // from one side over the top to the other
-        return draw(color, line, ways, std::numbers::pi_v<float> * ways / (ways - 1));
+        for (const Vec2 way : { Vec2{ -0.87f, 0.5f }, { 0, 1 }, { 0.87f, 0.5f } })
+            draw(color, way * line);
+        return;
     }
-    draw({ 0.13f, 0.12f, 0.12f, 0.8f }, line * 1.55f, 8);
-    draw(color, line, 8);
-    draw({ 1, 0.98f, 0.9f }, 0, 1); // behind ice and veils, which else would have the rim's colour
+    drawAround({ 0.13f, 0.12f, 0.12f, 0.8f }, line * 1.55f);
+    drawAround(color, line);
+    draw({ 1, 0.98f, 0.9f }, {}); // behind ice and veils, which else would have the rim's colour
 }
