@@ -30,6 +30,12 @@ static void StopPlayer()
         hero->SetIsStop(true);
 }
 
+static void LetHeroCelebrate()
+{
+    if (PlayerController* hero = State<PlayerValues>().playerController.Get())
+        hero->Celebrate();
+}
+
 void StageManager::Freeze()
 {
     isEnding = true;
@@ -49,8 +55,7 @@ void StageManager::ClearStage()
         return;
     isEnding = true;
     StopPlayer();
-    if (PlayerController* hero = State<PlayerValues>().playerController.Get())
-        hero->Celebrate();
+    LetHeroCelebrate();
     StageClearPopup::CreatePopup(player->currentHighLevel).Forget();
     // The road's last stage can be fought again and again.
     player->currentHighLevel = StageUtils::GetMetaStageInfo(player->currentHighLevel + 1)->_level;
@@ -94,6 +99,7 @@ LifeTask StageManager::ClearContents(const MetaContentsInfo* row, int level, int
     if (!row)
         co_return;
     Freeze();
+    LetHeroCelebrate();
     const ContentsResult result = ContentsRuns::Clear(*row, level);
     ServerSaveUtils::UpdateServerInfos("ContentsClear");
     if (co_await Rest(curEnemyGenerator, millisecondDelay, stageChangeCTS.Token()) == Wait::Cancelled)
