@@ -7,6 +7,7 @@
 #include "data/ConstantTables.h"
 #include "framework/EventUtils.h"
 #include "framework/SettingUtils.h"
+#include "framework/SoundManager.h"
 #include "player/PlayerUtils.h"
 #include <algorithm>
 
@@ -51,6 +52,7 @@ void PlayerController::Death()
     Animate(AnimKey::Speed, 0);
     SetAnimationSpeed(1);
     Trigger(AnimKey::Death);
+    SoundManager::PlayBattle("Sfx_Player_Fall");
     EventUtils::TriggerEventListenerEndOfFrame(EventName::PlayerDeath);
     if (OnPlayerDeath)
         OnPlayerDeath();
