@@ -2,8 +2,8 @@
 #include "equipment/ArtifactEquipPopup.h"
 #include "equipment/ArtifactSlot.h"
 #include "equipment/ArtifactUtils.h"
-#include "equipment/SlotRows.h"
 #include "framework/EventUtils.h"
+#include "framework/SlotRows.h"
 #include "framework/UIButton.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>

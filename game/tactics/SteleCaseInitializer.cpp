@@ -2,7 +2,7 @@
 #include "battle/ElementUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
-#include "framework/SlotGenerator.h"
+#include "framework/SlotRows.h"
 #include "framework/SoundManager.h"
 #include "framework/SuccessMotion.h"
 #include "framework/ToastPopup.h"
@@ -20,6 +20,8 @@ COMPONENT(SteleCaseInitializer)
 TAB_PAGE(TacticsPages, TacticsTab::Stele, SteleCaseInitializer, "templates/tactics/StelePage")
 
 using Row = MetaTacticsInfo;
+
+static constexpr std::size_t inARow = 5;
 
 // --- what it shows ----------------------------------------------------------------------------------------------------
 
@@ -77,7 +79,7 @@ void SteleCaseInitializer::ShowSteles()
         if (hasElement && (!rarity || row->rarityType == static_cast<int>(*rarity)))
             steles.push_back(row);
     }
-    slots->Show<CollectSlot>(steles, [this](CollectSlot& slot, const MetaSteleInfo* row) {
+    SlotRows::Show<CollectSlot>(*slots, steles, inARow, [this](CollectSlot& slot, const MetaSteleInfo* row) {
         slot.Show(StateOf(SteleUtils, *row, Preset()));
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { ClickSteleSlot(*row); });
@@ -96,17 +98,16 @@ void SteleCaseInitializer::RefreshButtons()
 
 void SteleCaseInitializer::RefreshStele(int id)
 {
-    for (std::size_t i = 0; i < steles.size(); i++)
-        if (steles[i]->id == id)
-            slots->GetSlots()[i]->Get<CollectSlot>()->Show(StateOf(SteleUtils, *steles[i], Preset()));
+    const auto found = std::ranges::find(steles, id, &MetaSteleInfo::id);
+    if (CollectSlot* slot = found == steles.end() ? nullptr : SlotRows::Find<CollectSlot>(*slots, static_cast<std::size_t>(found - steles.begin()), inARow))
+        slot->Show(StateOf(SteleUtils, **found, Preset()));
     ShowWorn();
     RefreshButtons();
 }
 
 void SteleCaseInitializer::Refresh()
 {
-    for (std::size_t i = 0; i < steles.size(); i++)
-        slots->GetSlots()[i]->Get<CollectSlot>()->Show(StateOf(SteleUtils, *steles[i], Preset()));
+    slots->Refresh();
     ShowWorn();
     RefreshButtons();
 }

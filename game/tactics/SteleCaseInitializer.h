@@ -3,7 +3,7 @@
 
 class CollectSlot;
 class EquipSlot;
-class SlotGenerator;
+class LongList;
 class UIButton;
 class UIDropdownMenu;
 struct MetaSteleInfo;
@@ -36,8 +36,8 @@ private:
     void Choose(const MetaTacticsInfo* row);
     void Equip(const MetaTacticsInfo& row, int place);
 
-    Needed<SlotGenerator> slots;
-    std::vector<const MetaSteleInfo*> steles; // in the slots: those that the filters leave
+    Needed<LongList> slots;
+    std::vector<const MetaSteleInfo*> steles; // in it: those that the filters leave
     std::vector<EquipSlot*> steleEquipSlots;
     Needed<GameObject> steleSelectBG;         // over everything else while a niche is chosen
     Needed<UIButton> autoEquipButton, allAwakeButton;

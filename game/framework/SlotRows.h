@@ -20,4 +20,12 @@ void Show(LongList& list, std::vector<Entry> entries, std::size_t inARow, Fill f
         }
     }, subject);
 }
+
+// The slot of an entry; null while it can't be seen.
+template<class Slot>
+Slot* Find(const LongList& list, std::size_t entry, std::size_t inARow)
+{
+    GameObject* row = list.RowAt(entry / inARow);
+    return row ? row->GetAllInChildren<Slot>(GameObject::Hidden::Include)[entry % inARow] : nullptr;
+}
 }
