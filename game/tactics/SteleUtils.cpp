@@ -184,13 +184,12 @@ SteleRules::Rows SteleRules::Chosen(int preset) const
 
 void SteleRules::AutoEquip(int preset) const
 {
-    const Rows chosen = Chosen(preset);
+    const Rows chosen = Chosen(preset), before = Worn(preset);
     auto next = chosen.begin();
     for (int place = 0; place < EQUIP_SLOT_COUNT && next != chosen.end(); place++)
         if (IsEquipSlotOpen(place))
             Equip(*next++, place, preset);
-    const bool isAny = !chosen.empty();
-    ToastPopup::CreatePopup(isAny ? "passive_skill_auto_success" : "passive_skill_auto_fail", { .place = ToastPlace::overList, .isDone = isAny }).Forget();
+    TellAutoEquip("passive_skill_auto_success", "passive_skill_auto_fail", before, preset);
 }
 
 // --- for others -------------------------------------------------------------------------------------------------------

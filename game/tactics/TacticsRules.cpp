@@ -128,6 +128,32 @@ bool CollectedPieces::IsBetterWaiting(int preset) const
     return std::ranges::any_of(Chosen(preset), [&](const Row* row) { return !IsEquipped(row, preset); });
 }
 
+CollectedPieces::Rows CollectedPieces::Worn(int preset) const
+{
+    Rows worn;
+    for (int place = 0; place < PlaceCount(); place++)
+        if (const Row* row = GetEquipMetaInfo(place, preset))
+            worn.push_back(row);
+    return worn;
+}
+
+// The finer piece is chosen whatever its level. Where a raised one has given way to it, the player hears what to raise now.
+void CollectedPieces::TellAutoEquip(const char* success, const char* fail, const Rows& wornBefore, int preset) const
+{
+    const Rows worn = Worn(preset);
+    const auto levelOf = [this](const Row* row) { return GetLevel(row->id); };
+    const auto without = [](Rows rows, const Rows& others) {
+        std::erase_if(rows, [&](const Row* row) { return std::ranges::find(others, row) != others.end(); });
+        return rows;
+    };
+    const Rows come = without(worn, wornBefore), gone = without(wornBefore, worn);
+    std::string text = LocalUtils::GetLocalText(worn.empty() ? fail : success);
+    if (!come.empty() && !gone.empty())
+        if (const Row* newest = *std::ranges::min_element(come, {}, levelOf); levelOf(newest) < levelOf(*std::ranges::max_element(gone, {}, levelOf)))
+            text += "\n" + Format(Text("tactics_raiseNewcomer"), Text(newest->localId), GetLevel(newest->id));
+    ToastPopup::CreatePopup(text, { .place = ToastPlace::overList, .isDone = !worn.empty() }).Forget();
+}
+
 // --- copies, levels, awakening ----------------------------------------------------------------------------------------
 
 void TacticsRules::TellInfo(int id) const { EventUtils::TriggerEventListenerEndOfFrame(traits.infoEvent, id); }
@@ -372,13 +398,10 @@ TacticsRules::Rows TacticsRules::Chosen(int) const
 
 void TacticsRules::AutoEquip(int preset) const
 {
-    const Rows rows = Chosen(preset);
+    const Rows rows = Chosen(preset), before = Worn(preset);
     for (std::size_t place = 0; place < rows.size(); place++)
         Equip(rows[place], static_cast<int>(place), preset);
-    if (rows.empty())
-        ToastPopup::CreatePopup(traits.texts.autoFail, { ToastPlace::overList }).Forget();
-    else
-        ToastPopup::CreatePopup(traits.texts.autoSuccess, { .place = ToastPlace::overList, .isDone = true }).Forget();
+    TellAutoEquip(traits.texts.autoSuccess, traits.texts.autoFail, before, preset);
     Deeds::Report(Deed::Equipped, traits.deed);
 }
 

@@ -75,6 +75,8 @@ protected:
     ~CollectedPieces() = default;
     virtual TacticsInfo& AddRecord(int id) const = 0;
     virtual Rows Chosen(int preset) const = 0; // by AutoEquip: one for each open place, or as many as the player owns
+    Rows Worn(int preset) const;
+    void TellAutoEquip(const char* success, const char* fail, const Rows& wornBefore, int preset) const;
     void Gain(const Row& row, double amount) const; // the first copy is the piece itself
     bool BuyLevel(const Row* row) const;            // if it can be raised
 };

@@ -90,6 +90,23 @@ TEST_CASE_FIXTURE(Collector, "A place holds what is put there, closed ones refus
     CHECK(Worn(1) == Places{ -1, -1, -1, -1, -1, -1 });
 }
 
+TEST_CASE_FIXTURE(Collector, "Where a raised skill gives way to a finer new one, the player hears which to raise")
+{
+    Give({ 1, 2, 9 });
+    ItemUtils::AddItemWithEvent(Skill(1)->levelUpPriceId, 1e9);
+    for (const int number : { 1, 2, 9 })
+        SkillUtils.AddLevel(Skill(number));
+    const auto hears = [&] {
+        SkillUtils.AutoEquip(0);
+        RunFrame();
+        return Read("toastText").find(Text(Skill(5)->localId)) != std::string::npos;
+    };
+    CHECK_FALSE(hears());
+    Give({ 5 });
+    CHECK(hears());
+    CHECK_FALSE(hears()); // nothing has changed hands
+}
+
 TEST_CASE_FIXTURE(Collector, "A myth needs two others of its element beside it")
 {
     Give({ 1, 2, 9, 101 });
