@@ -93,6 +93,7 @@ public:
     {
         Refresh();
         ShowFighters();
+        ShowIfNew();
     }
     void ClickEnterButton() { Enter(); }
     void OnClickClearRewardBtn() { Claim(); }
@@ -117,6 +118,11 @@ private:
         auto best = GuildRaidUtils::GetHistory(false);
         best.resize(std::min(best.size(), most));
         fighters->Show<ProfileDisplay>(best, [](ProfileDisplay& face, const ServerGuildRaidHistoryInfo& fight) { face.SetInfo(fight.equipFrameId, fight.equipIconId); });
+    }
+    LifeTask ShowIfNew()
+    {
+        co_await GuildRaidUtils::FindOutIfNew();
+        Refresh();
     }
     LifeTask ShowHistory()
     {
@@ -156,7 +162,7 @@ void GuildRaidCase::Refresh()
     background->SetPicture(info.season_id % 2 ? "maps/swamp" : "maps/sky_temple");
     preset->SetInfo(*raid);
     takenMark->SetActive(info.is_taken_reward);
-    fightButton->SetRefusing(!isOpen);
+    fightButton->SetRefusing(!isOpen || GuildRaidUtils::IsTooNew());
 
     // How many defeats are still missing for the next step of the spoils.
     const int defeats = GuildRules::CountDefeats(info.dealAmount_list);

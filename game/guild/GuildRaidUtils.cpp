@@ -17,7 +17,8 @@ namespace {
 struct Raid {
     std::optional<ServerGuildRaidInfo> info;
     std::vector<ServerGuildRaidHistoryInfo> thisWeek, lastWeek;
-    KeptRead infoRead{ .seconds = 300 }, historyRead{ .seconds = 300 };
+    KeptRead infoRead{ .seconds = 300 }, historyRead{ .seconds = 300 }, entryRead{ .seconds = TimeSpan::day / TimeSpan::second, .keepsRefusals = true };
+    bool isTooNew = false;
 };
 Raid& Current() { return State<Raid>(); }
 const BigInteger& Uid() { return GuildUtils::MyGuildInfo()->guild_uid; }
@@ -76,6 +77,19 @@ Task<bool> GuildRaidUtils::CheckGuildRaidEnter()
         co_await GetGuildRaidInfo(true);
     }
     co_return mayEnter && !isOtherSeason;
+}
+
+bool GuildRaidUtils::IsTooNew() { return Current().isTooNew; }
+
+Task<> GuildRaidUtils::FindOutIfNew()
+{
+    if (!IsThere())
+        co_return;
+    const auto ask = [](const OnReply& onReply) { return NetworkAPI::CheckGuildRaidEnter(Uid(), Current().info->season_id, onReply, { .isShowIndicator = false }); };
+    co_await Current().entryRead.Refresh(ask, [](const NetworkReturnObject& reply) {
+        constexpr int joinedLately = 480;
+        Current().isTooNew = reply.errorCode == joinedLately;
+    });
 }
 
 Task<bool> GuildRaidUtils::SubmitResult(double dealAmount)

@@ -205,10 +205,10 @@ Task<bool> NetworkAPI::GetGuildRaidHistoryInfos(const BigInteger& guild_uid, int
     return Post("GameDB/Guild/GuildRaid/GetGuildRaidHistoryInfos.php",
                 { PlayerId, { "guild_uid", guild_uid }, { "seasonId", seasonId }, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::CheckGuildRaidEnter(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished)
+Task<bool> NetworkAPI::CheckGuildRaidEnter(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished, RequestOptions options)
 {
     return Post("GameDB/Guild/GuildRaid/CheckGuildRaidEnter.php",
-                { PlayerId, { "guild_uid", guild_uid }, { "seasonId", seasonId }, Token, Os, Version, DeviceId }, onFinished);
+                { PlayerId, { "guild_uid", guild_uid }, { "seasonId", seasonId }, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::SubmitGuildRaidResult(const BigInteger& guild_uid, double dealAmount, const OnReply& onFinished, RequestOptions options)
 {

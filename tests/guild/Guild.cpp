@@ -100,6 +100,22 @@ TEST_CASE_FIXTURE(Hall, "A raid's result that was refused without a reason can b
     CHECK(GuildRaidUtils::GetMyRecord() == 5e9);
 }
 
+TEST_CASE_FIXTURE(Hall, "Who joined after the raid had begun sees it before he presses, and his guild's answer is asked for once")
+{
+    answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "season_id", 7 } } } }); };
+    GuildRaidUtils::GetGuildRaidInfo(true).Forget();
+    Advance(0.2);
+    answer = [] { return Reply({ { "isSuccess", false }, { "errorCode", 480 } }); };
+    for (const std::size_t asked : { 2, 2 }) {
+        GuildRaidUtils::FindOutIfNew().Forget();
+        Advance(0.2);
+        CHECK(GuildRaidUtils::IsTooNew());
+        CHECK(requests.size() == asked);
+    }
+    GuildUtils::LeaveMyGuild();
+    CHECK_FALSE(GuildRaidUtils::IsTooNew());
+}
+
 TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed")
 {
     state.myGuildHistoryInfo.emplace();
