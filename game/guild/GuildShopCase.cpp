@@ -77,10 +77,10 @@ public:
         well->color = GroundOfGoods(row->id);
         itemSlot->SetInfo(row->itemId, row->itemAmount);
         nameText->SetText(Text(row->localId));
-        remainBuyCountText->SetText(Format("{0}/{1}", left, row->maxBuyAmount));
+        remainBuyCountText->SetText(Format(Text("ui.shop.buyLimit_weekly"), left, row->maxBuyAmount));
         switchPriceType->SetCase("ITEM");
         priceDisplay->SetInfo(row->priceId, row->priceAmount);
-        purchaseBtn->SetRefusing(!ItemUtils::HasItem(row->priceId, row->priceAmount));
+        purchaseBtn->SetRefusing(left < 1 || !ItemUtils::HasItem(row->priceId, row->priceAmount));
         purchaseableSwitch->SetCase(left < 1 ? "Purchased" : "Purchaseable");
     }
     void OnClickPurchaseBtn() { onClickBuy(); }
