@@ -257,7 +257,9 @@ void InventoryPopup::RefreshItemSlots(const std::string& key)
     itemSlotGenerator->Show<InventorySlot>(places, [this](InventorySlot& slot, const MetaItemInfo* row) { slot.SetInfo(row, { this, &InventoryPopup::ClickSlot }); });
     inventoySwitchComponent->SetCase(itemInfos.empty() ? "have_no_items" : "have_items");
     switchComponent->Object().SetActive(!itemInfos.empty());
+    const bool isAnyKept = key == consumable && !std::ranges::all_of(itemInfos, &IsOpenedWithAll);
     claimAllButton->SetRefusing(std::ranges::none_of(itemInfos, &IsOpenedWithAll));
+    hintText->SetText(Text(isAnyKept ? "inventory_keptChests" : "inventory_choose"));
     constexpr float commonHeight = 260, consumableHeight = 460; // room for what is done with the chosen item
     for (const auto& panel : { noSelectRectTransform, itmeSlotRectTransform })
         panel->SetSize({ panel->Size().x, key == consumable ? consumableHeight : commonHeight });

@@ -63,7 +63,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CommonPopup, itemSlotGenerator, switchComponent, inventoySwitchComponent, noSelectRectTransform, itmeSlotRectTransform, selectItemSlot, nameText,
-           countText, descText, categoryTabGroup, contentSizeFitter, _inventoryItemUse, allReceiveStageBoxButton, claimAllButton)
+           countText, descText, categoryTabGroup, contentSizeFitter, _inventoryItemUse, allReceiveStageBoxButton, claimAllButton, hintText)
     OPERATIONS(InventoryPopup, CommonPopup, ClickAllReceiveStageBoxButton)
 
 private:
@@ -75,7 +75,7 @@ private:
     Needed<SwitchComponent> inventoySwitchComponent; // the list: "have_no_items" or "have_items"
     Needed<RectTransform> noSelectRectTransform, itmeSlotRectTransform;
     Needed<InventorySlot> selectItemSlot;
-    Needed<Label> nameText, countText, descText;
+    Needed<Label> nameText, countText, descText, hintText;
     Needed<UITabGroupBase> categoryTabGroup;
     Needed<GameObject> contentSizeFitter;
     Needed<InventoryItemUse> _inventoryItemUse;
