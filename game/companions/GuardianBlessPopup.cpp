@@ -170,7 +170,7 @@ void GuardianBlessInfoPopup::ShowStats()
         };
         slot.SetInfo(row, { .read = read,
                             .price = [row](double) { return GuardianStatUtils::GetLevelUpPriceAmount(*row); },
-                            .raise = [row](double) { GuardianStatUtils::RaiseStatLevel(*row); },
+                            .buy = [row](double) { return GuardianStatUtils::BuyStatLevel(*row); },
                             .fullMessage = "max_level_msg",
                             .sound = "Sfx_UI_Growth_Guardian",
                             .toastPlace = overPopup });

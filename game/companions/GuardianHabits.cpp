@@ -1,7 +1,6 @@
 #include "companions/GuardianUtils.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
-#include "player/ItemUtils.h"
 
 // A plain player raises those who serve him so far, binds the next one then, and takes along who is strongest. Once all have come, he raises on.
 constexpr int enough = 10;
@@ -24,11 +23,8 @@ static const Habits::Fill guardians{ Habit::Guardians, +[] {
         if (worn < 0 || GuardianUtils::GetLevel(row) > GuardianUtils::GetLevel(worn))
             GuardianUtils::Equip(row, preset);
         for (const MetaGuardianStatInfo* line : GuardianStatUtils::FindMetaInfos(row->dataId))
-            if (const double price = GuardianStatUtils::GetLevelUpPriceAmount(*line), level = GuardianStatUtils::GetStatLevel(*line);
-                level + 1 <= (isSaving ? enough : GuardianStatUtils::GetMaxLevel(*line)) && ItemUtils::HasItem(line->priceId, price)) {
-                ItemUtils::AddItemWithEvent(line->priceId, -price);
-                GuardianStatUtils::RaiseStatLevel(*line);
-            }
+            if (!isSaving || GuardianStatUtils::GetStatLevel(*line) < enough)
+                GuardianStatUtils::BuyStatLevel(*line);
         if (!ContentsLockUtils::CanEnterContents("Tactics_Guardian_Option"))
             continue;
         for (const int slot : GuardianOptionUtils::GetSlots(row->dataId)) // a blessing for each slot; he isn't choosy

@@ -168,11 +168,16 @@ double GuardianStatUtils::GetMaxLevel(const Row& row)
 }
 double GuardianStatUtils::GetLevelUpPriceAmount(const Row& row) { return row.priceReinforceData.GetValue(GetStatLevel(row)); }
 
-void GuardianStatUtils::RaiseStatLevel(const Row& row)
+bool GuardianStatUtils::BuyStatLevel(const Row& row)
 {
+    const double price = GetLevelUpPriceAmount(row);
+    if (GetStatLevel(row) >= GetMaxLevel(row) || !ItemUtils::HasItem(row.priceId, price))
+        return false;
+    ItemUtils::AddItemWithEvent(row.priceId, -price);
     GuardianStatInfo& record = GuardianStatInfoManager::Instance()->FindOrAdd(row.id);
     record.statLevel = std::min(record.statLevel + 1, GetMaxLevel(row)); // which need not be a whole number
     Tell({ EventName::RefreshGuardianStatInfo });
+    return true;
 }
 
 void GuardianStatUtils::ApplyStatValuesToPlayerStat()

@@ -42,7 +42,7 @@ std::vector<const Row*> FindMetaInfos(Name guardianDataId);
 double GetStatLevel(const Row& row);
 double GetMaxLevel(const Row& row);
 double GetLevelUpPriceAmount(const Row& row);
-void RaiseStatLevel(const Row& row); // its price has been taken
+bool BuyStatLevel(const Row& row);
 void ApplyStatValuesToPlayerStat();
 }
 

@@ -64,7 +64,7 @@ public:
             level = row->statType == 1 ? 0 : 1284 / row->id;
             slot.SetInfo(row, { .read = [row, &level] { return GrowthOf(*row, level); },
                                 .price = [row, &level](double steps) { return row->priceReinforceData.GetValue(level + 1) * steps; },
-                                .raise = [&level](double steps) { level += steps; } });
+                                .buy = [&level](double steps) { return level += steps, true; } });
         });
     }
 

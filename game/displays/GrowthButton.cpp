@@ -117,15 +117,8 @@ void GrowthButton::Press()
     isHeld = true;
     const Growth growth = Read();
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);
-    if (Refuses(growth, cost))
+    if (Refuses(growth, cost) || !rules.buy(count))
         return EndHold();
-    if (rules.buy) {
-        if (!rules.buy(count))
-            return EndHold();
-    } else {
-        ItemUtils::AddItemWithEvent(growth.priceId, -cost);
-        rules.raise(count);
-    }
     raised += count;
     SoundManager::PlayUI(rules.sound);
     Refresh();

@@ -30,8 +30,7 @@ struct Growth {
 struct GrowthRules {
     std::function<Growth()> read;
     std::function<double(double steps)> price;      // of so many steps from here on
-    std::function<void(double steps)> raise;        // the price has been taken
-    std::function<bool(double steps)> buy = {};     // in place of `raise`: takes the price itself; false: its own rules refuse
+    std::function<bool(double steps)> buy;          // pays and raises; false: its own rules refuse
     std::function<void(double steps)> finish = {};  // the hold is over and brought so many steps: time to save, unless the screen does it
     std::string fullMessage = "ThisIsMaxLevel";
     Name verb = "ui_levelUp";                       // what a single step is called
@@ -46,7 +45,7 @@ struct GrowthRules {
 //
 //     button->SetInfo(row, { .read = [row] { return GrowthOf(row); },
 //                            .price = [row](double steps) { return CharacterUtils::ComputeRequirePrice(row, steps); },
-//                            .raise = [row](double steps) { CharacterUtils::AddStatLevel(row, steps); } });
+//                            .buy = [row](double steps) { return CharacterUtils::BuyStatLevel(row, steps); } });
 class GrowthButton : public Component {
 public:
     Event<double> onRaised; // so many steps

@@ -172,6 +172,15 @@ void EquipUtils::AddEquipmentLevel(const Row& row)
     Deeds::Report(Deed::LevelRaised, Kind(row.type).deed);
     TellChange(row);
 }
+bool EquipUtils::BuyEquipmentLevel(const Row& row)
+{
+    const double price = GetEquipmentLevelUpPrice(row);
+    if (!IsOwnEquipment(row) || IsMaxLevelEquip(row) || !ItemUtils::HasItem(row.upgradePriceId, price))
+        return false;
+    ItemUtils::AddItemWithEvent(row.upgradePriceId, -price);
+    AddEquipmentLevel(row);
+    return true;
+}
 
 bool EquipUtils::IsMaxAwakeLevel(const Row& row) { return GetEquipmentAwakeLevel(row) >= row.awakeMaxLevel; }
 bool EquipUtils::CanAwakeLevelUp(const Row& row) { return IsOwnEquipment(row) && !IsMaxAwakeLevel(row) && GetEquipmentAmount(row) >= row.requireAwakeAmount; }

@@ -60,7 +60,8 @@ double ComputeEquipLevelSum(EquipType type);
 // --- copies, levels, awakening
 void AddEquipment(const Row& row, double amount); // negative: copies are spent
 double GetEquipmentLevelUpPrice(const Row& row);
-void AddEquipmentLevel(const Row& row);           // the price has been taken
+void AddEquipmentLevel(const Row& row);           // pays nothing
+bool BuyEquipmentLevel(const Row& row);
 bool IsMaxAwakeLevel(const Row& row);
 bool CanAwakeLevelUp(const Row& row);
 bool CanAnyEquipAwake(EquipType type);

@@ -25,26 +25,15 @@ static const Habits::Fill gear{ Habit::Equipment, +[] {
         if (next == pieces.rend())
             continue;
         constexpr double share = 0.1;
-        const double price = EquipUtils::GetEquipmentLevelUpPrice(**next);
-        if (price <= ItemUtils::GetItemAmount((*next)->upgradePriceId) * share) {
-            ItemUtils::AddItemWithEvent((*next)->upgradePriceId, -price);
-            EquipUtils::AddEquipmentLevel(**next);
-        }
+        if (EquipUtils::GetEquipmentLevelUpPrice(**next) <= ItemUtils::GetItemAmount((*next)->upgradePriceId) * share)
+            EquipUtils::BuyEquipmentLevel(**next);
     }
 } };
 
 static const Habits::Fill mastery{ Habit::Mastery, +[] {
-    using namespace EquipmentMasteryUtils;
-    for (const auto& [name, type] : EnumValues<EquipType>()) {
-        const Row* row = type == EquipType::None || !ContentsLockUtils::CanEnterContents("Equipment_Mastery") ? nullptr : FindMetaInfo(type);
-        if (!row || (IsMaxLevel(*row) && IsMaxAwake(*row)))
-            continue;
-        const double price = IsMaxLevel(*row) ? row->awakePriceAmount : GetReinforcePriceAmount(*row);
-        if (!ItemUtils::HasItem(row->priceItemId, price))
-            continue;
-        ItemUtils::AddItemWithEvent(row->priceItemId, -price);
-        IsMaxLevel(*row) ? AddAwakeLevel(type) : AddReinforceLevel(type);
-    }
+    if (ContentsLockUtils::CanEnterContents("Equipment_Mastery"))
+        for (const auto& [name, type] : EnumValues<EquipType>())
+            EquipmentMasteryUtils::BuyLevel(type);
 } };
 
 // He makes all he can, wears the best, raises what he wears, and takes the rest apart once some have gathered.

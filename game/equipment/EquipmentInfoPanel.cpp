@@ -48,9 +48,11 @@ void EquipmentInfoPanel::SetInfo(const Row& row)
     levelUpButton->SetInfo(&row, {
         .read = [&row] { return Growth{ .level = EquipUtils::GetEquipmentLevel(row), .maxLevel = EquipUtils::GetEquipmentMaxLevel(row), .priceId = row.upgradePriceId }; },
         .price = [&row](double) { return EquipUtils::GetEquipmentLevelUpPrice(row); },
-        .raise = [this, &row](double) {
-            EquipUtils::AddEquipmentLevel(row);
-            levelUpFx->Play();
+        .buy = [this, &row](double) {
+            const bool isRaised = EquipUtils::BuyEquipmentLevel(row);
+            if (isRaised)
+                levelUpFx->Play();
+            return isRaised;
         },
         .toastPlace = ToastPlace::underTitle });
     awakeButton->SetInfo(&row, {

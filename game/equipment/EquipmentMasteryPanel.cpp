@@ -39,9 +39,11 @@ void EquipmentMasteryPanel::Refresh()
             .read = [row] { return Growth{ .level = static_cast<double>(GetReinforceLv(row->type)), .maxLevel = static_cast<double>(row->levelMax),
                                            .priceId = row->priceItemId }; },
             .price = [row](double) { return GetReinforcePriceAmount(*row); },
-            .raise = [this, row](double) {
-                AddReinforceLevel(row->type);
-                success->Play();
+            .buy = [this, row](double) {
+                const bool isRaised = BuyLevel(row->type);
+                if (isRaised)
+                    success->Play();
+                return isRaised;
             },
             .finish = [](double) { ServerSaveUtils::UpdateServerInfos("EquipmentMasteryReinforce"); },
             .toastPlace = ToastPlace::underTitle,
@@ -64,8 +66,8 @@ void EquipmentMasteryPanel::OnClickAwakeLv()
 {
     if (!ItemUtils::HasItem(metaInfo->priceItemId, metaInfo->awakePriceAmount))
         return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(metaInfo->priceItemId), { ToastPlace::underTitle }).Forget();
-    ItemUtils::AddItemWithEvent(metaInfo->priceItemId, -metaInfo->awakePriceAmount);
-    AddAwakeLevel(type);
+    if (!BuyLevel(type))
+        return;
     success->Play();
     SoundManager::PlayUI("Sfx_UI_LevelUp");
     ServerSaveUtils::UpdateServerInfos("EquipmentMasteryAwake");

@@ -48,6 +48,19 @@ void EquipmentMasteryUtils::AddAwakeLevel(EquipType type)
     TellChange();
 }
 
+bool EquipmentMasteryUtils::BuyLevel(EquipType type)
+{
+    const Row* row = FindMetaInfo(type);
+    if (!row || (IsMaxLevel(*row) && IsMaxAwake(*row)))
+        return false;
+    const double price = IsMaxLevel(*row) ? row->awakePriceAmount : GetReinforcePriceAmount(*row);
+    if (!ItemUtils::HasItem(row->priceItemId, price))
+        return false;
+    ItemUtils::AddItemWithEvent(row->priceItemId, -price);
+    IsMaxLevel(*row) ? AddAwakeLevel(type) : AddReinforceLevel(type);
+    return true;
+}
+
 void EquipmentMasteryUtils::ApplyStatValuesToPlayerStat()
 {
     for (const auto& [key, record] : EquipmentMasteryInfoManager::Instance()->CurrServerInfos()) {

@@ -96,6 +96,15 @@ void AltarUtils::AddAltarLevel(const Row* row)
     ++RecordOf(*row).level;
     TellLevels(1);
 }
+bool AltarUtils::BuyAltarLevel(const Row* row)
+{
+    if (!CanAltarLevelUp(row))
+        return false;
+    ItemUtils::AddItemWithEvent(row->priceId, -ComputeAltarPrice(row));
+    AddAltarLevel(row);
+    ServerSaveUtils::UpdateServerInfos("ReinforceAltar");
+    return true;
+}
 
 // One payment and one event for each altar, however many steps it takes.
 void AltarUtils::AddAllAlterLevel(const Rows& rows)

@@ -40,6 +40,7 @@ int GetTotalLevel(int grade);
 bool IsAllAltarMaxLevel(int grade);
 
 void AddAltarLevel(const MetaAltarInfo* row); // pays nothing
+bool BuyAltarLevel(const MetaAltarInfo* row); // pays and saves
 void AddAllAlterLevel(const Rows& rows);      // as far as the materials go; pays, saves and tells
 
 // Materials that altars can still use, beyond those held.

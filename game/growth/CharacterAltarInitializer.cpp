@@ -23,12 +23,6 @@ static Growth GrowthOf(const MetaAltarInfo& row)
              .worth = Text(row.descId) + " +" + AltarUtils::ComputeAltarDisplayValue(&row), .hasRedDot = AltarUtils::CanAltarLevelUp(&row) };
 }
 
-static void Raise(const MetaAltarInfo& row)
-{
-    AltarUtils::AddAltarLevel(&row);
-    ServerSaveUtils::UpdateServerInfos("ReinforceAltar");
-}
-
 // What sets the grades apart.
 struct GradeLook { const char *stone, *summon, *levelSum; };
 static const GradeLook& LookOf(int grade)
@@ -55,7 +49,7 @@ void CharacterAltarInitializer::Refresh()
     slots->Show<GrowthSlot>(AltarUtils::GetMetaAltarInfosByGrade(currentGrade), [](GrowthSlot& slot, const MetaAltarInfo* row) {
         slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
                             .price = [row](double) { return AltarUtils::ComputeAltarPrice(row); },
-                            .raise = [row](double) { Raise(*row); },
+                            .buy = [row](double) { return AltarUtils::BuyAltarLevel(row); },
                             .sound = "Sfx_UI_AltarLevelUp",
                             .quest = GuideQuestType::levelUp_altar });
     });

@@ -136,8 +136,8 @@ void GuildBuffCase::ClickActive(const MetaGuildBuffInfo* row)
         return ToastPopup::CreatePopup("guildBuffMaxTime").Forget();
     if (!ItemUtils::HasItem(row->priceId, row->priceAmount))
         return ToastPopupWithImage::CreatePopupWithLackMsg(row->priceId).Forget();
-    ItemUtils::AddItemWithEvent(row->priceId, -row->priceAmount);
-    GuildBuffUtils::SetGuildBuffInfo(*row);
+    if (!GuildBuffUtils::BuyGuildBuff(*row))
+        return;
     RefreshBuffSlots();
     if (GuildBuffSlot* slot = SlotOf(row))
         slot->ShowPlaying();

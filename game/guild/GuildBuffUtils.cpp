@@ -83,6 +83,14 @@ void GuildBuffUtils::SetGuildBuffInfo(const MetaGuildBuffInfo& row)
     EventUtils::TriggerEventListener(EventName::RefreshGuildBuff);
     EndAt(row, end);
 }
+bool GuildBuffUtils::BuyGuildBuff(const MetaGuildBuffInfo& row)
+{
+    if (IsMaxTimeGuildBuff(row.id) || !ItemUtils::HasItem(row.priceId, row.priceAmount))
+        return false;
+    ItemUtils::AddItemWithEvent(row.priceId, -row.priceAmount);
+    SetGuildBuffInfo(row);
+    return true;
+}
 
 static void TakeLevels(const NetworkReturnObject& reply)
 {

@@ -25,7 +25,8 @@ inline bool IsGuildBuffAnyActive() { return GuildBuffActiveCount() > 0; }
 bool IsMaxTimeGuildBuff(int buffId);
 std::string ComputeGuildBuffStatDisplayValue(const MetaGuildBuffInfo& row);
 
-void SetGuildBuffInfo(const MetaGuildBuffInfo& row); // plays it once more; whoever calls this has paid
+void SetGuildBuffInfo(const MetaGuildBuffInfo& row); // plays it once more; pays nothing
+bool BuyGuildBuff(const MetaGuildBuffInfo& row);
 Task<bool> GetGuildBuffMasterInfo();
 Task<bool> AddGuildBuffMasterLevel(int buff_id); // only the master
 Task<bool> ResetGuildBuffMasterLevel();

@@ -55,10 +55,8 @@ static Task<> Visit()
         if (GuildShopUtils::GetRemainBuyCount(*row) > 0 && ItemUtils::HasItem(row->priceId, row->priceAmount))
             GuildShopUtils::BuyProduct(*row, 1);
     for (const MetaGuildBuffInfo* drum : MetaInfoManager::metaGuildBuffInfos)
-        if (!GuildBuffUtils::IsGuildBuffActive(drum->id) && ItemUtils::HasItem(drum->priceId, drum->priceAmount)) {
-            ItemUtils::AddItemWithEvent(drum->priceId, -drum->priceAmount);
-            GuildBuffUtils::SetGuildBuffInfo(*drum);
-        }
+        if (!GuildBuffUtils::IsGuildBuffActive(drum->id))
+            GuildBuffUtils::BuyGuildBuff(*drum);
     co_await FightRaid();
 }
 

@@ -52,11 +52,8 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
             rules.AutoEquip(preset);
         Raise(rules, preset);
         MakeMyth(rules);
-        if (ContentsLockUtils::CanEnterContents("Tactic_Mastery") && TacticsMasteryUtils::CanReinforce(type)) {
-            ItemUtils::AddItemWithEvent(TacticsMasteryUtils::GetFirstMetaInfo(type)->priceItemId, -TacticsMasteryUtils::GetReinforcePriceAmount(type));
-            TacticsMasteryUtils::AddReinforceLevel(type, 1);
+        if (ContentsLockUtils::CanEnterContents("Tactic_Mastery") && TacticsMasteryUtils::BuyReinforceLevel(type))
             EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
-        }
     });
     if (ContentsLockUtils::CanEnterContents("Tactics_Stele")) {
         if (SteleUtils.CanAnyAwakeLevelUp())

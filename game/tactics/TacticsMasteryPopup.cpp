@@ -32,11 +32,13 @@ void TacticsMasteryPopup::SetInfo(TacticsType type)
     reinforceLevelButton->SetInfo(row, {
         .read = [row] { return Growth{ .level = static_cast<double>(GetReinforceLv(row->type)), .maxLevel = static_cast<double>(row->maxLevel), .priceId = row->priceItemId }; },
         .price = [row](double) { return GetReinforcePriceAmount(row->type); },
-        .raise = [this, row](double levels) {
-            AddReinforceLevel(row->type, static_cast<int>(levels));
+        .buy = [this, row](double) {
+            if (!BuyReinforceLevel(row->type))
+                return false;
             save.Begin();
             Refresh();
             Shine();
+            return true;
         },
         .toastPlace = ToastPlace::underTitle });
     Refresh();

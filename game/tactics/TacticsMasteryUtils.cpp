@@ -35,6 +35,14 @@ bool TacticsMasteryUtils::CanReinforce(TacticsType type)
     return !IsMaxLevel(type) && ItemUtils::HasItem(GetFirstMetaInfo(type)->priceItemId, GetReinforcePriceAmount(type));
 }
 void TacticsMasteryUtils::AddReinforceLevel(TacticsType type, int levels) { TacticsMasteryInfoManager::Instance()->FindOrAdd(type).reinforce_lv += levels; }
+bool TacticsMasteryUtils::BuyReinforceLevel(TacticsType type)
+{
+    if (!CanReinforce(type))
+        return false;
+    ItemUtils::AddItemWithEvent(GetFirstMetaInfo(type)->priceItemId, -GetReinforcePriceAmount(type));
+    AddReinforceLevel(type, 1);
+    return true;
+}
 
 // --- what it is worth -------------------------------------------------------------------------------------------------
 

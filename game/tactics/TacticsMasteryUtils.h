@@ -21,7 +21,8 @@ int GetReinforceLv(TacticsType type);
 bool IsMaxLevel(TacticsType type);
 double GetReinforcePriceAmount(TacticsType type); // of the next level
 bool CanReinforce(TacticsType type);
-void AddReinforceLevel(TacticsType type, int levels); // the price has been taken
+void AddReinforceLevel(TacticsType type, int levels); // pays nothing
+bool BuyReinforceLevel(TacticsType type);
 
 int GetReinforceLvSumByElement(ElementType element, TacticsType type); // the levels of its pieces, as far as they count
 std::string GetStatText(TacticsType type, ElementType element);        // what an element gains; empty: nothing

@@ -15,8 +15,12 @@ struct Training : TestGame {
         std::vector<double> saved;
         GrowthRules Rules()
         {
-            return { .read = [this] { return growth; }, .price = [](double steps) { return 10 * steps; }, .raise = [this](double steps) { growth.level += steps; },
-                     .finish = [this](double steps) { saved.push_back(steps); } };
+            const auto buy = [this](double steps) {
+                ItemUtils::AddItemWithEvent("item_gold", -10 * steps);
+                growth.level += steps;
+                return true;
+            };
+            return { .read = [this] { return growth; }, .price = [](double steps) { return 10 * steps; }, .buy = buy, .finish = [this](double steps) { saved.push_back(steps); } };
         }
     };
     Thing sword, shield;
