@@ -2,6 +2,7 @@
 #include "battle/StageManager.h"
 #include "engine/Format.h"
 #include "equipment/ContentsOptionUtils.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
 #include "growth/PerkUtils.h"
@@ -50,6 +51,7 @@ bool Presets::Choose(PresetKind kind, int preset, ToastPlace place)
     }
     const Kind& row = RowOf(kind);
     row.choose(preset);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat); // he sees what that does to his strength
     const bool isEmpty = row.isEmpty(preset);
     ToastPopup::CreatePopup(Format(Text(isEmpty ? "preset_empty" : "preset_inUse"), Text(row.name), preset), { .place = place, .isDone = !isEmpty }).Forget();
     return true;
