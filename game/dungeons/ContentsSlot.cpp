@@ -108,6 +108,7 @@ void ContentsSlot::ShowSweep()
     const bool isTower = ContentsChallenge::FindTower(row).has_value(), isRanked = IsDragon(row) || row.contentsType == ContentsType::NormalTower;
     _rankBtn->Object().SetActive(isRanked);
     _sweepBtn->Object().SetActive(!isRanked && (sweep || isTower)); // a tower says what is missing
+    _sweepBtn->SetRefusing(!sweep || !ItemUtils::HasItem(sweep->ticket));
     _sweepGbj->SetActive(sweep && !isTower);
     if (sweep && !isTower) {
         _sweepStageNum->SetText(StageText(row, ContentsUtils::GetSweptStage(row)));
