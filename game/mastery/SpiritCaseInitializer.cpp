@@ -121,6 +121,7 @@ void SpiritCaseInitializer::Refresh()
         gradeSprite->SetPicture(row->imgPath);
         spiritPriceDisplay->SetInfo(row->priceItemId, row->priceValue);
         levelUpButton->SetRefusing(!canTry);
+        _reSetupConsecutiveButton->Get<UIButton>()->SetRefusing(!canTry);
         spiritRedDot->SetActive(canTry);
     }
     if (CreateMissingSlots(spiritType)) { // each is worth something from the start
