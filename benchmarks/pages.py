@@ -17,6 +17,7 @@ import month
 
 MOST, ROUNDS = 16, 2 # milliseconds
 WIDTH = 1080 # of a phone's screen, in the driver's units
+ARROW = 60   # it lies over the end of a long row of tabs
 LONGEST_PROLOGUE = 60 # seconds; a busy machine may need longer to draw ahead
 MENU = 'ranking attendance guild ajito dailyTimeReward post inventory notice setting'.split()
 OPENERS = ([f'BottomBar/{name}' for name in 'training tactics equipment dungeon quest shop'.split()] + [f'{name}Button' for name in MENU]
@@ -79,7 +80,7 @@ class Look(month.Game):
     def tabs(self, popup, known):
         """Those that can be tapped now and weren't yet."""
         return [tab for tab in self.ask(f'list {popup}/')['widgets'] if tab['kind'] == 'UIButton' and tab['path'].endswith('Tab')
-                and tab['x'] + tab['width'] / 2 < WIDTH and (tab['path'], tab['text']) not in known]
+                and ARROW < tab['x'] + tab['width'] / 2 < WIDTH - ARROW and (tab['path'], tab['text']) not in known]
 
     def visit_tabs(self, popup):
         known = set()
@@ -89,7 +90,7 @@ class Look(month.Game):
                 known.add((tab['path'], tab['text']))
                 self.ask(f"tap {tab['x'] + tab['width'] / 2} {tab['y'] + tab['height'] / 2}")
                 self.see(f"{popup} {tab['text']}")
-            if not self.ask(f'drag {popup}/strip -400 0')['ok']: # a long row of tabs
+            if not self.ask(f'drag {popup}/strip -150 0')['ok']: # a long row of tabs, which rolls on
                 return
             self.ask('advance 1')
             if not self.tabs(popup, known):
