@@ -179,7 +179,7 @@ void PerkInfoPopup::Refresh()
     textStatDesc->SetText(PerkUtils::GetPerkDescText(preset, *row));
     perkPriceIcon->SetPicture(ItemUtils::FindImageInfo(row->levelUpPriceId)->imgPath);
     perkPriceText->SetText(FormatNumber(row->levelUpPrice, "N0"));
-    perkPriceText->color = isTooDear ? Color{ 1, 0, 0 } : Color{};
+    perkPriceText->color = isTooDear ? Color32{ 0xFF, 0xB5, 0xA3 } : Color32{ 255, 255, 255 }; // as other prices
     price->SetActive(!isFull);
     levelUpText->SetText(Text(isFull ? "ui_max" : "ui_levelUp"));
     levelUPButton->Get<UIButton>()->SetRefusing(isFull || isTooDear || PerkUtils::IsPerkLocked(*row));
