@@ -103,7 +103,7 @@ void CameraTarget::OnLateFrame()
     float way = 0;
     int count = 0;
     for (const EnemyControllerBase* enemy : State<EnemyField>().enemies)
-        if (enemy->IsBoss())
+        if (enemy->isBoss)
             way += enemy->Object().Position().x - hero.Position().x, count++;
     const float goal = count ? std::clamp(share * way / static_cast<float>(count), -most, most) : 0;
     lean = Lerp(lean, goal, 1 - std::exp(-static_cast<float>(GameTime::Delta()) / lag));

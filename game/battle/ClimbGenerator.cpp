@@ -72,10 +72,10 @@ void ClimbGenerator::SendBosses(bool isAnnounced)
         if (!sent)
             return;
         sent->SetCustomScaleRatio(shareOfGiant);
-        keepers.push_back({ sent, sent->MaxHp() });
+        keepers.push_back({ sent, sent->maxHp });
         if (panel) {
             panel->SetGaugeDesc(i, NameOf(look));
-            panel->InitProcessGauge(i, sent->MaxHp(), sent->MaxHp());
+            panel->InitProcessGauge(i, sent->maxHp, sent->maxHp);
         }
         if (isAnnounced)
             EffectUtils::Show(arrival, sent->Object().Position());

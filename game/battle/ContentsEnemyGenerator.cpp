@@ -83,7 +83,7 @@ LifeTask ContentsEnemyGenerator::SendCrowd(Coming coming)
 void ContentsEnemyGenerator::SendBoss(const Foe& boss, const std::string& caption, Strength strength)
 {
     const EnemyControllerBase* sent = Send(boss, run.spawnLocation, { .isBoss = true }, strength);
-    bossMaxHp = sent ? sent->MaxHp() : 0;
+    bossMaxHp = sent ? sent->maxHp : 0;
     if (FightPanel* panel = FightPanel::Open()) {
         panel->SetGaugeDesc(0, caption);
         panel->InitProcessGauge(0, bossMaxHp, bossMaxHp);

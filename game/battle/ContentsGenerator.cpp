@@ -25,7 +25,7 @@ void ContentsGenerator::OnEnd(End end)
 EnemyControllerBase* ContentsGenerator::Boss() const
 {
     const auto& enemies = GetEnemyList();
-    return FirstOf(enemies, &EnemyControllerBase::IsBoss);
+    return FirstOf(enemies, &EnemyControllerBase::isBoss);
 }
 
 std::vector<ContentsGenerator::Foe> ContentsGenerator::FindFoes() const

@@ -129,7 +129,7 @@ void DamageText::FindCovers()
     }
     constexpr Box face{ -1, 0.4f, 2, 1.8f }; // of a boss, seen from his middle
     for (const EnemyControllerBase* enemy : State<EnemyField>().enemies)
-        if (enemy->IsBoss()) {
+        if (enemy->isBoss) {
             const Vec2 middle = (enemy->Object().Position() + enemy->center).XY();
             covers.push_back({ middle.x + face.x, middle.y + face.y, face.width, face.height });
         }

@@ -106,7 +106,7 @@ void DpsDisplay::OnClickDisplayButton()
         motion.Append(To::Scale(*dpsPanelGbj, 1, 0.2f, Ease::OutBack));
     } else
         motion.Append(To::Scale(*dpsPanelGbj, 0, 0.2f, Ease::InBack)).OnComplete([this] { dpsPanelGbj->SetActive(false); });
-    uiTabGroupBase->Init(true, true);
+    uiTabGroupBase->Init({ .needFirstKeyInit = true });
     dpsDisplayBtnSpriteChanger->ChangeSprite(isDpsPanelOpened ? openIcon : closedIcon);
 }
 

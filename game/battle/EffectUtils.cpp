@@ -70,7 +70,7 @@ BattleEffect* EffectUtils::Show(Name path, Vec3 place, Options options)
 
 void EffectUtils::ShowHit(Name path, const EnemyControllerBase& enemy)
 {
-    Show(path, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })), { .isOnTop = enemy.IsBoss() });
+    Show(path, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })), { .isOnTop = enemy.isBoss });
 }
 
 BattleEffect* EffectUtils::ShowOn(CharacterController& fighter, Name path)

@@ -34,8 +34,6 @@ public:
     int GetDebuffStack(DebuffId id) const { return GetIsDeath() ? 0 : debuffController.GetDebuffStack(id); }
 
     bool GetIsDeath() const;
-    bool IsBoss() const { return isBoss; }
-    double MaxHp() const { return maxHp; }
     void SetCustomScaleRatio(float ratio);
     void SetIsStop(bool isStop) { this->isStop = isStop; } // one that idles then does nothing at all
 

@@ -72,7 +72,7 @@ EnemyControllerBase* EnemyGenerator::CreateEnemy(Spawn spawn)
         if (!self)
             return;
         self->killCount++;
-        if (fallen.IsBoss())
+        if (fallen.isBoss)
             self->fallenBoss = &fallen;
         if (onDeath)
             onDeath(fallen);

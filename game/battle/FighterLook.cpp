@@ -111,7 +111,7 @@ void CrowdMist::OnLateFrame()
     const float crowd = static_cast<float>(near), passed = static_cast<float>(GameTime::Delta());
     const auto follow = [passed](float& value, float goal) { value = std::clamp(goal, value - passed / goes, value + passed / comes); };
     follow(density, std::clamp((crowd - few) / (many - few), 0.0f, 1.0f));
-    const auto bosses = std::ranges::count_if(enemies, &EnemyControllerBase::IsBoss);
+    const auto bosses = std::ranges::count_if(enemies, &EnemyControllerBase::isBoss);
     follow(veil, bosses > 0 && bosses < std::ssize(enemies) ? density : 0);
 }
 

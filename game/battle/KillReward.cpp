@@ -56,8 +56,8 @@ void KillReward::Pay(const EnemyControllerBase& enemy)
             continue;
         const double added = ItemUtils::AddItemWithEvent(drop.itemId, drop.Draw());
         if (drop.itemId != ItemUtils::ITEM_ID_EXP)
-            for (int i = 0; i < (enemy.IsBoss() ? seenAtOnce : 1); i++) // it rains out of a boss
-                ShowDrop(drop.itemId, enemy.IsBoss() ? place + Vec3(RandomUtils::GetRandomVector2({ 2, 0.6f })) : place);
+            for (int i = 0; i < (enemy.isBoss ? seenAtOnce : 1); i++) // it rains out of a boss
+                ShowDrop(drop.itemId, enemy.isBoss ? place + Vec3(RandomUtils::GetRandomVector2({ 2, 0.6f })) : place);
         DrawSeasonDrop(place);
         EventUtils::TriggerEventListener(EventName::DropItemGain, drop.itemId, added);
     }

@@ -76,7 +76,7 @@ void OfflineRewardPopup::Show()
         return RefreshSlotGenerator();
     reward = OfflineReward::Compute(GameUtils::GetTime() - player->lastSaveTime.Get());
     if (reward.itemIds.empty())
-        return PopupManager::Instance()->HidePopup(this, true);
+        return PopupManager::Instance()->HidePopup(this, { .isForceNotSave = true });
     timeText->SetText(reward.TimeText());
     mostNote->SetActive(reward.isMost);
     OfflineReceiveReward(false);
@@ -135,5 +135,5 @@ void OfflineRewardPopup::OnClickCancelButton()
 {
     if (ShopUtils::IsAdRemove())
         OnClickAdRewardButton();
-    PopupManager::Instance()->HidePopup(this, true);
+    PopupManager::Instance()->HidePopup(this, { .isForceNotSave = true });
 }

@@ -70,7 +70,7 @@ void BossGenerator::StartGenerate(int, int level)
     const MetaEnemyThemeInfo* look = EnemyUtils::FindEnemyThemeInfo(row->themeId);
     _boss = CreateEnemy({ .info = std::make_shared<const MetaEnemyInfo>(*std::move(row)), .theme = look, .place = { 2, 2 },
         .rank = { .isStageBoss = true, .isBoss = true } });
-    _bossMaxHp = _boss ? _boss->MaxHp() : 0;
+    _bossMaxHp = _boss ? _boss->maxHp : 0;
     if (FightPanel* panel = FightPanel::Open()) {
         panel->SetGaugeDesc(0, Format(Text("main_ui_stage_boss_title"), stage->_chapter, stage->_stage));
         panel->InitProcessGauge(0, _bossMaxHp, _bossMaxHp);

@@ -44,7 +44,7 @@ void StageMovePopup::SetInfo(int level)
     if (!stage)
         return;
     currStageInfos = StageUtils::GetMetaStageInfos(stage->_chapter);
-    chapterSelector->SetInfo(stage->_chapter, 1, highest->_chapter, false, false, { this, &StageMovePopup::ClickSectionSelector });
+    chapterSelector->SetInfo(stage->_chapter, 1, highest->_chapter, { this, &StageMovePopup::ClickSectionSelector });
     RefreshUI(stage);
     RefreshSaveStageText();
 }
@@ -110,7 +110,7 @@ void StageMovePopup::OnClickEnterStage()
         return;
     }
     StageManager::Instance()->ChangeStage(CurrStageInfo->_level);
-    PopupManager::Instance()->HidePopup(this, true);
+    PopupManager::Instance()->HidePopup(this, { .isForceNotSave = true });
     ServerSaveUtils::UpdateServerInfos("StageMove");
 }
 

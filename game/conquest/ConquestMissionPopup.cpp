@@ -28,7 +28,7 @@ void ConquestMissionPopup::OnCreated()
 void ConquestMissionPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshConquestMission, { this, &ConquestMissionPopup::Refresh }); }
 void ConquestMissionPopup::SetInfo()
 {
-    missionTabGroup->Init(true, true);
+    missionTabGroup->Init({ .needFirstKeyInit = true });
 }
 
 static Mission MissionOf(const MetaContentsConquestMissionInfo& row)

@@ -59,7 +59,7 @@ void ConquestWeeklyRankPopup::OnEnabled()
 void ConquestWeeklyRankPopup::SetInfo()
 {
     rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
-    rankInfoTabGroup->Init(true, true);
+    rankInfoTabGroup->Init({ .needFirstKeyInit = true });
     const ConquestBoard& week = ConquestUtils::GetWeeklyRanks();
     Get<RankBoard>()->Show(week.ranks, week.myRank ? &*week.myRank : nullptr, [](double score) { return "P " + FormatNumber(std::round(score), "N0"); });
     rewards->Show<RankRewardSlot>(MetaInfoManager::metaRankConquestSeasonRewardInfos.Rows(), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });

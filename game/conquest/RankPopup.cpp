@@ -48,7 +48,7 @@ void RankPopup::ClickRankNameTab(const std::string& key)
     titleText->SetText(LocalUtils::GetLocalText(title));
     countedText->SetText(Text(key == RankUtils::RankDailyDealName ? "rank_countedDaily" : "rank_countedWeekly"));
     CountDown();
-    rankInfoTabGroup->Init(true, true);
+    rankInfoTabGroup->Init({ .needFirstKeyInit = true });
     Refresh(key);
 }
 

@@ -208,7 +208,7 @@ void ContentsWorldBossRankPopup::ClickNodeTab(const std::string& key)
     if (const MetaEnemyThemeInfo* theme = WorldBossUtils::FindBossThemeInfo(shownNode))
         boss->SetFigure(theme->spineDataPath);
     rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
-    rankInfoTabGroup->Init(true, true);
+    rankInfoTabGroup->Init({ .needFirstKeyInit = true });
     rankInfoTabGroup->SetTabVisible("RewardInfo", shownNode == WorldBossUtils::castle);
     rankInfoTabGroup->Object().SetActive(shownNode == WorldBossUtils::castle); // a single tab is no choice
     rewards->Show<RankRewardSlot>(MetaInfoManager::metaRankWorldbossSeasonRewardInfos.Rows(), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });

@@ -140,7 +140,7 @@ void ContentsPresetPopup::Refresh()
     RefreshGuardian();
     PlayerUtils::SetPlayerPresetInfo(preset, std::max(record.option_preset_id.Get(), 1), std::max(record.perk_preset_id.Get(), 1));
     for (const auto& [tabs, id] : { std::pair(&*optionTabGroup, record.option_preset_id.Get()), { &*perkTabGroup, record.perk_preset_id.Get() } })
-        tabs->SetTab(std::to_string(id), true, false);
+        tabs->SetTab(std::to_string(id), { .isForceRefresh = true, .isNotify = false });
 }
 
 void ContentsPresetPopup::RefreshGuardian()

@@ -27,7 +27,7 @@ void ContentsSweepPopup::SetInfo(const MetaContentsInfo* contents)
     enterTicketId = sweep->ticket;
     ticketPicture->ChangeSprite(ItemUtils::FindImageInfo(enterTicketId));
     descText->SetText(sweep->question);
-    countSelector->SetInfo(1, 1, ItemUtils::GetItemAmount(enterTicketId), false, false, { this, &ContentsSweepPopup::RefreshPriceDisplay });
+    countSelector->SetInfo(1, 1, ItemUtils::GetItemAmount(enterTicketId), { this, &ContentsSweepPopup::RefreshPriceDisplay });
     RefreshPriceDisplay(1);
 }
 

@@ -23,7 +23,7 @@ static int HighestLevel()
 void ArtifactRatePopup::OnCreated()
 {
     CommonPopup::OnCreated();
-    levelSelector->SetInfo(1, 1, HighestLevel(), false, false, { this, &ArtifactRatePopup::Refresh });
+    levelSelector->SetInfo(1, 1, HighestLevel(), { this, &ArtifactRatePopup::Refresh });
     _tabGroup->SetOnSetTab({ this, &ArtifactRatePopup::OnClickTab });
 }
 
@@ -31,7 +31,7 @@ void ArtifactRatePopup::SetInfo()
 {
     levelSelector->SetValueWithoutNotify(ArtifactUtils::ComputeCurrentMakeLevel());
     Refresh(levelSelector->Value());
-    _tabGroup->Init(true, true);
+    _tabGroup->Init({ .needFirstKeyInit = true });
 }
 
 void ArtifactRatePopup::Refresh(double level)

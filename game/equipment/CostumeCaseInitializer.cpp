@@ -63,7 +63,7 @@ void CostumeCaseInitializer::OnEnabled()
 void CostumeCaseInitializer::Open()
 {
     selected = nullptr;
-    _tabGroupGostumeType->Init(true, true);
+    _tabGroupGostumeType->Init({ .needFirstKeyInit = true });
     ShowChosen();
 }
 

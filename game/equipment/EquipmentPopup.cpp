@@ -61,7 +61,7 @@ void EquipmentPopup::ClickCategoryTab(const std::string& key)
     if (key == CASE_KEY_ARTIFACT)
         ShowWornArtifacts(this).Forget();
     else
-        PopupManager::Instance()->HidePopup<ArtifactEquipInfoPopup>(true);
+        PopupManager::Instance()->HidePopup<ArtifactEquipInfoPopup>({ .isForceNotSave = true });
 }
 
 // The player may have gone on before it is there.
@@ -71,13 +71,13 @@ Task<> EquipmentPopup::ShowWornArtifacts(Ref<EquipmentPopup> self)
     if (worn)
         worn->Object().MoveToFirst(); // a part of the page, below all that opens over it
     if (!self || !self->IsActive() || self->beforeCategory != CASE_KEY_ARTIFACT)
-        PopupManager::Instance()->HidePopup<ArtifactEquipInfoPopup>(true);
+        PopupManager::Instance()->HidePopup<ArtifactEquipInfoPopup>({ .isForceNotSave = true });
 }
 
 void EquipmentPopup::OnDisabled()
 {
     if (auto* popups = PopupManager::Instance())
-        popups->HidePopup<ArtifactEquipInfoPopup>(true);
+        popups->HidePopup<ArtifactEquipInfoPopup>({ .isForceNotSave = true });
 }
 
 void EquipmentPopup::OnClickCancelButton()

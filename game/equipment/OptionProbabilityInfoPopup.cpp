@@ -34,7 +34,7 @@ void OptionProbabilityInfoPopup::MoveTo(int optionIndex)
     _titleText->SetText(Text(isBlood ? Format("BloodOptionProbabilityInfo_{0:D2}", _owner.optionIndex) : "option_probability_info"));
     _btnLeftArrow->SetActive(isBlood && _owner.optionIndex > 0);
     _btnRightArrow->SetActive(isBlood && _owner.optionIndex < bloodLists - 1);
-    _tabGroup->Init(true, true);
+    _tabGroup->Init({ .needFirstKeyInit = true });
 }
 
 void OptionProbabilityInfoPopup::OnClickTab(const std::string& key)

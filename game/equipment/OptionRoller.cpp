@@ -101,7 +101,7 @@ std::vector<ContentsOptionSlot*> OptionRoller::Lines() const
 void OptionRoller::OnCreated()
 {
     constexpr double mostRolls = 20;
-    _changeCountSelector->SetInfo(1, 1, mostRolls, false, false, [this](double) { RefreshPrice(); });
+    _changeCountSelector->SetInfo(1, 1, mostRolls, [this](double) { RefreshPrice(); });
     tabGroupBase->SetOnSetTab({ this, &OptionRoller::OnClickPresetTab });
 }
 
@@ -147,7 +147,7 @@ void OptionRoller::RefreshPrice()
 // --- presets ----------------------------------------------------------------------------------------------------------
 
 static std::string KeyOfPreset(int preset) { return "preset_" + std::to_string(preset); }
-void OptionRoller::SelectPresetInForce() { tabGroupBase->SetTab(KeyOfPreset(PlayerUtils::GetContentsOptionPresetId()), true, false); }
+void OptionRoller::SelectPresetInForce() { tabGroupBase->SetTab(KeyOfPreset(PlayerUtils::GetContentsOptionPresetId()), { .isForceRefresh = true, .isNotify = false }); }
 
 void OptionRoller::OnClickPresetTab(const std::string& key)
 {

@@ -5,13 +5,11 @@
 
 COMPONENT(CountSelector)
 
-void CountSelector::SetInfo(double initValue, double step, double most, bool negative, bool zero, Handler<double> onChange)
+void CountSelector::SetInfo(double initValue, double step, double most, Handler<double> onChange)
 {
     onClickChangeValue = std::move(onChange);
-    enableNegative = negative;
-    enableZero = zero;
     marginValue = step;
-    maxValue = most == unlimited || zero ? most : std::max(most, step); // who can't pay for one is told so
+    maxValue = most == unlimited || enableZero ? most : std::max(most, step); // who can't pay for one is told so
     if (initValue != value)
         SetValue(initValue);
     ShowWhatIsPossible();

@@ -7,7 +7,7 @@ class UIButton;
 class CountSelector : public Component {
 public:
     double Value() const { return value; }
-    void SetInfo(double initValue, double marginValue, double maxValue, bool enableNegative, bool enableZero, Handler<double> onClickChangeValue);
+    void SetInfo(double initValue, double marginValue, double maxValue, Handler<double> onClickChangeValue = {});
     void SetValue(double next); // tells of a change
     void SetValueWithoutNotify(double next);
 
@@ -29,7 +29,7 @@ private:
     Needed<UIButton> least, less, more, most; // dull at the ends
     double marginValue = 0; // the step; amounts are multiples of it
     double value = 0;
-    bool enableNegative = false, enableZero = false;
+    bool enableNegative = false, enableZero = false; // as its template says
     double maxValue = 0;
     Handler<double> onClickChangeValue;
 };

@@ -24,6 +24,6 @@ public:
 
 private:
     static Task<Wait> Fade(Ref<FadePopup> self, float to, FadeOptions options);
-    void HideCurtain() { PopupManager::Instance()->HidePopup(this, false, false); }
+    void HideCurtain() { PopupManager::Instance()->HidePopup(this, { .sendHidePopupEvent = false }); }
     Needed<Graphic> fadeImage;
 };

@@ -22,7 +22,7 @@ public:
         for (UIDropdownMenu* menu : Object().GetAllInChildren<UIDropdownMenu>())
             menu->SetOptions({ { "level", "By level" }, { "rarity", "By rarity" }, { "element", "By element" } }, "rarity", {});
         for (CountSelector* amount : Object().GetAllInChildren<CountSelector>())
-            amount->SetInfo(12, 1, 99, false, false, {});
+            amount->SetInfo(12, 1, 99);
     }
 };
 COMPONENT(GalleryPage)

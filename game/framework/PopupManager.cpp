@@ -59,12 +59,12 @@ Task<Ref<CommonPopup>> PopupManager::Open(const PopupKind* kind, std::string_vie
     co_return popup;
 }
 
-void PopupManager::HidePopup(CommonPopup* popup, bool isForceNotSave, bool sendHidePopupEvent)
+void PopupManager::HidePopup(CommonPopup* popup, PopupHiding hiding)
 {
     if (!popup || !popup->Object().IsActive() || std::ranges::find(popupList, Ref<CommonPopup>(popup)) == popupList.end())
         return;
-    popup->Hide(isForceNotSave);
-    if (!sendHidePopupEvent)
+    popup->Hide(hiding.isForceNotSave);
+    if (!hiding.sendHidePopupEvent)
         return;
     Raise(EventName::PopupHide, *popup);
     checkFirstAcquisitionShop();

@@ -8,6 +8,11 @@
 inline FeatureCall<void()> checkFirstAcquisitionShop{ "checkFirstAcquisitionShop" }; // opens an offer that waits for its moment
 inline FeatureCall<void()> askToQuit{ "askToQuit" };                                 // on the main screen only
 
+struct PopupHiding {
+    bool isForceNotSave = false;   // also for a kind that saves when it closes
+    bool sendHidePopupEvent = true;
+};
+
 // Opens, hides and finds every popup. A hidden one is kept and shown again by the next opening of its kind.
 //     const Ref<HelpPopup> popup = co_await PopupManager::CreatePopup<HelpPopup>();
 class PopupManager : public SingletonBehaviour<PopupManager> {
@@ -30,9 +35,9 @@ public:
         co_return popup;
     }
     // Nothing happens for a popup that doesn't show.
-    void HidePopup(CommonPopup* popup, bool isForceNotSave = false, bool sendHidePopupEvent = true);
+    void HidePopup(CommonPopup* popup, PopupHiding hiding = {});
     void HidePopup(std::string_view className); // for those who don't know the class
-    template<class T> void HidePopup(bool isForceNotSave = false) { HidePopup(FindPopup<T>(), isForceNotSave); }
+    template<class T> void HidePopup(PopupHiding hiding = {}) { HidePopup(FindPopup<T>(), hiding); }
 
     template<class T> T* FindPopup() const { return static_cast<T*>(Find(IsKind<T>)); } // shown or hidden
     template<class T> bool IsExistPopup() const { return FindPopup<T>(); }

@@ -37,7 +37,7 @@ void PopupTour::HideOthers(std::string_view name)
 {
     for (const Ref<CommonPopup>& popup : std::vector(PopupManager::Instance()->Popups()))
         if (popup && popup->KindName() != name && popup->KindName() != "MainUIPopup")
-            PopupManager::Instance()->HidePopup(popup.Get(), true);
+            PopupManager::Instance()->HidePopup(popup.Get(), { .isForceNotSave = true });
 }
 
 // Those of the outermost groups first, then what each of their pages brings.

@@ -69,7 +69,7 @@ LifeTask ResourceToolTipPopup::CloseLater()
         HidePopup();
 }
 
-void ResourceToolTipPopup::HidePopup() { PopupManager::Instance()->HidePopup(this, false, false); }
+void ResourceToolTipPopup::HidePopup() { PopupManager::Instance()->HidePopup(this, { .sendHidePopupEvent = false }); }
 void ResourceToolTipPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupHide, { this, &ResourceToolTipPopup::OnPopupHide }); }
 
 void ResourceToolTipPopup::OnPopupHide(CommonPopup& closed)

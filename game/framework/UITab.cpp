@@ -33,7 +33,7 @@ void UITabBase::OnClickTab()
         if (!checkConditionLocalId.empty())
             ToastPopup::CreatePopup(checkConditionLocalId).Forget();
     } else if (tabGroup)
-        tabGroup->SetTab(key, true, true);
+        tabGroup->SetTab(key, { .isForceRefresh = true });
 }
 
 void UITabBase::SetTitle(const std::string& title)

@@ -22,14 +22,14 @@ void UITabGroupBase::OnStarted()
         Init();
 }
 
-void UITabGroupBase::Init(bool isForceRefresh, bool needFirstKeyInit)
+void UITabGroupBase::Init(TabStart start)
 {
     SetChildTabList();
     if (tabList.empty())
         return;
-    if (needFirstKeyInit)
+    if (start.needFirstKeyInit)
         key = tabList.front()->GetKey();
-    InitSelection(isForceRefresh);
+    InitSelection();
 }
 
 void UITabGroupBase::InitAt(const std::string& asked)
@@ -39,11 +39,11 @@ void UITabGroupBase::InitAt(const std::string& asked)
     Init();
 }
 
-void UITabGroupBase::InitSelection(bool isForceRefresh)
+void UITabGroupBase::InitSelection()
 {
     const auto first = std::ranges::find_if(tabList, [](const auto& tab) { return tab->IsVisible(); });
     const std::string chosen = IsTabVisible(key) || first == tabList.end() ? key : (*first)->GetKey();
-    SetTab(chosen, isForceRefresh, true);
+    SetTab(chosen, { .isForceRefresh = true });
 }
 
 bool UITabGroupBase::Refuses(const std::string& asked)
@@ -74,17 +74,17 @@ bool UITabGroupBase::Select(const std::string& asked, bool isForceRefresh)
     return true;
 }
 
-void UITabGroupBase::SetTab(const std::string& asked, bool isForceRefresh, bool isNotify)
+void UITabGroupBase::SetTab(const std::string& asked, TabChoice choice)
 {
     const std::string chosen = asked; // it may be the key of a tab that a callback changes
     if (Refuses(chosen))
         return;
-    if (isNotify && callbackCheckCondition && !callbackCheckCondition(chosen)) {
+    if (choice.isNotify && callbackCheckCondition && !callbackCheckCondition(chosen)) {
         if (callbackCheckConditionFailed)
             callbackCheckConditionFailed();
         return;
     }
-    if (Select(chosen, isForceRefresh) && isNotify && callbackSetTab)
+    if (Select(chosen, choice.isForceRefresh) && choice.isNotify && callbackSetTab)
         callbackSetTab(chosen);
 }
 
@@ -130,24 +130,24 @@ void UITabGroupBase::SetTitleColor(const std::string& selectedTabKey, Color sele
             tab->SetTitleColor(tab->GetKey() == selectedTabKey ? selectedTabTitleColor : otherTabTitleColor);
 }
 
-void UITabGroupSmooth::InitSelection(bool isForceRefresh)
+void UITabGroupSmooth::InitSelection()
 {
     UIUtils::Refresh(Object());
     if (const UITabBase* tab = FindTab(key); tab && handleTransform)
         handleTransform->Object().SetPosition(tab->Object().Position());
-    UITabGroupBase::InitSelection(isForceRefresh);
+    UITabGroupBase::InitSelection();
 }
 
-void UITabGroupSmooth::SetTab(const std::string& asked, bool isForceRefresh, bool isNotify)
+void UITabGroupSmooth::SetTab(const std::string& asked, TabChoice choice)
 {
     constexpr float seconds = 0.1f;
     const std::string chosen = asked, previous = key;
-    if (Refuses(chosen) || !Select(chosen, isForceRefresh))
+    if (Refuses(chosen) || !Select(chosen, choice.isForceRefresh))
         return;
     if (handleTransform && chosen != previous) {
         sequence.Kill();
         sequence = Tween::Start(Alive()).Append(To::Position(handleTransform->Object(), FindTab(chosen)->Object().Position(), seconds, Ease::Linear));
     }
-    if (isNotify && callbackSetTab)
+    if (choice.isNotify && callbackSetTab)
         callbackSetTab(chosen);
 }

@@ -3,6 +3,14 @@
 #include "framework/SwitchComponent.h"
 #include "framework/UITab.h"
 
+struct TabStart {
+    bool needFirstKeyInit = false; // at the first one, not where the player was last
+};
+struct TabChoice {
+    bool isForceRefresh = false; // also when it is selected already
+    bool isNotify = true;        // else nobody is asked or told
+};
+
 // Tabs of which one is selected, by its key. The owner says what a selection means:
 //     tabs->SetOnSetTab([this](const std::string& key) { Fill(key); });
 //     tabs->Init();
@@ -10,10 +18,9 @@
 class UITabGroupBase : public Component {
 public:
     // Selects one: the present key's, or the first.
-    void Init(bool isForceRefresh = true, bool needFirstKeyInit = false);
+    void Init(TabStart start = {});
     void InitAt(const std::string& key); // at this tab; empty: at the present one
-    // The selected tab is selected anew only with `isForceRefresh`. Without `isNotify` nobody is asked or told.
-    virtual void SetTab(const std::string& key, bool isForceRefresh = false, bool isNotify = true);
+    virtual void SetTab(const std::string& key, TabChoice choice = {});
     void SetChildTabList(); // all tabs below it: those of the template are known from the start, and Init looks again for those made since
 
     void SetOnSetTab(Handler<const std::string&> callback) { callbackSetTab = std::move(callback); }
@@ -38,7 +45,7 @@ public:
 
 protected:
     bool Select(const std::string& key, bool isForceRefresh); // false when it can't be
-    virtual void InitSelection(bool isForceRefresh);
+    virtual void InitSelection();
     bool Refuses(const std::string& key);
 
     std::vector<std::string> disabledTabKeys;
@@ -53,11 +60,11 @@ protected:
 // A marker glides to the selected tab. The owner's condition isn't asked.
 class UITabGroupSmooth : public UITabGroupBase {
 public:
-    void SetTab(const std::string& key, bool isForceRefresh = false, bool isNotify = true) override;
+    void SetTab(const std::string& key, TabChoice choice = {}) override;
     FIELDS(UITabGroupBase, handleTransform)
 
 private:
-    void InitSelection(bool isForceRefresh) override;
+    void InitSelection() override;
 
     Ref<RectTransform> handleTransform;
     Tween sequence;

@@ -91,7 +91,7 @@ LifeTask CharacterTrainingPopup::AskServer(CharacterTrainingType type)
     if (isOpen)
         co_return ShowPage(type);
     ToastPopup::CreatePopup("openYet").Forget();
-    tabs->SetTab(KeyOf(InfoOf(type).instead), true);
+    tabs->SetTab(KeyOf(InfoOf(type).instead), { .isForceRefresh = true });
 }
 
 void CharacterTrainingPopup::ShowPage(CharacterTrainingType type)

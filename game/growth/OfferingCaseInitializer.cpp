@@ -43,7 +43,7 @@ void OfferingCaseInitializer::OnCreated()
 
 void OfferingCaseInitializer::Init(std::string)
 {
-    typeTabs->Init(true, true);
+    typeTabs->Init({ .needFirstKeyInit = true });
 }
 
 void OfferingCaseInitializer::OnClickTab(const std::string& key)

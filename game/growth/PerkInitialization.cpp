@@ -96,7 +96,7 @@ void PerkInitialization::Init(std::string)
 {
     currentPresetId = PerkUtils::GetSelectPerkPreset();
     perkHelpObject->SetActive(false);
-    perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), true, false);
+    perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), { .isForceRefresh = true, .isNotify = false });
     Refresh();
 }
 
@@ -119,7 +119,7 @@ void PerkInitialization::OnClickPreset(const std::string& key)
     if (preset == currentPresetId)
         return;
     if (!Presets::Choose(PresetKind::Perks, preset))
-        return perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), true, false);
+        return perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), { .isForceRefresh = true, .isNotify = false });
     currentPresetId = preset;
     selectedPerkId = -1;
     Refresh();

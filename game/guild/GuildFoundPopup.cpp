@@ -38,7 +38,7 @@ void GuildFoundPopup::Show()
 {
     CommonPopup::Show();
     nameField->SetText("");
-    joinTabs->Init(true, true);
+    joinTabs->Init({ .needFirstKeyInit = true });
     priceDisplay->SetInfo(diamonds, GameConstantUtils::GuildConstantInfo().guildCreatePriceAmount);
 }
 void GuildFoundPopup::ClickGuildFoundButton()

@@ -98,7 +98,7 @@ void GuildInfoPanel::Refresh()
     renameButton->SetActive(MayEdit());
     titleSwitch->SetCase(other ? "Introduce" : "TabBtns");
     introduceText->SetText(guild->guild_description.empty() ? Text("ui_notice") : Label::Plain(guild->guild_description));
-    other ? ShowText("Notice") : textTabs->SetTab("Notice", true);
+    other ? ShowText("Notice") : textTabs->SetTab("Notice", { .isForceRefresh = true });
     const auto& members = other ? *otherMembers : State<GuildState>().myGuildMemberInfos;
     memberList->Show<GuildMemberSlot>(members, [guild = *guild](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
         slot.SetInfo(member, guild, [guild, member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, guild).Forget(); });

@@ -55,7 +55,7 @@ void GuildJoinPopup::Show()
 {
     CommonPopup::Show();
     searchField->SetText("");
-    tabGroup->Init(true, true);
+    tabGroup->Init({ .needFirstKeyInit = true });
 }
 void GuildJoinPopup::SetTabGuildList(const std::string& key) { Load(key, {}); }
 void GuildJoinPopup::OnEndEditSearch()

@@ -26,7 +26,7 @@ void GuildPopup::OnEnabled()
 void GuildPopup::SetInfo(const std::string& key)
 {
     tabGroupGuild->SetKey(key);
-    tabGroupGuild->Init(true);
+    tabGroupGuild->Init();
 }
 void GuildPopup::Show()
 {

@@ -47,7 +47,7 @@ public:
     void SetInfo()
     {
         lastWeekLock->SetActive(GuildRaidUtils::GetHistory(true).empty());
-        tabGroup->Init(true, true);
+        tabGroup->Init({ .needFirstKeyInit = true });
     }
     void OnClickRankInfoTab(const std::string& key);
     void OnClickLastWeekTabLock() { ToastPopup::CreatePopup("last_week_record_empty").Forget(); }

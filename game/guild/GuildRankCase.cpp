@@ -69,7 +69,7 @@ public:
         constexpr TimeSpan counting{ 5 * TimeSpan::minute };
         remainTimer->SetInfo((GameUtils::GetKstNextWeek() + counting).ticks);
         raidLock->SetActive(!State<GuildState>().isGuildRaidOpend);
-        rankTabs->Init(true, true);
+        rankTabs->Init({ .needFirstKeyInit = true });
     }
     void OnCreated() override { rankTabs->SetOnSetTab({ this, &GuildRankCase::ClickSetTab }); }
     void ClickSetTab(const std::string& key)
@@ -130,7 +130,7 @@ void GuildRankRewardPopup::SetInfo(const std::string& rankCaseKey)
 {
     raidLock->SetActive(!State<GuildState>().isGuildRaidOpend);
     tabGroupRank->SetKey(rankCaseKey);
-    tabGroupRank->Init(true);
+    tabGroupRank->Init();
 }
 void GuildRankRewardPopup::ClickTab(const std::string& key)
 {

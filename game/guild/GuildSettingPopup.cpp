@@ -35,7 +35,7 @@ void GuildSettingPopup::SetInfo()
 {
     for (const auto& lock : locks)
         lock->SetActive(!GuildUtils::IsGuildMaster());
-    tabGroup->Init(true, true);
+    tabGroup->Init({ .needFirstKeyInit = true });
 }
 void GuildSettingPopup::OnClickTab(const std::string& key)
 {
@@ -105,7 +105,7 @@ COMPONENT(GuildAppCase)
 
 void GuildAppCase::Refresh()
 {
-    joinTabs->SetTab(JoinKey(), true, false);
+    joinTabs->SetTab(JoinKey(), { .isForceRefresh = true, .isNotify = false });
     const auto& requests = State<GuildState>().myGuildWaitMemberInfos;
     emptyObject->SetActive(requests.empty());
     applicants->Show<GuildAppSlot>(requests, [this](GuildAppSlot& slot, const ServerGuildWaitMemberInfo& request) {
@@ -126,7 +126,7 @@ void GuildAppCase::OnChangeJoinOption(const std::string& key)
     const bool isFree = key == "FreeJoin";
     if (!guild || guild->is_auto_join == isFree)
         return;
-    joinTabs->SetTab(JoinKey(), true, false);
+    joinTabs->SetTab(JoinKey(), { .isForceRefresh = true, .isNotify = false });
     if (!GuildUtils::IsGuildMaster())
         return ToastPopup::CreatePopup("guild_join_type_lock").Forget();
     GuildUtils::Ask({ isFree ? "guildJoinConditionFreeChange" : "guildJoinConditionAcceptChange" }, [isFree](const BigInteger& uid, const OnReply& onReply) {

@@ -53,7 +53,7 @@ private:
         itemNameText->SetText(ItemUtils::GetItemName(row->itemId));
         remainText->SetText(Format("{0}/{1}", GuildShopUtils::GetRemainBuyCount(*row), row->maxBuyAmount));
         ownDisplay->SetInfo(row->priceId);
-        countSelector->SetInfo(1, 1, GetBuyableCount(), false, false, { this, &GuildShopConfirmPopup::ShowPrice });
+        countSelector->SetInfo(1, 1, GetBuyableCount(), { this, &GuildShopConfirmPopup::ShowPrice });
         ShowPrice(1);
     }
 

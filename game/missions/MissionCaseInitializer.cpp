@@ -19,7 +19,7 @@ TAB_PAGE(QuestLogPages, QuestLogTab::Mission, MissionCaseInitializer, "templates
 
 void MissionCaseInitializer::OnCreated() { missionTabGroup->SetOnSetTab({ this, &MissionCaseInitializer::SetMissionTab }); }
 void MissionCaseInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshMission, { this, &MissionCaseInitializer::RefreshMissionSlots }); }
-void MissionCaseInitializer::Init(std::string) { missionTabGroup->Init(true, true); }
+void MissionCaseInitializer::Init(std::string) { missionTabGroup->Init({ .needFirstKeyInit = true }); }
 
 static constexpr std::string_view dots[] = { RedDotUtils::MISSION_REPEAT, RedDotUtils::MISSION_DAILY, RedDotUtils::MISSION_WEEKLY };
 

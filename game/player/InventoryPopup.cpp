@@ -155,7 +155,7 @@ void InventoryItemUse::SetInfo(const MetaItemInfo* row)
     const bool isChoice = row->itemUseType == ItemUseType::SelectBox;
     useSwitch->SetCase(isChoice ? "SelectBox" : "Box");
     if (!isChoice)
-        countSelector->SetInfo(GetMaxValue(), 1, GetMaxValue(), false, false, {});
+        countSelector->SetInfo(GetMaxValue(), 1, GetMaxValue());
 }
 
 double InventoryItemUse::GetMaxValue() const { return metaItemInfo ? std::min(ItemUtils::GetItemAmount(metaItemInfo->dataId), ITEM_ONCE_MAX_COUNT) : 0; }
@@ -230,7 +230,7 @@ void InventoryPopup::Show()
 {
     CommonPopup::Show();
     selectItemInfo = nullptr;
-    categoryTabGroup->Init(true, true);
+    categoryTabGroup->Init({ .needFirstKeyInit = true });
 }
 
 static const char* const consumable = "Consumable";

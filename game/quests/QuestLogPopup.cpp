@@ -22,7 +22,7 @@ void QuestLogPopup::SetInfo(const std::string& tabKey, const std::string& subTab
         tabs->SetTabVisible(std::string(name), QuestLogPages::At(tab) != nullptr);
     subTab = subTabKey;
     tabs->SetKey(tabKey);
-    tabs->Init(true);
+    tabs->Init();
 }
 
 void QuestLogPopup::OnClickTab(const std::string& key)

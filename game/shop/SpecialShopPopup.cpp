@@ -46,7 +46,7 @@ void SpecialShopPopup::SetInfo(int nextType, First first)
     scene->SetPicture(isStart ? "pictures/scenes/market" : "pictures/scenes/garden");
     categories->Object().SetActive(!isStart);
     category = allCategories;
-    categories->SetTab(category, true, false);
+    categories->SetTab(category, { .isForceRefresh = true, .isNotify = false });
     const auto open = SpecialShopUtils::GetActivateSpecialShopInfos(shopType);
     index = first == First::Latest ? static_cast<int>(std::ranges::max_element(open, {}, &SpecialShopUtils::Offer::endTime) - open.begin()) : 0;
     Refresh();
@@ -63,7 +63,7 @@ void SpecialShopPopup::OnClickCategory(const std::string& key)
     const auto open = SpecialShopUtils::GetActivateSpecialShopInfos(shopType);
     if (key != allCategories && std::ranges::none_of(open, [&](const auto& offer) { return offer.row->tab.Text() == key; })) {
         ToastPopup::CreatePopup("specialShopTab_empty").Forget();
-        return categories->SetTab(category, true, false);
+        return categories->SetTab(category, { .isForceRefresh = true, .isNotify = false });
     }
     category = key;
     index = 0;

@@ -63,7 +63,7 @@ void AccountProfileCase::OnCreated() { ownership->SetOnSetTab({ this, &AccountPr
 void AccountProfileCase::Init(std::string key)
 {
     type = key == "ProfileFrame" ? ProfileType::Frame : key == "ProfileTitle" ? ProfileType::Title : ProfileType::Icon;
-    ownership->Init(true, true);
+    ownership->Init({ .needFirstKeyInit = true });
 }
 
 void AccountProfileCase::Fill(const std::string& which)

@@ -118,7 +118,7 @@ void StatusDetailSlot::SetInfo(const StatDetailData& entry)
 }
 
 void StatDetailCase::OnCreated() { views->SetOnSetTab({ this, &StatDetailCase::Fill }); }
-void StatDetailCase::Init(std::string) { views->Init(true, true); }
+void StatDetailCase::Init(std::string) { views->Init({ .needFirstKeyInit = true }); }
 void StatDetailCase::Fill(const std::string& key)
 {
     entries->Show<StatusDetailSlot>(key == "Stat" ? BySource() : Summary(), [](StatusDetailSlot& slot, const StatDetailData& entry) { slot.SetInfo(entry); }, key);

@@ -40,8 +40,6 @@ static constexpr float viewHalfHeight = 7.68f;
 static constexpr Vec3 overHead{ 0, 2.3f };
 static const Name idle = "idle_01";
 
-static void PlaySound(Name localId) { SoundManager::Instance()->PlayWithLocalId(localId, SoundManager::SoundBattle, true); }
-
 struct IntroLayer::Line {
     int dialogType;
     const char* localId;
@@ -210,7 +208,7 @@ Task<> IntroLayer::Say(Ref<IntroLayer> self, const Line* line, CancelToken token
         co_return;
     }
     self->dialogPopup = popup;
-    PlaySound(line->dialogType == 1 ? "Sfx_Intro_Speak" : "Sfx_Intro_Shout");
+    SoundManager::PlayBattle(line->dialogType == 1 ? "Sfx_Intro_Speak" : "Sfx_Intro_Shout");
     const bool isHero = line->place.x < 0;
     const auto& speaker = isHero ? self->introCharacter_Player.animator : self->introCharacter_Enemy_1.animator;
     const Vec2 stand = isHero ? (heroPlace + heroBody).XY() : enemyPlaces[1].XY();
@@ -282,10 +280,10 @@ LifeTask IntroLayer::Arrive()
 LifeTask IntroLayer::ShowSword()
 {
     PlayAnim(introCharacter_Player.skeletonAnimation, "skill_01", 0.9f).Forget();
-    PlaySound("Sfx_Player_Dash");
+    SoundManager::PlayBattle("Sfx_Player_Dash");
     if (co_await GameTime::Delay(0.48, clearCTS.Token()) == Wait::Cancelled)
         co_return;
-    PlaySound("Sfx_Player_Atk_1");
+    SoundManager::PlayBattle("Sfx_Player_Atk_1");
     for (const IntroCharacter* enemy : { &introCharacter_Enemy_0, &introCharacter_Enemy_1, &introCharacter_Enemy_2 })
         PlayAnim(enemy->skeletonAnimation, "hit_01", 0.3f).Forget();
 }
@@ -298,7 +296,7 @@ LifeTask IntroLayer::Threaten()
     if (co_await GameTime::Delay(0.46, clearCTS.Token()) == Wait::Cancelled)
         co_return;
     CameraUtils::StartShake(0.25f, 2); // the mallet comes down
-    PlaySound("Sfx_Battle_HitHeavy");
+    SoundManager::PlayBattle("Sfx_Battle_HitHeavy");
 }
 
 static void ShowExclamation(CharacterController& over, bool isFollowing)
@@ -329,7 +327,7 @@ LifeTask IntroLayer::PlayStep4Direction()
     }
     if (trail)
         trail->SetOn(true);
-    PlaySound("Sfx_Player_Dash");
+    SoundManager::PlayBattle("Sfx_Player_Dash");
     const Wait end = co_await GameTime::Delay(0.2, clearCTS.Token());
     if (trail)
         trail->SetOn(false);
@@ -341,10 +339,10 @@ LifeTask IntroLayer::PlayStep4Direction()
     }
     Flash(0.2f, 0.2f);
     CameraUtils::StartShake(0.3f, 2.5f);
-    PlaySound("Sfx_Battle_HitHeavy");
+    SoundManager::PlayBattle("Sfx_Battle_HitHeavy");
     if (const auto& witness = introCharacter_Enemy_1.characterController)
         ShowExclamation(*witness, false); // until the next step shows one that stays with him
-    PlaySound("Sfx_Intro_Startle");
+    SoundManager::PlayBattle("Sfx_Intro_Startle");
 }
 
 void IntroLayer::Startle()

@@ -153,7 +153,7 @@ Task<> LoadingLayer::PopupPreload()
         for (const std::string_view name : group)
             opening.push_back(PopupRegistration::Find(name)->create());
         for (const auto& one : opening)
-            PopupManager::Instance()->HidePopup((co_await one).Get(), true);
+            PopupManager::Instance()->HidePopup((co_await one).Get(), { .isForceNotSave = true });
         SoundManager::Instance()->SetUISoundOn(true);
     }
 }

@@ -98,7 +98,7 @@ void TacticsPresets::OnEnabled()
     Refresh();
 }
 
-void TacticsPresets::Refresh() { presets->SetTab(KeyOfPreset(), true, false); }
+void TacticsPresets::Refresh() { presets->SetTab(KeyOfPreset(), { .isForceRefresh = true, .isNotify = false }); }
 
 void TacticsPresets::SetVisible(bool isVisible)
 {

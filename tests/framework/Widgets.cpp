@@ -34,7 +34,7 @@ TEST_CASE_FIXTURE(WidgetPage, "A tab is selected by a tap, unless it is refused,
     tabs.SetOnSetTab([&](const std::string& key) { told += key + " "; });
     tabs.SetCallbackDisableTab([&](const std::string& key) { told += "no-" + key + " "; });
     tabs.SetDisableKey("locked");
-    tabs.Init(true, true);
+    tabs.Init({ .needFirstKeyInit = true });
     CHECK(page.FindChild("locked")->FindChild("padlock")->IsActive());
     Tap("second");
     Tap("second"); // the same again tells again
@@ -47,11 +47,11 @@ TEST_CASE_FIXTURE(WidgetPage, "A tab is selected by a tap, unless it is refused,
     Tap("first");
     CHECK(told == "first second second no-locked refused ");
     CHECK(tabs.GetKey() == "second");
-    tabs.SetTab("first", false, false); // silently: nobody is asked
+    tabs.SetTab("first", { .isNotify = false }); // silently: nobody is asked
     CHECK(tabs.GetKey() == "first");
     tabs.FindTab("second")->SetDisable(true);
-    tabs.SetTab("second", true);
-    tabs.SetTab("nothing", true);
+    tabs.SetTab("second", { .isForceRefresh = true });
+    tabs.SetTab("nothing", { .isForceRefresh = true });
     CHECK(tabs.GetKey() == "first");
 }
 
@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(WidgetPage, "A typed amount is brought into its limits; what i
 {
     auto& amount = Find<CountSelector>("amount");
     std::vector<double> told;
-    amount.SetInfo(10, 10, 35, false, false, [&](double value) { told.push_back(value); });
+    amount.SetInfo(10, 10, 35, [&](double value) { told.push_back(value); });
     struct { const char* typed; double value; } cases[] = { { "37", 30 }, { "1e999", 30 }, { "nan", 30 }, { "-5", 30 }, { "", 30 }, { " 2e1 ", 20 }, { "0", 20 } };
     for (const auto& [typed, value] : cases) {
         CAPTURE(typed);
@@ -111,7 +111,7 @@ TEST_CASE_FIXTURE(WidgetPage, "A typed amount is brought into its limits; what i
     CHECK_FALSE(Find<UIButton>("more").IsEnabled()); // its end is seen
     CHECK(Find<UIButton>("less").IsEnabled());
     CHECK(Read("countInputField") == "30");
-    amount.SetInfo(10, 10, 0, false, false, {}); // nothing is left to pay with
+    amount.SetInfo(10, 10, 0); // nothing is left to pay with
     CHECK(amount.Value() == 10);
 }
 

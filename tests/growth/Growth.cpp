@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Hero, "The last claimed mission of a rank leads to the next on
     RunFrame();
     CHECK(PromotionUtils::GetMaxPromotionId() == 0); // he looks at his reward first
     PromotionMissionUtils::Promote();                // and opens the page once more
-    PopupManager::Instance()->HidePopup<GainItemPopup>(true);
+    PopupManager::Instance()->HidePopup<GainItemPopup>({ .isForceNotSave = true });
     RunFrame();
     CHECK(PromotionUtils::GetMaxPromotionId() == 1);
     CHECK(CostumeUtils::FindCostumeInfo(PromotionUtils::FindMetaPromotionInfo(1)->skin_armor));

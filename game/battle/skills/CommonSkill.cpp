@@ -225,7 +225,7 @@ void CommonSkill::Strike()
         const float angle = RandomUtils::Range(0, 6.2832f);
         strikePlace = chosen ? (chosen->Object().Position() + chosen->center).XY()
             : strikePlace + Vec2{ std::cos(angle), std::sin(angle) } * RandomUtils::Range(0, std::min(aims, 4.0f));
-        EffectUtils::Show(Row().hitEffectPath, strikePlace, { .isOnTop = chosen && chosen->IsBoss() });
+        EffectUtils::Show(Row().hitEffectPath, strikePlace, { .isOnTop = chosen && chosen->isBoss });
     }
     ShowBlow();
     Play(strikeSound);
