@@ -1,4 +1,5 @@
 #include "tactics/TacticsBuildInfoPopup.h"
+#include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
@@ -152,6 +153,8 @@ void TacticsBuildInfoPopup::OnClickAutoEquip()
         return;
     if (!OwnsAnyPiece(*selectedMetaInfo)) // the hero would stand there with nothing
         return ToastPopup::CreatePopup("skillAutoFail", { ToastPlace::overList }).Forget();
-    Equip(*selectedMetaInfo, PlayerUtils::GetCurrentStagePresetId());
+    const int preset = PlayerUtils::GetCurrentStagePresetId();
+    Equip(*selectedMetaInfo, preset);
     PopupManager::Instance()->HidePopup(this);
+    ToastPopup::CreatePopup(Format(Text("preset_inUse"), Text(selectedMetaInfo->localId), preset + 1), { .place = ToastPlace::overList, .isDone = true }).Forget();
 }
