@@ -1,6 +1,7 @@
 #include "equipment/EquipmentInfoPanel.h"
 #include "battle/StatKeyUtils.h"
 #include "engine/Format.h"
+#include "engine/Graphic.h"
 #include "engine/Label.h"
 #include "equipment/ContentsOptionInfoPopup.h"
 #include "equipment/EquipmentSlot.h"
@@ -111,7 +112,9 @@ void EquipmentInfoPanel::ShowButtons()
 
     btnContentsOption->Object().SetActive(isOwned && row.optionCount > 0);
     mergeButton->Object().SetActive(!isMyth && EquipUtils::FindNextEquipmentInfo(row) && row.id < 27);
-    mergeReddot->SetActive(EquipUtils::CanEquipMerge(row));
+    const bool canMerge = EquipUtils::CanEquipMerge(row);
+    mergeReddot->SetActive(canMerge);
+    mergeButton->Get<GroupAlpha>()->alpha = canMerge ? 1 : 0.5f; // a tap says what is missing
     const bool canMake = isMyth && EquipUtils::CanMakeRarityMyth(row) == MythCheck::Allowed;
     makeButton->Object().SetActive(isMyth && !isOwned);
     makeButton->SetRefusing(!canMake);
