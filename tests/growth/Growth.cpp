@@ -1,6 +1,8 @@
 #include "data/HeroTables.h"
 #include "data/MetaInfoManager.h"
+#include "companions/GuardianUtils.h"
 #include "equipment/CostumeUtils.h"
+#include "equipment/EquipmentMasteryUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "growth/AlchemyUtils.h"
@@ -11,6 +13,8 @@
 #include "growth/PerkInitialization.h"
 #include "growth/PerkUtils.h"
 #include "growth/PromotionMissionUtils.h"
+#include "guild/GuildBuffUtils.h"
+#include "tactics/TacticsMasteryUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/StageManager.h"
@@ -156,6 +160,30 @@ TEST_CASE_FIXTURE(Hero, "Altars are sold no more material than they can use, and
     AltarUtils::AddAllAlterLevel(altars);
     CHECK(AltarUtils::IsAllAltarMaxLevel(1));
     CHECK(AltarUtils::GetCanSummonAltarMaterialNumber(altars) == 0);
+}
+
+TEST_CASE_FIXTURE(Hero, "Whatever is raised takes its price, and stays as it is without")
+{
+    const MetaAltarInfo& altar = *AltarUtils::GetMetaAltarInfosByGrade(1).front();
+    const MetaGuildBuffInfo& drum = *MetaInfoManager::metaGuildBuffInfos[0];
+    const MetaGuardianStatInfo& line = **MetaInfoManager::metaGuardianStatInfos1.begin();
+    const MetaEquipmentMasteryInfo& smith = *EquipmentMasteryUtils::FindMetaInfo(EquipType::Weapon);
+    const struct { Name item; double price; std::function<bool()> buy; } cases[] = {
+        { altar.priceId, AltarUtils::ComputeAltarPrice(&altar), [&] { return AltarUtils::BuyAltarLevel(&altar); } },
+        { drum.priceId, drum.priceAmount, [&] { return GuildBuffUtils::BuyGuildBuff(drum); } },
+        { line.priceId, GuardianStatUtils::GetLevelUpPriceAmount(line), [&] { return GuardianStatUtils::BuyStatLevel(line); } },
+        { smith.priceItemId, EquipmentMasteryUtils::GetReinforcePriceAmount(smith), [] { return EquipmentMasteryUtils::BuyLevel(EquipType::Weapon); } },
+        { TacticsMasteryUtils::GetFirstMetaInfo(TacticsType::Pet)->priceItemId, TacticsMasteryUtils::GetReinforcePriceAmount(TacticsType::Pet),
+          [] { return TacticsMasteryUtils::BuyReinforceLevel(TacticsType::Pet); } },
+    };
+    for (const auto& [item, price, buy] : cases) {
+        CAPTURE(item.Text());
+        Give(item, price * 1.5 - Held(item));
+        CHECK(buy());
+        CHECK(Held(item) == price * 0.5);
+        CHECK_FALSE(buy());
+        CHECK(Held(item) == price * 0.5);
+    }
 }
 
 TEST_CASE_FIXTURE(Hero, "A perk waits for those before it, and each preset spends all points anew")
