@@ -57,11 +57,17 @@ static const Habits::Fill training{ Habit::Training, +[] {
 } };
 
 static const Habits::Fill tempering{ Habit::Tempering, +[] {
-    constexpr std::pair<const char*, int> shares[] = { { "level_atkRate", 5 }, { "level_hpRate", 3 }, { "level_healRate", 1 }, { "level_criRate", 2 }, { "level_criDmgRate", 2 } };
-    const double points = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL);
+    constexpr std::pair<const char*, int> shares[] = { { "level_atkRate", 5 }, { "level_hpRate", 3 }, { "level_healRate", 1 }, { "level_criRate", 2 }, { "level_criDmgRate", 2 },
+                                                       { "level_dmgRate", 20 }, { "level_hpAndHealRate", 20 } };
+    std::vector<std::pair<const MetaCharacterStatInfo*, int>> open;
+    int sum = 0;
     for (const auto& [stat, share] : shares)
-        if (const double levels = std::floor(points * share / 13); levels > 0)
-            CharacterUtils::BuyStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat), levels);
+        if (const MetaCharacterStatInfo* row = CharacterUtils::FindMetaCharacterStatInfo(stat); CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row))
+            open.emplace_back(row, share), sum += share;
+    const double points = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL);
+    for (const auto& [row, share] : open)
+        if (const double levels = std::floor(points * share / sum); levels > 0)
+            CharacterUtils::BuyStatLevel(row, levels);
 } };
 
 static const Habits::Fill promotion{ Habit::Promotion, +[] {

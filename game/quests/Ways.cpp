@@ -89,18 +89,21 @@ static bool CanRaisePiece(const GuideStep& step) // that he wears, by several le
 const MetaCharacterStatInfo* Ways::FindToTemper()
 {
     using namespace PlayerStatUtils;
-    if (Defeats::CountDeathsBeforeBoss() >= 2)
-        return CharacterUtils::FindMetaCharacterStatInfo("level_hpRate");
+    if (Defeats::CountDeathsBeforeBoss() >= 2) {
+        const MetaCharacterStatInfo* life = CharacterUtils::FindMetaCharacterStatInfo("level_hpAndHealRate"); // opens late
+        return CharacterUtils::IsShowStat(life) ? life : CharacterUtils::FindMetaCharacterStatInfo("level_hpRate");
+    }
     const double critical = CriDmgRate1.ComputeValue() - 1, chance = CriRate1.ComputeValue(), average = 1 + chance * critical;
     const std::pair<const char*, double> worths[] = { // of the stat's next hundredth, as a share of his damage
         { CharacterUtils::CharcterStatKey_TrainingAtkUpKey, 1 / (1 + GetStat(StatId("atkRate"))) }, { "level_criRate", critical / average }, { "level_criDmgRate", chance / average },
+        { "level_dmgRate", 1 / (1 + GetStat(StatId("dmgRateAll_Training"))) },
     };
     const MetaCharacterStatInfo* best = nullptr;
     double most = 0;
     for (const auto& [stat, worth] : worths) {
         const MetaCharacterStatInfo* row = CharacterUtils::FindMetaCharacterStatInfo(stat);
         const double level = CharacterUtils::GetStatLevel(row), gain = worth * (row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level));
-        if (!CharacterUtils::IsStatMaxLevel(row) && gain > most)
+        if (CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row) && gain > most)
             best = row, most = gain;
     }
     return best;

@@ -142,7 +142,7 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, w
     CHECK(PointedAt() == "masteryButton");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once they bring more, and to life after two deaths before the same boss")
+TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once they bring more, and to life after two deaths before the same boss; late, to stats that begin anew")
 {
     MoveTo(GuideQuestType::stageClear);
     const auto raise = [this](const char* stat, double levels) {
@@ -166,6 +166,8 @@ TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>()->ClickMultiplyTab("10");
     CHECK(PointedAt() == "button"); // as many as he can pay
+    raise("level_atkRate", 14500);
+    CHECK(Ways::FindToTemper()->dataId == "level_hpAndHealRate");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees much more of the fight before he is led away again")
