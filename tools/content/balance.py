@@ -28,10 +28,11 @@ def numbers(cell):
 
 STAGES = 2000
 KINDS = 'weapon armor ring wallet bell sword'.split()                 # as tickets and locks call them
-SHARES = {'level_atkRate': 5, 'level_hpRate': 3, 'level_healRate': 1, 'level_criRate': 2, 'level_criDmgRate': 2}
+SHARES = {'level_atkRate': 5, 'level_hpRate': 3, 'level_healRate': 1, 'level_criRate': 2, 'level_criDmgRate': 2, 'level_dmgRate': 20, 'level_hpAndHealRate': 20}
 SKILL_POWER = [0.25, 0.3, 0.45, 0.5, 0.8, 1.2]                        # damage a second by rarity, in normal attacks
 PASSIVE_POWER, PET_POWER = 0.09, 0.15                                 # of each that he wears, for each level
 HERO_AHEAD = 30                                                       # levels that Hero passives begin with: he wears them from the second day on
+PETS_AHEAD = 12                                                       # levels that rare pets are ahead: by the time he has three, some are
 EARNED = ('item_dia', 2800, 450), ('item_ticket_weapon', 250, 10)     # an hour, on the first day and later: missions that repeat, first gifts
 DAILY, NEWCOMER = 2600, 900            # diamonds a day: missions, attendance, guild, rankings and hideout; events of the first two weeks
 WEAPONS = 100                          # tickets a day: attendance, guild, festival
@@ -56,6 +57,7 @@ LATER = {
     'alchemy': ('CharacterTraining_PurifyBlood', 'atkRate_alchemy', 'hpRate_alchemy', STANDARD),
     'origins': ('CharacterTraining_Origins', 'atkRate_origin', 'hpRate_origin', STANDARD),
     'spirits': ('CharacterTraining_Spirits', 'atkRate_spirit', 'hpRate_spirit', STANDARD),
+    'second spirit': ('CharacterTraining_Spirits2', 'atkRate_spirit', 'hpRate_spirit', STANDARD),
     'masteries': ('Equipment_Mastery', 'dmgRateAll_skin', 'hpAndHealRateEquip_equipMastery', BOOKS),
     'options': ('Equipment_Mastery', 'atkRate_equipOption', 'hpRate_equipOption', BOOKS)}
 
@@ -108,6 +110,7 @@ training = {row['dataId']: (row['statId'], curve(row['statReinforceData']), curv
 training_opens = max(row.get('needLevelMin', 0) for row in TABLES['CharacterStatInfo'])
 gold = {name: training[name] for name in ('gold_atk', 'gold_hp', 'gold_healOnHit')}
 points = {name: (*training[name][:2], share) for name, share in SHARES.items()}
+points_needed = {row['dataId']: row.get('needLevelSum', 0) for row in TABLES['CharacterStatInfo']}
 rank_stats = [list(zip(row['statIds'].split(','), numbers(row['statValues']))) if 'statIds' in row else [] for row in TABLES['PromotionInfo']]
 rank_needs = [[row['clearAmount'] for row in rows('PromotionMissionInfo', promotionDataId=rank['dataId'], type=0)]
               for rank in TABLES['PromotionInfo']]                    # levels of attack and life, level of the hero
@@ -214,7 +217,7 @@ class Player:
                         for s in self.casts for _, level, awakening in [self.skills[s]])
         passives, pets = self.tracks['passives'][0], self.tracks['pets'][0]
         ahead = HERO_AHEAD if passives > 8 else 0
-        self.cast += places('PassiveSkill', 4, 6) * PASSIVE_POWER * (passives and passives + 5 + ahead) + places('Pet', 2, 4) * PET_POWER * pets
+        self.cast += places('PassiveSkill', 4, 6) * PASSIVE_POWER * (passives and passives + 5 + ahead) + places('Pet', 2, 4) * PET_POWER * (pets + (PETS_AHEAD if places('Pet', 2, 4) > 2 else 0))
 
     # The fight. kill_time is fitted to field.py, which moves hero and enemies about the field.
     def kill_time(self):
@@ -393,8 +396,10 @@ class Player:
                 if price <= has['item_gold']:
                     has['item_gold'] -= price
                     self.trained[name] += 1
-        free, shares = self.level * 10 - sum(self.tempered.values()), sum(p[2] for p in points.values())
-        for name, (_, value, share) in points.items():
+        free = self.level * 10 - sum(self.tempered.values())
+        raised = {name: row for name, row in points.items() if sum(self.tempered.values()) >= points_needed[name]}
+        shares = sum(share for *_, share in raised.values())
+        for name, (_, value, share) in raised.items():
             more = int(free * share / shares)
             self.tempered[name] += min(more, value.cap - self.tempered[name]) if value.cap else more
         self.raise_gear()
