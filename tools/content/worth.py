@@ -125,7 +125,8 @@ class Trial(Game):
             return [1, 1]
         trained = {row['statId']: row['statLevel'] for row in json.loads(self.do('record CharacterStatInfo')) if row['statType'] == 0}
         asked = zip((trained[1], trained[2], level), rank_needs[rank - 1], rank_needs[rank])
-        way = sum((has - last) / (need - last) for has, last, need in asked) / 3
+        isLast = rank + 2 == len(rank_stats)                                 # else what he has too much of serves the one after
+        way = sum(((min(has, need) if isLast else has) - last) / (need - last) for has, last, need in asked) / 3
         return [((1 + stats[stat] + more) / (1 + stats[stat])) ** way for stat, more in rank_stats[rank + 1][:2]]
 
     def fight(self):
