@@ -12,6 +12,7 @@
 #include <SDL_image.h>
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <cstring>
 #include <thread>
 
@@ -112,6 +113,8 @@ bool Display::Open(const std::string& title, Vec2 pixels)
         Log::Error(std::string("[Display] No window: ") + SDL_GetError());
         return false;
     }
+    if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) // a closed terminal ends the program as Ctrl-C does, unless it was told to stay
+        std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     SDL_SetWindowMinimumSize(display.window, 270, 480);
     SDL_DisplayMode mode{};
     SDL_GetWindowDisplayMode(display.window, &mode);

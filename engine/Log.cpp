@@ -25,7 +25,7 @@ void Write(Log::Level level, std::string_view text)
     if (log.lines.size() >= mostLines)
         log.lines.erase(log.lines.begin(), log.lines.begin() + mostLines / 2);
     log.lines.push_back({ level, std::string(text) });
-    if (log.isEchoed)
+    if (log.isEchoed && level != Log::Level::Information)
         std::fprintf(stderr, "%s%.*s\n", marks[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
 }
 }

@@ -19,5 +19,5 @@ void ErrorOnce(std::string_view text);
 const std::vector<Line>& Lines();
 int Count(Level level);      // lines of this level since the start, also those cleared
 void Clear();                // forgets the lines, keeps the counts
-void SetEcho(bool isEchoed); // to standard error
+void SetEcho(bool isEchoed); // of warnings and errors, to standard error
 }

@@ -27,8 +27,15 @@ int Run(int port)
     std::error_code error;
     const std::filesystem::path folder = std::filesystem::path(file).parent_path();
     std::filesystem::create_directories(folder, error);
-    if (flock(open(folder.c_str(), O_RDONLY | O_CLOEXEC), LOCK_EX | LOCK_NB) != 0) // until the program ends
-        throw std::runtime_error("another game is running on " + folder.string() + ". End it, or name another folder with --data");
+    const int lock = open(folder.c_str(), O_RDONLY | O_CLOEXEC); // until the program ends
+    if (flock(lock, LOCK_EX | LOCK_NB) != 0) {
+        if (port != LocalServer::port)
+            throw std::runtime_error("another game is running on " + folder.string() + ". End it, or name another folder with --data");
+        // The player has opened his game twice. The other window's server serves both, and this one from the end of that window on.
+        std::puts(LocalServer::baseUrl);
+        std::fflush(stdout);
+        flock(lock, LOCK_EX);
+    }
 
     if (Content::ReadJson("server/settings.json").IsMissing())
         throw std::runtime_error("content/server/settings.json can't be read");
