@@ -106,7 +106,11 @@ bool Display::Open(const std::string& title, Vec2 pixels)
 {
     DisplayState& display = State<DisplayState>();
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // a long sentence is told whole while it is put together
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
+    const bool isReady = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    // Where nothing shows a window, the library makes one that nobody sees.
+    if (isReady && !std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
+        SDL_SetError("there is no screen. From a desktop's terminal it opens; --drive plays without one");
+    else if (isReady)
         display.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(pixels.x), static_cast<int>(pixels.y),
             SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!display.window) {

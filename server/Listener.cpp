@@ -197,7 +197,7 @@ Listener::Listener(int wanted)
         if (port && Bind(*operators, port + 1))
             return;
     }
-    throw std::runtime_error(Format("port {0} or {1} is taken: another server is running", wanted, wanted + 1));
+    throw std::runtime_error(Format("port {0} or {1} is taken: another server is running. With --data DIR, ./play takes a free one", wanted, wanted + 1));
 }
 Listener::~Listener() = default;
 

@@ -7,6 +7,7 @@
 #include "network/LocalServer.h"
 #include "server/Listener.h"
 #include <cstdio>
+#include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
@@ -27,12 +28,16 @@ int Run(int port)
     std::error_code error;
     const std::filesystem::path folder = std::filesystem::path(file).parent_path();
     std::filesystem::create_directories(folder, error);
+    if (!error && access(folder.c_str(), W_OK) != 0)
+        error.assign(errno, std::generic_category());
+    if (error)
+        throw std::runtime_error(folder.string() + " can't be written: " + error.message() + ". Name another folder with --data");
     const int lock = open(folder.c_str(), O_RDONLY | O_CLOEXEC); // until the program ends
     if (flock(lock, LOCK_EX | LOCK_NB) != 0) {
-        if (port != LocalServer::port)
+        if (port == 0)
             throw std::runtime_error("another game is running on " + folder.string() + ". End it, or name another folder with --data");
         // The player has opened his game twice. The other window's server serves both, and this one from the end of that window on.
-        std::puts(LocalServer::baseUrl);
+        std::printf("http://127.0.0.1:%d/game/\n", port);
         std::fflush(stdout);
         flock(lock, LOCK_EX);
     }
@@ -41,11 +46,11 @@ int Run(int port)
         throw std::runtime_error("content/server/settings.json can't be read");
     MetaInfoManager::LoadContent(); // the rows that clients have, too
     std::ofstream lines(log, std::ios::app);
-    if (!lines)
-        std::fprintf(stderr, "No request is noted: %s can't be written\n", log.c_str());
-    const auto note = [&](const std::string& line) {
+    const auto note = [&, isTold = false](const std::string& line) mutable {
         constexpr std::streamoff most = 10'000'000; // bytes; the part before stays, too
-        lines << line << std::endl;
+        lines.clear(); // a full disk may have room again
+        if (!(lines << line << std::endl) && !std::exchange(isTold, true))
+            std::fprintf(stderr, "quorvane_server: %s can't be written: %s\n", log.c_str(), std::strerror(errno));
         if (lines.tellp() < most)
             return;
         lines.close();

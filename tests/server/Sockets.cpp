@@ -18,14 +18,16 @@ struct RunningServer {
     int answers[2];
     pid_t process;
 
-    RunningServer()
+    RunningServer() { Start("0"); }
+    explicit RunningServer(const RunningServer& other) : folder(other.folder) { Start(std::to_string(other.Port())); } // at the same place
+    void Start(const std::string& port)
     {
         const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quorvane_server";
         REQUIRE(pipe(answers) == 0);
         process = fork();
         if (process == 0) {
             dup2(answers[1], STDOUT_FILENO);
-            execl(program.c_str(), program.c_str(), "--port", "0", "--data", folder.c_str(), nullptr);
+            execl(program.c_str(), program.c_str(), "--port", port.c_str(), "--data", folder.c_str(), nullptr);
             _exit(1);
         }
         close(answers[1]);
@@ -59,6 +61,22 @@ TEST_CASE("Whatever range a client asks for, he gets the answer and nothing else
     const auto refused = client.Post(path, std::string(9 << 20, '&'), "application/x-www-form-urlencoded");
     CHECK((!refused || refused->status == 413));
     CHECK(client.Get(path)->status == 200);
+}
+
+TEST_CASE("The server of a second window takes over when the first one ends")
+{
+    const RunningServer first, second(first);
+    CHECK(second.address == first.address);
+    kill(first.process, SIGKILL);
+    waitpid(first.process, nullptr, 0);
+    httplib::Client client("127.0.0.1", second.Port());
+    client.set_read_timeout(60);
+    bool isServed = false;
+    for (int tries = 0; !isServed && tries < 600; tries++) { // a minute: it reads its tables first
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        isServed = static_cast<bool>(client.Get("/game/ServerDB/CheckConnect.php"));
+    }
+    CHECK(isServed);
 }
 
 TEST_CASE("Only this machine's own programs command the server, never a page in a browser")
