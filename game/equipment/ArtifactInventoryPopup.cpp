@@ -27,8 +27,11 @@ void ArtifactInventoryPopup::SetInfo()
 
 void ArtifactInventoryPopup::RefreshSlots()
 {
-    const bool isAnyBetter = !GetBoostArtifacts().empty(); // and their arrows are set
+    const ArtifactList better = GetBoostArtifacts();
+    const bool isAnyBetter = !better.empty();
     ArtifactList list = GetUnwornArtifacts();
+    for (ServerArtifactInfo* artifact : list)
+        artifact->isShowArrow = std::ranges::count(better, artifact);
     std::ranges::stable_sort(list, [](const ServerArtifactInfo* a, const ServerArtifactInfo* b) {
         return std::pair(a->isShowArrow, a->cachedCombatPoint) > std::pair(b->isShowArrow, b->cachedCombatPoint);
     });

@@ -209,8 +209,6 @@ bool ArtifactUtils::HasBoostArtifact()
 ArtifactList ArtifactUtils::GetBoostArtifacts()
 {
     std::array<Artifact*, EQUIP_ARTIFACT_SLOT_COUNT> best{};
-    for (const auto& [uid, artifact] : ServerArtifactInfos())
-        artifact->isShowArrow = false;
     for (Artifact* artifact : GetUnwornArtifacts()) {
         if (CompareEquippedCombatPoint(*artifact) <= 0)
             continue;
@@ -235,7 +233,6 @@ ArtifactList ArtifactUtils::GetBoostArtifacts()
         const double together = PlayerStatUtils::CompareCombatPoint(&allAdded, &allRemoved);
         if (together <= strength)
             continue;
-        artifact->isShowArrow = true;
         found.push_back(artifact);
         added = std::move(allAdded);
         removed = std::move(allRemoved);

@@ -40,7 +40,7 @@ std::vector<StatValue> ComputeStatInfos(const ServerArtifactInfo& artifact); // 
 void ApplyEquipValuesToPlayerStat();
 void RefreshCombatPoints();                                      // of all: only a screen that compares them needs that
 int CompareEquippedCombatPoint(const ServerArtifactInfo& artifact); // 1: better than what is worn, also when nothing is; -1: worse
-ArtifactList GetBoostArtifacts(); // the best for each part, where they beat the worn ones together; their arrows are set
+ArtifactList GetBoostArtifacts(); // the best for each part, where they beat the worn ones together
 bool HasBoostArtifact();
 
 // --- making them

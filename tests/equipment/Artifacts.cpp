@@ -1,5 +1,6 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/EquipmentTables.h"
+#include "equipment/ArtifactInventoryPopup.h"
 #include "equipment/ArtifactUtils.h"
 #include "network/NetworkAPI.h"
 #include "player/ItemUtils.h"
@@ -75,6 +76,7 @@ TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best 
     RefreshCombatPoints();
     const ArtifactList better = GetBoostArtifacts();
     CHECK(better == ArtifactList{ &best, &other });
+    PopupManager::ShowPopup<ArtifactInventoryPopup>().Forget();
     CHECK((best.isShowArrow && !good.isShowArrow && !weak.isShowArrow));
     CHECK(GetHeightestRarityNotTakeServerArtifactInfo()->uid == 5);
 }
