@@ -156,7 +156,7 @@ void StageManager::AnnounceBoss() const
     static const Name effect = "templates/effects/BossEnter";
     const EnemyControllerBase* boss = curEnemyGenerator ? curEnemyGenerator->Boss() : nullptr;
     const MetaEnemyThemeInfo* look = boss ? boss->metaEnemyThemeInfo : nullptr;
-    const bool isFirst = look && GreatMoment::IsFirst(look->dataId.Text());
+    const bool isFirst = look && GreatMoment::Meet(look->dataId.Text());
     BossAppearPopup::CreatePopup(look ? Text(look->localId) : std::string(), look ? look->imgPath : Name(), isFirst).Forget();
     if (boss)
         EffectUtils::Show(effect, boss->Object().Position(), { .scale = 2 });

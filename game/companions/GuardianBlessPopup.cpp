@@ -94,7 +94,7 @@ void GuardianBlessOptionSlot::Reroll()
         ToastPopup::CreatePopup("guardian_option_lock_msg", { overPopup }).Forget();
     } else if (price && !ItemUtils::HasItem(price->priceId, price->priceAmount)) {
         Stop();
-        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price->priceId), { overPopup }).Forget();
+        ToastPopupWithImage::CreatePopupWithLackMsg(price->priceId, { overPopup }).Forget();
     } else if (IsPrecious(option)) {
         Stop();
         YNPopup::CreatePopup("optionSOverAlert", [self = Ref(this)] {

@@ -100,7 +100,7 @@ void GuardianCaseInitializer::OnClickContractBtn()
 {
     const MetaGuardianInfo& row = *metaInfo;
     if (GuardianUtils::CanContract(&row) == GuardianUtils::Check::Lacking)
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row.contractPriceId), { low }).Forget();
+        return ToastPopupWithImage::CreatePopupWithLackMsg(row.contractPriceId, { low }).Forget();
     AskForContract().Forget();
 }
 

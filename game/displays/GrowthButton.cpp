@@ -104,7 +104,7 @@ bool GrowthButton::Refuses(const Growth& growth, double cost) const
     else if (growth.IsFull())
         ToastPopup::CreatePopup(rules.fullMessage, place).Forget();
     else if (!ItemUtils::HasItem(growth.priceId, cost))
-        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(growth.priceId), place).Forget();
+        ToastPopupWithImage::CreatePopupWithLackMsg(growth.priceId, place).Forget();
     else
         return false;
     return true;

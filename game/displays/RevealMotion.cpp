@@ -48,7 +48,7 @@ Color GreatMoment::ColorOf(RarityType rarity)
     return row ? Color(row->raritySlotColor) : Color();
 }
 
-bool GreatMoment::IsFirst(std::string_view what)
+bool GreatMoment::Meet(std::string_view what)
 {
     const std::string key = SaveUtils::PlayerKey("met_" + std::string(what));
     if (SaveUtils::HasKey(key))

@@ -27,7 +27,7 @@ public:
     static constexpr double omenSeconds = 0.45; // between the announcement and the piece
     static constexpr double mythSeconds = 1.1;  // that the rest waits for a mythic one
     static Color ColorOf(RarityType rarity);
-    static bool IsFirst(std::string_view what); // once for each player: what he meets for the first time is told at length
+    static bool Meet(std::string_view what); // true once for each player: what he meets for the first time is told at length
 
     void Clear();
     void Play(RarityType rarity);

@@ -36,4 +36,7 @@ Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopupWithLackMsg(const
     co_return toast;
 }
 
-Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopupWithLackMsg(Name itemId) { return CreatePopupWithLackMsg(ItemUtils::FindImageInfo(itemId)); }
+Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopupWithLackMsg(Name itemId, ToastOptions options)
+{
+    return CreatePopupWithLackMsg(ItemUtils::FindImageInfo(itemId), options);
+}

@@ -13,7 +13,7 @@ public:
     static Task<Ref<ToastPopupWithImage>> CreatePopup(std::string localId, const MetaImageInfo* metaImageInfo, ToastOptions options = {});
     static Task<Ref<ToastPopupWithImage>> CreatePopup(LocalString localString, const MetaImageInfo* metaImageInfo, ToastOptions options = {});
     static Task<Ref<ToastPopupWithImage>> CreatePopupWithLackMsg(const MetaImageInfo* metaImageInfo, ToastOptions options = {});
-    static Task<Ref<ToastPopupWithImage>> CreatePopupWithLackMsg(Name itemId);
+    static Task<Ref<ToastPopupWithImage>> CreatePopupWithLackMsg(Name itemId, ToastOptions options = {});
     static Task<> OpenSample() { co_await CreatePopupWithLackMsg("item_dia"); }
     FIELDS(ToastBase, itemSpriteChanger, sourceText)
 

@@ -50,7 +50,7 @@ bool ArtifactUtils::ReserveMakeArtifact(int makeCount)
 {
     const int count = std::max(std::min(makeCount, GetMakeableCount()), 1);
     switch (CanMake(count)) {
-    case MakeCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(ticket), { ToastPlace::overMaker }).Forget(), false;
+    case MakeCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(ticket, { ToastPlace::overMaker }).Forget(), false;
     case MakeCheck::BagFull: return ToastPopup::CreatePopup("artifact_inventory_full", { ToastPlace::overMaker }).Forget(), false;
     case MakeCheck::Allowed: break;
     }

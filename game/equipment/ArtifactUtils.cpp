@@ -279,7 +279,7 @@ bool ArtifactUtils::AddLevelUpArtifactPart(int part, bool isRefreshStat)
         return ToastPopup::CreatePopup("artifact_maxLevelMsg", { ToastPlace::overArtifacts }).Forget(), false;
     const double price = GetLevelUpPrice(part);
     if (!ItemUtils::HasItem(shards, price))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(shards), { ToastPlace::overArtifacts }).Forget(), false;
+        return ToastPopupWithImage::CreatePopupWithLackMsg(shards, { ToastPlace::overArtifacts }).Forget(), false;
     ItemUtils::AddItemWithEvent(shards, -price);
     ++LevelOf(part);
     Deeds::Report(Deed::LevelRaised, "artifact");

@@ -234,12 +234,12 @@ double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)
     return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(locked) : 0;
 }
 
-bool ContentsOptionUtils::CanChangeOptions()
+bool ContentsOptionUtils::RefusesChange()
 {
-    if (GlobalValueUtils::CurContentsId() != PlayerUtils::StageChallengePresetIndex)
-        return true;
-    ToastPopup::CreatePopup("contents_options_stage_challenge_lock_desc").Forget();
-    return false;
+    const bool isLocked = GlobalValueUtils::CurContentsId() == PlayerUtils::StageChallengePresetIndex;
+    if (isLocked)
+        ToastPopup::CreatePopup("contents_options_stage_challenge_lock_desc").Forget();
+    return isLocked;
 }
 
 Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(OptionOwner owner, int rolls)

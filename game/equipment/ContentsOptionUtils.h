@@ -75,7 +75,7 @@ Drawn GetRandomOptionInfo(const OptionOwner& owner, RarityType highest); // for 
 const MetaContentsOptionPriceInfo* FindMetaContentsOptionPriceInfo(const OptionOwner& owner);
 double GetRollPrice(const OptionOwner& owner); // of one roll, with its locked slots
 
-bool CanChangeOptions(); // and says why not: never in the fight for the next stage while that has a preset of its own
+bool RefusesChange(); // and says why: in the fight for the next stage while that has a preset of its own
 
 // Asks the server for up to so many rolls of what isn't locked, and pays for those that it took. None when it refuses or can't be
 // reached: then nothing has changed. It goes on without the screen that asked.

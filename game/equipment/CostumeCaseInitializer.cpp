@@ -146,7 +146,7 @@ void CostumeCaseInitializer::OnClickAwakePopup() { CostumeAwakePopup::CreatePopu
 
 void CostumeCaseInitializer::OnClickChangeOption()
 {
-    if (ContentsOptionUtils::CanChangeOptions())
+    if (!ContentsOptionUtils::RefusesChange())
         ContentsOptionInfoPopup::CreatePopup(OptionOwner(*selected)).Forget();
 }
 

@@ -191,7 +191,7 @@ void EquipmentInfoPanel::ClickMakeRarityMyth()
         const Row* before = EquipUtils::FindEquipmentInfo(row.type, row.id - 1);
         return ToastPopup::CreatePopup(Format(Text("cant_make_myth_awake"), before ? Text(before->localId) : ""), { ToastPlace::underTitle }).Forget();
     }
-    case MythCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row.makeItemDataId), { ToastPlace::underTitle }).Forget();
+    case MythCheck::Lacking: return ToastPopupWithImage::CreatePopupWithLackMsg(row.makeItemDataId, { ToastPlace::underTitle }).Forget();
     case MythCheck::Allowed: break;
     }
     EquipUtils::MakeRarityMythEquip(row);

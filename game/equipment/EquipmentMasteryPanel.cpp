@@ -65,7 +65,7 @@ void EquipmentMasteryPanel::Refresh()
 void EquipmentMasteryPanel::OnClickAwakeLv()
 {
     if (!ItemUtils::HasItem(metaInfo->priceItemId, metaInfo->awakePriceAmount))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(metaInfo->priceItemId), { ToastPlace::underTitle }).Forget();
+        return ToastPopupWithImage::CreatePopupWithLackMsg(metaInfo->priceItemId, { ToastPlace::underTitle }).Forget();
     if (!BuyLevel(type))
         return;
     success->Play();

@@ -170,7 +170,7 @@ void OptionRoller::OnClickPresetTab(const std::string& key)
 
 void OptionRoller::OnClickChangeOption()
 {
-    if (!ContentsOptionUtils::CanChangeOptions())
+    if (ContentsOptionUtils::RefusesChange())
         return;
     const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
     if (!price)

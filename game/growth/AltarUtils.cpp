@@ -189,13 +189,13 @@ ItemAmounts AltarUtils::ComputeRandomSummonAltarMaterial(int amount, const Rows&
     return drawn;
 }
 
-// What is missing, told; true when it can be paid.
-static bool CanPay(const std::pair<Name, double>& price)
+// And says what is missing.
+static bool RefusesPrice(const std::pair<Name, double>& price)
 {
-    const bool isHeld = ItemUtils::HasItem(price.first, price.second);
-    if (!isHeld)
-        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price.first), { ToastPlace::overGrowth }).Forget();
-    return isHeld;
+    const bool isLacking = !ItemUtils::HasItem(price.first, price.second);
+    if (isLacking)
+        ToastPopupWithImage::CreatePopupWithLackMsg(price.first, { ToastPlace::overGrowth }).Forget();
+    return isLacking;
 }
 
 Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amount, Rows targets)
@@ -209,13 +209,13 @@ Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amoun
         co_return std::nullopt;
     }
     const Row* first = targets.front();
-    if (!CanPay(ComputeSummonPriceData(first, amount)))
+    if (RefusesPrice(ComputeSummonPriceData(first, amount)))
         co_return std::nullopt;
     if (!co_await NetworkAPI::IsConnectNetwork()) {
         ConfirmPopup::CreatePopup("connectingCheck").Forget();
         co_return std::nullopt;
     }
-    if (!CanPay(ComputeSummonPriceData(first, amount)))
+    if (RefusesPrice(ComputeSummonPriceData(first, amount)))
         co_return std::nullopt;
 
     // Draw first: altars that share a material may need less than was asked for, and only what comes is paid.

@@ -17,13 +17,13 @@ POPUP(GuildFoundPopup)
 POPUP(GuildNameChangePopup)
 static const Name& diamonds = ItemUtils::ITEM_ID_DIA;
 
-// Tells the player what is wrong with it.
-static bool IsFit(const std::string& name, const NameRule& rule, double price)
+// And says what is wrong with it.
+static bool Refuses(const std::string& name, const NameRule& rule, double price)
 {
     static constexpr const char* faults[] = { "", "guildNameEmpty", "cantSpecialCharacterInNickname", "cantBadWordFilter" };
     if (!ItemUtils::HasItem(diamonds, price)) {
         ToastPopupWithImage::CreatePopupWithLackMsg(diamonds).Forget();
-        return false;
+        return true;
     }
     const NameFault fault = NameRules::Check(name, rule);
     const char* text = fault == NameFault::TooShort && rule.fewestLetters > 1 ? "guildnameNeedMoreThreeLetter"
@@ -31,7 +31,7 @@ static bool IsFit(const std::string& name, const NameRule& rule, double price)
                       : faults[static_cast<int>(fault)];
     if (*text)
         ToastPopup::CreatePopup(text).Forget();
-    return !*text;
+    return *text;
 }
 
 void GuildFoundPopup::Show()
@@ -43,7 +43,7 @@ void GuildFoundPopup::Show()
 }
 void GuildFoundPopup::ClickGuildFoundButton()
 {
-    if (IsFit(nameField->Text(), NameRules::guildFounding, GameConstantUtils::GuildConstantInfo().guildCreatePriceAmount))
+    if (!Refuses(nameField->Text(), NameRules::guildFounding, GameConstantUtils::GuildConstantInfo().guildCreatePriceAmount))
         Found(nameField->Text(), joinTabs->GetKey() == "FreeJoin").Forget();
 }
 Task<> GuildFoundPopup::Found(std::string name, bool isAutoJoin)
@@ -72,7 +72,7 @@ void GuildNameChangePopup::Show()
 }
 void GuildNameChangePopup::ClickChangeGuildname()
 {
-    if (IsFit(nameField->Text(), NameRules::guildRename, GameConstantUtils::GuildConstantInfo().guildNameChangePriceAmount))
+    if (!Refuses(nameField->Text(), NameRules::guildRename, GameConstantUtils::GuildConstantInfo().guildNameChangePriceAmount))
         Change(nameField->Text()).Forget();
 }
 Task<> GuildNameChangePopup::Change(std::string name)

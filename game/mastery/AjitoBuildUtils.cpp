@@ -209,24 +209,25 @@ Task<> AjitoBuildUtils::CreateUnlockedBuildings()
     }
 }
 
-static bool CanStartLevelUp(const Row& row)
+// And says why.
+static bool RefusesLevelUp(const Row& row)
 {
     if (row.buildType == BuildType::Research && !AjitoResearchUtils::CheckCanStartBuildingLevelUp())
-        return false;
+        return true;
     for (const ItemAmount& price : JoinAmounts(row.levelUpPriceIds, row.levelUpPriceAmounts))
         if (!ItemUtils::HasItem(price.itemId, price.amount))
-            return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price.itemId), { ToastPlace::inHideout }).Forget(), false;
+            return ToastPopupWithImage::CreatePopupWithLackMsg(price.itemId, { ToastPlace::inHideout }).Forget(), true;
     if (!IsStageUnlock(row)) {
         const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(row.requireStage);
-        return ToastPopup::CreatePopup(Format(Text("ajito_build_condition_alert"), stage->_chapter, stage->_stage), { ToastPlace::inHideout }).Forget(), false;
+        return ToastPopup::CreatePopup(Format(Text("ajito_build_condition_alert"), stage->_chapter, stage->_stage), { ToastPlace::inHideout }).Forget(), true;
     }
-    return true;
+    return false;
 }
 Task<bool> AjitoBuildUtils::StartLevelUp(BuildType buildType)
 {
     const Row* row = CurrentRow(buildType);
     Json reply;
-    if (!row || !CanStartLevelUp(*row) || !co_await NetworkAPI::SetBuildingLevelUp(buildType, Reading(reply)))
+    if (!row || RefusesLevelUp(*row) || !co_await NetworkAPI::SetBuildingLevelUp(buildType, Reading(reply)))
         co_return false;
     Settle({}, JoinAmounts(row->levelUpPriceIds, row->levelUpPriceAmounts), "AjitoBuildStart");
     co_return true;

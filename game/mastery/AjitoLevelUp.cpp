@@ -105,6 +105,6 @@ void AjitoLevelUp::OnClickImmidtlyLevelUpButton()
     const auto price = building ? ComputeFastPrice(*building, GameUtils::GetKstTime()) : std::nullopt;
     const Row* row = CurrentRow(buildType);
     if (price && !ItemUtils::HasItem(row->fastLevelUpPriceId, price->amount))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(row->fastLevelUpPriceId), { ToastPlace::inHideout }).Forget();
+        return ToastPopupWithImage::CreatePopupWithLackMsg(row->fastLevelUpPriceId, { ToastPlace::inHideout }).Forget();
     YNPopup::CreatePopup("ajito_build_fast_complete_alert", [type = buildType] { AddBuildingLevel(type, Finish::Paid).Forget(); }).Forget();
 }

@@ -78,12 +78,7 @@ int AjitoResearchUtils::GetReduceSeconds(Name itemId) { return itemId == ITEM_ID
 // --- what the player does ---------------------------------------------------------------------------------------------
 
 static bool Refuse(const std::string& why) { return ToastPopup::CreatePopup(why, { ToastPlace::inHideout }).Forget(), false; }
-static bool Has(Name itemId, double amount)
-{
-    if (!ItemUtils::HasItem(itemId, amount))
-        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(itemId), { ToastPlace::inHideout }).Forget();
-    return ItemUtils::HasItem(itemId, amount);
-}
+static bool RefuseFor(Name lacking) { return ToastPopupWithImage::CreatePopupWithLackMsg(lacking, { ToastPlace::inHideout }).Forget(), false; }
 static bool Changed(const char* saveReason)
 {
     AjitoBuildUtils::RefreshRedDot();
@@ -124,7 +119,7 @@ bool AjitoResearchUtils::StartResearch(const Row& row)
     case StartCheck::Full: return Refuse("ajito_research_max_level_alert");
     case StartCheck::Running: return Refuse("ajito_research_already_alert");
     case StartCheck::NoDesk: return Refuse("ajito_research_slot_full_alert");
-    case StartCheck::TooDear: return Has(row.priceId, GetPriceAmount(row));
+    case StartCheck::TooDear: return RefuseFor(row.priceId);
     }
     const double price = GetPriceAmount(row);
     AjitoResearchInfo& slot = AjitoResearchInfoManager::Instance()->FindOrAdd(hall, FindEmptySlotIndex());
@@ -138,8 +133,10 @@ bool AjitoResearchUtils::StartResearch(const Row& row)
 bool AjitoResearchUtils::ReduceResearchTime(int slotIndex, Name itemId)
 {
     AjitoResearchInfo* slot = AjitoResearchInfoManager::Instance()->Find(hall, slotIndex);
-    if (!IsResearching(slot) || !Has(itemId, 1))
+    if (!IsResearching(slot))
         return false;
+    if (!ItemUtils::HasItem(itemId))
+        return RefuseFor(itemId);
     ItemUtils::AddItemWithEvent(itemId, -1);
     slot->endTime = slot->endTime - TimeSpan::Seconds(GetReduceSeconds(itemId));
     return Changed("AjitoResearchTimeReduce");

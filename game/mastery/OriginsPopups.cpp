@@ -239,7 +239,7 @@ void OriginsNodePopup::OnClickAwakeBtn()
     if (price <= 0)
         return;
     if (!ItemUtils::HasItem(node.priceItemId, price))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(node.priceItemId), { ToastPlace::overGrowth }).Forget();
+        return ToastPopupWithImage::CreatePopupWithLackMsg(node.priceItemId, { ToastPlace::overGrowth }).Forget();
     AddNodeAwakeLevel(node);
     nodeSlot->PlayReinforceParticle();
     SoundManager::PlayUI("Sfx_UI_LevelUp");

@@ -178,7 +178,7 @@ bool SpiritCaseInitializer::TryOnce(Press press)
     case TryCheck::AllLocked: return ToastPopup::CreatePopup("all_slots_are_locked", { ToastPlace::overGrowth }).Forget(), false;
     case TryCheck::TooDear: {
         const Name price = FindMetaLevelInfo(spiritType, GetSpiritLevel(spiritType))->priceItemId;
-        ToastPopupWithImage::CreatePopupWithLackMsg(ItemUtils::FindImageInfo(price), { ToastPlace::overGrowth }).Forget();
+        ToastPopupWithImage::CreatePopupWithLackMsg(price, { ToastPlace::overGrowth }).Forget();
         return false;
     }
     }

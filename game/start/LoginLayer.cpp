@@ -112,7 +112,7 @@ void LoginLayer::Fail()
 }
 
 // Whether a sign-in may begin: none is under way, and there is a connection. Further touches don't count while that is found out.
-Task<bool> LoginLayer::IsFree(Ref<LoginLayer> self)
+Task<bool> LoginLayer::CheckConnection(Ref<LoginLayer> self)
 {
     if (std::exchange(self->isLockLogin, true))
         co_return false;
@@ -127,7 +127,7 @@ Task<bool> LoginLayer::IsFree(Ref<LoginLayer> self)
 
 Task<> LoginLayer::AskAsGuest(Ref<LoginLayer> self)
 {
-    if (co_await IsFree(self))
+    if (co_await CheckConnection(self))
         co_await YNPopup::CreatePopup("guest_ask_desc", [self] {
             if (self && !self->isLockLogin)
                 SignInWith(self, &FirebaseHelper::SignInAnonymously, PlatformType::Guest).Forget();
@@ -136,7 +136,7 @@ Task<> LoginLayer::AskAsGuest(Ref<LoginLayer> self)
 
 Task<> LoginLayer::SignInWithProvider(Ref<LoginLayer> self, SignIn signIn, PlatformType platform)
 {
-    if (co_await IsFree(self))
+    if (co_await CheckConnection(self))
         co_await SignInWith(self, signIn, platform);
 }
 void LoginLayer::OnClickGoogleButton() { SignInWithProvider(this, &GoogleSignInUtils::SignInWithGoogle, PlatformType::Google).Forget(); }

@@ -37,7 +37,7 @@ public:
 private:
     using SignIn = Task<AuthResult> (*)();
     static Task<> WaitForServices(Ref<LoginLayer> self);
-    static Task<bool> IsFree(Ref<LoginLayer> self);
+    static Task<bool> CheckConnection(Ref<LoginLayer> self);
     static Task<> AskAsGuest(Ref<LoginLayer> self);
     static Task<> SignInWithProvider(Ref<LoginLayer> self, SignIn signIn, PlatformType platform);
     static Task<> SignInWith(Ref<LoginLayer> self, SignIn signIn, PlatformType platform);

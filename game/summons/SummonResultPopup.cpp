@@ -148,7 +148,7 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
 LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
 {
     constexpr double usualSeconds = 0.5, firstSeconds = 1.4, allSeconds = 1;
-    const bool isFirst = GreatMoment::IsFirst("summon");
+    const bool isFirst = GreatMoment::Meet("summon");
     const CancelToken token = revealCTS.Token(); // another result takes this one's place, and only that one ends the playing
     isPlayingSummon = true;
     closeButton->SetEnable(State<GlobalValues>()._isAutoSummon);
