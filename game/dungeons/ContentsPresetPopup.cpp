@@ -12,12 +12,16 @@
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
+#include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "framework/UIToggle.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "tactics/ElementSlot.h"
+#include "tactics/PassiveSkillUtils.h"
+#include "tactics/PetUtils.h"
+#include "tactics/SkillUtils.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsInfoPopup.h"
 #include "tactics/TacticsPopup.h"
@@ -105,6 +109,30 @@ void ContentsPresetPopup::TellChange()
     ServerSaveUtils::UpdateServerInfos();
 }
 
+bool ContentsPresetPopup::IsEmpty(int preset, bool isGuardianEnough)
+{
+    return SkillUtils.IsUnequippedAllSlots(preset) && PassiveSkillUtils.IsUnequippedAllSlots(preset) && PetUtils.IsUnequippedAllSlots(preset)
+        && !(isGuardianEnough && GuardianUtils::GetEquipGuardianId(preset) >= 0)
+        && CostumeUtils::GetEquipCostumeId(CostumeType::ARMOR, preset) == -1 && CostumeUtils::GetEquipCostumeId(CostumeType::WEAPON, preset) == -1;
+}
+
+// Who leaves it as empty as it was would go to the fight with nothing.
+void ContentsPresetPopup::SwitchOffIfEmpty()
+{
+    PlayerPresetInfo& record = PlayerUtils::GetPlayerPresetInfo(preset);
+    if (record.is_on != 1 || !IsEmpty(preset))
+        return;
+    record.is_on = 0;
+    TellChange();
+    ToastPopup::CreatePopup("preset_emptyOff").Forget();
+}
+
+void ContentsPresetPopup::Hide(bool isForceNotSave)
+{
+    SwitchOffIfEmpty();
+    CommonPopup::Hide(isForceNotSave);
+}
+
 void ContentsPresetPopup::SetInfo(const MetaContentsInfo* row)
 {
     selectGbj->SetActive(row && row->contentsType != ContentsType::ElementTower && row->contentsType != ContentsType::GuildRaid);
@@ -158,8 +186,10 @@ void ContentsPresetPopup::OnClickContents(int step)
         place++;
     for (int tried = 0; tried < count; tried++) {
         place = (place + step + count) % count;
-        if (rows[place]->isPreset && rows[place]->contentsType != ContentsType::ElementTower)
+        if (rows[place]->isPreset && rows[place]->contentsType != ContentsType::ElementTower) {
+            SwitchOffIfEmpty();
             return ShowPreset(rows[place]);
+        }
     }
 }
 

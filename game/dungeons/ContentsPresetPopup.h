@@ -42,6 +42,7 @@ public:
     static Task<Ref<ContentsPresetPopup>> CreatePopup(std::string preset); // "100": of the road's bosses
     static Task<> OpenSample() { co_await CreatePopup("100"); }
 
+    static bool IsEmpty(int preset, bool isGuardianEnough = true); // a preset with nobody but the guardian isn't empty
     void SetInfo(const MetaContentsInfo* row); // null: the road's bosses
     void OnClickContents(int step);            // the next or the one before that has a preset
     void OnClickCopy(int stagePreset);         // asks first
@@ -50,6 +51,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
+    void Hide(bool isForceNotSave) override;
     FIELDS(CommonPopup, scene, titleText, icon, weaknessGbj, _weaknesses, selectGbj, onOffGbj, usePresetToggle, pieces, guardianIcon, optionTabGroup, perkTabGroup, setPanel)
     OPERATIONS(ContentsPresetPopup, CommonPopup, OnClickContents, OnClickCopy, OnClickEdit)
 
@@ -59,6 +61,7 @@ private:
     void RefreshGuardian();
     void CopyStagePreset(int stagePreset);
     void TellChange();
+    void SwitchOffIfEmpty();
 
     Needed<Image> scene;
     Needed<Label> titleText;

@@ -1,35 +1,31 @@
 #include "dungeons/ContentsSwitches.h"
-#include "companions/GuardianUtils.h"
 #include "dungeons/ContentsPresetPopup.h"
 #include "dungeons/ContentsUtils.h"
-#include "equipment/CostumeUtils.h"
+#include "framework/EventUtils.h"
 #include "framework/UIToggle.h"
-#include "tactics/PassiveSkillUtils.h"
-#include "tactics/PetUtils.h"
-#include "tactics/SkillUtils.h"
 
 COMPONENT(ContentsPresetSwitch)
 COMPONENT(AutoChallengeSwitch)
 
 void ContentsPresetSwitch::OnCreated() { usePresetToggle->Init(0, { this, &ContentsPresetSwitch::OnClickPresetToggle }); }
 
+void ContentsPresetSwitch::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &ContentsPresetSwitch::Refresh }); }
+
 void ContentsPresetSwitch::SetInfo(const MetaContentsInfo& row)
 {
     metaInfo = &row;
-    usePresetToggle->SetIsOn(ContentsUtils::GetIsUsePreset(metaInfo));
+    Refresh();
 }
-
-static bool IsEmpty(int preset, bool isGuardianEnough)
+void ContentsPresetSwitch::Refresh()
 {
-    return SkillUtils.IsUnequippedAllSlots(preset) && PassiveSkillUtils.IsUnequippedAllSlots(preset) && PetUtils.IsUnequippedAllSlots(preset)
-        && !(isGuardianEnough && GuardianUtils::GetEquipGuardianId(preset) >= 0)
-        && CostumeUtils::GetEquipCostumeId(CostumeType::ARMOR, preset) == -1 && CostumeUtils::GetEquipCostumeId(CostumeType::WEAPON, preset) == -1;
+    if (metaInfo)
+        usePresetToggle->SetIsOn(ContentsUtils::GetIsUsePreset(metaInfo));
 }
 
 void ContentsPresetSwitch::OnClickPresetToggle(UIToggle& toggle)
 {
     ContentsUtils::SetIsUsePreset(metaInfo, toggle.IsOn());
-    if (toggle.IsOn() && IsEmpty(ContentsUtils::GetPresetIndex(metaInfo), isGuardianEnough))
+    if (toggle.IsOn() && ContentsPresetPopup::IsEmpty(ContentsUtils::GetPresetIndex(metaInfo), isGuardianEnough))
         OnClickChangePreset();
 }
 

@@ -12,10 +12,12 @@ public:
     void OnClickChangePreset();
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(Component, usePresetToggle, isGuardianEnough)
     OPERATIONS(ContentsPresetSwitch, Component, OnClickChangePreset)
 
 private:
+    void Refresh();
     void OnClickPresetToggle(UIToggle& toggle);
     Needed<UIToggle> usePresetToggle;
     bool isGuardianEnough = false; // a preset with nobody but him isn't empty

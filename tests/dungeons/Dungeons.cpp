@@ -1,8 +1,10 @@
 #include "data/MetaInfoManager.h"
+#include "dungeons/ContentsPresetPopup.h"
 #include "dungeons/ContentsRecords.h"
 #include "dungeons/ContentsUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
+#include "tactics/SkillUtils.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -41,6 +43,24 @@ TEST_CASE_FIXTURE(Dungeons, "A stage pays its first amount and a step for each s
     const double held = ItemUtils::GetItemAmount(listed.itemId), expected = 3 * (listed.amount + 4 * listed.levelAddAmount);
     CHECK(ContentsUtils::ProcessClear(vault, 5, 3).front().amount == expected);
     CHECK(ItemUtils::GetItemAmount(listed.itemId) == held + expected);
+}
+
+TEST_CASE_FIXTURE(Dungeons, "Nobody goes to a dungeon with nothing: its preset is off again if it is still empty when the window closes")
+{
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    const MetaContentsInfo& vault = Row("dungeon_1");
+    for (const bool isFilled : { false, true }) {
+        ContentsUtils::SetIsUsePreset(&vault, true);
+        ContentsPresetPopup::CreatePopup(&vault).Forget();
+        Advance(0.5);
+        if (isFilled) {
+            ItemUtils::AddItemWithEvent("activeSkill_1", 1);
+            SkillUtils.Equip(SkillUtils.FindMetaInfo(1), 0, ContentsUtils::GetPresetIndex(&vault));
+        }
+        PopupManager::Instance()->HidePopup<ContentsPresetPopup>();
+        Advance(0.5);
+        CHECK(ContentsUtils::GetIsUsePreset(&vault) == isFilled);
+    }
 }
 
 TEST_CASE_FIXTURE(Dungeons, "The top of a tower is reached once")
