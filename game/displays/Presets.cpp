@@ -49,12 +49,16 @@ bool Presets::Choose(PresetKind kind, int preset, ToastPlace place)
         ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
         return false;
     }
-    const Kind& row = RowOf(kind);
-    row.choose(preset);
+    RowOf(kind).choose(preset);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat); // he sees what that does to his strength
-    const bool isEmpty = row.isEmpty(preset);
-    ToastPopup::CreatePopup(Format(Text(isEmpty ? "preset_empty" : "preset_inUse"), Text(row.name), preset), { .place = place, .isDone = !isEmpty }).Forget();
+    TellChosen(kind, preset, place);
     return true;
+}
+
+void Presets::TellChosen(PresetKind kind, int preset, ToastPlace place)
+{
+    const bool isEmpty = RowOf(kind).isEmpty(preset);
+    ToastPopup::CreatePopup(Format(Text(isEmpty ? "preset_empty" : "preset_inUse"), Text(RowOf(kind).name), preset), { .place = place, .isDone = !isEmpty }).Forget();
 }
 
 void Presets::ChooseNext(PresetKind kind) { Choose(kind, Current(kind) % RowOf(kind).count + 1); }

@@ -11,4 +11,5 @@ int Current(PresetKind kind);
 // Not while a boss or a dungeon is fought. The player hears which one is in force now, and that it is empty.
 bool Choose(PresetKind kind, int preset, ToastPlace place = ToastPlace::middle);
 void ChooseNext(PresetKind kind);
+void TellChosen(PresetKind kind, int preset, ToastPlace place = ToastPlace::middle); // for a dungeon's preset, too
 }

@@ -1,6 +1,7 @@
 #include "dungeons/ContentsPresetPopup.h"
 #include "companions/GuardianUtils.h"
 #include "data/ContentsTables.h"
+#include "displays/Presets.h"
 #include "dungeons/ContentsUtils.h"
 #include "dungeons/PlayerPresetInfo.h"
 #include "engine/Format.h"
@@ -89,14 +90,16 @@ void ContentsPresetPopup::OnCreated()
         PlayerUtils::GetPlayerPresetInfo(preset).is_on = toggle.IsOn();
         TellChange();
     });
-    const auto choose = [this](UITabGroupBase& tabs, auto set) {
-        tabs.SetOnSetTab([this, set](const std::string& key) {
-            set(preset, std::atoi(key.c_str()));
+    const auto choose = [this](UITabGroupBase& tabs, PresetKind kind, auto set) {
+        tabs.SetOnSetTab([this, kind, set](const std::string& key) {
+            const int chosen = std::atoi(key.c_str());
+            set(preset, chosen);
             TellChange();
+            Presets::TellChosen(kind, chosen);
         });
     };
-    choose(*optionTabGroup, [](int preset, int id) { PlayerUtils::SetPlayerPresetInfo(preset, id, 0); });
-    choose(*perkTabGroup, [](int preset, int id) { PlayerUtils::SetPlayerPresetInfo(preset, 0, id); });
+    choose(*optionTabGroup, PresetKind::Options, [](int preset, int id) { PlayerUtils::SetPlayerPresetInfo(preset, id, 0); });
+    choose(*perkTabGroup, PresetKind::Perks, [](int preset, int id) { PlayerUtils::SetPlayerPresetInfo(preset, 0, id); });
 }
 
 void ContentsPresetPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshGuardianEquip, { this, &ContentsPresetPopup::RefreshGuardian }); }
