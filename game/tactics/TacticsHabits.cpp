@@ -1,6 +1,7 @@
 #include "framework/EventUtils.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsBuildUtils.h"
 #include "tactics/TacticsMasteryUtils.h"
@@ -48,7 +49,7 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
         const TacticsRules& rules = *kind();
         if (rules.CanAnyAwakeLevelUp())
             rules.AddAwakenAllLevel();
-        if (rules.IsBetterWaiting(preset))
+        if (rules.IsBetterWaiting(preset) || GuideQuestUtils::IsAskedFor(rules.Kind().equipQuest))
             rules.AutoEquip(preset);
         Raise(rules, preset);
         MakeMyth(rules);
