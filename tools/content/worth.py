@@ -99,6 +99,12 @@ class Trial(Game):
             raise SystemExit(f'{command}: {answer}')
         return answer['answer']
 
+    def live(self, habits):
+        """A minute for each."""
+        for habit in habits.split():
+            self.do(f'autoplay 1 {habit}')
+            self.ask('advance 62')
+
     def close(self):
         self.client.kill()
         self.client.wait()
@@ -156,78 +162,115 @@ class Trial(Game):
         life = (stats['MaxHp'] + 30 * blows / constants['healBasicAttackCount'] * heal) / (1 - stats['ReduceDmgRateFromDefense'])
         return {'damage': damage * against * ranks[0], 'life': life * ranks[1], 'gold': stats['GainBonusRateGold'], 'exp': stats['GainBonusRateExp']}
 
+def provide(game, source, base, spent):
+    """More of the goods that the source takes. Those of the hideout come bit by bit."""
+    if 'new gear' in (source, base):
+        for kind in GEAR:
+            game.give(f'item_ticket_{kind}', MORE * game.summoned[f'item_ticket_{kind}'])
+    if source not in HIDEOUT:
+        for thing, amount in spent.items():
+            game.give(thing, MORE * amount if source in STEPS else amount)
+    if source in GEAR and base == 'equipment levels': # what one finds is raised before it is worn
+        game.give('item_enhanceStone', sum(game.invested(STONES).values()))
+
+def use_up(game, habits, goods):
+    """A few visits, until nothing is spent any more. One habit at a time: who waits for the server does nothing else."""
+    def held():
+        return sum(float(game.do(f'give {thing}')) for thing in goods if thing != 'item_exp')
+    for _ in range(10):
+        before = held()
+        game.live(habits)
+        if held() > 0.99 * before:
+            break
+
+def wait_for_research(game, spent):
+    for _ in range(VISITS):
+        game.live('Hideout')
+        game.do('server clock 4h')
+        game.do(f'clock {datetime.fromisoformat(game.do("clock")) + timedelta(hours=4)}')
+        for thing, amount in spent.items():
+            game.do(f'give {thing} {amount / VISITS}')
+
 def measure(folder, source, copies, luck=1, base=''):
     """How he fights once he has got more for the source. Without one he fights as he is, or after having waited."""
     game = Trial(folder, copies, luck)
     try:
-        what, habits = SOURCES.get(source, ('', 'Hideout' if source in HIDEOUT else 'Windows'))
-        if 'new gear' in (source, base):
-            habits = 'Summons Equipment'
-            for kind in GEAR:
-                game.give(f'item_ticket_{kind}', MORE * game.summoned[f'item_ticket_{kind}'])
+        what, habits = SOURCES.get(source, ('', 'Windows'))
         spent = game.invested(what)
         if what and not any(spent.values()):
             return None
-        def held():
-            return {thing: float(game.do(f'give {thing}')) if thing != 'item_exp' else 0 for thing in spent}
-        for thing, amount in spent.items() if source not in HIDEOUT else ():
-            game.give(thing, MORE * amount if source in STEPS else amount)
-        if source in GEAR and base == 'equipment levels': # what one finds is raised before it is worn
-            game.give('item_enhanceStone', sum(game.invested(STONES).values()))
-        for visit in range(VISITS if source in HIDEOUT else 10):
-            before = held()
-            for habit in habits.split():                                     # one at a time: who waits for the server does nothing else
-                game.do(f'autoplay 1 {habit}')
-                game.ask('advance 62')
-            if source in HIDEOUT:
-                game.do('server clock 4h')
-                game.do(f'clock {datetime.fromisoformat(game.do("clock")) + timedelta(hours=4)}')
-                for thing, amount in spent.items():
-                    game.do(f'give {thing} {amount / VISITS}')
-            elif sum(held().values()) > 0.99 * sum(before.values()):
-                break
+        provide(game, source, base, spent)
+        if source in HIDEOUT:
+            wait_for_research(game, spent)
+        else:
+            use_up(game, 'Summons Equipment' if 'new gear' in (source, base) else habits, spent)
         return game.fight()
     finally:
         game.close()
         shutil.rmtree(Path(game.folder).parent)
 
+def compared_with(source, tries):
+    """What he does instead, in each try. New gear is worth more to him who can raise it, and stones to him who finds new gear: each counts half
+    with more of the other, half without."""
+    if source not in SOURCES:
+        return ['']
+    if source in GEAR:
+        return ['equipment levels', 'nothing']
+    if source == 'equipment levels':
+        return ['nothing', 'new gear']
+    return ['waiting'] if source == 'research' else ['nothing'] * (tries if source in RANDOM else 1)
+
+class Fights:
+    """All that are needed to compare these sources, of each player."""
+    def __init__(self, folders, sources, tries):
+        self.bases = {source: compared_with(source, tries) for source in (*SOURCES, 'new gear', 'nothing', 'waiting')}
+        needed = dict.fromkeys(['nothing', 'training', 'tempering'] + [run for source in sources for run in (*self.bases[source], source)])
+        with tempfile.TemporaryDirectory(dir=MEMORY if MEMORY.is_dir() else None) as copies, ThreadPoolExecutor(3) as pool:
+            begun = {(folder, source): [pool.submit(measure, folder, source, copies, luck, base) for luck, base in enumerate(self.bases[source], 1)]
+                     for folder in folders for source in needed}
+            self.results = {key: [run.result() for run in several] for key, several in begun.items()}
+
+    def growth(self, folder, source, **weights):
+        """The exponent of what he spends, in each try. The stones that one kind of gear takes from the others don't count."""
+        counted = {value: weight for value, weight in weights.items() if value == GEAR.get(source, value)}
+        step = math.log1p(MORE if source in STEPS else 1)
+        return [sum(weight * math.log(after[value] / self.results[folder, base][0][value]) for value, weight in counted.items()) / step
+                for after, base in zip(self.results[folder, source], self.bases[source])]
+
+    def worth(self, folder, source):
+        """In percent for a tenth more, and how unsure that is; none for what he doesn't know yet."""
+        if not self.results[folder, source][0]:
+            return None, 0
+        gold, exp = (self.growth(folder, use, damage=1, life=1)[0] for use in ('training', 'tempering'))
+        rates = self.growth(folder, source, damage=1, life=1, gold=gold, exp=exp)
+        return percent(statistics.mean(rates)), percent(statistics.stdev(rates) / math.sqrt(len(rates)) if source in RANDOM else 0)
+
+    def details(self, folder, source):
+        return ' '.join(f'{value} {percent(statistics.mean(self.growth(folder, source, **{value: 1}))):.1f}%' for value in VALUES)
+
+def percent(rate):
+    return 100 * (1.1 ** rate - 1)
+
+def mark(value, middle, most):
+    return ' ' if value is None else '-' if FACTOR * value < middle else '*' if FACTOR * value < most else ' '
+
 def main(folders, only, tries):
     sources = [source for source in SOURCES if re.search(only, source)]
-    # With what he is compared. New gear is worth more to him who can raise it, and stones to him who finds new gear: each counts half with
-    # more of the other, half without.
-    bases = {source: ['equipment levels', 'nothing'] if source in GEAR else ['waiting'] if source == 'research' else ['nothing'] * (tries if source in RANDOM else 1)
-             for source in SOURCES} | {'equipment levels': ['nothing', 'new gear'], 'new gear': [''], 'nothing': [''], 'waiting': ['']}
-    needed = dict.fromkeys(['nothing', 'training', 'tempering'] + [run for source in sources for run in (*bases[source], source)])
-    with tempfile.TemporaryDirectory(dir=MEMORY if MEMORY.is_dir() else None) as copies, ThreadPoolExecutor(3) as pool:
-        runs = {(folder, source): [pool.submit(measure, folder, source, copies, luck, base) for luck, base in enumerate(bases[source], 1)] for folder in folders for source in needed}
-        runs = {key: [run.result() for run in several] for key, several in runs.items()}
-
-    def growth(folder, source, **weights):
-        """The exponent of what he spends, in each try. The stones that one kind of gear takes from the others don't count."""
-        return [sum(weight * math.log(after[value] / runs[folder, base][0][value]) for value, weight in weights.items() if value == GEAR.get(source, value))
-                / math.log1p(MORE if source in STEPS else 1) for after, base in zip(runs[folder, source], bases[source])]
-
-    def worth(folder, source):
-        """In percent for a tenth more, and how unsure that is; none for what he doesn't know yet."""
-        if not runs[folder, source][0]:
-            return None, 0
-        gold, exp = (growth(folder, use, damage=1, life=1)[0] for use in ('training', 'tempering'))
-        rates = growth(folder, source, damage=1, life=1, gold=gold, exp=exp)
-        rate, error = statistics.mean(rates), statistics.stdev(rates) / math.sqrt(tries) if source in RANDOM else 0
-        return 100 * (1.1 ** rate - 1), 100 * (1.1 ** error - 1)
-
-    cells = {source: [worth(folder, source) for folder in folders] for source in sources}
-    table = {source: [value for value, _ in row] for source, row in cells.items()}
-    middle = [statistics.median([value for value in day if value is not None] or [0]) for day in zip(*table.values())]
+    fights = Fights(folders, sources, tries)
+    table = {source: [fights.worth(folder, source) for folder in folders] for source in sources}
+    middles = [statistics.median([value for value, _ in day if value is not None] or [0]) for day in zip(*table.values())]
     print(f'{"":18}' + ''.join(f'{Path(folder).name:>15}' for folder in folders))
     isGood = True
     for source, row in table.items():
-        most = max(value or 0 for value in row)
-        marks = [' ' if value is None else '-' if FACTOR * value < day else '*' if FACTOR * value < most else ' ' for value, day in zip(row, middle)]
-        isGood &= set(marks) == {' '}
-        print(f'{source:18}' + ''.join(f'{value:8.1f}%{mark}' + (f' ±{error:<3.1f}' if error else ' ' * 5) if value is not None else ' ' * 15 for (value, error), mark in zip(cells[source], marks))
-              + ('   ' + '   '.join(' '.join(f'{value} {100 * (1.1 ** statistics.mean(growth(folder, source, **{value: 1})) - 1):.1f}%' for value in VALUES)
-                 for folder, value in zip(folders, row) if value is not None) if only else ''))
+        most = max(value or 0 for value, _ in row)
+        line = f'{source:18}'
+        for (value, error), middle in zip(row, middles):
+            sign = mark(value, middle, most)
+            isGood &= sign == ' '
+            line += ' ' * 15 if value is None else f'{value:8.1f}%{sign}' + (f' ±{error:<3.1f}' if error else ' ' * 5)
+        if only:
+            line += ''.join('   ' + fights.details(folder, source) for folder, (value, _) in zip(folders, row) if value is not None)
+        print(line)
     return isGood
 
 if __name__ == '__main__':
