@@ -5,6 +5,7 @@
 #include "framework/RandomUtils.h"
 #include "framework/RedDotUtils.h"
 #include "player/ItemUtils.h"
+#include "shop/SpecialShopUtils.h"
 #include <algorithm>
 #include <numeric>
 
@@ -54,6 +55,20 @@ bool BoxUtils::IsWorthOpening(const MetaBoxInfo& box)
     if (box.boxType == BoxType::StageBox)
         return held * std::accumulate(box.itemAmounts.begin(), box.itemAmounts.end(), 0.0) >= fewest;
     return box.boxType != BoxType::SelectBox && held > 0;
+}
+
+void BoxUtils::CheckOffers(Name boxId)
+{
+    using enum SpecialShopCondition;
+    static const std::pair<Name, SpecialShopCondition> offers[] = {
+        { BOX_ID_SKILL, OnFirstActiveSkillAcquired }, { ItemUtils::ITEM_ID_SKILL_SELECT_TICKET, OnFirstActiveSkillAcquired },
+        { BOX_ID_PASSIVE, OnFirstPassiveSkillAcquired }, { ItemUtils::ITEM_ID_PASSIVE_SKILL_SELECT_TICKET, OnFirstPassiveSkillAcquired },
+        { BOX_ID_PET, OnFirstPetAcquired }, { ItemUtils::ITEM_ID_PET_SELECT_TICKET, OnFirstPetAcquired },
+        { BOX_ID_STELE, OnFirstSteleAcquired },
+    };
+    for (const auto& [id, condition] : offers)
+        if (id == boxId)
+            SpecialShopUtils::CheckConditionInfo(condition);
 }
 
 void BoxUtils::RefreshRedDot()

@@ -1,8 +1,4 @@
 #include "player/InventoryPopup.h"
-#include "battle/ElementUtils.h"
-#include "data/SkillTables.h"
-#include "data/TextUtils.h"
-#include "displays/GainItemPopup.h"
 #include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
@@ -20,48 +16,22 @@
 #include "network/NetworkAPI.h"
 #include "player/AutoPlay.h"
 #include "player/BoxUtils.h"
+#include "player/InventoryTacticsSelectPopup.h"
 #include "player/ItemUtils.h"
+#include "player/RewardUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "quests/TutorialEffect.h"
-#include "shop/SpecialShopUtils.h"
 
 COMPONENT(InventorySlot)
 COMPONENT(InventoryItemUse)
-COMPONENT(InventoryTacticsSelectSlot)
 POPUP(InventoryPopup)
-POPUP(InventoryTacticsSelectPopup)
 
 static const RightMenu::Fill menuButton{ RightMenuButton::Inventory, +[] { InventoryPopup::CreatePopup().Forget(); } };
 
 // --- opening ----------------------------------------------------------------------------------------------------------
 
 namespace {
-struct Ticket {
-    Name id;
-    SpecialShopCondition condition; // offers that the first of its kind brings
-    const char* help = "";          // the question of a select box
-};
-const Ticket* FindTicket(Name dataId)
-{
-    using enum SpecialShopCondition;
-    static const Ticket tickets[] = {
-        { BoxUtils::BOX_ID_SKILL, OnFirstActiveSkillAcquired },
-        { BoxUtils::BOX_ID_PASSIVE, OnFirstPassiveSkillAcquired },
-        { BoxUtils::BOX_ID_PET, OnFirstPetAcquired },
-        { BoxUtils::BOX_ID_STELE, OnFirstSteleAcquired },
-        { ItemUtils::ITEM_ID_SKILL_SELECT_TICKET, OnFirstActiveSkillAcquired, "item_skillSelectTicket_help" },
-        { ItemUtils::ITEM_ID_PASSIVE_SKILL_SELECT_TICKET, OnFirstPassiveSkillAcquired, "item_passiveSkillSelectTicket_help" },
-        { ItemUtils::ITEM_ID_PET_SELECT_TICKET, OnFirstPetAcquired, "item_petSelectTicket_help" },
-    };
-    const auto found = std::ranges::find(tickets, dataId, &Ticket::id);
-    return found == std::end(tickets) ? nullptr : found;
-}
-
-void CheckOffers(Name boxId)
-{
-    if (const Ticket* ticket = FindTicket(boxId))
-        SpecialShopUtils::CheckConditionInfo(ticket->condition);
-}
+constexpr const char* saveReason = "ItemUsePopup";
 
 void Open(const MetaBoxInfo& box, double count, ItemAmounts& found)
 {
@@ -76,12 +46,6 @@ bool IsOpenedWithAll(const MetaItemInfo* row)
     const MetaBoxInfo* box = row->itemUseType == ItemUseType::Box ? BoxUtils::FindBoxInfo(row->dataId) : nullptr;
     return box && box->boxType != BoxType::StageBox && box->boxType != BoxType::SelectBox && ItemUtils::HasItem(row->dataId);
 }
-
-void Give(const ItemAmounts& found)
-{
-    GainItemPopup::CreatePopup(found).Forget();
-    ItemUtils::AddItems(found);
-}
 }
 
 // The first of what he may choose.
@@ -92,18 +56,21 @@ static Task<> Choose(const MetaBoxInfo* box)
     popup->ClickSelectBtn();
 }
 
-// A plain player opens what he finds.
+// A plain player opens what he finds, and then chooses.
 static const Habits::Fill opening{ Habit::Boxes, +[] {
     ItemAmounts found;
+    const MetaBoxInfo* choice = nullptr;
     for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
-        if (const double count = ItemUtils::GetItemAmount(box->dataId); count > 0 && box->boxType == BoxType::SelectBox)
-            return Choose(box).Forget();
-        else if (count > 0)
-            Open(*box, std::min(count, InventoryItemUse::ITEM_ONCE_MAX_COUNT), found);
-    if (found.empty())
-        return;
-    Give(found);
-    ServerSaveUtils::UpdateServerInfos("ItemUsePopup");
+        if (const double count = ItemUtils::GetItemAmount(box->dataId); count > 0) {
+            if (box->boxType == BoxType::SelectBox)
+                choice = box;
+            else
+                Open(*box, std::min(count, InventoryItemUse::ITEM_ONCE_MAX_COUNT), found);
+        }
+    if (!found.empty())
+        RewardUtils::Give(found, saveReason);
+    else if (choice)
+        Choose(choice).Forget();
 } };
 
 // --- an item ----------------------------------------------------------------------------------------------------------
@@ -193,12 +160,13 @@ LifeTask InventoryItemUse::Use()
     if (row->itemUseType == ItemUseType::Box) {
         ItemAmounts found;
         Open(*box, count, found);
-        Give(found);
-    } else
+        RewardUtils::Give(found, saveReason);
+    } else {
         ItemUtils::AddItemWithEvent(row->dataId, -count);
-    ServerSaveUtils::UpdateServerInfos("ItemUsePopup");
+        ServerSaveUtils::UpdateServerInfos(saveReason);
+    }
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshInventory);
-    CheckOffers(row->dataId);
+    BoxUtils::CheckOffers(row->dataId);
 }
 
 // --- the bag ----------------------------------------------------------------------------------------------------------
@@ -309,123 +277,7 @@ void InventoryPopup::ClickAllReceiveStageBoxButton()
         ToastPopup::CreatePopup("cant_receive_stage_box").Forget();
         return;
     }
-    Give(found);
-    std::ranges::for_each(opened, &CheckOffers);
-    ServerSaveUtils::UpdateServerInfos("ItemUsePopup");
+    RewardUtils::Give(found, saveReason);
+    std::ranges::for_each(opened, &BoxUtils::CheckOffers);
     RefreshItemSlots(category);
-}
-
-// --- a choice ---------------------------------------------------------------------------------------------------------
-
-void InventoryTacticsSelectSlot::OnCreated()
-{
-    if (button)
-        button->onClick.Add({ this, &InventoryTacticsSelectSlot::ClickSlot });
-}
-
-void InventoryTacticsSelectSlot::SetInfo(Name dataId, Handler<Name> onClick)
-{
-    onClickSlot = std::move(onClick);
-    BuyItemSlot::SetInfo(dataId);
-    const MetaSteleInfo* stele = MetaInfoManager::metaSteleInfos2.Find(dataId);
-    steleTypeSprite->Object().SetActive(stele && stele->steleTypeImgPath);
-    steleTypeSprite->ChangeSprite(stele ? stele->steleTypeImgPath : Name());
-}
-
-void InventoryTacticsSelectSlot::SetSelect(Name selectDataId)
-{
-    focusObject->SetActive(selectDataId && selectDataId == itemId);
-}
-
-void InventoryTacticsSelectSlot::ClickSlot()
-{
-    if (onClickSlot)
-        onClickSlot(itemId);
-}
-
-Task<Ref<InventoryTacticsSelectPopup>> InventoryTacticsSelectPopup::CreatePopup(const MetaItemInfo* row)
-{
-    if (!row)
-        co_return nullptr;
-    const Ref<InventoryTacticsSelectPopup> popup = co_await PopupManager::CreatePopup<InventoryTacticsSelectPopup>();
-    if (popup)
-        popup->SetInfo(row);
-    co_return popup;
-}
-
-Task<> InventoryTacticsSelectPopup::OpenSample()
-{
-    if (!ItemUtils::HasItem(ItemUtils::ITEM_ID_SKILL_SELECT_TICKET))
-        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_SKILL_SELECT_TICKET, 1);
-    co_await CreatePopup(ItemUtils::FindItemInfo(ItemUtils::ITEM_ID_SKILL_SELECT_TICKET));
-}
-
-void InventoryTacticsSelectPopup::SetInfo(const MetaItemInfo* row)
-{
-    metaItemInfo = row;
-    if (const Ticket* ticket = FindTicket(row->dataId); ticket && *ticket->help)
-        titleText->SetText(LocalUtils::GetLocalText(ticket->help));
-    ShowChoice({});
-    const MetaBoxInfo* box = BoxUtils::FindBoxInfo(row->dataId);
-    if (!box)
-        return;
-    const std::size_t count = std::min(box->itemIds.size(), box->itemAmounts.size());
-    const auto slots = itemSlotGenerator->CreateSlots<InventoryTacticsSelectSlot>(count);
-    for (std::size_t i = 0; i < slots.size(); i++) {
-        slots[i]->SetInfo(box->itemIds[i], { this, &InventoryTacticsSelectPopup::ClickSlot });
-        slots[i]->SetSelect({});
-    }
-}
-
-void InventoryTacticsSelectPopup::ClickSlot(Name dataId)
-{
-    for (const auto& slot : itemSlotGenerator->GetSlots()) {
-        if (dataId == selectDataId && slot->Get<InventoryTacticsSelectSlot>()->ItemId() == dataId)
-            return ItemUtils::ShowInfo(dataId, *slot);
-        slot->Get<InventoryTacticsSelectSlot>()->SetSelect(dataId);
-    }
-    ShowChoice(dataId);
-}
-
-// What it is, before the choice is final.
-void InventoryTacticsSelectPopup::ShowChoice(Name dataId)
-{
-    selectDataId = dataId;
-    const MetaTacticsInfo* row = ItemUtils::FindTacticsInfo(dataId);
-    choiceSwitch->SetCase(row ? "select" : "noSelect");
-    selectButton->SetRefusing(!row);
-    if (!row)
-        return;
-    selectSlot->SetInfo(dataId);
-    nameText->SetText(Text(row->localId));
-    std::string elements;
-    for (const ElementType type : row->elementTypes)
-        if (const MetaElementInfo* element = ElementUtils::FindElementalInfo(type))
-            elements += (elements.empty() ? "" : ", ") + Text(element->localId);
-    elementText->SetText(elements);
-    descText->SetText(TextUtils::GetParamDesc(Text(row->descId), row->levelParams, 1));
-}
-
-void InventoryTacticsSelectPopup::ClickSelectBtn()
-{
-    if (!metaItemInfo)
-        return;
-    const Name boxId = metaItemInfo->dataId;
-    if (!selectDataId) {
-        if (const Ticket* ticket = FindTicket(boxId); ticket && *ticket->help)
-            ToastPopup::CreatePopup(ticket->help).Forget();
-        return;
-    }
-    if (!ItemUtils::HasItem(boxId)) {
-        ToastPopupWithImage::CreatePopupWithLackMsg(metaItemInfo).Forget();
-        return;
-    }
-    if (!ItemUtils::FindTacticsInfo(selectDataId))
-        return;
-    ItemUtils::AddItemWithEvent(boxId, -1);
-    Give({ { selectDataId, 1 } });
-    CheckOffers(boxId);
-    ServerSaveUtils::UpdateServerInfos("ItemUsePopup" + boxId.Text());
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshInventory);
-    PopupManager::Instance()->HidePopup(this);
 }

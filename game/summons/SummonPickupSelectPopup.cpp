@@ -4,7 +4,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
-#include "player/InventoryPopup.h"
+#include "player/InventoryTacticsSelectPopup.h"
 #include "player/ItemUtils.h"
 #include "summons/SummonTacticsUtils.h"
 
