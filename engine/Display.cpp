@@ -27,6 +27,7 @@ struct DisplayState {
     SDL_Window* window = nullptr;
     SDL_Renderer* renderer = nullptr; // null: a window that is filled from memory
     bool isPaced = false;             // by the screen, which shows 60 pictures a second
+    int early = 0; // pictures in a row that it took at once
     std::chrono::steady_clock::time_point nextFrame;
 
     // The last picture shown, to see whether anything has changed.
@@ -225,7 +226,10 @@ void Display::Present()
         }
     }
     const auto now = std::chrono::steady_clock::now();
-    if (!(isShown && display.isPaced && display.renderer)) {
+    // Some screens wait for no picture of a window that others cover. They are asked again each second.
+    constexpr int patience = 10;
+    display.early = display.nextFrame - now > frameLength / 4 ? (display.early + 1) % 60 : 0;
+    if (!(isShown && display.isPaced && display.renderer && display.early < patience)) {
         // An answer from the server ends the rest: a start asks for twenty things, one after the other.
         const std::chrono::duration<double> rest = display.nextFrame - now;
         const bool isAnswered = rest.count() > 0 && awaitAnswers && awaitAnswers(rest.count())
