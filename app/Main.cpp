@@ -162,12 +162,11 @@ int main(int count, char** arguments)
     Context context;
     State<StartOptions>() = *options;
 
-    const bool hasSize = options->size != Vec2{};
     if (options->isDriven || options->checksTemplates) {
         Log::SetEcho(false);
-        Screen::SetSize(hasSize ? options->size : Vec2{ 1080, 1920 });
+        Screen::SetSize(options->size != Vec2{} ? options->size : Vec2{ 1080, 1920 });
     } else {
-        if (!Display::Open("Quorvane", hasSize ? options->size : Vec2{ 540, 960 }))
+        if (!Display::Open("Quorvane", options->size))
             return 1;
         Audio::Open();
     }

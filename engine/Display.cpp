@@ -12,6 +12,7 @@
 #include <SDL_image.h>
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <csignal>
 #include <cstring>
 #include <thread>
@@ -91,6 +92,18 @@ void SendToWindow(const DisplayState& display)
     }
 }
 
+// A phone's shape that fits the screen with the window's frame.
+Vec2 UsualSize()
+{
+    constexpr Vec2 most{ 540, 960 };
+    constexpr float share = 0.92f;
+    SDL_Rect free{};
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0)
+        return most;
+    const float scale = std::min({ 1.0f, free.w * share / most.x, free.h * share / most.y });
+    return { std::floor(most.x * scale), std::floor(most.y * scale) };
+}
+
 void TakeSize(const DisplayState& display)
 {
     int width = 0, height = 0;
@@ -111,9 +124,12 @@ bool Display::Open(const std::string& title, Vec2 pixels)
     // Where nothing shows a window, the library makes one that nobody sees.
     if (isReady && !std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
         SDL_SetError("there is no screen. From a desktop's terminal it opens; --drive plays without one");
-    else if (isReady)
+    else if (isReady) {
+        if (pixels == Vec2{})
+            pixels = UsualSize();
         display.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(pixels.x), static_cast<int>(pixels.y),
             SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    }
     if (!display.window) {
         Log::Error(std::string("[Display] No window: ") + SDL_GetError());
         return false;
