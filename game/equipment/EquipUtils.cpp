@@ -1,7 +1,6 @@
 #include "equipment/EquipUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/MetaTableMake.h"
-#include "displays/GainItemPopup.h"
 #include "engine/Format.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "framework/EventUtils.h"
@@ -13,7 +12,7 @@
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
-#include "player/ServerSaveUtils.h"
+#include "player/RewardUtils.h"
 #include "quests/TutorialEffect.h"
 #include "social/ChatUtils.h"
 #include "start/GameStart.h"
@@ -284,11 +283,8 @@ void EquipUtils::Disassemble(const Row& row, double amount)
     amount = std::min(amount, GetEquipmentAmount(row));
     if (!CanDisassemble(row) || amount <= 0)
         return;
-    const ItemAmounts gained{ { row.disassembleItemId, row.disassembleItemAmount * amount } };
     AddEquipment(row, -amount);
-    ItemUtils::AddItems(gained);
-    GainItemPopup::CreatePopup(gained).Forget();
-    ServerSaveUtils::UpdateServerInfos("DisassembleEquipment");
+    RewardUtils::Give({ { row.disassembleItemId, row.disassembleItemAmount * amount } }, "DisassembleEquipment");
 }
 
 // --- what is worn -----------------------------------------------------------------------------------------------------

@@ -1,19 +1,19 @@
 #include "growth/PromotionMissionUtils.h"
 #include "battle/BattlePointToastPopup.h"
+#include "displays/GainItemPopup.h"
 #include "engine/Context.h"
 #include "engine/Log.h"
 #include "framework/EventUtils.h"
 #include "framework/RedDotUtils.h"
-#include "growth/AltarUtils.h"
 #include "growth/AlchemyUtils.h"
+#include "growth/AltarUtils.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
 #include "growth/PromotionResultPopup.h"
-#include "displays/GainItemPopup.h"
-#include "start/GameStart.h"
 #include "player/PlayerUtils.h"
-#include "player/ServerSaveUtils.h"
+#include "player/RewardUtils.h"
 #include "shop/SpecialShopUtils.h"
+#include "start/GameStart.h"
 #include <algorithm>
 
 using Row = PromotionMissionUtils::Row;
@@ -108,10 +108,7 @@ void PromotionMissionUtils::ReceiveMissionReward(const Row& row)
     PromotionMissionReceiveInfo& record = PromotionMissionReceiveInfoManager::Instance()->FindOrAdd(row.id);
     record.missionType = row.missionType;
     ++record.receiveCount;
-    const ItemAmounts rewards = JoinAmounts(row.rewardItemIds, row.rewardItemAmounts);
-    ItemUtils::AddItems(rewards);
-    ServerSaveUtils::UpdateServerInfos("PromotionMissionChange");
-    GainItemPopup::CreatePopup(rewards).Forget();
+    RewardUtils::Give(JoinAmounts(row.rewardItemIds, row.rewardItemAmounts), "PromotionMissionChange");
     if (row.type == Required)
         Promote();
     RefreshRedDots();
