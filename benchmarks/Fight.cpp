@@ -4,9 +4,9 @@
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
-#include "conquest/WorldBossController.h"
 #include "companions/PassiveSkills.h"
 #include "companions/Pets.h"
+#include "conquest/WorldBossController.h"
 #include "data/MetaInfoManager.h"
 #include "engine/Canvas.h"
 #include "engine/DeveloperCommand.h"
@@ -19,8 +19,8 @@
 #include "engine/Scene.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
-#include "tests/battle/SampleTables.h"
 #include "player/PlayerUtils.h"
+#include "tests/battle/SampleTables.h"
 #include <atomic>
 #include <benchmark/benchmark.h>
 #include <cstdlib>

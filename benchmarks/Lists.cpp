@@ -1,10 +1,10 @@
 // A frame in which a list of 10,000 players flies past: 30 rows of the ranking come into sight in each.
 #include "engine/Canvas.h"
+#include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Display.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
-#include "engine/Content.h"
 #include "engine/Loop.h"
 #include "engine/Template.h"
 #include <benchmark/benchmark.h>

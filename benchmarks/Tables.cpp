@@ -1,5 +1,5 @@
-#include "data/MetaInfoManager.h"
 #include "data/LoadedTables.h"
+#include "data/MetaInfoManager.h"
 #include "engine/Json.h"
 #include "engine/Zip.h"
 #include <benchmark/benchmark.h>

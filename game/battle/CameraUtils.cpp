@@ -6,8 +6,8 @@
 #include "engine/Task.h"
 #include "engine/Tween.h"
 #include "framework/SaveUtils.h"
-#include "framework/UIRoot.h"
 #include "framework/SettingUtils.h"
+#include "framework/UIRoot.h"
 
 COMPONENT(CameraTarget)
 

@@ -14,8 +14,8 @@
 #include "framework/EventUtils.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
-#include "framework/SoundManager.h"
 #include "framework/SettingUtils.h"
+#include "framework/SoundManager.h"
 #include "player/PlayerUtils.h"
 #include <algorithm>
 

@@ -6,6 +6,7 @@
 #include "battle/NormalAttackPassive.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/skills/ActiveSkillManager.h"
 #include "data/ConstantTables.h"
 #include "data/SkillTables.h"
 #include "engine/Collider.h"
@@ -15,9 +16,8 @@
 #include "framework/RandomUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
-#include "tactics/SteleUtils.h"
-#include "battle/skills/ActiveSkillManager.h"
 #include "tactics/SkillUtils.h"
+#include "tactics/SteleUtils.h"
 #include <algorithm>
 #include <optional>
 

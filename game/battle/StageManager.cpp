@@ -11,6 +11,8 @@
 #include "battle/StageUtils.h"
 #include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
+#include "displays/RevealMotion.h"
+#include "displays/ToastPopupWithImage.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "engine/Log.h"
 #include "framework/EventUtils.h"
@@ -19,16 +21,14 @@
 #include "framework/ObjectPoolManager.h"
 #include "framework/SoundManager.h"
 #include "guild/GuildRaidUtils.h"
-#include "hud/MainUIPopup.h"
 #include "hud/ContentsPanel.h"
+#include "hud/MainUIPopup.h"
 #include "hud/MainUI_StageInfoPopup.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
-#include "displays/RevealMotion.h"
 #include "player/ServerSaveUtils.h"
-#include "displays/ToastPopupWithImage.h"
 
 COMPONENT(StageManager)
 

@@ -21,9 +21,9 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "quests/Ways.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
+#include "quests/Ways.h"
 #include <algorithm>
 
 COMPONENT(CharacterTrainingInitializer)

@@ -2,6 +2,10 @@
 #include "battle/EnemyUtils.h"
 #include "battle/StageManager.h"
 #include "data/GuildRules.h"
+#include "displays/BuyItemSlot.h"
+#include "displays/HeroDisplay.h"
+#include "displays/ProfileDisplay.h"
+#include "displays/RankBoard.h"
 #include "dungeons/ContentsSwitches.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
@@ -23,12 +27,8 @@
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "guild/GuildUtils.h"
-#include "displays/BuyItemSlot.h"
 #include "network/RankRequests.h"
-#include "displays/HeroDisplay.h"
 #include "player/PlayerUtils.h"
-#include "displays/ProfileDisplay.h"
-#include "displays/RankBoard.h"
 #include "player/UserUtils.h"
 #include <algorithm>
 

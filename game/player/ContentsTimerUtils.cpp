@@ -10,8 +10,8 @@
 #include "player/ContentsTimerInfo.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
-#include "start/LoadingLayer.h"
 #include "shop/SpecialShopUtils.h"
+#include "start/LoadingLayer.h"
 
 SERVER_TABLE(ContentsTimerManager)
 static const LoadSteps::Fill resets{ LoadStep::Resets, +[]() -> Task<> { ContentsTimerUtils::SetContentsInitTime(); co_return; } };

@@ -1,6 +1,3 @@
-#include "engine/FirstOf.h"
-#include "player/Deeds.h"
-#include "player/ItemUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/EquipmentTables.h"
 #include "data/GrowthTables.h"
@@ -9,6 +6,7 @@
 #include "data/MissionTables.h"
 #include "data/SkillTables.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/RectTransform.h"
 #include "framework/EventUtils.h"
@@ -16,7 +14,9 @@
 #include "framework/ResourceToolTipPopup.h"
 #include "growth/CollectionUtils.h"
 #include "guild/GuildUtils.h"
+#include "player/Deeds.h"
 #include "player/ItemInfo.h"
+#include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include <span>
 #include <stdexcept>

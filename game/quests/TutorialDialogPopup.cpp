@@ -4,8 +4,8 @@
 #include "engine/Label.h"
 #include "engine/Tween.h"
 #include "framework/EventUtils.h"
-#include "framework/LocalUtils.h"
 #include "framework/ListEntrance.h"
+#include "framework/LocalUtils.h"
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>

@@ -1,6 +1,7 @@
 #include "social/AccountInfoPopup.h"
 #include "battle/PlayerStatUtils.h"
 #include "conquest/RankUtils.h"
+#include "displays/ProfileDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
@@ -10,7 +11,6 @@
 #include "guild/GuildUtils.h"
 #include "network/RankRequests.h"
 #include "player/PlayerUtils.h"
-#include "displays/ProfileDisplay.h"
 #include "player/ProfileUtils.h"
 #include "player/UserUtils.h"
 

@@ -1,5 +1,5 @@
-#include "engine/Fields.h"
 #include "engine/Context.h"
+#include "engine/Fields.h"
 #include "engine/Maps.h"
 #include "engine/Reactive.h"
 #include <doctest/doctest.h>

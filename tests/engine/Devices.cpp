@@ -1,6 +1,6 @@
 #include "engine/Context.h"
-#include "engine/Device.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/StartOptions.h"

@@ -1,4 +1,3 @@
-#include "tests/TestGame.h"
 #include "engine/Input.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/FadePopup.h"
@@ -7,6 +6,7 @@
 #include "framework/ResourceToolTipPopup.h"
 #include "framework/ToastPopup.h"
 #include "framework/VResources.h"
+#include "tests/TestGame.h"
 
 namespace {
 class NotePopup : public CommonPopup {

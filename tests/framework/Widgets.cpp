@@ -12,10 +12,10 @@
 #include "framework/SlotGenerator.h"
 #include "framework/TabStrip.h"
 #include "framework/TransformUtils.h"
+#include "framework/UIButton.h"
 #include "framework/UIDropdownMenu.h"
 #include "framework/UITabGroup.h"
 #include "framework/UIToggle.h"
-#include "framework/UIButton.h"
 #include "tests/TestGame.h"
 #include <limits>
 

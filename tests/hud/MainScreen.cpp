@@ -1,5 +1,4 @@
 #include "data/MetaInfoManager.h"
-#include "hud/TouchEffectUpdate.h"
 #include "framework/GameUtils.h"
 #include "framework/MainUIButton.h"
 #include "framework/PopupManager.h"
@@ -12,6 +11,7 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
+#include "hud/TouchEffectUpdate.h"
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"

@@ -1,7 +1,7 @@
-#include "network/ServerContext.h"
 #include "engine/StartOptions.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/InputBlockers.h"
+#include "network/ServerContext.h"
 #include "tests/network/TestServer.h"
 
 TEST_CASE("A request is tried three times, with pauses that no time scale stretches, before the player hears of it")

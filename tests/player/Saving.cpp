@@ -1,3 +1,4 @@
+#include "data/MetaInfoManager.h"
 #include "framework/GameUtils.h"
 #include "framework/SettingUtils.h"
 #include "network/NetworkAPI.h"
@@ -8,7 +9,6 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "data/MetaInfoManager.h"
 #include "tests/network/TestServer.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "data/ShopTables.h"
-#include "tests/server/TestPlayer.h"
 #include "network/OsCrypto.h"
 #include "network/PlayerTables.h"
+#include "tests/server/TestPlayer.h"
 #include <csignal>
 #include <fstream>
 #include <sys/wait.h>
