@@ -1,5 +1,6 @@
 #include "engine/Display.h"
 #include "engine/Canvas.h"
+#include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Drawing.h"
 #include "engine/Driver.h"
@@ -8,6 +9,7 @@
 #include "engine/Loop.h"
 #include "engine/MemoryScreen.h"
 #include "engine/Painter.h"
+#include "engine/PictureFile.h"
 #include <SDL.h>
 #include <SDL_image.h>
 #include <algorithm>
@@ -104,6 +106,18 @@ Vec2 UsualSize()
     return { std::floor(most.x * scale), std::floor(most.y * scale) };
 }
 
+// The hero's face, for the window's frame and the desktop's bar.
+void GiveIcon(SDL_Window* window)
+{
+    constexpr int side = 128;
+    std::vector<std::uint32_t> texels = PictureFile(Content::ReadText("pictures/ui/portrait.svg").value_or("")).Rows(side, side, 0, side);
+    if (texels.empty())
+        return;
+    SDL_Surface* face = SDL_CreateRGBSurfaceWithFormatFrom(texels.data(), side, side, 32, side * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, face);
+    SDL_FreeSurface(face);
+}
+
 void TakeSize(const DisplayState& display)
 {
     int width = 0, height = 0;
@@ -137,6 +151,7 @@ bool Display::Open(const std::string& title, Vec2 pixels)
     if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) // a closed terminal ends the program as Ctrl-C does, unless it was told to stay
         std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     SDL_SetWindowMinimumSize(display.window, 270, 480);
+    GiveIcon(display.window);
     SDL_DisplayMode mode{};
     SDL_GetWindowDisplayMode(display.window, &mode);
     display.isPaced = mode.refresh_rate >= 55 && mode.refresh_rate <= 65;
