@@ -1,6 +1,7 @@
 #include "settings/LiveNoticePopup.h"
 #include "engine/Label.h"
 #include "engine/Loop.h"
+#include "framework/EventUtils.h"
 #include "framework/SoundManager.h"
 #include "network/SocialRequests.h"
 #include "quests/GuideQuestUtils.h"
@@ -14,8 +15,11 @@ POPUP(LiveNoticePopup)
 
 namespace {
 struct LiveNotice { int id; std::string body; };
+void Ask() { NetworkAPI::GetLiveNotice(&LiveNoticeUtils::ProcessSuccessGetLiveNotice).Forget(); }
+
 struct LiveNotices {
-    std::deque<LiveNotice> waiting;
+    LiveNotices() { EventUtils::AddEventListener(EventName::RefrechChangeLanguage, &Ask); }
+    std::deque<LiveNotice> waiting; // the first one runs
     std::set<int> shown;
     bool isPlaying = false;
 };
@@ -56,7 +60,7 @@ Task<> LiveNoticeUtils::StartPoll()
 {
     constexpr double seconds = 600;
     while (!Loop::IsQuitting()) {
-        NetworkAPI::GetLiveNotice(&ProcessSuccessGetLiveNotice).Forget();
+        Ask();
         co_await GameTime::Delay(seconds);
     }
 }
@@ -74,16 +78,21 @@ void LiveNoticeUtils::ProcessSuccessGetLiveNotice(const NetworkReturnObject& rep
         const int id = static_cast<int>(row["id"].Integer());
         if (row["untilQuest"] && GuideQuestUtils::IsReceivedGuideQuest(static_cast<int>(row["untilQuest"].Integer())))
             continue; // for newcomers
-        if (!live.shown.contains(id) && std::ranges::find(live.waiting, id, &LiveNotice::id) == live.waiting.end())
+        if (const auto known = std::ranges::find(live.waiting, id, &LiveNotice::id); known != live.waiting.end())
+            known->body = row["body"].String(); // the language may have changed
+        else if (!live.shown.contains(id))
             live.waiting.push_back({ id, row["body"].String() });
     }
+    if (auto* running = PopupManager::Instance()->FindPopup<LiveNoticePopup>(); running && !live.waiting.empty())
+        running->SetText(live.waiting.front().body);
     PlayAll().Forget();
 }
 
+void LiveNoticePopup::SetText(const std::string& text) { liveText->SetText(text); }
 void LiveNoticePopup::SetInfo(const std::string& text, float start)
 {
     constexpr float seconds = 19, fade = 0.5f;
-    liveText->SetText(text);
+    SetText(text);
     SoundManager::PlayUI("Sfx_UI_LiveNoticePopup");
     RectTransform& line = *liveText->Object().Rect();
     line.SetAnchoredPosition({ start, line.AnchoredPosition().y });

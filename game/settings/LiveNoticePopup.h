@@ -18,6 +18,7 @@ public:
     static Task<> OpenSample() { co_await PopupManager::ShowPopup<LiveNoticePopup>(std::string("The servers take a short nap"), 0.0f); } // halfway
 
     void SetInfo(const std::string& text, float start = edge); // from there to the left, and then it leaves
+    void SetText(const std::string& text);                // of the line that runs
     FIELDS(CommonPopup, band, liveText)
 
 private:

@@ -60,7 +60,8 @@ TEST_CASE_FIXTURE(Settings, "Each live notice crosses the screen once, one after
     poll(two);
     Advance(1);
     CHECK(Read("liveText") == "First");
-    poll(two);
+    poll(R"([{"id":1,"body":"Premier"},{"id":2,"body":"Second"}])"); // in another language: the line runs on
+    CHECK(Read("liveText") == "Premier");
     Advance(20);
     CHECK(Read("liveText") == "Second");
     Advance(21);
