@@ -56,8 +56,7 @@ void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNu
     _descSwtich->SetCase(contents ? CASE_KEY_CONTENTS : CASE_KEY_STAGE);
     if (contents)
         _stageNameText->SetText(Text(contents->localId) + " " + Format(Text(contents->stageLocalId), curStageNum));
-    if (const auto quest = contents ? ContentsUtils::FindGuideQuest(*contents) : std::nullopt; quest || !contents)
-        Advice::RememberDefeat(quest);
+    Advice::RememberDefeat(contents);
     ShowAdvice();
     PlayerUtils::SetupSkeletonForCostume(hero.Get());
     hero->Play("death_01");

@@ -26,6 +26,7 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "quests/TutorialEffect.h"
+#include "quests/Ways.h"
 #include "tactics/ElementSlot.h"
 
 COMPONENT(ContentsSlot)
@@ -54,7 +55,8 @@ void ContentsSlot::SetInfo(const MetaContentsInfo& row)
     scene->SetPicture(row.imgPath3);
     _icon->ChangeSprite(row.imgPath);
     _name->SetText(Text(row.localId));
-    _challengeBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(ContentsUtils::FindGuideQuest(row));
+    const auto quest = ContentsUtils::FindGuideQuest(row);
+    _challengeBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(!quest && Ways::FindOtherDungeon() == &row ? makesStronger : quest);
     const Name lockId = ContentsUtils::GetLockId(row);
     lockId ? _lockGbj->SetLock(lockId) : _lockGbj->SetText("");
     Refresh();

@@ -92,9 +92,9 @@ static void CountSteps()
     round.present = next;
 }
 
-void Advice::RememberDefeat(std::optional<GuideQuestType> quest)
+void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
 {
-    if (!Defeats::Remember(quest) || quest)
+    if (!Defeats::Remember(dungeon) || dungeon)
         return;
     State<Round>().isDue = true;
     if (State<Round>().unseenFight <= 0)
@@ -135,7 +135,7 @@ static std::optional<GuideStep> FindWayOn()
         return *place;
     if (const GuideStep* step = FindStepOfRound())
         return *step;
-    if (GlobalValueUtils::IsStageBreak() || !Defeats::IsReadyAgain({}))
+    if (GlobalValueUtils::IsStageBreak() || !Defeats::IsReadyAgain(nullptr))
         return {};
     return GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
 }

@@ -9,6 +9,6 @@ std::optional<GuideStep> FindNextStep(); // for the present quest; none: the roa
 std::optional<GuideStep> FindBest();     // where that leads, else what makes him stronger
 
 // What moves the round on.
-void RememberDefeat(std::optional<GuideQuestType> quest = {}); // in the fight that this quest asks for; none: on the road
+void RememberDefeat(const MetaContentsInfo* dungeon = nullptr); // null: on the road
 void CountTime(double seconds);                                // of the fight, seen or behind a page
 }

@@ -12,13 +12,13 @@ struct Defeat {
     double strength = 0, at = 0; // at: in real seconds
     int stage = 0, deaths = 0;   // the highest then, and how often he has died there
 };
-struct LostFights { std::map<std::optional<GuideQuestType>, Defeat> last; };
+struct LostFights { std::map<const MetaContentsInfo*, Defeat> last; };
 }
 
-bool Defeats::Remember(std::optional<GuideQuestType> quest)
+bool Defeats::Remember(const MetaContentsInfo* dungeon)
 {
     const double now = GameTime::RealSeconds();
-    Defeat& last = State<LostFights>().last[quest];
+    Defeat& last = State<LostFights>().last[dungeon];
     const bool isNew = last.strength <= 0 || now >= last.at + 1;
     const PlayerController* hero = State<PlayerValues>().playerController.Get();
     const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
@@ -26,21 +26,21 @@ bool Defeats::Remember(std::optional<GuideQuestType> quest)
     return isNew;
 }
 
-bool Defeats::IsStrongerSince(std::optional<GuideQuestType> quest, double clearly)
+bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double clearly)
 {
     const auto& fights = State<LostFights>().last;
-    const auto last = fights.find(quest);
+    const auto last = fights.find(dungeon);
     return last == fights.end() || PlayerStatUtils::CombatPoint.ComputeValue() >= last->second.strength * clearly;
 }
 
-bool Defeats::IsReadyAgain(std::optional<GuideQuestType> quest)
+bool Defeats::IsReadyAgain(const MetaContentsInfo* dungeon)
 {
     constexpr double rest = 120; // seconds
-    return IsStrongerSince(quest) || GameTime::RealSeconds() >= State<LostFights>().last[quest].at + rest;
+    return IsStrongerSince(dungeon) || GameTime::RealSeconds() >= State<LostFights>().last[dungeon].at + rest;
 }
 
 int Defeats::CountDeathsBeforeBoss()
 {
-    const Defeat& last = State<LostFights>().last[{}];
+    const Defeat& last = State<LostFights>().last[nullptr];
     return last.stage == StageUtils::GetCurrentStageHighLevel() ? last.deaths : 0;
 }

@@ -5,6 +5,7 @@
 #include "data/HeroTables.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "equipment/ArtifactUtils.h"
 #include "equipment/ContentsOptionUtils.h"
@@ -187,15 +188,31 @@ static bool CanSummon(const GuideStep& step)
     return hasTickets(*summon) || (lagsBehind && (*summon)->IsEasilyPaid((*summon)->Counts()[1]));
 }
 
-static bool CanFight(const GuideStep& step)
+static bool IsWorthFighting(const MetaContentsInfo& dungeon)
 {
-    const auto dungeon = std::ranges::find_if(MetaInfoManager::metaContentsInfos, [&](const MetaContentsInfo* row) {
-        return ContentsUtils::FindGuideQuest(*row) == step.quest;
-    });
-    const Name ticket = ContentsRuns::FindTicket(**dungeon), lock = ContentsUtils::GetLockId(**dungeon);
+    const Name ticket = ContentsRuns::FindTicket(dungeon), lock = ContentsUtils::GetLockId(dungeon);
     const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
-    return isOpen && (!ticket || ItemUtils::HasItem(ticket)) && Defeats::IsStrongerSince(step.quest, 3);
+    return isOpen && (!ticket || ItemUtils::HasItem(ticket)) && Defeats::IsStrongerSince(&dungeon, 3);
 }
+static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
+{
+    return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return ContentsUtils::FindGuideQuest(*row) == quest; });
+}
+static bool CanFight(const GuideStep& step) { return IsWorthFighting(*FindDungeon(step.quest)); }
+
+static bool CanClimb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
+{
+    const auto isAhead = [&](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && !GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
+    return std::ranges::none_of(MetaInfoManager::metaGuideQuestInfos, isAhead) && CanFight(step);
+}
+
+const MetaContentsInfo* Ways::FindOtherDungeon()
+{
+    return FirstOf(MetaInfoManager::metaContentsInfos, [](const MetaContentsInfo* row) {
+        return ContentsUtils::IsNormalDungeon(row->dataId) && !ContentsUtils::FindGuideQuest(*row) && IsWorthFighting(*row);
+    });
+}
+static bool CanFightElsewhere(const GuideStep&) { return Ways::FindOtherDungeon(); }
 
 static bool CanReroll(const GuideStep&)
 {
@@ -240,7 +257,9 @@ static const std::vector<Way>& All()
             }
         };
         add({ "ContentsPopup", "Common", "", {}, "ui_dungeon" },
-            { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight }, { clear_dungeon5, &CanFight } });
+            { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight }, { clear_dungeon5, &CanFight },
+              { makesStronger, &CanFightElsewhere } });
+        add({ "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, { { clear_tower, &CanClimb }, { clear_boss, &CanFight } });
         add({ "ShopPopup", "Summon", "Common", {}, "ui_summon" },
             { { makesStronger, &HasGift }, { summon_weapon, &CanSummon }, { summon_armor, &CanSummon }, { summon_ring, &CanSummon }, { summon_sword, &CanSummon },
               { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
@@ -321,7 +340,7 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
     default: break;
     }
     const MetaCharacterStatInfo* stat = FindStat(quest.questType);
-    return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsReadyAgain(quest.questType);
+    return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsReadyAgain(FindDungeon(quest.questType));
 }
 
 static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, the best first", [](const Arguments&) {

@@ -4,6 +4,7 @@
 #include <string_view>
 
 struct MetaCharacterStatInfo;
+struct MetaContentsInfo;
 
 // Something to do: the screen where it is done, and its button. The pointer leads there.
 struct GuideStep {
@@ -19,4 +20,5 @@ const GuideStep* FindFreePlace();                      // for a skill, passive, 
 const GuideStep* FindFor(GuideQuestType quest);        // null: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);        // a touch there brings it on now
 const MetaCharacterStatInfo* FindToTemper();           // what his next level points bring most in
+const MetaContentsInfo* FindOtherDungeon();            // that he can fight in now, of those no quest asks for; null: none
 }
