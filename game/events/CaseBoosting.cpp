@@ -16,6 +16,7 @@
 #include "framework/TimerUtils.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
+#include "quests/TutorialEffect.h"
 #include "shop/ShopUtils.h"
 
 COMPONENT(BoostingBuffSlot)
@@ -29,7 +30,7 @@ static const EventPages::Fill page{ EventPage::EventBoosting, +[]() -> EventPage
     const bool hasNormal = BoostingPassRewards.IsAllReceived(), hasPremium = BoostingPassPremiumRewards.IsAllReceived();
     return { .path = pagePath, .lockId = "MainUI_BoostingEvent",
              .isAllReceived = hasNormal && (hasPremium || !EventBoostingUtils::IsPremiumPurchased()),
-             .hasRedDot = BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny() };
+             .hasRedDot = !EventBoostingUtils::IsNormalBoostOn() || BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny() };
 } };
 
 // --- the boosts -------------------------------------------------------------------------------------------------------
@@ -65,6 +66,7 @@ void BoostingBuffSlot::Refresh()
     isActive ? gauge->ResetFillColor() : gauge->SetFillColor({ 0.5f, 0.5f, 0.5f });
     timeText->SetText(TimerUtils::GetTimeString(TimeSpan::Seconds(left), TIME_TYPE::COMMON_TIME));
     button->SetEnable(!isOwned);
+    button->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, !isPremium);
     const MetaProductInfo* product = isPremium ? ShopUtils::FindMetaProductInfo(row->productKey) : nullptr;
     if (price) {
         price->Object().SetActive(!isOwned && product);

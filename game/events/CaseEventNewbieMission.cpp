@@ -15,6 +15,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SlotGenerator.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 
 COMPONENT(EventNewbieMissionSlot)
@@ -65,8 +66,11 @@ void CaseEventNewbieMission::ShowDay(int day)
     dayText->SetText(Format(Text("event_pass_mission_day"), selectDay));
     leftArrow->SetActive(selectDay > 1);
     rightArrow->SetActive(selectDay < EventNewbieMaxDay);
-    leftRedDot->SetActive(IsAnyWaiting(1, selectDay - 1));
-    rightRedDot->SetActive(IsAnyWaiting(selectDay + 1, EventNewbieMaxDay));
+    const bool isLeftWaiting = IsAnyWaiting(1, selectDay - 1), isRightWaiting = IsAnyWaiting(selectDay + 1, EventNewbieMaxDay);
+    leftRedDot->SetActive(isLeftWaiting);
+    rightRedDot->SetActive(isRightWaiting);
+    leftArrow->Get<TutorialEffectGenerator>()->SetUsable(isLeftWaiting);
+    rightArrow->Get<TutorialEffectGenerator>()->SetUsable(isRightWaiting);
 
     std::vector<const Row*> ofDay;
     for (const Row* row : MetaInfoManager::metaEventNewbieMissionInfoDicForDay.Find(selectDay))

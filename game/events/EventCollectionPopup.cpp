@@ -44,7 +44,8 @@ static const EventBanners::Fill banner{ EventBanner::EventCollection, +[]() -> E
     if (!festival || !ContentsLockUtils::CanEnterContents("MainUI_CollectionEvent"))
         return {};
     return { .isOpen = true, .picture = "pictures/scenes/festival", .name = EventCollectionUtils::GetEventName(), .endTime = festival->end_time,
-             .hasRedDot = RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_MISSION_RED_DOT), .open = [] { EventCollectionPopup::CreatePopup().Forget(); } };
+             .hasRedDot = RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_MISSION_RED_DOT), .popup = "EventCollectionPopup",
+             .open = [] { EventCollectionPopup::CreatePopup().Forget(); } };
 } };
 
 // --- what all pages have ----------------------------------------------------------------------------------------------

@@ -14,7 +14,7 @@ COMPONENT(EventNewbieStageInitializer)
 static constexpr const char* pagePath = "templates/events/NewbieStagePage";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<EventNewbieStageInitializer>(pagePath) }; } };
 static const EventPages::Fill page{ EventPage::EventNewbieStage, +[]() -> EventPageInfo {
-    return { .path = pagePath, .lockId = "MainUI_StageChallengeEvent", .isAllReceived = EventNewbieStageRewards.IsAllReceived(),
+    return { .path = pagePath, .lockId = "MainUI_StageChallengeEvent", .isAllReceived = EventNewbieStageRewards.IsAllReceived(), .hasRedDot = EventNewbieStageRewards.CanReceiveAny(),
              .endTime = EventNewbieStageUtils::GetEventEndDate() };
 } };
 

@@ -58,7 +58,7 @@ static EventBannerInfo TellBanner()
         return {};
     const EventPageInfo info = EventPages::At(page)();
     return { .isOpen = true, .picture = row->bannerPath, .name = Text(row->loaclId), .endTime = GetEventTabEndTime(*row), .hasRedDot = info.hasRedDot,
-             .reached = info.reached, .wanted = info.wanted, .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
+             .reached = info.reached, .wanted = info.wanted, .popup = "EventsPopup", .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
 }
 static const EventBanners::Fill banners[] = {
     { EventBanner::NewbieMission, &TellBanner<EventPage::NewbieMission> },

@@ -11,7 +11,6 @@
 #include "framework/SlotGenerator.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/PromotionMissionUtils.h"
-#include "quests/TutorialEffect.h"
 
 COMPONENT(PromotionCharacterSlot)
 COMPONENT(CharacterPromotionInitializer)
@@ -89,6 +88,5 @@ void CharacterPromotionInitializer::RefreshMissions()
                 PromotionMissionUtils::ReceiveMissionReward(*row);
             RefreshMissions();
         });
-        slot.Object().GetInChildren<TutorialEffectGenerator>(GameObject::Hidden::Include)->AddGuideQuestType(makesStronger);
     });
 }

@@ -14,6 +14,7 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
+#include "quests/TutorialEffect.h"
 #include "social/ChatUtils.h"
 #include "social/MainUIChatPopup.h"
 #include "start/GameStart.h"
@@ -134,7 +135,7 @@ void MainUIPopup_EventMenu::OnClickEventsButton()
 LifeTask MainUIPopup_EventMenu::Rotate()
 {
     constexpr int BannerRotationIntervalSeconds = 5;
-    for (;; Show(static_cast<int>(shown) + 1))
+    for (;; Show(static_cast<int>(shown) + !TutorialEffect::IsAt(*banner)))
         for (int second = 0; second < BannerRotationIntervalSeconds; second++) {
             if (second == 0 || IsOver())
                 Refresh();
@@ -163,6 +164,7 @@ void MainUIPopup_EventMenu::Show(int first)
     picture->SetPicture(info.picture);
     nameText->SetText(info.name);
     redDot->SetActive(info.hasRedDot);
+    banner->Get<TutorialEffectGenerator>()->LeadTo(info.popup, Direction::RIGHT);
     progress->Object().SetActive(endTime.IsEmpty() && info.wanted > 0);
     progress->SetInfo(info.reached, info.wanted);
     dots->Show<Image>(open, [&](Image& dot, const auto& entry) { dot.color.a = entry.first == shown ? 1 : 0.4f; });

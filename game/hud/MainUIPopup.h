@@ -75,6 +75,7 @@ struct EventBannerInfo {
     DateTime endTime; // none: it isn't counted down
     bool hasRedDot = false;
     double reached = 0, wanted = 0; // without an end it shows how much of it is done
+    const char* popup = ""; // the class of the window that a tap opens
     void (*open)() = nullptr;
 };
 using EventBanners = FeatureCalls<EventBanner, EventBannerInfo()>;

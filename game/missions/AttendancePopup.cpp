@@ -2,6 +2,7 @@
 #include "displays/BuyItemSlot.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
+#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
@@ -111,13 +112,30 @@ void AttendancePopup::OnCreated()
     tabs->SetOnSetTab({ this, &AttendancePopup::SetAttendanceTab });
 }
 
-// Opens where a gift waits.
-void AttendancePopup::SetInfo()
+// Once a gift was seen, the next one comes up.
+void AttendancePopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::PopupHide, Handler<CommonPopup&>([this](CommonPopup& popup) {
+        if (popup.KindName() == "GainItemPopup")
+            ShowNextGift();
+    }));
+}
+
+bool AttendancePopup::ShowNextGift()
 {
     const std::pair<const char*, Name> pagesByTurn[] = {
         { "Attendance", RedDotUtils::ATTENDANCE_COMMON }, { "EventAttendance", RedDotUtils::ATTENDANCE_EVENT }, { "NewbieAttendance", RedDotUtils::ATTENDANCE_NEWBIE } };
     const auto waiting = std::ranges::find_if(pagesByTurn, [](const auto& page) { return RedDotUtils::GetValue(page.second); });
-    tabs->InitAt(waiting == std::end(pagesByTurn) ? pagesByTurn[0].first : waiting->first);
+    if (waiting != std::end(pagesByTurn))
+        tabs->InitAt(waiting->first);
+    return waiting != std::end(pagesByTurn);
+}
+
+void AttendancePopup::SetInfo()
+{
+    if (!ShowNextGift())
+        tabs->InitAt("Attendance");
     // A newcomer's gifts leave with the last one.
     tabs->SetTabVisible("NewbieAttendance", !std::ranges::all_of(NewbieAttendanceUtils::Days(), &NewbieAttendanceUtils::IsDayReceived, &AttendanceDay::day));
 }

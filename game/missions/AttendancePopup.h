@@ -54,9 +54,11 @@ public:
     void SetAttendanceTab(const std::string& key);
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(CommonPopup, titleText, pages, tabs)
 
 private:
+    bool ShowNextGift(); // false: none waits
     Needed<Label> titleText;
     Needed<SwitchComponent> pages;
     Needed<UITabGroupBase> tabs;

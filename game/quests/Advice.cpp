@@ -36,7 +36,9 @@ struct Round {
 // One of the pages that take turns, what the last round has left, and then bag, gear and training, which use what those bring.
 static void BeginRound()
 {
-    static constexpr std::string_view inTurn[] = { "ContentsPopup", "ShopPopup", "TacticsPopup", "AjitoPopup", "QuestLogPopup" };
+    static constexpr std::string_view inTurn[] = {
+        "ContentsPopup", "EventsPopup", "ShopPopup", "TacticsPopup", "AjitoPopup", "DailyTimeRewardPopup", "QuestLogPopup",
+    };
     Round& round = State<Round>();
     std::vector<std::string_view> pages;
     for (std::size_t i = 0; i < std::size(inTurn) && pages.empty(); i++)

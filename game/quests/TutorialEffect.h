@@ -18,6 +18,7 @@ class TutorialEffect : public Component {
 public:
     static void Create(Direction direction, GameObject& parent, float tutorialScale = 1);
     static void Hide();
+    static bool IsAt(const GameObject& place); // the player is being led there
     GameObject* Place() const { return place.Get(); } // what it points at
 
     void OnLateFrame() override; // it goes along

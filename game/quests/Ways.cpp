@@ -11,6 +11,9 @@
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentMasteryUtils.h"
+#include "events/EventBoostingUtils.h"
+#include "events/EventNewbieStageUtils.h"
+#include "events/EventsPopup.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "growth/CharacterUtils.h"
@@ -241,6 +244,13 @@ static bool CanOpenBoxes(const GuideStep&)
     return std::ranges::any_of(MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return BoxUtils::IsWorthOpening(*box); });
 }
 
+// Gifts that wait on a page of their own.
+static bool HasEventGift(EventPage page, bool isWaiting) { return isWaiting && EventsUtils::CanOpenEventTab(EventsUtils::GetMetaEventTabInfo(page)); }
+static bool HasFirstStep(const GuideStep&) { return HasEventGift(EventPage::NewbieMission, RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY)); }
+static bool HasRoadReward(const GuideStep&) { return HasEventGift(EventPage::EventNewbieStage, EventNewbieStageRewards.CanReceiveAny()); }
+static bool CanStartBoost(const GuideStep&) { return HasEventGift(EventPage::EventBoosting, !EventBoostingUtils::IsNormalBoostOn()); }
+static bool HasDayChest(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUI_DailyTimeReward") && RedDotUtils::GetValue(RedDotUtils::DAILY_TIME_ANI); }
+
 namespace {
 struct Way { GuideStep step; bool (*isWorthwhile)(const GuideStep& step); };
 }
@@ -297,6 +307,10 @@ static const std::vector<Way>& All()
         add({ "CharacterTrainingPopup", "3", "", {}, "ui_bloodline" }, { { change_blood, &CanReroll } });
         add({ "CharacterTrainingPopup", "2", "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER> } });
         add({ "QuestLogPopup", "Book", "", {}, "ui_codex" }, { { bookActivate, &CanReadOn } });
+        add({ "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, { { makesStronger, &CanStartBoost } });
+        add({ "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, { { makesStronger, &HasFirstStep } });
+        add({ "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, { { makesStronger, &HasRoadReward } });
+        add({ "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, { { makesStronger, &HasDayChest } });
         return ways;
     }();
     return all;

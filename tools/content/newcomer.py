@@ -62,10 +62,10 @@ class Newcomer(month.Game):
         self.ask(f'advance {seconds}')
 
     def heed(self, hinted=False):
-        """New to him are a step of the quest, a stage, a rank, a piece, a title, and a tenth more strength by hints."""
+        """New to him are a step of the quest, a stage of the road or of a dungeon, a rank, a piece, a title, and a tenth more strength by hints."""
         stage, _, strength, *owned = self.ask('do standing')['answer'].split()
         quest = self.ask('read questPanel/descText').get('text') or self.present[2:] and self.present[2] # a page covers it
-        present = stage, owned, quest
+        present = stage, owned, quest, self.ask('read ContentsClearPopup/VictoryScene/_stageNameText').get('text') or self.present[3:] and self.present[3]
         if present == self.present and not (hinted and float(strength) > 1.1 * self.power):
             return
         self.dull.append((self.seconds - self.newest, self.time(self.newest), stage, quest, self.seen))
@@ -79,9 +79,9 @@ class Newcomer(month.Game):
         minutes, seconds = divmod(self.seconds if seconds is None else seconds, 60)
         return f'{minutes:3.0f}:{seconds:02.0f}'
 
-    def find(self, text):
+    def find(self, window, text):
         """The middle of the button with this text, which is the last that is drawn."""
-        found = [one for one in self.ask('list ' + text)['widgets'] if one['text'] == text and 'Button' in one['kind']]
+        found = [one for one in self.ask('list ' + window)['widgets'] if one['text'] == text and 'Button' in one['kind']]
         return found and (found[-1]['x'] + found[-1]['width'] / 2, found[-1]['y'] + found[-1]['height'] / 2)
 
     def follow(self, pointer):
@@ -137,7 +137,6 @@ class Newcomer(month.Game):
         self.heed()
         windows = self.windows()
         front = windows[-1] if windows else ''
-        self.chosen = self.chosen if self.chosen == front else ''
         pointer = self.ask('do pointer')['answer'].split()
         if front == 'TutorialDialogPopup':
             self.wait(2)
@@ -154,8 +153,9 @@ class Newcomer(month.Game):
             self.known.add(front)
             if self.ask('do pointer')['answer']:
                 return                                                       # it tells him where to go on
-            place = front in CHOICES and not self.chosen and self.find(CHOICES[front])
-            self.chosen = front
+            page = front, [widget['text'] for widget in self.ask(f'list {front}')['widgets'] if not any(map(str.isdigit, widget['text']))]
+            place = front in CHOICES and page != self.chosen and self.find(front, CHOICES[front]) # once more only where that changed something
+            self.chosen = page
             self.ask('tap {} {}'.format(*place) if place else 'key back')
             self.wait(0.5)
         elif self.ask('list questPanel/claimable')['widgets']:
