@@ -137,6 +137,7 @@ class Newcomer(month.Game):
         self.heed()
         windows = self.windows()
         front = windows[-1] if windows else ''
+        self.chosen = self.chosen if front in self.chosen else ''
         pointer = self.ask('do pointer')['answer'].split()
         if front == 'TutorialDialogPopup':
             self.wait(2)
