@@ -39,7 +39,7 @@ void DamageText::CreateDamageText(DamageType damageType, CriticalType criticalTy
     if (!text)
         text = GameUtils::Instance()->CreateObject<DamageText>(templatePath, nullptr);
     if (text)
-        text->Add(damageType == DamageType::Player ? 5 : static_cast<int>(criticalType), value, position.XY() + RandomUtils::GetRandomVector2({ 0.4f, 0.4f }));
+        text->Add(damageType == DamageType::Player ? heroHurt : static_cast<int>(criticalType), value, position.XY() + RandomUtils::GetRandomVector2({ 0.4f, 0.4f }));
 }
 
 void DamageText::OnCreated()
@@ -176,7 +176,7 @@ void DamageText::PushOut(Number& number) const
 // smaller one for a larger; where several suffer the same side by side, one number tells it.
 bool DamageText::MakeRoom(int look, double value, Vec2 place)
 {
-    constexpr int readable[] = { 2, 2, 2, 2, 2, 1 };
+    const int readable = look == heroHurt ? 1 : 2;
     constexpr float readingTime = 0.3f, beside = 4;
     Number *oldest = nullptr, *smallest = nullptr;
     int count = 0;
@@ -189,7 +189,7 @@ bool DamageText::MakeRoom(int look, double value, Vec2 place)
         smallest = smallest && smallest->value <= one.value ? smallest : &one;
         count++;
     }
-    if (count < readable[look])
+    if (count < readable)
         return true;
     Number& leaving = oldest->age < readingTime ? *smallest : *oldest;
     if (leaving.age < readingTime && leaving.value >= value)
@@ -284,7 +284,8 @@ void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine
     const float age = number.age, size = number.size;
 
     // Pops up, settles, and fades.
-    const float most = number.look >= 1 && number.look <= 4 ? 1.3f : 1.15f;
+    const bool isCritical = number.look > 0 && number.look < heroHurt;
+    const float most = isCritical ? 1.3f : 1.15f;
     const float pop = age < 0.07f ? Lerp(0.6f, most, age / 0.07f) : age < 0.14f ? Lerp(most, 1.0f, (age - 0.07f) / 0.07f) : 1;
     const Vec2 at = PlaceOf(number, age);
     const float alpha = std::clamp((endOfLife - age) / (endOfLife - goingAt), 0.0f, 1.0f) * tint.a;

@@ -36,12 +36,13 @@ public:
 
 private:
     enum class DamageType { Player, Enemy };
+    static constexpr int heroHurt = enumCount<CriticalType>; // the look after those of the critical types
     static void CreateDamageText(DamageType damageType, CriticalType criticalType, double value, Vec3 position);
 
     enum Piece { Figures, Unit, Rest }; // "58", "Qa" and " 853T"
     struct Letter { FontFace* face; std::uint32_t glyph; float x; Piece piece; };
     struct Number {
-        int look;
+        int look; // its place in `looks`
         double value;
         Vec2 place;
         float age = 0;

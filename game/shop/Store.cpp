@@ -4,6 +4,7 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
+#include "engine/KeptJson.h"
 #include "framework/InputBlockers.h"
 #include "framework/ToastPopup.h"
 #include "player/UserUtils.h"
@@ -34,11 +35,8 @@ std::string FileName() { return "payments/" + UserUtils::GetPlayerId() + ".json"
 std::vector<Payment> Payments()
 {
     std::vector<Payment> payments;
-    const auto text = Files::Read(FileName());
-    const auto stored = text ? Json::TryParse(*text) : std::nullopt;
-    if (stored)
-        for (const Json& payment : stored->Items())
-            payments.push_back({ payment["product"].String(), static_cast<int>(payment["count"].Integer()) });
+    for (const Json& payment : ReadKeptJson(FileName()).Items())
+        payments.push_back({ payment["product"].String(), static_cast<int>(payment["count"].Integer()) });
     return payments;
 }
 

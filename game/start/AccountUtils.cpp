@@ -1,6 +1,7 @@
 #include "start/AccountUtils.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Files.h"
+#include "engine/KeptJson.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/SaveUtils.h"
@@ -93,17 +94,12 @@ void KeepRemoval()
     Files::Write(removalFile, Json(Json::Object{ { "userId", UserUtils::GetUserId() }, { "playerId", session.playerId }, { "token", session.token },
                                                  { "remembered", remembered ? remembered->user.userId : "" } }).Text());
 }
-Json PendingRemoval()
-{
-    const auto text = Files::Read(removalFile);
-    return text ? Json::TryParse(*text).value_or(Json()) : Json();
-}
 }
 
 // By now somebody else may play on this device. He keeps his session and what is remembered of him.
 Task<bool> AccountUtils::FinishRemoval()
 {
-    const Json kept = PendingRemoval();
+    const Json kept = ReadKeptJson(removalFile);
     if (!kept.IsObject())
         co_return true;
     bool isRemoved = false;
@@ -121,7 +117,7 @@ Task<bool> AccountUtils::FinishRemoval()
 
 bool AccountUtils::IsRemovalPending()
 {
-    const Json kept = PendingRemoval();
+    const Json kept = ReadKeptJson(removalFile);
     return kept.IsObject() && kept["userId"].String() == UserUtils::GetUserId();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/DeviceSignIn.h"
 #include "engine/Files.h"
 #include "engine/Format.h"
+#include "engine/KeptJson.h"
 #include "network/NetworkHelper.h"
 #include "network/OsCrypto.h"
 #include "network/SignInAddress.h"
@@ -68,8 +69,7 @@ FirebaseAuth& FirebaseAuth::DefaultInstance() { return State<FirebaseAuth>(); }
 
 FirebaseAuth::FirebaseAuth()
 {
-    const auto text = Files::Read(sessionFile);
-    const Json kept = text ? Json::TryParse(*text).value_or(Json()) : Json();
+    const Json kept = ReadKeptJson(sessionFile);
     if (!kept.IsObject())
         return;
     user = FirebaseUser{ kept["userId"].String(), kept["email"].String(), kept["displayName"].String(), kept["isAnonymous"].Bool() };

@@ -1,5 +1,6 @@
 #include "engine/Context.h"
 #include "engine/Files.h"
+#include "engine/KeptJson.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/Preferences.h"
@@ -104,6 +105,18 @@ TEST_CASE("A store that can't be read costs its values, not the program")
     REQUIRE(Files::Write("preferences.json", "{\"a\":1"));
     CHECK(Preferences::Player().Get("a", 0) == 0);
     CHECK(Files::Read("preferences.json.broken") == "{\"a\":1");
+    CHECK(Log::Count(Log::Level::Error) == 1);
+}
+
+TEST_CASE("A kept file that can't be read counts as none, and the log says so once")
+{
+    const DataFolder folder;
+    const Run run(folder);
+    CHECK(ReadKeptJson("payments.json").IsMissing());
+    CHECK(Log::Count(Log::Level::Error) == 0);
+    REQUIRE(Files::Write("payments.json", "[1,"));
+    CHECK(ReadKeptJson("payments.json").IsMissing());
+    CHECK(ReadKeptJson("payments.json").IsMissing());
     CHECK(Log::Count(Log::Level::Error) == 1);
 }
 

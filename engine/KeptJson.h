@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/Json.h"
+
+// What the program has kept in a file of the player's folder; missing when there is none. One that can't be read counts as none, with a line in the log.
+Json ReadKeptJson(std::string_view file);
