@@ -1,5 +1,9 @@
 #include "engine/ScrollView.h"
+#include "engine/Canvas.h"
+#include "engine/Context.h"
 #include "engine/Layout.h"
+#include "engine/Loop.h"
+#include "engine/Scene.h"
 
 COMPONENT(ScrollView)
 
@@ -8,6 +12,22 @@ constexpr float dragDistance = 20;   // units until a touch becomes a drag
 constexpr float slowing = 0.135f;    // what is left of the speed after a second
 constexpr float returnTime = 0.08f;  // seconds for about two thirds of the way back
 }
+
+// In a window of another size a content may end above the view. It comes back once everything has its new place.
+struct WindowSize {
+    Vec2 known = Screen::Size();
+    bool isNew = false;
+};
+static const Loop::Part settling{ Loop::Place::Input, [] {
+    auto& [known, isNew] = State<WindowSize>();
+    if (std::exchange(known, Screen::Size()) != Screen::Size())
+        isNew = true;
+    else if (std::exchange(isNew, false))
+        State<Scene>().Tell([](Component& component) {
+            if (auto* view = dynamic_cast<ScrollView*>(&component); view && view->IsActive())
+                view->SetNormalizedPosition(view->NormalizedPosition());
+        });
+} };
 
 void ScrollView::OnSetUp()
 {

@@ -118,6 +118,22 @@ TEST_CASE_FIXTURE(ListFixture, "A list that has just been opened can jump as far
     CHECK(InSight() == "-82: 57 58 59");
 }
 
+TEST_CASE_FIXTURE(TestGame, "In a larger window a list that was pushed up comes back to where it begins")
+{
+    Content::Replace("templates/Test.xml", R"(<Area><List name="list"><Area height="300"/><Area height="300"/><Area height="300"/></List></Area>)");
+    Screen::SetSize({ 1080, 600 });
+    auto& list = *Assets::Load<Template>("templates/Test")->Model().Copy(&screen).GetInChildren<ScrollView>();
+    RunFrame();
+    const auto room = [&] { return list.viewport->World().Max().y - list.content->World().Max().y; };
+    const float usual = room();
+    list.SetNormalizedPosition({ 0, 0 });
+    CHECK(room() < usual - 200);
+    Screen::SetSize({ 1080, 1920 });
+    for (int i = 0; i < 2; i++)
+        RunFrame();
+    CHECK(room() == doctest::Approx(usual));
+}
+
 TEST_CASE_FIXTURE(TestGame, "A map is pushed by a finger and zoomed by two or the wheel, and always fills its view")
 {
     Content::Replace("templates/Test.xml", R"(<Area><Surface name="map" left="0" top="0" size="1000 1000" content.size="2000 2000"><Image name="lake" pos="500 500" size="100"/></Surface></Area>)");
