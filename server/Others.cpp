@@ -250,38 +250,44 @@ void Dress(Database& database, DateTime now)
 
 // --- who they are ----------------------------------------------------------------------------------------------------
 
-// The first of a guild is its master and gives it its name in his language.
+// In the language of its master. `number` counts from 1.
+std::int64_t FoundGuild(Database& database, std::size_t number, DateTime founded, const std::string& language)
+{
+    const Words& words = ReadWords("guilds.tsv");
+    const auto text = [&](const char* kind) {
+        const auto found = std::ranges::find_if(words, [id = Format("guild_{0:D2}_{1}", number, kind)](const auto& word) { return word.at("localId") == id; });
+        return found == words.end() ? std::string() : found->at(language);
+    };
+    const std::size_t place = number - 1;
+    database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)",
+                 text("name"), founded, place % 2 == 0, text("desc"), text("notice"), static_cast<int>(1 + place % 8), static_cast<int>(101 + place * 5 % 8));
+    return database.LastId();
+}
+
+// They join in turn, the strongest first: he is the master, the next two are his deputies.
 void FoundGuilds(Database& database, DateTime now)
 {
-    constexpr int sizes[] = { 9, 7, 20, 12, 5, 8, 6, 10, 5, 7, 6, 8 }, ages[] = { 210, 364, 84, 35, 140, 63, 21, 98, 182, 14, 280, 49 }; // in days
-    const Words& words = ReadWords("guilds.tsv");
-    std::int64_t guilds[std::size(sizes)] = {};
-    int members[std::size(sizes)] = {};
-    std::size_t next = 0;
+    struct Guild {
+        int size, age; // in members and days
+        std::int64_t id = 0;
+        int members = 0;
+        bool HasRoom() const { return members < size; }
+    };
+    Guild guilds[] = { { 9, 210 }, { 7, 364 }, { 20, 84 }, { 12, 35 }, { 5, 140 }, { 8, 63 }, { 6, 21 }, { 10, 98 }, { 5, 182 }, { 7, 14 }, { 6, 280 }, { 8, 49 } };
+    constexpr int roles[] = { 3, 1, 2 };
+    std::size_t turn = 0;
     for (const SqlRow& row : database.All("SELECT o.player, a.country FROM others o JOIN accounts a ON a.id = o.player ORDER BY o.place DESC")) {
-        std::size_t tried = 0;
-        while (tried < std::size(sizes) && members[next] == sizes[next]) {
-            next = (next + 1) % std::size(sizes);
-            tried++;
-        }
-        if (tried == std::size(sizes))
+        if (std::ranges::none_of(guilds, &Guild::HasRoom))
             return;
-        const DateTime founded = now.AddDays(-ages[next]);
-        if (!guilds[next]) {
-            const auto text = [&](const char* kind) {
-                const auto found = std::ranges::find_if(words, [id = Format("guild_{0:D2}_{1}", next + 1, kind)](const auto& word) { return word.at("localId") == id; });
-                return found == words.end() ? std::string() : found->at(row[1].Text());
-            };
-            database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)",
-                         text("name"), founded, next % 2 == 0, text("desc"), text("notice"),
-                         static_cast<int>(1 + next % 8), static_cast<int>(101 + next * 5 % 8));
-            guilds[next] = database.LastId();
-        }
-        constexpr int roles[] = { 3, 1, 2 };
-        const int member = members[next]++;
-        database.Run("INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)",
-                     row[0].Integer(), guilds[next], member < 3 ? roles[member] : 0, founded);
-        next = (next + 1) % std::size(sizes);
+        while (!guilds[turn % std::size(guilds)].HasRoom())
+            turn++;
+        const std::size_t place = turn++ % std::size(guilds);
+        Guild& guild = guilds[place];
+        const DateTime founded = now.AddDays(-guild.age);
+        if (!guild.id)
+            guild.id = FoundGuild(database, place + 1, founded, row[1].Text());
+        const int member = guild.members++;
+        database.Run("INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)", row[0].Integer(), guild.id, member < 3 ? roles[member] : 0, founded);
     }
 }
 
