@@ -151,6 +151,37 @@ Json FindFavour(const Request& request, TacticsType type, int piece, const std::
     });
 }
 
+struct Gauge { int exp, filled; }; // how many summons, and how often they have filled it
+
+// The summon that fills the gauge draws among the best alone. An event's rewards are counted in the same column, by the client.
+std::vector<int> DrawPieces(const MetaSummonTacticsInfo& row, TacticsType type, int count, bool fillsGauge, Gauge& gauge)
+{
+    const auto rarityOf = [type](int piece) {
+        const MetaImageInfo* found = SummonRules::FindPiece(type, piece);
+        return found ? found->rarityType : 0;
+    };
+    const int best = rarityOf(std::ranges::max(row.rewardList, {}, rarityOf));
+    Pot pot(row, all), bestOnes(row, [&](int piece) { return rarityOf(piece) == best; });
+    std::vector<int> drawn;
+    for (int left = count; left > 0; left--) {
+        gauge.exp++;
+        const bool isFull = fillsGauge && gauge.exp / row.requireLevelUpExp > gauge.filled;
+        gauge.filled += isFull;
+        drawn.push_back(isFull ? bestOnes.Draw() : pot.Draw());
+    }
+    return drawn;
+}
+
+// Counts them for the stele that the player has chosen.
+Json CountForChoice(const Request& request, const std::string& eventKey, int count)
+{
+    Json choice = ChoiceOf(request, eventKey);
+    for (const char* column : { "summonCount", "summonExp" })
+        choice.Set(column, choice[column].Integer() + count);
+    Store(request, choicesTable, choice);
+    return choice;
+}
+
 Reply SummonTactics(const Request& request)
 {
     const auto type = static_cast<TacticsType>(request.Integer("tactics_type"));
@@ -162,26 +193,12 @@ Reply SummonTactics(const Request& request)
     if (!row || (!isUsual && !event))
         throw Refusal("this summon isn't offered now");
 
-    const auto rarityOf = [type](int piece) {
-        const MetaImageInfo* found = SummonRules::FindPiece(type, piece);
-        return found ? found->rarityType : 0;
-    };
-    const int best = rarityOf(std::ranges::max(row->rewardList, {}, rarityOf));
-    Pot pot(*row, all), bestOnes(*row, [&](int piece) { return rarityOf(piece) == best; });
-
     Json progress = ProgressOf(request, tacticsTable, Json::Object{ { "tactics_type", static_cast<int>(type) }, { "event_key", key } });
-    int exp = ExpOf(progress), filled = std::max(ToInteger(progress["receive_count"].Number()), isUsual ? exp / row->requireLevelUpExp : 0);
-    std::vector<int> drawn;
-    const int count = CountOf(request, *row);
-    for (int left = count; left > 0; left--) {
-        exp++;
-        // The summon that fills the gauge draws among the best alone. An event's rewards are counted in the same column, by the client.
-        const bool isGaugeFull = isUsual && exp / row->requireLevelUpExp > filled;
-        filled += isGaugeFull;
-        drawn.push_back(isGaugeFull ? bestOnes.Draw() : pot.Draw());
-    }
-    progress.Set("summon_exp", exp);
-    progress.Set("receive_count", filled);
+    const int exp = ExpOf(progress), count = CountOf(request, *row);
+    Gauge gauge{ exp, std::max(ToInteger(progress["receive_count"].Number()), isUsual ? exp / row->requireLevelUpExp : 0) };
+    const std::vector<int> drawn = DrawPieces(*row, type, count, isUsual, gauge);
+    progress.Set("summon_exp", gauge.exp);
+    progress.Set("receive_count", gauge.filled);
     progress.Set("selectedPickupItemId", favoured);
     Store(request, tacticsTable, progress);
     const std::string paidItemId = Pay(request, *row, count);
@@ -192,13 +209,8 @@ Reply SummonTactics(const Request& request)
         Count(request, asked[static_cast<std::size_t>(type)], count);
     Json answer = Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress },
                                 { "paidItemId", paidItemId } };
-    if (event["event_type"].Integer() == SteleOfChoice) {
-        Json choice = ChoiceOf(request, event["event_key"].String());
-        for (const char* column : { "summonCount", "summonExp" })
-            choice.Set(column, choice[column].Integer() + count);
-        Store(request, choicesTable, choice);
-        answer.Set("steleSelectInfo", choice);
-    }
+    if (event["event_type"].Integer() == SteleOfChoice)
+        answer.Set("steleSelectInfo", CountForChoice(request, event["event_key"].String(), count));
     return answer;
 }
 
