@@ -4,6 +4,7 @@
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include <algorithm>
+#include <optional>
 
 COMPONENT(AnimationController)
 
@@ -17,6 +18,23 @@ static int FindNamed(const std::vector<T>& list, Name name)
 }
 int AnimationTable::FindState(Name name) const { return FindNamed(states, name); }
 int AnimationTable::FindParameter(Name name) const { return FindNamed(parameters, name); }
+
+// "Attack", "!Attack" or "AttackIndex = 0"; none for an unknown parameter.
+static std::optional<AnimationTable::Condition> ReadCondition(const AnimationTable& table, std::string_view text)
+{
+    using Condition = AnimationTable::Condition;
+    Condition condition{ 0, Condition::Is, 0 };
+    if (const std::size_t sign = text.find_first_of("<>="); sign != std::string_view::npos) {
+        condition.kind = text[sign] == '<' ? Condition::Below : text[sign] == '>' ? Condition::Above : Condition::Equals;
+        FromText(text.substr(std::min(text.size(), text.find_first_not_of(' ', sign + 1))), condition.value);
+        text = text.substr(0, text.find_last_not_of(' ', sign - 1) + 1);
+    } else if (text.starts_with('!')) {
+        condition.kind = Condition::IsNot;
+        text.remove_prefix(1);
+    }
+    condition.parameter = table.FindParameter(Name(text));
+    return condition.parameter < 0 ? std::nullopt : std::optional(condition);
+}
 
 std::shared_ptr<AnimationTable> AnimationTable::Read(Name path)
 {
@@ -51,23 +69,14 @@ std::shared_ptr<AnimationTable> AnimationTable::Read(Name path)
         Change change{ -1, stateNumber(row[1].String()), {} };
         std::string_view conditions = row[2].String();
         while (!conditions.empty()) { // "Attack, AttackIndex = 0"
-            std::string_view one = TakeName(conditions);
-            Condition condition{ 0, Condition::Is, 0 };
-            if (const std::size_t sign = one.find_first_of("<>="); sign != std::string_view::npos) {
-                condition.kind = one[sign] == '<' ? Condition::Below : one[sign] == '>' ? Condition::Above : Condition::Equals;
-                FromText(one.substr(std::min(one.size(), one.find_first_not_of(' ', sign + 1))), condition.value);
-                one = one.substr(0, one.find_last_not_of(' ', sign - 1) + 1);
-            } else if (one.starts_with('!')) {
-                condition.kind = Condition::IsNot;
-                one.remove_prefix(1);
-            }
-            condition.parameter = table->FindParameter(Name(one));
-            if (condition.parameter < 0) {
-                Log::Error("[AnimationTable] " + file + ": " + std::string(one) + " is neither a trigger nor a number");
+            const std::string_view one = TakeName(conditions);
+            const auto condition = ReadCondition(*table, one);
+            if (!condition) {
+                Log::Error("[AnimationTable] " + file + ": " + std::string(one) + " names neither a trigger nor a number");
                 continue;
             }
-            change.hasTrigger |= table->parameters[condition.parameter].isTrigger;
-            change.conditions.push_back(condition);
+            change.hasTrigger |= table->parameters[condition->parameter].isTrigger;
+            change.conditions.push_back(*condition);
         }
         for (std::string_view starts = row[0].String(); !starts.empty();) {
             const Name start = TakeName(starts);
