@@ -2,6 +2,7 @@
 #include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
+#include "engine/ScrollView.h"
 #include "framework/CountSelector.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -208,6 +209,8 @@ void InventoryPopup::ClickCategoryTab(const std::string& key)
     allReceiveStageBoxButton->SetActive(key == consumable);
     _inventoryItemUse->Object().SetActive(key == consumable);
     RefreshItemSlots(key);
+    if (ScrollView* list = itemSlotGenerator->Object().GetInParents<ScrollView>()) // another tab begins at its start
+        list->SetNormalizedPosition({ 0, 1 });
 }
 
 void InventoryPopup::RefreshItemSlots(const std::string& key)

@@ -1,4 +1,6 @@
 #include "engine/Collider.h"
+#include "engine/Content.h"
+#include "engine/ScrollView.h"
 #include "engine/Template.h"
 #include "engine/Widgets.h"
 #include "framework/BezierCalculator.h"
@@ -145,6 +147,21 @@ TEST_CASE("A list keeps its slots as long as their number stays, and a last line
     generator.CreateSlots(2);
     CHECK_FALSE(first[0]);
     CHECK(generator.CreateSlots(0).empty());
+}
+
+TEST_CASE_FIXTURE(TestGame, "A list that was pushed up and has become shorter is still seen")
+{
+    Content::Replace("templates/Test.xml", R"(<Area><SlotList left="0" top="0" size="400 500"><Area height="100"/></SlotList></Area>)");
+    GameObject& page = Assets::Load<Template>("templates/Test")->Model().Copy(&screen);
+    auto& list = *page.GetInChildren<ScrollView>();
+    auto& slots = *page.GetInChildren<SlotGenerator>();
+    slots.CreateSlots(20);
+    RunFrame();
+    list.SetNormalizedPosition({ 0, 0 });
+    slots.CreateSlots(2);
+    for (int i = 0; i < 2; i++)
+        RunFrame();
+    CHECK(list.content->World().Max().y == doctest::Approx(list.viewport->World().Max().y));
 }
 
 TEST_CASE("Fighters around a place are found by distance and direction")
