@@ -24,7 +24,7 @@ using namespace EventsUtils;
 // --- which there are --------------------------------------------------------------------------------------------------
 
 const Row* EventsUtils::GetMetaEventTabInfo(EventPage page) { return FirstOf(MetaInfoManager::metaEventTabInfos, Name(EnumName(page)), &Row::eventtype); }
-EventPage EventsUtils::PageOf(const Row& row) { return *EnumFromName<EventPage>(row.eventtype.Text()); }
+static EventPage PageOf(const Row& row) { return *EnumFromName<EventPage>(row.eventtype.Text()); }
 
 bool EventsUtils::CanOpenEventTab(const Row* row)
 {
@@ -35,7 +35,7 @@ bool EventsUtils::CanOpenEventTab(const Row* row)
     return (!row->eventkey || EventContentUtils::IsEventOngoing(row->eventkey.Text())) && !IsEventTabEnded(*row);
 }
 
-DateTime EventsUtils::GetEventTabEndTime(const Row& row)
+static DateTime GetEventTabEndTime(const Row& row) // none: it has no end
 {
     if (const EventPageInfo info = EventPages::At(PageOf(row))(); !info.endTime.IsEmpty())
         return info.endTime;

@@ -28,9 +28,7 @@ using EventPages = FeatureCalls<EventPage, EventPageInfo()>;
 namespace EventsUtils {
 using Row = MetaEventTabInfo;
 const Row* GetMetaEventTabInfo(EventPage page);
-EventPage PageOf(const Row& row);
 bool CanOpenEventTab(const Row* row); // one that ends while the hub is open keeps its place until then, with a mark
-DateTime GetEventTabEndTime(const Row& row); // none: it has no end
 bool IsEventTabEnded(const Row& row);        // its time is over, or without one, all is claimed
 }
 

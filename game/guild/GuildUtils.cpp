@@ -291,7 +291,7 @@ GuildUtils::GuildRole GuildUtils::RoleOf(const BigInteger& player, const ServerG
         return GuildRole::Master;
     return player == guild.sub_master1_uid || player == guild.sub_master2_uid ? GuildRole::SubMaster : GuildRole::Member;
 }
-bool GuildUtils::IsMe(const BigInteger& player) { return player.Text() == UserUtils::GetPlayerId(); }
+static bool IsMe(const BigInteger& player) { return player.Text() == UserUtils::GetPlayerId(); }
 static GuildUtils::GuildRole MyRole()
 {
     BigInteger me;

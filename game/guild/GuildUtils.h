@@ -82,7 +82,6 @@ GuildRole RoleOf(const BigInteger& player, const ServerGuildInfo& guild);
 bool IsGuildMaster();
 bool IsGuildSubMaster();
 const char* RoleText(GuildRole role);
-bool IsMe(const BigInteger& player);
 void SortGuildMembers(const ServerGuildInfo& guild, std::vector<ServerGuildMemberInfo>& members);
 std::string GetLastSaveTimeString(DateTime lastSaveTime);
 

@@ -149,10 +149,10 @@ bool SpiritUtils::IsAllSlotsStatMax(SpiritType spiritType, int grade)
     const auto rows = GetStatRows(spiritType, grade);
     return !rows.empty() && std::ranges::all_of(rows, &IsMax);
 }
-bool SpiritUtils::IsAllSlotsLocked(SpiritType spiritType, int grade)
+static bool IsAllSlotsLocked(SpiritType spiritType, int grade)
 {
-    const auto rows = GetStatRows(spiritType, grade);
-    return !rows.empty() && std::ranges::all_of(rows, [](const StatRow* row) { return IsLocked(row->spiritType, row->slot); });
+    const auto rows = SpiritUtils::GetStatRows(spiritType, grade);
+    return !rows.empty() && std::ranges::all_of(rows, [](const auto* row) { return SpiritUtils::IsLocked(row->spiritType, row->slot); });
 }
 bool SpiritUtils::HasOpenLegend(SpiritType spiritType)
 {

@@ -46,7 +46,6 @@ int GetSlotStatLevel(SpiritType spiritType, int slotIndex);
 bool IsLocked(SpiritType spiritType, int slotIndex);
 bool CreateMissingSlots(SpiritType spiritType); // of the present grade; whether there were any
 bool IsAllSlotsStatMax(SpiritType spiritType, int grade);
-bool IsAllSlotsLocked(SpiritType spiritType, int grade);
 bool HasOpenLegend(SpiritType spiritType); // which the next try may take
 
 double GetRandomSpiritProbValue();

@@ -26,7 +26,7 @@ static const DailyResets::Fill newDay{ DailyReset::ProductAlarms, +[] {
         SaveUtils::DeleteKey(SwitchOf(*row));
 } };
 
-bool ShopProductAlarmUtils::IsDue(const MetaShopProductAlarmInfo& row)
+static bool IsDue(const MetaShopProductAlarmInfo& row)
 {
     return (!row.contentsLockDataId || ContentsLockUtils::CanEnterContents(row.contentsLockDataId))
         && !(row.dontShowIfBuy && ShopUtils::IsBuyProductKey(row.productKey))
@@ -36,7 +36,7 @@ bool ShopProductAlarmUtils::IsDue(const MetaShopProductAlarmInfo& row)
 // False once the player has gone where one leads.
 static Task<bool> Remind(const MetaShopProductAlarmInfo* row)
 {
-    if (!row || !ShopProductAlarmUtils::IsDue(*row) || !SpecialShopUtils::CanComeUnasked())
+    if (!row || !IsDue(*row) || !SpecialShopUtils::CanComeUnasked())
         co_return true;
     SpecialShopUtils::NoteUnasked();
     const Ref<ShopProductAlarmPopup> popup = co_await ShopProductAlarmPopup::CreatePopup(row);
@@ -48,7 +48,7 @@ static Task<bool> Remind(const MetaShopProductAlarmInfo* row)
 static const MetaShopProductAlarmInfo* FindToday(bool isAdFree)
 {
     std::vector<const MetaShopProductAlarmInfo*> due;
-    std::ranges::copy_if(MetaInfoManager::metaShopProductAlarmInfos, std::back_inserter(due), [](const auto* row) { return ShopProductAlarmUtils::IsDue(*row); });
+    std::ranges::copy_if(MetaInfoManager::metaShopProductAlarmInfos, std::back_inserter(due), [](const auto* row) { return IsDue(*row); });
     const auto* today = due.empty() ? nullptr : due[static_cast<std::size_t>(GameUtils::GetTime().DayNumber()) % due.size()];
     return today && (today->productKey == ShopUtils::ProductKeySkipAd) == isAdFree ? today : nullptr;
 }
@@ -63,7 +63,7 @@ static const QuestRewardSteps::Fill refunds{ QuestRewardStep::ProductAlarms, +[]
     const Name lock = "MainUI_Payback";
     if (receivedQuestId == ContentsLockUtils::GetCondition(lock))
         for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
-            if (row->contentsLockDataId == lock && (!ShopProductAlarmUtils::IsDue(*row) || !co_await Remind(row)))
+            if (row->contentsLockDataId == lock && (!IsDue(*row) || !co_await Remind(row)))
                 co_return false;
     co_return true;
 } };

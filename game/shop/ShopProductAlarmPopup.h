@@ -30,7 +30,3 @@ private:
     const MetaShopProductAlarmInfo* productAlarmInfo = nullptr;
     bool hasLedAway = false;
 };
-
-namespace ShopProductAlarmUtils {
-bool IsDue(const MetaShopProductAlarmInfo& row);
-}
