@@ -31,7 +31,7 @@ KINDS = 'weapon armor ring wallet bell sword'.split()                 # as ticke
 SHARES = {'level_atkRate': 5, 'level_hpRate': 3, 'level_healRate': 1, 'level_criRate': 2, 'level_criDmgRate': 2, 'level_dmgRate': 20, 'level_hpAndHealRate': 20}
 SKILL_POWER = [0.25, 0.3, 0.45, 0.5, 0.8, 1.2]                        # damage a second by rarity, in normal attacks
 PASSIVE_POWER, PET_POWER = 0.09, 0.15                                 # of each that he wears, for each level
-HERO_AHEAD = 30                                                       # levels that Hero passives begin with: he wears them from the first night on
+HERO_AHEAD = 30                                                       # levels that Hero passives begin with: he wears them from the second day on
 PETS_AHEAD = 12                                                       # levels that rare pets are ahead: by the time he has three, some are
 MORE_EXP = 1.5                         # than enemies bring, from the second day on: boosts and events, as the played months show
 EARNED = ('item_dia', 2800, 450), ('item_ticket_weapon', 250, 10)     # an hour, on the first day and later: missions that repeat, first gifts
@@ -217,7 +217,7 @@ class Player:
         self.cast = sum(SKILL_POWER[skills[s]['rarityType']] * (1 + 0.04 * (level - 1)) * (1 + 0.1 * awakening)
                         for s in self.casts for _, level, awakening in [self.skills[s]])
         passives, pets = self.tracks['passives'][0], self.tracks['pets'][0]
-        ahead = HERO_AHEAD if passives > 5 else 0
+        ahead = HERO_AHEAD if passives > 6 else 0
         self.cast += places('PassiveSkill', 4, 6) * PASSIVE_POWER * (passives and passives + 5 + ahead) + places('Pet', 2, 4) * PET_POWER * (pets + (PETS_AHEAD if places('Pet', 2, 4) > 2 else 0))
 
     # The fight. kill_time is fitted to field.py, which moves hero and enemies about the field.
