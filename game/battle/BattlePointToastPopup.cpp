@@ -24,6 +24,7 @@ struct Place {
 };
 constexpr Place places[] = {
     { "GainItemPopup", "", "", { 0.5f, 330 } },
+    { "OfflineRewardPopup", "", "", { 0, 130 } }, // all that was won while he was away is read there
     { "SummonResultPopup", "", "", { 0, 1840 } }, // its name says the least of all that is there
     { "NeidanOptionPopup", "", "", { 0.5f, 0 } },
     { "CharacterTrainingPopup", "", "3", { 0, 1850 } }, // the blood's options begin higher than other rows

@@ -165,6 +165,7 @@ void MainUIPopup_EventMenu::Show(int first)
     nameText->SetText(info.name);
     redDot->SetActive(info.hasRedDot);
     banner->Get<TutorialEffectGenerator>()->LeadTo(info.popup, Direction::RIGHT);
+    banner->Get<TutorialEffectGenerator>()->SetUsable(info.hasRedDot); // so it opens where something waits
     progress->Object().SetActive(endTime.IsEmpty() && info.wanted > 0);
     progress->SetInfo(info.reached, info.wanted);
     dots->Show<Image>(open, [&](Image& dot, const auto& entry) { dot.color.a = entry.first == shown ? 1 : 0.4f; });
