@@ -30,6 +30,8 @@ POPUP(AjitoResearchInfoPopup)
 
 using namespace AjitoResearchUtils;
 
+static constexpr const char* done = "complete"; // of a research: the page of the switches where it is taken
+
 static std::string StatName(const Row& row)
 {
     const std::string name = StatKeyUtils::GetDescName(row.statId);
@@ -122,12 +124,16 @@ void AjitoResearchSlot::RefreshProgressUI()
     const int all = std::max(1, required > 0 ? required : static_cast<int>((slot->endTime - slot->startTime).WholeSeconds()));
     gauge->SetInfo(all - std::min(left, all), all);
     gaugeText->SetText(isDone ? "100%" : TimeText(left));
-    bottomSwitch->SetCase(isDone ? "complete" : "research");
+    bottomSwitch->SetCase(isDone ? done : "research");
 }
 LifeTask AjitoResearchSlot::EachSecond()
 {
-    while (co_await GameTime::Delay(1) == Wait::Done)
+    while (co_await GameTime::Delay(1) == Wait::Done) {
+        const bool wasDone = bottomSwitch->GetCurrentCaseKey() == done;
         RefreshProgressUI();
+        if (!wasDone && bottomSwitch->GetCurrentCaseKey() == done)
+            EventUtils::TriggerEventListener(EventName::RefreshAjitoResearch); // the list shows it, too
+    }
 }
 
 void AjitoResearchSlot::OnClickReduceTimeButton(std::string itemId)
@@ -181,9 +187,9 @@ void AjitoResearchStatSlot::Refresh()
     valueText->color = level > 0 ? valueColor : Color{ 0.5f, 0.5f, 0.5f };
     timeObject->SetActive(seconds > 0);
     timeText->SetText(Format(Text("TIME_HH_MM"), seconds / 3600, seconds % 3600 / 60));
-    const bool isRunning = FindSlotIndexByResearch(row->id) >= 0;
-    Get<ChosenFrame>()->SetChosen(isRunning);
-    buttonSwitch->SetCase(isRunning ? "research" : IsMaxLevel(*row) ? "max" : "ajito_research_start");
+    const int desk = FindSlotIndexByResearch(row->id);
+    Get<ChosenFrame>()->SetChosen(desk >= 0);
+    buttonSwitch->SetCase(desk >= 0 ? CanComplete(GetSlotInfo(desk)) ? done : "research" : IsMaxLevel(*row) ? "max" : "ajito_research_start");
     startPrice->SetInfo(row->priceId, GetPriceAmount(*row));
     startButton->SetRefusing(CanStartResearch(*row) != StartCheck::Allowed);
     tooltipButton->SetActive(static_cast<bool>(row->descId));
@@ -199,6 +205,7 @@ void AjitoResearchStatSlot::OnClickStartButton()
     SoundManager::PlayUI("Sfx_UI_LevelUp");
     success->Play();
 }
+void AjitoResearchStatSlot::OnClickCompleteButton() { CompleteResearch(FindSlotIndexByResearch(row->id)); }
 void AjitoResearchStatSlot::OnClickToolTipBtn()
 {
     ResourceToolTipPopup::CreatePopup(row->localId.Text(), row->descId.Text(), tooltipButton->Position()).Forget();

@@ -44,12 +44,13 @@ class AjitoResearchStatSlot : public Component {
 public:
     void SetInfo(const MetaAjitoResearchInfo& row);
     void OnClickStartButton();
+    void OnClickCompleteButton();
     void OnClickToolTipBtn();
 
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(Component, icon, nameText, levelText, valueText, timeObject, timeText, buttonSwitch, startButton, startPrice, tooltipButton, success, lock, lockNameText, lockText)
-    OPERATIONS(AjitoResearchStatSlot, Component, OnClickStartButton, OnClickToolTipBtn)
+    OPERATIONS(AjitoResearchStatSlot, Component, OnClickStartButton, OnClickCompleteButton, OnClickToolTipBtn)
 
 private:
     void Refresh();
