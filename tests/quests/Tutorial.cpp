@@ -11,6 +11,8 @@
 #include "dungeons/ContentsPopup.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentPopup.h"
+#include "events/EventNewbieMissionUtils.h"
+#include "events/EventsPopup.h"
 #include "framework/PopupManager.h"
 #include "framework/UIButton.h"
 #include "growth/CharacterTrainingPopup.h"
@@ -105,6 +107,25 @@ TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to tr
     ItemUtils::AddItemWithEvent("pet_9", 1);
     CHECK(PetUtils.IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()));
     CHECK(next() != GuideQuestType::autoEquip_pet);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who gets no further is led to the gifts that he left lying")
+{
+    while (!ContentsLockUtils::CanEnterContents("MainUI_NewbieMission") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    EventNewbieMissionUtils::RefreshRedDots();
+    const auto isLedThere = [] { return Advice::FindNextStep().value_or(GuideStep()).popup == "EventsPopup"; };
+    for (int round = 0; round < 7 && !isLedThere(); round++) { // the pages take turns
+        Advance(151);
+        Advice::RememberDefeat();
+    }
+    REQUIRE(isLedThere());
+    PopupManager::Instance()->HidePopup("ConfirmPopup"); // no server told of the notices
+    EventsPopup::CreatePopup().Forget();
+    CHECK(PointedAt() == "button");
+    for (const MetaEventNewbieMissionInfo* row : MetaInfoManager::metaEventNewbieMissionInfos)
+        EventNewbieMissionUtils::ReceiveReward(*row);
+    CHECK_FALSE(isLedThere());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in peace for a while")
