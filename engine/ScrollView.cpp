@@ -1,9 +1,5 @@
 #include "engine/ScrollView.h"
-#include "engine/Canvas.h"
-#include "engine/Context.h"
 #include "engine/Layout.h"
-#include "engine/Loop.h"
-#include "engine/Scene.h"
 
 COMPONENT(ScrollView)
 
@@ -12,22 +8,6 @@ constexpr float dragDistance = 20;   // units until a touch becomes a drag
 constexpr float slowing = 0.135f;    // what is left of the speed after a second
 constexpr float returnTime = 0.08f;  // seconds for about two thirds of the way back
 }
-
-// In a window of another size a content may end above the view. It comes back once everything has its new place.
-struct WindowSize {
-    Vec2 known = Screen::Size();
-    bool isNew = false;
-};
-static const Loop::Part settling{ Loop::Place::Input, [] {
-    auto& [known, isNew] = State<WindowSize>();
-    if (std::exchange(known, Screen::Size()) != Screen::Size())
-        isNew = true;
-    else if (std::exchange(isNew, false))
-        State<Scene>().Tell([](Component& component) {
-            if (auto* view = dynamic_cast<ScrollView*>(&component); view && view->IsActive())
-                view->SetNormalizedPosition(view->NormalizedPosition());
-        });
-} };
 
 void ScrollView::OnSetUp()
 {
@@ -76,6 +56,16 @@ Vec2 ScrollView::Gap() const
         return low < 0 ? low : high < 0 ? -high : 0;
     };
     return { isHorizontal ? back(beyond.low.x, beyond.high.x, false) : 0, isVertical ? back(beyond.low.y, beyond.high.y, true) : 0 };
+}
+
+// A list that has become shorter, or a larger window, would leave it above the view.
+void ScrollView::OnLateFrame()
+{
+    if (!content || !viewport)
+        return;
+    const std::pair sizes{ content->Size(), viewport->Size() };
+    if (std::exchange(known, sizes) != sizes && !isDragged)
+        MoveInside();
 }
 
 void ScrollView::Move(Vec2 way)

@@ -18,6 +18,7 @@ public:
     void OnPointerClick(const Pointer&) override { onClick(); }
     bool TakesWheel(const Pointer& pointer, float steps) override;
     void OnDisabled() override { velocity = {}; }
+    void OnLateFrame() override;
     void OnSetUp() override;
 
     Ref<RectTransform> content;
@@ -38,7 +39,8 @@ private:
     Vec2 Gap() const; // the way back for a content that was pulled too far
     LifeTask Glide();
 
-    Vec2 velocity; // units a second
+    std::pair<Vec2, Vec2> known; // sizes of content and view
+    Vec2 velocity;               // units a second
     int glides = 0;
     bool isDragged = false;
 };

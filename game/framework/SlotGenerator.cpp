@@ -1,5 +1,4 @@
 #include "framework/SlotGenerator.h"
-#include "engine/ScrollView.h"
 #include "framework/GameUtils.h"
 
 COMPONENT(SlotGenerator)
@@ -12,19 +11,8 @@ void SlotGenerator::OnSetUp()
         slotTemplate->SetActive(false);
 }
 
-// A list that was pushed up and has become shorter would lie above its view.
-static Task<> ComeBack(Ref<ScrollView> list)
-{
-    co_await GameTime::NextFrame(); // it has its new length then
-    if (list)
-        list->SetNormalizedPosition(list->NormalizedPosition());
-}
-
 const std::vector<Ref<GameObject>>& SlotGenerator::CreateSlots(int slotCount)
 {
-    if (slotCount < GetSlotCount())
-        if (ScrollView* list = Object().GetInParents<ScrollView>())
-            ComeBack(list).Forget();
     if (slotCount != GetSlotCount())
         DestroySlots();
     while (slotTemplate && GetSlotCount() < slotCount) {
