@@ -14,6 +14,7 @@
 #include <httplib.h>
 #include <sys/file.h>
 #include <sys/stat.h>
+#include <thread>
 
 // The game server of one machine. It may be killed at any moment: what it has accepted is on the disk.
 namespace {
@@ -33,7 +34,12 @@ int Run(int port)
     if (error)
         throw std::runtime_error(folder.string() + " can't be written: " + error.message() + ". Name another folder with --data");
     const int lock = open(folder.c_str(), O_RDONLY | O_CLOEXEC); // until the program ends
-    if (flock(lock, LOCK_EX | LOCK_NB) != 0) {
+    bool isOurs = flock(lock, LOCK_EX | LOCK_NB) == 0;
+    for (int tries = 0; !isOurs && port == 0 && tries < 20; tries++) { // the one before may be ending
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        isOurs = flock(lock, LOCK_EX | LOCK_NB) == 0;
+    }
+    if (!isOurs) {
         if (port == 0)
             throw std::runtime_error("another game is running on " + folder.string() + ". End it, or name another folder with --data");
         // The player has opened his game twice. The other window's server serves both, and this one from the end of that window on.
