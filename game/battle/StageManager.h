@@ -23,7 +23,8 @@ public:
     EnemyGenerator* CurEnemyGenerator() const { return curEnemyGenerator.Get(); }
     bool IsChangingStage() const { return isChangingStage; } // no fight does anything then
     bool CanChangePreset() const { return currentStageType == Type::Stage; }
-    bool CanRetreat() const { return !isEnding; } // not from a fight that is over
+    bool IsOver() const { return isEnding; } // won or lost; until the next fight begins, nobody has anything to strike
+    bool CanRetreat() const { return !IsOver(); }
 
     // --- to another fight
     struct Curtain {

@@ -50,7 +50,7 @@ void GuardianSkillManager::OnFrame()
     const MetaGuardianInfo* worn = GuardianUtils::GetEquipMetaInfo(PlayerUtils::GetCurrentPresetId());
     if (std::exchange(curMetaGuardianInfo, worn) != worn)
         skillCoolTime = GetCoolTime();
-    if (!worn || !Hero() || Hero()->GetIsDeath() || (skillCoolTime -= static_cast<float>(GameTime::Delta())) > 0)
+    if (!worn || !Hero() || Hero()->GetIsDeath() || StageManager::Instance()->IsOver() || (skillCoolTime -= static_cast<float>(GameTime::Delta())) > 0)
         return;
     GeneratorSkill(*worn);
     skillCoolTime = GetCoolTime();
@@ -90,7 +90,7 @@ void GuardianSkillBase::OnFrame()
 void GuardianBlows::OnFrame()
 {
     const GuardianSkillBase& skill = *Get<GuardianSkillBase>();
-    while (IsActive() && struck < strikes && skill.Elapsed() >= first + static_cast<float>(struck) * cycle) {
+    while (IsActive() && !StageManager::Instance()->IsOver() && struck < strikes && skill.Elapsed() >= first + static_cast<float>(struck) * cycle) {
         struck++;
         Strike(skill);
     }

@@ -108,7 +108,7 @@ void PetControllerBase::Rest()
 
 void PetControllerBase::OnFrame()
 {
-    if (isAttacking || (range <= 0 && !isAtHero) || (wait -= GameTime::Delta()) > 0 || !FindTargets())
+    if (isAttacking || StageManager::Instance()->IsOver() || (range <= 0 && !isAtHero) || (wait -= GameTime::Delta()) > 0 || !FindTargets())
         return;
     isAttacking = true;
     animator->SetTrigger(AnimKey::Attack);
@@ -136,7 +136,7 @@ bool PetControllerBase::FindTargets()
 void PetControllerBase::OnFigureEvent(const Figure::Happening& happening)
 {
     static const Name hit = "hit";
-    if (isAttacking && happening.name == hit) // not one that a new fight has cut short
+    if (isAttacking && happening.name == hit && !StageManager::Instance()->IsOver()) // not one that a new fight has cut short
         Strike();
 }
 void PetControllerBase::OnFigureEnd(const Figure::Happening& happening)

@@ -1,11 +1,13 @@
 #include "battle/DpsUtils.h"
 #include "battle/HitUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/StageManager.h"
 #include "companions/CompanionShot.h"
 #include "companions/GuardianBlessPopup.h"
 #include "companions/GuardianSkills.h"
 #include "companions/PassiveSkills.h"
 #include "companions/Pets.h"
+#include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/RandomUtils.h"
@@ -183,6 +185,22 @@ TEST_CASE_FIXTURE(Companions, "A guardian comes three seconds into a stage, then
         CHECK(GuardianSkillManager::Instance()->GetRemainCoolTime() > row->coolTime * 0.5f);
         Advance(2);
     }
+}
+
+TEST_CASE_FIXTURE(Companions, "Once a fight is over, pets and the guardian rest")
+{
+    const MetaGuardianInfo* row = GuardianUtils::FindMetaInfo(0);
+    ItemUtils::AddItemWithEvent(row->contractPriceId, row->contractPriceAmount);
+    GuardianUtils::Contract(row);
+    GuardianUtils::Equip(row, 0);
+    Equip("pet_8", 1);
+    Equip("pet_17", 2);
+    GuardianSkillManager::Instance()->BeginFight();
+    StageManager::Instance()->ClearContents(ContentsUtils::FindMetaInfo("dungeon_1"), 1, 100000).Forget();
+    Advance(8);
+    CHECK(hits == 0);
+    CHECK(Live("templates/pets/") == 0); // no shots
+    CHECK(Live("templates/guardians/") == 0);
 }
 
 TEST_CASE_FIXTURE(Companions, "Blessings cost each time, come as often as their chances say, and count once the guardian is far enough")
