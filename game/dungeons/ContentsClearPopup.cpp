@@ -17,6 +17,7 @@
 #include "framework/SoundManager.h"
 #include "framework/Windows.h"
 #include "player/ItemUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "shop/SpecialShopUtils.h"
 
 POPUP(ContentsClearPopup)
@@ -80,11 +81,24 @@ void ContentsClearPopup::SetInfo(const ContentsResult& result)
         slots[i]->Invisible();
     }
     _rewardEmptyGbj->SetActive(_metaInfo->contentsType == Abyss && result.rewards.empty());
+    ShowQuest();
     ShowChallenge(result);
 
     tickCts.Renew();
     GainItemSlot::RevealOneByOne({ slots.begin(), slots.end() }, tickCts.Token()).Forget();
     Tick(tickCts.Token()).Forget();
+}
+
+// Who climbs for a quest needn't climb on.
+void ContentsClearPopup::ShowQuest()
+{
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(quest);
+    questDone->SetActive(isDone);
+    if (!isDone)
+        return;
+    questTitle->SetText(Format(Text("guideQuestTitleId"), quest->id));
+    questText->SetText(GuideQuestUtils::GetGuideQuestDescText(quest));
 }
 
 // --- how it goes on ---------------------------------------------------------------------------------------------------

@@ -24,17 +24,18 @@ public:
 
     void OnCreated() override;
     FIELDS(CommonPopup, _stageNameText, _newRecordGbj, victor, _rewardGenerator, _rewardEmptyGbj, _challengeGbj, autoChallenge,
-           _remainAutoChallengeTimeText, challengeText, _enterPrice, _effect)
+           _remainAutoChallengeTimeText, challengeText, _enterPrice, _effect, questDone, questTitle, questText)
     OPERATIONS(ContentsClearPopup, CommonPopup, OnClickChallenge)
 
 private:
+    void ShowQuest();
     void ShowChallenge(const ContentsResult& result);
     void RefreshAutoChallengeTime();
     LifeTask Tick(CancelToken closed);
     void ReturnToRoad(std::string_view fadeDepth, Handler<> whenDark);
 
-    Needed<Label> _stageNameText, _remainAutoChallengeTimeText, challengeText;
-    Needed<GameObject> _newRecordGbj, _rewardEmptyGbj;
+    Needed<Label> _stageNameText, _remainAutoChallengeTimeText, challengeText, questTitle, questText;
+    Needed<GameObject> _newRecordGbj, _rewardEmptyGbj, questDone;
     std::vector<Ref<GameObject>> _challengeGbj; // all that belongs to the next run
     Needed<HeroDisplay> victor;
     Needed<SlotGenerator> _rewardGenerator;

@@ -1,9 +1,11 @@
 #include "data/MetaInfoManager.h"
+#include "dungeons/ContentsClearPopup.h"
 #include "dungeons/ContentsPresetPopup.h"
 #include "dungeons/ContentsRecords.h"
 #include "dungeons/ContentsUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "tactics/SkillUtils.h"
 #include "tests/TestGame.h"
 
@@ -75,6 +77,20 @@ TEST_CASE_FIXTURE(Dungeons, "The top of a tower is reached once")
     }
     CHECK(ContentsTowerUtils::GetCurFloor(Normal2) == ContentsTowerUtils::GetStartFloor(Normal2));
     CHECK_FALSE(ContentsTowerUtils::IsAllFloorCleared(Normal2));
+}
+
+TEST_CASE_FIXTURE(Dungeons, "The window after a victory tells that the guide quest is fulfilled")
+{
+    GuideQuestUtils::RefreshCurrentQuestInfo();
+    for (int id = 1; GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::clear_tower; id++)
+        GuideQuestUtils::AddGuideQuestReceive(id);
+    const int asked = static_cast<int>(GuideQuestUtils::GetCurrentQuestInfo()->clearAmount);
+    auto& popup = Show<ContentsClearPopup>(ContentsClearPopup::kind.path);
+    for (const int floor : { asked - 1, asked }) {
+        ContentsTowerUtils::SetCurFloor(ContentsTowerType::Normal, floor + 1); // the next one
+        popup.SetInfo({ .row = &Row("dungeon_tower"), .level = floor });
+        CHECK(popup.Object().FindChild("questDone")->IsActive() == (floor == asked));
+    }
 }
 
 TEST_CASE_FIXTURE(Dungeons, "The abyss pays what a run has reached beyond the week's best, and lets the next one begin near the best ever")
