@@ -158,9 +158,13 @@ void SteleRules::UnEquip(const Row* row, int preset) const
     TellInfo(row->id);
 }
 
-// Whether the piece that it serves is worn, too.
-static bool IsServedEquipped(const MetaSteleInfo& stele, int preset)
+// One that serves a piece does so where that is worn. One for all of a kind counts as much once it has been raised: with a fresh one in
+// its place the hero would strike with a quarter of his force until that is raised, too.
+static bool GoesFirst(const MetaSteleInfo& stele, int preset)
 {
+    constexpr int raised = 10;
+    if (!stele.autoEquipTacticDataId)
+        return stele.targetElement == ElementType::None && SteleUtils.GetLevel(stele.id) >= raised;
     for (const TacticsType type : { TacticsType::Skill, TacticsType::PassiveSkill, TacticsType::Pet })
         if (const auto kind = TacticsKinds::At(type))
             if (const MetaTacticsInfo* served = kind()->FindMetaInfo(stele.autoEquipTacticDataId))
@@ -173,7 +177,7 @@ SteleRules::Rows SteleRules::Chosen(int preset) const
     std::vector<const MetaSteleInfo*> steles(MetaInfoManager::metaSteleInfos.begin(), MetaInfoManager::metaSteleInfos.end());
     std::erase_if(steles, [this](const MetaSteleInfo* row) { return !IsOwn(row->id); });
     std::ranges::stable_sort(steles, {}, [preset](const MetaSteleInfo* row) {
-        return std::pair(!IsServedEquipped(*row, preset), row->autoEquipPriority > 0 ? row->autoEquipPriority : INT_MAX);
+        return std::pair(!GoesFirst(*row, preset), row->autoEquipPriority > 0 ? row->autoEquipPriority : INT_MAX);
     });
     std::size_t open = 0;
     for (int place = 0; place < EQUIP_SLOT_COUNT; place++)

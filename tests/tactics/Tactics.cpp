@@ -261,6 +261,24 @@ TEST_CASE_FIXTURE(Collector, "With all niches taken the player chooses which ste
     CHECK(SteleUtils.GetEquipSteleId(0, dungeon) == 50);
 }
 
+TEST_CASE_FIXTURE(Collector, "Steles of worn skills are chosen before others, but not before a raised one that serves all skills")
+{
+    Give({ 1, 2, 8 });
+    for (const int place : { 0, 1, 2 })
+        SkillUtils.Equip(Skill(std::array{ 1, 2, 8 }[static_cast<std::size_t>(place)]), place, 0);
+    for (const char* stele : { "stele_1", "stele_11", "stele_12", "stele_13" }) // for all, and for each of these
+        ItemUtils::AddItemWithEvent(stele, 1);
+    const MetaSteleInfo* forAll = SteleUtils.FindMetaInfo(1);
+    SteleUtils.AutoEquip(0);
+    CHECK_FALSE(SteleUtils.IsEquipped(forAll, 0));
+    ItemUtils::AddItemWithEvent(forAll->levelUpPriceId, 1e6);
+    for (int i = 0; i < 12; i++)
+        REQUIRE(SteleUtils.AddLevel(forAll));
+    SteleUtils.AutoEquip(0);
+    CHECK(SteleUtils.IsEquipped(forAll, 0));
+    CHECK_FALSE(SteleUtils.IsEquipped(SteleUtils.FindMetaInfo(11), 0)); // the last of the others
+}
+
 TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap; what can be awakened there is one's own")
 {
     const MetaSteleInfo* stele = SteleUtils.FindMetaInfo(1);
