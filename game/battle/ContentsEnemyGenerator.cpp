@@ -186,13 +186,11 @@ void ContentsTowerGenerator::SendFoes()
     neededKillCount = spawnCount;
 }
 
-// Two of each surround the hero, as large and as far away as a phone shows them whole between the panels.
+// Two of each surround the hero.
 void ContentsTowerGenerator::SendRing()
 {
     const PlayerController* hero = State<PlayerValues>().playerController.Get();
     const Vec2 middle = hero ? hero->Object().Position().XY() : run.spawnLocation;
-    constexpr Vec2 reach{ 3.6f, 3.4f };
-    constexpr float size = 1.2f;
     std::vector<Foe> ring;
     for (const Foe& foe : foes)
         ring.insert(ring.end(), 2, foe);
@@ -200,10 +198,10 @@ void ContentsTowerGenerator::SendRing()
     for (const Foe& foe : RandomUtils::PeekRandoms(ring, static_cast<int>(ring.size()))) {
         const float angle = static_cast<float>(place++) * std::numbers::pi_v<float> / 3;
         const Vec2 way{ std::sin(angle), std::cos(angle) };
-        EnemyControllerBase* boss = Send(foe, { std::clamp(middle.x + way.x * reach.x, -9.0f, 9.0f), std::clamp(middle.y + way.y * reach.y, -13.0f, 7.4f) }, { .isBoss = true });
+        EnemyControllerBase* boss = Send(foe, { std::clamp(middle.x + way.x * 6, -9.0f, 9.0f), std::clamp(middle.y + way.y * 6, -13.0f, 7.4f) }, { .isBoss = true });
         if (!boss)
             continue;
-        boss->SetCustomScaleRatio(size);
+        boss->SetCustomScaleRatio(2);
         const Vec3 scale = boss->Object().LocalScale();
         boss->Object().SetLocalScale({ way.x > 0 ? -std::abs(scale.x) : std::abs(scale.x), scale.y, scale.z });
     }
