@@ -23,6 +23,7 @@ struct TestGame {
     {
         Log::SetEcho(false);
         State<StartOptions>().seed = 1;
+        State<StartOptions>().isOffline = true; // a game server may be running here
         screen.Add<Canvas>();
     }
     void Listen(EventName event, Handler<> handler) { EventUtils::AddEventListener(event, std::move(handler)); }

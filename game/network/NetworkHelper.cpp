@@ -240,6 +240,17 @@ Task<> NetworkHelper::WaitForQueueIdle() { co_await GameTime::Until(&IsQueueIdle
 std::string NetworkHelper::EncodeServerData(const Json& value) { return Ostrelle::OsCrypto::EncryptData(value.Text()); }
 Json NetworkHelper::DecodeServerData(std::string_view text) { return Json::Parse(Ostrelle::OsCrypto::DecryptData(text)); }
 
+NetworkTransport::NetworkTransport()
+    : send([](HttpRequest request) {
+          if (!State<StartOptions>().isOffline)
+              return Http::Send(std::move(request));
+          Completion<HttpAnswer> answer;
+          answer.TryComplete({ .error = "there is no server" });
+          return answer;
+      })
+{
+}
+
 // --- addresses -------------------------------------------------------------------------------------------------------
 
 namespace {

@@ -72,7 +72,8 @@ void QuitWithConnectionLog(std::string_view source);
 void LogConnectionIssue(std::string_view source, std::string_view message);
 }
 
-// How requests leave the program. A test puts its own server here.
+// How requests leave the program. Whoever plays offline reaches nobody, though a server may be running. A test puts its own server here.
 struct NetworkTransport {
-    std::function<Completion<HttpAnswer>(HttpRequest)> send = [](HttpRequest request) { return Http::Send(std::move(request)); };
+    NetworkTransport();
+    std::function<Completion<HttpAnswer>(HttpRequest)> send;
 };

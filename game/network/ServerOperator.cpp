@@ -22,7 +22,7 @@ static std::string Address()
 
 std::string ServerOperator::Run(const std::string& command)
 {
-    const Completion<HttpAnswer> reply = Http::Send({ .url = Address(), .json = Json(Json::Object{ { "command", command } }).Text(), .timeLimit = 10 });
+    const Completion<HttpAnswer> reply = State<NetworkTransport>().send({ .url = Address(), .json = Json(Json::Object{ { "command", command } }).Text(), .timeLimit = 10 });
     while (!reply.IsComplete())
         awaitAnswers(1);
     const Json answer = Json::TryParse(reply.await_resume().body).value_or(Json());

@@ -2,6 +2,7 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/InputBlockers.h"
 #include "network/ServerContext.h"
+#include "network/ServerOperator.h"
 #include "tests/network/TestServer.h"
 
 TEST_CASE("A request is tried three times, with pauses that no time scale stretches, before the player hears of it")
@@ -122,4 +123,21 @@ TEST_CASE("The player's data is taken from the present server and session only")
         context.SetShardSession("session", server, epoch);
         CHECK(context.VerifyGameDataContext(Json::Parse(reply)) == isRight);
     }
+}
+
+TEST_CASE("Who plays offline asks no server, though the player's own may be running, and doesn't put its clock forward")
+{
+    TestGame game;
+    State<StartOptions>().isDriven = true;
+    ServerOperator::KeepTime();
+    game.Advance(60);
+    int asked = 0;
+    State<NetworkTransport>().send = [&, send = State<NetworkTransport>().send](HttpRequest request) {
+        asked++;
+        const auto answer = send(std::move(request));
+        CHECK(Http::Count() == 0);
+        return answer;
+    };
+    NetworkHelper::SendRequestNotCrypto("ServerDB/CheckConnect.php").Forget();
+    CHECK(asked == 2); // the clock, too
 }

@@ -25,6 +25,7 @@ struct FakeServer : TestGame {
 
     FakeServer()
     {
+        State<StartOptions>().isOffline = false;
         State<NetworkTransport>().send = [this](HttpRequest request) {
             const bool isPlain = request.value.starts_with('{');
             const Json data = request.field.empty() ? Json() : isPlain ? Json::Parse(request.value) : NetworkHelper::DecodeServerData(request.value);

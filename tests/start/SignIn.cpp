@@ -53,6 +53,7 @@ struct Phone {
         game.emplace();
         State<StartOptions>().dataFolder = folder;
         State<StartOptions>().language = "en";
+        State<StartOptions>().isOffline = false;
         State<NetworkTransport>().send = [this](const HttpRequest& request) {
             Completion<HttpAnswer> completion;
             completion.TryComplete(Answer(request));
