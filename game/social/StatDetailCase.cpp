@@ -3,7 +3,6 @@
 #include "battle/StatKeyUtils.h"
 #include "data/ConstantTables.h"
 #include "data/HeroTables.h"
-#include "data/ValueUtils.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -38,10 +37,9 @@ std::string ValueText(const Row& row, double value)
     for (const auto& [name, stat] : defences)
         if (row.localId.Text() == name)
             return StatKeyUtils::GetDamageReduction(PlayerStatUtils::GetStat(StatId(stat))) + "%";
-    constexpr double longest = 1e9; // that fits
     const bool isPercent = EnumName(row.perType).starts_with("PER");
-    if (!isPercent) // as the pages write it on which it grows
-        return value < longest ? ValueUtils::GetDisplayValue(value, false) : NumberUtils::ComputeNumberString(value, 2);
+    if (!isPercent)
+        return NumberUtils::ComputeNumberString(value, 2);
     return value * 100 < 10000 ? FormatNumber(value * 100, "#,##0.##") + "%" : NumberUtils::ComputeNumberString(value * 100, 2) + "%";
 }
 
