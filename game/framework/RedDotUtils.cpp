@@ -50,6 +50,7 @@ const Menu menus[] = {
     { EVENT_COSTUME_PASS_ANI, { EVENT_COSTUME_PASS_REWARD_RED_DOT, EVENT_COSTUME_PASS_MISSION_RED_DOT } },
     { ATTENDANCE_ANI, { ATTENDANCE_COMMON, ATTENDANCE_EVENT, ATTENDANCE_NEWBIE } },
     { GUILD_ANI, { GUILD_MISSION_REWARD_RED_DOT, GUILD_RANK_REWARD_RED_DOT, GUILD_ATTENDANCE_REWARD, GUILD_RAID_REWARD } },
+    { PROFILE_ANI, { PROFILE_TITLE, PROFILE_ICON, PROFILE_FRAME } },
 };
 
 const DeveloperCommand redDot{ "reddot", "[NAME [on|off]]: the red dots that show, or one of them; or sets it", [](const Arguments& arguments) {

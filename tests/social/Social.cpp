@@ -2,6 +2,7 @@
 #include "data/MetaInfoManager.h"
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
 #include "player/Deeds.h"
 #include "player/PlayerUtils.h"
 #include "social/BlockUtils.h"
@@ -84,6 +85,7 @@ TEST_CASE_FIXTURE(Social, "A title is claimed once its deeds are done, strengthe
     CHECK_FALSE(ProfileUtils::IsReady(title));
     Deeds::Report(Deed::EnemyKilled, "fox");
     CHECK(ProfileUtils::IsReady(title));
+    CHECK(RedDotUtils::GetValue(RedDotUtils::PROFILE_ANI)); // on the portrait, which leads there
     CHECK(ProfileUtils::AddProfile(title, false));
     CHECK_FALSE(ProfileUtils::AddProfile(title, false));
     PlayerStatUtils::ApplyTotalStats();
