@@ -3,7 +3,6 @@
 #include "server/Accounts.h"
 #include "server/Guilds.h"
 #include "server/Jobs.h"
-#include "server/Mail.h"
 #include "server/Operator.h"
 #include "server/Others.h"
 #include "server/PlayerRows.h"
@@ -107,9 +106,9 @@ void Guilds::LetIn(Database& database, DateTime now)
         const std::int64_t player = row[0].Integer(), guild = row[1].Integer();
         try {
             if (!Of(database, player).guild) // another one was quicker
-                Join(database, now, player, guild);
+                Accept(database, now, player, guild);
         } catch (const Refusal&) { // it is full
-            database.Run("DELETE FROM guild_applications WHERE player = ? AND guild = ?", player, guild);
+            Reject(database, now, player, guild);
         }
     }
 }
@@ -145,13 +144,12 @@ void Answer(Database& database, DateTime due)
         bool isAccepted = (player + guild * 3 + due.DayNumber()) % refusals != 0;
         try {
             if (isAccepted)
-                Guilds::Join(database, due, player, guild);
+                Guilds::Accept(database, due, player, guild);
         } catch (const Refusal&) { // it is full by now
             isAccepted = false;
         }
-        database.Run("DELETE FROM guild_applications WHERE player = ? AND guild = ?", player, guild);
-        const std::string letter = isAccepted ? "mail_guildAccepted" : "mail_guildRefused";
-        Send(database, due, { .player = player, .title = letter + "_title", .body = letter + "_body" });
+        if (!isAccepted)
+            Guilds::Reject(database, due, player, guild);
     }
 }
 const Jobs jobs{ { "guildLife", { .minute = 2 }, &EachDay, true, Job::Always }, { "guildAnswers", answers, &Answer } };

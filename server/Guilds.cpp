@@ -3,6 +3,7 @@
 #include "data/GuildRules.h"
 #include "engine/Format.h"
 #include "server/Accounts.h"
+#include "server/Mail.h"
 #include "server/PlayerRows.h"
 #include "server/Words.h"
 #include <algorithm>
@@ -174,6 +175,21 @@ void Guilds::Join(Database& database, DateTime now, std::int64_t player, std::in
         Greet(database, now, player, guild);
 }
 
+static void WriteTo(Database& database, DateTime now, std::int64_t applicant, const std::string& letter)
+{
+    Send(database, now, { .player = applicant, .title = letter + "_title", .body = letter + "_body" });
+}
+void Guilds::Accept(Database& database, DateTime now, std::int64_t player, std::int64_t guild)
+{
+    Join(database, now, player, guild);
+    WriteTo(database, now, player, "mail_guildAccepted");
+}
+void Guilds::Reject(Database& database, DateTime now, std::int64_t player, std::int64_t guild)
+{
+    database.Run("DELETE FROM guild_applications WHERE player = ? AND guild = ?", player, guild);
+    WriteTo(database, now, player, "mail_guildRefused");
+}
+
 void Guilds::Pay(const Request& request, double diamonds) { PlayerRows(request.database, request.player).Pay({ { "item_dia", diamonds } }); }
 
 static void Leave(Database& database, DateTime now, std::int64_t player)
@@ -334,7 +350,7 @@ Reply GetGuildWaitMemberInfos(const Request& request)
 std::int64_t Applicant(const Request& request, std::int64_t guild, int refusal)
 {
     const std::int64_t player = request.Id("wait_member_uid");
-    if (!request.database.Run("DELETE FROM guild_applications WHERE player = ? AND guild = ?", player, guild))
+    if (!request.database.First("SELECT 1 FROM guild_applications WHERE player = ? AND guild = ?", player, guild))
         throw Refusal("there is no such applicant", refusal);
     return player;
 }
@@ -343,12 +359,13 @@ Reply GuildMemberAcceptSubmit(const Request& request)
     const std::int64_t guild = OwnAsLeader(request).guild, player = Applicant(request, guild, HasGone);
     if (Of(request.database, player).guild)
         throw Refusal("the applicant has found another guild", HasGone);
-    Join(request.database, request.now, player, guild);
+    Accept(request.database, request.now, player, guild);
     return {};
 }
 Reply GuildMemberRejectSubmit(const Request& request)
 {
-    Applicant(request, OwnAsLeader(request).guild, NotToRefuse);
+    const std::int64_t guild = OwnAsLeader(request).guild;
+    Reject(request.database, request.now, Applicant(request, guild, NotToRefuse), guild);
     return {};
 }
 

@@ -161,10 +161,9 @@ void GuildJoinAppGuildListPopup::Refresh()
 }
 Task<> GuildJoinAppGuildListPopup::Withdraw(BigInteger guild_uid)
 {
-    if (!co_await NetworkAPI::GuildSubmitCancel(guild_uid, &GuildUtils::ProcessErrorGuildAPI))
-        co_return;
-    ToastPopup::CreatePopup("guild_submit_cancel_success", { .isDone = true }).Forget();
-    co_await GuildUtils::RefreshAppGuildInfos();
+    if (co_await NetworkAPI::GuildSubmitCancel(guild_uid, &GuildUtils::ProcessErrorGuildAPI))
+        ToastPopup::CreatePopup("guild_submit_cancel_success", { .isDone = true }).Forget();
+    co_await GuildUtils::RefreshAppGuildInfos(); // after a refusal, too: the master has answered meanwhile
     if (auto* popup = PopupManager::Instance()->FindPopup<GuildJoinAppGuildListPopup>())
         popup->Refresh();
 }

@@ -77,6 +77,13 @@ TEST_CASE_FIXTURE(Hall, "A guild is founded, applied to and joined, and its role
 
     Play(0);
     CHECK(Lead("GetGuildWaitMemberInfos").returnValue.Count() == 2);
+    CHECK(Lead("GuildMemberRejectSubmit", { { "wait_member_uid", seats[2].id } }).isSuccess);
+    Play(2);
+    const auto letter = [this] { return Ask("GameDB/Inbox/GetPrivateInbox.php").returnValue[0]["title"].String(); };
+    CHECK(letter() == "mail_guildRefused_title");
+    CHECK(Do("JoinGuild").code == 211);
+
+    Play(0);
     for (const int applicant : { 1, 2 })
         CHECK(Lead("GuildMemberAcceptSubmit", { { "wait_member_uid", seats[static_cast<std::size_t>(applicant)].id } }).isSuccess);
     CHECK(Lead("GuildMemberAcceptSubmit", { { "wait_member_uid", seats[1].id } }).errorCode == 449);
@@ -87,6 +94,7 @@ TEST_CASE_FIXTURE(Hall, "A guild is founded, applied to and joined, and its role
     CHECK(Lead("GuildDestroy").errorCode == 445);
 
     Play(1); // a deputy
+    CHECK(letter() == "mail_guildAccepted_title");
     CHECK(Lead("ChangeGuildNotice", { { "guild_notice", "mine" } }).errorCode == 418);
     CHECK(Do("ChangeGuildNotice", { { "guild_notice", "mine" }, { "master_uid", seats[0].id } }).errorCode == 418); // he isn't the master
     CHECK(Do("SetGuildFlagInfo", { { "flag_id", 2 }, { "shape_id", 102 } }).errorCode == 461);
