@@ -100,7 +100,8 @@ void EventCollectionMissionUtils::BeginRun()
     for (const auto& [key, record] : EventCollectionMissionReceiveInfoManager::Instance()->CurrServerInfos())
         if (record->collection_id == id)
             record->receiveCount = 0;
-    AddEventCollectionMissionProgress(ConnectGame, 1); // he is here on its first day
+    if (ContentsTimerUtils::HasDayBegun()) // at a start the resets are still to come, and count him
+        AddEventCollectionMissionProgress(ConnectGame, 1);
 }
 
 void EventCollectionMissionUtils::AddEventCollectionMissionProgress(EventCollectionMissionType missionType, double amount)

@@ -25,6 +25,11 @@ static void BeginDay()
 
 ContentsTimerInfo* ContentsTimerUtils::ServerInfo() { return ContentsTimerManager::Instance()->First(); }
 
+bool ContentsTimerUtils::HasDayBegun()
+{
+    return ServerInfo() && !ResetRules::IsNewDay(ServerInfo()->prevDailyInitTime, GameUtils::GetKstTime());
+}
+
 void ContentsTimerUtils::SetContentsInitTime()
 {
     ContentsTimerInfo* timer = ServerInfo();

@@ -23,6 +23,7 @@ ContentsTimerInfo* ServerInfo(); // when the resets ran last; null before the pl
 // Runs the resets that are due, each once however long the player was away, hands out the day's tickets for dungeons, and comes
 // back at midnight.
 void SetContentsInitTime();
+bool HasDayBegun(); // today's resets have run
 // Called after each midnight's resets while the screen is shown, so that it doesn't go on telling of the day before:
 //     void ContentsPopup::OnEnabled() { ContentsTimerUtils::FollowDays(*this, { this, &ContentsPopup::RefreshSlots }).Forget(); }
 LifeTask FollowDays(Component& screen, Handler<> refresh);

@@ -17,6 +17,7 @@
 #include "framework/RedDotUtils.h"
 #include "growth/CollectionUtils.h"
 #include "hud/MainUIPopup.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -210,6 +211,7 @@ TEST_CASE_FIXTURE(Events, "A festival that comes back begins at nothing, after t
     const double held = Held("item_dia");
 
     DeveloperCommand::Run("clock 2026-04-27 00:00:00"); // the game was left open
+    ContentsTimerUtils::SetContentsInitTime();
     Json entry = Entry("EVENT_COLLECTION_2", 0, 0, 1);
     entry.Set("start_time", "2026-04-27 00:00:00");
     entry.Set("end_time", "2026-05-24 23:59:59");
@@ -258,6 +260,8 @@ TEST_CASE_FIXTURE(Events, "What the player does counts for all weeks of the fest
         { Deed::DayBegun, "", ConnectGame }, { Deed::MinutePlayed, "", ConnectTime }, { Deed::EnemyKilled, "fox", MonsterHunt }, { Deed::Summoned, "bell", SummonEquipment },
         { Deed::Summoned, "stele", SummonTactics }, { Deed::DungeonEntered, "dungeon_3", DungeonEnter }, { Deed::DiamondsSpent, "", Usedia },
     };
+    ContentsTimerUtils::SetContentsInitTime(); // at a start the calendar is there before the day begins
+    CHECK(GetMissionProgress(mission(1, ConnectGame)) == 1);
     DeveloperCommand::Run("clock 2026-03-08 23:59:59");
     CHECK(ComputeCurrentWeek() == 1);
     DeveloperCommand::Run("clock 2026-03-09 00:00:00");
