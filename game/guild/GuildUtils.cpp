@@ -36,7 +36,7 @@ static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]()
     GuildUtils::RefreshSharedRewards().Forget();
 } };
 
-static constexpr int hasNoGuild = 428;
+static constexpr int hasNoGuild = 428, isNoMember = 442;
 
 // --- what a refusal says ---------------------------------------------------------------------------------------------
 
@@ -81,6 +81,8 @@ bool GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
         { 480, "ERROR_GUILD_RAID_JOINED_THIS_SEASON" }, { 481, "ERROR_GUILD_NAME_DUPLICATE" }, { 482, "ERROR_GUILD_INFO" } };
     if (reply.isSuccess)
         return false;
+    if (reply.errorCode == isNoMember && !IsMyGuildExist())
+        return true; // he was asked for as a member, and has heard meanwhile that he was expelled
     const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first);
     const bool hasWords = text != std::end(texts);
     Explain(hasWords ? text->second : nullptr).Forget();

@@ -6,6 +6,7 @@
 #include "engine/Format.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SwitchComponent.h"
 #include "guild/GuildBuffUtils.h"
@@ -76,12 +77,18 @@ TEST_CASE_FIXTURE(Hall, "The hall's page outlives the guild that it shows")
     CHECK(Read("nameText") == "The Reed Guild");
 }
 
-TEST_CASE_FIXTURE(Hall, "Any refusal shows whether he still belongs to his guild")
+TEST_CASE_FIXTURE(Hall, "Any refusal shows whether he still belongs to his guild, and he hears once that he doesn't")
 {
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
     answer = [] { return Reply({ { "isSuccess", false }, { "errorCode", 428 } }); };
     GuildUtils::GetTodayGuildAttendanceInfos().Forget();
     Advance(0.5);
     CHECK_FALSE(GuildUtils::IsMyGuildExist());
+    NetworkReturnObject late; // of a member's question that was under way
+    late.errorCode = 442;
+    GuildUtils::ProcessErrorGuildAPI(late);
+    Advance(0.5);
+    CHECK(std::ranges::count(PopupManager::Instance()->Popups(), "ConfirmPopup", [](const auto& popup) { return popup->KindName(); }) == 1);
 }
 
 TEST_CASE_FIXTURE(Hall, "A raid's result that was refused without a reason can be sent again")
