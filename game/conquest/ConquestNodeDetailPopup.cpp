@@ -12,6 +12,7 @@
 #include "engine/Image.h"
 #include "engine/Rounding.h"
 #include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
@@ -34,6 +35,12 @@ Task<> ConquestNodeDetailPopup::ReturnTo(const MetaContentsConquestInfo* node)
     co_await CreatePopup(node);
 }
 Task<> ConquestNodeDetailPopup::OpenSample() { co_await CreatePopup(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 3)); }
+
+// A record that was refused may count at the second try.
+void ConquestNodeDetailPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshConquest, [this] { SetInfo(_metaContentsConquestInfo); });
+}
 
 void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
 {

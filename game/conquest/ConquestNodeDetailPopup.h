@@ -18,6 +18,7 @@ public:
     static void ShowRanks(RankBoard& shown, const MetaContentsConquestInfo& node, const std::vector<ConquestRankEntry>& ranks); // with the own row
     static std::string ScoreText(const MetaContentsConquestInfo& node, double score);
 
+    void OnEnabled() override;
     void SetInfo(const MetaContentsConquestInfo* node);
     void OnClickRankPopup();
     void OnClickRetreat();
