@@ -159,7 +159,7 @@ void GuildRaidCase::Refresh()
     remainTimer->SetInfo(isOpen ? GameUtils::GetKstNextWeekTicks() : now.Date().AddDays(daysUntilFriday).ticks);
     participantText->SetText(Format(Text("guild_raid_participant_count"), info.participant_count, GuildUtils::MyGuildInfo()->member_count));
 
-    background->SetPicture(info.season_id % 2 ? "maps/swamp" : "maps/sky_temple");
+    background->SetPicture(raid->imgPath3);
     preset->SetInfo(*raid);
     takenMark->SetActive(info.is_taken_reward);
     fightButton->SetRefusing(!isOpen || GuildRaidUtils::IsTooNew());
