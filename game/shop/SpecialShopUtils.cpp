@@ -255,7 +255,7 @@ void SpecialShopUtils::NoteUnasked() { SaveUtils::SetPrefixPlayerId(unaskedKey, 
 static bool AreNewOnesWaiting() { return State<NewOffers>().isWaiting && ContentsLockUtils::CanEnterContents("MainUI_LeftMenu_SpecialShop"); }
 bool SpecialShopUtils::CanComeUnasked() { return IsNoneYetToday() && !AreNewOnesWaiting(); }
 
-static bool IsPlayerBusy()
+bool SpecialShopUtils::IsPlayerBusy()
 {
     const PopupManager& popups = *PopupManager::Instance();
     return WindowsInTurn::IsUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup") || popups.IsOnPopup("TutorialDialogPopup")
