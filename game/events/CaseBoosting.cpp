@@ -70,8 +70,10 @@ void BoostingBuffSlot::Refresh()
     const MetaProductInfo* product = isPremium ? ShopUtils::FindMetaProductInfo(row->productKey) : nullptr;
     if (price) {
         price->Object().SetActive(!isOwned && product);
-        if (product)
+        if (product) {
             price->SetInfo(product->priceItemId, product->priceItemAmount);
+            button->SetRefusing(ShopUtils::ComputeBuyState(product) != BuyState::CanBuy);
+        }
     }
     buttonText->Object().SetActive(isOwned || !isPremium);
     buttonText->SetText(isOwned ? status : Text("ui_start"));
