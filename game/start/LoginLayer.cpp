@@ -35,7 +35,6 @@ void LoginLayer::OnCreated()
 {
     RefreshSettingUI();
     DontShowIndicatorUtils::Hide().Forget(); // the start-up is over
-    appleLoginButton->SetActive(false);
     AskPushAlarmSetting();
     WaitForServices(this).Forget();
 }

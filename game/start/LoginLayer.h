@@ -31,7 +31,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(TitleLayer, appleLoginButton, buttonHolderObject, startLabelObject, startLabelText, serverSelectTitle, serverSelectText, languageChangeText)
+    FIELDS(TitleLayer, buttonHolderObject, startLabelObject, startLabelText, serverSelectTitle, serverSelectText, languageChangeText)
     OPERATIONS(LoginLayer, TitleLayer, OnClickGuestButton, OnClickGoogleButton, OnClickAppleLoginButton, OnClickAutoLogin, ClickServerSelectButton, ClickLanguageChangeButton)
 
 private:
@@ -48,7 +48,7 @@ private:
     void Unlock(); // the next touch counts again
     void Fail();   // the same, and the player is told
 
-    Needed<GameObject> appleLoginButton, buttonHolderObject, startLabelObject;
+    Needed<GameObject> buttonHolderObject, startLabelObject;
     Needed<Label> startLabelText, serverSelectTitle, serverSelectText, languageChangeText;
     Tween startLebelSeq;
     bool isLockLogin = false; // a sign-in is under way

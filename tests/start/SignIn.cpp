@@ -6,6 +6,7 @@
 #include "hud/LanguagePopup.h"
 #include "player/ItemUtils.h"
 #include "player/UserUtils.h"
+#include "start/AccountUtils.h"
 #include "start/AppleLoginManager.h"
 #include "start/FirebaseHelper.h"
 #include "start/GameSceneStarter.h"
@@ -280,6 +281,24 @@ TEST_CASE_FIXTURE(Phone, "A guest's progress moves to a Google account that is n
     }
     CHECK(Loop::IsQuitting());
     CHECK_FALSE(RememberedSignIn::Find());
+}
+
+TEST_CASE_FIXTURE(Phone, "Whoever has linked his hero with Apple comes back with Apple after he has signed out")
+{
+    account.Set("isTosConfirm", true);
+    BecomeGuest();
+    DeveloperCommand::Run("account link apple");
+    game->Advance(1);
+    CHECK(game->Read("descText") == "Your progress is now safe with Apple");
+    const std::string user = FirebaseHelper::CurrentUser()->userId;
+    AccountUtils::LogOut().Forget();
+    game->Advance(2);
+    CHECK(Loop::IsQuitting());
+    Start();
+    Tap("noText");
+    Tap("appleLoginButton", 3);
+    CHECK(LayerManager::Instance()->IsOn<PrologueLayer>());
+    CHECK(UserUtils::GetUserId() == user);
 }
 
 TEST_CASE_FIXTURE(Phone, "A player whose sign-in is deleted already loses the rest at the next try, also after a restart")
