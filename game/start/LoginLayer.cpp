@@ -180,7 +180,10 @@ Task<> LoginLayer::SignInAgain(Ref<LoginLayer> self)
         co_return;
     if (!account) // nobody has said that he may not play
         co_return self->Fail();
-    if (!account->isSuccess)
+    // The server also refuses for troubles of its own, and a guest who signs in otherwise after one loses his hero. So only he is
+    // forgotten whom the sign-in service no longer knows.
+    const auto& user = FirebaseAuth::DefaultInstance().CurrentUser();
+    if (!account->isSuccess && (!user || user->userId != known->user.userId))
         RememberedSignIn::Forget();
     co_await CallbackSuccess(self, *account);
 }

@@ -40,7 +40,7 @@ struct Phone {
     Json account = Json::Object{ { "user_account_id", "7" }, { "token", 5 }, { "isTosConfirm", false } };
     Json items = Json::EmptyArray();
     int guests = 0;
-    bool isLinkRefused = false, isSignInOld = false, isDownloadBroken = false;
+    bool isLinkRefused = false, isSignInOld = false, isSignInGone = false, isDownloadBroken = false;
 
     Phone() { Start(); }
     ~Phone()
@@ -102,6 +102,8 @@ private:
         const auto refuse = [](const char* word) { return Text(Json(Json::Object{ { "error", Json::Object{ { "message", word } } } }).Text(), 400); };
         if (operation == "accounts:delete" && isSignInOld)
             return refuse("CREDENTIAL_TOO_OLD_LOGIN_AGAIN");
+        if (operation == "token" && isSignInGone)
+            return refuse("INVALID_REFRESH_TOKEN");
         const bool isProvider = operation == "accounts:signInWithIdp";
         if (isProvider && fields["idToken"] && isLinkRefused)
             return Text(R"({"errorMessage":"FEDERATED_USER_ID_ALREADY_LINKED"})");
@@ -198,7 +200,7 @@ TEST_CASE_FIXTURE(Phone, "Whoever may not play is told why, and nothing of his i
           "This account is blocked. Days left: 1\nReason: Cheating" },
         { "GetAllDatas", Refusal(500), "Your progress couldn't be loaded.\nPlease start the game again" },
         { "GetVersion", Row({ { "android_version", "2.0.0" } }), "A new version is out.\nUpdate now?", false },
-        { "GetUserInfo", Refusal(500), "Sign-in failed, please try again", false }, // this one also forgets him
+        { "GetUserInfo", Refusal(500), "Sign-in failed, please try again", false },
     };
     for (const auto& [path, reply, message, ends] : cases) {
         CAPTURE(message);
@@ -213,6 +215,10 @@ TEST_CASE_FIXTURE(Phone, "Whoever may not play is told why, and nothing of his i
         CHECK(Loop::IsQuitting() == ends);
         CHECK(Count("UpdateAllDatas") == 0);
     }
+    CHECK_FALSE(Sees("guestLoginButton")); // a guest who begins anew after such a trouble never comes back
+    isSignInGone = true;
+    Start();
+    Tap("backgroundButton", 2);
     CHECK(Sees("guestLoginButton"));
 }
 
