@@ -90,13 +90,12 @@ void OfflineRewardPopup::Hide(bool isForceNotSave)
     CommonPopup::Hide(isForceNotSave);
 }
 
-// The save notes the time, so the same minutes don't count again.
+// The save notes the time, so the same minutes don't count again, also when a message has come up meanwhile.
 void OfflineRewardPopup::OfflineReceiveReward(bool isShowGainItemPopup)
 {
     if (isShowGainItemPopup)
         GainItemPopup::CreatePopup(JoinAmounts(reward.itemIds, reward.displayAmounts), { .depthTag = kind.depthTag }).Forget();
-    if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
-        player->isChangedValue = true;
+    PlayerManager::Instance()->EndAbsence();
     ItemUtils::AddItems(reward.itemIds, reward.amounts);
     ServerSaveUtils::SetOfflineSaveUnlock(true);
     ServerSaveUtils::UpdateServerInfos("OfflineReward");

@@ -36,7 +36,15 @@ LifeTask PlayerManager::MarkFromTimeToTime()
     }
 }
 
+// Behind a message the game stands still, perhaps all night: those hours count as time away.
 DateTime PlayerManager::StampSave()
+{
+    const PlayerInfo* player = First();
+    const bool isAway = GameTime::Scale() == 0 && player && !player->lastSaveTime.Get().IsEmpty();
+    return isAway ? player->lastSaveTime.Get() : EndAbsence();
+}
+
+DateTime PlayerManager::EndAbsence()
 {
     const DateTime now = GameUtils::GetTime();
     if (PlayerInfo* player = First()) {

@@ -31,6 +31,7 @@ public:
 class PlayerManager : public ServerManager<PlayerManager, PlayerInfo> {
 public:
     void UpdateDisconnectMaxDayBeforeLastSave(DateTime currentTime);
+    DateTime EndAbsence(); // until now he has fought, or been paid for the time away
 
     void OnCreated() override;
     void OnPaused() override;

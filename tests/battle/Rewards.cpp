@@ -68,11 +68,13 @@ TEST_CASE("The reward of an absence is granted once when it is shown")
     TestRoad game;
     GameUtils::SetServerTime(DateTime::Of(2025, 6, 2));
     game.Player().lastSaveTime = DateTime::Of(2025, 6, 1, 16);
+    GameTime::SetScale(0); // a message has just come up
     OfflineRewardPopup::CreatePopup().Forget();
     game.RunFrame();
     CHECK(game.Read("timeText") == "08:00:00");
     const double gold = ItemUtils::GetItemAmount("item_gold");
     CHECK(gold > 0);
+    CHECK(game.Player().lastSaveTime.Get() >= DateTime::Of(2025, 6, 2)); // from which the next absence counts
     game.Tap("cancelButton");
     CHECK(ItemUtils::GetItemAmount("item_gold") == gold);
     CHECK(!PopupManager::Instance()->IsOnPopup<OfflineRewardPopup>());

@@ -174,6 +174,19 @@ TEST_CASE_FIXTURE(SignedIn, "Whoever asks for a save hears how it ended, and aft
     CHECK(ends.ends_with("F+ "));
 }
 
+TEST_CASE_FIXTURE(SignedIn, "The hours behind a message that ends the game count as time away")
+{
+    ServerSaveUtils::SetOfflineSaveUnlock(true);
+    Save();
+    const Json played = Sent()["lastSaveTime"];
+    GameTime::SetScale(0);
+    GameUtils::SetServerTime(GameUtils::GetTime() + TimeSpan{ 5 * TimeSpan::hour });
+    ItemUtils::AddItemWithEvent("item_goldBox", 1);
+    Save();
+    CHECK(requests.size() == 2);
+    CHECK(Sent()["lastSaveTime"] == played);
+}
+
 TEST_CASE_FIXTURE(SignedIn, "A stamped save tells its time and the days away, also when nothing else has changed")
 {
     Save();
