@@ -136,7 +136,7 @@ void Tick()
     const int wholeSeconds = static_cast<int>(clock.rest);
     clock.rest -= wholeSeconds;
     for (const bool isPremium : kinds)
-        if (IsBuffActive(FindBuffInfo(isPremium)))
+        if (GameTime::Scale() > 0 && IsBuffActive(FindBuffInfo(isPremium))) // behind a message the hero doesn't fight
             Used(isPremium) = std::min(Total(isPremium).Get(), Used(isPremium) + wholeSeconds);
     EventUtils::TriggerEventListener(EventName::RefreshBoostingMission);
     clock.sinceSave += seconds;
