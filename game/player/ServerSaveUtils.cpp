@@ -89,17 +89,23 @@ void End(const ServerSaveUtils::Save& save, bool isStored)
         Loop::Guard("ServerSaveUtils", [&] { save.onEnd(isStored); });
 }
 
-void WatchForLoss(bool isDiskFull)
+enum class Trouble { Refused, DiskFull, Unanswered }; // why a save wasn't stored
+
+void WatchForLoss(Trouble trouble, bool isAwaited)
 {
-    constexpr double patience = 600; // seconds; a full disk won't mend itself
     SaveState& state = State<SaveState>();
-    const bool isNews = isDiskFull && !state.isDiskFull;
-    const double now = GameTime::RealSeconds();
+    const bool isDiskFull = trouble == Trouble::DiskFull, isLost = trouble == Trouble::Unanswered;
+    const bool isNews = isLost ? isAwaited : isDiskFull && !state.isDiskFull; // a full disk won't mend itself
+    const double now = GameTime::RealSeconds(), patience = isLost ? 180 : 600; // seconds
     state.isDiskFull = isDiskFull;
     if (!state.isLastAccepted && !isNews && now - state.quietSince < patience)
         return;
     state.quietSince = now;
-    if (!state.isLastAccepted && GameTime::Scale() > 0) // else the game has ended over it, and he was told
+    if (state.isLastAccepted)
+        return;
+    if (isLost)
+        connectionLost("ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
+    else if (GameTime::Scale() > 0) // else the game has ended over it, and he was told
         ConfirmPopup::CreatePopup(isDiskFull ? "save_diskFull" : "commonConnectFailDesc").Forget();
 }
 
@@ -111,20 +117,21 @@ Task<> Send(Request request)
     while (const Json body = Collect(request)) {
         state.isUpdateInFlight = true;
         state.isLastAccepted = false;
-        bool isDiskFull = false;
+        auto trouble = Trouble::Refused;
         co_await NetworkAPI::UpdateTableInfo(std::string(ServerSaveUtils::url_common), body,
             [&](const NetworkReturnObject& reply) {
-                isDiskFull = reply.errorCode == diskFull;
+                if (reply.errorCode == diskFull)
+                    trouble = Trouble::DiskFull;
                 Loop::Guard("ServerSaveUtils", [&] { state.isLastAccepted = TakeReply(request.url_name, request.save, reply); });
             },
             [&] {
                 NetworkHelper::LogConnectionIssue("ServerSaveUtils.SendQueueTableUpdate.ConnectFail", "url_name : " + request.url_name);
-                connectionLost("ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
+                trouble = Trouble::Unanswered;
             },
             request.save.isIndicator);
         for (const auto& [name, table] : state.tables)
             table->SaveFinished(state.isLastAccepted);
-        WatchForLoss(isDiskFull);
+        WatchForLoss(trouble, request.save.isIndicator || request.save.onEnd || state.isHeld); // what the server books waits for it, too
         End(request.save, state.isLastAccepted); // whoever saves again because of it waits behind the others
         state.isUpdateInFlight = false;
         if (!state.pending || state.isHeld)

@@ -133,13 +133,16 @@ void ShopUtils::BuyProduct(const Row* row, Purchase purchase)
     if (purchase.isRealMoney)
         EventUtils::TriggerEventListener(EventName::PurchaseSuccess);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAdBuff);
-    ServerSaveUtils::UpdateServerInfos("Shop " + row->productKey.Text(), { .onEnd = [purchase](bool isStored) {
-        if (!isStored || !purchase.isRealMoney)
-            return;
-        PostManager::RefreshPostInfos(true).Forget(); // the goods are there now
-        if (purchase.onStored)
-            purchase.onStored();
-    } });
+    ServerSaveUtils::Save save;
+    if (purchase.isRealMoney)
+        save.onEnd = [purchase](bool isStored) {
+            if (!isStored)
+                return;
+            PostManager::RefreshPostInfos(true).Forget(); // the goods are there now
+            if (purchase.onStored)
+                purchase.onStored();
+        };
+    ServerSaveUtils::UpdateServerInfos("Shop " + row->productKey.Text(), std::move(save));
 }
 
 // Whoever has no adverts to watch takes all that they pay for at once.

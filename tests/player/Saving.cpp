@@ -1,5 +1,6 @@
 #include "data/MetaInfoManager.h"
 #include "framework/GameUtils.h"
+#include "framework/PopupManager.h"
 #include "framework/SettingUtils.h"
 #include "network/NetworkAPI.h"
 #include "network/PlayerTables.h"
@@ -93,9 +94,7 @@ TEST_CASE_FIXTURE(SignedIn, "What a save didn't bring to the server goes with th
         ItemUtils::AddItemWithEvent("item_goldBox", 1);
         answer = given;
         Save();
-        Advance(10); // all attempts
         CHECK(ServerSaveUtils::IsIdle());
-        GameTime::SetScale(1);
         answer = [] { return Stored(); };
         requests.clear();
         Save();
@@ -172,6 +171,23 @@ TEST_CASE_FIXTURE(SignedIn, "Whoever asks for a save hears how it ended, and aft
     save("F");
     Advance(1);
     CHECK(ends.ends_with("F+ "));
+}
+
+TEST_CASE_FIXTURE(SignedIn, "Without the server the game goes on for three minutes, but ends at once for who waits for his save")
+{
+    Save();
+    answer = [] { return Status(503); };
+    const struct { double pause; bool isAwaited, isOver; } saves[] = { { 0, false, false }, { 100, false, false }, { 0, true, true }, { 181, false, true } };
+    for (const auto& [pause, isAwaited, isOver] : saves) {
+        CAPTURE(pause);
+        Advance(pause);
+        ItemUtils::AddItemWithEvent("item_goldBox", 1);
+        Save("Test", { .isIndicator = isAwaited });
+        CHECK(robot.Sees("ConfirmPopup") == isOver);
+        CHECK((GameTime::Scale() == 0) == isOver);
+        PopupManager::Instance()->HidePopup("ConfirmPopup");
+        GameTime::SetScale(1);
+    }
 }
 
 TEST_CASE_FIXTURE(SignedIn, "The hours behind a message that ends the game count as time away")
