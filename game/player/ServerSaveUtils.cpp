@@ -106,7 +106,7 @@ void WatchForLoss(Trouble trouble, bool isAwaited)
     if (isLost)
         connectionLost("ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
     else if (GameTime::Scale() > 0) // else the game has ended over it, and he was told
-        ConfirmPopup::CreatePopup(isDiskFull ? "save_diskFull" : "commonConnectFailDesc").Forget();
+        ConfirmPopup::CreatePopup(isDiskFull ? "save_diskFull" : "save_refused").Forget();
 }
 
 // However a save ends, what wasn't stored is marked again before the next one is built.
