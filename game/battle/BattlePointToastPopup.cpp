@@ -58,7 +58,10 @@ std::string Text(double strength) { return NumberUtils::ComputeNumberString(stre
 }
 
 static const Fill showToast{ showBattlePointToast, +[] { BattlePointToastPopup::CreatePopup().Forget(); } };
-static const Fill resetToast{ resetCachedBattlePoint, &BattlePointToastPopup::ResetCachedBattlePoint };
+static const Fill resetToast{ resetCachedBattlePoint, +[] {
+    if (State<BattlePoint>().cachedCombatPoint > 0) // else the game is still loading, and sets the first one when it has done
+        BattlePointToastPopup::ResetCachedBattlePoint();
+} };
 
 void BattlePointToastPopup::ResetCachedBattlePoint() { State<BattlePoint>().cachedCombatPoint = PlayerStatUtils::CombatPoint.ComputeValue(); }
 void BattlePointToastPopup::SkipShow() { State<BattlePoint>().isSkipShow = true; }
