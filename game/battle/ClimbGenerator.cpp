@@ -28,17 +28,25 @@ void ClimbGenerator::SendFirst()
 
 void ClimbGenerator::ReachStage(int next)
 {
+    mob = FindEnemy(next, false);
+    if (!mob)
+        return;
     stage = next;
     stageKills = 0;
-    mob = FindEnemy(false);
     RestartClock();
 }
 
-// None beyond the last stage.
-EnemyRow ClimbGenerator::FindEnemy(bool isBoss) const
+void ClimbGenerator::LeaveStage()
 {
-    const auto enemy = run.node ? ConquestUtils::GetEnemyInfo(*run.node, run.weaknessTypes, stage, isBoss)
-                                : ContentsAbyssUtils::GetEnemyInfo(run.Element(), stage, isBoss);
+    beaten = stage;
+    ReachStage(stage + 1);
+}
+
+// None beyond the last stage.
+EnemyRow ClimbGenerator::FindEnemy(int ofStage, bool isBoss) const
+{
+    const auto enemy = run.node ? ConquestUtils::GetEnemyInfo(*run.node, run.weaknessTypes, ofStage, isBoss)
+                                : ContentsAbyssUtils::GetEnemyInfo(run.Element(), ofStage, isBoss);
     return enemy ? std::make_shared<const MetaEnemyInfo>(*enemy) : nullptr;
 }
 
@@ -52,7 +60,7 @@ void ClimbGenerator::SendMob(const MetaEnemyThemeInfo* theme, Vec2 place)
 LifeTask ClimbGenerator::AfterMob(const MetaEnemyThemeInfo* theme)
 {
     if (!hasBosses && ++stageKills >= killsOfStage)
-        ReachStage(stage + 1);
+        LeaveStage();
     if (co_await GameTime::Delay(RespawnSeconds(), SpawnToken()) == Wait::Done)
         SendMob(theme, GetRandomPosition());
 }
@@ -62,7 +70,7 @@ LifeTask ClimbGenerator::AfterMob(const MetaEnemyThemeInfo* theme)
 void ClimbGenerator::SendBosses(bool isAnnounced)
 {
     constexpr float shareOfGiant = 0.65f; // three at once leave room for each other and the hero
-    const EnemyRow boss = FindEnemy(true);
+    const EnemyRow boss = FindEnemy(stage, true);
     FightPanel* panel = FightPanel::Open();
     keepers.clear();
     for (int i = 0; i < bossCount; i++) {
@@ -86,8 +94,7 @@ LifeTask ClimbGenerator::AfterBoss()
 {
     if (Boss()) // one still stands
         co_return;
-    beaten = stage;
-    ReachStage(stage + 1);
+    LeaveStage();
     if (co_await GameTime::Delay(1, SpawnToken()) == Wait::Done)
         SendBosses(true);
 }
@@ -107,3 +114,8 @@ void ClimbGenerator::RefreshPanel(FightPanel& panel)
 
 // A fort's score is the stage that he came to; the abyss pays for those that he has left behind.
 void ClimbGenerator::EndRun(End end) { run.End(run.node ? stage : beaten, end == End::PlayerDead ? 2000 : 1000); }
+
+bool ClimbGenerator::LosesByRetreat() const
+{
+    return beaten >= 0 && (run.node ? stage > ConquestUtils::GetMyScore(run.level) : beaten > ContentsAbyssUtils::GetCurrentStage(run.Element()));
+}

@@ -1,15 +1,17 @@
 #pragma once
 #include "battle/ContentsGenerator.h"
 
-// From stage to stage, each with its time, until that or the hero is at an end. In the abyss and in some forts three bosses keep each
-// stage, in others fifteen must fall. Whoever falls in the crowd comes again.
+// From stage to stage, each with its time, until that or the hero is at an end, or no stage is left. In the abyss and in some forts three
+// bosses keep each stage, in others fifteen must fall. Whoever falls in the crowd comes again.
 class ClimbGenerator : public ContentsGenerator {
 public:
     int NeededKillCount() const override { return hasBosses ? 0 : killsOfStage; }
+    bool LosesByRetreat() const override;
     FIELDS(ContentsGenerator)
 
 protected:
     void SendFirst() override;
+    bool IsCleared() const override { return !mob; }
     void EndRun(End end) override;
     void RefreshPanel(FightPanel& panel) override;
 
@@ -17,7 +19,8 @@ private:
     static constexpr int crowdSize = 30, nearCount = 10, bossCount = 3, killsOfStage = 15;
 
     void ReachStage(int next);
-    EnemyRow FindEnemy(bool isBoss) const;
+    void LeaveStage();
+    EnemyRow FindEnemy(int ofStage, bool isBoss) const;
     void SendMob(const MetaEnemyThemeInfo* theme, Vec2 place);
     LifeTask AfterMob(const MetaEnemyThemeInfo* theme);
     void SendBosses(bool isAnnounced);
@@ -29,8 +32,8 @@ private:
     };
     std::vector<Foe> foes; // their looks
     std::vector<Keeper> keepers;
-    EnemyRow mob; // of this stage
+    EnemyRow mob; // of this stage; none: the last one is behind him
     int stage = 0, stageKills = 0;
-    int beaten = -1; // the last stage whose bosses fell in this run; -1: none yet
+    int beaten = -1; // the last stage that he left behind in this run; -1: none yet
     bool hasCrowd = false, hasBosses = false;
 };

@@ -28,6 +28,7 @@ public:
     void StopEnemies() { SetStopped(true); }
     void PlayEnemies() { SetStopped(false); }
     virtual void Retreat(); // the player has had enough
+    virtual bool LosesByRetreat() const { return false; } // something that its end would pay
 
     // For whoever watches the fight.
     int KillCount() const { return killCount; }

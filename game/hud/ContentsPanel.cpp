@@ -109,7 +109,12 @@ void ContentsPanel::RefreshRemainTime(float remainTime, float maxTime)
 void ContentsPanel::OnClickRetreat()
 {
     StageManager* stages = StageManager::Instance();
-    if (EnemyGenerator* fight = stages->CurEnemyGenerator(); fight && stages->CanRetreat())
+    EnemyGenerator* fight = stages->CurEnemyGenerator();
+    if (!fight || !stages->CanRetreat())
+        return;
+    if (fight->LosesByRetreat())
+        askToQuit(); // as the back key does
+    else
         fight->Retreat();
 }
 

@@ -31,7 +31,8 @@ static bool CanRetreat()
 // A fight that ends meanwhile takes the question with it: its result is what the player sees next.
 static Task<> AskToRetreat()
 {
-    const Ref<YNPopup> question = co_await YNPopup::CreatePopup("retreat_confirm", [] {
+    const char* text = StageManager::Instance()->CurEnemyGenerator()->LosesByRetreat() ? "retreat_confirm_reached" : "retreat_confirm";
+    const Ref<YNPopup> question = co_await YNPopup::CreatePopup(text, [] {
         if (CanRetreat())
             StageManager::Instance()->CurEnemyGenerator()->Retreat();
     });

@@ -1,5 +1,7 @@
 #include "battle/ContentsRuns.h"
 #include "battle/FightPanel.h"
+#include "data/ConstantTables.h"
+#include "dungeons/ContentsRecords.h"
 #include "dungeons/ContentsUtils.h"
 #include "framework/FadePopup.h"
 #include "player/ItemUtils.h"
@@ -58,4 +60,21 @@ TEST_CASE("Every fight ends once and leads back to the road, whatever ends it")
             game.SetStat("atk", 1e15);
             game.Until([&] { return game.Fight().KillCount() > 0; }); // the hero doesn't stand still
         }
+}
+
+TEST_CASE("The abyss ends with its last stage and pays, at once")
+{
+    using enum ElementType;
+    TestContents game;
+    game.SetStat("atk", 1e80);
+    game.SetStat("hp", 1e80);
+    PlayerUtils::ResetMaxAndHP();
+    const int last = ContentsAbyssUtils::GetMaxStage(Fire);
+    ContentsAbyssInfoManager::Instance()->FindOrAdd(Fire).maxClearRecord = last + MetaInfoManager::metaGameConstantInfo->abyssStartStageOffset; // he begins below it
+    game.Enter(ContentsUtils::FindAbyssMetaInfo(Fire)->id);
+    game.Until([&] { return game.Fight().LosesByRetreat(); }); // until the end, nothing is paid
+    CHECK(ContentsAbyssUtils::GetCurrentStage(Fire) == -1);
+    game.Until([&] { return ContentsAbyssUtils::GetCurrentStage(Fire) == last; });
+    CHECK(game.Fight().RemainTime() > 30);
+    CHECK_FALSE(game.Fight().LosesByRetreat());
 }
