@@ -201,5 +201,22 @@ void PassNewQuests(Database& database)
     });
 }
 
-const ContentChanges changes{ { &KeepWhatRuns, &DivideFestivalPoints, &StepBackOnTheRoad, &KeepOthersPlaces, &NameFestivalRuns, &CountLargerMissions, &PassNewQuests } };
+// --- towers are higher -----------------------------------------------------------------------------------------------
+
+// Only on its top does a floor that he has cleared stay the next one.
+void ClimbOn(Database& database)
+{
+    constexpr std::string_view towers = "User_ContentsTowerInfo";
+    ForEachPlayer(database, [&](PlayerRows rows) {
+        const Json records = rows.Of(towers);
+        for (Json record : records.Items())
+            if (const auto cleared = record["clear_floor"].Integer(); cleared > 0 && cleared == record["floor"].Integer()) {
+                record.Set("floor", cleared + 1);
+                rows.Merge(towers, record);
+            }
+    });
+}
+
+const ContentChanges changes{ { &KeepWhatRuns, &DivideFestivalPoints, &StepBackOnTheRoad, &KeepOthersPlaces, &NameFestivalRuns, &CountLargerMissions, &PassNewQuests,
+                                &ClimbOn } };
 }

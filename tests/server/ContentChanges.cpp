@@ -80,7 +80,7 @@ TEST_CASE_FIXTURE(Before, "Whoever began before the content changed keeps what h
     CHECK(Event("PICKUP_SKILL_2")["start_time"].String() == "2026-01-19 00:00:00"); // every three weeks, and never one that he has had
 }
 
-TEST_CASE_FIXTURE(Before, "Quests that were added lie behind whoever is past their place, and repeated missions keep what counts for the next reward")
+TEST_CASE_FIXTURE(Before, "Quests that were added lie behind whoever is past their place, repeated missions keep what counts for the next reward, and a tower goes on")
 {
     std::string received;
     for (int quest = 1; quest <= 83; quest++)
@@ -88,10 +88,13 @@ TEST_CASE_FIXTURE(Before, "Quests that were added lie behind whoever is past the
     Save("User_GuideQuestReceiveInfo", ("[" + received + "]").c_str());
     Save("User_GuideQuestProgressInfo", R"([{"questId":84,"progress":12}])");
     Save("User_MissionReceiveInfo", R"([{"missionId":1,"missionCategory":0,"receiveCount":12}])");
+    Save("User_ContentsTowerInfo", R"([{"towerType":0,"floor":41,"clear_floor":40},{"towerType":3,"floor":100,"clear_floor":100}])"); // this one was at its end
     Update();
     REQUIRE(Return());
     CHECK(Rows("User_GuideQuestReceiveInfo").Count() == 85); // two new ones
     CHECK(Rows("User_GuideQuestProgressInfo")[1]["questId"].Integer() == 86);
     CHECK(Rows("User_GuideQuestProgressInfo")[1]["progress"].Number() == 12);
     CHECK(Rows("User_MissionReceiveInfo")[0]["receiveCount"].Number() == doctest::Approx(2.4)); // five times as many enemies for each
+    CHECK(Rows("User_ContentsTowerInfo")[0]["floor"].Integer() == 41);
+    CHECK(Rows("User_ContentsTowerInfo")[1]["floor"].Integer() == 101);
 }
