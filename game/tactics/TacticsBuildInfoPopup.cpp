@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "engine/Tween.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
@@ -154,7 +155,13 @@ void TacticsBuildInfoPopup::OnClickAutoEquip()
     if (!OwnsAnyPiece(*selectedMetaInfo)) // the hero would stand there with nothing
         return ToastPopup::CreatePopup("skillAutoFail", { ToastPlace::overList }).Forget();
     const int preset = PlayerUtils::GetCurrentStagePresetId();
-    Equip(*selectedMetaInfo, preset);
-    PopupManager::Instance()->HidePopup(this);
-    ToastPopup::CreatePopup(Format(Text("preset_inUse"), Text(selectedMetaInfo->localId), preset + 1), { .place = ToastPlace::overList, .isDone = true }).Forget();
+    const auto equip = [self = Ref(this), row = selectedMetaInfo, preset] {
+        Equip(*row, preset);
+        PopupManager::Instance()->HidePopup(self.Get());
+        ToastPopup::CreatePopup(Format(Text("preset_inUse"), Text(row->localId), preset + 1), { .place = ToastPlace::overList, .isDone = true }).Forget();
+    };
+    if (const auto rawest = FindRawest(*selectedMetaInfo, preset))
+        YNPopup::CreatePopup(Format(Text("tactics_rawBuild"), Text(rawest->piece->localId), rawest->level), equip).Forget();
+    else
+        equip();
 }

@@ -61,23 +61,63 @@ std::string TacticsBuildUtils::GetStatText(const Row& row)
     return StatKeyUtils::GetDescWithParam(row.statId, row.statReinforceData.GetDisplayValue(GetBuildLevel(row.id)));
 }
 
+// What he owns of a kind, the build's pieces first. What he wears stands in for those that are missing, then the next best.
+static TacticsRules::Rows Wanted(const Pieces& pieces, int preset)
+{
+    const TacticsRules& rules = pieces.rules;
+    TacticsRules::Rows rows, worn;
+    for (const Name dataId : pieces.dataIds)
+        rows.push_back(rules.FindMetaInfo(dataId));
+    for (int place = 0; place < rules.PlaceCount(); place++)
+        if (const MetaTacticsInfo* piece = rules.GetEquipMetaInfo(place, preset))
+            worn.push_back(piece);
+    std::ranges::copy(rules.GetAutoEquipInfo(worn), std::back_inserter(rows));
+    std::ranges::copy(rules.GetAutoEquipInfo(rules.All()), std::back_inserter(rows));
+    TacticsRules::Rows wanted;
+    for (const MetaTacticsInfo* piece : rows)
+        if (piece && rules.IsOwn(piece->id) && std::ranges::find(wanted, piece) == wanted.end())
+            wanted.push_back(piece);
+    return wanted;
+}
+
 void TacticsBuildUtils::Equip(const Row& row, int preset)
 {
-    for (const Pieces& pieces : PiecesOf(row))
-        pieces.rules.UnequipAll(preset);
-    for (const auto& [rules, dataIds] : PiecesOf(row)) {
-        std::vector<const MetaTacticsInfo*> wanted;
-        for (const Name dataId : dataIds)
-            wanted.push_back(rules.FindMetaInfo(dataId));
-        std::ranges::copy(rules.GetAutoEquipInfo(rules.All()), std::back_inserter(wanted)); // the next best stand in for what is missing
+    for (const Pieces& pieces : PiecesOf(row)) {
+        const TacticsRules& rules = pieces.rules;
+        const TacticsRules::Rows wanted = Wanted(pieces, preset);
+        rules.UnequipAll(preset);
         for (const MetaTacticsInfo* piece : wanted) {
             const int place = rules.IsUnequippedAllSlots(preset) ? 0 : rules.GetCanEquipIndex(preset);
             if (place < 0 || !rules.IsPlaceOpen(place))
                 break;
-            if (piece && !rules.IsEquipped(piece, preset))
-                rules.Equip(piece, place, preset);
+            rules.Equip(piece, place, preset);
         }
     }
+}
+
+std::optional<TacticsBuildUtils::RawPiece> TacticsBuildUtils::FindRawest(const Row& row, int preset)
+{
+    constexpr double clearly = 0.9; // of the levels that he wears of one kind
+    std::optional<RawPiece> rawest;
+    for (const Pieces& pieces : PiecesOf(row)) {
+        const TacticsRules& rules = pieces.rules;
+        const TacticsRules::Rows wanted = Wanted(pieces, preset);
+        std::optional<RawPiece> newcomer;
+        int before = 0, after = 0;
+        for (int place = 0; place < rules.PlaceCount(); place++) {
+            before += rules.GetLevel(rules.GetEquipDataId(place, preset));
+            if (!rules.IsPlaceOpen(place) || place >= static_cast<int>(wanted.size()))
+                continue;
+            const MetaTacticsInfo* piece = wanted[static_cast<std::size_t>(place)];
+            const int level = rules.GetLevel(piece->id);
+            after += level;
+            if (!rules.IsEquipped(piece, preset) && (!newcomer || level < newcomer->level))
+                newcomer = { piece, level };
+        }
+        if (newcomer && after < clearly * before && (!rawest || newcomer->level < rawest->level))
+            rawest = newcomer;
+    }
+    return rawest;
 }
 
 void TacticsBuildUtils::RefreshRedDots()

@@ -1,5 +1,6 @@
 #pragma once
 #include "tactics/TacticsRules.h"
+#include <optional>
 
 // How far a build has come.
 class TacticsBuildInfo : public ServerInfo {
@@ -29,7 +30,9 @@ bool CanBuildLevelUp(const Row& row);
 bool BuildLevelUp(const Row& row);
 std::string GetStatText(const Row& row);
 
-void Equip(const Row& row, int preset); // its pieces that the player owns, in place of everything in the preset
+void Equip(const Row& row, int preset); // its pieces that the player owns, and in the places left what he wears
+struct RawPiece { const MetaTacticsInfo* piece; int level; };
+std::optional<RawPiece> FindRawest(const Row& row, int preset); // if Equip would bring clearly fewer levels than are worn
 
 void RefreshRedDots();
 void ApplyOwnValuesToPlayerStat();

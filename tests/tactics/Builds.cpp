@@ -68,6 +68,30 @@ TEST_CASE_FIXTURE(Planner, "A build takes over the preset with what the player o
     }
 }
 
+TEST_CASE_FIXTURE(Planner, "A build that takes the place of raised pieces says so, and leaves them where it has nothing")
+{
+    using namespace TacticsBuildUtils;
+    const Row& build = *MetaInfoManager::metaTacticsBuildInfos.Find(1);
+    constexpr int raised[] = { 7, 8 }, finer = 28; // none of them belongs to it
+    const auto own = [](int id) { ItemUtils::AddItemWithEvent(SkillUtils.FindMetaInfo(id)->dataId, 1); };
+    for (const int place : { 0, 1 }) {
+        own(raised[place]);
+        SkillUtils.FindRecord(raised[place])->level = 20;
+        SkillUtils.Equip(SkillUtils.FindMetaInfo(raised[place]), place, 0);
+    }
+    own(finer);
+    ItemUtils::AddItemWithEvent(build.skill[0], 1); // there is a third place
+    CHECK_FALSE(FindRawest(build, 0));
+    Equip(build, 0);
+    for (const int id : raised)
+        CHECK(SkillUtils.IsEquipped(SkillUtils.FindMetaInfo(id), 0));
+
+    ItemUtils::AddItemWithEvent(build.skill[1], 1);
+    const auto rawest = FindRawest(build, 0);
+    REQUIRE(rawest);
+    CHECK(rawest->piece->dataId == build.skill[1]);
+}
+
 TEST_CASE_FIXTURE(Planner, "A mastery's levels strengthen every element, and many presses are summed up and saved once")
 {
     using namespace TacticsMasteryUtils;
