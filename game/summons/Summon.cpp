@@ -170,9 +170,9 @@ public:
         const int exp = SummonTacticsUtils::GetSummonExp(type, key);
         if (row.pickupItemId < 0)
             return { .current = static_cast<double>(exp - SummonTacticsUtils::GetReceiveCount(type, key) * row.requireLevelUpExp),
-                     .maximum = static_cast<double>(row.requireLevelUpExp), .text = "notice_pitygauge_epic" };
+                     .maximum = static_cast<double>(row.requireLevelUpExp), .text = Format(Text("notice_pitygauge_epic"), BestRarity()) };
         const auto [next, last] = SummonTacticsUtils::GetPickupGoals(type, key);
-        return { .current = std::min<double>(exp, last), .maximum = static_cast<double>(next), .text = "notice_summon_pickup" };
+        return { .current = std::min<double>(exp, last), .maximum = static_cast<double>(next), .text = Text("notice_summon_pickup") };
     }
 
 protected:
@@ -194,6 +194,13 @@ protected:
     const char* SaveReason() const override { return "SummonTactics"; }
 
 private:
+    std::string BestRarity() const // there are no passives as fine as the best skills
+    {
+        const auto rarityOf = [this](int id) { return FindPiece(id)->rarityType; };
+        const int best = rarityOf(std::ranges::max(row.rewardList, {}, rarityOf));
+        return Text(ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(best))->rarityNameId);
+    }
+
     const MetaSummonTacticsInfo& row;
     TacticsType type;
     std::string key;

@@ -115,7 +115,7 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
     const SummonGauge gauge = summon->Gauge();
     expGauge->Object().SetActive(gauge.level > 0 || gauge.maximum > 0);
     ShowSummonGauge(gauge, *levelTag, *levelText, *expGauge, *expText);
-    expDescText->SetText(gauge.text.empty() ? "" : LocalUtils::GetLocalText(gauge.text));
+    expDescText->SetText(gauge.text);
     ticketDisplay->Object().SetActive(summon->ShowsTickets());
     ticketDisplay->SetInfo(summon->TicketId());
     mileageDisplay->Object().SetActive(result.mileage > 0);

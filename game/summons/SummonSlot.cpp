@@ -48,7 +48,7 @@ void SummonSlot::Refresh()
     const SummonGauge gauge = summon->Gauge();
     _expGaugeDisplay->Object().SetActive(gauge.level > 0 || gauge.maximum > 0);
     ShowSummonGauge(gauge, *_levelTag, *_summonLevelText, *_expGaugeDisplay, *_expGaugeText);
-    _expDescText->SetText(gauge.text.empty() ? "" : LocalUtils::GetLocalText(gauge.text));
+    _expDescText->SetText(gauge.text);
     const ItemAmount gift = summon->Gift();
     _levelRewardGbj->SetActive(static_cast<bool>(gift.itemId));
     if (gift.itemId) {
