@@ -1,4 +1,5 @@
 #include "shop/SpecialShopUtils.h"
+#include "battle/StageManager.h"
 #include "data/ShopTables.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
@@ -246,6 +247,12 @@ std::vector<SpecialShopUtils::Offer> SpecialShopUtils::GetActivateSpecialShopInf
     return open;
 }
 
+static bool IsInDungeon()
+{
+    const StageManager* stages = StageManager::ExistingInstance();
+    return stages && stages->CurrentStageType() == StageManager::Type::Contents;
+}
+
 // The day of the last one.
 static constexpr std::string_view unaskedKey = "UnaskedOfferKey";
 static int Today() { return static_cast<int>(GameUtils::GetTime().DayNumber()); }
@@ -258,7 +265,7 @@ bool SpecialShopUtils::CanComeUnasked() { return IsNoneYetToday() && !AreNewOnes
 bool SpecialShopUtils::IsPlayerBusy()
 {
     const PopupManager& popups = *PopupManager::Instance();
-    return WindowsInTurn::IsUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup") || popups.IsOnPopup("TutorialDialogPopup")
+    return IsInDungeon() || WindowsInTurn::IsUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup") || popups.IsOnPopup("TutorialDialogPopup")
         || popups.IsOnPopup("SummonResultPopup");
 }
 
