@@ -52,12 +52,12 @@ Task<> EventSummonAlarmManager::ShowAlarm()
     for (const EventContentInfo* entry : EventContentUtils::FindEventContentInfos(EventContentType::SummonTacticsPickup))
         running.push_back(*entry);
     for (const EventContentInfo& entry : running) {
+        if (PopupManager::Instance()->IsPageOpen()) // where this notice or the reminder before it has led him
+            co_return;
         if (!EventContentUtils::IsEventOngoing(entry.event_key) || SaveUtils::Get(SwitchOf(entry), false))
             continue;
         const Ref<EventSummonAlarmPopup> popup = co_await EventSummonAlarmPopup::CreatePopup(entry);
         co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
-        if (PopupManager::Instance()->IsOnPopup<ShopPopup>())
-            co_return;
     }
 }
 
