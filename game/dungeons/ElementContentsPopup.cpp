@@ -16,6 +16,7 @@
 #include "framework/SpriteChanger.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "tactics/ElementSlot.h"
 
@@ -26,6 +27,12 @@ void ElementContentsPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     tabGroup->SetOnSetTab({ this, &ElementContentsPopup::OnClickTab });
+}
+
+void ElementContentsPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    ContentsTimerUtils::FollowDays(*this, [this] { OnClickTab(tabGroup->GetKey()); }).Forget(); // the abyss forgets on Mondays
 }
 
 void ElementContentsPopup::SetInfo(ElementType element)

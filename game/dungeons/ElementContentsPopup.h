@@ -26,6 +26,7 @@ public:
     void OnClickChallenge();
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(CommonPopup, tabGroup, scene, titleText, preset, rewardInfoSlotGenerator, rewardNote, sweepBtn, sweepPrice, challengeBtn)
     OPERATIONS(ElementContentsPopup, CommonPopup, OnClickSweep, OnClickChallenge)
 
