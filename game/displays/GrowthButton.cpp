@@ -77,7 +77,7 @@ double GrowthButton::StepsFrom(const Growth& growth) const
     double most = steps > 0 ? steps : chosen ? chosen->Steps() : 1;
     if (growth.maxLevel > 0)
         most = std::clamp(growth.maxLevel - growth.level, 1.0, most);
-    if (!takesWhatItCan || growth.IsFull() || !ItemUtils::HasItem(growth.priceId, rules.price(1)))
+    if (!takesWhatItCan || growth.IsFull())
         return most;
     double least = 1; // a price rises with the steps
     while (least < most) {
