@@ -159,6 +159,7 @@ std::optional<GuideStep> Advice::FindBest()
 {
     if (const auto next = FindNextStep(); next && *next->title)
         return next;
-    const GuideStep* best = Ways::FindBest();
+    const GuideStep* place = Ways::FindFreePlace(); // beaten in a dungeon, he hasn't heard of it yet
+    const GuideStep* best = place ? place : Ways::FindBest();
     return best ? std::optional(*best) : std::nullopt;
 }
