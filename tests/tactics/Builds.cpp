@@ -111,6 +111,11 @@ TEST_CASE_FIXTURE(Planner, "A mastery's levels strengthen every element, and man
     Advance(0.35);
     CHECK(sums == 1);
     CHECK(Stat("dmgRateCompanion_skill") == doctest::Approx(before + 7 * row.statReinforceData.GetValue(2)));
+    const MetaTacticsInfo& pet = *PetUtils.FindMetaInfo(1);
+    const std::string alone = GetStatText(type, pet.elementTypes.front());
+    ItemUtils::AddItemWithEvent(pet.dataId, 1);
+    PetUtils.FindRecord(pet.id)->level = 20;
+    CHECK(GetStatText(type, pet.elementTypes.front()) != alone); // what he owns of an element adds to it
     AddReinforceLevel(type, row.maxLevel);
     CHECK(IsMaxLevel(type));
     CHECK(IsMaxLevel(TacticsType::Stele)); // there is none
