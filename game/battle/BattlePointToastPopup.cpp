@@ -30,6 +30,7 @@ constexpr Place places[] = {
     { "CharacterTrainingPopup", "", "3", { 0, 1850 } }, // the blood's options begin higher than other rows
     { "CharacterTrainingPopup", "", "", { 0, 1400 } },
     { "TacticsPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
+    { "TacticsPopup", "TacticsInfoPopup", "", { 0, 1680 } }, // what a held button says at its end is read in the window
     { "TacticsPopup", "", "Costume", { 0, 1570 } },
     { "TacticsPopup", "", "", { 0, 1370 } },
     { "EquipmentPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
