@@ -10,11 +10,12 @@ struct ToastPlace {
 
     void Put(RectTransform& toast) const; // there, or below what it would cover of those that StayInSight
 
-    static const ToastPlace middle, inHideout, underTitle, overArtifacts, overList, overGrowth, overWorn, overPieces, overMaker;
+    static const ToastPlace middle, inHideout, underStage, underTitle, overArtifacts, overList, overGrowth, overWorn, overPieces, overMaker;
 };
 inline constexpr ToastPlace ToastPlace::middle{ 0.5f, 150 };
 inline constexpr ToastPlace ToastPlace::inHideout{ 0.5f, 45 };
 inline constexpr ToastPlace ToastPlace::underTitle{ 0, 1700 };
+inline constexpr ToastPlace ToastPlace::underStage{ 0, 1490 }; // on the main screen, above those who fight
 inline constexpr ToastPlace ToastPlace::overArtifacts{ 0, 1600 };
 inline constexpr ToastPlace ToastPlace::overList{ 0, 1570 };
 inline constexpr ToastPlace ToastPlace::overGrowth{ 0, 1550 }; // what is raised step by step

@@ -249,7 +249,7 @@ Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)
         co_return;
     }
     if (link.popup.empty())
-        ToastPopup::CreatePopup(TextFor(*quest), { .isDone = true }).Forget();
+        ToastPopup::CreatePopup(TextFor(*quest), { .place = ToastPlace::underStage, .isDone = true }).Forget();
     if (const PopupRegistration* popup = PopupRegistration::Find(link.popup))
         co_await popup->openAt(link.tab, link.subTab);
     if (const PopupRegistration* above = PopupRegistration::Find(link.above))
