@@ -6,7 +6,6 @@
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
 #include "growth/PerkUtils.h"
-#include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "tactics/SkillUtils.h"
@@ -16,22 +15,21 @@ namespace {
 struct Kind {
     const char* name; // a text's id
     int count;
-    bool (*hasAny)();
     int (*current)();
     void (*choose)(int preset);
     bool (*isEmpty)(int preset);
 };
 // What is taken along counts its presets from 0.
 constexpr Kind kinds[] = {
-    { "ui_tactics", 6, +[] { return ContentsLockUtils::CanEnterContents("MainUIButton_Tactics"); }, +[] { return PlayerUtils::GetCurrentStagePresetId() + 1; },
+    { "ui_tactics", 6, +[] { return PlayerUtils::GetCurrentStagePresetId() + 1; },
       +[](int preset) { PlayerUtils::SetCurrentStagePresetId(preset - 1); }, +[](int preset) { return SkillUtils.IsUnequippedAllSlots(preset - 1); } },
-    { "ui_option", ContentsOptionUtils::presetCount, +[] { return ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"); }, &PlayerUtils::GetContentsOptionPresetId,
+    { "ui_option", ContentsOptionUtils::presetCount, &PlayerUtils::GetContentsOptionPresetId,
       &ContentsOptionUtils::ChoosePreset, +[](int preset) {
           return std::ranges::none_of(ContentsOptionInfoManager::Instance()->CurrServerInfos(), [preset](const auto& slot) {
               return slot.second->optionPresetId == preset && slot.second->optionId != 0;
           });
       } },
-    { "ui_perk", 3, +[] { return PerkUtils::GetReceivedPerkPoint() > 0; }, &PlayerUtils::GetPerkSelectPresetId,
+    { "ui_perk", 3, &PlayerUtils::GetPerkSelectPresetId,
       +[](int preset) {
           PlayerUtils::SetPerkCurrentPresetId(preset);
           ServerSaveUtils::UpdateServerInfos("PerkPresetSelect");
@@ -40,8 +38,16 @@ constexpr Kind kinds[] = {
 const Kind& RowOf(PresetKind kind) { return kinds[static_cast<int>(kind)]; }
 }
 
-bool Presets::HasAny(PresetKind kind) { return RowOf(kind).hasAny(); }
 int Presets::Current(PresetKind kind) { return RowOf(kind).current(); }
+int Presets::Next(PresetKind kind)
+{
+    const Kind& row = RowOf(kind);
+    int next = row.current();
+    do
+        next = next % row.count + 1;
+    while (next != row.current() && row.isEmpty(next));
+    return next;
+}
 
 bool Presets::Choose(PresetKind kind, int preset, ToastPlace place)
 {
@@ -61,4 +67,4 @@ void Presets::TellChosen(PresetKind kind, int preset, ToastPlace place)
     ToastPopup::CreatePopup(Format(Text(isEmpty ? "preset_empty" : "preset_inUse"), Text(RowOf(kind).name), preset), { .place = place, .isDone = !isEmpty }).Forget();
 }
 
-void Presets::ChooseNext(PresetKind kind) { Choose(kind, Current(kind) % RowOf(kind).count + 1); }
+void Presets::ChooseNext(PresetKind kind) { Choose(kind, Next(kind), ToastPlace::underStage); }

@@ -6,8 +6,8 @@ enum class PresetKind : int { Tactics, Options, Perks };
 
 // Presets count from 1.
 namespace Presets {
-bool HasAny(PresetKind kind); // something to keep in them
 int Current(PresetKind kind);
+int Next(PresetKind kind); // that holds something; the present one if no other does
 // Not while a boss or a dungeon is fought. The player hears which one is in force now, and that it is empty.
 bool Choose(PresetKind kind, int preset, ToastPlace place = ToastPlace::middle);
 void ChooseNext(PresetKind kind);

@@ -144,7 +144,7 @@ void MainUIPresetInfo::RefreshPresetTexts()
 {
     for (const PresetKind kind : { PresetKind::Tactics, PresetKind::Options, PresetKind::Perks }) {
         const auto cell = static_cast<std::size_t>(kind);
-        _presetButtonList[cell]->Object().SetActive(Presets::HasAny(kind));
+        _presetButtonList[cell]->Object().SetActive(Presets::Next(kind) != Presets::Current(kind));
         _presetTextList[cell]->SetText(std::to_string(Presets::Current(kind)));
     }
     _challengeDimObject->SetActive(StageManager::Instance()->CurrentStageType() == StageManager::Type::Boss && PlayerUtils::IsStageChallengePresetOn());

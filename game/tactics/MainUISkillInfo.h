@@ -46,7 +46,8 @@ private:
     Needed<UIToggle> _autoSkillToggle;
 };
 
-// Which presets are in force: of what is worn, of random options, of perks. A tap on one steps on to the next.
+// Which presets are in force: of what is worn, of random options, of perks. A tap on one steps on to the next that holds something, and
+// without one it isn't there: beside the quest's reward a finger soon goes astray.
 class MainUIPresetInfo : public Component {
 public:
     void RefreshPresetTexts();

@@ -166,6 +166,17 @@ TEST_CASE_FIXTURE(Collector, "Whoever chooses a preset hears which one it is, an
     }
 }
 
+TEST_CASE_FIXTURE(Collector, "Whoever steps on to the next preset never comes to an empty one")
+{
+    Give({ 1, 2 });
+    SkillUtils.Equip(Skill(1), 0, 0);
+    CHECK(Presets::Next(PresetKind::Tactics) == 1);
+    SkillUtils.Equip(Skill(2), 0, 3);
+    CHECK(Presets::Next(PresetKind::Tactics) == 4);
+    Presets::ChooseNext(PresetKind::Tactics);
+    CHECK(Presets::Next(PresetKind::Tactics) == 1);
+}
+
 TEST_CASE_FIXTURE(Collector, "A saved preset without all its places has them empty")
 {
     SkillEquipInfoManager::Instance()->ReadRows(Json::Parse(R"([{"preset":2,"skill_1":5}])"));
