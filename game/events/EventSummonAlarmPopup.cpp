@@ -13,6 +13,7 @@
 #include "framework/UIToggle.h"
 #include "player/ContentsLockUtils.h"
 #include "shop/ShopPopup.h"
+#include "shop/SpecialShopUtils.h"
 #include "start/LoadingLayer.h"
 #include "summons/SummonPanel.h"
 
@@ -56,6 +57,9 @@ Task<> EventSummonAlarmManager::ShowAlarm()
             co_return;
         if (!EventContentUtils::IsEventOngoing(entry.event_key) || SaveUtils::Get(SwitchOf(entry), false))
             continue;
+        if (!SpecialShopUtils::CanComeUnasked())
+            co_return;
+        SpecialShopUtils::NoteUnasked();
         const Ref<EventSummonAlarmPopup> popup = co_await EventSummonAlarmPopup::CreatePopup(entry);
         co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
     }

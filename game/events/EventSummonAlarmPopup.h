@@ -30,7 +30,7 @@ private:
     std::string switchKey; // of this event on this device
 };
 
-// One notice after the other, when the game has loaded. Before a guide quest opens them they wait, and come after a reward.
+// When the game has loaded, if nothing else for sale has come up that day. Before a guide quest opens them they wait, and come after a reward.
 namespace EventSummonAlarmManager {
 Task<> ShowAlarm();
 }

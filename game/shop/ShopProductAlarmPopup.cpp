@@ -44,12 +44,14 @@ static Task<bool> Remind(const MetaShopProductAlarmInfo* row)
     co_return popup && !popup->HasLedAway() && !PopupManager::Instance()->IsOnPopup<ShopPopup>();
 }
 
-// Another one each day. What frees of adverts has a place of its own at the start.
+// Another one each day, and after all of them none: that day is left to the favoured summons. What frees of adverts has a place of its own at
+// the start.
 static const MetaShopProductAlarmInfo* FindToday(bool isAdFree)
 {
     std::vector<const MetaShopProductAlarmInfo*> due;
     std::ranges::copy_if(MetaInfoManager::metaShopProductAlarmInfos, std::back_inserter(due), [](const auto* row) { return IsDue(*row); });
-    const auto* today = due.empty() ? nullptr : due[static_cast<std::size_t>(GameUtils::GetTime().DayNumber()) % due.size()];
+    due.push_back(nullptr);
+    const auto* today = due[static_cast<std::size_t>(GameUtils::GetTime().DayNumber()) % due.size()];
     return today && (today->productKey == ShopUtils::ProductKeySkipAd) == isAdFree ? today : nullptr;
 }
 static const WelcomeSteps::Fill adFree{ WelcomeStep::AdFree, +[]() -> Task<> {

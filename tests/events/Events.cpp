@@ -145,7 +145,7 @@ TEST_CASE_FIXTURE(Events, "Bought jade counts by its mileage, however it is spen
     CHECK(EventCashBackRewards.GetState(EventCashBackRewards.GetSteps()[0]) == ClaimState::Claimable);
 }
 
-TEST_CASE_FIXTURE(Events, "Notices of favoured pieces wait for their quest and a reward, come one by one, and stay away when they are told to")
+TEST_CASE_FIXTURE(Events, "Notices of favoured pieces wait for their quest and a reward, come once a day, and stay away when they are told to")
 {
     const auto isOn = [] { return PopupManager::Instance()->IsOnPopup<EventSummonAlarmPopup>(); };
     const auto takeReward = [this] {
@@ -161,16 +161,14 @@ TEST_CASE_FIXTURE(Events, "Notices of favoured pieces wait for their quest and a
     takeReward();
     REQUIRE(isOn());
     const std::string first = Read("nameText");
-    takeReward(); // doesn't begin a second row of them
     Tap("dontShowToggle");
-    Advance(0.5);
-    REQUIRE(isOn());
-    CHECK(Read("nameText") != first);
-    PopupManager::Instance()->HidePopup<EventSummonAlarmPopup>();
-    Advance(0.5);
-    CHECK_FALSE(isOn());
     EventSummonAlarmManager::ShowAlarm().Forget();
     Advance(0.5);
+    CHECK_FALSE(isOn()); // something for sale has come up today
+    DeveloperCommand::Run("clock 2026-03-03 12:00:00");
+    EventSummonAlarmManager::ShowAlarm().Forget();
+    Advance(0.5);
+    REQUIRE(isOn());
     CHECK(Read("nameText") != first);
 }
 
