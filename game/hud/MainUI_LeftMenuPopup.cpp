@@ -42,13 +42,13 @@ void MainUI_LeftMenuPopup::Refresh()
 
 void LeftMenuSlot::SetInfo(const LeftMenuInfo& info, Handler<> onEnd)
 {
-    constexpr Color32 usual{ 0xF6, 0xEE, 0xDC, 255 }, counting{ 0xFF, 0xDF, 0x8C, 255 }, lit{ 255, 255, 255, 255 }, dimmed{ 90, 90, 90, 255 };
+    constexpr Color32 lit{ 255, 255, 255, 255 }, dimmed{ 90, 90, 90, 255 };
     const bool isCounting = !info.endTime.IsEmpty();
     open = info.open;
     icon->SetPicture(info.picture);
     icon->color = info.isDimmed ? dimmed : lit;
     nameText->SetText(info.name);
-    nameText->color = isCounting ? counting : usual;
+    timeText->Object().SetActive(isCounting);
     auto* timer = Get<RemainTimer>();
     timer->SetOn(isCounting);
     if (isCounting)

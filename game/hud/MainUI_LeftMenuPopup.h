@@ -13,8 +13,8 @@ struct LeftMenuInfo {
     bool isOpen = false;
     bool isDimmed = false;    // there is nothing in it today
     Name picture;
-    std::string name;         // its end takes the place of it
-    DateTime endTime;
+    std::string name;
+    DateTime endTime;         // counted down over the picture
     int count = 0;            // how many are inside, where that matters
     Name redDot = "Default";  // it follows this one
     void (*open)() = nullptr;
@@ -40,12 +40,12 @@ class LeftMenuSlot : public Component {
 public:
     void SetInfo(const LeftMenuInfo& info, Handler<> onEnd);
     void OnClick() { open(); }
-    FIELDS(Component, icon, nameText, number, count)
+    FIELDS(Component, icon, nameText, timeText, number, count)
     OPERATIONS(LeftMenuSlot, Component, OnClick)
 
 private:
     Needed<Image> icon;
-    Needed<Label> nameText, count;
+    Needed<Label> nameText, timeText, count;
     Needed<GameObject> number;
     void (*open)() = nullptr;
 };

@@ -9,6 +9,7 @@
 #include "equipment/EquipmentPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
 #include "framework/SaveUtils.h"
 #include "growth/CharacterTrainingPopup.h"
@@ -294,7 +295,8 @@ static LeftMenuInfo TellOffers()
     if (open.empty())
         return {};
     return { .isOpen = true, .picture = type == SpecialShopUtils::SHOP_TYPE_START ? "pictures/items/gift_red" : "pictures/items/chest_legend",
-             .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime, .count = static_cast<int>(open.size()),
+             .name = Text("ui_offers"), .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime,
+             .count = static_cast<int>(open.size()),
              .open = [] { SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget(); } };
 }
 static const LeftMenu::Fill buttons[] = {
