@@ -13,6 +13,7 @@
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "mastery/AjitoBuildInfoPopup.h"
 #include "mastery/AjitoBuildUtils.h"
@@ -20,6 +21,7 @@
 #include "mastery/AjitoResearchUtils.h"
 #include "player/ItemUtils.h"
 #include "player/UserUtils.h"
+#include <algorithm>
 
 COMPONENT(AjitoBuildResearchSlot)
 COMPONENT(AjitoBuildHolder)
@@ -32,6 +34,11 @@ void AjitoPopup::SetInfo()
     titleText->SetText(Format(Text("ajito_build_nickname"), Label::Plain(UserUtils::GetUserNickname())));
     AjitoBuildUtils::RefreshRedDot();
     AjitoBuildUtils::CreateUnlockedBuildings().Forget();
+}
+void AjitoPopup::RefreshCollectButton()
+{
+    const auto hasSomething = [](const auto& building) { return AjitoBuildUtils::CanReceiveReward(&building); };
+    collectButton->SetRefusing(std::ranges::none_of(AjitoBuildUtils::ServerAjitoBuildInfos(), hasSomething));
 }
 void AjitoPopup::OnClickAllRewardButton() { CollectAll().Forget(); }
 LifeTask AjitoPopup::CollectAll()
@@ -115,6 +122,8 @@ void AjitoBuildHolder::RefreshSlot()
     if (store == now)
         return;
     store = now;
+    if (auto* hideout = Object().GetInParents<AjitoPopup>())
+        hideout->RefreshCollectButton();
     bubble->SetActive(store != Store::Nothing);
     if (store == Store::Nothing)
         return;

@@ -9,6 +9,7 @@ class Label;
 class RemainTimer;
 class SlotGenerator;
 class SwitchComponent;
+class UIButton;
 
 // A research under way, below its building.
 class AjitoBuildResearchSlot : public Component {
@@ -67,8 +68,9 @@ public:
 
     void SetInfo();
     void OnClickAllRewardButton();
+    void RefreshCollectButton(); // whether there is anything to collect
     Vec3 PursePlace() const { return purse->Position(); }
-    FIELDS(CommonPopup, titleText, purse)
+    FIELDS(CommonPopup, titleText, purse, collectButton)
     OPERATIONS(AjitoPopup, CommonPopup, OnClickAllRewardButton)
 
 private:
@@ -76,4 +78,5 @@ private:
 
     Needed<Label> titleText;
     Needed<GameObject> purse;
+    Needed<UIButton> collectButton;
 };
