@@ -4,6 +4,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
+#include "framework/ToastPopup.h"
 #include "hud/MainUIAdBuffInfo.h"
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
@@ -77,6 +78,8 @@ void AdBuffUtils::LoopAdBuffItem(const Row* row)
         if (isForGood) {
             ItemUtils::AddItemWithEvent(row->priceId, 1);
             LoopAdBuffItem(row);
+        } else {
+            ToastPopup::CreatePopup("adBuff_over", { .place = ToastPlace::underStage }).Forget(); // why he is weaker
         }
         TellChange();
     });
