@@ -103,13 +103,17 @@ namespace {
 struct FightCovers { std::vector<const CoversFight*> all; };
 }
 
-void CoversFight::OnEnabled() { State<FightCovers>().all.push_back(this); }
+void CoversFight::OnEnabled()
+{
+    State<FightCovers>().all.push_back(this);
+    CoversFight::OnParentChanged();
+}
 void CoversFight::OnDisabled() { std::erase(State<FightCovers>().all, this); }
+void CoversFight::OnParentChanged() { canvas = Object().GetInParents<Canvas>(); }
 
 Box CoversFight::Area(const Camera& camera) const
 {
     const RectTransform* rect = Object().Rect();
-    const Canvas* canvas = Object().GetInParents<Canvas>();
     if (!rect || !canvas)
         return {};
     const Box units = rect->World();

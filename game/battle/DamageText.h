@@ -4,6 +4,7 @@
 #include "engine/Graphic.h"
 
 class Camera;
+class Canvas;
 class Label;
 
 // On whatever of the main screen lies over the fight, while it is there: numbers keep clear of it.
@@ -13,7 +14,11 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnParentChanged() override;
     FIELDS(Component)
+
+private:
+    const Canvas* canvas = nullptr; // on which it is shown
 };
 
 // The numbers that fly up from hits. One component draws them all, so a hit only leaves a few letters here. Only so many
