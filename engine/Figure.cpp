@@ -386,33 +386,36 @@ void FigureRim::OnCreated()
 
 void FigureRim::Draw(const Figure::Mesh& mesh, float scale, Painter& painter, const Affine& place) const
 {
+    constexpr int mostWays = 8;
     Painter::Vertex bare[FigureData::most * 4]; // the rim is as light around a limb in the shade
     std::ranges::transform(mesh.corners, bare, [](Painter::Vertex corner) {
         corner.color = { 255, 255, 255, corner.color.a };
         return corner;
     });
-    const auto draw = [&](Color ink, Vec2 way) {
-        const Affine moved = place * Affine::Move(way);
+    const auto draw = [&](Color ink, std::span<const Vec2> ways) {
+        const std::size_t first = painter.VertexCount();
+        const Affine moved = place * Affine::Move(ways.front());
         const Painter::Vertex* corners = bare;
         for (const Figure::Mesh::Run& run : mesh.runs) {
             if (!run.isGlow)
                 painter.Quads(&run.picture->Shape(), { corners, static_cast<std::size_t>(run.corners) }, moved, ink, Blend::Normal, scale);
             corners += run.corners;
         }
+        Vec2 steps[mostWays];
+        std::ranges::transform(ways, steps, [&](Vec2 way) { return place.Vector(way - ways.front()); });
+        painter.Repeat(first, { steps + 1, ways.size() - 1 });
     };
     const auto drawAround = [&](Color ink, float reach) {
-        constexpr int ways = 8;
-        for (int i = 0; i < ways; i++) {
-            const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / ways;
-            draw(ink, Vec2{ std::cos(angle), std::sin(angle) } * reach);
+        Vec2 ways[mostWays];
+        for (int i = 0; i < mostWays; i++) {
+            const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / mostWays;
+            ways[i] = Vec2{ std::cos(angle), std::sin(angle) } * reach;
         }
+        draw(ink, ways);
     };
-    if (isSlight) {
-        for (const Vec2 way : { Vec2{ -0.87f, 0.5f }, { 0, 1 }, { 0.87f, 0.5f } })
-            draw(color, way * line);
-        return;
-    }
+    if (isSlight)
+        return draw(color, std::array{ Vec2{ -0.87f, 0.5f } * line, Vec2{ 0, 1 } * line, Vec2{ 0.87f, 0.5f } * line });
     drawAround({ 0.13f, 0.12f, 0.12f, 0.8f }, line * 1.55f);
     drawAround(color, line);
-    draw({ 1, 0.98f, 0.9f }, {}); // behind ice and veils, which else would have the rim's colour
+    draw({ 1, 0.98f, 0.9f }, std::array{ Vec2{} }); // behind ice and veils, which else would have the rim's colour
 }

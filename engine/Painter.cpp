@@ -236,6 +236,24 @@ void Painter::Band(const Picture* picture, std::span<const Vertex> pairs, const 
     Mesh(picture, pairs.size() / 2 - 1, [&](std::size_t i) -> const Vertex& { return pairs[i / 4 * 2 + around[i % 4]]; }, place, tint, blend, scale);
 }
 
+void Painter::Repeat(std::size_t first, std::span<const Vec2> steps)
+{
+    EndBatch();
+    const std::size_t last = vertexCount, batchCount = batches.size();
+    std::size_t oldest = batchCount; // of those that hold a part of it, nearly always one
+    while (oldest > 0 && (oldest == batchCount || batches[oldest].firstVertex > first))
+        oldest--;
+    for (const Vec2 step : steps)
+        for (std::size_t i = oldest; i < batchCount; i++) {
+            const std::size_t from = std::max(first, batches[i].firstVertex), end = i + 1 < batchCount ? batches[i + 1].firstVertex : last;
+            Vertex* added = Add(batches[i].page, (end - from) / 4);
+            for (std::size_t corner = from; corner < end; corner++, added++) {
+                const Vertex& like = vertices[corner];
+                added->x = like.x + step.x, added->y = like.y + step.y, added->color = like.color, added->u = like.u, added->v = like.v;
+            }
+        }
+}
+
 // Corners of a circle, the first one again at the end.
 static constexpr int corners = 28;
 static const std::array<Vec2, corners + 1>& Circle()

@@ -28,6 +28,9 @@ public:
     void Quads(const Picture* picture, std::span<const Vertex> corners, const Affine& place, Color tint, Blend blend = Blend::Normal, float scale = 1);
     // The same between two lines whose corners come in pairs, one of each: a ribbon, a frame, a fan around a point.
     void Band(const Picture* picture, std::span<const Vertex> pairs, const Affine& place, Color tint, Blend blend = Blend::Normal, float scale = 1);
+    // All that was drawn since there were `first` corners (VertexCount), once more for each step in pixels: an outline is a shape that is
+    // seen on all sides of itself. Not where something is clipped.
+    void Repeat(std::size_t first, std::span<const Vec2> steps);
     // An ellipse, and what lies between two of them; `outerAlpha` is left of the tint at the outer one.
     void Ellipse(const Affine& place, Vec2 radius, Color tint);
     void Ring(const Affine& place, Vec2 inner, Vec2 outer, Color tint, float outerAlpha = 1);
