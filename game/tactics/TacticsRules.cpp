@@ -385,22 +385,32 @@ TacticsRules::Rows TacticsRules::GetAutoEquipInfo(Rows rows) const
     return rows;
 }
 
-TacticsRules::Rows TacticsRules::Chosen(int) const
+// The finest for all places but those of worn myths. The two finest of a myth's element are among them: without company it couldn't stay.
+TacticsRules::Rows TacticsRules::Chosen(int preset) const
 {
-    Rows rows = GetAutoEquipInfo(All());
+    Rows rows = GetAutoEquipInfo(All()), myths = Worn(preset);
     std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id); });
+    std::erase_if(myths, [](const Row* row) { return !IsMyth(*row); });
     int open = 0;
     while (open < traits.places && IsPlaceOpen(open))
         open++;
-    rows.resize(std::min(rows.size(), static_cast<std::size_t>(open)));
+    const auto isCompany = [&](Rows::iterator one) {
+        const auto isOfIt = [&](const Row* row) { return row->mainElement == (*one)->mainElement; };
+        return std::ranges::any_of(myths, isOfIt) && std::count_if(rows.begin(), one, isOfIt) < companyOfMyth;
+    };
+    for (auto last = rows.end(); last != rows.begin() && std::ssize(rows) + std::ssize(myths) > open;)
+        if (!isCompany(--last))
+            last = rows.erase(last);
     return rows;
 }
 
 void TacticsRules::AutoEquip(int preset) const
 {
     const Rows rows = Chosen(preset), before = Worn(preset);
-    for (std::size_t place = 0; place < rows.size(); place++)
-        Equip(rows[place], static_cast<int>(place), preset);
+    auto next = rows.begin();
+    for (int place = 0; place < traits.places && next != rows.end(); place++)
+        if (const Row* worn = GetEquipMetaInfo(place, preset); !worn || !IsMyth(*worn))
+            Equip(*next++, place, preset);
     TellAutoEquip(traits.texts.autoSuccess, traits.texts.autoFail, before, preset);
     Deeds::Report(Deed::Equipped, traits.deed);
 }

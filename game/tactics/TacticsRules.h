@@ -74,7 +74,7 @@ protected:
     constexpr CollectedPieces() = default;
     ~CollectedPieces() = default;
     virtual TacticsInfo& AddRecord(int id) const = 0;
-    virtual Rows Chosen(int preset) const = 0; // by AutoEquip: one for each open place, or as many as the player owns
+    virtual Rows Chosen(int preset) const = 0; // by AutoEquip: one for each place it may fill, or as many as the player owns
     Rows Worn(int preset) const;
     void TellAutoEquip(const char* success, const char* fail, const Rows& wornBefore, int preset) const;
     void Gain(const Row& row, double amount) const; // the first copy is the piece itself
@@ -97,7 +97,7 @@ public:
         const char* mythLock;                   // of its myths, which aren't shown before; null: they always are
         EventName infoEvent, redDotEvent, equipEvent;
         std::string_view anyAwake, anyEquip;    // its dots
-        bool hasMythRule;                       // a myth needs two others of its element, and is never chosen by the game
+        bool hasMythRule;                       // a myth needs two others of its element. The game neither puts it on nor takes it off
         struct Texts { const char *placesOver, *autoSuccess, *autoFail, *mythFail, *mythUnequip, *mythCondition, *cantAwake, *lack; } texts;
         const char* levelSound;
         GuideQuestType equipQuest, levelQuest;

@@ -121,6 +121,19 @@ TEST_CASE_FIXTURE(Collector, "A myth needs two others of its element beside it")
     CHECK(Worn() == Places{ 1, 9, -1, -1, -1, -1 });
 }
 
+TEST_CASE_FIXTURE(Collector, "A worn myth stays where the game chooses, and the two finest others of its element with it")
+{
+    Give({ 1, 2, 101 });
+    for (const int place : { 0, 1, 2 })
+        SkillUtils.Equip(Skill(std::array{ 1, 2, 101 }[static_cast<std::size_t>(place)]), place, 0);
+    CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
+    Give({ 9, 5 }); // both are finer, but one is of another element
+    CHECK(SkillUtils.IsBetterWaiting(0));
+    SkillUtils.AutoEquip(0);
+    CHECK(Worn() == Places{ 5, 2, 101, -1, -1, -1 });
+    CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
+}
+
 TEST_CASE_FIXTURE(Collector, "Copies of fully awakened skills become a myth, and what is left over stays")
 {
     const auto awakenFully = [](int number) {
