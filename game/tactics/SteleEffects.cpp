@@ -112,13 +112,15 @@ const MetaSteleInfo* SteleRules::FindEquippedSteleByTarget(Name dataId, unsigned
     return nullptr;
 }
 
-// The first parameter is the one that awakening may multiply. One of 0 or less says nothing where there is another value for that case.
+double SteleRules::GetRate(const Row& row) const { return EffectsOf(row.id) & Amplified ? GetAmplifiedParam01Value(row) : GetLevelParam(row, 0); }
+
+// One of 0 or less says nothing where there is another value for that case.
 double SteleRules::LevelParam(Name dataId, unsigned effects, std::size_t parameter, double otherwise) const
 {
     const MetaSteleInfo* row = FindEquippedSteleByTarget(dataId, effects);
     if (!row)
         return otherwise;
-    const double value = parameter == 0 && EffectsOf(row->id) & Amplified ? GetAmplifiedParam01Value(*row) : GetLevelParam(*row, parameter);
+    const double value = parameter == 0 ? GetRate(*row) : GetLevelParam(*row, parameter);
     return value > 0 ? value : otherwise;
 }
 double SteleRules::AwakeParam(Name dataId, unsigned effects, std::size_t parameter) const

@@ -158,32 +158,55 @@ void SteleRules::UnEquip(const Row* row, int preset) const
     TellInfo(row->id);
 }
 
-// One that serves a piece does so where that is worn. One for all of a kind counts as much once it has been raised: with a fresh one in
-// its place the hero would strike with a quarter of his force until that is raised, too.
-static bool GoesFirst(const MetaSteleInfo& stele, int preset)
-{
-    constexpr int raised = 10;
-    if (!stele.autoEquipTacticDataId)
-        return stele.targetElement == ElementType::None && SteleUtils.GetLevel(stele.id) >= raised;
-    for (const TacticsType type : { TacticsType::Skill, TacticsType::PassiveSkill, TacticsType::Pet })
-        if (const auto kind = TacticsKinds::At(type))
-            if (const MetaTacticsInfo* served = kind()->FindMetaInfo(stele.autoEquipTacticDataId))
-                return kind()->IsEquipped(served, preset);
-    return false;
+// A worn piece, and how many times as much it does with steles: those for its kind or element add up, and its own one multiplies that.
+namespace {
+struct ServedPiece {
+    const MetaTacticsInfo* row;
+    TacticsType type;
+    double shared = 1, own = 1;
+
+    double* FactorOf(const MetaSteleInfo& stele) // null: it does nothing for this piece
+    {
+        const auto has = [](const auto& list, auto value) { return std::ranges::find(list, value) != list.end(); };
+        if (stele.autoEquipTacticDataId)
+            return stele.autoEquipTacticDataId == row->dataId ? &own : nullptr;
+        const bool isOfElement = stele.targetElement == ElementType::None || has(row->elementTypes, stele.targetElement);
+        return isOfElement && has(stele.targetTacticsTypes, type) ? &shared : nullptr;
+    }
+};
 }
 
+// One after the other, each time the one that adds most to all worn pieces together.
 SteleRules::Rows SteleRules::Chosen(int preset) const
 {
+    std::vector<ServedPiece> worn;
+    TacticsKinds::ForEach([&](TacticsType type, auto kind) {
+        for (int place = 0; place < kind()->PlaceCount(); place++)
+            if (const MetaTacticsInfo* row = kind()->GetEquipMetaInfo(place, preset))
+                worn.push_back({ row, type });
+    });
+    const auto gain = [&](const MetaSteleInfo* stele) {
+        double sum = 0;
+        for (ServedPiece& piece : worn)
+            if (const double* factor = piece.FactorOf(*stele))
+                sum += piece.shared * piece.own / *factor;
+        return sum * GetRate(*stele);
+    };
+
     std::vector<const MetaSteleInfo*> steles(MetaInfoManager::metaSteleInfos.begin(), MetaInfoManager::metaSteleInfos.end());
     std::erase_if(steles, [this](const MetaSteleInfo* row) { return !IsOwn(row->id); });
-    std::ranges::stable_sort(steles, {}, [preset](const MetaSteleInfo* row) {
-        return std::pair(!GoesFirst(*row, preset), row->autoEquipPriority > 0 ? row->autoEquipPriority : INT_MAX);
-    });
-    std::size_t open = 0;
-    for (int place = 0; place < EQUIP_SLOT_COUNT; place++)
-        open += IsEquipSlotOpen(place);
-    steles.resize(std::min(steles.size(), open));
-    return { steles.begin(), steles.end() };
+    std::ranges::stable_sort(steles, {}, [](const MetaSteleInfo* row) { return row->autoEquipPriority > 0 ? row->autoEquipPriority : INT_MAX; });
+    Rows chosen;
+    for (int place = 0; place < EQUIP_SLOT_COUNT && !steles.empty(); place++)
+        if (IsEquipSlotOpen(place)) {
+            const auto best = std::ranges::max_element(steles, {}, gain);
+            for (ServedPiece& piece : worn)
+                if (double* factor = piece.FactorOf(**best))
+                    *factor += GetRate(**best);
+            chosen.push_back(*best);
+            steles.erase(best);
+        }
+    return chosen;
 }
 
 void SteleRules::AutoEquip(int preset) const

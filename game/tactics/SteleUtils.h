@@ -31,7 +31,7 @@ public:
     int GetCanEquipIndex(int preset) const; // the first that is open and free; -1: none
     void Equip(const Row* row, int place, int preset) const;
     void UnEquip(const Row* row, int preset) const override;
-    void AutoEquip(int preset) const override; // those that serve what is worn come first
+    void AutoEquip(int preset) const override; // those that bring most to what is worn
 
     // --- what the worn ones add to all attacks of a kind and element; read at each hit. 0 for nothing.
     double GetDirectDmgRate(AttackMethod attackMethod, ElementTypes elementTypes) const;
@@ -72,6 +72,7 @@ private:
     void ApplyDirectDmgRate(const MetaSteleInfo& row) const;
     void ApplyCoEquipElementDmgRate(const MetaSteleInfo& row, int preset) const;
     double GetAmplifiedParam01Value(const Row& row) const; // times the awakening
+    double GetRate(const Row& row) const;                  // its first parameter, which awakening multiplies for some
     const MetaSteleInfo* FindEquippedSteleByTarget(Name dataId, unsigned effects) const; // that has all these effects
     double LevelParam(Name dataId, unsigned effects, std::size_t parameter, double otherwise = 0) const; // of that stele
     double AwakeParam(Name dataId, unsigned effects, std::size_t parameter) const;

@@ -59,10 +59,7 @@ static const Habits::Fill collecting{ Habit::Tactics, +[] {
     if (ContentsLockUtils::CanEnterContents("Tactics_Stele")) {
         if (SteleUtils.CanAnyAwakeLevelUp())
             SteleUtils.AddAwakenAllLevel();
-        bool isAnyIdle = false;
-        for (const MetaTacticsInfo* row : SteleUtils.All())
-            isAnyIdle |= SteleUtils.IsOwn(row->id) && !SteleUtils.IsEquipped(row, preset);
-        if (isAnyIdle && SteleUtils.GetCanEquipIndex(preset) >= 0)
+        if (SteleUtils.IsBetterWaiting(preset))
             SteleUtils.AutoEquip(preset);
         Raise(SteleUtils, preset);
     }

@@ -285,22 +285,29 @@ TEST_CASE_FIXTURE(Collector, "With all niches taken the player chooses which ste
     CHECK(SteleUtils.GetEquipSteleId(0, dungeon) == 50);
 }
 
-TEST_CASE_FIXTURE(Collector, "Steles of worn skills are chosen before others, but not before a raised one that serves all skills")
+TEST_CASE_FIXTURE(Collector, "The game chooses the steles that bring most to what is worn: a fresh one takes no raised one's place until that serves nothing")
 {
     Give({ 1, 2, 8 });
     for (const int place : { 0, 1, 2 })
         SkillUtils.Equip(Skill(std::array{ 1, 2, 8 }[static_cast<std::size_t>(place)]), place, 0);
-    for (const char* stele : { "stele_1", "stele_11", "stele_12", "stele_13" }) // for all, and for each of these
-        ItemUtils::AddItemWithEvent(stele, 1);
-    const MetaSteleInfo* forAll = SteleUtils.FindMetaInfo(1);
+    const auto isWorn = [](int stele) { return SteleUtils.IsEquipped(SteleUtils.FindMetaInfo(stele), 0); };
+    constexpr int forSkills = 1, forPhysical = 4, forFirst = 11, forSecond = 12;
+    for (const int number : { forSkills, forPhysical, forFirst }) {
+        const MetaSteleInfo* stele = SteleUtils.FindMetaInfo(number);
+        ItemUtils::AddItemWithEvent(stele->dataId, 1);
+        ItemUtils::AddItemWithEvent(stele->levelUpPriceId, 1e6);
+        for (int i = 0; i < 12; i++)
+            REQUIRE(SteleUtils.AddLevel(stele));
+    }
     SteleUtils.AutoEquip(0);
-    CHECK_FALSE(SteleUtils.IsEquipped(forAll, 0));
-    ItemUtils::AddItemWithEvent(forAll->levelUpPriceId, 1e6);
-    for (int i = 0; i < 12; i++)
-        REQUIRE(SteleUtils.AddLevel(forAll));
+    ItemUtils::AddItemWithEvent(SteleUtils.FindMetaInfo(forSecond)->dataId, 1);
+    CHECK_FALSE(SteleUtils.IsBetterWaiting(0));
+    CHECK(isWorn(forFirst));
+    SkillUtils.UnEquip(Skill(1), 0);
+    CHECK(SteleUtils.IsBetterWaiting(0));
     SteleUtils.AutoEquip(0);
-    CHECK(SteleUtils.IsEquipped(forAll, 0));
-    CHECK_FALSE(SteleUtils.IsEquipped(SteleUtils.FindMetaInfo(11), 0)); // the last of the others
+    CHECK(isWorn(forSecond));
+    CHECK_FALSE(isWorn(forFirst));
 }
 
 TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap; what can be awakened there is one's own")
