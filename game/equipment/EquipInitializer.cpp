@@ -149,7 +149,7 @@ void EquipInitializer::ClickAllAwakeButton()
 
 void EquipInitializer::ClickAllMergeButton()
 {
-    if (!EquipUtils::CanAnyEquipMerge())
+    if (!EquipUtils::CanAllMerge(selectedEquipType))
         return ToastPopup::CreatePopup("cantAllMerge", { ToastPlace::underTitle }).Forget();
     if (const ItemAmounts gained = EquipUtils::MergeAll(selectedEquipType); !gained.empty())
         EquipmentInfoPanel::ShowMerged(gained);
