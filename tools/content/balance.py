@@ -42,7 +42,7 @@ ELSEWHERE = 1                          # turns that other summons get beside gea
 # Systems without rules of their own here: a daily reward buys levels, which raise attack and life.
 # The lock that opens one, its stats, then price and value of a level, the first reward, more for each stage.
 STANDARD = ('10,5,0,0,FIX', '0,5,0,1,PER', 24, 5)
-STELES = ('10,5,0,0,FIX', '20,0.7,0,1,PER_Q', 24, 5)                  # the first levels help most
+STELES = ('10,5,0,0,FIX', '40,0.7,0,1,PER_Q', 24, 5)                  # the first levels help most
 BOOKS = ('10,5,0,0,FIX', '10,1.45,0,1,PER_Q', 10, 8)                  # more come with each stage than elsewhere, and for more and more slots
 LATER = {
     'altar': ('CharacterTraining_Altar', 'atkRate_altar', 'hpRate_altar', ('1,0.04,0,0,FIX', '0,2,300,1,PER', 2.5, 0)),
