@@ -16,6 +16,7 @@
 #include "framework/SuccessMotion.h"
 #include "framework/UIButton.h"
 #include "quests/TutorialEffect.h"
+#include "quests/Ways.h"
 #include "tactics/ElementSlot.h"
 #include "tactics/TacticsPopup.h"
 
@@ -115,7 +116,7 @@ LifeTask GuardianCaseInitializer::AskForContract()
         self->contractFx->Play();
         constexpr float seconds = 0.8f;
         Tween::Start(self->Shown()).Append(To::Color(*self->figure, LightOf(true), seconds));
-    });
+    }, &Ways::RefuseGuardian);
     if (popup)
         popup->SetTopItemDisplay(row.contractPriceId);
 }

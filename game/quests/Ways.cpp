@@ -4,6 +4,7 @@
 #include "companions/GuardianUtils.h"
 #include "data/HeroTables.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
@@ -139,13 +140,17 @@ static bool CanFillPerk(const GuideStep&) // a level alone brings little
     return next && PerkUtils::GetRemainPerPoint(preset) >= (next->maxLevel - PerkUtils::GetSkillLevel(preset, next->id)) * next->levelUpPrice;
 }
 
+namespace {
+struct Refused { bool isGuardian = false; };
+}
+void Ways::RefuseGuardian() { State<Refused>().isGuardian = true; }
 static bool CanCallGuardian(const GuideStep&)
 {
     using namespace GuardianUtils;
     const int worn = GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId());
     const Row* next = FindMetaInfo(worn < 0 ? GetFirstContractId() : worn);
     return ContentsLockUtils::CanEnterContents("Tactics_Guardian")
-        && (CanContract(next) == Check::Allowed || CanLevelUp(next) == Check::Allowed || (worn < 0 && IsContracted(next->id)));
+        && ((CanContract(next) == Check::Allowed && !State<Refused>().isGuardian) || CanLevelUp(next) == Check::Allowed || (worn < 0 && IsContracted(next->id)));
 }
 
 static bool CanOffer(const GuideStep& step)

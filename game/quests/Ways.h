@@ -17,6 +17,7 @@ struct GuideStep {
 namespace Ways {
 const GuideStep* FindBest(std::string_view page = {}); // of those that help now, on any page or on that one; null: none does
 const GuideStep* FindFreePlace();                      // for a skill, passive, pet or first guardian that he can have now; null: none
+void RefuseGuardian();                                 // he said no to the first one: nothing leads there until the game ends
 const GuideStep* FindFor(GuideQuestType quest);        // null: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);        // a touch there brings it on now
 const MetaCharacterStatInfo* FindToTemper();           // what his next level points bring most in

@@ -29,6 +29,7 @@
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
 #include "tactics/PetUtils.h"
+#include "tactics/TacticsPopup.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 
@@ -107,6 +108,21 @@ TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to tr
     ItemUtils::AddItemWithEvent("pet_9", 1);
     CHECK(PetUtils.IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()));
     CHECK(next() != GuideQuestType::autoEquip_pet);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be; who says no isn't asked again")
+{
+    while (!ContentsLockUtils::CanEnterContents("Tactics_Guardian") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    ItemUtils::AddItemWithEvent("item_guardianStone", 100);
+    const auto isLedThere = [] { return Advice::FindNextStep().value_or(GuideStep()).tab == "Guardian"; };
+    CHECK(isLedThere());
+    TacticsPopup::CreatePopup("Guardian").Forget();
+    CHECK(PointedAt() == "contractBtn");
+    Tap("contractBtn");
+    Advance(0.2);
+    Tap("noText");
+    CHECK_FALSE(isLedThere());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who gets no further is led to the gifts that he left lying")
