@@ -46,7 +46,9 @@ void ContentsFailPopup::ShowAdvice()
 
 void ContentsFailPopup::MoveTo(std::string_view popup)
 {
-    OnClickCloseBtn([popup] { PopupRegistration::Find(popup)->open().Forget(); });
+    const auto best = Advice::FindBest();
+    const GuideStep way = best && best->popup == popup ? *best : GuideStep{ popup };
+    OnClickCloseBtn([way] { PopupRegistration::Find(way.popup)->openAt(std::string(way.tab), std::string(way.subTab)).Forget(); });
 }
 
 void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNum)

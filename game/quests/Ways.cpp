@@ -207,6 +207,7 @@ static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
     return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return ContentsUtils::FindGuideQuest(*row) == quest; });
 }
 static bool CanFight(const GuideStep& step) { return IsWorthFighting(*FindDungeon(step.quest)); }
+static bool CanFightForArtifacts(const GuideStep& step) { return ContentsLockUtils::CanEnterContents("Equipment_Artifact") && CanFight(step); }
 
 static bool CanClimb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
 {
@@ -271,15 +272,15 @@ static const std::vector<Way>& All()
                 ways.push_back({ tab, isWorthwhile });
             }
         };
-        add({ "ContentsPopup", "Common", "", {}, "ui_dungeon" },
-            { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight }, { clear_dungeon5, &CanFight },
-              { makesStronger, &CanFightElsewhere } });
-        add({ "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, { { clear_tower, &CanClimb }, { clear_boss, &CanFight } });
         add({ "ShopPopup", "Summon", "Common", {}, "ui_summon" },
             { { makesStronger, &HasGift }, { summon_weapon, &CanSummon }, { summon_armor, &CanSummon }, { summon_ring, &CanSummon }, { summon_sword, &CanSummon },
               { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
         add({ "ShopPopup", "Summon", "Tactics", {}, "ui_summon" },
             { { makesStronger, &HasGift }, { summon_activeSkill, &CanSummon }, { summon_passiveSkill, &CanSummon }, { summon_pet, &CanSummon } });
+        add({ "ContentsPopup", "Common", "", {}, "ui_dungeon" },
+            { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight }, { clear_dungeon5, &CanFight },
+              { makesStronger, &CanFightElsewhere } });
+        add({ "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, { { clear_tower, &CanClimb }, { clear_boss, &CanFightForArtifacts } });
         constexpr struct { TacticsType type; const char *tab, *title; } pieces[] = {
             { TacticsType::Skill, "Skill", "ui_skill" }, { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" }, { TacticsType::Pet, "Pet", "ui_pet" },
         };

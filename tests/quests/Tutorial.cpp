@@ -15,6 +15,7 @@
 #include "events/EventsPopup.h"
 #include "framework/PopupManager.h"
 #include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "hud/MainUIButtonPopup.h"
@@ -222,9 +223,12 @@ TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees much more of the
 
 TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where the window has no button otherwise")
 {
-    for (const MetaContentsInfo* dungeon : MetaInfoManager::metaContentsInfos)
+    for (const MetaContentsInfo* dungeon : MetaInfoManager::metaContentsInfos) {
         if (const Name ticket = ContentsRuns::FindTicket(*dungeon))
             ItemUtils::AddItemWithEvent(ticket, 1);
+        if (dungeon->category == ContentsCategory::Common)
+            Advice::RememberDefeat(dungeon); // which leaves those of another tab
+    }
     while (Advice::FindBest().value_or(GuideStep()).popup != "ContentsPopup")
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
@@ -233,7 +237,8 @@ TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where t
     REQUIRE(window.FindChild("moveToDungeonBtn")->IsActive());
     window.FindChild("moveToDungeonBtn")->Get<UIButton>()->onClick();
     Advance(1);
-    CHECK(PopupManager::Instance()->IsOnPopup<ContentsPopup>());
+    REQUIRE(PopupManager::Instance()->IsOnPopup<ContentsPopup>());
+    CHECK(PopupManager::Instance()->FindPopup<ContentsPopup>()->Object().GetInChildren<UITabGroupBase>()->FindTab("Challenge")->IsSelect()); // not on the first tab
 }
 
 TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one follows, and none comes back once it was read")
