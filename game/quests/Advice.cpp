@@ -44,6 +44,8 @@ static void BeginRound()
     for (std::size_t i = 0; i < std::size(inTurn) && pages.empty(); i++)
         if (const std::string_view page = inTurn[round.turn++ % std::size(inTurn)]; Ways::FindBest(page))
             pages.push_back(page);
+    if (!round.pages.empty()) // where it ended comes last: there is always more to do for the gear, and training would never have its turn
+        std::ranges::rotate(round.pages, round.pages.begin() + 1);
     pages.insert(pages.end(), round.pages.begin(), round.pages.end());
     pages.insert(pages.end(), { "InventoryPopup", "EquipmentPopup", "CharacterTrainingPopup" });
     round.pages.clear();

@@ -165,6 +165,19 @@ TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in 
     CHECK(isLedAfter(10));
 }
 
+TEST_CASE_FIXTURE(Tutorial, "What a round didn't come to has its turn in the next one")
+{
+    MoveTo(GuideQuestType::stageClear);
+    ItemUtils::AddItemWithEvent("weapon_1", 20);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    for (const char* page : { "EquipmentPopup", "CharacterTrainingPopup", "EquipmentPopup" }) {
+        Advice::RememberDefeat();
+        Advice::CountTime(0); // he passes by what has nothing for him
+        CHECK(Advice::FindNextStep().value_or(GuideStep()).popup == std::string_view(page));
+        Advance(2);
+    }
+}
+
 TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
 {
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("Equipment_Mastery"));
