@@ -118,7 +118,8 @@ void Advice::CountTime(double seconds)
         round.atLastStage = std::exchange(round.atStage, 0);
     round.atStage += seconds;
     round.sinceBegin += seconds;
-    round.unseenFight = std::max(round.unseenFight + (PopupManager::Instance()->IsPageOpen() ? fightForPages : -1) * seconds, 0.0);
+    const bool isPageOpen = PopupManager::Instance()->IsPageOpen();
+    round.unseenFight = std::clamp(round.unseenFight + (isPageOpen ? fightForPages : -1) * seconds, 0.0, silence); // he may have looked about by himself
 
     const bool isSlow = std::max(round.atLastStage, round.atStage) > slowStage && round.sinceBegin > silence;
     if (!IsWaiting())
