@@ -5,6 +5,7 @@
 #include "data/GlobalValueUtils.h"
 #include "engine/Context.h"
 #include "framework/PopupManager.h"
+#include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
 #include "quests/GuideQuestUtils.h"
@@ -19,6 +20,8 @@ static constexpr double slowStage = 20;     // seconds: who needs so many for on
 static constexpr double silence = 150;      // seconds from one round of a slow player to the next
 static constexpr double fightForPages = 2.5; // seconds of it that he sees before the next round, for each before pages: he came for the fight
 static constexpr int fewSteps = 8;          // half a minute of taps, on a page or two
+static constexpr double fullPurse = 1500;   // diamonds: with so many a round begins for who gets on, too
+static constexpr double patience = 60;      // seconds of the fight: who hasn't followed by then doesn't want to
 
 namespace {
 struct Round {
@@ -27,13 +30,17 @@ struct Round {
     int steps = 0;        // up to that one
     std::size_t turn = 0; // whose it is, of the pages that take turns
     bool isDue = false;   // the next, for he was beaten since
+    double kept = 0;      // diamonds to which one has led and that he didn't spend
 
     int stage = 0; // the highest
-    double sinceBegin = 0, atStage = 0, atLastStage = 0, unseenFight = 0; // seconds
+    double sinceBegin = 0, sincePage = 0, atStage = 0, atLastStage = 0, unseenFight = 0; // seconds
 };
 }
 
-// One of the pages that take turns, what the last round has left, and then bag, gear and training, which use what those bring.
+static bool IsPurseFull() { return ItemUtils::HasItem(ItemUtils::ITEM_ID_DIA, State<Round>().kept + fullPurse) && Ways::FindBest("ShopPopup"); }
+
+// The summons for a full purse, else one of the pages that take turns; what the last round has left; and then bag, gear and training, which use
+// what those bring.
 static void BeginRound()
 {
     static constexpr std::string_view inTurn[] = {
@@ -41,6 +48,10 @@ static void BeginRound()
     };
     Round& round = State<Round>();
     std::vector<std::string_view> pages;
+    if (IsPurseFull()) {
+        pages.push_back("ShopPopup");
+        round.kept = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA);
+    }
     for (std::size_t i = 0; i < std::size(inTurn) && pages.empty(); i++)
         if (const std::string_view page = inTurn[round.turn++ % std::size(inTurn)]; Ways::FindBest(page))
             pages.push_back(page);
@@ -52,7 +63,7 @@ static void BeginRound()
     for (const std::string_view page : pages)
         if (std::ranges::find(round.pages, page) == round.pages.end())
             round.pages.push_back(page);
-    round.sinceBegin = 0;
+    round.sinceBegin = round.sincePage = 0;
     round.isDue = false;
     round.steps = 0;
 }
@@ -75,7 +86,7 @@ static bool IsEnough(const GuideStep& next)
 static const GuideStep* FindStepOfRound()
 {
     const GuideStep* next = FindOnPages();
-    return next && !IsEnough(*next) ? next : nullptr;
+    return next && !IsEnough(*next) && State<Round>().sincePage < patience ? next : nullptr;
 }
 
 // No touch serves the present quest: it asks for a stronger hero, or for time.
@@ -119,12 +130,16 @@ void Advice::CountTime(double seconds)
     round.atStage += seconds;
     round.sinceBegin += seconds;
     const bool isPageOpen = PopupManager::Instance()->IsPageOpen();
+    round.sincePage = isPageOpen ? 0 : round.sincePage + seconds;
     round.unseenFight = std::clamp(round.unseenFight + (isPageOpen ? fightForPages : -1) * seconds, 0.0, silence); // he may have looked about by himself
+    const double purse = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA);
+    round.kept = purse < fullPurse ? 0 : std::min(round.kept, purse);
 
     const bool isSlow = std::max(round.atLastStage, round.atStage) > slowStage && round.sinceBegin > silence;
+    const bool isLedToSummons = IsPurseFull() && round.sinceBegin > silence; // that is rare enough to need no more of the fight first
     if (!IsWaiting())
         return;
-    if ((round.isDue || isSlow) && round.unseenFight <= 0 && !IsBeforeBoss())
+    if ((((round.isDue || isSlow) && round.unseenFight <= 0) || isLedToSummons) && !IsBeforeBoss())
         BeginRound();
     CountSteps();
 }

@@ -165,6 +165,27 @@ TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in 
     CHECK(isLedAfter(10));
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to the summons once he carries many diamonds about; who keeps them isn't asked for them again")
+{
+    MoveTo(GuideQuestType::stageClear);
+    const auto isLedThere = [] {
+        auto& stage = PlayerUtils::CurrServerInfo()->currentHighLevel;
+        stage = stage == 1 ? 2 : 1;
+        Advice::CountTime(19);
+        return Advice::FindNextStep().value_or(GuideStep()).popup == "ShopPopup";
+    };
+    for (int stages = 0; stages < 10; stages++)
+        CHECK_FALSE(isLedThere());
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 1500);
+    CHECK(isLedThere());
+    for (int stages = 0; stages < 3; stages++)
+        isLedThere();
+    for (int stages = 0; stages < 20; stages++)
+        CHECK_FALSE(isLedThere());
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 1500);
+    CHECK(isLedThere());
+}
+
 TEST_CASE_FIXTURE(Tutorial, "What a round didn't come to has its turn in the next one")
 {
     MoveTo(GuideQuestType::stageClear);
