@@ -134,12 +134,22 @@ std::string BeDeaf(Database&, DateTime, const Arguments& arguments)
 // Clients always get whole answers. Asked for a range beyond the end, the library would send what lies behind the answer in memory.
 void ForgetRanges(const httplib::Request& request) { const_cast<httplib::Request&>(request).ranges.clear(); }
 
+// The library would unpack a body before anybody looks at it, and a few bytes can hold any number of them. No game packs what it sends.
+httplib::Server::HandlerResponse RefusePacked(const httplib::Request& request, httplib::Response& response)
+{
+    if (!request.has_header("Content-Encoding"))
+        return httplib::Server::HandlerResponse::Unhandled;
+    response.status = 415;
+    response.set_header("Connection", "close"); // the body still comes
+    return httplib::Server::HandlerResponse::Handled;
+}
+
 httplib::Server::HandlerResponse BeforeAnswering(const httplib::Request& request, httplib::Response& response)
 {
     ForgetRanges(request);
     // While the server is deaf, the library still serves those who were connected before.
     if (Clock::now() >= deafUntil.load())
-        return httplib::Server::HandlerResponse::Unhandled;
+        return RefusePacked(request, response);
     BreakConnection(response);
     return httplib::Server::HandlerResponse::Handled;
 }
@@ -208,6 +218,7 @@ void Listener::Serve(Server& server)
     AnswerClients(*clients, server);
     clients->set_pre_routing_handler(&BeforeAnswering);
     AnswerOperators(*operators, server);
+    operators->set_pre_routing_handler(&RefusePacked);
     std::thread([this] { operators->listen_after_bind(); }).detach();
     std::thread([&server] {
         for (;;) {

@@ -60,6 +60,9 @@ TEST_CASE("Whatever range a client asks for, he gets the answer and nothing else
     }
     const auto refused = client.Post(path, std::string(9 << 20, '&'), "application/x-www-form-urlencoded");
     CHECK((!refused || refused->status == 413));
+    const auto packed = client.Post(path, { { "Content-Encoding", "gzip" } }, "1", "text/plain");
+    REQUIRE(packed);
+    CHECK(packed->status == 415);
     CHECK(client.Get(path)->status == 200);
 }
 
@@ -92,6 +95,7 @@ TEST_CASE("Only this machine's own programs command the server, never a page in 
     CHECK(statusWith({ { "Origin", "https://pages.example" } }) == 403);
     CHECK(statusWith({ { "Origin", "null" } }) == 403);
     CHECK(statusWith({ { "Host", "pages.example" } }) == 403); // a name that leads to this machine
+    CHECK(statusWith({ { "Content-Encoding", "gzip" } }) == 415);
 }
 
 TEST_CASE("Whoever connects and says nothing, or half of something, holds up nobody else")
