@@ -277,7 +277,7 @@ const Paths paths{
     { "GameDB/Conquest/GetMyConquestRanks.php", &GetMyConquestRanks, MayRepeat },
     { "GameDB/Conquest/GetMyConquestWaitRanks.php", &GetMyConquestWaitRanks, MayRepeat },
     { "GameDB/Conquest/GetConquestNodeRanks.php", &GetConquestNodeRanks, MayRepeat },
-    { "GameDB/Conquest/GetConquestGuildNodeRanks.php", &GetConquestGuildNodeRanks, MayRepeat },
+    { "GameDB/Conquest/GetConquestGuildNodeRanks.php", &GetConquestGuildNodeRanks, MayRepeat | MayTakeLong },
     { "GameDB/Conquest/GetConquestWeeklyRanks.php", &GetConquestWeeklyRanks, MayRepeat },
     { "GameDB/Conquest/GetConquestExpectedRank.php", &GetConquestExpectedRank, MayRepeat },
     { "GameDB/Conquest/RecordConquestRank.php", &RecordConquestRank },
