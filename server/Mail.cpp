@@ -34,10 +34,12 @@ void GameServer::Send(Database& database, DateTime now, const Letter& letter)
                  letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
 }
 
-// What nobody can receive any more, and the players' own records that they have received it.
+// What has expired, and the players' own records that they have received it. What one of them hasn't opened stays: the clock may only have been
+// ahead, and goods that were paid for would be gone.
 static void ForgetExpired(Database& database, DateTime due)
 {
-    database.Run("DELETE FROM mail WHERE ends < ?", due);
+    database.Run("DELETE FROM mail WHERE ends < ? AND (player = 0 OR (player, '[' || id || ']') IN "
+                 "(SELECT player, row_key FROM player_rows WHERE name = 'User_PostPrivateInfo'))", due);
     database.Run("DELETE FROM player_rows WHERE name IN ('User_PostPublicInfo', 'User_PostPrivateInfo') AND row_key NOT IN (SELECT '[' || id || ']' FROM mail)");
 }
 static const Jobs jobs{ { "expiredMail", { .hour = 4 }, &ForgetExpired, true, Job::Latest } };

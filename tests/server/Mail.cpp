@@ -43,7 +43,7 @@ TEST_CASE_FIXTURE(Mailbox, "What was bought for money comes by mail: as often as
     CHECK(Ask("GameDB/Inbox/GetPrivateInbox.php").errorCode == 400);
 }
 
-TEST_CASE_FIXTURE(Mailbox, "Nothing is kept of a letter that has expired, nor that it was received")
+TEST_CASE_FIXTURE(Mailbox, "Once a letter that was received has expired, nothing is kept of it, nor that it was received")
 {
     const auto received = [&] { return server->Operate("rows last User_PostPrivateInfo"); };
     server->Operate("mail last mail_gift item_dia 1");
@@ -66,15 +66,16 @@ TEST_CASE_FIXTURE(Mailbox, "Each night that has passed is made up for once and i
     CHECK(ran.size() == 5);
 }
 
-TEST_CASE_FIXTURE(Mailbox, "A clock that was a year ahead for a moment holds nothing up")
+TEST_CASE_FIXTURE(Mailbox, "A clock that was a year ahead for a moment holds nothing up and takes no letter")
 {
     constexpr std::int64_t day = 86'400'000;
+    server->Operate("mail last mail_gift item_dia 1");
     utc += 365 * day;
     Ask("Utils/GetCurrTime.php");
     Save("User_ContentsTimerInfo", R"([{"prevDailyInitTime":"2027-01-01 09:00:00"}])"); // his game began the day
     Save("User_AjitoResearchInfo", R"([{"buildType":6,"slot_index":0,"startTime":"2027-01-01 09:00:00","endTime":"2027-01-01 12:00:00"}])");
     utc -= 365 * day;
-    Ask("Utils/GetCurrTime.php");
+    CHECK(Letters().Count() == 1);
     CHECK(Rows("User_ContentsTimerInfo")[0]["prevDailyInitTime"].String() == "2026-01-01 09:00:00");
     CHECK(Rows("User_AjitoResearchInfo")[0]["endTime"].String() == "2026-01-01 09:00:00");
     ran.clear();
