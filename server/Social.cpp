@@ -26,7 +26,7 @@ namespace {
 // The game's own notices are made of text ids alone: "_myth_weapon_[_weapon_21_name_]".
 bool IsNotice(std::string_view line)
 {
-    bool isInside = false;
+    bool isInside = false, hasId = false;
     for (std::string_view left = line; !left.empty();) {
         const char32_t letter = Utf8::TakeLetter(left);
         if (letter == U'[' || letter == U']')
@@ -34,9 +34,9 @@ bool IsNotice(std::string_view line)
         else if (!Utf8::IsWordLetter(letter) || (!isInside && letter != U'_'))
             return false;
         else
-            isInside = true;
+            isInside = hasId = true;
     }
-    return !line.empty();
+    return hasId;
 }
 
 // Of all that was ever said the latest lines stay, and those that somebody has reported.

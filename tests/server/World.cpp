@@ -80,7 +80,8 @@ TEST_CASE_FIXTURE(Contest<30>, "Other players can be looked at, and only the gam
     const auto say = [&](const char* line, int isNotice) { return Ask("ServerDB/SendChat.php", { { "nickname", "x" }, { "chat", line }, { "isNotice", isNotice } }).isSuccess; };
     CHECK(say("Hello!", 0));
     CHECK(say("_myth_weapon_[_weapon_21_name_]", 170));
-    CHECK_FALSE(say("I have won", 170));
+    for (const char* refused : { "I have won", "[[[[[" })
+        CHECK_FALSE(say(refused, 170));
 }
 
 TEST_CASE_FIXTURE(Contest<30>, "Whoever comes to a new server finds its chat in use, and a long silence is broken")
