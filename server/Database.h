@@ -99,7 +99,8 @@ std::string HashOf(const std::string& secret);
 
 // The tables of a feature, beside the code that uses them:
 //     static const SqlTables tables{ "chat", { "CREATE TABLE chat (id INTEGER PRIMARY KEY AUTOINCREMENT, line TEXT)" } };
-// Each step runs once on every database. What players have already is changed by another step at the end.
+// Each step runs once on every database. What players have already is changed by another step at the end. The name of a column that notes when
+// something was done stands in ForgetFuture (Jobs.cpp), too: else a clock that was ahead holds it up until that day comes.
 struct SqlTables {
     SqlTables(const char* name, std::vector<const char*> steps);
 };

@@ -39,11 +39,11 @@ static void ForgetFuture(Database& database, DateTime now)
                                              "AND c.name IN ('last', 'time', 'day', 'paid', 'started', 'since', 'joined', 'left', "
                                              "'rank_reward', 'attendance_reward', 'signed_in', 'sent', 'opens')"))
         database.Run(Format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} > ?1", column[0].Text(), column[1].Text()), now);
-    // Players' own rows: no new day would come for them, no advert, and no research would end.
+    // Players' own rows: no new day would come for them, no advert, and no research or offer would end.
     constexpr struct { const char *table, *column, *ends; } noted[] = {
         { "User_ContentsTimerInfo", "prevDailyInitTime" }, { "User_ContentsTimerInfo", "prevWeeklyInitTime" }, { "User_ContentsTimerInfo", "prevMonthlyInitTime" },
         { "User_AttendanceNewbieInfo", "update_time" }, { "User_PlayerInfo", "lastAdShowTime" }, { "User_AdBuffInfo", "lastAdShowTime" },
-        { "User_AjitoResearchInfo", "startTime", "endTime" },
+        { "User_AjitoResearchInfo", "startTime", "endTime" }, { "User_SpecialShopInfo", "open_special_shop_time" },
     };
     for (const auto& [table, column, ends] : noted)
         database.Run(Format("UPDATE player_rows SET data = json_set(data, '$.{0}', ?1, '$.{1}', ?1) WHERE name = ?2 AND data ->> '$.{0}' > ?1", column, ends ? ends : column),
