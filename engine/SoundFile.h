@@ -10,7 +10,7 @@ public:
     static std::unique_ptr<SoundFile> Open(const std::string& file); // inside the content folder; null: there is none
     virtual ~SoundFile() = default;
 
-    bool IsSound() const { return rate && channels; } // else it holds something else, and is silent
+    bool IsSound() const { return rate > 0 && channels > 0; } // else it holds something else, and is silent
     int Rate() const { return rate; } // samples in a second, of each channel
     int Channels() const { return channels; }
     double Seconds() const { return seconds; }

@@ -1,6 +1,7 @@
 #include "server/Database.h"
 #include "engine/Crypto.h"
 #include "engine/Format.h"
+#include "engine/Rounding.h"
 #include <cerrno>
 #include <fcntl.h>
 #include <sqlite3.h>
@@ -13,7 +14,7 @@ using namespace GameServer;
 std::int64_t SqlValue::Integer() const
 {
     if (const auto* number = std::get_if<double>(&value))
-        return static_cast<std::int64_t>(*number);
+        return ToInteger<std::int64_t>(*number);
     std::int64_t number = 0;
     if (const auto* text = std::get_if<std::string>(&value))
         ReadNumber(*text, number);

@@ -1,3 +1,5 @@
+#include "data/ContentsTables.h"
+#include "data/GuildTables.h"
 #include "data/MetaInfoManager.h"
 #include "data/ShopTables.h"
 #include "engine/DeveloperCommand.h"
@@ -150,4 +152,17 @@ TEST_CASE_FIXTURE(Missions, "A letter pays once, and takes no more than there is
     PostInfo expired = letter(7, "5,5");
     expired.expiration_time = DateTime::Of(2020, 1, 1);
     CHECK(PostManager::ReceivePost(expired).empty());
+}
+
+TEST_CASE_FIXTURE(Missions, "Every mission asks for something that is counted")
+{
+    const auto isDungeon = [](int type) { return std::ranges::any_of(MetaInfoManager::metaContentsInfos, [type](const auto* row) { return row->missionTypeId == type; }); };
+    for (const MetaMissionInfo* row : MetaInfoManager::metaMissionInfos) {
+        CAPTURE(row->dataId.Text());
+        CHECK((row->descId.Text().ends_with("lyAll") || isDungeon(row->missionTypeId) || Deeds::IsCounted(DeedCounter::Missions, row->missionTypeId)));
+    }
+    for (const MetaGuildMissionInfo* row : MetaInfoManager::metaGuildMissionInfos) {
+        CAPTURE(row->dataId.Text());
+        CHECK(Deeds::IsCounted(DeedCounter::GuildMissions, row->id));
+    }
 }
