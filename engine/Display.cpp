@@ -67,7 +67,7 @@ bool IsChanged(DisplayState& display)
     const Painter& painter = display.painter;
     const std::size_t vertices = painter.VertexCount();
     const bool isSame = display.shownAtlas == display.atlas.Version() && display.shown.size() == vertices
-        && !std::memcmp(display.shown.data(), painter.Vertices(), vertices * sizeof(Painter::Vertex));
+        && (vertices == 0 || !std::memcmp(display.shown.data(), painter.Vertices(), vertices * sizeof(Painter::Vertex)));
     if (!isSame) {
         display.shown.assign(painter.Vertices(), painter.Vertices() + vertices);
         display.shownAtlas = display.atlas.Version();
