@@ -159,7 +159,8 @@ TEST_CASE_FIXTURE(Missions, "Every mission asks for something that is counted")
     const auto isDungeon = [](int type) { return std::ranges::any_of(MetaInfoManager::metaContentsInfos, [type](const auto* row) { return row->missionTypeId == type; }); };
     for (const MetaMissionInfo* row : MetaInfoManager::metaMissionInfos) {
         CAPTURE(row->dataId.Text());
-        CHECK((row->descId.Text().ends_with("lyAll") || isDungeon(row->missionTypeId) || Deeds::IsCounted(DeedCounter::Missions, row->missionTypeId)));
+        const bool countsOthers = row->descId == "mission_dailyAll" || row->descId == "mission_weeklyAll";
+        CHECK((countsOthers || isDungeon(row->missionTypeId) || Deeds::IsCounted(DeedCounter::Missions, row->missionTypeId)));
     }
     for (const MetaGuildMissionInfo* row : MetaInfoManager::metaGuildMissionInfos) {
         CAPTURE(row->dataId.Text());
