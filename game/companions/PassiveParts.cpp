@@ -8,6 +8,7 @@
 #include "battle/skills/SkillField.h"
 #include "companions/CompanionShot.h"
 #include "engine/Figure.h"
+#include "engine/Format.h"
 #include "engine/Task.h"
 #include "framework/EventUtils.h"
 #include "framework/RandomUtils.h"
@@ -218,7 +219,9 @@ void PassiveAnswer::Answer(Vec3 place, EnemyControllerBase* target)
         return;
     if (everyFrom) {
         const int every = static_cast<int>(passive.LevelValue(everyFrom));
-        if (every < 1 || ++counted < every)
+        if (every < 1)
+            return Log::ErrorOnce(Format("[PassiveAnswer] {0} never strikes: its Param0{1} is less than one attack", passive.Row().dataId.Text(), everyFrom));
+        if (++counted < every)
             return;
         counted = 0;
         static const Name cast = "cast";
