@@ -7,6 +7,7 @@
 #include "framework/SoundManager.h"
 #include "framework/ToastPlace.h"
 #include "framework/UITabGroup.h"
+#include "growth/CharacterTrainingPopup.h"
 #include <algorithm>
 
 POPUP(BattlePointToastPopup)
@@ -27,7 +28,7 @@ constexpr Place places[] = {
     { "OfflineRewardPopup", "", "", { 0, 130 } }, // all that was won while he was away is read there
     { "SummonResultPopup", "", "", { 0, 1840 } }, // its name says the least of all that is there
     { "NeidanOptionPopup", "", "", { 0.5f, 0 } },
-    { "CharacterTrainingPopup", "", "3", { 0, 1850 } }, // the blood's options begin higher than other rows
+    { "CharacterTrainingPopup", "", KeyOf(CharacterTrainingType::Blood), { 0, 1850 } }, // the blood's options begin higher than other rows
     { "CharacterTrainingPopup", "", "", { 0, 1400 } },
     { "TacticsPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
     { "TacticsPopup", "TacticsInfoPopup", "", { 0, 1680 } }, // what a held button says at its end is read in the window

@@ -13,6 +13,7 @@
 #include "framework/SlotRows.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
+#include "growth/CharacterTrainingPopup.h"
 #include "player/ItemUtils.h"
 #include "tactics/TacticsPopup.h"
 
@@ -153,7 +154,7 @@ void CostumeCaseInitializer::OnClickChangeOption()
 void CostumeCaseInitializer::OnClickShortcut()
 {
     struct Way { const char *popup, *tab, *subTab; };
-    const Way way = selected->navigationType == "Shop" ? Way{ "ShopPopup", "Limited", "Costume" } : Way{ "CharacterTrainingPopup", "4", "" };
+    const Way way = selected->navigationType == "Shop" ? Way{ "ShopPopup", "Limited", "Costume" } : Way{ "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Promotion), "" };
     if (const PopupRegistration* popup = PopupRegistration::Find(way.popup))
         popup->openAt(way.tab, way.subTab).Forget();
 }

@@ -34,7 +34,6 @@ constexpr TabInfo tabInfos[] = {
 };
 static_assert(std::size(tabInfos) == enumCount<CharacterTrainingType>);
 const TabInfo& InfoOf(CharacterTrainingType type) { return tabInfos[static_cast<int>(type)]; }
-std::string KeyOf(CharacterTrainingType type) { return std::to_string(static_cast<int>(type)); }
 }
 
 Task<Ref<CharacterTrainingPopup>> CharacterTrainingPopup::CreatePopup(std::string key) { return PopupManager::ShowPopup<CharacterTrainingPopup>(std::move(key)); }

@@ -35,7 +35,7 @@ void OfferingBurner::Flare()
 void OfferingCaseInitializer::OnCreated()
 {
     typeTabs->SetOnSetTab({ this, &OfferingCaseInitializer::OnClickTab });
-    TutorialEffectGenerator::LeadToTabs(*typeTabs, "CharacterTrainingPopup", std::to_string(static_cast<int>(CharacterTrainingType::Offering)));
+    TutorialEffectGenerator::LeadToTabs(*typeTabs, "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Offering));
     for (std::size_t i = 0; i < burners.size(); i++)
         burners[i]->onChoose.Add([this, i] { typeTabs->SetTab(EnumName(static_cast<OfferingType>(i + 1))); });
     button->onChange.Add({ this, &OfferingCaseInitializer::Refresh });

@@ -13,6 +13,7 @@
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "growth/AltarUtils.h"
+#include "growth/CharacterTrainingPopup.h"
 #include "player/AutoPlay.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
@@ -220,7 +221,8 @@ static const QuestRewardSteps::Fill review{ QuestRewardStep::Review, +[](int rec
 
 static constexpr std::array<GuideQuestLinkInfo, enumCount<GuideQuestLink>> links = { {
     {}, // None
-    { "CharacterTrainingPopup", "0" }, { "CharacterTrainingPopup", "1" }, { "CharacterTrainingPopup", "2" }, { "CharacterTrainingPopup", "3" },
+    { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Training) }, { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Tempering) },
+    { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Altar) }, { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Blood) },
     { "TacticsPopup", "Skill" }, { "TacticsPopup", "PassiveSkill" }, { "TacticsPopup", "Pet" },
     { "EquipmentPopup", "Weapon" }, { "EquipmentPopup", "Armor" }, { "EquipmentPopup", "Accessory" }, { "EquipmentPopup", "Artifact" },
     { "EquipmentPopup", "Artifact", "", "ArtifactInventoryPopup" },

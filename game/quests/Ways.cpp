@@ -17,6 +17,7 @@
 #include "events/EventsPopup.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
+#include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
 #include "growth/PerkUtils.h"
@@ -265,6 +266,7 @@ struct Way { GuideStep step; bool (*isWorthwhile)(const GuideStep& step); };
 static const std::vector<Way>& All()
 {
     static const std::vector<Way> all = [] {
+        using enum CharacterTrainingType;
         std::vector<Way> ways;
         const auto add = [&](GuideStep tab, std::initializer_list<std::pair<std::optional<GuideQuestType>, bool (*)(const GuideStep&)>> deeds) {
             for (const auto& [quest, isWorthwhile] : deeds) {
@@ -303,15 +305,15 @@ static const std::vector<Way>& All()
               { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
         add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes } });
         add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
-        add({ "CharacterTrainingPopup", "4", "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
-        add({ "CharacterTrainingPopup", "7", "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
-        add({ "CharacterTrainingPopup", "1", "", {}, "ui_tempering" }, { { makesStronger, &CanTrain } });
-        add({ "CharacterTrainingPopup", "0", "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
-        add({ "CharacterTrainingPopup", "5", "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY> } });
+        add({ "CharacterTrainingPopup", KeyOf(Promotion), "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
+        add({ "CharacterTrainingPopup", KeyOf(Perk), "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
+        add({ "CharacterTrainingPopup", KeyOf(Tempering), "", {}, "ui_tempering" }, { { makesStronger, &CanTrain } });
+        add({ "CharacterTrainingPopup", KeyOf(Training), "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
+        add({ "CharacterTrainingPopup", KeyOf(Neidan), "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY> } });
         for (const char* track : { "AtkRate", "HpRate", "HealRate" })
-            add({ "CharacterTrainingPopup", "6", track, {}, "ui_offering" }, { { makesStronger, &CanOffer } });
-        add({ "CharacterTrainingPopup", "3", "", {}, "ui_bloodline" }, { { change_blood, &CanReroll } });
-        add({ "CharacterTrainingPopup", "2", "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER> } });
+            add({ "CharacterTrainingPopup", KeyOf(Offering), track, {}, "ui_offering" }, { { makesStronger, &CanOffer } });
+        add({ "CharacterTrainingPopup", KeyOf(Blood), "", {}, "ui_bloodline" }, { { change_blood, &CanReroll } });
+        add({ "CharacterTrainingPopup", KeyOf(Altar), "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER> } });
         add({ "QuestLogPopup", "Book", "", {}, "ui_codex" }, { { bookActivate, &CanReadOn } });
         add({ "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, { { makesStronger, &CanStartBoost } });
         add({ "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, { { makesStronger, &HasFirstStep } });
