@@ -31,6 +31,13 @@ struct Hall : TestServer {
         DeveloperCommand::Run("clock 2026-01-01 12:00:00");
         std::tie(state.myGuildInfo.emplace(), state.myGuildMemberInfos) = GuildUtils::Sample();
     }
+    static void Join(int guild) // one that has done much this week
+    {
+        NetworkReturnObject reply;
+        reply.isSuccess = true;
+        reply.returnValue = Json::Array{ Json::Object{ { "guild_uid", guild }, { "weekly_point", 100'000 } } };
+        GuildUtils::TakeMyGuildInfo(reply);
+    }
 };
 }
 
@@ -123,13 +130,17 @@ TEST_CASE_FIXTURE(Hall, "Who joined after the raid had begun sees it before he p
     CHECK_FALSE(GuildRaidUtils::IsTooNew());
 }
 
-TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed")
+TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed, or until he is in another one")
 {
     state.myGuildHistoryInfo.emplace();
     GuildUtils::RefreshRewardRedDots();
     CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
     state.myGuildHistoryInfo->guild_mission_reward_id = 100;
     GuildUtils::RefreshRewardRedDots();
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
+    state.myGuildHistoryInfo->guild_mission_reward_id = 0;
+    GuildUtils::RefreshRewardRedDots();
+    Join(7);
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
 }
 
@@ -191,12 +202,9 @@ TEST_CASE_FIXTURE(Hall, "Missions count for all their completions of a week, and
     CHECK(GuildMissionUtils::GetCanReceiveCount(again) == again.maxClearAmount);
 
     // They wait for a guild, too: at the next start it is known only after them.
-    NetworkReturnObject reply;
-    reply.isSuccess = true;
-    reply.returnValue = Json::Array{ Json::Object{ { "guild_uid", 7 } } };
     GuildUtils::LeaveMyGuild();
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_ANI));
-    GuildUtils::TakeMyGuildInfo(reply);
+    Join(7);
     CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_ANI));
 
     GuildMissionUtils::InitGuildMissionInfos();
