@@ -22,8 +22,7 @@ public:
     void SetFigure(Name path);                          // "figures/hero": other data, and everything afresh
     const FigureData* Data() const { return Load() ? data.get() : nullptr; }
     bool HasSkin(Name skin) const { return Load() && data->HasSkin(skin); }
-    bool SetSkin(Name skin) { return SetSkins({ skin }); } // this one alone over the body
-    bool SetSkins(std::vector<Name> skins);                // several at once; where two have the same part, the later one
+    bool SetSkins(std::vector<Name> skins); // over the body; where two have the same part, the later one
     const std::vector<Name>& Skins() const { return skins; } // those set; none: what the figure wears by itself
 
     // --- clips

@@ -40,7 +40,7 @@ struct Tween::Playing {
     bool isUnscaled = false, goesBack = false, isOver = false;
     std::uint64_t startFrame = 0;
     std::uint32_t life = 1; // rises when it ends, and all handles to it are void
-    std::function<void()> onStep, onComplete, onKill;
+    std::function<void()> onStep, onComplete;
 };
 
 class TweenPlayer {
@@ -59,12 +59,12 @@ public:
     }
 
     // What it holds is let go at the end of the next pass: one of its own functions may be running.
-    void End(Playing& tween, std::function<void()> Playing::* last = nullptr)
+    void End(Playing& tween, std::function<void()> last = nullptr)
     {
         tween.life++;
         tween.isOver = true;
-        if (const auto action = last ? std::move(tween.*last) : nullptr)
-            Loop::Guard("Tween", action);
+        if (last)
+            Loop::Guard("Tween", last);
     }
 
     template<class F>
@@ -72,7 +72,7 @@ public:
     {
         for (std::size_t i = 0; i < running.size(); i++)
             if (Playing& tween = *running[i]; !tween.isOver && isMeant(tween))
-                End(tween, &Playing::onKill);
+                End(tween);
     }
 
     void Run()
@@ -127,7 +127,7 @@ private:
             if (tween.onStep && !tween.isOver)
                 tween.onStep();
             if (isAtEnd && tween.loopsLeft == 1 && tween.position >= tween.length && !tween.isOver)
-                End(tween, &Playing::onComplete);
+                End(tween, std::move(tween.onComplete));
             break;
         }
     }
@@ -272,12 +272,11 @@ Tween& Tween::Unscaled() { if (Find()) playing->isUnscaled = true; return *this;
 Tween& Tween::Whole(Ease ease) { if (Find()) playing->whole = ease; return *this; }
 Tween& Tween::OnStep(std::function<void()> action) { if (Find()) playing->onStep = std::move(action); return *this; }
 Tween& Tween::OnComplete(std::function<void()> action) { if (Find()) playing->onComplete = std::move(action); return *this; }
-Tween& Tween::OnKill(std::function<void()> action) { if (Find()) playing->onKill = std::move(action); return *this; }
 
 void Tween::Kill()
 {
     if (Playing* tween = Find())
-        State<TweenPlayer>().End(*tween, &Playing::onKill);
+        State<TweenPlayer>().End(*tween);
 }
 
 void Tween::KillAll(const Referable& of)

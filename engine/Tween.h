@@ -61,9 +61,8 @@ public:
 
     Tween& OnStep(std::function<void()> action); // after each frame's values
     Tween& OnComplete(std::function<void()> action);
-    Tween& OnKill(std::function<void()> action);
 
-    void Kill();                              // stops where it stands and runs only OnKill
+    void Kill();                              // stops where it stands, and OnComplete stays out
     static void KillAll(const Referable& of); // those that move this object or component
     bool IsPlaying() const { return Find(); }
     static int Count();

@@ -167,9 +167,9 @@ TEST_CASE_FIXTURE(Fixture, "A figure shows its pose, its skin and the light of t
     CHECK(isAt(-30, { 255, 0, 0 }));
     Figure::SetLight({ 0.5f, 1, 1 });
     CHECK(isAt(-30, { 128, 0, 0 }));
-    CHECK(figure.SetSkin("cape"));
+    CHECK(figure.SetSkins({ "cape" }));
     CHECK(isAt(-30, { 0, 0, 255 }));
-    CHECK_FALSE(figure.SetSkin("crown"));
+    CHECK_FALSE(figure.SetSkins({ "crown" }));
 
     figure.Play("walk");
     CHECK(Frames(1, 0.01) == "march "); // the cape brings its own way to walk

@@ -48,29 +48,29 @@ TEST_CASE_FIXTURE(Fixture, "Steps follow, join and wait as they were told, and r
     CHECK(Tween::Count() == 0);
 }
 
-TEST_CASE_FIXTURE(Fixture, "Killing stops where it stands and runs only what was meant for it")
+TEST_CASE_FIXTURE(Fixture, "Killing stops where it stands, and nothing is told any more")
 {
-    Tween tween = Start().Append(To::Field<&GroupAlpha::alpha>(group, 0.0f, 1, Ease::Linear)).OnComplete(Say("complete")).OnKill(Say("killed"));
+    Tween tween = Start().Append(To::Field<&GroupAlpha::alpha>(group, 0.0f, 1, Ease::Linear)).OnComplete(Say("complete"));
     Frames(5);
     tween.Kill();
     tween.Kill();
     Frames(9);
     CHECK(group.alpha == Approx(0.5f));
-    CHECK(heard == "killed ");
 
-    Start().Append(To::Alpha(group, 0, 1)).OnKill(Say("by target"));
+    Start().Append(To::Alpha(group, 0, 1));
     Tween::KillAll(group);
-    Start().Append(To::Alpha(group, 0, 1)).OnKill(Say("hidden"));
+    CHECK(Tween::Count() == 0);
+    Start().Append(To::Alpha(group, 0, 1));
     object.SetActive(false);
-    CHECK(heard == "killed by target hidden ");
+    CHECK(Tween::Count() == 0);
     object.SetActive(true);
 
-    tween = Start().Append(To::Alpha(group, 1, 0.1f)).OnStep([&] { tween.Kill(); }).OnKill([&] { tween.Kill(), heard = "itself"; });
+    tween = Start().Append(To::Alpha(group, 1, 0.1f)).OnStep([&] { tween.Kill(); }).OnComplete(Say("complete"));
     GameObject& other = GameObject::Create("other");
-    Start().Append(To::Local(other, { 1, 1 }, 1)).OnComplete(Say("complete")).OnKill(Say("killed"));
+    Start().Append(To::Local(other, { 1, 1 }, 1)).OnComplete(Say("complete"));
     other.Destroy();
     Frames(3);
-    CHECK(heard == "itself");
+    CHECK(heard.empty());
     CHECK(Tween::Count() == 0);
 }
 
