@@ -53,7 +53,7 @@ void TacticsCard::ShowPiece(int level, int awakening)
         if (const MetaElementInfo* info = ElementUtils::FindElementalInfo(element))
             told.push_back({ Text(info->localId), {}, info->imgPath });
     if (row.coolTime > 0 && kind && kind->type == TacticsType::Skill)
-        told.push_back({ FormatNumber(row.coolTime, "0.#") + " s", {}, "icon/stopwatch" });
+        told.push_back({ Format(Text("TIME_SS"), FormatNumber(row.coolTime, "0.#")), {}, "icon/stopwatch" });
     tags->Show<TagSlot>(told, [](TagSlot& slot, const TagSlot::Info& info) { slot.SetInfo(info); });
 
     const double most = row.maxLevelReinforceData.GetValue(awakening);

@@ -190,7 +190,7 @@ TEST_CASE_FIXTURE(Phone, "Whoever may not play is told why, and nothing of his i
     account.Set("isTosConfirm", true);
     BecomeGuest();
     const Json usual = account;
-    const char* const lost = "The connection was lost.\nPlease start the game again";
+    const char* const lost = "The connection was lost.\nPlease restart the game";
     struct { const char* asked; Json reply; const char* message; bool ends = true; } cases[] = {
         { "GetContentsBlockInfo", Refusal(500), lost },
         { "GetServerMaintenance", Json(), lost },
@@ -198,7 +198,7 @@ TEST_CASE_FIXTURE(Phone, "Whoever may not play is told why, and nothing of his i
         { "GetCurrTime", Refusal(500), lost },
         { "GetUserInfo", Row({ { "user_account_id", "7" }, { "isTosConfirm", true }, { "isBlock", true }, { "block_end_date", "2026-01-01 20:00:00" }, { "block_reason", "Cheating" } }),
           "This account is blocked. Days left: 1\nReason: Cheating" },
-        { "GetAllDatas", Refusal(500), "Your progress couldn't be loaded.\nPlease start the game again" },
+        { "GetAllDatas", Refusal(500), "Your progress couldn't be loaded.\nPlease restart the game" },
         { "GetVersion", Row({ { "android_version", "2.0.0" } }), "A new version is out.\nUpdate now?", false },
         { "GetUserInfo", Refusal(500), "Sign-in failed, please try again", false },
     };
@@ -359,13 +359,13 @@ TEST_CASE_FIXTURE(Phone, "An empty answer at the start is told, and the next one
 {
     instead["GetChartFiles"] = Json();
     Start();
-    CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease start the game again");
+    CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease restart the game");
     instead.clear();
     Tap("ConfirmPopup/Button");
     CHECK(Sees("serverSelectButton"));
     instead["GetChartFiles"] = Json();
     BecomeGuest(); // the same after a sign-in
-    CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease start the game again");
+    CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease restart the game");
 }
 
 TEST_CASE_FIXTURE(Phone, "Apple learns only the hash of what the sign-in service gets to see")
