@@ -7,7 +7,6 @@
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
-#include "framework/OneAtATime.h"
 #include "framework/RemainTimer.h"
 #include "framework/SaveUtils.h"
 #include "framework/UIToggle.h"
@@ -26,7 +25,7 @@ static std::string SwitchOf(const EventContentInfo& entry)
                   static_cast<int>(entry.value_1), static_cast<int>(entry.value_2));
 }
 
-// --- one after the other ----------------------------------------------------------------------------------------------
+// --- when it comes ----------------------------------------------------------------------------------------------------
 
 namespace {
 struct Notices {
@@ -46,23 +45,16 @@ Task<> EventSummonAlarmManager::ShowAlarm()
 {
     Notices& notices = State<Notices>();
     notices.isWaiting = !ContentsLockUtils::CanEnterContents("MainUI_PickupSummonAnnounce");
-    const OneAtATime<struct Showing> turn;
-    if (notices.isWaiting || !turn)
+    // What greeted him before it may have led him to a page.
+    if (notices.isWaiting || PopupManager::Instance()->IsPageOpen() || !SpecialShopUtils::CanComeUnasked())
         co_return;
-    std::vector<EventContentInfo> running; // the calendar may be read anew meanwhile
     for (const EventContentInfo* entry : EventContentUtils::FindEventContentInfos(EventContentType::SummonTacticsPickup))
-        running.push_back(*entry);
-    for (const EventContentInfo& entry : running) {
-        if (PopupManager::Instance()->IsPageOpen()) // where this notice or the reminder before it has led him
+        if (EventContentUtils::IsEventOngoing(entry->event_key) && !SaveUtils::Get(SwitchOf(*entry), false)) {
+            SpecialShopUtils::NoteUnasked();
+            const Ref<EventSummonAlarmPopup> popup = co_await EventSummonAlarmPopup::CreatePopup(*entry);
+            co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
             co_return;
-        if (!EventContentUtils::IsEventOngoing(entry.event_key) || SaveUtils::Get(SwitchOf(entry), false))
-            continue;
-        if (!SpecialShopUtils::CanComeUnasked())
-            co_return;
-        SpecialShopUtils::NoteUnasked();
-        const Ref<EventSummonAlarmPopup> popup = co_await EventSummonAlarmPopup::CreatePopup(entry);
-        co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
-    }
+        }
 }
 
 // --- the notice -------------------------------------------------------------------------------------------------------
