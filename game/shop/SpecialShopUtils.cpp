@@ -294,8 +294,9 @@ static LeftMenuInfo TellOffers()
     const auto open = SpecialShopUtils::GetActivateSpecialShopInfos(type);
     if (open.empty())
         return {};
-    return { .isOpen = true, .picture = type == SpecialShopUtils::SHOP_TYPE_START ? "pictures/items/gift_red" : "pictures/items/chest_legend",
-             .name = Text("ui_offers"), .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime,
+    constexpr bool isStart = type == SpecialShopUtils::SHOP_TYPE_START;
+    return { .isOpen = true, .picture = isStart ? "pictures/items/gift_red" : "pictures/items/chest_legend",
+             .name = Text(isStart ? "ui_flashOffers" : "ui_offers"), .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime,
              .count = static_cast<int>(open.size()),
              .open = [] { SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget(); } };
 }
