@@ -1,4 +1,5 @@
 #include "equipment/OptionProbabilityInfoPopup.h"
+#include "data/GrowthTables.h"
 #include "displays/StatLine.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
@@ -27,13 +28,14 @@ void OptionProbabilityInfoPopup::SetInfo(const OptionOwner& owner)
 
 void OptionProbabilityInfoPopup::MoveTo(int optionIndex)
 {
-    constexpr int bloodLists = 8;
+    const auto& ranks = MetaInfoManager::metaPromotionInfos;
+    const int last = static_cast<int>(ranks.Count()) - 1;
     const bool isBlood = _owner.type == ContentsOptionType::Blood;
     if (isBlood)
-        _owner.optionIndex = std::clamp(optionIndex, 0, bloodLists - 1);
-    _titleText->SetText(Text(isBlood ? Format("BloodOptionProbabilityInfo_{0:D2}", _owner.optionIndex) : "option_probability_info"));
+        _owner.optionIndex = std::clamp(optionIndex, 0, last);
+    _titleText->SetText(Text(isBlood ? ranks[static_cast<std::size_t>(_owner.optionIndex)]->localId : "option_probability_info"));
     _btnLeftArrow->SetActive(isBlood && _owner.optionIndex > 0);
-    _btnRightArrow->SetActive(isBlood && _owner.optionIndex < bloodLists - 1);
+    _btnRightArrow->SetActive(isBlood && _owner.optionIndex < last);
     _tabGroup->Init({ .needFirstKeyInit = true });
 }
 

@@ -6,7 +6,7 @@ class Label;
 class SlotGenerator;
 class UITabGroupBase;
 
-// How likely each rarity is, and what the chosen one would bring. The blood has a list for each of the first ranks.
+// How likely each rarity is, and what the chosen one would bring. The blood has a list for each rank.
 class OptionProbabilityInfoPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/equipment/OptionProbabilityInfoPopup", .IsSaveWhenHidePopup = false };
