@@ -26,6 +26,12 @@ void BloodSlot::SetInfo(const MetaPromotionInfo& row, bool isSelected)
     reddotObject->SetActive(PromotionUtils::GetFirstPromotionOpen(row));
 }
 
+void CharacterBloodInitializer::OnCreated()
+{
+    OptionRoller* roller = Get<OptionRoller>();
+    roller->onChange.Add({ roller, &OptionRoller::BeginWithOneRoll });
+}
+
 void CharacterBloodInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshBloodInfo, { this, &CharacterBloodInitializer::Refresh }); }
 
 void CharacterBloodInitializer::Init(std::string)

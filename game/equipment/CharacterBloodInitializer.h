@@ -29,6 +29,7 @@ public:
     void Refresh();
     void ClickedSelect(const MetaPromotionInfo& row);
 
+    void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CaseInitializer, ranks, rankView, look)
 
