@@ -80,6 +80,8 @@ void SummonPickupSlot::SetInfo(const SummonPickup& next)
     for (const MetaSummonTacticsPickupInfo* row : SummonTacticsUtils::FindMetaPickupInfos(pickup.tacticsType))
         steps.push_back({ .need = static_cast<double>(row->requireExp), .itemId = piece.dataId, .amount = static_cast<double>(row->rewardItemAmount),
                           .state = ClaimStateOf(received >= row->level, exp >= row->requireExp) });
+    const SummonGauge gauge = summon->Gauge();
+    expText->SetText(FormatNumber(gauge.current, "N0") + " / " + FormatNumber(gauge.maximum, "N0")); // the track only shows about how many
     rewardTrack->SetInfo(exp, steps, [this](int) { SummonTacticsUtils::ReceivePickupRewards(pickup); });
 }
 
