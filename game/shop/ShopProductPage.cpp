@@ -44,7 +44,7 @@ void ProductShelf::Show(const std::vector<const MetaProductInfo*>& products, Gri
 void ShopProductPage::OnCreated() { tabGroup->SetOnSetTab({ this, &ShopProductPage::OnClickTabCategory }); }
 void ShopProductPage::OnEnabled()
 {
-    EventUtils::Listen(Shown(), EventName::BuyProduct, { this, &ShopProductPage::CreateProductSlots });
+    EventUtils::Listen(Shown(), EventName::BuyProduct, { this, &ShopProductPage::RefreshProductSlots });
     ContentsTimerUtils::FollowDays(*this, { this, &ShopProductPage::CreateProductSlots }).Forget();
 }
 
@@ -72,12 +72,21 @@ void ShopProductPage::OnClickTabCategory(const std::string& key)
 
 void ShopProductPage::CreateProductSlots()
 {
-    const auto products = ShopUtils::GetCanCreateProductInfos(shopType, subTabKey);
+    soldBefore.clear();
+    if (ShopUtils::IsSoldOutLast(shopType, subTabKey))
+        for (const MetaProductInfo* product : ShopUtils::GetCanCreateProductInfos(shopType, subTabKey))
+            if (!ShopUtils::IsRemainBuyCount(product))
+                soldBefore.push_back(product);
+    RefreshProductSlots();
+}
+
+void ShopProductPage::RefreshProductSlots()
+{
+    auto products = ShopUtils::GetCanCreateProductInfos(shopType, subTabKey);
     constexpr int aRow = 3;
     const bool isFilled = products.size() > aRow && std::ranges::count_if(products, &IsSingle) >= aRow;
     const auto grid = isFilled ? ProductShelf::Grid::Filled : ProductShelf::Grid::TooEmpty;
-    const bool showsSoldOut = ShopUtils::IsSoldOutLast(shopType, subTabKey);
-    const auto firstSold = showsSoldOut ? std::ranges::find_if_not(products, &ShopUtils::IsRemainBuyCount) : products.end();
+    const auto firstSold = std::ranges::stable_partition(products, [this](const MetaProductInfo* product) { return !std::ranges::count(soldBefore, product); }).begin();
     offered->Show({ products.begin(), firstSold }, grid);
     soldOut->Show({ firstSold, products.end() }, grid);
     nothingObject->SetActive(products.empty());

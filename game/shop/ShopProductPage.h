@@ -27,6 +27,7 @@ public:
     void Init(std::string subKey) override; // empty: where the player was last
     void OnClickTabCategory(const std::string& key);
     void CreateProductSlots();
+    void RefreshProductSlots(); // what is bought meanwhile keeps its place: the next thing would move under the finger
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -42,4 +43,5 @@ private:
     Needed<RemainTimer> remainTimer; // until all of it can be bought again
     Needed<GameObject> nothingObject;
     Name subTabKey;
+    std::vector<const MetaProductInfo*> soldBefore; // these stand last
 };

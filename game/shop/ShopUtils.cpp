@@ -130,9 +130,7 @@ std::vector<const Row*> ShopUtils::GetCanCreateProductInfos(Name shopType, Name 
     for (const Row* row : MetaInfoManager::metaProductInfos)
         if (row->shopType == shopType && row->subShopType == subShopType && IsOffered(row))
             rows.push_back(row);
-    std::ranges::stable_sort(rows, {}, [isLast = IsSoldOutLast(shopType, subShopType), isLimited = shopType == ShopTypeLimited](const Row* row) {
-        return std::tuple(isLast && !IsRemainBuyCount(row), isLimited ? row->endDate : DateTime(), row->showOrder);
-    });
+    std::ranges::stable_sort(rows, {}, [isLimited = shopType == ShopTypeLimited](const Row* row) { return std::pair(isLimited ? row->endDate : DateTime(), row->showOrder); });
     return rows;
 }
 

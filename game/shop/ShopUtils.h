@@ -20,7 +20,7 @@ inline const Name ProductKeySkipAd = "Limited_Normal_skip_ad", ProductKeyDailyTi
 
 const Row* FindMetaProductInfo(Name productKey);
 std::vector<const Row*> GetCanCreateProductInfos(Name shopType, Name subShopType); // in the order in which they are shown
-bool IsSoldOutLast(Name shopType, Name subShopType);                               // there; elsewhere each keeps its place
+bool IsSoldOutLast(Name shopType, Name subShopType);                               // there, once the player comes again; elsewhere each keeps its place
 std::vector<Name> GetSubShopTypeInfos1(Name shopType);                             // its tabs
 bool IsTimeOutProduct(const Row* row); // not on sale yet, or no more
 bool IsClearStageProduct(const Row* row);

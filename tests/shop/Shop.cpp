@@ -6,6 +6,7 @@
 #include "player/PlayerInfo.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopInfo.h"
+#include "shop/ShopPopup.h"
 #include "shop/ShopUtils.h"
 #include "shop/SpecialShopPopup.h"
 #include "shop/SpecialShopUtils.h"
@@ -68,6 +69,21 @@ TEST_CASE_FIXTURE(Customer, "A limit starts anew with its day, and what is sold 
     ShopUtils::BuyProduct(Row("Package_Daily_gold"), {});
     CHECK_FALSE(ShopUtils::IsRemainBuyCount(Row("Package_Daily_all")));
     CHECK(ShopUtils::IsRemainBuyCount(Row("Package_Daily_exp")));
+}
+
+TEST_CASE_FIXTURE(Customer, "What is sold out keeps its place until the player comes again")
+{
+    const auto come = [this] {
+        ShopPopup::CreatePopup("Package", "WeeklyMonthly").Forget();
+        Advance(1);
+    };
+    come();
+    const std::string name = Read("offered/nameText");
+    ShopUtils::BuyProduct(Row("Package_Weekly_hour"), {});
+    Advance(0.5);
+    CHECK(Read("offered/nameText") == name);
+    come();
+    CHECK(Read("soldOut/nameText") == name);
 }
 
 TEST_CASE_FIXTURE(Customer, "A rich player can buy as much as a number holds")
