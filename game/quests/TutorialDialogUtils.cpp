@@ -9,8 +9,9 @@
 #include "quests/TutorialDialogPopup.h"
 #include "start/GameStart.h"
 #include "start/LoadingLayer.h"
-#include "tactics/SkillUtils.h"
+#include "summons/SummonResultPopup.h"
 #include <algorithm>
+#include <span>
 
 SERVER_TABLE(TutorialDialogInfoManager)
 
@@ -55,10 +56,14 @@ bool HasSkillQuestBegun()
 {
     return GuideQuestUtils::GetGuideQuestProgress(GuideQuestUtils::FindMetaGuideQuestInfo(GuideQuestUtils::GUIDE_QUEST_ID_AUTO_EQUIP_ACTIVE_SKILL)) > 0;
 }
-bool HasSkill() { return SkillUtils.GetSkillCount() > 0; }
+bool AreTacticsShown() // equipment comes in the same window
+{
+    const SummonKind& kind = PopupManager::Instance()->FindPopup<SummonResultPopup>()->Present()->kind;
+    return std::ranges::any_of(Summons::Tactics(), [&kind](const AnySummon& one) { return &one->kind == &kind; });
+}
 const Moment hidden[] = {
     { "TacticsPopup", "ActiveSkillEquip", &HasSkillQuestBegun },
-    { "SummonResultPopup", "SummonActiveSkillDone", &HasSkill },
+    { "SummonResultPopup", "SummonActiveSkillDone", &AreTacticsShown },
 };
 bool AreEquipmentSummonsOpen() { return ContentsLockUtils::CanEnterContents("Summon_Equip_Weapon"); }
 const struct { EventName selected; Moment moment; } tabs[] = {

@@ -29,6 +29,7 @@
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
+#include "summons/SummonResultPopup.h"
 #include "tactics/PetUtils.h"
 #include "tactics/TacticsPopup.h"
 #include "tests/Guest.h"
@@ -294,6 +295,18 @@ TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one f
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
     TutorialDialogPopup::CreatePopup("Start").Forget();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Where new pieces are worn is told after a summon of such, not of equipment, whatever he owns already")
+{
+    TutorialDialogManager::Init();
+    ItemUtils::AddItemWithEvent("activeSkill_6", 1);
+    for (const AnySummon& summon : { Summons::Of(EquipType::Weapon), Summons::Tactics().front() }) {
+        CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
+        PopupManager::ShowPopup<SummonResultPopup>(summon, SummonResult()).Forget();
+        PopupManager::Instance()->HidePopup<SummonResultPopup>();
+    }
+    CHECK(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who claims reward after reward misses nothing that they open")
