@@ -4,6 +4,7 @@
 #include "battle/skills/SkillGeneratorUtils.h"
 #include "engine/DeveloperCommand.h"
 #include "tactics/SkillUtils.h"
+#include "tactics/SteleInfo.h"
 #include "tests/FightFixture.h"
 
 namespace {
@@ -112,6 +113,16 @@ TEST_CASE_FIXTURE(Duel, "Steles bring more blows, more objects and larger areas"
         DeveloperCommand::Run(std::string("equip ") + stele);
         CHECK(hitsOf(skill) == plain + more);
     }
+}
+
+TEST_CASE_FIXTURE(Duel, "Small swords that haven't left when the stage changes never come")
+{
+    DeveloperCommand::Run("equip stele_78");
+    SteleInfoManager::Instance()->Find(78)->awakenLevel = 10; // five of them
+    Cast(6);
+    Advance(0.7); // the first one flies
+    EventUtils::TriggerEventListener(EventName::StageTransition);
+    CHECK(FightFixture::Live("templates/skills/SkillSainchamsageomgyeokSmall") == 1);
 }
 
 TEST_CASE_FIXTURE(Duel, "Each whirlwind takes its leave once, however many a stele has added")
