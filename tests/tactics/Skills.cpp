@@ -125,6 +125,18 @@ TEST_CASE_FIXTURE(Duel, "Small swords that haven't left when the stage changes n
     CHECK(FightFixture::Live("templates/skills/SkillSainchamsageomgyeokSmall") == 1);
 }
 
+TEST_CASE_FIXTURE(Duel, "A wave hits whoever walks into it, once")
+{
+    EnemyControllerBase& target = AddFoe({ 2, 0.5f }, 1e15);
+    boss->Object().SetPosition({ -6, 5 });
+    SkillGeneratorUtils::Generate({ .row = SkillUtils.FindMetaInfo(26), .hero = hero, .target = target });
+    Advance(0.3);
+    CHECK(hits == 0);
+    boss->Object().SetPosition({ 2, 0.5f });
+    Advance(0.2);
+    CHECK(hits == 1);
+}
+
 TEST_CASE_FIXTURE(Duel, "Each whirlwind takes its leave once, however many a stele has added")
 {
     DeveloperCommand::Run("equip stele_43");

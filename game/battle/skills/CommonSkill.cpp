@@ -131,6 +131,8 @@ void CommonSkill::OnFrame()
     TakeBack();
     while (isRunning && struck < planned && elapsed >= TimeOf(struck))
         Strike();
+    if (stays && isRunning && struck > 0)
+        HitInside(DamageRate());
     if (isRunning && elapsed >= lasts)
         End();
 }
@@ -239,9 +241,19 @@ void CommonSkill::Strike()
             Hit(*target, rate);
         return;
     }
+    met.clear();
+    HitInside(rate);
+}
+
+void CommonSkill::HitInside(double rate)
+{
+    const auto isMet = [this](const EnemyControllerBase* enemy) { return std::ranges::any_of(met, [enemy](const auto& one) { return one.Get() == enemy; }); };
     for (EnemyControllerBase* enemy : EnemiesInside(Shape().Area(Object(), strikePlace)))
-        if (isRunning && !enemy->GetIsDeath() && Shape().Covers(Object(), *enemy))
+        if (isRunning && !enemy->GetIsDeath() && Shape().Covers(Object(), *enemy) && !isMet(enemy)) {
+            if (stays)
+                met.push_back(enemy);
             Hit(*enemy, rate);
+        }
 }
 
 void CommonSkill::Hit(EnemyControllerBase& enemy, double rate)

@@ -63,8 +63,8 @@ public:
     void OnCreated() override;
     void OnFrame() override;
     void OnDisabled() override;
-    FIELDS(Component, on, follows, life, lifeFrom, first, cycle, cycleFrom, strikes, strikesFrom, isFull, extraWait, extraCycle, isExtra, box, middle, radius, aims,
-        damageFrom, laterDamageFrom, bossDamageFrom, growsFrom, marks, hasHitEffect, strikeClip, shake, strikeShake, castSound, strikeSound)
+    FIELDS(Component, on, follows, life, lifeFrom, first, cycle, cycleFrom, strikes, strikesFrom, isFull, extraWait, extraCycle, isExtra, box, middle, radius, stays,
+        aims, damageFrom, laterDamageFrom, bossDamageFrom, growsFrom, marks, hasHitEffect, strikeClip, shake, strikeShake, castSound, strikeSound)
 
 private:
     float TimeOf(int strike) const;
@@ -75,6 +75,7 @@ private:
     double DamageRate() const;
     BlowShape Shape() const { return { box, middle, radius }; }
     void Follow();
+    void HitInside(double rate);
     void Hit(EnemyControllerBase& enemy, double rate);
 
     // Of its template.
@@ -92,6 +93,7 @@ private:
     bool isExtra = false;    // all of it was added by a stele
     Vec2 box, middle;        // what a blow covers: a box around that point, seen from its place when it looks to the right,
     float radius = 0;        // or a circle; without either the whole field
+    bool stays = false;      // whoever walks in before the next blow, or the end, is hit as well
     float aims = 0;          // each blow falls on somebody within so many units
     int damageFrom = 1;
     int laterDamageFrom = 0; // after the first blow
@@ -111,4 +113,5 @@ private:
     float elapsed = 0, lasts = 0, pace = 0, shownAt = 0;
     int ordinary = 0, planned = 0, struck = 0; // blows
     Vec2 strikePlace;
+    std::vector<LifeRef<EnemyControllerBase>> met; // by a blow that stays
 };
