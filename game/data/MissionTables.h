@@ -11,7 +11,7 @@ NAMED_ENUM(GuideQuestType, atkUp_practice, hpUp_practice, drainUp_practice, atkU
     clear_tower, bookActivate, summon_weapon, summon_armor, summon_ring, summon_activeSkill, summon_passiveSkill, summon_pet,
     summon_altar, levelUp_bulidng, getItem_building, levelUp, stageClear, monsterKill, useChat, changeNickname, clickOvercome,
     adBuff, clear_boss, visitRanking, levelUp_wallet, autoEquip_wallet, summon_wallet, levelUp_bell, autoEquip_bell, summon_bell,
-    summon_sword)
+    summon_sword, summon_stele)
 // The screen that it leads to.
 NAMED_ENUM(GuideQuestLink, None, Practice, Training, Altar, Blood, ActiveSkill, PassiveSkill, Pet, Weapon, Armor, Ring, Artifact,
     Artifact_Inventory, Dungeon_Normal, Dungeon_Challenge, Book, Summon_Common, Summon_Tactics, Ajito, Settings, AdBuff)

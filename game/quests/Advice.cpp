@@ -151,8 +151,8 @@ static std::optional<GuideStep> FindWayOn()
 {
     if (!PlayerUtils::IsOnRoad())
         return {};
-    if (const GuideStep* place = Ways::FindFreePlace()) // three taps, and he sees it in the next fight: that doesn't wait for a round
-        return *place;
+    if (const GuideStep* big = Ways::FindBig()) // three taps, and he sees it in the next fight: that doesn't wait for a round
+        return *big;
     if (const GuideStep* step = FindStepOfRound())
         return *step;
     if (GlobalValueUtils::IsStageBreak() || !Defeats::IsReadyAgain(nullptr))
@@ -177,7 +177,7 @@ std::optional<GuideStep> Advice::FindBest()
 {
     if (const auto next = FindNextStep(); next && *next->title)
         return next;
-    const GuideStep* place = Ways::FindFreePlace(); // beaten in a dungeon, he hasn't heard of it yet
-    const GuideStep* best = place ? place : Ways::FindBest();
+    const GuideStep* big = Ways::FindBig(); // beaten in a dungeon, he hasn't heard of it yet
+    const GuideStep* best = big ? big : Ways::FindBest();
     return best ? std::optional(*best) : std::nullopt;
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "quests/Ways.h"
 
-// What comes next, of all that could be done. Where a quest only asks for a stronger hero, who gets on is left alone, but for a free place
-// that he can fill, or many diamonds. Who was beaten or has fallen behind is led on a round through a few pages, to what he has and doesn't
+// What comes next, of all that could be done. Where a quest only asks for a stronger hero, who gets on is left alone, but for what makes him
+// a tenth stronger at once, or many diamonds. Who was beaten or has fallen behind is led on a round through a few pages, to what he has and doesn't
 // use, and then back to the boss.
 namespace Advice {
 std::optional<GuideStep> FindNextStep(); // for the present quest; none: the road goes on by itself

@@ -23,6 +23,7 @@
 #include "growth/PerkUtils.h"
 #include "growth/PromotionUtils.h"
 #include "mastery/AjitoBuildUtils.h"
+#include "mastery/NeidanUtils.h"
 #include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
@@ -31,6 +32,7 @@
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "summons/SummonResultPopup.h"
+#include "tactics/SteleUtils.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <climits>
@@ -81,6 +83,8 @@ static bool CanTakeAlong(const GuideStep& step) // a pet gains a fifth with each
     const bool isWorthTrading = step.quest != autoEquip_pet && RulesOf(step).IsOpen() && RulesOf(step).IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId());
     return isWorthTrading || CanFillPlace(step);
 }
+static bool CanWearSteles(const GuideStep&) { return ContentsLockUtils::CanEnterContents("Tactics_Stele") && SteleUtils.IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()); }
+static bool CanFillNiche(const GuideStep& step) { return SteleUtils.GetCanEquipIndex(PlayerUtils::GetCurrentStagePresetId()) >= 0 && CanWearSteles(step); }
 static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).CanAnyAwakeLevelUp(); }
 
 static bool CanRaisePiece(const GuideStep& step) // that he wears, by several levels
@@ -153,11 +157,31 @@ static bool CanCallGuardian(const GuideStep&)
     return ContentsLockUtils::CanEnterContents("Tactics_Guardian")
         && ((CanContract(next) == Check::Allowed && !State<Refused>().isGuardian) || CanLevelUp(next) == Check::Allowed || (worn < 0 && IsContracted(next->id)));
 }
+static bool CanCallFirstGuardian(const GuideStep& step) { return GuardianUtils::GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId()) < 0 && CanCallGuardian(step); }
+
+// Neidan and offering: five percent of attack a level, which costs a little more each time. So many make him a tenth stronger.
+static bool IsTenthInReach(Name priceId, double price, int level) { return ItemUtils::HasItem(priceId, price * (2 + 0.1 * level)); }
+
+static bool CanGrowNeidanMuch(const GuideStep&)
+{
+    using namespace NeidanUtils;
+    const BaseOption* attack = MetaInfoManager::metaNeidanBaseOptionInfosWithId.Find(1);
+    return RedDotUtils::GetValue(RedDotUtils::NEIDAN_ANY)
+        && (!CurNeidan() || (CanNeidanBaseOptionLevelUp(attack) == BaseOptionCheck::Allowed
+                             && IsTenthInReach(attack->levelUpPriceItemId, GetNeidanBaseOptionLevelUpPriceAmount(attack), GetNeidanBaseOptionLevel(attack))));
+}
 
 static bool CanOffer(const GuideStep& step)
 {
     return ContentsLockUtils::CanEnterContents("CharacterTraining_Offering")
         && OfferingUtils::CanLevelUp(*EnumFromName<OfferingType>(step.subTab)) == OfferingUtils::Allowed;
+}
+static bool CanOfferMuch(const GuideStep& step)
+{
+    const OfferingType type = *EnumFromName<OfferingType>(step.subTab);
+    const auto [grade, level] = OfferingUtils::GetOfferingGradeAndLevel(type);
+    const auto [priceId, price] = OfferingUtils::GetRequireLevelUpPriceItemInfo(type);
+    return type == OfferingType::AtkRate && CanOffer(step) && IsTenthInReach(priceId, price, 10 * grade + level);
 }
 
 static std::vector<AnySummon> OpenSummons(const GuideStep& step)
@@ -197,6 +221,9 @@ static bool CanSummon(const GuideStep& step)
     return hasTickets(*summon) || (lagsBehind && (*summon)->IsEasilyPaid((*summon)->Counts()[1]));
 }
 
+static bool CanSummonSteles(const GuideStep&) { return ContentsLockUtils::CanEnterContents("Summon_Tactic_Stele") && ItemUtils::HasItem("item_ticket_stele", 10); }
+static bool CanHaveFirstSteles(const GuideStep& step) { return !SteleUtils.OwnsAny() && CanSummonSteles(step); }
+
 static bool IsWorthFighting(const MetaContentsInfo& dungeon)
 {
     const Name ticket = ContentsRuns::FindTicket(dungeon), lock = ContentsUtils::GetLockId(dungeon);
@@ -232,6 +259,12 @@ static bool CanReroll(const GuideStep&)
     return std::ranges::none_of(ContentsOptionUtils::GetSlots(blood), [](const auto* slot) { return slot->Rarity() >= RarityType::Elite; }); // which he would lose
 }
 
+static bool IsBloodEmpty(const GuideStep& step) // as after each promotion
+{
+    const OptionOwner blood = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
+    return CanReroll(step) && std::ranges::none_of(ContentsOptionUtils::GetSlots(blood), [](const auto* slot) { return slot->optionId > 0; });
+}
+
 static bool CanReadOn(const GuideStep& step) // in the codex, which a quest has shown him
 {
     const auto hasShown = [&step](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
@@ -259,7 +292,15 @@ static bool CanStartBoost(const GuideStep&) { return HasEventGift(EventPage::Eve
 static bool HasDayChest(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUI_DailyTimeReward") && RedDotUtils::GetValue(RedDotUtils::DAILY_TIME_ANI); }
 
 namespace {
-struct Way { GuideStep step; bool (*isWorthwhile)(const GuideStep& step); };
+using Rule = bool (*)(const GuideStep& step);
+struct Deed {
+    std::optional<GuideQuestType> quest;
+    Rule isWorthwhile, isBig = nullptr; // by now so much that it doesn't wait for its turn; null: it never is
+};
+struct Way {
+    GuideStep step;
+    Rule isWorthwhile, isBig;
+};
 }
 
 // Page after page and tab after tab, on each the most helpful first.
@@ -268,17 +309,18 @@ static const std::vector<Way>& All()
     static const std::vector<Way> all = [] {
         using enum CharacterTrainingType;
         std::vector<Way> ways;
-        const auto add = [&](GuideStep tab, std::initializer_list<std::pair<std::optional<GuideQuestType>, bool (*)(const GuideStep&)>> deeds) {
-            for (const auto& [quest, isWorthwhile] : deeds) {
+        const auto add = [&](GuideStep tab, std::initializer_list<Deed> deeds) {
+            for (const auto& [quest, isWorthwhile, isBig] : deeds) {
                 tab.quest = quest.value_or(makesStronger);
-                ways.push_back({ tab, isWorthwhile });
+                ways.push_back({ tab, isWorthwhile, isBig });
             }
         };
         add({ "ShopPopup", "Summon", "Common", {}, "ui_summon" },
             { { makesStronger, &HasGift }, { summon_weapon, &CanSummon }, { summon_armor, &CanSummon }, { summon_ring, &CanSummon }, { summon_sword, &CanSummon },
               { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
         add({ "ShopPopup", "Summon", "Tactics", {}, "ui_summon" },
-            { { makesStronger, &HasGift }, { summon_activeSkill, &CanSummon }, { summon_passiveSkill, &CanSummon }, { summon_pet, &CanSummon } });
+            { { makesStronger, &HasGift }, { summon_activeSkill, &CanSummon }, { summon_passiveSkill, &CanSummon }, { summon_pet, &CanSummon },
+              { summon_stele, &CanSummonSteles, &CanHaveFirstSteles } });
         add({ "ContentsPopup", "Common", "", {}, "ui_dungeon" },
             { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight }, { clear_dungeon5, &CanFight },
               { makesStronger, &CanFightElsewhere } });
@@ -288,9 +330,10 @@ static const std::vector<Way>& All()
         };
         for (const auto& [type, tab, title] : pieces) {
             const auto& kind = TacticsKinds::At(type)()->Kind();
-            add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong }, { kind.levelQuest, &CanRaisePiece } });
+            add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong, &CanFillPlace }, { kind.levelQuest, &CanRaisePiece } });
         }
-        add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, { { makesStronger, &CanCallGuardian } });
+        add({ "TacticsPopup", "Stele", "", {}, "ui_stele" }, { { makesStronger, &CanWearSteles, &CanFillNiche } });
+        add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, { { makesStronger, &CanCallGuardian, &CanCallFirstGuardian } });
         constexpr struct { EquipType type; const char *tab, *title; } gear[] = {
             { EquipType::Weapon, "Weapon", "ui_weapon" }, { EquipType::Armor, "Armor", "ui_armour" }, { EquipType::Accessory, "Accessory", "ui_accessory" },
             { EquipType::Sword, "Sword", "ui_sword" }, { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" },
@@ -309,10 +352,10 @@ static const std::vector<Way>& All()
         add({ "CharacterTrainingPopup", KeyOf(Perk), "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
         add({ "CharacterTrainingPopup", KeyOf(Tempering), "", {}, "ui_tempering" }, { { makesStronger, &CanTrain } });
         add({ "CharacterTrainingPopup", KeyOf(Training), "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
-        add({ "CharacterTrainingPopup", KeyOf(Neidan), "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY> } });
+        add({ "CharacterTrainingPopup", KeyOf(Neidan), "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY>, &CanGrowNeidanMuch } });
         for (const char* track : { "AtkRate", "HpRate", "HealRate" })
-            add({ "CharacterTrainingPopup", KeyOf(Offering), track, {}, "ui_offering" }, { { makesStronger, &CanOffer } });
-        add({ "CharacterTrainingPopup", KeyOf(Blood), "", {}, "ui_bloodline" }, { { change_blood, &CanReroll } });
+            add({ "CharacterTrainingPopup", KeyOf(Offering), track, {}, "ui_offering" }, { { makesStronger, &CanOffer, &CanOfferMuch } });
+        add({ "CharacterTrainingPopup", KeyOf(Blood), "", {}, "ui_bloodline" }, { { change_blood, &CanReroll, &IsBloodEmpty } });
         add({ "CharacterTrainingPopup", KeyOf(Altar), "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER> } });
         add({ "QuestLogPopup", "Book", "", {}, "ui_codex" }, { { bookActivate, &CanReadOn } });
         add({ "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, { { makesStronger, &CanStartBoost } });
@@ -332,13 +375,10 @@ const GuideStep* Ways::FindBest(std::string_view page)
     return best == All().end() ? nullptr : &best->step;
 }
 
-const GuideStep* Ways::FindFreePlace()
+const GuideStep* Ways::FindBig()
 {
-    const bool hasGuardian = GuardianUtils::GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId()) >= 0;
-    const auto place = std::ranges::find_if(All(), [=](const Way& way) {
-        return way.isWorthwhile == &CanTakeAlong ? CanFillPlace(way.step) : way.isWorthwhile == &CanCallGuardian && !hasGuardian && CanCallGuardian(way.step);
-    });
-    return place == All().end() ? nullptr : &place->step;
+    const auto big = std::ranges::find_if(All(), [](const Way& way) { return way.isBig && way.isBig(way.step); });
+    return big == All().end() ? nullptr : &big->step;
 }
 
 const GuideStep* Ways::FindFor(GuideQuestType quest)
@@ -367,8 +407,8 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
 
 static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, the best first", [](const Arguments&) {
     std::string text;
-    for (const auto& [step, isWorthwhile] : All())
+    for (const auto& [step, isWorthwhile, isBig] : All())
         if (isWorthwhile(step))
-            text += Format("{0} {1} {2}\n", std::string(step.popup), std::string(step.tab), EnumName(step.quest));
+            text += Format("{0} {1} {2}{3}\n", std::string(step.popup), std::string(step.tab), EnumName(step.quest), isBig && isBig(step) ? " at once" : "");
     return text;
 } };

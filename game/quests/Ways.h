@@ -16,7 +16,7 @@ struct GuideStep {
 // The ways to a stronger hero, each with the rule that says when it is worth a tap.
 namespace Ways {
 const GuideStep* FindBest(std::string_view page = {}); // of those that help now, on any page or on that one; null: none does
-const GuideStep* FindFreePlace();                      // for a skill, passive, pet or first guardian that he can have now; null: none
+const GuideStep* FindBig();                            // a free place that he can fill, or what else makes him a tenth stronger at once; null: none
 void RefuseGuardian();                                 // he said no to the first one: nothing leads there until the game ends
 const GuideStep* FindFor(GuideQuestType quest);        // null: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);        // a touch there brings it on now

@@ -48,7 +48,7 @@ const SummonKind tacticsKinds[] = { // by TacticsType
     { "passiveSkill", "Summon_Tactic_PassiveSkill", blue, RarityType::Epic, OnFirstPassiveSkillAcquired, summon_passiveSkill },
     { "pet", "Summon_Tactic_Pet", jade, RarityType::Epic, OnFirstPetAcquired, summon_pet },
     { "costume", "", rose, RarityType::Epic, None },
-    { "stele", "Summon_Tactic_Stele", stone, RarityType::Epic, OnFirstSteleAcquired },
+    { "stele", "Summon_Tactic_Stele", stone, RarityType::Epic, OnFirstSteleAcquired, summon_stele },
 };
 static_assert(std::size(tacticsKinds) == enumCount<TacticsType>);
 const SummonKind altarKind{ "altar", "Summon_Equip_Altar", stone, RarityType::Legend, None, summon_altar };

@@ -9,6 +9,7 @@
 #include "framework/UIButton.h"
 #include "framework/UIDropdownMenu.h"
 #include "player/ContentsLockUtils.h"
+#include "quests/TutorialEffect.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsCaseInitializer.h"
 #include "tactics/TacticsInfoPopup.h"
@@ -27,6 +28,7 @@ static constexpr std::size_t inARow = 5;
 
 void SteleCaseInitializer::OnCreated()
 {
+    autoEquipButton->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(makesStronger);
     steleEquipSlots = Object().GetAllInChildren<EquipSlot>(GameObject::Hidden::Include);
     for (std::size_t i = 0; i < steleEquipSlots.size(); i++) {
         const int place = static_cast<int>(i);

@@ -9,6 +9,7 @@
 #include "displays/GrowthButton.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsPopup.h"
+#include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentPopup.h"
 #include "events/EventNewbieMissionUtils.h"
@@ -18,6 +19,7 @@
 #include "framework/UITabGroup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
+#include "growth/OfferingUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUIPopup.h"
 #include "player/ContentsLockUtils.h"
@@ -31,6 +33,7 @@
 #include "quests/TutorialEffect.h"
 #include "summons/SummonResultPopup.h"
 #include "tactics/PetUtils.h"
+#include "tactics/SteleUtils.h"
 #include "tactics/TacticsPopup.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
@@ -125,6 +128,40 @@ TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be
     Advance(0.2);
     Tap("noText");
     CHECK_FALSE(isLedThere());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tenth stronger, and no longer once he has it")
+{
+    const auto open = [](const char* content) {
+        while (!ContentsLockUtils::CanEnterContents(content) || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
+            GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    };
+    const auto tab = [] { return Advice::FindNextStep().value_or(GuideStep()).tab; };
+    const int preset = PlayerUtils::GetCurrentStagePresetId();
+    open("CharacterTraining_Blood");
+    ItemUtils::AddItemWithEvent("item_bloodStone", 100);
+    CHECK(tab() == KeyOf(CharacterTrainingType::Blood));
+    ContentsOptionInfo& drop = *ContentsOptionUtils::GetSlots(OptionOwner::Blood(0)).front();
+    drop.optionId = 1;
+    CHECK(tab().empty());
+
+    open("CharacterTraining_Offering");
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_OFFERING_ENHANCE, 100);
+    CHECK(tab() == KeyOf(CharacterTrainingType::Offering));
+    int levels = 0;
+    for (; tab() == KeyOf(CharacterTrainingType::Offering); levels++)
+        REQUIRE(OfferingUtils::LevelUp(OfferingType::AtkRate));
+    CHECK(levels > 4);
+
+    open("Tactics_Stele");
+    ItemUtils::AddItemWithEvent("item_ticket_stele", 10);
+    CHECK(Advice::FindNextStep().value_or(GuideStep()).quest == GuideQuestType::summon_stele);
+    ItemUtils::AddItemWithEvent("stele_1", 1);
+    CHECK(tab() == "Stele");
+    TacticsPopup::CreatePopup("Stele").Forget();
+    CHECK(PointedAt() == "autoEquipButton");
+    SteleUtils.AutoEquip(preset);
+    CHECK(tab().empty());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who gets no further is led to the gifts that he left lying")
