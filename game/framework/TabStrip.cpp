@@ -27,3 +27,10 @@ void TabStrip::Reveal(const GameObject& tab)
     if (own.x < view.x || own.Max().x > view.Max().x)
         ScrollRectUtils::ScrollToCenter_Horizontal(*strip, *tab.Rect());
 }
+
+void TabStrip::Turn(float views)
+{
+    const float hidden = strip->content->Size().x - strip->viewport->Size().x;
+    strip->StopMovement();
+    strip->SetNormalizedPosition({ std::clamp(strip->NormalizedPosition().x + views * strip->viewport->Size().x / hidden, 0.0f, 1.0f), 0 });
+}

@@ -290,4 +290,7 @@ TEST_CASE("A finger sets a lever, and tabs that don't fit side by side come into
     game.RunFrame();
     CHECK_FALSE(tabs.Object().FindChild("moreRight")->IsActive());
     CHECK(group.FindTab("8")->Object().Rect()->World().Max().x <= tabs.Object().Rect()->World().Max().x);
+    tabs.Object().FindChild("moreLeft")->Get<UIButton>()->onClick();
+    game.RunFrame();
+    CHECK(tabs.Object().FindChild("moreRight")->IsActive());
 }
