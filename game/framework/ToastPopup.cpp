@@ -36,10 +36,12 @@ void ToastBase::OnEnabled()
     }));
 }
 
-// What is told along with a window, as what a purchase brings besides its goods, stays to be read.
+// What is told along with a window, as what a purchase brings besides its goods, stays to be read. But a refusal is told once: a message has
+// better words for it.
 void ToastBase::OnPopup(CommonPopup& popup)
 {
-    if (IsWindow(popup) && GameTime::FrameCount() != toldInFrame)
+    const bool isExplained = refusedStroke->IsActive() && popup.KindName() == "ConfirmPopup";
+    if (IsWindow(popup) && (isExplained || GameTime::FrameCount() != toldInFrame))
         Object().SetActive(false);
 }
 

@@ -4,8 +4,10 @@
 #include "framework/GameUtils.h"
 #include "framework/SaveUtils.h"
 #include "framework/SettingUtils.h"
+#include "framework/ToastPopup.h"
 #include "framework/UIRoot.h"
 #include "hud/MainUI_RightMenuPopup.h"
+#include "network/SocialRequests.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
@@ -46,10 +48,12 @@ TEST_CASE_FIXTURE(Settings, "A coupon's goods reach the bag, and each refusal sa
     CHECK(ItemUtils::GetItemAmount("item_dia") == held + 300);
     for (const int code : { 2, 77 }) {
         CAPTURE(code);
-        CouponPopup::ProcessUseCoupon(Answer(false, {}, code));
-        RunFrame();
+        answer = [this, code] { return Reply({ { "isSuccess", !requests.back().url.ends_with("UseCoupon.php") }, { "code", 201 }, { "errorCode", code } }); };
+        NetworkAPI::UseCoupon("LATE", &CouponPopup::ProcessUseCoupon).Forget();
+        Advance(1);
         CHECK(Read("descText").find("coupon_error") == std::string::npos);
         CHECK(Shows<ConfirmPopup>());
+        CHECK_FALSE(Shows<ToastPopup>()); // once is enough
     }
 }
 
