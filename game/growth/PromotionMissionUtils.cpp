@@ -136,9 +136,15 @@ void PromotionMissionUtils::Promote()
         GrantNextRank();
 }
 
-// Whatever makes the hero stronger may complete a mission.
+// Whatever makes the hero stronger may complete a mission, and a level does so without a stat.
 namespace {
-struct Growing { Growing() { EventUtils::AddEventListener(EventName::RefreshStat, &PromotionMissionUtils::RefreshRedDots); } };
+struct Growing {
+    Growing()
+    {
+        for (const EventName change : { EventName::RefreshStat, EventName::LevelUp })
+            EventUtils::AddEventListener(change, &PromotionMissionUtils::RefreshRedDots);
+    }
+};
 }
 void PromotionMissionUtils::RefreshRedDots()
 {

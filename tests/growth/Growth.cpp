@@ -91,11 +91,14 @@ TEST_CASE_FIXTURE(Hero, "Levels cost what is between here and there, to the last
 TEST_CASE_FIXTURE(Hero, "The last claimed mission of a rank leads to the next one, once, with its clothes")
 {
     CHECK(PromotionUtils::GetMaxPromotionId() == 0);
-    Give("item_exp", 1e9);
     Train(CharacterUtils::CharcterStatKey_GoldAtkUpKey, 1000);
     Train(CharacterUtils::CharcterStatKey_GoldHpUpKey, 1000);
     RunFrame();
     CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION)); // wherever the player is
+    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PROMOTION, false);
+    Give("item_exp", 1e9);
+    RunFrame();
+    CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION)); // a level changes no stat
     const double before = PlayerStatUtils::CombatPoint.ComputeValue();
     const auto missions = PromotionMissionUtils::GetDisplayMissions();
     REQUIRE(missions.size() == 3);
