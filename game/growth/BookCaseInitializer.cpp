@@ -10,6 +10,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "framework/SpriteChanger.h"
+#include "framework/SuccessMotion.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
@@ -45,10 +46,14 @@ void BookSetSlot::SetInfo(const Row& row, Name id)
     const double has = enemy ? BookUtils::GetBookMissionProgress(enemy->id) : BookUtils::GetAwakeLevel(id);
     icon->SetPicture(shown ? shown->imgPath : Name());
     icon->color = (isEnemy ? BookUtils::GetBookLevel(row.id) < 1 && has < row.requireAmount : has < 0) ? dark : Color{};
+    if (const auto* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, isEnemy ? RarityType::Common : ItemUtils::GetItemRarityType(id)))
+        Get<Image>()->SetPicture(rarity->rarityBackImgPath);
     const bool goesOn = row.requireAmount > 0 && !BookUtils::IsMaxLevel(row.id);
     progressText->SetText(goesOn ? FormatNumber(std::max(has, 0.0), "N0") + "/" + FormatNumber(row.requireAmount, "N0") : "");
     progressText->color = has >= row.requireAmount ? reached : has < 0 ? missing : Color{};
 }
+
+void BookSetSlot::ShowLevel() { success->Play(); }
 
 void BookStatSlot::SetInfo(const Row& row, StatId stat)
 {
@@ -94,6 +99,8 @@ void BookSlot::ClickLevelUpButton()
     SoundManager::PlayUI("Sfx_UI_LevelUp");
     UIUtils::Jump(levelText->Object());
     Refresh();
+    for (const auto& slot : setSlotGenerator->GetSlots())
+        slot->Get<BookSetSlot>()->ShowLevel();
 }
 
 // --- the book ---------------------------------------------------------------------------------------------------------

@@ -13,14 +13,16 @@ struct MetaBookInfo;
 class BookSetSlot : public Component {
 public:
     void SetInfo(const MetaBookInfo& row, Name id);
+    void ShowLevel();
 
     void OnCreated() override; // a tap tells what it is
-    FIELDS(Component, icon, progressText)
+    FIELDS(Component, icon, progressText, success)
 
 private:
     Name thing;
     Needed<Image> icon;
     Needed<Label> progressText;
+    Needed<SuccessMotion> success;
 };
 
 class BookStatSlot : public Component {
