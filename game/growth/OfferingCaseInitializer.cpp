@@ -6,6 +6,7 @@
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/SoundManager.h"
+#include "framework/SuccessMotion.h"
 #include "framework/UITabGroup.h"
 #include "framework/UIUtils.h"
 #include "growth/CharacterTrainingPopup.h"
@@ -24,6 +25,15 @@ void OfferingBurner::SetInfo(int grade, int place)
     moving = Tween::Start(Alive())
         .Append(To::Anchored(*Object().Rect(), { sideX * static_cast<float>(place), foot }, seconds))
         .Join(To::Scale(Object(), place == 0 ? 1 : small, seconds));
+}
+
+void OfferingBurner::ShowLevel()
+{
+    constexpr double betweenSparks = 0.1; // a held button would be one long flash
+    if (GameTime::RealSeconds() < nextSpark)
+        return;
+    nextSpark = GameTime::RealSeconds() + betweenSparks;
+    success->Play();
 }
 
 void OfferingBurner::Flare()
@@ -66,10 +76,12 @@ bool OfferingCaseInitializer::LevelUp()
     const int grade = OfferingUtils::GetOfferingGrade(offeringType);
     if (!OfferingUtils::LevelUp(offeringType))
         return false;
+    OfferingBurner& burner = *burners[static_cast<std::size_t>(offeringType) - 1];
+    burner.ShowLevel();
     UIUtils::Jump(levelStatText->Object());
     if (OfferingUtils::GetOfferingGrade(offeringType) != grade) {
         UIUtils::Jump(gradeStatText->Object());
-        burners[static_cast<std::size_t>(offeringType) - 1]->Flare();
+        burner.Flare();
         SoundManager::PlayUI("Sfx_UI_OfferingUpgrade");
     }
     return true;

@@ -7,6 +7,7 @@ class GaugeDisplay;
 class GrowthButton;
 class ItemDisplay;
 class Label;
+class SuccessMotion;
 class UITabGroupBase;
 
 // One of the three gifts. The chosen one burns in the middle, the others wait at its sides.
@@ -14,15 +15,18 @@ class OfferingBurner : public Component {
 public:
     Event<> onChoose;
     void SetInfo(int grade, int place); // 0 is the middle, -1 and 1 are the sides
+    void ShowLevel();
     void Flare();                       // a new grade
     void Choose() { onChoose(); }
-    FIELDS(Component, gradeText, fire)
+    FIELDS(Component, gradeText, fire, success)
     OPERATIONS(OfferingBurner, Component, Choose)
 
 private:
     Needed<Label> gradeText;
     Needed<GameObject> fire;
+    Needed<SuccessMotion> success;
     Tween moving, flaring;
+    double nextSpark = 0; // real seconds
 };
 
 class OfferingCaseInitializer : public CaseInitializer {
