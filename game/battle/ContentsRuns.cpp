@@ -275,7 +275,8 @@ ContentsResult ContentsRuns::Clear(const MetaContentsInfo& row, int level)
 
 void ContentsRuns::HideScreens()
 {
-    for (const char* screen : { "ContentsPopup", "ContentsAbyssDetailPopup", "EventCollectionPopup", "GuildPopup", "ContentsWorldBossDetailPopup", "WorldBossPopup" })
+    for (const char* screen : { "ContentsPopup", "ContentsAbyssDetailPopup", "ContentsElementTowerPopup", "EventCollectionPopup", "GuildPopup",
+             "ContentsWorldBossDetailPopup", "WorldBossPopup" })
         PopupManager::Instance()->HidePopup(screen);
 }
 

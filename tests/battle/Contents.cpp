@@ -1,5 +1,6 @@
 #include "battle/ContentsRuns.h"
 #include "dungeons/ContentsFailPopup.h"
+#include "dungeons/ElementContentsPopup.h"
 #include "framework/FadePopup.h"
 #include "player/ItemUtils.h"
 #include "tests/battle/TestRoad.h"
@@ -61,6 +62,17 @@ TEST_CASE("After a lost boss the message closes once, whatever is tapped, and th
     }
     CHECK(game.Player().currentStageLevel == 1);
     CHECK(!PopupManager::Instance()->IsOnPopup<FadePopup>());
+}
+
+TEST_CASE("A run that begins from elsewhere closes the tower's window, too")
+{
+    TestRoad game;
+    game.Start();
+    ContentsElementTowerPopup::CreatePopup().Forget();
+    game.Until([] { return PopupManager::Instance()->IsOnPopup<ContentsElementTowerPopup>(); });
+    REQUIRE(game.Stages().StartContents(FindContents("dungeon_element1"), 1));
+    game.UntilFight(Type::Contents);
+    CHECK(!PopupManager::Instance()->IsOnPopup<ContentsElementTowerPopup>());
 }
 
 TEST_CASE("A fight that is over can't be left a second time")
