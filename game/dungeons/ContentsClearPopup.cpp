@@ -139,18 +139,25 @@ void ContentsClearPopup::ReturnToRoad(std::string_view fadeDepth, Handler<> when
     StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = fadeDepth, .onFadeOut = std::move(whenDark) });
 }
 
+// The road doesn't end it: whoever finds the window later and switches the next run on gets it, too.
 LifeTask ContentsClearPopup::Tick(CancelToken closed)
 {
-    while (_remainTime >= 0) {
-        if (co_await GameTime::NextFrame(closed) == Wait::Cancelled || _isChangedStage)
-            co_return;
+    while (co_await GameTime::NextFrame(closed) == Wait::Done && !isNextRun) {
+        if (_remainTime < 0)
+            continue;
         _remainTime -= GameTime::Delta();
         RefreshAutoChallengeTime();
+        if (_remainTime < 0)
+            GoOn();
     }
+}
+
+void ContentsClearPopup::GoOn()
+{
     if (autoChallenge->Object().IsActive() && ContentsUtils::GetIsUseAutoChallenge(*_metaInfo))
         OnClickChallenge();
     if (_isChangedStage)
-        co_return;
+        return;
     ReturnToRoad(UIUtils::DEPTH_10, [self = Ref(this), row = _metaInfo] {
         if (self && row->contentsType == WorldBoss)
             PopupManager::Instance()->HidePopup(self.Get());
@@ -173,6 +180,7 @@ void ContentsClearPopup::OnClickChallenge()
 
 void ContentsClearPopup::OnClickCancelButton()
 {
+    tickCts.Cancel();
     SpecialShopUtils::CheckConditionContentsInfo(_metaInfo->dataId);
     const auto close = [self = Ref(this), row = _metaInfo] {
         if (self)

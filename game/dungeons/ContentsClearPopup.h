@@ -32,6 +32,7 @@ private:
     void ShowChallenge(const ContentsResult& result);
     void RefreshAutoChallengeTime();
     LifeTask Tick(CancelToken closed);
+    void GoOn(); // the time to choose is over
     void ReturnToRoad(std::string_view fadeDepth, Handler<> whenDark);
 
     Needed<Label> _stageNameText, _remainAutoChallengeTimeText, challengeText, questTitle, questText;

@@ -1,4 +1,5 @@
 #include "battle/ContentsRuns.h"
+#include "dungeons/ContentsClearPopup.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ElementContentsPopup.h"
 #include "framework/FadePopup.h"
@@ -62,6 +63,22 @@ TEST_CASE("After a lost boss the message closes once, whatever is tapped, and th
     }
     CHECK(game.Player().currentStageLevel == 1);
     CHECK(!PopupManager::Instance()->IsOnPopup<FadePopup>());
+}
+
+TEST_CASE("Who switches the next run on after the road has begun again gets it, too")
+{
+    TestRoad game;
+    game.Start();
+    game.SetStat("atk", 1e12);
+    const MetaContentsInfo* dungeon = FindContents("dungeon_1");
+    ItemUtils::AddItemWithoutEvent(dungeon->enterItemId, 2);
+    REQUIRE(game.Stages().StartContents(dungeon, 1));
+    game.Until([] { return PopupManager::Instance()->IsOnPopup<ContentsClearPopup>(); });
+    game.Advance(12);
+    REQUIRE(PlayerUtils::IsOnRoad());
+    game.Tap("ContentsClearPopup/autoChallenge/_autoChallengeToggle");
+    game.Until([] { return !PlayerUtils::IsOnRoad(); });
+    CHECK(!PopupManager::Instance()->IsOnPopup<ContentsClearPopup>());
 }
 
 TEST_CASE("A run that begins from elsewhere closes the tower's window, too")
