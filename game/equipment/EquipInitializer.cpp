@@ -98,8 +98,7 @@ void EquipInitializer::RefreshPiece(int id)
     for (const auto& slot : equipSlotGenerator->GetSlots())
         if (auto* piece = slot->Get<EquipmentSlot>(); piece->Piece().id == id)
             piece->Refresh();
-    if (const Row* chosen = Panel().Piece(); chosen && chosen->id == id)
-        Panel().Refresh();
+    Panel().Refresh(); // a myth also waits for the piece before it
     RefreshButtons();
 }
 

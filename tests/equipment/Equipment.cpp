@@ -1,9 +1,11 @@
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
+#include "equipment/EquipInitializer.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentMasteryUtils.h"
 #include "equipment/EquipmentPopup.h"
 #include "framework/RedDotUtils.h"
+#include "framework/UIButton.h"
 #include "growth/BookUtils.h"
 #include "player/ItemUtils.h"
 #include "quests/TutorialEffect.h"
@@ -58,6 +60,21 @@ TEST_CASE_FIXTURE(Smith, "Merging all goes from the weakest piece up, so that on
     EquipUtils::MakeRarityMythEquip(Piece("weapon_28"));
     CHECK(EquipUtils::IsOwnEquipment(Piece("weapon_28")));
     CHECK(Spare("weapon_27") == 0);
+}
+
+TEST_CASE_FIXTURE(Smith, "The page offers a myth as soon as the piece before it is ready")
+{
+    EquipmentPopup::CreatePopup("Weapon").Forget();
+    Advance(1);
+    GameObject& popup = PopupManager::Instance()->FindPopup<EquipmentPopup>()->Object();
+    popup.GetInChildren<EquipInitializer>()->ClickEquipmentSlot(Piece("weapon_28"));
+    const auto* make = popup.FindChild("makeButton")->Get<UIButton>();
+    Give("weapon_27", 36);
+    RunFrame();
+    CHECK(make->IsRefusing());
+    EquipUtils::AddEquipmentAllAwakeLevel(EquipType::Weapon);
+    RunFrame();
+    CHECK_FALSE(make->IsRefusing());
 }
 
 TEST_CASE_FIXTURE(Smith, "The best piece is worn: its strength and its look are the hero's, and the red dot goes out")
