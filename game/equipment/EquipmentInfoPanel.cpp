@@ -121,7 +121,8 @@ void EquipmentInfoPanel::ShowButtons()
     makeMoreButton->Object().SetActive(isMyth && isOwned);
     makeRarityMythReddot->SetActive(canMake);
     if (isMyth)
-        makePrice->SetInfo(row.makeItemDataId, row.makeItemAmount);
+        for (PriceDisplay* price : { makePrice.Get(), makeMorePrice.Get() })
+            price->SetInfo(row.makeItemDataId, row.makeItemAmount);
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------

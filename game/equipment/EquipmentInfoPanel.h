@@ -29,7 +29,8 @@ public:
     static void ShowMerged(const ItemAmounts& gained); // and saves them
 
     FIELDS(Component, equipmentSlot, look, nameText, rarityText, levelDisplay, firstEquipStatSlot, secondEquipStatSlot, ownStatText, ownedObject, notOwnedText,
-           equipButton, equipText, levelUpButton, awakeButton, btnContentsOption, mergeButton, mergeReddot, makeButton, makePrice, makeMoreButton, makeRarityMythReddot, levelUpFx)
+           equipButton, equipText, levelUpButton, awakeButton, btnContentsOption, mergeButton, mergeReddot, makeButton, makePrice, makeMoreButton, makeMorePrice,
+           makeRarityMythReddot, levelUpFx)
     OPERATIONS(EquipmentInfoPanel, Component, OnClickEquipButton, ClickMergeButton, ClickMakeRarityMyth, OnClickContentsOption)
 
 private:
@@ -46,7 +47,7 @@ private:
     Needed<GameObject> ownedObject, mergeReddot, makeRarityMythReddot;
     Needed<UIButton> equipButton, btnContentsOption, mergeButton, makeButton, makeMoreButton; // a myth that is owned can be made again
     Needed<GrowthButton> levelUpButton, awakeButton;
-    Needed<PriceDisplay> makePrice;
+    Needed<PriceDisplay> makePrice, makeMorePrice;
     Needed<SuccessMotion> levelUpFx;
     const MetaEquipmentInfo* metaEquipmentInfo = nullptr;
 };
