@@ -90,7 +90,6 @@ void GuardianCaseInitializer::Refresh()
     ownObject->SetActive(isContracted);
     notOwnObject->SetActive(!isContracted);
     contractPriceDisplay->SetInfo(metaInfo->contractPriceId, metaInfo->contractPriceAmount);
-    contractBtn->SetRefusing(GuardianUtils::CanContract(metaInfo) != GuardianUtils::Check::Allowed);
     equipButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, GuardianUtils::GetEquipGuardianId(Preset()) < 0);
     equipText->SetText(Text(GuardianUtils::IsEquipped(metaInfo, Preset()) ? "ui_unequip" : "ui_equip"));
 }

@@ -91,7 +91,7 @@ void CostumeAwakePopup::Refresh()
     _awakePriceDisplay->Object().SetActive(static_cast<bool>(row.awakePriceItemId) && !isFull);
     _awakePriceDisplay->SetInfo(row.awakePriceItemId, row.awakePriceItemAmount);
     buttonText->SetText(Text(isFull ? "ui_max" : "ui_awaken"));
-    awakeButton->SetRefusing(isFull || !CostumeUtils::IsOwnCostume(row.id) || !ItemUtils::HasItem(row.awakePriceItemId, row.awakePriceItemAmount));
+    awakeButton->SetRefusing(isFull || !CostumeUtils::IsOwnCostume(row.id));
 }
 
 void CostumeAwakePopup::MoveBy(int step)

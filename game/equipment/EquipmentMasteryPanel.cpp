@@ -59,7 +59,6 @@ void EquipmentMasteryPanel::Refresh()
     const bool isReady = IsMaxLevel(*row) && !IsMaxAwake(*row);
     _reinforcebutton->Object().SetActive(!isReady);
     _awakeButton->Object().SetActive(isReady);
-    _awakeButton->SetRefusing(!ItemUtils::HasItem(row->priceItemId, row->awakePriceAmount));
 }
 
 void EquipmentMasteryPanel::OnClickAwakeLv()

@@ -13,7 +13,6 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "framework/SuccessMotion.h"
-#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
@@ -138,9 +137,7 @@ void OptionRoller::RefreshPrice()
     _changePriceDisplay->Object().SetActive(price);
     if (!price)
         return;
-    const double amount = ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value();
-    _changePriceDisplay->SetInfo(price->itemId, amount);
-    _changeButton->SetRefusing(!ItemUtils::HasItem(price->itemId, amount));
+    _changePriceDisplay->SetInfo(price->itemId, ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value());
     lockPriceText->SetText(Format(Text("ui_lockPrice"), price->lockPriceAmount));
 }
 

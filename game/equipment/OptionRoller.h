@@ -9,7 +9,6 @@ class Label;
 class PriceDisplay;
 class SlotGenerator;
 class SuccessMotion;
-class UIButton;
 class UITabGroupBase;
 
 // One random option: how rare it is, its stat and its value.
@@ -66,7 +65,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(Component, tabGroupBase, _slotGenerator, _changeCountSelector, _changePriceDisplay, _changeButton, lockPriceText,
+    FIELDS(Component, tabGroupBase, _slotGenerator, _changeCountSelector, _changePriceDisplay, lockPriceText,
            _controlLockGbj, _checkboxArrowObj, _effParentRT, warning, presetTitle)
     OPERATIONS(OptionRoller, Component, OnClickChangeOption, OnClickOptionProbability, OnClickCheckBox)
 
@@ -81,7 +80,6 @@ private:
     Needed<SlotGenerator> _slotGenerator;
     Needed<CountSelector> _changeCountSelector;
     Needed<PriceDisplay> _changePriceDisplay;
-    Needed<UIButton> _changeButton;
     Needed<Label> lockPriceText;
     Ref<GameObject> _controlLockGbj, _checkboxArrowObj; // covers the page while options run; the mark of the effects' switch
     Ref<SuccessMotion> _effParentRT;                    // for a result from Elite on

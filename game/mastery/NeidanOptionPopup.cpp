@@ -12,7 +12,6 @@
 #include "framework/SuccessMotion.h"
 #include "framework/UIButton.h"
 #include "mastery/NeidanUtils.h"
-#include "player/ItemUtils.h"
 #include <algorithm>
 
 COMPONENT(NeidanPath)
@@ -86,7 +85,6 @@ void NeidanOptionSlot::RefreshCellView()
     const double price = target > 0 ? GetNeidanOptionLevelUpPriceAmountForRemaining(row, target) : GetNeidanOptionLevelUpPriceAmount(row);
     levelUpChanceText->SetText(isMax || !hasTries ? "" : Format(Text("chance_rate"), FormatNumber(GetNeidanOptionLevelUpChance(row) * 100, "0.###")));
     levelUpBtn->Object().SetActive(!isMax && hasTries);
-    levelUpBtn->SetRefusing(!ItemUtils::HasItem(row->levelUpPriceItemId, GetNeidanOptionLevelUpPriceAmount(row)));
     levelUpPriceDisplay->SetInfo(row->levelUpPriceItemId, price);
     levelResetBtn->SetActive(!isMax && !hasTries);
     maxGbj->SetActive(isMax);

@@ -77,7 +77,7 @@ void OriginsPanelPopup::Refresh()
     reinforceDescText2->SetText(Format(Text("origins_panel_reinforce_desc_02"), Percent(row->nextLevelBaseRatio + ElementCount * row->nextLevelBonusRatio)));
     reinforcePriceDisplay->SetInfo(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount);
     reinforceButton->Object().SetActive(!isMax);
-    reinforceButton->SetRefusing(CountElements(panelType, Asleep) == ElementCount || !ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount));
+    reinforceButton->SetRefusing(CountElements(panelType, Asleep) == ElementCount);
     allActiveButton->Object().SetActive(!isMax);
     allActiveButton->SetRefusing(CountElements(panelType, Asleep) == 0);
     maxObject->SetActive(isMax);
@@ -224,7 +224,6 @@ void OriginsNodePopup::Refresh()
     levelText->SetText(band ? Format("Lv.{0} / {1}", std::max(level - band->levelMin, 0), std::max(band->levelMax - band->levelMin, 0)) : Format("Lv.{0}", level));
     statText->SetText(StatKeyUtils::GetDescWithParam(node.nodeStatId, GetNodeStat(node)));
     awakePriceDisplay->SetInfo(node.priceItemId, ComputeAwakePrice(node));
-    awakeButton->SetRefusing(!ItemUtils::HasItem(node.priceItemId, ComputeAwakePrice(node)));
     reinforceButton->Object().SetActive(!isComplete && !isReady);
     awakeButton->Object().SetActive(isReady);
     maxObject->SetActive(isComplete);
