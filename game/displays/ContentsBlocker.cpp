@@ -8,4 +8,8 @@ void ContentsBlocker::OnSetUp()
     if (!contenstObject)
         contenstObject = Object();
 }
-void ContentsBlocker::OnCreated() { contenstObject->SetActive(!ContentsBlockUtils::IsBlockContents(contentsId)); }
+void ContentsBlocker::OnEnabled()
+{
+    if (ContentsBlockUtils::IsBlockContents(contentsId))
+        contenstObject->SetActive(false);
+}

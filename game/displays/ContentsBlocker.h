@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/GameObject.h"
 
-// Hides what belongs to contents that the server has switched off.
+// Hides what belongs to contents that the server has switched off, whoever else shows it.
 class ContentsBlocker : public Component {
 public:
     void OnSetUp() override;
-    void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(Component, contenstObject, contentsId)
 
 private:

@@ -12,6 +12,7 @@
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
 #include "hud/TouchEffectUpdate.h"
+#include "player/ContentsBlockUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -104,6 +105,23 @@ TEST_CASE_FIXTURE(MainScreen, "The menu's drawer closes once something in it was
     Tap("inventoryButton");
     CHECK_FALSE(MainUI_RightMenuPopup::IsSubMenuOpened());
     CHECK(PopupManager::Instance()->IsOnPopup("InventoryPopup"));
+}
+
+TEST_CASE_FIXTURE(MainScreen, "The guild has no button while the server has switched it off, also when the menu opens again")
+{
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUI_RightMenu_Guild"));
+    for (const bool isOn : { true, false, false }) {
+        answer = [isOn] {
+            return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "country", "KR" }, { "contentsId", "Guild" }, { "enabled", isOn } } } } });
+        };
+        ContentsBlockUtils::GetContentsBlockInfos().Forget();
+        Advance(0.2);
+        MainUI_RightMenuPopup::CreatePopup().Forget();
+        Advance(0.1);
+        REQUIRE(robot.Sees("menuButton"));
+        CHECK(robot.Sees("guildButton") == isOn);
+        PopupManager::Instance()->HidePopup<MainUI_RightMenuPopup>();
+    }
 }
 
 TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit until the way back is taken")
