@@ -359,13 +359,13 @@ TEST_CASE_FIXTURE(Phone, "An empty answer at the start is told, and the next one
 {
     instead["GetChartFiles"] = Json();
     Start();
-    CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease restart the game");
+    CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease try again");
     instead.clear();
     Tap("ConfirmPopup/Button");
     CHECK(Sees("serverSelectButton"));
     instead["GetChartFiles"] = Json();
     BecomeGuest(); // the same after a sign-in
-    CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease restart the game");
+    CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease try again");
 }
 
 TEST_CASE_FIXTURE(Phone, "Apple learns only the hash of what the sign-in service gets to see")
