@@ -26,6 +26,7 @@ struct SaveState {
     bool isUpdateInFlight = false, isLastAccepted = true, isHeld = false;
     std::optional<Request> pending;
     double quietSince = GameTime::RealSeconds(); // the last accepted save, the last message about its lack, or the beginning
+    std::optional<double> silentSince;           // the first save without an answer since the last one that had any
     bool isEndTold = false, isDiskFull = false;
 };
 
@@ -89,24 +90,28 @@ void End(const ServerSaveUtils::Save& save, bool isStored)
         Loop::Guard("ServerSaveUtils", [&] { save.onEnd(isStored); });
 }
 
-enum class Trouble { Refused, DiskFull, Unanswered }; // why a save wasn't stored
-
-void WatchForLoss(Trouble trouble, bool isAwaited)
+void WatchForRefusals(bool isDiskFull)
 {
+    constexpr double patience = 600; // seconds; a full disk won't mend itself
     SaveState& state = State<SaveState>();
-    const bool isDiskFull = trouble == Trouble::DiskFull, isLost = trouble == Trouble::Unanswered;
-    const bool isNews = isLost ? isAwaited : isDiskFull && !state.isDiskFull; // a full disk won't mend itself
-    const double now = GameTime::RealSeconds(), patience = isLost ? 180 : 600; // seconds
+    const bool isNews = isDiskFull && !state.isDiskFull;
+    const double now = GameTime::RealSeconds();
     state.isDiskFull = isDiskFull;
     if (!state.isLastAccepted && !isNews && now - state.quietSince < patience)
         return;
     state.quietSince = now;
-    if (state.isLastAccepted)
-        return;
-    if (isLost)
-        connectionLost("ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
-    else if (GameTime::Scale() > 0) // else the game has ended over it, and he was told
+    if (!state.isLastAccepted && GameTime::Scale() > 0) // else the game has ended over it, and he was told
         ConfirmPopup::CreatePopup(isDiskFull ? "save_diskFull" : "save_refused").Forget();
+}
+
+void WatchForSilence(bool isAnswered, bool isAwaited)
+{
+    constexpr double patience = 180; // seconds
+    std::optional<double>& since = State<SaveState>().silentSince;
+    const double now = GameTime::RealSeconds();
+    since = isAnswered ? std::nullopt : std::optional(since.value_or(now));
+    if (since && (isAwaited || now - *since >= patience))
+        connectionLost("ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
 }
 
 // However a save ends, what wasn't stored is marked again before the next one is built.
@@ -117,21 +122,22 @@ Task<> Send(Request request)
     while (const Json body = Collect(request)) {
         state.isUpdateInFlight = true;
         state.isLastAccepted = false;
-        auto trouble = Trouble::Refused;
+        bool isDiskFull = false, isAnswered = true;
         co_await NetworkAPI::UpdateTableInfo(std::string(ServerSaveUtils::url_common), body,
             [&](const NetworkReturnObject& reply) {
-                if (reply.errorCode == diskFull)
-                    trouble = Trouble::DiskFull;
+                isDiskFull = reply.errorCode == diskFull;
                 Loop::Guard("ServerSaveUtils", [&] { state.isLastAccepted = TakeReply(request.url_name, request.save, reply); });
             },
             [&] {
                 NetworkHelper::LogConnectionIssue("ServerSaveUtils.SendQueueTableUpdate.ConnectFail", "url_name : " + request.url_name);
-                trouble = Trouble::Unanswered;
+                isAnswered = false;
             },
             request.save.isIndicator);
         for (const auto& [name, table] : state.tables)
             table->SaveFinished(state.isLastAccepted);
-        WatchForLoss(trouble, request.save.isIndicator || request.save.onEnd || state.isHeld); // what the server books waits for it, too
+        if (isAnswered)
+            WatchForRefusals(isDiskFull);
+        WatchForSilence(isAnswered, request.save.isIndicator || request.save.onEnd || state.isHeld); // what the server books waits for it, too
         End(request.save, state.isLastAccepted); // whoever saves again because of it waits behind the others
         state.isUpdateInFlight = false;
         if (!state.pending || state.isHeld)

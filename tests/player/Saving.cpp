@@ -177,7 +177,7 @@ TEST_CASE_FIXTURE(SignedIn, "Without the server the game goes on for three minut
 {
     Save();
     answer = [] { return Status(503); };
-    const struct { double pause; bool isAwaited, isOver; } saves[] = { { 0, false, false }, { 100, false, false }, { 0, true, true }, { 181, false, true } };
+    const struct { double pause; bool isAwaited, isOver; } saves[] = { { 300, false, false }, { 100, false, false }, { 0, true, true }, { 181, false, true } };
     for (const auto& [pause, isAwaited, isOver] : saves) {
         CAPTURE(pause);
         Advance(pause);
