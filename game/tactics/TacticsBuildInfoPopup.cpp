@@ -160,8 +160,8 @@ void TacticsBuildInfoPopup::OnClickAutoEquip()
         PopupManager::Instance()->HidePopup(self.Get());
         ToastPopup::CreatePopup(Format(Text("preset_inUse"), Text(row->localId), preset + 1), { .place = ToastPlace::overList, .isDone = true }).Forget();
     };
-    if (const auto rawest = FindRawest(*selectedMetaInfo, preset))
-        YNPopup::CreatePopup(Format(Text("tactics_rawBuild"), Text(rawest->piece->localId), rawest->level), equip).Forget();
+    if (const std::string warning = GetWarning(*selectedMetaInfo, preset); !warning.empty())
+        YNPopup::CreatePopup(warning, equip).Forget();
     else
         equip();
 }

@@ -1,6 +1,8 @@
 #include "tactics/TacticsBuildUtils.h"
 #include "battle/StatKeyUtils.h"
+#include "engine/Format.h"
 #include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
 #include "tactics/PassiveSkillUtils.h"
 #include "tactics/PetUtils.h"
 #include "tactics/SkillUtils.h"
@@ -95,29 +97,30 @@ void TacticsBuildUtils::Equip(const Row& row, int preset)
     }
 }
 
-std::optional<TacticsBuildUtils::RawPiece> TacticsBuildUtils::FindRawest(const Row& row, int preset)
+std::string TacticsBuildUtils::GetWarning(const Row& row, int preset)
 {
     constexpr double clearly = 0.9; // of the levels that he wears of one kind
-    std::optional<RawPiece> rawest;
     for (const Pieces& pieces : PiecesOf(row)) {
         const TacticsRules& rules = pieces.rules;
         const TacticsRules::Rows wanted = Wanted(pieces, preset);
-        std::optional<RawPiece> newcomer;
+        const MetaTacticsInfo* rawest = nullptr;
         int before = 0, after = 0;
         for (int place = 0; place < rules.PlaceCount(); place++) {
-            before += rules.GetLevel(rules.GetEquipDataId(place, preset));
+            const MetaTacticsInfo* worn = rules.GetEquipMetaInfo(place, preset);
+            if (worn && std::ranges::find(wanted, worn) == wanted.end()) // a myth: all others have their turn
+                return Format(Text("tactics_buildWithoutMyth"), Text(worn->localId));
+            before += worn ? rules.GetLevel(worn->id) : 0;
             if (!rules.IsPlaceOpen(place) || place >= static_cast<int>(wanted.size()))
                 continue;
             const MetaTacticsInfo* piece = wanted[static_cast<std::size_t>(place)];
-            const int level = rules.GetLevel(piece->id);
-            after += level;
-            if (!rules.IsEquipped(piece, preset) && (!newcomer || level < newcomer->level))
-                newcomer = { piece, level };
+            after += rules.GetLevel(piece->id);
+            if (!rules.IsEquipped(piece, preset) && (!rawest || rules.GetLevel(piece->id) < rules.GetLevel(rawest->id)))
+                rawest = piece;
         }
-        if (newcomer && after < clearly * before && (!rawest || newcomer->level < rawest->level))
-            rawest = newcomer;
+        if (rawest && after < clearly * before)
+            return Format(Text("tactics_rawBuild"), Text(rawest->localId), rules.GetLevel(rawest->id));
     }
-    return rawest;
+    return "";
 }
 
 void TacticsBuildUtils::RefreshRedDots()

@@ -1,6 +1,5 @@
 #pragma once
 #include "tactics/TacticsRules.h"
-#include <optional>
 
 // How far a build has come.
 class TacticsBuildInfo : public ServerInfo {
@@ -31,8 +30,7 @@ bool BuildLevelUp(const Row& row);
 std::string GetStatText(const Row& row);
 
 void Equip(const Row& row, int preset); // its pieces that the player owns, and in the places left what he wears
-struct RawPiece { const MetaTacticsInfo* piece; int level; };
-std::optional<RawPiece> FindRawest(const Row& row, int preset); // if Equip would bring clearly fewer levels than are worn
+std::string GetWarning(const Row& row, int preset);   // when Equip would take a myth off, or bring clearly fewer levels than are worn; empty: neither
 
 void RefreshRedDots();
 void ApplyOwnValuesToPlayerStat();

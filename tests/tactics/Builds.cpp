@@ -1,4 +1,5 @@
 #include "battle/PlayerStatUtils.h"
+#include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "player/ItemUtils.h"
 #include "tactics/PassiveSkillUtils.h"
@@ -81,15 +82,20 @@ TEST_CASE_FIXTURE(Planner, "A build that takes the place of raised pieces says s
     }
     own(finer);
     ItemUtils::AddItemWithEvent(build.skill[0], 1); // there is a third place
-    CHECK_FALSE(FindRawest(build, 0));
+    CHECK(GetWarning(build, 0).empty());
     Equip(build, 0);
     for (const int id : raised)
         CHECK(SkillUtils.IsEquipped(SkillUtils.FindMetaInfo(id), 0));
 
     ItemUtils::AddItemWithEvent(build.skill[1], 1);
-    const auto rawest = FindRawest(build, 0);
-    REQUIRE(rawest);
-    CHECK(rawest->piece->dataId == build.skill[1]);
+    CHECK(GetWarning(build, 0).starts_with(Text(SkillUtils.FindMetaInfo(build.skill[1])->localId)));
+
+    constexpr int myth[] = { 1, 2, 101 }; // with its company
+    for (const int place : { 0, 1, 2 }) {
+        own(myth[place]);
+        SkillUtils.Equip(SkillUtils.FindMetaInfo(myth[place]), place, 1);
+    }
+    CHECK(GetWarning(build, 1).find(Text(SkillUtils.FindMetaInfo(101)->localId)) != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(Planner, "A mastery's levels strengthen every element, and many presses are summed up and saved once")
