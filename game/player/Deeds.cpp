@@ -55,10 +55,3 @@ void Deeds::Report(Deed deed, Name what, double amount)
         if (!listed.what || listed.what == what)
             listed.count(listed.goal, what, amount);
 }
-
-bool Deeds::IsCounted(DeedCounter counter, int goal)
-{
-    return std::ranges::any_of(All(), [=](const std::vector<Listed>& deed) {
-        return std::ranges::any_of(deed, [=](const Listed& listed) { return listed.counter == counter && listed.goal == goal; });
-    });
-}

@@ -50,5 +50,4 @@ struct DeedTable {
 
 namespace Deeds {
 void Report(Deed deed, Name what = {}, double amount = 1);
-bool IsCounted(DeedCounter counter, int goal); // by any deed
 }

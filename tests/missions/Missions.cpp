@@ -3,6 +3,7 @@
 #include "data/MetaInfoManager.h"
 #include "data/ShopTables.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
 #include "framework/RedDotUtils.h"
 #include "guild/GuildMissionUtils.h"
 #include "missions/AttendanceUtils.h"
@@ -156,14 +157,18 @@ TEST_CASE_FIXTURE(Missions, "A letter pays once, and takes no more than there is
 
 TEST_CASE_FIXTURE(Missions, "Every mission asks for something that is counted")
 {
+    const auto isCounted = [deeds = DeveloperCommand::Run("deeds")](const char* counter, int goal) { // "Missions 12," or "Missions 12 (weapon),"
+        const std::string entry = Format(" {0} {1}", counter, goal);
+        return std::ranges::any_of(std::string_view(", \n"), [&](char end) { return deeds.find(entry + end) != std::string::npos; });
+    };
     const auto isDungeon = [](int type) { return std::ranges::any_of(MetaInfoManager::metaContentsInfos, [type](const auto* row) { return row->missionTypeId == type; }); };
     for (const MetaMissionInfo* row : MetaInfoManager::metaMissionInfos) {
         CAPTURE(row->dataId.Text());
         const bool countsOthers = row->descId == "mission_dailyAll" || row->descId == "mission_weeklyAll";
-        CHECK((countsOthers || isDungeon(row->missionTypeId) || Deeds::IsCounted(DeedCounter::Missions, row->missionTypeId)));
+        CHECK((countsOthers || isDungeon(row->missionTypeId) || isCounted("Missions", row->missionTypeId)));
     }
     for (const MetaGuildMissionInfo* row : MetaInfoManager::metaGuildMissionInfos) {
         CAPTURE(row->dataId.Text());
-        CHECK(Deeds::IsCounted(DeedCounter::GuildMissions, row->id));
+        CHECK(isCounted("GuildMissions", row->id));
     }
 }
