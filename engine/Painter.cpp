@@ -238,10 +238,9 @@ void Painter::Band(const Picture* picture, std::span<const Vertex> pairs, const 
 
 void Painter::Repeat(std::size_t first, std::span<const Vec2> steps)
 {
-    EndBatch();
     const std::size_t last = vertexCount, batchCount = batches.size();
-    std::size_t oldest = batchCount; // of those that hold a part of it, nearly always one
-    while (oldest > 0 && (oldest == batchCount || batches[oldest].firstVertex > first))
+    std::size_t oldest = std::max<std::size_t>(batchCount, 1) - 1; // of those that hold a part of it, nearly always one
+    while (oldest > 0 && batches[oldest].firstVertex > first)
         oldest--;
     for (const Vec2 step : steps)
         for (std::size_t i = oldest; i < batchCount; i++) {

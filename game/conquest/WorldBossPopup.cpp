@@ -156,7 +156,7 @@ void ContentsWorldBossDetailPopup::RefreshUI()
     recordText->SetText(Format(Text("worldBoss_myRecord"), WorldBossRecords::Find(nodeId).recordLevel));
     const WorldBossRecords::Remain remain = WorldBossRecords::GetSubjugationRemain(nodeId);
     gauge->SetInfo(remain.amount, remain.total);
-    progressText->SetText(Format("{0} / {1} ({2}%)", FormatNumber(remain.amount, "N0"), FormatNumber(remain.total, "N0"), remain.percent));
+    progressText->SetText(Format("{0:N0} / {1:N0} ({2}%)", remain.amount, remain.total, remain.percent));
     clearObject->SetActive(remain.percent < 1);
     ShowRewards(*rewards, curMetaContentInfo->rewardItemInfos);
     ShowRewards(*clearRewards, WorldBossRecords::GetRewards(*curNodeInfo));
