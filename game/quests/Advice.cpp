@@ -135,11 +135,11 @@ void Advice::CountTime(double seconds)
     const double purse = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA);
     round.kept = purse < fullPurse ? 0 : std::min(round.kept, purse);
 
-    const bool isSlow = std::max(round.atLastStage, round.atStage) > slowStage && round.sinceBegin > silence;
-    const bool isLedToSummons = IsPurseFull() && round.sinceBegin > silence; // that is rare enough to need no more of the fight first
     if (!IsWaiting())
         return;
-    if ((((round.isDue || isSlow) && round.unseenFight <= 0) || isLedToSummons) && !IsBeforeBoss())
+    const bool isRested = round.sinceBegin > silence, isSlow = isRested && std::max(round.atLastStage, round.atStage) > slowStage;
+    const bool isTime = ((round.isDue || isSlow) && round.unseenFight <= 0) || (isRested && IsPurseFull()); // that is rare enough not to wait for the fight
+    if (isTime && !IsBeforeBoss())
         BeginRound();
     CountSteps();
 }
