@@ -93,7 +93,8 @@ void ShopProductSlot::RefreshUI()
     Tell(nameText, Text(product->localId));
     Tell(descText_1, Text(product->descId));
     const std::string remaining = PremiumPackageUtils::GetRemainText(product->productKey);
-    const std::string left = remaining.empty() ? ShopUtils::GetBuyCountString(product) : remaining;
+    const bool isForGood = product->productKey == ShopUtils::ProductKeySkipAd; // "0 of 1 left" would sound as if it had run out
+    const std::string left = remaining.empty() && !isForGood ? ShopUtils::GetBuyCountString(product) : remaining;
     Tell(descText_2, left);
     Tell(remainBuyCountText, left);
     ShowPrice();
