@@ -1,3 +1,4 @@
+#include "battle/OfflineRewardPopup.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/MetaInfoManager.h"
 #include "device/AdBuffUtils.h"
@@ -58,4 +59,18 @@ TEST_CASE_FIXTURE(Adverts, "Ten views raise a blessing, which is worth more from
     CHECK(AdBuffUtils::GetLevel(attack) == 1);
     CHECK(ItemUtils::GetItemAmount(attack->priceId) == 0);
     CHECK(Added() == doctest::Approx(0.22));
+}
+
+TEST_CASE_FIXTURE(Adverts, "The back key takes nothing away from whoever watches an advert")
+{
+    OfflineRewardPopup::OpenSample().Forget();
+    Advance(1);
+    const double once = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD);
+    PopupManager::Instance()->FindPopup<OfflineRewardPopup>()->OnClickAdRewardButton();
+    Advance(2);
+    PopupManager::Instance()->ClickBackButton();
+    Advance(10);
+    CHECK(ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD) == doctest::Approx(2 * once));
+    PopupManager::Instance()->ClickBackButton();
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<OfflineRewardPopup>());
 }
