@@ -36,12 +36,13 @@ void ToastBase::OnEnabled()
     }));
 }
 
-// What is told along with a window, as what a purchase brings besides its goods, stays to be read. But a refusal is told once: a message has
-// better words for it.
+// What is told along with a window, as what a purchase brings besides its goods, stays to be read, and so does why a fight has ended when its
+// screen comes back behind the curtain. But a refusal is told once: a message has better words for it.
 void ToastBase::OnPopup(CommonPopup& popup)
 {
     const bool isExplained = refusedStroke->IsActive() && popup.KindName() == "ConfirmPopup";
-    if (IsWindow(popup) && (isExplained || GameTime::FrameCount() != toldInFrame))
+    const bool isToldAlong = GameTime::FrameCount() == toldInFrame || PopupManager::Instance()->IsOnPopup("FadePopup");
+    if (IsWindow(popup) && (isExplained || !isToldAlong))
         Object().SetActive(false);
 }
 

@@ -146,14 +146,16 @@ TEST_CASE_FIXTURE(Screens, "The curtain is wholly black before what lies below c
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<FadePopup>());
 }
 
-TEST_CASE_FIXTURE(Screens, "What is told along with a window stays, until the next one opens")
+TEST_CASE_FIXTURE(Screens, "What is told along with a window stays, until the player opens the next one")
 {
     ToastPopup::CreatePopup("confirm").Forget();
     Open<NotePopup>();
     RunFrame();
-    Open<FadePopup>();
+    FadePopup* curtain = Open<FadePopup>();
     Open<PanelPopup>();
+    Open<SecondPopup>(); // behind the curtain, as after a lost fight
     CHECK(PopupManager::Instance()->IsOnPopup<ToastPopup>());
+    PopupManager::Instance()->HidePopup(curtain);
     Open<SecondPopup>();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ToastPopup>());
 }
