@@ -5,20 +5,19 @@
 
 COMPONENT(RankBoard)
 
-// Whoever has no score keeps his place without a name.
-static void Show(RankSlot& slot, const LeaderboardEntry* entry, const RankBoard::ScoreText& text)
-{
-    if (entry && entry->score != 0)
-        slot.SetInfo(*entry, text(entry->score));
-    else
-        slot.SetEmptyInfo();
-}
-
 void RankBoard::Show(const std::vector<LeaderboardEntry>& list, const LeaderboardEntry* own, ScoreText text, std::string_view subject)
 {
-    ::Show(*myRankSlot, own, text);
+    if (own && own->score != 0)
+        myRankSlot->SetInfo(*own, text(own->score));
+    else
+        myRankSlot->SetUnrankedInfo();
     emptyObject->SetActive(list.empty());
-    ranks->Show<RankSlot>(list, [text = std::move(text)](RankSlot& slot, const LeaderboardEntry& entry) { ::Show(slot, &entry, text); }, subject);
+    ranks->Show<RankSlot>(list, [text = std::move(text)](RankSlot& slot, const LeaderboardEntry& entry) {
+        if (entry.score != 0)
+            slot.SetInfo(entry, text(entry.score));
+        else // he keeps his place without a name
+            slot.SetEmptyInfo();
+    }, subject);
 }
 
 void RankBoard::ShowOwnWaiting(const std::string& score) { myRankSlot->SetWaitingInfo(score); }

@@ -5,6 +5,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/RankBadge.h"
 #include "framework/UIButton.h"
+#include "guild/GuildUtils.h"
 #include "network/RankRequests.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -53,7 +54,7 @@ void RankSlot::SetEmptyInfo()
     SetText(scoreNote, "");
 }
 
-void RankSlot::SetWaitingInfo(const std::string& score)
+void RankSlot::ShowPlayer(const std::string& score)
 {
     LeaderboardEntry own{ Json::EmptyObject() };
     own.nickname = UserUtils::GetUserNickname();
@@ -61,8 +62,21 @@ void RankSlot::SetWaitingInfo(const std::string& score)
         own.equipFrameId = player->equipFrameId;
         own.equipIconId = player->equipIconId;
     }
+    if (const ServerGuildInfo* guild = GuildUtils::MyGuildInfo())
+        own.guild_name = guild->guild_name;
     SetInfo(own, score);
+}
+
+void RankSlot::SetWaitingInfo(const std::string& score)
+{
+    ShowPlayer(score);
     switchRank->SetCase("Aggregating");
+}
+
+void RankSlot::SetUnrankedInfo()
+{
+    ShowPlayer(Text("record_empty"));
+    SetText(rankText, "-");
 }
 
 void RankSlot::ClickSlot()

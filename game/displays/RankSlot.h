@@ -17,12 +17,15 @@ public:
     void SetInfo(const LeaderboardEntry& entry, const std::string& score); // a second line is small
     void SetEmptyInfo(); // he isn't on the board
     void SetWaitingInfo(const std::string& score); // the player himself, whose rank is still to be counted
+    void SetUnrankedInfo(); // himself, without a record
     void ClickSlot();
 
     void OnCreated() override;
     FIELDS(Component, switchRank, rankText, nicknameText, scoreText, scoreNote, profileDisplay, guildNameText, slotButton)
 
 private:
+    void ShowPlayer(const std::string& score);
+
     Needed<RankBadge> switchRank;
     Needed<Label> nicknameText, scoreText;
     Ref<Label> rankText, guildNameText, scoreNote; // only in rows
