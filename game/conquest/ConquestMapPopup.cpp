@@ -83,14 +83,15 @@ void ConquestMapMyInfoNodeSlot::SetInfo(const MetaContentsConquestInfo* row)
     occupySwitch->SetCase(row ? "OCCUPIED" : "OCCUPYAVAILABLE");
     if (!row)
         return;
+    const bool isRunning = ConquestRules::GetIsStartSeason(GameUtils::GetKstTime()); // else no night brings medals any more
     const Standing standing = StandingOn(row->nodeId);
     const ConquestUtils::DailyMedals medals = ConquestUtils::GetDailyMedals(*row);
     fort->SetPicture(row->imgPath);
     nodeNameText->SetText(Text(row->localId));
     rankText->SetText(ConquestUtils::GetRankText(row->nodeId));
-    rankText->color = ranks[static_cast<std::size_t>(ConquestRules::GetIsStartSeason(GameUtils::GetKstTime()) ? standing : Standing::Counting)];
-    expectedPointText->SetText(Format(Text("ui_perDay"), NumberUtils::ComputeNumberString(medals.amount, 2)));
-    rewardBonusText->SetText(medals.bonus > 0 ? "+" + NumberUtils::ComputeNumberString(medals.bonus, 2) : "");
+    rankText->color = ranks[static_cast<std::size_t>(isRunning ? standing : Standing::Counting)];
+    expectedPointText->SetText(isRunning ? Format(Text("ui_perDay"), NumberUtils::ComputeNumberString(medals.amount, 2)) : Text("conquest_seasonOver"));
+    rewardBonusText->SetText(isRunning && medals.bonus > 0 ? "+" + NumberUtils::ComputeNumberString(medals.bonus, 2) : "");
     cancelOccupyBtnRedDotGbj->SetActive(standing == Standing::Beyond);
 }
 
