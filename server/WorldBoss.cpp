@@ -140,6 +140,12 @@ const Jobs jobs{ { "worldBossForts", { .weekday = Weekday::Monday }, &EndWeek<Wo
 
 // --- what clients ask ------------------------------------------------------------------------------------------------
 
+// On Monday only that day's boss has been fought: the castle's last week ends two minutes late.
+std::int64_t TotalThisWeek(const Request& request, const Json& week, const Node& node)
+{
+    return request.now.DayOfWeek() == Weekday::Monday && !IsOpen(node, request.now) ? 0 : Total(request.database, week, node);
+}
+
 Json RecordOf(const SqlRow& row)
 {
     return Json::Object{ { "worldBossType", row[0].Integer() }, { "recordDamage", row[1].Number() }, { "recordLevel", row[2].Integer() }, { "challengeCount", row[3].Integer() } };
@@ -165,7 +171,7 @@ Reply GetWorldBossRecordInfos(const Request& request)
     for (const SqlRow& row : request.database.All("SELECT type, damage, level, fights FROM world_boss WHERE player = ?", request.player.id))
         records.Add(RecordOf(row));
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
-        contents.Add(Json::Object{ { "worldBossType", node->nodeId }, { "challengeLevel", 1 }, { "userAmountLevel", Total(request.database, week, *node) } });
+        contents.Add(Json::Object{ { "worldBossType", node->nodeId }, { "challengeLevel", 1 }, { "userAmountLevel", TotalThisWeek(request, week, *node) } });
     return Json(Json::Object{ { "recordInfos", records }, { "contentsInfos", contents } });
 }
 
@@ -174,7 +180,7 @@ Reply GetWorldBossTotalInfos(const Request& request)
     const Json week = Week(request.database, request.now);
     Json totals = Json::EmptyArray();
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
-        totals.Add(Json::Object{ { "worldBossType", node->nodeId }, { "totalLevel", Total(request.database, week, *node) }, { "challengeLevel", Target(week, *node) } });
+        totals.Add(Json::Object{ { "worldBossType", node->nodeId }, { "totalLevel", TotalThisWeek(request, week, *node) }, { "challengeLevel", Target(week, *node) } });
     return Json(Json::Object{ { "seasonId", request.now.DayNumber() / 7 }, { "totalInfos", totals } });
 }
 

@@ -307,6 +307,14 @@ TEST_CASE_FIXTURE(TestPlayer, "A world boss counts each player's best fight, on 
     server->Operate("clock 5d");
     REQUIRE(Load());
     CHECK(total(1) == 0);
+
+    server->Operate("clock 2026-01-11 23:59"); // the castle's Sunday
+    REQUIRE(Load());
+    CHECK(record(10, 3e9).isSuccess);
+    CHECK(total(3) > 0);
+    server->Operate("clock 2026-01-12 00:01"); // its fights may still end
+    REQUIRE(Load());
+    CHECK(total(3) == 0);
 }
 
 TEST_CASE_FIXTURE(Contest<120>, "A fort of the world bosses stands until its second evening, and whoever fought has his share")
