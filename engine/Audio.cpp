@@ -28,10 +28,10 @@ std::shared_ptr<Sound> Sound::ReadFile(Name path, std::string file)
 
 std::shared_ptr<Sound> Sound::Read(Name path)
 {
-    auto sound = ReadFile(path, path.Text() + ".wav");
+    auto sound = ReadFile(path, path.Text() + ".sound");
     if (!sound)
         return ReadFile(path, path.Text() + ".ogg");
-    for (int take = 2; auto other = ReadFile(path, path.Text() + "." + std::to_string(take) + ".wav"); take++)
+    for (int take = 2; auto other = ReadFile(path, path.Text() + "." + std::to_string(take) + ".sound"); take++)
         sound->takes.push_back(std::move(other));
     return sound;
 }

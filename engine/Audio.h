@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// A sound by its path, "sounds/Sfx_UI_Button": music (.ogg) or something short (.wav). Its file is read while it plays.
-// What is heard all the time has further takes ("Sfx_UI_Button.2.wav"); played once and again, they take turns.
+// A sound by its path, "sounds/Sfx_UI_Button": music (.ogg) or something short (.sound). Its file is read while it plays.
+// What is heard all the time has further takes ("Sfx_UI_Button.2.sound"); played once and again, they take turns.
 class Sound : public Asset {
 public:
     static std::shared_ptr<Sound> Read(Name path);

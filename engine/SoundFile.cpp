@@ -1,5 +1,6 @@
 #include "engine/SoundFile.h"
 #include "engine/Content.h"
+#include "engine/PackedSound.h"
 #include <algorithm>
 #include <cstring>
 #include <istream>
@@ -9,46 +10,87 @@ namespace {
 using Stream = std::unique_ptr<std::istream>;
 constexpr std::size_t mostSamples = 2048; // at once
 
-class Wav : public SoundFile {
+class Effect : public SoundFile {
 public:
-    explicit Wav(Stream opened) : stream(std::move(opened))
+    explicit Effect(Stream opened) : stream(std::move(opened))
     {
-        std::string head(256, '\0');
-        stream->read(head.data(), std::ssize(head));
-        const auto number = [&](std::size_t place, std::size_t bytes) {
-            std::uint32_t value = 0;
-            std::memcpy(&value, head.data() + place, bytes);
-            return value;
-        };
-        const std::size_t data = head.find("data", 12);
-        if (data > head.size() - 8 || number(20, 2) != 1 || number(34, 2) != 16) // packed, or not of 16 bits
+        stream->read(reinterpret_cast<char*>(&head), sizeof head);
+        if (!*stream || head.kind != PackedSound::Head().kind || (head.rate != PackedSound::rate && head.rate != PackedSound::rate / 2))
             return;
-        channels = static_cast<int>(number(22, 2));
-        rate = static_cast<int>(number(24, 4));
-        first = data + 8;
-        count = number(data + 4, 4) / 2;
-        seconds = IsSound() ? static_cast<double>(count) / rate / channels : 0;
-        Wav::GoTo(0);
+        channels = 2;
+        rate = PackedSound::rate;
+        seconds = static_cast<double>(head.samples) / head.rate;
+        Effect::GoTo(0);
     }
     void Read(std::vector<std::int16_t>& samples) override
     {
-        samples.resize(std::min(mostSamples, count - next));
-        stream->read(reinterpret_cast<char*>(samples.data()), std::ssize(samples) * 2);
-        samples.resize(static_cast<std::size_t>(stream->gcount()) / 2);
-        next += samples.size();
+        std::array<PackedSound::Block, mostSamples / 4 / PackedSound::blockSamples> blocks; // of both channels, and perhaps doubled
+        stream->read(reinterpret_cast<char*>(blocks.data()), sizeof blocks);
+        const std::size_t whole = static_cast<std::size_t>(stream->gcount()) / sizeof blocks[0];
+        samples.resize(whole * PackedSound::blockSamples * 2);
+        for (std::size_t i = 0; i < whole; i++)
+            Unpack(blocks[i], &samples[i * PackedSound::blockSamples * 2]);
+        const std::size_t count = std::min(head.samples - next, whole * PackedSound::blockSamples);
+        samples.resize(count * 2);
+        next += count;
+        if (head.rate < PackedSound::rate)
+            Double(samples);
     }
     void GoTo(double second) override
     {
-        next = std::min(count, static_cast<std::size_t>(second * rate) * channels);
         stream->clear();
-        stream->seekg(static_cast<std::streamoff>(first + next * 2));
+        stream->seekg(sizeof head);
+        middle = difference = {};
+        around.assign(4 * reach - 2, 0);
+        next = 0;
+        for (std::vector<std::int16_t> passed(1); At() < second && !passed.empty();)
+            Read(passed);
     }
-    double At() const override { return static_cast<double>(next) / rate / channels; }
+    double At() const override { return static_cast<double>(next) / head.rate; }
 
 private:
+    void Unpack(const PackedSound::Block& block, std::int16_t* to)
+    {
+        PackedSound::Track one = middle, other = difference; // so that they stay in registers
+        for (std::size_t at = 0; at < block.codes.size(); at += PackedSound::codeBits) { // eight codes
+            std::uint64_t codes = 0;
+            std::memcpy(&codes, &block.codes[at], PackedSound::codeBits);
+            for (int i = 0; i < 8; i++, codes >>= PackedSound::codeBits) {
+                const int centre = one.Next(block.middle, static_cast<int>(codes & 31) - PackedSound::middleSteps);
+                const int side = other.Next(block.difference, static_cast<int>(codes >> 5 & 3) - PackedSound::differenceSteps);
+                *to++ = static_cast<std::int16_t>(std::clamp(centre + side, -32768, 32767));
+                *to++ = static_cast<std::int16_t>(std::clamp(centre - side, -32768, 32767));
+            }
+        }
+        middle = one, difference = other;
+    }
+    // Puts a sample between each two, where the smooth wave through its neighbours passes. The device would take five times as long for it.
+    void Double(std::vector<std::int16_t>& samples)
+    {
+        constexpr std::array<float, reach> shares{ 0.63009f, -0.19266f, 0.0969f, -0.05256f, 0.02768f, -0.01328f, 0.00537f, -0.00153f }; // of the nearest first
+        const std::size_t count = samples.size();
+        around.insert(around.end(), samples.begin(), samples.end());
+        between.resize(count);
+        for (std::size_t i = 0; i < count; i++) {
+            float wave = 0;
+            for (std::size_t k = 0; k < reach; k++)
+                wave += shares[k] * static_cast<float>(around[i + 2 * (reach - 1 - k)] + around[i + 2 * (reach + k)]);
+            between[i] = static_cast<std::int16_t>(std::clamp(wave, -32768.0f, 32767.0f));
+        }
+        samples.resize(2 * count);
+        for (std::size_t i = 0; i < count; i += 2) {
+            std::copy_n(&around[i + 2 * (reach - 1)], 2, &samples[2 * i]);
+            std::copy_n(&between[i], 2, &samples[2 * i + 2]);
+        }
+        around.erase(around.begin(), around.begin() + static_cast<std::ptrdiff_t>(count));
+    }
+
+    static constexpr std::size_t reach = 8; // neighbours on each side
     Stream stream;
-    std::size_t first = 0;           // byte of the samples
-    std::size_t count = 0, next = 0; // samples of all channels
+    PackedSound::Head head;
+    std::size_t next = 0; // of the file's samples
+    PackedSound::Track middle, difference;
+    std::vector<std::int16_t> around, between; // the latest samples, as neighbours of the next, and what comes between them
 };
 
 class Ogg : public SoundFile {
@@ -97,5 +139,5 @@ std::unique_ptr<SoundFile> SoundFile::Open(const std::string& file)
         return nullptr;
     if (file.ends_with(".ogg"))
         return std::make_unique<Ogg>(std::move(stream));
-    return std::make_unique<Wav>(std::move(stream));
+    return std::make_unique<Effect>(std::move(stream));
 }

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// A sound of 16 bits, read piece by piece while it plays: music as Ogg Vorbis, everything else as WAV.
+// A sound of 16 bits, read piece by piece while it plays: music as Ogg Vorbis, everything else as PackedSound.h tells.
 class SoundFile {
 public:
     static std::unique_ptr<SoundFile> Open(const std::string& file); // inside the content folder; null: there is none

@@ -2,11 +2,15 @@
 #include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Loop.h"
+#include "engine/SoundFile.h"
+#include "tools/sound/Pack.h"
 #include <chrono>
 #include <cstdlib>
 #include <doctest/doctest.h>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <random>
 #include <thread>
 #include <unistd.h>
 
@@ -25,19 +29,8 @@ struct Fixture {
     // One level for a length, as a file of the game's own kind.
     SoundRef MakeSound(const std::string& path, double seconds, std::int16_t level = 0)
     {
-        std::string bytes = "RIFF----WAVEfmt ";
-        const auto add = [&](std::uint32_t value, int count) {
-            for (int i = 0; i < count; i++)
-                bytes += static_cast<char>(value >> (8 * i));
-        };
-        const std::uint32_t size = static_cast<std::uint32_t>(seconds * 44100) * 4;
-        add(16, 4), add(1, 2), add(2, 2), add(44100, 4), add(44100 * 4, 4), add(4, 2), add(16, 2);
-        bytes += "data";
-        add(size, 4);
-        for (std::uint32_t i = 0; i < size; i += 2)
-            add(static_cast<std::uint16_t>(level), 2);
-        bytes.replace(4, 4, std::string({ char(36 + size), char((36 + size) >> 8), char((36 + size) >> 16), 0 }));
-        Content::Replace(path + ".wav", bytes);
+        const std::vector<std::int16_t> samples(static_cast<std::size_t>(seconds * 44100) * 2, level);
+        Content::Replace(path + ".sound", PackedSound::Pack(samples, 44100));
         return Assets::Load<Sound>(path);
     }
     void Seconds(double seconds) { Loop::RunFrame(seconds); }
@@ -119,14 +112,14 @@ TEST_CASE("The device hears sounds at their volume, added up, and loops without 
         game.Seconds(0.1);
     }
     std::ifstream heard(file, std::ios::binary);
-    std::vector<std::pair<int, int>> parts; // level and frames
+    std::vector<std::pair<int, int>> parts; // level in hundreds, and frames
     for (std::int16_t frame[2]; heard.read(reinterpret_cast<char*>(frame), sizeof frame); parts.back().second++)
-        if (parts.empty() || parts.back().first != frame[1])
-            parts.emplace_back(frame[1], 0);
+        if (const int level = (frame[1] + 50) / 100; parts.empty() || parts.back().first != level)
+            parts.emplace_back(level, 0);
     std::filesystem::remove(file);
     REQUIRE(parts.size() == 5);
-    CHECK(parts[1] == std::pair(1000 + 2000, frames));
-    CHECK(parts[3].first == 600);
+    CHECK(parts[1] == std::pair(10 + 20, frames));
+    CHECK(parts[3].first == 6);
     CHECK(parts[3].second >= 2 * frames);
     CHECK(parts[3].second % frames == 0);
 }
@@ -164,4 +157,63 @@ TEST_CASE("The takes of a sound take turns")
     CHECK(Audio::TakePlayed().back().sound == "sounds/blow"); // whichever it was
     game.object.Destroy();
     game.Seconds(0.1);
+}
+
+// --- files -----------------------------------------------------------------------------------------------------------
+
+namespace {
+std::vector<std::int16_t> ReadAll(const std::string& bytes)
+{
+    Content::Replace("sounds/tried.sound", bytes);
+    const auto file = SoundFile::Open("sounds/tried.sound");
+    std::vector<std::int16_t> all, next;
+    while (file->IsSound() && (file->Read(next), !next.empty()))
+        all.insert(all.end(), next.begin(), next.end());
+    return all;
+}
+}
+
+TEST_CASE("A packed sound is heard as it was: struck at once, dying away, louder on one side, at either rate")
+{
+    Fixture game;
+    const auto wave = [](double second, std::size_t side) {
+        const double since = second - 0.01;
+        return since < 0 ? 0 : 20'000 * std::exp(-25 * since) * std::sin(2500 * since) / (side ? 4 : 1);
+    };
+    struct { std::uint32_t rate; double late; } cases[] = { { 44100, 0 }, { 22050, 8.0 / 22050 } }; // late by what stands between the samples
+    for (const auto& [rate, late] : cases) {
+        CAPTURE(rate);
+        std::vector<std::int16_t> samples;
+        for (std::uint32_t i = 0; i < rate; i++) // half a second of both
+            samples.push_back(static_cast<std::int16_t>(wave(i / 2 / static_cast<double>(rate), i % 2)));
+        const std::string packed = PackedSound::Pack(samples, rate);
+        CHECK(packed.size() < samples.size() * sizeof samples[0] / 4);
+
+        const std::vector<std::int16_t> heard = ReadAll(packed);
+        REQUIRE(heard.size() == 44100);
+        double noise = 0, loudness = 0;
+        for (std::size_t i = 0; i < heard.size(); i++) {
+            const double wanted = wave(static_cast<double>(i / 2) / 44100 - late, i % 2);
+            noise += std::pow(heard[i] - wanted, 2), loudness += wanted * wanted;
+        }
+        CHECK(10 * std::log10(loudness / noise) > 40);
+        CHECK(std::abs(heard.back()) < 3);
+    }
+}
+
+TEST_CASE("A broken sound is silent or odd, and harms nobody")
+{
+    Fixture game;
+    std::string whole = PackedSound::Pack(std::vector<std::int16_t>(20'000, 5000), 22050);
+    CHECK(ReadAll("RIFF").empty());
+    CHECK(ReadAll(whole.substr(0, 11)).empty());
+    CHECK(ReadAll(whole.substr(0, 12 + 30 + 29)).size() == 2 * 2 * 32); // the one whole block, doubled
+    CHECK(ReadAll(std::string(whole).replace(4, 4, 4, '\0')).empty()); // no samples in a second
+    whole.replace(8, 4, 4, '\xFF'); // more samples than there are
+    for (int seed = 0; seed < 50; seed++) {
+        std::mt19937 random(static_cast<unsigned>(seed));
+        for (std::size_t i = 12; i < whole.size(); i++)
+            whole[i] = static_cast<char>(random());
+        CHECK(ReadAll(whole).size() >= 40'000);
+    }
 }

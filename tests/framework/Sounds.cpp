@@ -10,7 +10,7 @@ struct Sounds : TestGame {
     Sounds() : manager(*SoundManager::Instance())
     {
         for (const char* name : { "a", "b", "road", "boss" })
-            Content::Replace(std::string("sounds/test/") + name + ".wav", "RIFF");
+            Content::Replace(std::string("sounds/test/") + name + ".sound", "SFX1");
     }
     std::string Heard() // the clips since the last time
     {

@@ -2,9 +2,10 @@
 //
 //   synth <folder with music/ and effects/> <folder for the sounds> [--parts] [name ...]
 //
-// Music is packed as Ogg Vorbis, which keeps loops exact; effects are WAV files. Names limit the run to these files.
+// Music is packed as Ogg Vorbis, which keeps loops exact; effects as engine/PackedSound.h tells. Names limit the run to these files.
 // --parts also writes each piece's melody and its accompaniment alone.
 // The same texts always give the same sounds. content/sounds/README.md explains both notations.
+#include "tools/sound/Pack.h"
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -1012,7 +1013,22 @@ int Thin(Stereo& sound)
     return rate / 2;
 }
 
-void WriteWav(const std::filesystem::path& path, const Stereo& sound, int samplesInSecond = rate)
+std::vector<int16_t> ToSamples(const Stereo& sound) // left and right in turn
+{
+    std::vector<int16_t> samples;
+    for (size_t i = 0; i < sound[0].size(); i++)
+        for (const Signal& channel : sound)
+            samples.push_back(static_cast<int16_t>(std::lround(std::clamp(channel[i], -1.0f, 1.0f) * 32767)));
+    return samples;
+}
+
+void Write(const std::filesystem::path& path, const std::string& bytes)
+{
+    if (!std::ofstream(path, std::ios::binary).write(bytes.data(), static_cast<std::streamsize>(bytes.size())))
+        throw std::runtime_error("can't write " + path.string());
+}
+
+void WriteWav(const std::filesystem::path& path, const Stereo& sound)
 {
     std::string bytes;
     auto add = [&](uint32_t value, int count) {
@@ -1024,15 +1040,13 @@ void WriteWav(const std::filesystem::path& path, const Stereo& sound, int sample
     add(36 + dataSize, 4);
     bytes += "WAVEfmt ";
     add(16, 4), add(1, 2), add(2, 2);  // size of this block, plain samples, channels
-    add(samplesInSecond, 4), add(samplesInSecond * 4, 4); // and bytes in a second
+    add(rate, 4), add(rate * 4, 4); // and bytes in a second
     add(4, 2), add(16, 2);             // bytes in a sample of both channels, bits in one
     bytes += "data";
     add(dataSize, 4);
-    for (size_t i = 0; i < sound[0].size(); i++)
-        for (const Signal& channel : sound)
-            add(static_cast<uint32_t>(std::lround(std::clamp(channel[i], -1.0f, 1.0f) * 32767)), 2);
-    if (!std::ofstream(path, std::ios::binary).write(bytes.data(), static_cast<std::streamsize>(bytes.size())))
-        throw std::runtime_error("can't write " + path.string());
+    for (int16_t sample : ToSamples(sound))
+        add(static_cast<uint16_t>(sample), 2);
+    Write(path, bytes);
 }
 
 void WriteOgg(const std::filesystem::path& path, const Stereo& sound)
@@ -1101,11 +1115,11 @@ struct Job {
 void RunEffect(Job& job, const std::filesystem::path& target)
 {
     Effect effect{ job.path };
-    auto file = [&] { return target / (job.name + (effect.take ? "." + std::to_string(effect.take + 1) : "") + ".wav"); };
+    auto file = [&] { return target / (job.name + (effect.take ? "." + std::to_string(effect.take + 1) : "") + ".sound"); };
     for (int takes = 1; effect.take < takes; effect.take++) {
         Result result = MakeEffect(effect);
         int samplesInSecond = Thin(result.sound);
-        WriteWav(file(), result.sound, samplesInSecond);
+        Write(file(), PackedSound::Pack(ToSamples(result.sound), static_cast<uint32_t>(samplesInSecond)));
         if (effect.take == 0)
             job.report = result.report;
         takes = static_cast<int>(effect.settings["takes"]);
