@@ -6,6 +6,7 @@
 #include "engine/Collider.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Image.h"
+#include "framework/EventUtils.h"
 #include <algorithm>
 #include <cmath>
 
@@ -75,6 +76,11 @@ CriticalType HitUtils::Strike(EnemyControllerBase& enemy, const Blow& blow)
     const AttackResult hit = PlayerStatUtils::ComputeDamage(&enemy, blow.method, blow.elementTypes);
     enemy.TakeDamage(hit.damage * blow.rate, hit.criticalType, blow.method, hit.elementTypes, blow.dataId);
     return hit.criticalType;
+}
+
+void HitUtils::EndWithFight(Component& sent)
+{
+    EventUtils::Listen(sent.Shown(), EventName::StageTransition, Handler<>([&object = sent.Object()] { object.SetActive(false); }));
 }
 
 std::span<HitUtils::NearEnemy> HitUtils::FindNear(Vec2 from, float range, std::span<NearEnemy> buffer)

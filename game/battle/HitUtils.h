@@ -5,6 +5,7 @@
 #include "engine/Name.h"
 #include <limits>
 
+class Component;
 class EnemyControllerBase;
 class GameObject;
 struct MetaGuardianInfo;
@@ -62,6 +63,9 @@ struct EnemiesInside {
 //     HitUtils::Strike(HitArea(place, 3), { *row, rate }, [&](EnemyControllerBase& enemy, CriticalType) { struck.push_back(&enemy); });
 namespace HitUtils {
 CriticalType Strike(EnemyControllerBase& enemy, const Blow& blow);
+
+// What strikes later than it was sent out calls this as it sets out: it goes when the next fight begins, and strikes nobody there.
+void EndWithFight(Component& sent);
 
 // Strikes all inside, and tells of each one. Answers how many they were.
 template<class Then>

@@ -34,6 +34,7 @@ void CompanionShot::OnCreated()
 
 void CompanionShot::Begin(const ShotOrder& next)
 {
+    HitUtils::EndWithFight(*this);
     order = next;
     elapsed = -next.delay;
     flown = 0;

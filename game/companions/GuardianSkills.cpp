@@ -71,6 +71,7 @@ static const DeveloperCommand send{ "guardian", "N: guardian N comes at once, wh
 
 void GuardianSkillBase::SetInfo(const MetaGuardianInfo& row)
 {
+    HitUtils::EndWithFight(*this);
     metaGuardianInfo = &row;
     elapsed = 0;
     if (const PlayerController* hero = Hero())

@@ -203,6 +203,16 @@ TEST_CASE_FIXTURE(Companions, "Once a fight is over, pets and the guardian rest"
     CHECK(Live("templates/guardians/") == 0);
 }
 
+TEST_CASE_FIXTURE(Companions, "No shot and no guardian of one fight strikes in the next")
+{
+    const MetaPetInfo& serpent = *PetUtils.FindMetaInfo(19);
+    CompanionShot::Send(serpent.prefabPath2, {}, { .blow = { serpent, 1 }, .target = boss });
+    DeveloperCommand::Run("guardian 1");
+    EventUtils::TriggerEventListener(EventName::StageTransition);
+    Advance(4);
+    CHECK(hits == 0);
+}
+
 TEST_CASE_FIXTURE(Companions, "Blessings cost each time, come as often as their chances say, and count once the guardian is far enough")
 {
     const MetaGuardianInfo* row = GuardianUtils::FindMetaInfo(0);

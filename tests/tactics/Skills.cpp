@@ -115,14 +115,16 @@ TEST_CASE_FIXTURE(Duel, "Steles bring more blows, more objects and larger areas"
     }
 }
 
-TEST_CASE_FIXTURE(Duel, "Small swords that haven't left when the stage changes never come")
+TEST_CASE_FIXTURE(Duel, "What strikes ends with its fight, and what strengthens the hero goes on with him")
 {
     DeveloperCommand::Run("equip stele_78");
     SteleInfoManager::Instance()->Find(78)->awakenLevel = 10; // five of them
     Cast(6);
+    Cast(23);
     Advance(0.7); // the first one flies
     EventUtils::TriggerEventListener(EventName::StageTransition);
-    CHECK(FightFixture::Live("templates/skills/SkillSainchamsageomgyeokSmall") == 1);
+    CHECK(FightFixture::Live("templates/skills/SkillSainchamsageomgyeok") == 0);
+    CHECK(State<PlayerStats>().dmgRateFire_byHwayeomjingi > 0);
 }
 
 TEST_CASE_FIXTURE(Duel, "A wave hits whoever walks into it, once")

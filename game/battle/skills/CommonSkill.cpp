@@ -56,6 +56,8 @@ double CommonSkill::DamageRate() const
 void CommonSkill::Begin(const SkillCast& next)
 {
     cast = next;
+    if (Row().dmgMeter) // what only strengthens the hero goes on with him
+        HitUtils::EndWithFight(*this);
     isRunning = true;
     isShown = false;
     elapsed = 0;

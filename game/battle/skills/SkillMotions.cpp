@@ -9,7 +9,6 @@
 #include "engine/Scene.h"
 #include "engine/Task.h"
 #include "framework/BezierCalculator.h"
-#include "framework/EventUtils.h"
 #include "framework/RandomUtils.h"
 #include <algorithm>
 
@@ -89,10 +88,6 @@ void SkillFly::OnBegin(CommonSkill& begun)
     skill = &begun;
     isFlying = false;
     flown = 0;
-    EventUtils::Listen(Shown(), EventName::StageTransition, Handler<>([this] {
-        if (!isFlying)
-            Object().SetActive(false);
-    }));
 }
 
 void SkillFly::OnFrame()

@@ -25,7 +25,7 @@ private:
     bool isWaiting = false;
 };
 
-// Flies from the hero to the nearest enemy and on, straight. One that hasn't left yet when the stage changes never does.
+// Flies from the hero to the nearest enemy and on, straight.
 class SkillFly : public SkillPart {
 public:
     void OnBegin(CommonSkill& skill) override;
