@@ -33,7 +33,7 @@ static const NeededTemplates templates{ [] {
 } };
 
 // Where everybody stands, and where the camera shows all of it. The balloons' places are meant for this view.
-static constexpr Vec3 heroPlace{ 3, 2 }, heroBody{ -1.5f, 0 };
+static constexpr Vec3 heroPlace{ 1.5f, 2 }, strikePlace{ 3, 2 };
 static constexpr Vec3 enemyPlaces[] = { { 3.5f, 2 }, { 5.5f, 2.5f }, { 5, 1.27f } };
 static constexpr Vec2 viewPlace{ 3, 3.2f };
 static constexpr float viewHalfHeight = 7.68f;
@@ -104,13 +104,12 @@ IntroLayer::IntroCharacter::IntroCharacter(CharacterController* controller) : ch
 
 void IntroLayer::IntroCharacter::Release() const
 {
-    if (characterController)
+    if (characterController) {
         characterController->SetOn(true);
-    if (!animator)
-        return;
-    animator->SetOn(true);
-    Tween::KillAll(animator->Object());
-    animator->Object().SetLocalPosition({});
+        Tween::KillAll(characterController->Object());
+    }
+    if (animator)
+        animator->SetOn(true);
 }
 
 EnemyControllerBase* IntroLayer::CreateEnemy(Name themeName, Vec3 spawnPos)
@@ -136,8 +135,6 @@ LifeTask IntroLayer::Enter()
         hero->Object().SetPosition(heroPlace);
         hero->ShowHpBar(false);
     }
-    if (introCharacter_Player.animator)
-        introCharacter_Player.animator->Object().SetLocalPosition(heroBody);
 
     IntroCharacter* enemies[] = { &introCharacter_Enemy_0, &introCharacter_Enemy_1, &introCharacter_Enemy_2 };
     const Name themes[] = { "stage00_0", "stage02_1", "stage01_1" };
@@ -211,7 +208,7 @@ Task<> IntroLayer::Say(Ref<IntroLayer> self, const Line* line, CancelToken token
     SoundManager::PlayBattle(line->dialogType == 1 ? "Sfx_Intro_Speak" : "Sfx_Intro_Shout");
     const bool isHero = line->place.x < 0;
     const auto& speaker = isHero ? self->introCharacter_Player.animator : self->introCharacter_Enemy_1.animator;
-    const Vec2 stand = isHero ? (heroPlace + heroBody).XY() : enemyPlaces[1].XY();
+    const Vec2 stand = isHero ? heroPlace.XY() : enemyPlaces[1].XY();
     if (speaker && !token.IsCancelled())
         popup->Follow(speaker->Object(), viewPlace + line->place * (2 * viewHalfHeight / 1920) - stand);
 }
@@ -264,17 +261,17 @@ void IntroLayer::Flash(float strength, float seconds)
 // The hero comes along the road and stops before the three.
 LifeTask IntroLayer::Arrive()
 {
-    const auto& [hero, body, figure] = introCharacter_Player;
-    if (!hero || !body || !figure)
+    const auto& [hero, animator, figure] = introCharacter_Player;
+    if (!hero || !figure)
         co_return;
     constexpr float way = 5.5f, seconds = 0.9f;
-    body->Object().SetLocalPosition(heroBody - Vec3{ way, 0 });
-    Tween::Start(Alive()).Append(To::LocalX(body->Object(), heroBody.x, seconds, Ease::OutSine));
+    hero->Object().SetPosition(heroPlace - Vec3{ way, 0 });
+    Tween::Start(Alive()).Append(To::LocalX(hero->Object(), heroPlace.x, seconds, Ease::OutSine));
     figure->Play("run", { .loop = Figure::PlayOptions::Looping });
-    if (co_await GameTime::Delay(seconds, clearCTS.Token()) == Wait::Cancelled || !figure || !body)
+    if (co_await GameTime::Delay(seconds, clearCTS.Token()) == Wait::Cancelled || !figure || !hero)
         co_return;
     figure->Play(idle, { .loop = Figure::PlayOptions::Looping });
-    EffectUtils::Show(dust, body->Object().Position());
+    EffectUtils::Show(dust, hero->Object().Position());
 }
 
 LifeTask IntroLayer::ShowSword()
@@ -317,14 +314,13 @@ LifeTask IntroLayer::PlayStep4Direction()
 {
     PlayAnim(introCharacter_Player.skeletonAnimation, "attack_02", 0.33333f).Forget();
     if (const auto& hero = introCharacter_Player.characterController) {
-        EffectUtils::Show(whirl, hero->Object().Position());
-        EffectUtils::Show(dust, hero->Object().Position() + heroBody);
+        EffectUtils::Show(whirl, strikePlace);
+        EffectUtils::Show(dust, hero->Object().Position());
+        Tween::Start(Alive()).Append(To::LocalX(hero->Object(), strikePlace.x - 0.7f, 0.1f));
     }
     Ref<Afterimage> trail;
-    if (const auto& body = introCharacter_Player.animator) {
-        Tween::Start(Alive()).Append(To::LocalX(body->Object(), -0.7f, 0.1f));
+    if (const auto& body = introCharacter_Player.animator)
         trail = body->Get<Afterimage>();
-    }
     if (trail)
         trail->SetOn(true);
     SoundManager::PlayBattle("Sfx_Player_Dash");
@@ -347,11 +343,11 @@ LifeTask IntroLayer::PlayStep4Direction()
 
 void IntroLayer::Startle()
 {
-    const auto& [witness, body, figure] = introCharacter_Enemy_1;
-    if (witness)
-        ShowExclamation(*witness, true);
-    if (body)
-        Tween::Start(Alive()).Append(To::Shake(body->Object(), 0.9f, { .strength = 0.08f, .vibrations = 20, .randomness = 0, .fadesOut = false }));
+    const auto& witness = introCharacter_Enemy_1.characterController;
+    if (!witness)
+        return;
+    ShowExclamation(*witness, true);
+    Tween::Start(Alive()).Append(To::Shake(witness->Object(), 0.9f, { .strength = 0.08f, .vibrations = 20, .randomness = 0, .fadesOut = false }));
 }
 
 LifeTask IntroLayer::Flee()
@@ -360,6 +356,7 @@ LifeTask IntroLayer::Flee()
     if (!coward)
         co_return;
     coward->Object().SetLocalScale({ 1, 1, 1 });
+    Tween::KillAll(coward->Object()); // he may still tremble
     Tween::Start(Alive()).Append(To::LocalX(coward->Object(), coward->Object().Position().x + 15, 4));
     if (figure)
         figure->Play("run", { .speed = 2, .loop = Figure::PlayOptions::Looping });
@@ -369,11 +366,11 @@ LifeTask IntroLayer::Flee()
     // The hero still has to know.
     if (co_await GameTime::Delay(1.8, clearCTS.Token()) == Wait::Cancelled)
         co_return;
-    const auto& [hero, body, heroFigure] = introCharacter_Player;
-    if (!body || !heroFigure)
+    const auto& [hero, heroAnimator, heroFigure] = introCharacter_Player;
+    if (!hero || !heroFigure)
         co_return;
     heroFigure->Play("run", { .loop = Figure::PlayOptions::Looping });
-    Tween::Start(Alive()).Append(To::LocalX(body->Object(), 11, 1.8f, Ease::InSine));
+    Tween::Start(Alive()).Append(To::LocalX(hero->Object(), 14, 1.8f, Ease::InSine));
 }
 
 // --- the end ----------------------------------------------------------------------------------------------------------
@@ -404,10 +401,8 @@ Task<> IntroLayer::LeaveStage(Ref<IntroLayer> self)
         hero->ShowHpBar(true);
     for (const IntroCharacter* enemy : { &self->introCharacter_Enemy_0, &self->introCharacter_Enemy_1, &self->introCharacter_Enemy_2 }) {
         enemy->Release();
-        if (enemy->characterController) {
-            Tween::KillAll(enemy->characterController->Object());
+        if (enemy->characterController)
             enemy->characterController->Object().SetActive(false);
-        }
     }
 
     try {

@@ -69,6 +69,15 @@ TEST_CASE_FIXTURE(NewPlayer, "A tap turns a page once it has been seen for half 
     CHECK(StagedEnemies() == 3);
 }
 
+TEST_CASE_FIXTURE(NewPlayer, "In the intro the hero stands before the three enemies, not among them")
+{
+    IntroLayer::ChangeLayer().Forget();
+    Advance(2);
+    const float hero = State<PlayerValues>().playerController->Object().FindChild("body")->Position().x;
+    for (const EnemyControllerBase* enemy : State<Scene>().FindAll<EnemyControllerBase>())
+        CHECK(enemy->Object().Position().x - hero > 1.5f);
+}
+
 TEST_CASE("Whatever is tapped in the intro, the game starts once and nothing of the intro stays")
 {
     struct { std::string what; double firstTap, between; const char* taps; double loading, earliestStart; } cases[] = {
@@ -101,8 +110,6 @@ TEST_CASE("Whatever is tapped in the intro, the game starts once and nothing of 
         CHECK(PlayerUtils::IsPrologueClear());
         CHECK_FALSE(PopupManager::Instance()->IsOnPopup<DialogBoxPopup>());
         CHECK(StagedEnemies() == 0);
-        const GameObject& hero = State<PlayerValues>().playerController->Object();
-        CHECK(hero.FindChild("body")->LocalPosition() == Vec3{});
-        CHECK(hero.Get<PlayerController>()->IsOn());
+        CHECK(State<PlayerValues>().playerController->IsOn());
     }
 }
