@@ -191,14 +191,13 @@ void InventoryPopup::OnCreated()
 
 void InventoryPopup::OnEnabled()
 {
-    EventUtils::Listen(Shown(), EventName::RefreshInventory, { this, &InventoryPopup::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshInventory, [this] { RefreshItemSlots(category); });
     EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &InventoryPopup::ShowAmount });
 }
 
 void InventoryPopup::Show()
 {
     CommonPopup::Show();
-    selectItemInfo = nullptr;
     categoryTabGroup->Init({ .needFirstKeyInit = true });
 }
 
@@ -208,6 +207,7 @@ void InventoryPopup::ClickCategoryTab(const std::string& key)
 {
     allReceiveStageBoxButton->SetActive(key == consumable);
     _inventoryItemUse->Object().SetActive(key == consumable);
+    selectItemInfo = nullptr;
     RefreshItemSlots(key);
     if (ScrollView* list = itemSlotGenerator->Object().GetInParents<ScrollView>()) // another tab begins at its start
         list->SetNormalizedPosition({ 0, 1 });
@@ -216,7 +216,8 @@ void InventoryPopup::ClickCategoryTab(const std::string& key)
 void InventoryPopup::RefreshItemSlots(const std::string& key)
 {
     category = key;
-    selectItemInfo = nullptr;
+    if (selectItemInfo && !ItemUtils::HasItem(selectItemInfo->dataId))
+        selectItemInfo = nullptr;
     itemInfos.clear();
     for (const MetaItemInfo* row : MetaInfoManager::metaItemInfos)
         if ((row->itemUseType == ItemUseType::None) == (key != consumable) && ItemUtils::IsShowItem(row))
@@ -282,5 +283,6 @@ void InventoryPopup::ClickAllReceiveStageBoxButton()
     }
     RewardUtils::Give(found, saveReason);
     std::ranges::for_each(opened, &BoxUtils::CheckOffers);
+    selectItemInfo = nullptr;
     RefreshItemSlots(category);
 }

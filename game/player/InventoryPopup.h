@@ -57,7 +57,6 @@ public:
     void ClickCategoryTab(const std::string& key); // "Consumable" or "Common"
     void ClickSlot(const MetaItemInfo* metaItemInfo);
     void ClickAllReceiveStageBoxButton(); // opens all boxes, but for those worth the more the further the hero has come
-    void Refresh();
 
     void Show() override;
     void OnCreated() override;
@@ -68,6 +67,7 @@ public:
 
 private:
     void RefreshItemSlots(const std::string& key);
+    void Refresh(); // what is chosen
     void ShowAmount(Name itemId); // of the chosen item only
 
     Needed<SlotGenerator> itemSlotGenerator;

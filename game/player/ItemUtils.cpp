@@ -211,7 +211,7 @@ std::pair<RarityType, Name> ItemUtils::FindDropItemInfo(Name dataId)
     return row ? of(row) : std::pair<RarityType, Name>{};
 }
 
-bool ItemUtils::IsShowItem(const MetaItemInfo* row) { return row && row->isShow && GetItemAmount(row->dataId) > 0; }
+bool ItemUtils::IsShowItem(const MetaItemInfo* row) { return row && row->isShow && HasItem(row->dataId); }
 
 bool ItemUtils::AnyItemCanUse()
 {

@@ -56,6 +56,17 @@ TEST_CASE_FIXTURE(OpenBag, "Boxes are opened a hundred at a time, and what was i
     CHECK_FALSE(robot.Sees("useButton")); // nothing is chosen any more
 }
 
+TEST_CASE_FIXTURE(OpenBag, "Chests that were in a chest stand beside it at once, and it stays chosen")
+{
+    ItemUtils::AddItemWithEvent("item_guildRadeDiceBox", 150);
+    Open();
+    Choose("item_guildRadeDiceBox");
+    Use();
+    CHECK(Read("countInputField") == "50");
+    const auto slots = PopupManager::Instance()->FindPopup<InventoryPopup>()->Object().GetAllInChildren<InventorySlot>();
+    CHECK(std::ranges::count(slots, "item_goldBox", &InventorySlot::ItemId) == 1);
+}
+
 TEST_CASE_FIXTURE(OpenBag, "Who gets no further is led to chests that hold some minutes of the fight, and opens them by the taps that the pointer asks for")
 {
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1;
@@ -114,7 +125,7 @@ TEST_CASE_FIXTURE(OpenBag, "Without a connection nothing is used, and a second t
 
 TEST_CASE_FIXTURE(OpenBag, "The list that is shown stays, also when its last chosen item is gone")
 {
-    ItemUtils::AddItemWithEvent("item_masteryBook", 1);
+    ItemUtils::AddItemWithEvent("item_masteryBook", 1.2); // a part of one is as good as none
     ItemUtils::AddItemWithEvent("item_enhanceStone", 1);
     ItemUtils::AddItemWithEvent("item_stoneBox", 1);
     Open();
