@@ -166,13 +166,19 @@ LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
     }
     bud->SetActive(false);
 
-    const double beat = std::max<double>(DELAY_TIME, allSeconds / static_cast<double>(std::max<std::size_t>(pieces.size(), 1)));
+    const double beat = allSeconds / static_cast<double>(std::max<std::size_t>(pieces.size(), 1));
+    double due = GameTime::RealSeconds();
+    const auto pause = [&](double seconds) { // counted from the start: each alone would last until the next frame
+        due += seconds;
+        return GameTime::DelayReal(due - GameTime::RealSeconds(), token);
+    };
     const SummonResultSlot* best = nullptr;
     for (SummonResultSlot* piece : pieces) {
-        const bool isGreat = piece->Rarity() >= summon->kind.greatFrom;
-        if (isGreat) {
+        // Summons that go on by themselves leave time for all pieces, but not for waiting: the best may be the last.
+        const bool isHurried = State<GlobalValues>()._isAutoSummon, isGreat = piece->Rarity() >= summon->kind.greatFrom;
+        if (isGreat && !isHurried) {
             piece->Motion().Announce();
-            if (co_await GameTime::Delay(GreatMoment::omenSeconds, token) == Wait::Cancelled)
+            if (co_await pause(GreatMoment::omenSeconds) == Wait::Cancelled)
                 co_return;
         }
         piece->Motion().Reveal();
@@ -181,7 +187,7 @@ LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
             ShowBest(*(best = piece));
         if (isGreat)
             Get<GreatMoment>()->Play(piece->Rarity());
-        if (co_await GameTime::Delay(piece->Rarity() == RarityType::Myth ? GreatMoment::mythSeconds : beat, token) == Wait::Cancelled)
+        if (co_await pause(piece->Rarity() == RarityType::Myth && !isHurried ? GreatMoment::mythSeconds : beat) == Wait::Cancelled)
             co_return;
     }
     isPlayingSummon = false;

@@ -28,7 +28,6 @@ class SummonResultPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/summons/SummonResultPopup", .depthTag = UIUtils::DEPTH_50 };
     static constexpr int PACK_AMOUNT = 30; // pieces that have a slot each; of more, equal ones share one
-    static constexpr float DELAY_TIME = 0.031f; // seconds between two of them, at least
     static constexpr int AUTO_SUMMON_INTERVAL = 2;
 
     static Task<> Summon(AnySummon summon, int count); // opens with what comes; not at all when it is refused

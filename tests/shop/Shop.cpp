@@ -1,3 +1,4 @@
+#include "data/GlobalValueUtils.h"
 #include "data/ShopTables.h"
 #include "engine/DeveloperCommand.h"
 #include "framework/GameUtils.h"
@@ -13,6 +14,7 @@
 #include "shop/Store.h"
 #include "summons/SummonEquipmentUtils.h"
 #include "summons/SummonInfo.h"
+#include "summons/SummonResultPopup.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 
@@ -184,4 +186,22 @@ TEST_CASE_FIXTURE(Customer, "The reply to a summon takes back no reward that was
     CHECK(record.isChangedValue);
     SummonEquipmentUtils::ReceiveLevelReward(EquipType::Weapon);
     CHECK_FALSE(SummonEquipmentUtils::CanReceiveLevelReward(EquipType::Weapon));
+}
+
+TEST_CASE_FIXTURE(Customer, "Summons that go on by themselves show every piece before the next ones come, also when the best is the last")
+{
+    const AnySummon steles = Summons::Tactics().back();
+    PopupManager::ShowPopup<SummonResultPopup>(steles, SummonResult()).Forget(); // a player's first one takes longer
+    PopupManager::Instance()->HidePopup<SummonResultPopup>();
+
+    SummonResult result;
+    for (const SummonChance& chance : steles->Chances(0))
+        result.pieces.push_back({ chance.pieceId, 1 });
+    std::ranges::stable_sort(result.pieces, {}, [](const ItemAmount& piece) { return ItemUtils::GetItemRarityType(piece.itemId); });
+    result.pieces.erase(result.pieces.begin(), result.pieces.end() - 50);
+    const std::string best = ItemUtils::GetItemName(result.pieces.back().itemId);
+    State<GlobalValues>()._isAutoSummon = true;
+    PopupManager::ShowPopup<SummonResultPopup>(steles, result).Forget();
+    Advance(SummonResultPopup::AUTO_SUMMON_INTERVAL - 0.3);
+    CHECK(Read("SummonResultPopup/sheet/bestObject/nameText") == best);
 }
