@@ -60,5 +60,5 @@ void SummonProbPopup::ShowLevel(int nextLevel)
     constexpr float most = 1424, head = 480, row = 172; // a short list has a short window
     window->SetSize({ window->Size().x, std::min(most, head + row * static_cast<float>((chances.size() + 1) / 2 + (gift.itemId ? 1 : 0))) });
     _probSlotGenerator->Show<SummonProbSlot>(chances, [](SummonProbSlot& slot, const SummonChance& chance) { slot.SetInfo(chance); });
-    _emptyText->SetText(LocalUtils::GetLocalText(!summon->Refusal().empty() ? summon->Refusal() : last > 0 ? "ui_summonChance_levels" : "ui_summonChance_desc"));
+    _emptyText->SetText(LocalUtils::GetLocalText(!summon->Refusal().empty() ? summon->Refusal() : level < last ? "ui_summonChance_levels" : "ui_summonChance_desc"));
 }
