@@ -37,6 +37,10 @@ void GuardianCaseInitializer::OnEnabled()
 {
     PresetPage::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefreshGuardianInfo, { this, &GuardianCaseInitializer::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name item) { // blessings are paid with the same stones
+        if (metaInfo && item == metaInfo->levelUpPriceId)
+            Refresh();
+    }));
 }
 
 void GuardianCaseInitializer::Open()

@@ -4,6 +4,7 @@
 #include "battle/StageManager.h"
 #include "companions/CompanionShot.h"
 #include "companions/GuardianBlessPopup.h"
+#include "companions/GuardianPage.h"
 #include "companions/GuardianSkills.h"
 #include "companions/PassiveSkills.h"
 #include "companions/Pets.h"
@@ -265,4 +266,19 @@ TEST_CASE_FIXTURE(Companions, "A held reroll ends with something precious, and t
     CHECK(PopupManager::Instance()->IsOnPopup<YNPopup>());
     CHECK(ItemUtils::GetItemAmount(price->priceId) == left);
     CHECK(rarity() == won);
+}
+
+TEST_CASE_FIXTURE(Companions, "The page marks a guardian while his next level can be paid, also when the stones go elsewhere")
+{
+    const MetaGuardianInfo* row = GuardianUtils::FindMetaInfo(0);
+    ItemUtils::AddItemWithEvent(row->contractPriceId, row->contractPriceAmount);
+    GuardianUtils::Contract(row);
+    Show<GuardianCaseInitializer>("templates/companions/GuardianPage").Init("");
+    const double price = GuardianUtils::GetLevelUpPriceAmount(row);
+    ItemUtils::AddItemWithEvent(row->levelUpPriceId, price);
+    RunFrame();
+    CHECK(robot.Sees("slots/redDotObject"));
+    ItemUtils::AddItemWithEvent(row->levelUpPriceId, -1);
+    RunFrame();
+    CHECK_FALSE(robot.Sees("slots/redDotObject"));
 }
