@@ -121,18 +121,22 @@ void TacticsSimpleInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row
 {
     rules = nextRules;
     row = next;
+    isOwn = level == rules->GetLevel(row->id) && awakenLevel == rules->GetAwakeLevel(row->id);
     ShowPiece(level, awakenLevel);
     ShowOwn();
 }
 
 void TacticsSimpleInfoPopup::ShowOwn()
 {
-    const bool isStele = row && !KindOf(*rules);
-    awakenObject->SetActive(isStele);
-    if (!isStele)
+    if (!row)
         return;
-    levelEffectDescText->SetText(rules->GetDescText(row));
-    awakeEffectDescText->SetText(rules->GetAwakeDescText(row));
+    const bool isStele = !KindOf(*rules);
+    awakenObject->SetActive(isStele || isOwn);
+    awakeButton->Object().SetActive(isStele);
+    if (isStele) {
+        levelEffectDescText->SetText(rules->GetDescText(row));
+        awakeEffectDescText->SetText(rules->GetAwakeDescText(row));
+    }
     ShowAwakening();
 }
 

@@ -94,5 +94,6 @@ public:
 
 private:
     void ShowOwn();
-    Needed<GameObject> awakenObject;
+    Needed<GameObject> awakenObject; // the player's copies
+    bool isOwn = false;              // the piece as he has it himself
 };

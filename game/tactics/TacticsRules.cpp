@@ -82,16 +82,16 @@ bool CollectedPieces::BuyLevel(const Row* row) const
     return true;
 }
 
-CollectedPieces::OwnStat CollectedPieces::GetOwnStat(const Row* row, int index) const
+CollectedPieces::OwnStat CollectedPieces::GetOwnStat(const Row* row, int index, int leastLevel) const
 {
     if (!row || index < 0 || index > 1)
         return {};
-    const double level = GetLevel(row->id);
+    const double level = std::max(GetLevel(row->id), leastLevel);
     return index == 0 ? OwnStat{ row->ownStatId01, row->ownParam01.GetValue(level) } : OwnStat{ row->ownStatId02, row->ownParam02.GetValue(level) };
 }
 std::string CollectedPieces::GetOwnStatDescText(const Row* row, int index) const
 {
-    const OwnStat own = GetOwnStat(row, index);
+    const OwnStat own = GetOwnStat(row, index, 1);
     return own.stat ? StatKeyUtils::GetDescWithParam(own.stat, own.value) : "";
 }
 std::string CollectedPieces::GetDescText(const Row* row) const

@@ -325,6 +325,20 @@ TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap
     CHECK(Read("awakenText") == "+6");
 }
 
+TEST_CASE_FIXTURE(Collector, "The card of a reward tells how many copies the player has and what the first one brings, another player's piece doesn't")
+{
+    const MetaSkillInfo& skill = *Skill(1);
+    TacticsSimpleInfoPopup::CreatePopup(SkillUtils, skill).Forget();
+    RunFrame();
+    CHECK(Read("awakeCopiesText") == "0/2");
+    const std::string first = Read("ownDescSlotGenerator/tagText");
+    Give({ 1 });
+    CHECK(SkillUtils.GetOwnStatDescText(&skill, 0) == first);
+    TacticsSimpleInfoPopup::CreatePopup(SkillUtils, skill, 80, 6).Forget();
+    RunFrame();
+    CHECK_FALSE(robot.Sees("awakeCopiesText"));
+}
+
 TEST_CASE_FIXTURE(Collector, "Of two skills tapped at once neither is lost: the second one is queued")
 {
     MainUISkillInfo& bar = *Show<MainUIPopup>("templates/hud/MainUIPopup").Object().GetInChildren<MainUISkillInfo>();
