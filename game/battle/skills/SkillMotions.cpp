@@ -1,5 +1,6 @@
 #include "battle/skills/SkillMotions.h"
 #include "battle/CameraUtils.h"
+#include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerController.h"
 #include "battle/skills/SkillField.h"
@@ -242,6 +243,8 @@ void SkillSword::OnFrame()
         if (time < diveTime)
             return;
         phase = Phase::Struck;
+        if (!skill->IsTouching()) // it sticks in the ground
+            EffectUtils::Show(skill->Row().hitEffectPath, goal);
         skill->Strike();
         skill->End();
     }
