@@ -44,8 +44,7 @@ double CommonSkill::AwakeValue(int parameter) const
 // Myths grow by their level alone.
 double CommonSkill::DamageRate() const
 {
-    const bool isLater = laterDamageFrom && struck > 1 && !IsExtraStrike();
-    double rate = LevelValue(isLater ? laterDamageFrom : damageFrom);
+    double rate = LevelValue(IsLater() ? laterDamageFrom : damageFrom);
     if (!isMyth)
         rate *= AwakeValue(1) * (1 + SteleUtils.GetSkillDmgRate(Row().dataId));
     return IsExtraStrike() ? rate * SteleUtils.GetSkillExtraHitDmgRate(Row().dataId) : rate;
@@ -232,8 +231,11 @@ void CommonSkill::Strike()
         EffectUtils::Show(Row().hitEffectPath, strikePlace, { .isOnTop = chosen && chosen->isBoss });
     }
     ShowBlow();
-    Play(strikeSound);
-    Shake(strikeShake);
+    if (!IsLater()) {
+        if (!isHeardOnHits || IsTouching())
+            Play(strikeSound);
+        Shake(strikeShake);
+    }
     for (SkillPart* part : parts)
         part->OnStrike(*this);
 

@@ -64,13 +64,14 @@ public:
     void OnFrame() override;
     void OnDisabled() override;
     FIELDS(Component, on, follows, life, lifeFrom, first, cycle, cycleFrom, strikes, strikesFrom, isFull, extraWait, extraCycle, isExtra, box, middle, radius, stays,
-        aims, damageFrom, laterDamageFrom, bossDamageFrom, growsFrom, marks, hasHitEffect, strikeClip, shake, strikeShake, castSound, strikeSound)
+        aims, damageFrom, laterDamageFrom, bossDamageFrom, growsFrom, marks, hasHitEffect, strikeClip, shake, strikeShake, castSound, strikeSound, isHeardOnHits)
 
 private:
     float TimeOf(int strike) const;
     void StandAt(Vec3 place, bool isLeft);
     void ShowFigures(bool isShown);
     void ShowBlow();
+    bool IsLater() const { return laterDamageFrom && struck > 1 && !IsExtraStrike(); }
     void TakeBack();
     double DamageRate() const;
     BlowShape Shape() const { return { box, middle, radius }; }
@@ -96,7 +97,7 @@ private:
     bool stays = false;      // whoever walks in before the next blow, or the end, is hit as well
     float aims = 0;          // each blow falls on somebody within so many units
     int damageFrom = 1;
-    int laterDamageFrom = 0; // after the first blow
+    int laterDamageFrom = 0; // after the first blow; those neither shake nor sound
     int bossDamageFrom = 0;  // on top for bosses
     int growsFrom = 0;       // awakening makes it larger
     bool marks = false;      // a blow doesn't hurt but leaves the row's hit effect on each enemy, which is a skill of its own
@@ -104,6 +105,7 @@ private:
     Name strikeClip;         // that its figures play when a blow falls
     Vec2 shake, strikeShake; // of the camera: seconds and strength; at its beginning and with each blow
     SkillSound castSound = SkillSound::Cast, strikeSound = SkillSound::Hit;
+    bool isHeardOnHits = false; // a blow that meets nobody is silent
 
     std::vector<SkillPart*> parts;
     std::vector<Figure*> figures;
