@@ -217,6 +217,8 @@ bool CommonSkill::IsTouching() const
 void CommonSkill::Strike()
 {
     struck++;
+    EnemyControllerBase* target = cast.target.Get();
+    const bool isTooLate = follows == SkillFollow::Target && (!target || target->GetIsDeath());
     if (const PlayerController* hero = cast.hero.Get(); hero && follows == SkillFollow::AtStrikes)
         StandAt(hero->Object().Position(), hero->Object().LocalScale().x < 0);
     if (struck == ordinary + 1)
@@ -234,14 +236,15 @@ void CommonSkill::Strike()
     if (!IsLater()) {
         if (!isHeardOnHits || IsTouching())
             Play(strikeSound);
-        Shake(strikeShake);
+        if (!isTooLate)
+            Shake(strikeShake);
     }
     for (SkillPart* part : parts)
         part->OnStrike(*this);
 
     const double rate = marks ? 0 : DamageRate();
     if (follows == SkillFollow::Target) {
-        if (EnemyControllerBase* target = cast.target.Get(); target && !target->GetIsDeath())
+        if (!isTooLate)
             Hit(*target, rate);
         return;
     }
