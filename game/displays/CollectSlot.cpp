@@ -49,12 +49,16 @@ void CollectSlot::Show(const Collected& thing)
     }
     propertySlotGenerator->Show<ElementSlot>(ShownElements(thing.elements), [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
 
-    levelText->SetText(thing.isOwned ? "Lv " + std::to_string(static_cast<long long>(thing.level)) : "");
-    awakenText->SetText(thing.awakening > 0 ? "+" + std::to_string(thing.awakening) : "");
+    const std::string level = std::to_string(static_cast<long long>(thing.level)), awakening = thing.awakening > 0 ? "+" + std::to_string(thing.awakening) : "";
+    const bool isRoomy = rim || level.size() + awakening.size() <= 4; // on a card both stand in one line, on a stele they don't
+    levelText->SetText(thing.isOwned ? (isRoomy ? "Lv " : "") + level : "");
+    awakenText->SetText(awakening);
     if (skillAwakenGaugeDisplay)
         skillAwakenGaugeDisplay->SetInfo(thing.copies, thing.needed);
-    if (skillAwakenText)
-        skillAwakenText->SetText(thing.needed == 0 ? Text("ui_max") : FormatNumber(thing.copies, "N0") + "/" + FormatNumber(thing.needed, "N0"));
+    if (skillAwakenText) {
+        const std::string copies = FormatNumber(thing.copies, "N0");
+        skillAwakenText->SetText(thing.needed > 0 ? copies + "/" + FormatNumber(thing.needed, "N0") : thing.copies > 0 ? Text("ui_max") + " ×" + copies : Text("ui_max"));
+    }
     show(bottomObject, thing.isOwned);
     show(hideObject, !thing.isOwned);
     show(redDotObject, thing.canAwaken);

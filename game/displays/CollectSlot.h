@@ -44,7 +44,7 @@ private:
     Needed<SpriteChanger> skillSprite;
     Needed<UIButton> slotButton;
     Ref<SpriteChanger> backSprite, frameSprite;
-    Ref<Graphic> rim;                            // in place of them: it takes the colour of the rarity
+    Ref<Graphic> rim;                            // of a stele, in place of them: it takes the colour of the rarity
     Needed<SlotGenerator> propertySlotGenerator; // of ElementSlots
     Needed<Label> awakenText, levelText;
     Ref<GaugeDisplay> skillAwakenGaugeDisplay;   // with the next four only in grids
