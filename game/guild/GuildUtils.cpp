@@ -482,7 +482,6 @@ void GuildUtils::TakeMemberReward(const NetworkReturnObject& reply, const char* 
             ReadFields(reply.returnValue["guild_member_info"], member);
     if (const Json& history = reply.returnValue["guild_history_info"]; history.IsObject())
         Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(history);
-    std::ranges::stable_sort(Guild().myGuildMemberInfos, std::greater(), [](const ServerGuildMemberInfo& member) { return member.lastSaveTime.ticks; });
     Receive(reply.returnValue, "reward_item_id", "reward_item_amount_sum", reason);
     RefreshRewardRedDots();
 }
