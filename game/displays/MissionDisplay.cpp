@@ -16,7 +16,8 @@ void MissionDisplay::SetInfo(const Mission& mission, Handler<> next)
     descText->SetText(mission.timesLeft > 1 ? Format("{0} ({1})", mission.text, Format(Text("remain_count"), mission.timesLeft)) : mission.text);
     progressDisplay->SetWriter(mission.writeAmount);
     // Some count on after the last reward, towards one that never comes.
-    progressDisplay->SetInfo(mission.isClaimed ? mission.required : std::min(mission.progress, mission.required), mission.required);
+    const bool isFull = mission.isClaimed || (mission.progress > mission.required && !mission.isCountingOn);
+    progressDisplay->SetInfo(isFull ? mission.required : mission.progress, mission.required);
     BuyItemSlot::ShowAll(*rewardSlots, mission.rewards);
     auto* claim = Get<ClaimDisplay>();
     claim->SetUsualColor(mission.isRepeating ? repeating : Color{});

@@ -17,8 +17,9 @@ struct Mission {
     double progress = 0, required = 0;
     ItemAmounts rewards;
     bool isClaimed = false;
-    int timesLeft = 0;        // for which it can still be claimed, told from two on
-    bool isRepeating = false; // has a colour of its own
+    int timesLeft = 0;         // for which it can still be claimed, told from two on
+    bool isCountingOn = false; // what is beyond one reward counts for the next, so that several may wait
+    bool isRepeating = false;  // has a colour of its own
     std::function<std::string(double amount)> writeAmount{}; // on its gauge; empty: plainly
 };
 

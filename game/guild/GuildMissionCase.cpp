@@ -60,9 +60,10 @@ void GuildMissionCase::Refresh()
     rewardTrack->SetInfo(earned, steps, [this](int) { ClickGuildMissionRewardButton(); });
     earnedText->SetText(Text("ui_guildEarned") + " " + FormatNumber(earned, "N0"));
     missions->Show<MissionDisplay>(GuildMissionUtils::GetOrderedMissions(), [this](MissionDisplay& slot, const MetaGuildMissionInfo* row) {
+        const int left = GuildMissionUtils::GetRemainCanClearCount(*row);
         slot.SetInfo({ .picture = row->imgPath, .text = Format(Text(row->localId), FormatNumber(row->requireAmount, "N0")),
-                       .progress = std::min(GuildMissionUtils::GetCurrentProgress(*row), row->requireAmount), .required = row->requireAmount,
+                       .progress = GuildMissionUtils::GetCurrentProgress(*row), .required = row->requireAmount,
                        .rewards = JoinAmounts(row->rewardItemIds, row->rewardItemAmounts), .isClaimed = GuildMissionUtils::IsCompleteMission(*row),
-                       .timesLeft = GuildMissionUtils::GetRemainCanClearCount(*row) }, [this, row] { OnClickReceive(row); });
+                       .timesLeft = left, .isCountingOn = left > 1 }, [this, row] { OnClickReceive(row); });
     });
 }

@@ -44,7 +44,7 @@ static Mission MissionOf(const MetaMissionInfo& row)
 {
     return { .picture = row.imgPath, .text = Format(Text(row.descId), FormatNumber(row.requireAmount, "N0")),
              .progress = MissionUtils::GetCurrentMissionProgress(row), .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } },
-             .isClaimed = MissionUtils::IsMissionCompleted(row) };
+             .isClaimed = MissionUtils::IsMissionCompleted(row), .isCountingOn = row.missionCategory == MissionCategory::Repeat };
 }
 
 void MissionCaseInitializer::RefreshMissionSlots()
