@@ -28,8 +28,9 @@ std::string TimerUtils::GetTimeString(TimeSpan ts, TIME_TYPE timeType)
         { "ALL_TIME_DISPLAY_DHMS", "ALL_TIME_DISPLAY_HMS", "ALL_TIME_DISPLAY_MS", "ALL_TIME_DISPLAY_S" },
         { "ALL_TIME_SIMPLE_DISPLAY_DHMS", "ALL_TIME_SIMPLE_DISPLAY_HMS", "ALL_TIME_SIMPLE_DISPLAY_MS", "ALL_TIME_SIMPLE_DISPLAY_S" },
     };
-    const FormatArgument parts[] = { seconds / day, seconds / hour % 24, seconds / minute % 60, seconds % 60 };
+    const bool hasUnits = timeType != TIME_TYPE::MORE_SIMPLE_TIME; // without them days and hours would look like hours and minutes
+    const FormatArgument parts[] = { seconds / day, hasUnits ? seconds / hour % 24 : seconds / hour, seconds / minute % 60, seconds % 60 };
     const int largest = seconds >= day ? 0 : seconds >= hour ? 1 : seconds >= minute ? 2 : 3;
-    const int first = timeType == TIME_TYPE::MORE_SIMPLE_TIME ? std::min(largest, 2) : largest;
+    const int first = hasUnits ? largest : std::clamp(largest, 1, 2);
     return FormatList(Text(formats[static_cast<int>(timeType)][largest]), parts + first, 4 - first);
 }

@@ -2,8 +2,8 @@
 #include "engine/DateTime.h"
 #include "engine/Fields.h"
 
-// How a time is written. All but MORE_SIMPLE_TIME name their units; the ALL kinds show every unit from the largest down, the
-// others two.
+// How a time is written. All but MORE_SIMPLE_TIME name their units, so that one has hours but no days; the ALL kinds show every unit
+// from the largest down, the others two.
 NAMED_ENUM(TIME_TYPE, COMMON_TIME, SIMPLE_TIME, MORE_SIMPLE_TIME, ALL_TIME_DISPLAY, ALL_TIME_SIMPLE_DISPLAY)
 
 namespace TimerUtils {

@@ -27,7 +27,7 @@ TEST_CASE_FIXTURE(Texts, "A time shows its largest units in the style asked for"
         { 60, TIME_TYPE::SIMPLE_TIME, "01:00" },
         { 86399, TIME_TYPE::COMMON_TIME, "23h 59m" },
         { 86399, TIME_TYPE::ALL_TIME_SIMPLE_DISPLAY, "23:59:59" },
-        { 90061, TIME_TYPE::MORE_SIMPLE_TIME, "01:01" },
+        { 90061, TIME_TYPE::MORE_SIMPLE_TIME, "25:01" },
         { 40 * 86400.0 + 1, TIME_TYPE::ALL_TIME_DISPLAY, "40d 0h 0m 1s" },
     };
     for (const auto& [seconds, type, text] : cases) {
