@@ -204,7 +204,7 @@ public:
     FIELDS(CommonPopup, nameText, damageText, newRecordGbj, remainTimer)
 
 private:
-    void Return();
+    void Return(std::string_view fadeDepth, bool isSeen);
 
     Needed<Label> nameText, damageText;
     Needed<GameObject> newRecordGbj;
@@ -224,26 +224,33 @@ void GuildRaidClearPopup::SetInfo(bool isNewRecord)
     damageText->SetText(NumberUtils::ComputeNumberString(dealt, 2));
     newRecordGbj->SetActive(isNewRecord);
     remainTimer->Object().SetActive(true);
-    remainTimer->SetCountdownDuration(patience, { this, &GuildRaidClearPopup::Return });
+    remainTimer->SetCountdownDuration(patience, [this] { Return(UIUtils::DEPTH_10, false); });
     SoundManager::Instance()->PlayUI("Sfx_UI_ContentsClearPopup");
 }
 
-static Task<> OpenHall()
+// The hall opens on the raid, and the result lies above it until it has been seen. It goes last: an offer that waits would come up
+// between the two.
+static Task<> OpenHall(bool isSeen)
 {
-    co_await GuildPopup::CreatePopup("GuildRaid");
-    if (auto* result = PopupManager::Instance()->FindPopup<GuildRaidClearPopup>())
+    PopupManager& popups = *PopupManager::Instance();
+    if (!popups.IsOnPopup<GuildPopup>())
+        co_await GuildPopup::CreatePopup("GuildRaid");
+    auto* result = popups.FindPopup<GuildRaidClearPopup>();
+    if (isSeen)
+        popups.HidePopup(result);
+    else if (result)
         BringToFront(*result);
 }
-// The road comes back behind the result, and the hall opens on the raid; the result stays until it is closed.
-void GuildRaidClearPopup::Return()
+void GuildRaidClearPopup::Return(std::string_view fadeDepth, bool isSeen)
 {
     remainTimer->Object().SetActive(false);
-    if (std::exchange(_isChangedStage, true) || !StageManager::ExistingInstance())
-        return;
-    StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [] { OpenHall().Forget(); } });
+    _isChangedStage = true;
+    StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = fadeDepth, .onFadeOut = [isSeen] { OpenHall(isSeen).Forget(); } });
 }
 void GuildRaidClearPopup::OnClickCancelButton()
 {
-    Return();
-    CommonPopup::OnClickCancelButton();
+    if (_isChangedStage)
+        OpenHall(true).Forget();
+    else
+        Return(UIUtils::DEPTH_40, true);
 }
