@@ -22,6 +22,12 @@ void ScrollRectUtils::ScrollToCenter_Vertical(ScrollView* sr, RectTransform* tar
     sr->StopMovement();
 }
 
+void ScrollRectUtils::ScrollToStart(const Component& entries)
+{
+    if (ScrollView* list = entries.Object().GetInParents<ScrollView>())
+        list->SetNormalizedPosition({ 0, 1 });
+}
+
 void ScrollRectUtils::AlignToRow(ScrollView& view)
 {
     const auto& grid = *view.content->Object().Get<GridLayout>();

@@ -7,6 +7,7 @@
 #include "engine/Layout.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "framework/SpriteChanger.h"
@@ -131,6 +132,7 @@ void BookCaseInitializer::ClickTab(const std::string& key)
     std::vector<const Row*> rows = BookUtils::GetEntries(EnumFromName<BookType>(key).value_or(BookType::Equip));
     std::erase_if(rows, [](const Row* row) { return !IsListed(*row); });
     entries->Show<BookSlot>(rows, [](BookSlot& slot, const Row* row) { slot.SetInfo(row->id); });
+    ScrollRectUtils::ScrollToStart(*entries);
     for (const auto& tab : presetTypeUiTabGroupBase->Tabs()) {
         const auto behind = BookUtils::GetEntries(EnumFromName<BookType>(tab->GetKey()).value_or(BookType::Equip));
         const auto canRaise = [](const Row* row) { return BookUtils::CanLevelUp(*BookUtils::FindBookCurrentLevelInfo(row->id)); };

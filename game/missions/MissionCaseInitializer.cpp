@@ -8,6 +8,7 @@
 #include "framework/RedDotActive.h"
 #include "framework/RedDotUtils.h"
 #include "framework/RemainTimer.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
@@ -30,6 +31,7 @@ void MissionCaseInitializer::SetMissionTab(const std::string& key)
     remainTimer->Object().SetActive(currCategory != MissionCategory::Repeat);
     CountDown();
     RefreshMissionSlots();
+    ScrollRectUtils::ScrollToStart(*missionSlotGenerator);
 }
 void MissionCaseInitializer::CountDown()
 {

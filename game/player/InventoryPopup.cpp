@@ -2,12 +2,12 @@
 #include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
-#include "engine/ScrollView.h"
 #include "framework/CountSelector.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/OneAtATime.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/SwitchComponent.h"
@@ -209,8 +209,7 @@ void InventoryPopup::ClickCategoryTab(const std::string& key)
     _inventoryItemUse->Object().SetActive(key == consumable);
     selectItemInfo = nullptr;
     RefreshItemSlots(key);
-    if (ScrollView* list = itemSlotGenerator->Object().GetInParents<ScrollView>()) // another tab begins at its start
-        list->SetNormalizedPosition({ 0, 1 });
+    ScrollRectUtils::ScrollToStart(*itemSlotGenerator);
 }
 
 void InventoryPopup::RefreshItemSlots(const std::string& key)

@@ -2,6 +2,7 @@
 #include "battle/StatKeyUtils.h"
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/SuccessMotion.h"
@@ -80,6 +81,7 @@ void AccountProfileCase::Fill(const std::string& which)
     if (emptyObject)
         emptyObject->SetActive(shown.empty());
     Refresh();
+    ScrollRectUtils::ScrollToStart(*slots);
 }
 
 void AccountProfileCase::Refresh()
