@@ -2,11 +2,13 @@
 #include "displays/BuyItemSlot.h"
 #include "displays/GainItemPopup.h"
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
 
@@ -19,11 +21,14 @@ void AttendanceSlot::SetInfo(const AttendanceDay& day, ClaimState state, Handler
     dayText->SetText(Format(LocalUtils::GetLocalText(dayFormat), day.day));
     nameText->SetText(state == ClaimState::Claimable || day.rewards.empty() ? "" : ItemUtils::GetItemName(day.rewards.front().itemId));
     seventh->SetActive(day.isHighlight && state == ClaimState::UnderWay);
+    const bool isTakenByPicture = state == ClaimState::Claimable && day.rewards.size() == 1; // several tell what they are
     const auto cells = Object().GetAllInChildren<BuyItemSlot>(GameObject::Hidden::Include);
     for (std::size_t i = 0; i < cells.size(); i++) {
         cells[i]->Object().SetActive(i < day.rewards.size());
         if (i < day.rewards.size())
             cells[i]->SetInfo(day.rewards[i].itemId, day.rewards[i].amount);
+        if (const UIButton* picture = cells[i]->Get<UIButton>())
+            picture->GetImage()->catchesTouches = !isTakenByPicture;
     }
     Get<ClaimDisplay>()->SetState(state);
 }

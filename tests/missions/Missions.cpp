@@ -6,7 +6,7 @@
 #include "engine/Format.h"
 #include "framework/RedDotUtils.h"
 #include "guild/GuildMissionUtils.h"
-#include "missions/AttendanceUtils.h"
+#include "missions/AttendanceCalendar.h"
 #include "missions/MissionUtils.h"
 #include "missions/NewbieAttendanceUtils.h"
 #include "missions/PostManager.h"
@@ -123,6 +123,18 @@ TEST_CASE_FIXTURE(Missions, "A gift a day: the next one after any pause, the fir
         AttendanceUtils.InitAttendance();
     }
     CHECK(AttendanceUtils.GetDay() == 1);
+}
+
+TEST_CASE_FIXTURE(Missions, "A touch on the picture of today's gift takes it, too; on another day's it tells what that is")
+{
+    int taken = 0;
+    auto& card = Show<AttendanceSlot>("templates/parts/DayCard");
+    for (const ClaimState state : { ClaimState::Claimable, ClaimState::UnderWay }) {
+        card.SetInfo({ 1, { { "item_dia", 200 } } }, state, state == ClaimState::Claimable ? Handler<>([&] { taken++; }) : Handler<>());
+        RunFrame();
+        Tap("ItemSlot");
+        CHECK(taken == 1);
+    }
 }
 
 TEST_CASE_FIXTURE(Missions, "The first purchase opens its gifts, and the last of them ends it")
