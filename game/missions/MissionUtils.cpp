@@ -144,7 +144,8 @@ static const QuestSources::Fill onMainScreen{ QuestSource::Missions, +[](bool on
     if (!row)
         return {};
     constexpr const char* titles[] = { "repeatMissionTitleId", "dailyMissionTitleId", "weeklyMissionTitleId" };
-    const double progress = std::min(MissionUtils::GetCurrentMissionProgress(*row), row->requireAmount);
+    const double counted = MissionUtils::GetCurrentMissionProgress(*row);
+    const double progress = row->missionCategory == Repeat ? counted : std::min(counted, row->requireAmount); // several rewards may wait
     const std::string required = FormatNumber(row->requireAmount, "N0"), task = Format(Text(row->descId), required);
     return QuestData{ .title = Text(titles[static_cast<int>(row->missionCategory)]),
                       .description = Format("{0} ({1}/{2})", task, FormatNumber(progress, "N0"), required),
