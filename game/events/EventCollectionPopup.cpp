@@ -86,7 +86,7 @@ void EventCollectionInitializer::Refresh()
         picture->SetInfo(whole->imgPath, CollectionUtils::PIECES_IN_A_ROW, hasPiece);
     const auto levels = EventCollectionUtils::GetLevels();
     const auto next = std::ranges::find(levels, row->event_level + 1, &EventCollectionUtils::Row::event_level);
-    chest->Show(next == levels.end() ? JoinAmounts(row->rewardIds_finish, row->rewardValues_finish) : EventCollectionUtils::GetRewards(**next));
+    chest->Show(next == levels.end() ? ItemAmounts() : EventCollectionUtils::GetRewards(**next));
     descText->SetText(CollectionUtils::GetCollectionName(row->collection_id));
     levelText->SetText(Format(Text("event_collection_reward_box"), row->event_level));
     const double passed = EventCollectionUtils::GetExp() - (row->event_exp_sum - row->event_exp);
