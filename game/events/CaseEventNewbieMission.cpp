@@ -72,11 +72,7 @@ void CaseEventNewbieMission::ShowDay(int day)
     leftArrow->Get<TutorialEffectGenerator>()->SetUsable(isLeftWaiting);
     rightArrow->Get<TutorialEffectGenerator>()->SetUsable(isRightWaiting);
 
-    std::vector<const Row*> ofDay;
-    for (const Row* row : MetaInfoManager::metaEventNewbieMissionInfoDicForDay.Find(selectDay))
-        if (row->id != EventNewbieId_Final)
-            ofDay.push_back(row);
-    missions->Show<EventNewbieMissionSlot>(ofDay, [](EventNewbieMissionSlot& slot, const Row* row) { slot.SetInfo(*row); });
+    missions->Show<EventNewbieMissionSlot>(GetMissionsOfDay(selectDay), [](EventNewbieMissionSlot& slot, const Row* row) { slot.SetInfo(*row); });
 }
 
 void CaseEventNewbieMission::ClickReceive()

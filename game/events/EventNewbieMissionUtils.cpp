@@ -67,6 +67,14 @@ const StartSteps::Fill start{ StartStep::NewbieMissions, +[]() -> Task<> {
 // --- how far he is ----------------------------------------------------------------------------------------------------
 
 const Row* EventNewbieMissionUtils::FindMetaInfo(int id) { return MetaInfoManager::metaEventNewbieMissionInfoDic.Find(id); }
+std::vector<const Row*> EventNewbieMissionUtils::GetMissionsOfDay(int day)
+{
+    std::vector<const Row*> rows;
+    for (const Row* row : MetaInfoManager::metaEventNewbieMissionInfoDicForDay.Find(day))
+        if (row->id != EventNewbieId_Final)
+            rows.push_back(row);
+    return rows;
+}
 
 int EventNewbieMissionUtils::GetLoginDay()
 {
@@ -158,10 +166,7 @@ void EventNewbieMissionUtils::RefreshRedDots()
     const Row* last = FindMetaInfo(EventNewbieId_Final);
     bool isAny = last && CanReceiveReward(*last);
     for (int day = 1; day <= EventNewbieMaxDay; day++) {
-        bool isOn = false;
-        if (IsDayCheck(day))
-            for (const Row* row : MetaInfoManager::metaEventNewbieMissionInfoDicForDay.Find(day))
-                isOn |= CanReceiveReward(*row);
+        const bool isOn = IsDayCheck(day) && std::ranges::any_of(GetMissionsOfDay(day), [](const Row* row) { return CanReceiveReward(*row); });
         RedDotUtils::ChangeValue(RedDotUtils::DayTag(RedDotUtils::EVENT_NEWBIE_MISSION_DAY, day), isOn);
         isAny |= isOn;
     }

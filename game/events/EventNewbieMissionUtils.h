@@ -12,6 +12,7 @@ using Row = MetaEventNewbieMissionInfo;
 inline constexpr int EventNewbieMaxDay = 14, EventNewbieId_Final = 1;
 
 const Row* FindMetaInfo(int id);
+std::vector<const Row*> GetMissionsOfDay(int day); // without the last one, which stands above them all
 int GetLoginDay(); // 1: the account was made today
 inline bool IsDayCheck(int day) { return GetLoginDay() >= day; }
 double GetNewbieMissionProgress(EventNewbieMissionType missionType);
