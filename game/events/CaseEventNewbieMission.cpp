@@ -33,7 +33,11 @@ static const EventPages::Fill page{ EventPage::NewbieMission, +[]() -> EventPage
 
 static ClaimState StateOf(const Row& row) { return ClaimStateOf(IsReceivedReward(row), CanReceiveReward(row)); }
 
-void CaseEventNewbieMission::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshNewbieMission, { this, &CaseEventNewbieMission::Refresh }); }
+void CaseEventNewbieMission::OnEnabled()
+{
+    for (const EventName change : { EventName::RefreshNewbieMission, EventName::RefreshStage }) // he fights on meanwhile
+        EventUtils::Listen(Shown(), change, { this, &CaseEventNewbieMission::Refresh });
+}
 
 static bool IsWaiting(int day) { return RedDotUtils::GetValue(RedDotUtils::DayTag(RedDotUtils::EVENT_NEWBIE_MISSION_DAY, day)); }
 static bool IsAnyWaiting(int first, int last) // also of no days

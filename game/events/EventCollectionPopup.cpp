@@ -110,6 +110,11 @@ void EventCollectionInitializer::OnClickTooltip() { EventCollectionRewardPopup::
 // --- missions ---------------------------------------------------------------------------------------------------------
 
 void EventCollectionMissionInitializer::OnCreated() { weeks->SetOnSetTab({ this, &EventCollectionMissionInitializer::ShowWeek }); }
+void EventCollectionMissionInitializer::OnEnabled()
+{
+    FestivalPage::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshMission, { this, &EventCollectionMissionInitializer::Refresh }); // he fights on meanwhile
+}
 
 void EventCollectionMissionInitializer::Refresh()
 {

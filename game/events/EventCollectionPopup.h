@@ -73,6 +73,7 @@ public:
     void ClickedReceiveAllReward();
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(FestivalPage, weeks, weekDesc, missions, claimAllButton)
     OPERATIONS(EventCollectionMissionInitializer, FestivalPage, ClickedReceiveAllReward)
 

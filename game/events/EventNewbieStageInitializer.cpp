@@ -18,7 +18,11 @@ static const EventPages::Fill page{ EventPage::EventNewbieStage, +[]() -> EventP
              .endTime = EventNewbieStageUtils::GetEventEndDate() };
 } };
 
-void EventNewbieStageInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshEventNewbieStage, { this, &EventNewbieStageInitializer::Refresh }); }
+void EventNewbieStageInitializer::OnEnabled()
+{
+    for (const EventName change : { EventName::RefreshEventNewbieStage, EventName::RefreshStage }) // he fights on meanwhile
+        EventUtils::Listen(Shown(), change, { this, &EventNewbieStageInitializer::Refresh });
+}
 
 void EventNewbieStageInitializer::Refresh()
 {

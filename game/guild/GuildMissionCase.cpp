@@ -3,6 +3,7 @@
 #include "displays/RewardTrackDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
+#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RemainTimer.h"
@@ -20,6 +21,8 @@ public:
         remainTimer->SetInfo(ResetRules::NextWeek(GameUtils::GetKstTime()).ticks);
         Refresh();
     }
+
+    void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshMission, { this, &GuildMissionCase::Refresh }); } // he fights on meanwhile
     FIELDS(CaseInitializer, remainTimer, rewardTrack, earnedText, missions)
 
 private:

@@ -286,6 +286,29 @@ TEST_CASE_FIXTURE(Events, "What the player does counts for all weeks of the fest
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY));
 }
 
+TEST_CASE_FIXTURE(Events, "What the hero reaches behind a page of an event can be claimed on it at once")
+{
+    DeveloperCommand::Run("quest 79");
+    Load(TableStep::NewbieStageEvent);
+    EventsPopup::CreatePopup(EnumName(EventPage::EventNewbieStage)).Forget();
+    Advance(1);
+    double held = Held("item_dia");
+    DeveloperCommand::Run("stage 100");
+    Advance(3);
+    Tap("claimable");
+    CHECK(Held("item_dia") == held + 300);
+
+    PopupManager::Instance()->HidePopup<EventsPopup>();
+    EventCollectionPopup::CreatePopup("event_collection_mission").Forget();
+    Advance(1);
+    const Name points = "item_eventCollectionExp_000";
+    held = Held(points);
+    Deeds::Report(Deed::MinutePlayed, {}, 60);
+    RunFrame();
+    Tap("claimable");
+    CHECK(Held(points) > held);
+}
+
 TEST_CASE_FIXTURE(Events, "What the calendar no longer names is gone from the screen with its next answer")
 {
     DeveloperCommand::Run("quest 79");
