@@ -54,6 +54,7 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
     refusedStroke->SetActive(!options.isDone);
     SoundManager::PlayUI(options.soundLocalId);
     options.place.Put(*rectTransform);
+    KeepApart();
     rectTransform->Object().SetLocalScale({ 0, 0, 0 });
     canvasGroup->alpha = 0;
 
@@ -65,6 +66,24 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
         .Append(To::AnchoredY(*rectTransform, rectTransform->AnchoredPosition().y + drift, rise))
         .Join(To::Alpha(*canvasGroup, 0, fadeOut).After(rise - fadeOut))
         .OnComplete([this] { Object().SetActive(false); });
+}
+
+void ToastBase::KeepApart()
+{
+    constexpr float gap = 12;
+    place = rectTransform->World();
+    for (const auto& popup : PopupManager::Instance()->Popups()) {
+        auto* other = dynamic_cast<ToastBase*>(popup.Get());
+        if (!other || other == this || !other->IsActive() || !place.Overlaps(other->place))
+            continue;
+        if (other->toldInFrame != toldInFrame) {
+            other->Object().SetActive(false);
+            continue;
+        }
+        const float up = other->place.Max().y + gap - place.y;
+        rectTransform->SetAnchoredPosition(rectTransform->AnchoredPosition() + Vec2{ 0, up });
+        place.y += up;
+    }
 }
 
 // Beside a label it moves that one, unless the template names another.

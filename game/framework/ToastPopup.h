@@ -16,8 +16,8 @@ struct ToastOptions {
     Name soundLocalId = "Sfx_UI_ToastPopup";
 };
 
-// A line that pops in, drifts upwards and fades. There is one of each kind: a new message replaces the one on the screen, and a
-// window that opens later ends it.
+// A line that pops in, drifts upwards and fades. A new message replaces the one that it would cover, unless both tell of the same moment:
+// then it stands above. There is one of each kind, and a window that opens later ends it.
 class ToastBase : public CommonPopup {
 public:
     void SetInfo(const std::string& localId, const ToastOptions& options);
@@ -42,6 +42,7 @@ protected:
 
 private:
     void OnPopup(CommonPopup&);
+    void KeepApart();
 
     Needed<Label> toastText;
     Needed<RectTransform> rectTransform;
@@ -49,6 +50,7 @@ private:
     Ref<GroupAlpha> canvasGroup;
     Tween seq;
     std::uint64_t toldInFrame = 0;
+    Box place; // where it began
 };
 
 class ToastPopup : public ToastBase {

@@ -158,3 +158,16 @@ TEST_CASE_FIXTURE(Screens, "Who lacks an item reads where more comes from, if th
     RunFrame();
     CHECK_THROWS(Read("sourceText")); // hidden
 }
+
+TEST_CASE_FIXTURE(Screens, "Messages never cover each other: two of one moment stand apart, a later one ends what it would cover")
+{
+    const auto areaOf = [](CommonPopup* toast) { return toast->Object().GetInChildren<GroupAlpha>()->Object().Rect()->World(); };
+    PopupManager& popups = *PopupManager::Instance();
+    ToastPopup::CreatePopup("confirm").Forget();
+    ToastPopupWithImage::CreatePopupWithLackMsg("item_dia").Forget();
+    Advance(1);
+    CHECK_FALSE(areaOf(popups.FindPopup<ToastPopup>()).Overlaps(areaOf(popups.FindPopup<ToastPopupWithImage>())));
+    ToastPopupWithImage::CreatePopupWithLackMsg("item_dia").Forget();
+    CHECK(IsOn<ToastPopupWithImage>());
+    CHECK_FALSE(IsOn<ToastPopup>());
+}
