@@ -84,11 +84,9 @@ void AjitoLevelUp::ShowRest()
     remainTimer->SetInfo(end.ticks, { this, &AjitoLevelUp::Refresh });
     gauge->SetInfo((now - building->level_up_start_time).TotalSeconds(), row.levelUpSeconds);
     fastPrice->SetInfo(row.fastLevelUpPriceId, price->amount);
-    if (fastTimer) {
-        constexpr int longWork = 600, shortest = 10; // seconds: only with the first is the wait worth a word, below the other it has no unit
-        fastTimer->Object().SetActive(row.levelUpSeconds >= longWork && price->end < end && (price->end - now).WholeSeconds() >= shortest);
-        fastTimer->SetInfo(price->end.ticks);
-    }
+    constexpr int longWork = 600, shortest = 10; // seconds: only with the first is the wait worth a word, below the other it has no unit
+    fastTimer->Object().SetActive(row.levelUpSeconds >= longWork && price->end < end && (price->end - now).WholeSeconds() >= shortest);
+    fastTimer->SetInfo(price->end.ticks);
     fastButton->SetRefusing(!ItemUtils::HasItem(row.fastLevelUpPriceId, price->amount));
 }
 LifeTask AjitoLevelUp::EachSecond()

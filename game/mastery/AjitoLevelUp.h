@@ -37,7 +37,6 @@ private:
     Needed<Label> startText, durationText;
     Ref<Label> conditionText; // why it can't begin
     Needed<PriceDisplay> startPrice, fastPrice;
-    Needed<RemainTimer> remainTimer;
-    Ref<RemainTimer> fastTimer; // until finishing at once gets cheaper
+    Needed<RemainTimer> remainTimer, fastTimer; // until finishing at once gets cheaper
     Needed<GaugeDisplay> gauge;
 };
