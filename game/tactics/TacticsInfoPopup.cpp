@@ -20,6 +20,7 @@
 #include "tactics/ElementSlot.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/TacticsAlchemyPopup.h"
+#include <algorithm>
 
 COMPONENT(TacticsCard)
 POPUP(TacticsInfoPopup)
@@ -66,9 +67,7 @@ void TacticsCard::ShowPiece(int level, int awakening)
         diamonds[static_cast<std::size_t>(step)]->Get<Image>()->SetPicture(look);
     }
 
-    levelEffectDescText->SetText(TextUtils::GetParamDesc(Text(row.descId), row.levelParams, level, TextUtils::ON_PAPER));
-    const Name awakeText = awakening >= row.maxAwakenLevel ? row.awakeMaxLevelDescId : row.awakeDescId;
-    awakeEffectDescText->SetText(TextUtils::GetParamDesc(Text(awakeText), row.awakeParams, awakening));
+    ShowEffect(level, awakening);
     std::vector<std::string> gains;
     for (const int index : { 0, 1 })
         if (std::string gain = rules->GetOwnStatDescText(&row, index); !gain.empty())
@@ -79,6 +78,14 @@ void TacticsCard::ShowPiece(int level, int awakening)
     mythSkillConditionText->Object().SetActive(isMyth);
     if (const MetaElementInfo* element = ElementUtils::FindElementalInfo(row.mainElement); isMyth && element)
         mythSkillConditionText->SetText(Format(Text(kind->texts.mythCondition), Text(element->localId)));
+}
+
+void TacticsCard::ShowEffect(int level, int awakening)
+{
+    const int leastLevel = 1; // of what he lacks: what the first copy would do
+    levelEffectDescText->SetText(TextUtils::GetParamDesc(Text(row->descId), row->levelParams, std::max(level, leastLevel), TextUtils::ON_PAPER));
+    const Name awakeText = awakening >= row->maxAwakenLevel ? row->awakeMaxLevelDescId : row->awakeDescId;
+    awakeEffectDescText->SetText(TextUtils::GetParamDesc(Text(awakeText), row->awakeParams, awakening));
 }
 
 void TacticsCard::ShowAwakening()
@@ -133,10 +140,8 @@ void TacticsSimpleInfoPopup::ShowOwn()
     const bool isStele = !KindOf(*rules);
     awakenObject->SetActive(isStele || isOwn);
     awakeButton->Object().SetActive(isStele);
-    if (isStele) {
-        levelEffectDescText->SetText(rules->GetDescText(row));
-        awakeEffectDescText->SetText(rules->GetAwakeDescText(row));
-    }
+    if (isStele)
+        ShowEffect(rules->GetLevel(row->id), rules->GetAwakeLevel(row->id));
     ShowAwakening();
 }
 

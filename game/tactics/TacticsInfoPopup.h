@@ -20,8 +20,9 @@ public:
     OPERATIONS(TacticsCard, CommonPopup, ClickAwakeButton)
 
 protected:
-    void ShowPiece(int level, int awakening); // that anybody may have
-    void ShowAwakening();                     // how far the player is towards his next one
+    void ShowPiece(int level, int awakening);  // that anybody may have
+    void ShowEffect(int level, int awakening); // what it does then
+    void ShowAwakening();                      // how far the player is towards his next one
 
     const CollectedPieces* rules = nullptr;
     const MetaTacticsInfo* row = nullptr;
@@ -29,10 +30,9 @@ protected:
     Needed<UIButton> awakeButton;
     Needed<GameObject> redDotObject; // on it
     Needed<SuccessMotion> awakeLevelUpFx;
-    Needed<Label> levelEffectDescText, awakeEffectDescText, awakeCopiesText, awakeButtonText;
 
 private:
-    Needed<Label> nameText, awakenText, levelText, mythSkillConditionText;
+    Needed<Label> nameText, awakenText, levelText, mythSkillConditionText, levelEffectDescText, awakeEffectDescText, awakeCopiesText, awakeButtonText;
     Needed<Image> frame, icon;
     Needed<SlotGenerator> tags, steps, ownDescSlotGenerator; // rarity, elements, cool time; one for each awakening; what owning it brings
     Needed<GaugeDisplay> levelGauge;                         // towards the highest level

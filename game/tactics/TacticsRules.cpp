@@ -1,6 +1,5 @@
 #include "tactics/TacticsRules.h"
 #include "battle/StatKeyUtils.h"
-#include "data/TextUtils.h"
 #include "displays/GainItemPopup.h"
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
@@ -93,17 +92,6 @@ std::string CollectedPieces::GetOwnStatDescText(const Row* row, int index) const
 {
     const OwnStat own = GetOwnStat(row, index, 1);
     return own.stat ? StatKeyUtils::GetDescWithParam(own.stat, own.value) : "";
-}
-std::string CollectedPieces::GetDescText(const Row* row) const
-{
-    return row ? TextUtils::GetParamDesc(Text(row->descId), row->levelParams, GetLevel(row->id)) : "";
-}
-std::string CollectedPieces::GetAwakeDescText(const Row* row) const
-{
-    if (!row)
-        return "";
-    const Name text = IsAwakeMaxLevel(row) ? row->awakeMaxLevelDescId : row->awakeDescId;
-    return TextUtils::GetParamDesc(Text(text), row->awakeParams, GetAwakeLevel(row->id));
 }
 
 bool CollectedPieces::CanAnyAwakeLevelUp() const

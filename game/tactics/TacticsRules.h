@@ -67,8 +67,6 @@ public:
     struct OwnStat { StatId stat; double value = 0; };
     OwnStat GetOwnStat(const Row* row, int index, int leastLevel = 0) const;
     std::string GetOwnStatDescText(const Row* row, int index) const; // of what he lacks, what the first copy would bring
-    std::string GetDescText(const Row* row) const;      // finished texts
-    std::string GetAwakeDescText(const Row* row) const;
 
 protected:
     constexpr CollectedPieces() = default;

@@ -318,8 +318,10 @@ TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap
     CHECK(Read("levelText") == "Lv 80 / " + std::to_string(static_cast<int>(stele->maxLevelReinforceData.GetValue(6))));
     Tap("awakeButton"); // he has none
     CHECK_FALSE(SteleUtils.IsOwn(1));
+    const std::string first = Read("levelEffectDescText");
     ItemUtils::AddItemWithEvent(stele->dataId, 3);
     Advance(0.5);
+    CHECK(Read("levelEffectDescText") == first);
     Tap("awakeButton");
     CHECK(SteleUtils.GetAwakeLevel(1) == 1);
     CHECK(Read("awakenText") == "+6");
