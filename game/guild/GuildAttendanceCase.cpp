@@ -4,6 +4,7 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
+#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
@@ -52,6 +53,8 @@ public:
         else
             SignIn();
     }
+    // Members come and go, and roles change, by the card that a row opens.
+    void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildAttendanceCase::Refresh }); }
     FIELDS(CaseInitializer, remainTimer, gainSlots, signInButton, signInDot, doneMark, success, rewardTrack, yesterdayText, todayText, memberList)
     OPERATIONS(GuildAttendanceCase, CaseInitializer, OnClickAttendanceReward)
 

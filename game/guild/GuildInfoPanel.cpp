@@ -155,6 +155,15 @@ void GuildInfoPopup::SetInfo(ServerGuildInfo guildInfo, std::vector<ServerGuildM
     GuildUtils::SortGuildMembers(guild, members);
     panel->SetInfo(&guild, &members);
 }
+// It may be his own, found in a ranking, and he has just expelled somebody by his card.
+void GuildInfoPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, [this] {
+        if (const ServerGuildInfo* own = GuildUtils::MyGuildInfo(); own && own->guild_uid == guild.guild_uid)
+            SetInfo(*own, State<GuildState>().myGuildMemberInfos);
+    });
+}
 Task<> GuildInfoPopup::OpenSample()
 {
     const auto [guild, members] = GuildUtils::Sample();

@@ -80,6 +80,8 @@ public:
     static constexpr PopupKind kind{ .path = "templates/guild/GuildInfoPopup", .IsSaveWhenHidePopup = false };
     static Task<> OpenSample();
     void SetInfo(ServerGuildInfo guildInfo, std::vector<ServerGuildMemberInfo> guildMemberInfos);
+
+    void OnEnabled() override;
     FIELDS(CommonPopup, panel)
 
 protected:
