@@ -42,21 +42,21 @@ COMPONENT(GuildVisitorSlot)
 class GuildVisitorCase : public CaseInitializer {
 public:
     void Init(std::string) override { Load(); }
-    // A press on it has just taken the keyboard away, and so written the line.
-    void OnClickWrite()
+    // A press that has taken the keyboard away in the same frame has written the line by that.
+    void OnPressWrite()
     {
-        if (!std::exchange(hasLeftField, false))
-            ToastPopup::CreatePopup("empty_visitor_text").Forget();
+        if (leftInFrame != GameTime::FrameCount())
+            OnEndEdit();
     }
     void OnCreated() override
     {
-        visitorField->onEndEdit.Add([this](TextField::End end) {
-            hasLeftField = end == TextField::End::FocusLost;
+        visitorField->onEndEdit.Add([this](TextField::End) {
+            leftInFrame = GameTime::FrameCount();
             OnEndEdit();
         });
     }
     FIELDS(CaseInitializer, visitorSlots, visitorField, emptyObject)
-    OPERATIONS(GuildVisitorCase, CaseInitializer, OnClickWrite)
+    OPERATIONS(GuildVisitorCase, CaseInitializer, OnPressWrite)
 
 private:
     static constexpr std::size_t MAX_VISITOR_NUMBER = 30;
@@ -95,7 +95,7 @@ private:
             visitorSlots->JumpTo(lines.size() - 1);
     }
 
-    bool hasLeftField = false;
+    std::uint64_t leftInFrame = 0;
     Needed<LongList> visitorSlots;
     Needed<TextField> visitorField;
     Needed<GameObject> emptyObject;

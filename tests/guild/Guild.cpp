@@ -84,6 +84,19 @@ TEST_CASE_FIXTURE(Hall, "The hall's page outlives the guild that it shows")
     CHECK(Read("nameText") == "The Reed Guild");
 }
 
+TEST_CASE_FIXTURE(Hall, "One press writes a line into the guests' book, and the next one again what was refused")
+{
+    Show<CaseInitializer>("templates/guild/GuildVisitorPage");
+    const auto isLine = [](const Request& request) { return request.url.ends_with("SetGuildVisitorInfo.php"); };
+    answer = [&] { return Reply({ { "isSuccess", !isLine(requests.back()) }, { "returnValue", Json::Array{ Json::Object{ { "guild_uid", 1 } } } } }); };
+    robot.Type("visitorField", "Hello");
+    for (const int lines : { 1, 2 }) {
+        Tap("writeButton");
+        Advance(0.5);
+        CHECK(std::ranges::count_if(requests, isLine) == lines);
+    }
+}
+
 TEST_CASE_FIXTURE(Hall, "Any refusal shows whether he still belongs to his guild, and he hears once that he doesn't")
 {
     Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
