@@ -3,6 +3,7 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
+#include "framework/PlayersTime.h"
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
 #include "social/OtherProfilePopup.h"
@@ -35,7 +36,7 @@ void GuildMemberInfoPopup::Refresh()
     pointText->SetText(FormatNumber(member.guild_point, "N0"));
     weeklyPointText->SetText(FormatNumber(member.weekly_point, "N0"));
     maxStageText->SetText(StageUtils::GetStageSimpleString(member.currentHighLevel));
-    lastSaveTimeText->SetText(member.lastSaveTime.Text("yyyyMMdd"));
+    lastSaveTimeText->SetText(PlayersTime::Of(member.lastSaveTime).Text("yyyyMMdd"));
 
     const bool isMaster = isOwn && GuildUtils::IsGuildMaster(), leads = isMaster || (isOwn && GuildUtils::IsGuildSubMaster());
     masterGiveBtn->SetActive(isMaster && role == SubMaster);
