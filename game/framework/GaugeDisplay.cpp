@@ -25,7 +25,7 @@ void GaugeDisplay::SetInfo(double currentAmount, double maxAmount, int digits)
     const std::string percent = maxAmount == 0 ? "100%" : "( " + FormatNumber(currentAmount / maxAmount * 100, "F0") + "% )";
     show(currentAmountText, current);
     show(maxAmountText, max);
-    show(currentSlashMaxText, prefix + current + "/" + max + postfix);
+    show(currentSlashMaxText, maxAmount == 0 ? LocalUtils::GetLocalText("ui_max") : prefix + current + "/" + max + postfix); // after the last step
     show(currentPercentText, current + " " + percent);
     show(onlyPercentText, prefix + percent);
 

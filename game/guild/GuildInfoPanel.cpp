@@ -93,8 +93,6 @@ void GuildInfoPanel::Refresh()
     memberText->SetText(Format("{0} / {1}", guild->member_count, GuildRules::ComputeMaxMembers(guild->guild_exp)));
     rankText->SetText(FormatNumber(guild->guild_rank, "N0"));
     expGauge->SetInfo(reached, required);
-    if (!required)
-        expGauge->Object().GetInChildren<Label>()->SetText(Text("ui_max"));
     totalPointText->SetText(FormatNumber(guild->guild_point, "N0"));
     weeklyPointText->SetText(FormatNumber(guild->weekly_point, "N0"));
     renameButton->SetActive(MayEdit());
