@@ -56,7 +56,7 @@ void SoundManager::PlayWithFilePath(Name filePath, Name soundTag, float volumeSc
 {
     const bool isVoice = soundTag == SoundVoice, isUI = IsUISound(soundTag);
     const float volume = isVoice ? voiceVolume : effVolume;
-    if (filePath.IsEmpty() || filePath == "0" || volume <= 0 || (isUI ? !isUISoundOn : isOnlyUISoundOn))
+    if (filePath.IsEmpty() || filePath == "0" || volume <= 0 || (isUI ? !isUISoundOn : isOnlyUISoundOn || hushes > 0))
         return;
     int& plays = playCountDict[filePath];
     if (soundTag == SoundBattle && plays >= MaxSoundPlay)

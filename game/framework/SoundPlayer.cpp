@@ -93,22 +93,19 @@ Task<> SoundSequencer::Run(std::vector<SoundSequence> sequences, CancelToken tok
     }
 }
 
-struct OpenPages { int count = 0; };
-
 void PageSound::OnEnabled()
 {
-    if (State<OpenPages>().count++ == 0)
-        SoundManager::Instance()->SetOnlyUIOn(true);
+    SoundManager::Instance()->HushFight(true);
     if (music)
         SoundManager::Instance()->PlayBgmWithLocalId(music, SoundManager::SoundTopBGM);
 }
 
 void PageSound::OnDisabled()
 {
-    const bool isLast = --State<OpenPages>().count == 0;
-    SoundManager* sounds = SoundManager::ExistingInstance(); // none: the program ends
-    if (sounds && isLast)
-        sounds->SetOnlyUIOn(false);
-    if (sounds && music)
+    SoundManager* sounds = SoundManager::ExistingInstance();
+    if (!sounds) // the program ends
+        return;
+    sounds->HushFight(false);
+    if (music)
         sounds->OffTopBgm();
 }

@@ -75,17 +75,25 @@ TEST_CASE_FIXTURE(Sounds, "Top music silences the other, which is back after it;
         CHECK((source->label == "effects" || source->label == "voice" || source->Volume() == 0));
 }
 
-TEST_CASE_FIXTURE(Sounds, "The fight is silent until the last page over it has closed, whichever that is")
+TEST_CASE_FIXTURE(Sounds, "The fight is silent as long as a page lies over it or the screen sleeps")
 {
     Content::Replace("templates/test/Page.xml", "<PageSound/>");
     GameObject &hall = Show<PageSound>("templates/test/Page").Object(), &window = Show<PageSound>("templates/test/Page").Object();
     Effect("a", "Battle");
     hall.SetActive(false);
     Effect("a", "Battle");
+    manager.SetOnlyUIOn(true);
+    manager.SetOnlyUIOn(false);
+    Effect("a", "Battle");
     CHECK(Heard() == "");
     window.SetActive(false);
     Effect("a", "Battle");
     CHECK(Heard() == "a ");
+    manager.SetOnlyUIOn(true);
+    window.SetActive(true);
+    window.SetActive(false);
+    Effect("b", "Battle");
+    CHECK(Heard() == "");
 }
 
 TEST_CASE_FIXTURE(Sounds, "A looper counts its sounds and ends when it is hidden")
