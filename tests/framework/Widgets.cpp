@@ -123,7 +123,7 @@ TEST_CASE("A gauge shows a share, its texts and whether all is reached")
     auto& gauge = game.Show<GaugeDisplay>("templates/parts/Gauge");
     const auto& fill = *gauge.Object().GetInChildren<Slider>();
     struct { double current, max; const char* text; float share; } cases[] = {
-        { 30, 120, "30/120", 0.25f }, { 150, 120, "150/120", 1 }, { 5, 0, "MAX", 1 }, // after the last step
+        { 30, 120, "30/120", 0.25f }, { 150, 120, "150/120", 1 }, { 5, 0, "ui_max", 1 }, // after the last step
     };
     for (const auto& [current, max, text, share] : cases) {
         gauge.SetInfo(current, max);
