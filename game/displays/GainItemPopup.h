@@ -57,6 +57,7 @@ public:
     }
     static Task<> OpenSample();
 
+    bool CanHideUseBackButton() const override { return !line->IsActive(); } // what passes by is in nobody's way
     void Show() override;
     void SetInfo(ItemAmounts items, Handler<> onClickCancel, bool merge = true);
 

@@ -53,10 +53,10 @@ TEST_CASE_FIXTURE(Screens, "A second reward takes the place of the first, and on
     std::string closed;
     GainItemPopup::CreatePopup({ { "item_gold", 1 }, { "item_dia", 1 }, { "item_enhanceStone", 1 } }, { .onClickCancel = [&] { closed += "first "; } }).Forget();
     RunFrame();
-    GainItemPopup::CreatePopup({ { "item_dia", 7 } }, { .onClickCancel = [&] { closed += "second "; } }).Forget();
+    GainItemPopup::CreatePopup({ { "costume_20013", 1 } }, { .onClickCancel = [&] { closed += "second "; } }).Forget();
     Advance(0.5);
     CHECK(Revealed() == 1);
-    CHECK(Read("nameText") == ItemUtils::GetItemName("item_dia"));
+    CHECK(Read("nameText") == ItemUtils::GetItemName("costume_20013"));
     PopupManager::Instance()->ClickBackButton();
     CHECK(closed == "second ");
     CHECK_FALSE(IsOn<GainItemPopup>());
@@ -97,9 +97,16 @@ TEST_CASE_FIXTURE(Screens, "A usual reward passes by, or goes with the next touc
     Advance(3);
     CHECK(closed == 3);
 
+    PopupManager::CreatePopup<ScrollConfirmPopup>(UIUtils::DEPTH_30).Forget();
+    show("item_dia");
+    PopupManager::Instance()->ClickBackButton(); // he means the page
+    CHECK((closed == 3 && !IsOn<ScrollConfirmPopup>()));
+    Advance(1.5);
+    CHECK(closed == 4);
+
     show("costume_20013");
     Advance(60);
-    CHECK(closed == 3);
+    CHECK(closed == 4);
 }
 
 TEST_CASE_FIXTURE(Screens, "A tooltip stays inside the screen wherever it is asked for, and goes after three seconds or with a popup")
