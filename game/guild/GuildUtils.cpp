@@ -33,7 +33,7 @@ static const RightMenu::Fill button{ RightMenuButton::Guild, +[] { GuildUtils::O
 static const LoadSteps::Fill loading{ LoadStep::Guild, +[]() -> Task<> { co_await GuildUtils::RefreshMyGuildInfo(); } };
 static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> {
     co_await GuildUtils::GetTodayGuildAttendanceInfos();
-    GuildUtils::RefreshSharedRewards().Forget();
+    GuildUtils::RefreshSharedRewards({ .isShowIndicator = false }).Forget(); // he reads what he has won meanwhile
 } };
 
 static constexpr int hasNoGuild = 428, isNoMember = 442;
