@@ -24,7 +24,7 @@
 #include <algorithm>
 #include <map>
 
-static const StartSteps::Fill start{ StartStep::ConquestRank, &ConquestUtils::StartMyConquestRankTimer };
+static const StartSteps::Fill start{ StartStep::ConquestRank, +[] { return ConquestUtils::StartMyConquestRankTimer(); } };
 static const RedDotSources::Fill redDots{ RedDotSource::Conquest, &ConquestUtils::RefreshRedDots };
 
 namespace {
@@ -343,10 +343,11 @@ Task<bool> ConquestUtils::TakeAllConquestReward()
     co_return true;
 }
 
-Task<> ConquestUtils::StartMyConquestRankTimer()
+Task<> ConquestUtils::StartMyConquestRankTimer(RequestOptions options)
 {
-    const RequestOptions unseen{ .isShowIndicator = false };
-    co_await RefreshMyConquestRanks(false, unseen);
-    co_await GetAllConquestAvailableReward(unseen);
-    GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", (GameUtils::GetTime() + TimeSpan{ 10 * TimeSpan::minute }).ticks, [] { StartMyConquestRankTimer().Forget(); });
+    co_await RefreshMyConquestRanks(false, options);
+    co_await GetAllConquestAvailableReward(options);
+    GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", (GameUtils::GetTime() + TimeSpan{ 10 * TimeSpan::minute }).ticks, [] {
+        StartMyConquestRankTimer({ .isShowIndicator = false }).Forget();
+    });
 }

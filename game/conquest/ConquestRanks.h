@@ -65,6 +65,6 @@ double AvailableRewardAmount(); // medals that wait
 Task<std::vector<NetworkAPI::NodeAmount>> GetAllConquestAvailableReward(RequestOptions options = {});
 Task<bool> TakeAllConquestReward();
 
-Task<> StartMyConquestRankTimer(); // asks for all of this every ten minutes
+Task<> StartMyConquestRankTimer(RequestOptions options = {}); // asks for all of this, and every ten minutes from then on, unseen
 void RefreshRedDots();
 }

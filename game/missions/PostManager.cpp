@@ -105,7 +105,7 @@ Task<> ReceiveOrders()
 }
 
 const RedDotSources::Fill redDot{ RedDotSource::Mail, &PostManager::RefreshRedDots };
-const LoadSteps::Fill load{ LoadStep::Mail, +[]() -> Task<> { return PostManager::RefreshPostInfos(false); } };
+const LoadSteps::Fill load{ LoadStep::Mail, +[]() -> Task<> { return PostManager::RefreshPostInfos(true); } }; // he waits for it
 const WelcomeSteps::Fill start{ WelcomeStep::Mail, +[]() -> Task<> {
     State<Mailbox>().hasGameStarted = true;
     return ReceiveOrders();

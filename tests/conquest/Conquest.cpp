@@ -61,9 +61,13 @@ TEST_CASE("New scores, the player's forts and his guild's new day are told and a
     RankUtils::UpdateRankScore("RankDailyDealWaitInfo", 5);
     server.Advance(1);
     CHECK(server.requests.size() == 1);
-    ConquestUtils::StartMyConquestRankTimer().Forget(); // every ten minutes
+    CHECK_FALSE(server.seen.showedIndicator);
+    ConquestUtils::StartMyConquestRankTimer().Forget(); // the game's start waits for this one
     server.Advance(1);
     CHECK(server.requests.size() == 4);
+    CHECK(std::exchange(server.seen.showedIndicator, false));
+    server.Advance(600);
+    CHECK(server.requests.size() > 4);
     State<GuildState>().myGuildInfo = GuildUtils::Sample().first;
     server.answer = [] { return TestServer::Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "guild_history_info", Json::EmptyObject() } } } }); };
     ContentsTimerUtils::InitDailyContents();
