@@ -33,6 +33,16 @@ static constexpr TimeSpan duration{ TimeSpan::hour };
 
 static AdBuffInfo* FindRecord(const AdBuffUtils::Row* row) { return row ? AdBuffInfoManager::Instance()->Find(row->id) : nullptr; }
 
+// Who watches several in a row is told once that their time is over: by the last of them.
+static bool IsFollowed(const AdBuffUtils::Row* row)
+{
+    constexpr TimeSpan inARow{ 5 * TimeSpan::minute };
+    const auto end = [](const AdBuffUtils::Row* each) { return std::pair(AdBuffUtils::GetEndTime(each), each->id); };
+    return std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, [&](const AdBuffUtils::Row* other) {
+        return end(row) < end(other) && AdBuffUtils::GetEndTime(other) < AdBuffUtils::GetEndTime(row) + inARow;
+    });
+}
+
 static void TellChange()
 {
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAdBuff);
@@ -78,7 +88,7 @@ void AdBuffUtils::LoopAdBuffItem(const Row* row)
         if (isForGood) {
             ItemUtils::AddItemWithEvent(row->priceId, 1);
             LoopAdBuffItem(row);
-        } else {
+        } else if (!IsFollowed(row)) {
             ToastPopup::CreatePopup("adBuff_over", { .place = ToastPlace::underStage }).Forget(); // why he is weaker
         }
         TellChange();

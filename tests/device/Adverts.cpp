@@ -2,12 +2,14 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/MetaInfoManager.h"
 #include "device/AdBuffUtils.h"
+#include "engine/Audio.h"
 #include "engine/DeveloperCommand.h"
 #include "framework/GameUtils.h"
 #include "framework/InputBlockers.h"
 #include "player/ItemUtils.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
+#include <algorithm>
 
 namespace {
 struct Adverts : TestGame {
@@ -47,6 +49,30 @@ TEST_CASE_FIXTURE(Adverts, "An advert seen to its end keeps its blessing up for 
         CHECK(Added() == 0);
         CHECK(IndicatorUtils::GetIndicatorCount() == 0);
     }
+}
+
+TEST_CASE_FIXTURE(Adverts, "Who watches all adverts in a row is told once that their time is over, and again after a later one")
+{
+    const auto& blessings = MetaInfoManager::metaAdBuffInfos;
+    DeveloperCommand::Run("ad success");
+    const auto watch = [this](const MetaAdBuffInfo* blessing) {
+        AdBuffUtils::WatchAd(blessing);
+        Advance(30);
+    };
+    for (const MetaAdBuffInfo* blessing : blessings)
+        if (blessing != attack)
+            watch(blessing);
+    GameUtils::SetServerTime(GameUtils::GetTime() + TimeSpan{ 30 * TimeSpan::minute });
+    watch(attack);
+
+    int told = 0;
+    for (int minute = 0; minute < 65; minute++) {
+        Audio::TakePlayed();
+        GameUtils::SetServerTime(GameUtils::GetTime() + TimeSpan{ TimeSpan::minute });
+        Advance(0.5);
+        told += static_cast<int>(std::ranges::count(Audio::TakePlayed(), Name("sounds/Sfx_UI_ToastPopup"), &Audio::Played::sound));
+    }
+    CHECK(told == 2);
 }
 
 TEST_CASE_FIXTURE(Adverts, "Ten views raise a blessing, which is worth more from then on")
