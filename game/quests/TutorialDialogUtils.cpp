@@ -72,6 +72,7 @@ const struct { EventName selected; Moment moment; } tabs[] = {
     { EventName::SelectedBloodTab, { "", "Blood" } },
     { EventName::SelectedPassiveSkillTab, { "", "VisitPassiveSkill" } },
     { EventName::SelectedPetTab, { "", "VisitPet" } },
+    { EventName::SelectedSteleTab, { "", "VisitStele" } },
     { EventName::SelectedArtifactTab, { "", "MakeArtifact" } },
     { EventName::SelectedContentsChallengeTab, { "", "VisitContentsChallengePage" } },
     { EventName::SelectedSummonCommonTab, { "", "VisitSummonEquip", &AreEquipmentSummonsOpen } },

@@ -24,7 +24,7 @@ struct TabInfo {
 };
 constexpr TabInfo tabInfos[] = {
     { Skill }, { PassiveSkill, "Tactics_PassiveSkill", EventName::SelectedPassiveSkillTab }, { Pet, "Tactics_Pet", EventName::SelectedPetTab },
-    { Stele, "Tactics_Stele" }, { Guardian, "Tactics_Guardian" }, { Costume },
+    { Stele, "Tactics_Stele", EventName::SelectedSteleTab }, { Guardian, "Tactics_Guardian" }, { Costume },
 };
 static_assert(std::size(tabInfos) == enumCount<TacticsTab>);
 const TabInfo* Find(const std::string& key)
