@@ -6,6 +6,7 @@
 #include "battle/StageManager.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
+#include "player/Deeds.h"
 #include "player/PlayerUtils.h"
 #include <algorithm>
 
@@ -72,6 +73,7 @@ EnemyControllerBase* EnemyGenerator::CreateEnemy(Spawn spawn)
         if (!self)
             return;
         self->killCount++;
+        Deeds::Report(Deed::EnemyBeaten);
         if (fallen.isBoss)
             self->fallenBoss = &fallen;
         if (onDeath)

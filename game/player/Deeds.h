@@ -9,6 +9,7 @@
 // and `do deeds` shows who counts what, and how often each was reported.
 NAMED_ENUM(Deed,
     EnemyKilled,     // on the road; the id of his looks
+    EnemyBeaten,     // anywhere
     StageCleared,
     DungeonEntered,  // its id
     DungeonCleared,  // its id, won or swept

@@ -36,7 +36,7 @@ struct Sleep {
 enum { Kill, Clear };
 const DeedTable counted{ DeedCounter::SleepScreen, +[](int goal, Name, double amount) {
     (goal == Kill ? State<Sleep>().killCount : State<Sleep>().stageClearCount) += amount;
-}, { { Deed::EnemyKilled, "", Kill }, { Deed::StageCleared, "", Kill }, { Deed::StageCleared, "", Clear } } }; // a stage ends with its boss
+}, { { Deed::EnemyBeaten, "", Kill }, { Deed::StageCleared, "", Clear } } };
 
 // Whoever waits for it asks again in each frame.
 const RightMenu::Fill button{ RightMenuButton::Sleep, +[] {

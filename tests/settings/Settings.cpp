@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(Settings, "The sleep screen counts what comes in, saves once, 
     CHECK(UIRoot::IsSleepModeOn());
     ItemUtils::AddItemWithEvent("item_dia", 30);
     ItemUtils::AddItemWithEvent("item_exp_atk_ad", 1);
-    Deeds::Report(Deed::EnemyKilled, "fox", 4);
+    Deeds::Report(Deed::EnemyBeaten, {}, 5);
     Deeds::Report(Deed::StageCleared);
     Advance(0.5);
     CHECK(Read("enemyKillCountText").find('5') != std::string::npos);
