@@ -14,6 +14,8 @@ with tempfile.TemporaryDirectory() as folder:
         'do quest 300', 'do give item_gold 1e20', 'do stage 500',
         'do give activeSkill_2 1', 'do give passiveSkill_1 1',             # the longest rows of a build end with a piece that he owns
         'advance 2', 'do autoplay 1 Windows', 'advance 15',                # he reads what greets him
+        'do give activeSkill_1 200', 'do give item_skillPage 1e6',         # one piece is raised as far as it goes
+        'do autoplay 1 Tactics', 'advance 1', 'do open TacticsInfoPopup', 'advance 1', 'hold levelUpButton 5', 'key back', 'advance 2',
         'do fit',
     ]:
         answer = game.ask(line)
