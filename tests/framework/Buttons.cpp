@@ -1,4 +1,5 @@
 #include "framework/ChosenFrame.h"
+#include "framework/TipButton.h"
 #include "framework/UIButton.h"
 #include "tests/TestGame.h"
 
@@ -102,4 +103,16 @@ TEST_CASE("A button that refuses looks disabled and can be tapped; one that is h
     Input::Lift();
     game.RunFrame();
     CHECK(row.Get<Image>()->picture->Path() == rowPicture);
+}
+
+TEST_CASE_FIXTURE(Screens, "A tip goes at the next touch, on its button, on itself or elsewhere")
+{
+    const GameObject& tip = *Show<TipButton>("templates/parts/TipMark").Object().FindChild("tip");
+    for (const char* next : { "TipMark", "tip", "buy" }) {
+        CAPTURE(next);
+        Tap("TipMark");
+        CHECK(tip.IsActive());
+        Tap(next);
+        CHECK(!tip.IsActive());
+    }
 }
