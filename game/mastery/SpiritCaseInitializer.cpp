@@ -152,7 +152,7 @@ bool SpiritCaseInitializer::AsksForLegend()
 {
     if (_isLegendConfirmPending)
         return true;
-    if (!HasOpenLegend(spiritType))
+    if (!HasOpenLegend(spiritType) || CanTry(spiritType) == TryCheck::Full)
         return false;
     _isLegendConfirmPending = true;
     const auto confirm = [self = Ref<SpiritCaseInitializer>(*this)] {
