@@ -1,14 +1,17 @@
 """A newcomer plays by taps alone: he reads what comes up, claims what the quest line offers and taps where the pointer stands, at a
-person's pace; else he watches the fight. He looks in again later that day, and twice the next. Prints how far that leads him, how much of the
+person's pace; else he watches the fight. He looks in again on the next two mornings. Prints how far that leads him, how much of the
 fight he saw and what kept him from it, which quests took long, when nothing was new for long, what was offered unasked, and where the pointer was of no use.
+With --ready also what lay ready for how long: every few minutes a copy of him visits all that is open, and it counts what makes him a tenth stronger.
 Build first: tools/build play
 
-    python3 tools/content/newcomer.py             ninety minutes, and three times ten
-    python3 tools/content/newcomer.py 30 DIR      as many minutes, with a picture before each tap in DIR
-    python3 tools/content/newcomer.py --seed 5    another chance
+    python3 tools/content/newcomer.py                        an evening of 95 minutes, and two mornings of 20
+    python3 tools/content/newcomer.py 30 DIR                 as many minutes, with a picture before each tap in DIR
+    python3 tools/content/newcomer.py --seed 5 --ready       another chance, and what he leaves lying
+    python3 tools/content/newcomer.py --seed 5 --curious     one who also opens the menus by himself
 """
 import argparse
 import datetime
+import shutil
 import sys
 import tempfile
 import time
@@ -27,11 +30,61 @@ CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'Offl
 # Packages and adverts of them. He never asks for any.
 OFFERS = {'SpecialShopPopup', 'ShopProductAlarmPopup'}
 
+MENUS = 'training', 'tactics', 'equipment', 'dungeon', 'quest', 'shop'
+PAUSE = 120                             # seconds of the fight after which the curious one opens the next
+
+# What one visit is, by the habits that make it; and what brings goods, which only make him stronger where they are used.
+USES = {'promotion': 'Promotion', 'training': 'Training', 'tempering': 'Tempering', 'perks': 'Perks', 'codex': 'Book', 'altar': 'Altar', 'bloodline': 'Blood',
+        'offering': 'Offering', 'neidan': 'Neidan', 'tactics': 'Tactics', 'guardian': 'Guardians', 'gear': 'Equipment', 'mastery': 'Mastery', 'artifacts': 'Artifacts'}
+SOURCES = {'bag': 'Boxes', 'gifts': 'Missions Gifts Letters Events', 'hideout': 'Hideout', 'summons': 'Summons'}
+SAMPLE = 150                            # seconds from one copy to the next
+
+class Twin(month.Game):
+    """A copy of the player who uses all that lies ready, one thing after the other."""
+    def __init__(self, folder, seed):
+        super().__init__(folder, seed)
+        self.clock = 1                                                       # he has been here before
+        self.enter()
+        self.live('Windows', 8)
+
+    def live(self, habits, seconds):
+        self.ask(f'do autoplay {(seconds - 1) / 60} {habits}')
+        self.ask(f'advance {seconds}')
+        return float(self.ask('do standing')['answer'].split()[2])
+
+    def visit(self):
+        """How many times stronger each thing makes him. In the fight he grows by himself: two minutes of it are set against those in dungeons."""
+        gains, strength, everything = {}, self.live('Windows', 1), ' '.join(USES.values())
+        self.ask('do timescale 0')
+        for what, habits in (USES | SOURCES).items():
+            after = self.live(habits, 12)
+            if what in SOURCES:
+                after = self.live(everything, 20)
+            gains[what], strength = after / strength, after
+        for habit in 'Windows', 'Dungeons':
+            self.ask('do timescale 1')
+            self.live(habit, 120)
+            self.ask('do timescale 0')
+            after = self.live(everything, 20)
+            gains['dungeons'], strength = after / strength / gains.get('dungeons', 1), after
+        return gains
+
+    def close(self):
+        self.client.kill()
+        self.client.wait()
+        self.server.terminate()
+        self.server.wait()
+
 class Newcomer(month.Game):
-    def __init__(self, folder, pictures, seed=None):
+    def __init__(self, folder, pictures, seed=None, isCurious=False, isMeasured=False):
         super().__init__(folder, seed)
         self.pictures = pictures and Path(pictures)
-        self.seconds, self.watched, self.faults = 0, Counter(), Counter()
+        self.isCurious, self.isMeasured = isCurious, isMeasured
+        self.watching, self.menus = 0, 0                                     # since when, and how many he has opened by himself
+        self.arrows, self.pointer = 0, []                                    # how often it came up in the fight, and where it stands
+        self.sampled, self.ready, self.unused = 0, {}, {}                    # since when each thing lies there; the longest times, and what it would have brought
+        self.seconds, self.watched, self.faults = 0, 0, Counter()             # watched: of the fight, since the last row
+        self.rows = []                                                       # every ten minutes: when, the stage, and that
         self.front, self.kept, self.opened = '', Counter(), Counter()        # from the fight in the first hour: by what, how long and how often
         self.offers, self.quests, self.begun = Counter(), [], 0              # by day; how long each took
         self.chosen = self.tapped = ''
@@ -49,7 +102,7 @@ class Newcomer(month.Game):
 
     def wait(self, seconds):
         front = (self.windows() or [''])[-1]
-        self.watched[self.seconds // 600] += seconds * (not front)
+        self.watched += seconds * (not front)
         if front and self.seconds < 3600:
             self.kept[front] += seconds
             self.opened[front] += front != self.front
@@ -131,7 +184,26 @@ class Newcomer(month.Game):
     def state(self, window):
         return self.ask('do pointer')['answer'], self.windows(), [widget['text'] for widget in self.ask(f'list {window}')['widgets']]
 
+    def sample(self):
+        """What lies ready now."""
+        self.sampled = self.seconds
+        self.ask('do save')
+        self.ask('advance 0.5')
+        with tempfile.TemporaryDirectory(dir=Path(self.folder).parent) as copy:
+            twin = Twin(shutil.copytree(self.folder, Path(copy, 'player')), self.seed)
+            gains = twin.visit()
+            twin.close()
+        print(f'    {self.time()}  ' + ', '.join(f'{what} +{gain - 1:.0%}' for what, gain in gains.items() if gain >= 1.1), flush=True)
+        for what, gain in gains.items():
+            since, last = self.ready.get(what, (self.seconds, 1))
+            if gain < 1.1 or gain - 1 < (last - 1) / 2:                      # he has used most of it
+                since = self.seconds
+            self.ready[what] = since, gain
+            self.unused[what] = max(self.unused.get(what, (0, 0, 0)), (self.seconds - since, since, gain))
+
     def act(self):
+        if self.isMeasured and self.seconds > self.sampled + SAMPLE and not self.windows():
+            self.sample()
         if any(popup['class'] == 'IndicatorPopup' for popup in self.ask('popups')['popups']):
             return self.wait(0.5)                                            # he sees that the game is busy
         self.heed()
@@ -139,6 +211,8 @@ class Newcomer(month.Game):
         front = windows[-1] if windows else ''
         self.chosen = self.chosen if front in self.chosen else ''
         pointer = self.ask('do pointer')['answer'].split()
+        self.arrows += bool(pointer and not self.pointer and not front)
+        self.pointer = pointer
         if front == 'TutorialDialogPopup':
             self.wait(2)
             self.ask('tap {} {}'.format(*pointer) if pointer else 'tap nextBtn') # what he speaks of is lit
@@ -163,8 +237,13 @@ class Newcomer(month.Game):
             self.wait(1)
             self.ask('tap questPanel')
             self.look()
+        elif self.isCurious and self.seconds > self.watching + PAUSE:
+            self.ask('tap ' + MENUS[self.menus % len(MENUS)])
+            self.menus += 1
+            self.wait(0.5)
         else:
-            self.wait(2)
+            return self.wait(2)
+        self.watching = self.seconds
 
     def look(self):
         known = int(self.quest)
@@ -178,23 +257,30 @@ class Newcomer(month.Game):
         self.enter()
         if self.pictures:
             self.ask('size 360 640')
-        for until in range(int(self.seconds // 600) + 1, int(self.seconds // 600) + minutes // 10 + 1):
-            while self.seconds < until * 600:
+        end = self.seconds + minutes * 60
+        while self.seconds < end:
+            begin = self.seconds
+            until = min(end, (begin // 600 + 1) * 600)
+            while self.seconds < until:
                 self.act()
             self.look()
-            print(f'{self.time()}  {self.stage:4.0f}  {self.level:5.0f}  {self.strength:8.1e}  {self.quest:5.0f}  {self.watched[until - 1] / 6:6.0f} %', flush=True)
+            seen, self.watched = self.watched, 0
+            self.rows.append((self.seconds, self.stage, seen))
+            print(f'{self.time()}  {self.stage:4.0f}  {self.level:5.0f}  {self.strength:8.1e}  {self.quest:5.0f}  {seen / (self.seconds - begin):8.0%}  {self.arrows:4}', flush=True)
         self.leave()
 
     def live(self, minutes):
         tomorrow = datetime.date.today() + datetime.timedelta(days=1)
-        self.set_clock(f'{tomorrow} 09:00')
-        print('  time  stage  level  strength  quest  at the fight')
+        self.set_clock(f'{tomorrow} 19:00')
+        print('  time  stage  level  strength  quest  at the fight  arrows')
         self.visit(minutes)
-        stage, watched = self.stage, sum(self.watched[ten] for ten in range(6)) / min(minutes, 60) / 0.6
-        for hours in 6, 14, 6: # the same evening, and twice the next day
-            self.away(hours * 60)
-            self.visit(10)
-        print(f'\nStage {stage:.0f} after {minutes} minutes; {watched:.0f} % of the first hour at the fight. Else he saw')
+        for morning in 1, 2:
+            self.ready.clear()                                               # it lay there while he slept
+            self.away(12 * 60 if morning == 1 else 24 * 60)
+            self.visit(20)
+        hour = [row for row in self.rows if row[0] < 3660]
+        print(f'\nStage {max(row[1] for row in self.rows if row[0] < 5460):.0f} after {min(minutes, 90)} minutes; '
+              f'{sum(row[2] for row in hour) / hour[-1][0]:.0%} of the first hour at the fight; {self.arrows} arrows. Else he saw')
         for window, seconds in self.kept.most_common(12):
             print(f'{seconds / 60:5.1f} min  {self.opened[window]:3} x {window}')
         print('The longest quests')
@@ -203,6 +289,10 @@ class Newcomer(month.Game):
         print('The longest times without anything new')
         for seconds, since, stage, quest, seen in sorted(self.dull, key=lambda dull: -dull[0])[:5]:
             print(f'{seconds / 60:5.1f} min  from {since.strip()} at stage {stage}, "{quest}": {", ".join(f"{count} x {window}" for window, count in seen.items()) or "the fight"}')
+        if self.unused:
+            print('What made him a tenth stronger and lay ready for longest')
+        for what, (seconds, since, gain) in sorted(self.unused.items(), key=lambda thing: -thing[1][0]):
+            print(f'{seconds / 60:5.1f} min  from {self.time(since).strip()}: {what}, in the end +{gain - 1:.0%}')
         print('Offers that came by themselves: ' + ', '.join(f'{day}: {count}' for day, count in self.offers.items()))
         for fault, count in self.faults.most_common():
             print(f'{count:5} x {fault}')
@@ -210,9 +300,11 @@ class Newcomer(month.Game):
 
 if __name__ == '__main__':
     options = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
-    options.add_argument('minutes', nargs='?', type=int, default=90)
+    options.add_argument('minutes', nargs='?', type=int, default=95)
     options.add_argument('pictures', nargs='?')
     options.add_argument('--seed', type=int)
+    options.add_argument('--curious', action='store_true')
+    options.add_argument('--ready', action='store_true')
     chosen = options.parse_args()
     with tempfile.TemporaryDirectory(dir=month.MEMORY if month.MEMORY.is_dir() else None) as folder:
-        sys.exit(not Newcomer(folder, chosen.pictures, chosen.seed).live(chosen.minutes))
+        sys.exit(not Newcomer(folder, chosen.pictures, chosen.seed, chosen.curious, chosen.ready).live(chosen.minutes))
