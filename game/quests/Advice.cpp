@@ -5,13 +5,11 @@
 #include "data/GlobalValueUtils.h"
 #include "engine/Context.h"
 #include "framework/PopupManager.h"
-#include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
 #include "quests/GuideQuestUtils.h"
 #include <algorithm>
 #include <utility>
-#include <vector>
 
 // --- a round ----------------------------------------------------------------------------------------------------------
 
@@ -19,74 +17,45 @@
 static constexpr double slowStage = 20;     // seconds: who needs so many for one, where others need ten, is led on before a boss stops him
 static constexpr double silence = 150;      // seconds from one round of a slow player to the next
 static constexpr double fightForPages = 2.5; // seconds of it that he sees before the next round, for each before pages: he came for the fight
-static constexpr int fewSteps = 8;          // half a minute of taps, on a page or two
-static constexpr double fullPurse = 1500;   // diamonds: with so many a round begins for who gets on, too
+static constexpr double longRound = 40;     // seconds before pages: then he only ends the tab where he is
+static constexpr double muchUnused = 600;   // seconds for which the things of a page have lain ready, in sum: a round for who gets on, too
 static constexpr double patience = 60;      // seconds of the fight: who hasn't followed by then doesn't want to
 
 namespace {
 struct Round {
-    std::vector<std::string_view> pages; // still to come, the present one first
+    bool isUnderWay = false;
     const GuideStep* present = nullptr;
-    int steps = 0;        // up to that one
-    std::size_t turn = 0; // whose it is, of the pages that take turns
-    bool isDue = false;   // the next, for he was beaten since
-    double kept = 0;      // diamonds to which one has led and that he didn't spend
+    bool isDue = false; // the next, for he was beaten since
 
     int stage = 0; // the highest
-    double sinceBegin = 0, sincePage = 0, atStage = 0, atLastStage = 0, unseenFight = 0; // seconds
+    double sinceBegin = 0, sincePage = 0, beforePages = 0, atStage = 0, atLastStage = 0, unseenFight = 0; // seconds
 };
 }
 
-static bool IsPurseFull() { return ItemUtils::HasItem(ItemUtils::ITEM_ID_DIA, State<Round>().kept + fullPurse) && Ways::FindBest("ShopPopup"); }
-
-// The summons for a full purse, else one of the pages that take turns; what the last round has left; and then bag, gear and training, which use
-// what those bring.
 static void BeginRound()
 {
-    static constexpr std::string_view inTurn[] = {
-        "ContentsPopup", "EventsPopup", "ShopPopup", "TacticsPopup", "AjitoPopup", "DailyTimeRewardPopup", "QuestLogPopup",
-    };
     Round& round = State<Round>();
-    std::vector<std::string_view> pages;
-    if (IsPurseFull()) {
-        pages.push_back("ShopPopup");
-        round.kept = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA);
-    }
-    for (std::size_t i = 0; i < std::size(inTurn) && pages.empty(); i++)
-        if (const std::string_view page = inTurn[round.turn++ % std::size(inTurn)]; Ways::FindBest(page))
-            pages.push_back(page);
-    if (!round.pages.empty()) // where it ended comes last: there is always more to do for the gear, and training would never have its turn
-        std::ranges::rotate(round.pages, round.pages.begin() + 1);
-    pages.insert(pages.end(), round.pages.begin(), round.pages.end());
-    pages.insert(pages.end(), { "InventoryPopup", "EquipmentPopup", "CharacterTrainingPopup" });
-    round.pages.clear();
-    for (const std::string_view page : pages)
-        if (std::ranges::find(round.pages, page) == round.pages.end())
-            round.pages.push_back(page);
+    round.isUnderWay = true;
+    round.present = nullptr;
     round.sinceBegin = round.sincePage = 0;
     round.isDue = false;
-    round.steps = 0;
 }
 
-static const GuideStep* FindOnPages()
-{
-    for (const std::string_view page : State<Round>().pages)
-        if (const GuideStep* next = Ways::FindBest(page))
-            return next;
-    return nullptr;
-}
-
-// It doesn't end in the middle of a tab: he would raise a piece and leave it in the bag.
-static bool IsEnough(const GuideStep& next)
+// On a page he ends what he is at: first that tab, then the others.
+static const GuideStep* FindStepHere()
 {
     const Round& round = State<Round>();
-    return round.steps >= fewSteps && !(round.present && round.present->popup == next.popup && round.present->tab == next.tab);
+    if (round.present && PopupManager::Instance()->IsOnPopup(round.present->popup))
+        if (const GuideStep* next = Ways::FindOnTab(*round.present))
+            return next;
+    return round.beforePages < longRound ? Ways::FindHere() : nullptr;
 }
 
+// From there he goes to the next one.
 static const GuideStep* FindStepOfRound()
 {
-    const GuideStep* next = FindOnPages();
-    return next && !IsEnough(*next) && State<Round>().sincePage < patience ? next : nullptr;
+    const Round& round = State<Round>();
+    return round.isUnderWay && round.beforePages < longRound ? Ways::FindBest(Ways::FindMostUnused().page) : nullptr;
 }
 
 // No touch serves the present quest: it asks for a stronger hero, or for time.
@@ -99,11 +68,9 @@ static bool IsWaiting()
 static void CountSteps()
 {
     Round& round = State<Round>();
-    const GuideStep* next = FindOnPages();
-    round.pages.erase(round.pages.begin(), next ? std::ranges::find(round.pages, next->popup) : round.pages.end()); // he is done there
-    if (next && IsEnough(*next))
-        next = nullptr;
-    round.steps += next && next != round.present;
+    const GuideStep* here = FindStepHere();
+    const GuideStep* next = here ? here : FindStepOfRound();
+    round.isUnderWay = round.isUnderWay && next;
     round.present = next;
 }
 
@@ -131,15 +98,19 @@ void Advice::CountTime(double seconds)
     round.sinceBegin += seconds;
     const bool isPageOpen = PopupManager::Instance()->IsPageOpen();
     round.sincePage = isPageOpen ? 0 : round.sincePage + seconds;
+    round.beforePages = isPageOpen ? round.beforePages + seconds : round.sincePage < 5 ? round.beforePages : 0; // he may be on his way to the next
     round.unseenFight = std::clamp(round.unseenFight + (isPageOpen ? fightForPages : -1) * seconds, 0.0, silence); // he may have looked about by himself
-    const double purse = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA);
-    round.kept = purse < fullPurse ? 0 : std::min(round.kept, purse);
+    Ways::CountTime(seconds);
+    if (round.isUnderWay && round.sincePage >= patience) {
+        round.isUnderWay = false;
+        Ways::ForgetTime();
+    }
 
     if (!IsWaiting())
         return;
-    const bool isRested = round.sinceBegin > silence, isSlow = isRested && std::max(round.atLastStage, round.atStage) > slowStage;
-    const bool isTime = ((round.isDue || isSlow) && round.unseenFight <= 0) || (isRested && IsPurseFull()); // that is rare enough not to wait for the fight
-    if (isTime && !IsBeforeBoss())
+    const bool isSlow = round.sinceBegin > silence && std::max(round.atLastStage, round.atStage) > slowStage;
+    const bool hasMuchUnused = !round.isUnderWay && Ways::FindMostUnused().seconds > muchUnused;
+    if ((round.isDue || isSlow || hasMuchUnused) && round.unseenFight <= 0 && !IsBeforeBoss())
         BeginRound();
     CountSteps();
 }
@@ -165,12 +136,17 @@ std::optional<GuideStep> Advice::FindNextStep()
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     if (!quest || !quest->isFocus || GuideQuestUtils::CanReceiveGuideQuestReward(quest) || (quest->isDungeon && !PlayerUtils::IsOnRoad()))
         return {};
-    if (!Ways::CanServe(*quest))
-        return FindWayOn();
-    if (const GuideStep* way = Ways::FindFor(quest->questType)) // it knows the tab: there are more of them than links
-        return *way;
-    const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(*quest);
-    return GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
+    std::optional<GuideStep> step;
+    if (Ways::CanServe(*quest)) {
+        const GuideStep* way = Ways::FindFor(quest->questType); // it knows the tab: there are more of them than links
+        const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(*quest);
+        step = way ? *way : GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
+        if (PopupManager::Instance()->IsOnPopup(step->popup))
+            return step;
+    }
+    if (const GuideStep* here = PlayerUtils::IsOnRoad() ? FindStepHere() : nullptr)
+        return *here;
+    return step ? step : FindWayOn();
 }
 
 std::optional<GuideStep> Advice::FindBest()

@@ -1,9 +1,9 @@
 #pragma once
 #include "quests/Ways.h"
 
-// What comes next, of all that could be done. Where a quest only asks for a stronger hero, who gets on is left alone, but for what makes him
-// a tenth stronger at once, or many diamonds. Who was beaten or has fallen behind is led on a round through a few pages, to what he has and doesn't
-// use, and then back to the boss.
+// What comes next, of all that could be done. On a page that he has opened, he is led to all that helps there. Where a quest only asks for a
+// stronger hero, who gets on is left alone, but for what makes him a tenth stronger at once. Who was beaten, has fallen behind or has left much
+// unused is led on a round, first to the page where most has lain ready for longest, and then back to the boss.
 namespace Advice {
 std::optional<GuideStep> FindNextStep(); // for the present quest; none: the road goes on by itself
 std::optional<GuideStep> FindBest();     // where that leads, else what makes him stronger

@@ -37,6 +37,7 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
+#include <map>
 #include <ranges>
 
 using enum GuideQuestType;
@@ -265,11 +266,7 @@ static bool IsBloodEmpty(const GuideStep& step) // as after each promotion
     return CanReroll(step) && std::ranges::none_of(ContentsOptionUtils::GetSlots(blood), [](const auto* slot) { return slot->optionId > 0; });
 }
 
-static bool CanReadOn(const GuideStep& step) // in the codex, which a quest has shown him
-{
-    const auto hasShown = [&step](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
-    return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY) && std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, hasShown);
-}
+static bool CanReadOn(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog") && RedDotUtils::GetValue(RedDotUtils::BOOK_ANY); }
 
 static bool IsHideoutReady(int minutes)
 {
@@ -367,12 +364,36 @@ static const std::vector<Way>& All()
     return all;
 }
 
-const GuideStep* Ways::FindBest(std::string_view page)
+template<class Where> static const GuideStep* Find(Where isThere)
 {
-    const auto best = std::ranges::find_if(All(), [page](const Way& way) {
-        return (page.empty() || way.step.popup == page) && way.isWorthwhile(way.step);
-    });
+    const auto best = std::ranges::find_if(All(), [&](const Way& way) { return isThere(way.step) && way.isWorthwhile(way.step); });
     return best == All().end() ? nullptr : &best->step;
+}
+const GuideStep* Ways::FindBest() { return Find([](const GuideStep&) { return true; }); }
+const GuideStep* Ways::FindBest(std::string_view page) { return Find([page](const GuideStep& step) { return step.popup == page; }); }
+const GuideStep* Ways::FindOnTab(const GuideStep& of) { return Find([&of](const GuideStep& step) { return step.popup == of.popup && step.tab == of.tab; }); }
+const GuideStep* Ways::FindHere() { return Find([](const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); }); }
+
+namespace {
+struct Waits { std::vector<double> seconds = std::vector<double>(All().size()); }; // of each way, since it began to help
+}
+
+void Ways::CountTime(double seconds)
+{
+    std::vector<double>& waits = State<Waits>().seconds;
+    for (std::size_t i = 0; i < waits.size(); i++)
+        waits[i] = All()[i].isWorthwhile(All()[i].step) ? waits[i] + seconds : 0;
+}
+void Ways::ForgetTime() { State<Waits>() = {}; }
+
+Ways::Unused Ways::FindMostUnused()
+{
+    std::map<std::string_view, double> pages;
+    for (std::size_t i = 0; i < All().size(); i++)
+        if (const auto& [step, isWorthwhile, isBig] = All()[i]; isWorthwhile(step))
+            pages[step.popup] += 1 + State<Waits>().seconds[i]; // what has just come counts, too
+    const auto most = std::ranges::max_element(pages, {}, [](const auto& page) { return page.second; });
+    return most == pages.end() ? Unused() : Unused{ most->first, most->second };
 }
 
 const GuideStep* Ways::FindBig()
@@ -405,10 +426,11 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
     return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsReadyAgain(FindDungeon(quest.questType));
 }
 
-static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, the best first", [](const Arguments&) {
+static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and for how many seconds it has lain ready", [](const Arguments&) {
     std::string text;
-    for (const auto& [step, isWorthwhile, isBig] : All())
-        if (isWorthwhile(step))
-            text += Format("{0} {1} {2}{3}\n", std::string(step.popup), std::string(step.tab), EnumName(step.quest), isBig && isBig(step) ? " at once" : "");
+    for (std::size_t i = 0; i < All().size(); i++)
+        if (const auto& [step, isWorthwhile, isBig] = All()[i]; isWorthwhile(step))
+            text += Format("{0} {1} {2} {3}{4}\n", std::string(step.popup), std::string(step.tab), EnumName(step.quest), std::floor(State<Waits>().seconds[i]),
+                           isBig && isBig(step) ? " at once" : "");
     return text;
 } };

@@ -15,7 +15,18 @@ struct GuideStep {
 
 // The ways to a stronger hero, each with the rule that says when it is worth a tap.
 namespace Ways {
-const GuideStep* FindBest(std::string_view page = {}); // of those that help now, on any page or on that one; null: none does
+// Of those that help now; null: none does.
+const GuideStep* FindBest();
+const GuideStep* FindBest(std::string_view page);
+const GuideStep* FindOnTab(const GuideStep& step);     // where that one is done
+const GuideStep* FindHere();                           // on the open page
+
+// For how long each has lain ready.
+void CountTime(double seconds);
+void ForgetTime();                                     // he has been shown them, and left them there
+struct Unused { std::string_view page{}; double seconds = 0; };
+Unused FindMostUnused();                               // the page with most, by the sum over what helps there; none: nothing helps
+
 const GuideStep* FindBig();                            // a free place that he can fill, or what else makes him a tenth stronger at once; null: none
 void RefuseGuardian();                                 // he said no to the first one: nothing leads there until the game ends
 const GuideStep* FindFor(GuideQuestType quest);        // null: it is done elsewhere

@@ -164,19 +164,16 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tent
     CHECK(tab().empty());
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who gets no further is led to the gifts that he left lying")
+TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
 {
     while (!ContentsLockUtils::CanEnterContents("MainUI_NewbieMission") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     EventNewbieMissionUtils::RefreshRedDots();
     const auto isLedThere = [] { return Advice::FindNextStep().value_or(GuideStep()).popup == "EventsPopup"; };
-    for (int round = 0; round < 7 && !isLedThere(); round++) { // the pages take turns
-        Advance(151);
-        Advice::RememberDefeat();
-    }
-    REQUIRE(isLedThere());
+    CHECK_FALSE(isLedThere());
     PopupManager::Instance()->HidePopup("ConfirmPopup"); // no server told of the notices
     EventsPopup::CreatePopup().Forget();
+    CHECK(isLedThere());
     CHECK(PointedAt() == "button");
     for (const MetaEventNewbieMissionInfo* row : MetaInfoManager::metaEventNewbieMissionInfos)
         EventNewbieMissionUtils::ReceiveReward(*row);
@@ -203,38 +200,37 @@ TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in 
     CHECK(isLedAfter(10));
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to the summons once he carries many diamonds about; who keeps them isn't asked for them again")
+TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for ten minutes; who leaves it there is left in peace for as long")
 {
     MoveTo(GuideQuestType::stageClear);
-    const auto isLedThere = [] {
-        auto& stage = PlayerUtils::CurrServerInfo()->currentHighLevel;
-        stage = stage == 1 ? 2 : 1;
-        Advice::CountTime(19);
-        return Advice::FindNextStep().value_or(GuideStep()).popup == "ShopPopup";
+    GlobalValueUtils::SetStageBreak(true);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    const auto countUntil = [](bool isLed) {
+        int steps = 0;
+        for (; steps < 100 && Advice::FindNextStep().has_value() != isLed; steps++) {
+            auto& stage = PlayerUtils::CurrServerInfo()->currentHighLevel;
+            stage = stage == 1 ? 2 : 1;
+            Advice::CountTime(10);
+        }
+        return steps;
     };
-    for (int stages = 0; stages < 10; stages++)
-        CHECK_FALSE(isLedThere());
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 1500);
-    CHECK(isLedThere());
-    for (int stages = 0; stages < 3; stages++)
-        isLedThere();
-    for (int stages = 0; stages < 20; stages++)
-        CHECK_FALSE(isLedThere());
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 1500);
-    CHECK(isLedThere());
+    for (int round = 0; round < 2; round++) {
+        CHECK(countUntil(true) == 60);
+        CHECK(countUntil(false) == 6);
+    }
 }
 
-TEST_CASE_FIXTURE(Tutorial, "What a round didn't come to has its turn in the next one")
+TEST_CASE_FIXTURE(Tutorial, "A round begins on the page where most has lain ready for longest, and goes on to the next")
 {
     MoveTo(GuideQuestType::stageClear);
-    ItemUtils::AddItemWithEvent("weapon_1", 20);
+    const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
-    for (const char* page : { "EquipmentPopup", "CharacterTrainingPopup", "EquipmentPopup" }) {
-        Advice::RememberDefeat();
-        Advice::CountTime(0); // he passes by what has nothing for him
-        CHECK(Advice::FindNextStep().value_or(GuideStep()).popup == std::string_view(page));
-        Advance(2);
-    }
+    Advice::CountTime(10);
+    ItemUtils::AddItemWithEvent("weapon_1", 20); // of the gear's page, which stands before the other
+    Advice::RememberDefeat();
+    CHECK(page() == "CharacterTrainingPopup");
+    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+    CHECK(page() == "EquipmentPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
