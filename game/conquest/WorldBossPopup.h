@@ -66,11 +66,11 @@ public:
     void OnClickChallenge();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, titleText, scene, stand, recordText, gauge, progressText, clearObject, rewards, clearRewards, preset, enterPrice)
+    FIELDS(CommonPopup, titleText, scene, stand, recordText, gauge, progressText, clearObject, rewards, clearRewardsText, clearRewards, preset, enterPrice)
     OPERATIONS(ContentsWorldBossDetailPopup, CommonPopup, OnClickRanks, OnClickChallenge)
 
 private:
-    Needed<Label> titleText, recordText, progressText;
+    Needed<Label> titleText, recordText, progressText, clearRewardsText;
     Needed<Image> scene;
     Needed<BossDisplay> stand;
     Needed<GaugeDisplay> gauge;
