@@ -68,9 +68,7 @@ void PresetPieces::Refresh()
         const MetaTacticsInfo* worn = rules.GetEquipMetaInfo(place, preset);
         shown[place]->SetInfo(rules, worn, rules.IsPlaceOpen(place));
         if (worn)
-            shown[place]->onClick.Add([&rules, worn, preset = preset] {
-                TacticsInfoPopup::CreatePopup(rules, *worn, preset, [&rules, preset](const MetaTacticsInfo& row) { rules.UnEquip(&row, preset); }).Forget();
-            });
+            shown[place]->onClick.Add([&rules, worn, preset = preset] { TacticsInfoPopup::CreatePopup(rules, *worn, preset).Forget(); });
     }
 }
 
