@@ -47,8 +47,8 @@ void PresetPieceSlot::SetInfo(const CollectedPieces& rules, const MetaTacticsInf
 
 void PresetPieces::OnEnabled()
 {
-    for (const EventName change : { EventName::RefreshSkillEquip, EventName::RefreshPassiveSkillEquip, EventName::RefreshPetEquip, EventName::RefreshSteleEquip })
-        EventUtils::Listen(Shown(), change, { this, &PresetPieces::Refresh });
+    const auto kind = TacticsKinds::At(pieces); // steles are none of them
+    EventUtils::Listen(Shown(), kind ? kind()->Kind().infoEvent : EventName::RefreshSteleInfo, Handler<int>([this](int) { Refresh(); }));
 }
 
 void PresetPieces::SetInfo(int presetId)
@@ -61,7 +61,7 @@ void PresetPieces::Refresh()
 {
     if (preset < 0)
         return;
-    const auto kind = TacticsKinds::At(pieces); // steles are none of them
+    const auto kind = TacticsKinds::At(pieces);
     const CollectedPieces& rules = kind ? static_cast<const CollectedPieces&>(*kind()) : SteleUtils;
     const auto shown = slots->CreateSlots<PresetPieceSlot>(static_cast<std::size_t>(rules.PlaceCount()));
     for (int place = 0; place < rules.PlaceCount(); place++) {

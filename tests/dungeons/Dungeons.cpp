@@ -65,6 +65,21 @@ TEST_CASE_FIXTURE(Dungeons, "Nobody goes to a dungeon with nothing: its preset i
     }
 }
 
+TEST_CASE_FIXTURE(Dungeons, "A piece that is raised from a preset's window stands there with its new level")
+{
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    const MetaSkillInfo* skill = SkillUtils.FindMetaInfo(1);
+    ItemUtils::AddItemWithEvent(skill->dataId, 1);
+    ItemUtils::AddItemWithEvent(skill->levelUpPriceId, 1000);
+    SkillUtils.Equip(skill, 0, ContentsUtils::GetPresetIndex(&Row("dungeon_1")));
+    ContentsPresetPopup::CreatePopup(&Row("dungeon_1")).Forget();
+    Advance(0.5);
+    CHECK(Read("levelText") == "Lv 1");
+    CHECK(SkillUtils.AddLevel(skill));
+    Advance(0.1);
+    CHECK(Read("levelText") == "Lv 2");
+}
+
 TEST_CASE_FIXTURE(Dungeons, "The top of a tower is reached once")
 {
     using enum ContentsTowerType;
