@@ -24,6 +24,8 @@ struct Place {
     ToastPlace place;
 };
 constexpr Place places[] = {
+    { "ConfirmPopup", "", "", { 0.5f, 400 } }, // above what is told or asked
+    { "YNPopup", "", "", { 0.5f, 400 } },
     { "GainItemPopup", "", "", { 0.5f, 330 } },
     { "OfflineRewardPopup", "", "", { 0, 130 } }, // all that was won while he was away is read there
     { "SummonResultPopup", "", "", { 0, 1840 } }, // its name says the least of all that is there
