@@ -51,6 +51,16 @@ void ScrollRectUtils::ScrollToCenter_Horizontal(ScrollView& view, const RectTran
     view.SetNormalizedPosition({ std::clamp((middle - view.viewport->Size().x / 2) / hidden, 0.0f, 1.0f), 0 });
 }
 
+void ScrollRectUtils::ScrollIntoView_Horizontal(ScrollView& view, const RectTransform& target, float rim)
+{
+    UIUtils::Refresh(view.content->Object());
+    const Box own = target.World(), seen = view.viewport->World();
+    const float hidden = view.content->World().width - seen.width;
+    const float way = std::max(own.Max().x + rim - seen.Max().x, 0.0f) + std::min(own.x - rim - seen.x, 0.0f);
+    if (hidden > 0 && way != 0)
+        view.SetNormalizedPosition({ std::clamp(view.NormalizedPosition().x + way / hidden, 0.0f, 1.0f), 0 });
+}
+
 ScrollRectUtils::RangeY ScrollRectUtils::GetClampRangeY(const RectTransform* content, const RectTransform* viewport, const RectTransform* parent)
 {
     if (!content || !viewport || !parent)

@@ -5,6 +5,7 @@ namespace ScrollRectUtils {
 // Brings an entry of a list to the middle of its view, as far as the list goes.
 void ScrollToCenter_Vertical(ScrollView* sr, RectTransform* target, float extraOffsetPx = 0);
 void ScrollToCenter_Horizontal(ScrollView& view, const RectTransform& target);
+void ScrollIntoView_Horizontal(ScrollView& view, const RectTransform& target, float rim); // no further than it must: most of what was seen stays
 void ScrollToStart(const Component& entries); // others stand in the list now, as of another tab
 // Moves a grid's view by less than a row, so that it begins with a whole one. At its end it stays there.
 void AlignToRow(ScrollView& view);

@@ -221,12 +221,11 @@ static void Reveal(GameObject& place)
         return;
     UIUtils::Refresh(list->content->Object());
     const Box seen = list->viewport->World();
-    const Vec2 away = place.Rect()->World().Middle() - seen.Middle();
-    constexpr float well = 0.35f; // of the view: its edges may be covered
-    if (list->isVertical && std::abs(away.y) > well * seen.height)
+    constexpr float well = 0.35f, rim = 20; // a share of the view, as its edges may be covered; and room for the frame
+    if (list->isVertical && std::abs(place.Rect()->World().Middle().y - seen.Middle().y) > well * seen.height)
         ScrollRectUtils::ScrollToCenter_Vertical(list, place.Rect());
-    if (list->isHorizontal && std::abs(away.x) > well * seen.width)
-        ScrollRectUtils::ScrollToCenter_Horizontal(*list, *place.Rect());
+    if (list->isHorizontal) // tabs: the one he is on stays in sight if there is room for both
+        ScrollRectUtils::ScrollIntoView_Horizontal(*list, *place.Rect(), rim);
 }
 
 void TutorialEffectGenerator::Compete()

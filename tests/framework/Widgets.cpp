@@ -286,6 +286,11 @@ TEST_CASE("A finger sets a lever, and tabs that don't fit side by side come into
     game.RunFrame();
     CHECK(tabs.Object().FindChild("moreRight")->IsActive());
     CHECK_FALSE(tabs.Object().FindChild("moreLeft")->IsActive());
+    const auto isSeen = [&](const char* tab) { return strip.Parent()->Rect()->World().Contains(group.FindTab(tab)->Object().Rect()->World().Middle()); };
+    ScrollRectUtils::ScrollIntoView_Horizontal(*strip.GetInParents<ScrollView>(), *group.FindTab("5")->Object().Rect(), 20);
+    game.RunFrame();
+    CHECK(isSeen("5"));
+    CHECK(isSeen("1")); // as much as there is room for stays
     group.SetTab("8");
     game.RunFrame();
     CHECK_FALSE(tabs.Object().FindChild("moreRight")->IsActive());
