@@ -22,6 +22,7 @@
 #include "framework/PieceDisplay.h"
 #include "framework/RedDotUtils.h"
 #include "framework/RemainTimer.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
@@ -131,6 +132,8 @@ void EventCollectionMissionInitializer::ShowWeek(const std::string& key)
     const auto rows = EventCollectionMissionUtils::GetCurrCollectionMetaInfos(std::stoi(key));
     weekDesc->SetText(rows.empty() ? "" : Text(rows.front()->tabDesc));
     missions->Show<EventCollectionMissionSlot>(rows, [](EventCollectionMissionSlot& slot, const EventCollectionMissionUtils::Row* row) { slot.SetInfo(*row); });
+    if (std::exchange(shownWeek, key) != key) // not after each claim
+        ScrollRectUtils::ScrollToStart(*missions);
 }
 
 void EventCollectionMissionSlot::SetInfo(const EventCollectionMissionUtils::Row& row)

@@ -80,6 +80,7 @@ public:
 private:
     void Refresh() override;
     void ShowWeek(const std::string& key);
+    std::string shownWeek;
     Needed<UITabGroupBase> weeks;
     Needed<Label> weekDesc;
     Needed<SlotGenerator> missions;
