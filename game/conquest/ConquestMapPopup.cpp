@@ -143,7 +143,9 @@ void ConquestMapPopup::Refresh()
     takeRewardRedDot->SetActive(canTake);
     takeRewardButton->SetRefusing(!canTake);
     const TimeSpan package = PremiumPackageUtils::GetRemainTime();
-    limitedProductInfoSwitch->SetCase(package.ticks > 0 ? "Bought" : "NotBuy");
+    const DateTime now = GameUtils::GetKstTime();
+    limitedProductInfoSwitch->SetCase(package.ticks > 0 ? "Bought" : ConquestRules::GetIsStartSeason(now) ? "NotBuy" : "SeasonOver");
+    seasonStartTimer->SetInfo(ConquestRules::GetRemainStartSeasonTime(now).ticks);
     if (package.ticks > 0)
         limitedProductRemainTimer->SetInfo((GameUtils::GetTime() + package).ticks);
     const double bonus = std::nearbyint(MetaInfoManager::metaGameConstantInfo->conquestProductBonus * 100);

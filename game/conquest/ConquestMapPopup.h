@@ -62,7 +62,7 @@ public:
 
     void OnEnabled() override;
     FIELDS(CommonPopup, nodeSlotGenerator, myNodeSlotGenerator, blessElementSlot, aggregationRemainTimer, takeRewardButton, takeRewardText,
-           takeRewardRedDot, limitedProductInfoSwitch, limitedProductRemainTimer, limitedProductBonusText)
+           takeRewardRedDot, limitedProductInfoSwitch, limitedProductRemainTimer, limitedProductBonusText, seasonStartTimer)
     OPERATIONS(ConquestMapPopup, CommonPopup, OnClickBuffs, OnClickTakeReward, OnClickRanks, OnClickMissions, OnClickExchange)
 
 private:
@@ -72,7 +72,7 @@ private:
     Needed<ElementSlot> blessElementSlot;
     Needed<UIButton> takeRewardButton;
     Needed<GameObject> takeRewardRedDot;
-    Needed<RemainTimer> aggregationRemainTimer, limitedProductRemainTimer;
+    Needed<RemainTimer> aggregationRemainTimer, limitedProductRemainTimer, seasonStartTimer;
     Needed<Label> takeRewardText, limitedProductBonusText;
     Needed<SwitchComponent> limitedProductInfoSwitch;
 };
