@@ -328,17 +328,21 @@ void TacticsRules::Equip(const Row* row, int place, int preset, MythRule mythRul
         return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(traits.placeLocks[static_cast<std::size_t>(place)]), { ToastPlace::overPieces }).Forget();
     if (traits.hasMythRule && mythRule == MythRule::Checked && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth)
         return ToastPopup::CreatePopup(traits.texts.mythFail, { ToastPlace::overPieces }).Forget();
-
-    const int previous = GetEquipDataId(place, preset);
-    TacticsEquipInfo& worn = *FindPlaces(preset, Absent::Added);
-    UnEquip(row, preset);
     if (traits.onEquip)
         traits.onEquip(*row);
-    worn.places[static_cast<std::size_t>(place)] = row->id;
+    Put(*row, place, preset);
+}
+
+void TacticsRules::Put(const Row& row, int place, int preset) const
+{
+    const int previous = GetEquipDataId(place, preset);
+    TacticsEquipInfo& worn = *FindPlaces(preset, Absent::Added);
+    UnEquip(&row, preset);
+    worn.places[static_cast<std::size_t>(place)] = row.id;
     TellEquipChange();
     if (previous != -1)
         TellInfo(previous);
-    TellInfo(row->id);
+    TellInfo(row.id);
     Deeds::Report(Deed::Equipped, traits.deed);
 }
 
@@ -392,13 +396,18 @@ TacticsRules::Rows TacticsRules::Chosen(int preset) const
     return rows;
 }
 
+// Who was worn before goes on as he is, wherever he stands now: a skill's cool time doesn't start anew.
 void TacticsRules::AutoEquip(int preset) const
 {
     const Rows rows = Chosen(preset), before = Worn(preset);
     auto next = rows.begin();
-    for (int place = 0; place < traits.places && next != rows.end(); place++)
-        if (const Row* worn = GetEquipMetaInfo(place, preset); !worn || !IsMyth(*worn))
-            Equip(*next++, place, preset);
+    for (int place = 0; place < traits.places && IsPlaceOpen(place) && next != rows.end(); place++)
+        if (const Row* worn = GetEquipMetaInfo(place, preset); !worn || !IsMyth(*worn)) {
+            const Row& row = **next++;
+            if (traits.onEquip && std::ranges::find(before, &row) == before.end())
+                traits.onEquip(row);
+            Put(row, place, preset);
+        }
     TellAutoEquip(traits.texts.autoSuccess, traits.texts.autoFail, before, preset);
     Deeds::Report(Deed::Equipped, traits.deed);
 }

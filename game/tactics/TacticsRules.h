@@ -175,6 +175,7 @@ private:
     Rows Chosen(int preset) const override;
     int CountCompany(const Row& myth, int exceptPlace, int preset) const;
     void Awaken(const Row& row) const;
+    void Put(const Row& row, int place, int preset) const;
     void TellEquipChange() const;
     void TellInfo(int id) const;
 

@@ -90,6 +90,21 @@ TEST_CASE_FIXTURE(Collector, "A place holds what is put there, closed ones refus
     CHECK(Worn(1) == Places{ -1, -1, -1, -1, -1, -1 });
 }
 
+TEST_CASE_FIXTURE(Collector, "Where the game chooses, only the cool times of newcomers start anew")
+{
+    const auto left = [](const char* skill) { return ActiveSkillManager::Instance()->GetRemainCoolTime(skill); };
+    Give({ 1, 2 });
+    SkillUtils.AutoEquip(0);
+    for (const char* skill : { "activeSkill_1", "activeSkill_2" })
+        ActiveSkillManager::Instance()->SetSkillCoolTime(skill, 1);
+    Give({ 5 });
+    SkillUtils.AutoEquip(0);
+    CHECK(Worn()[0] == 5); // the others have moved
+    CHECK(left("activeSkill_5") == SkillUtils.GetFinalCoolTime(Skill(5)));
+    CHECK(left("activeSkill_1") == 1);
+    CHECK(left("activeSkill_2") == 1);
+}
+
 TEST_CASE_FIXTURE(Collector, "Where a raised skill gives way to a finer new one, the player hears which to raise")
 {
     Give({ 1, 2, 9 });
