@@ -267,7 +267,7 @@ bool SpecialShopUtils::IsPlayerBusy()
 {
     const PopupManager& popups = *PopupManager::Instance();
     return IsInDungeon() || WindowsInTurn::IsUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup") || popups.IsOnPopup("TutorialDialogPopup")
-        || popups.IsOnPopup("SummonResultPopup");
+        || popups.IsOnPopup("SummonResultPopup") || popups.IsOnPopup("FadePopup");
 }
 
 void SpecialShopUtils::CheckFirstAcquisitionShop()

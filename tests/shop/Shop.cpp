@@ -1,6 +1,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/ShopTables.h"
 #include "engine/DeveloperCommand.h"
+#include "framework/FadePopup.h"
 #include "framework/GameUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
@@ -141,6 +142,9 @@ TEST_CASE_FIXTURE(Customer, "One thing for sale comes up by itself a day")
     DeveloperCommand::Run("quest 80");
     SpecialShopUtils::CheckConditionInfo(SpecialShopCondition::GuideQusetOpen);
     CHECK_FALSE(SpecialShopUtils::CanComeUnasked()); // what is new goes before reminders
+    FadePopup::CreatePopup().Forget();
+    CHECK_FALSE(comesUp()); // a fight ends, and perhaps a page opens behind the curtain
+    PopupManager::Instance()->HidePopup<FadePopup>();
     CHECK(comesUp());
     ItemUtils::AddItemWithEvent("weapon_9", 1);
     SpecialShopUtils::CheckConditionInfo(SpecialShopCondition::OnFirstEquipmentAcquired);
