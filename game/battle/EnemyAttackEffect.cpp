@@ -1,5 +1,6 @@
 #include "battle/EnemyAttackEffect.h"
 #include "battle/EffectUtils.h"
+#include "battle/HitUtils.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
 #include "data/ConstantTables.h"
@@ -33,6 +34,7 @@ void EnemyAttackEffect::SetInfo(Vec3 firePos, Vec3 destination, double damage, b
         trail->Clear();
     for (Particles* system : particles)
         system->Restart();
+    HitUtils::EndWithFight(*this);
 }
 
 // However far it flies in a frame, it jumps over nobody.

@@ -3,6 +3,7 @@
 #include "battle/EnemyAttackEffect.h"
 #include "engine/Collider.h"
 #include "engine/Loop.h"
+#include "framework/EventUtils.h"
 #include "tests/battle/TestBattle.h"
 #include <algorithm>
 
@@ -63,6 +64,17 @@ TEST_CASE("A shot flies to where the hero stood")
         game.Advance(2.1);
         CHECK_FALSE(shot->Object().IsActive());
     }
+}
+
+TEST_CASE("An enemy's shot ends with its fight")
+{
+    TestBattle game;
+    PlayerController& hero = game.SpawnBystander();
+    auto* shot = ObjectPoolManager::Instance()->CreateObject<EnemyAttackEffect>("shot", "templates/effects/EnemyAttackEffect", nullptr);
+    shot->SetInfo({ -5, 1.5f }, hero.Object().Position() + hero.center, 100, false);
+    EventUtils::TriggerEventListener(EventName::StageTransition);
+    game.Advance(1);
+    CHECK(game.Life() == 1000);
 }
 
 TEST_CASE("Whoever aims at the middle of an enemy meets him")
