@@ -113,8 +113,10 @@ const MetaCharacterStatInfo* Ways::FindToTemper()
     double most = 0;
     for (const auto& [stat, worth] : worths) {
         const MetaCharacterStatInfo* row = CharacterUtils::FindMetaCharacterStatInfo(stat);
+        if (!CharacterUtils::IsShowStat(row) || CharacterUtils::IsStatMaxLevel(row))
+            continue;
         const double level = CharacterUtils::GetStatLevel(row), gain = worth * (row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level));
-        if (CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row) && gain > most)
+        if (gain > most)
             best = row, most = gain;
     }
     return best;
