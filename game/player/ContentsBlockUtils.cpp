@@ -1,5 +1,6 @@
 #include "player/ContentsBlockUtils.h"
 #include "engine/Context.h"
+#include "engine/Loop.h"
 #include "network/NetworkAPI.h"
 #include "network/ReadFields.h"
 #include <algorithm>
@@ -17,7 +18,7 @@ Task<bool> ContentsBlockUtils::GetContentsBlockInfos()
         list.clear();
         if (reply.isSuccess)
             for (const Json& row : reply.returnValue.Items())
-                list.emplace_back(row);
+                Loop::Guard("ContentsBlockUtils", [&] { list.emplace_back(row); });
     });
 }
 

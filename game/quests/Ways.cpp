@@ -237,7 +237,11 @@ static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
 {
     return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return ContentsUtils::FindGuideQuest(*row) == quest; });
 }
-static bool CanFight(const GuideStep& step) { return IsWorthFighting(*FindDungeon(step.quest)); }
+static bool CanFight(const GuideStep& step)
+{
+    const MetaContentsInfo* dungeon = FindDungeon(step.quest);
+    return dungeon && IsWorthFighting(*dungeon);
+}
 static bool CanFightForArtifacts(const GuideStep& step) { return ContentsLockUtils::CanEnterContents("Equipment_Artifact") && CanFight(step); }
 
 static bool CanClimb(const GuideStep& step) // once the quests no longer lead there, which share out its floors

@@ -112,7 +112,7 @@ TEST_CASE_FIXTURE(MainScreen, "The guild has no button while the server has swit
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUI_RightMenu_Guild"));
     for (const bool isOn : { true, false, false }) {
         answer = [isOn] {
-            return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "country", "KR" }, { "contentsId", "Guild" }, { "enabled", isOn } } } } });
+            return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ "Guild", Json::Object{ { "country", "KR" }, { "contentsId", "Guild" }, { "enabled", isOn } } } } });
         };
         ContentsBlockUtils::GetContentsBlockInfos().Forget();
         Advance(0.2);
