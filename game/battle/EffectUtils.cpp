@@ -65,7 +65,7 @@ static const Name play = "play";
 
 BattleEffect* EffectUtils::Show(Name path, Vec3 place, Options options)
 {
-    return State<SettingUtils>().simpleEffectOn ? nullptr : EffectPlayer::Make(path, play, place, options, false);
+    return State<SettingUtils>().simpleEffectOn && !options.isNews ? nullptr : EffectPlayer::Make(path, play, place, options, false);
 }
 
 void EffectUtils::ShowHit(Name path, const EnemyControllerBase& enemy)

@@ -29,9 +29,10 @@ struct Options {
     float scale = 1;
     bool isLeft = false;
     bool isOnTop = false; // a blow of the hero's own or on him: it is seen over the bodies, all else between them
+    bool isNews = false;  // it doesn't only please: the player sees it with simple effects, too
     CharacterController* follows = nullptr;
 };
-BattleEffect* Show(Name path, Vec3 place, Options options = {}); // of a hit, a death, an arrival: nothing when the player wants simple effects
+BattleEffect* Show(Name path, Vec3 place, Options options = {}); // of a hit, a death, an arrival: with simple effects only news
 void ShowHit(Name path, const EnemyControllerBase& enemy); // what a blow leaves on his body: on a boss it is seen
 BattleEffect* ShowOn(CharacterController& fighter, Name path); // at his feet, over and over, until it is switched off or he is gone
 void ShowClip(Name folderAndClip, Vec3 place, Options options = {}); // "slash/down", as the events of clips name them

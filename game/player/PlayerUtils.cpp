@@ -144,7 +144,7 @@ static void ShowLevelUp()
         return;
     struct Light { LifeRef<BattleEffect> effect; };
     if (auto& light = State<Light>().effect; !light) // levels in quick succession share one
-        light = EffectUtils::Show("figures/effects/level_up", hero->Object().Position(), { .follows = hero });
+        light = EffectUtils::Show("figures/effects/level_up", hero->Object().Position(), { .isNews = true, .follows = hero });
     SoundManager::PlayBattle("Sfx_Player_LevelUp");
 }
 

@@ -1,6 +1,7 @@
 #include "battle/CameraUtils.h"
 #include "battle/DamageText.h"
 #include "battle/DpsUtils.h"
+#include "battle/EffectUtils.h"
 #include "battle/NormalAttackPassive.h"
 #include "data/SkillTables.h"
 #include "engine/Canvas.h"
@@ -8,6 +9,8 @@
 #include "engine/FollowCamera.h"
 #include "engine/Joystick.h"
 #include "engine/Scene.h"
+#include "framework/SettingUtils.h"
+#include "tests/FightFixture.h"
 #include "tests/battle/TestBattle.h"
 #include <algorithm>
 
@@ -266,4 +269,13 @@ TEST_CASE("The lightning dash strikes the nearest ones in turn, from both sides"
     CHECK(near.hp == 1e6 - 2 * 200);
     CHECK(far.hp == 1e6 - 200);
     CHECK(DpsUtils::GetCountValuePair(AttackMethod::ActiveSkill, "activeSkill_19").value == 600);
+}
+
+TEST_CASE_FIXTURE(FightFixture, "With simple effects no sparks fly, but a new level is still seen")
+{
+    State<SettingUtils>().simpleEffectOn = true;
+    EffectUtils::Show("figures/effects/hit", {});
+    PlayerUtils::AddExp(PlayerUtils::GetExpSumValue(2));
+    CHECK(Live("figures/effects/hit") == 0);
+    CHECK(Live("figures/effects/level_up") == 1);
 }
