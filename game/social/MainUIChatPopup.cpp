@@ -3,8 +3,6 @@
 #include "engine/Format.h"
 #include "engine/LongList.h"
 #include "framework/EventUtils.h"
-#include "framework/ToastPopup.h"
-#include "player/ContentsLockUtils.h"
 #include "player/UserUtils.h"
 #include "social/BlockUtils.h"
 #include "social/ChatUtils.h"
@@ -14,7 +12,6 @@
 
 POPUP(MainUIChatPopup)
 COMPONENT(ChatSlot)
-static constexpr const char* lock = "MainUIPopup_ChatInfo";
 
 // --- a line -----------------------------------------------------------------------------------------------------------
 
@@ -60,7 +57,6 @@ void MainUIChatPopup::OnEnabled()
 void MainUIChatPopup::Show()
 {
     CommonPopup::Show();
-    inoutLockBtn->SetActive(!ContentsLockUtils::CanEnterContents(lock));
     firstLine.reset();
     RefreshChats();
 }
@@ -96,5 +92,3 @@ void MainUIChatPopup::OnEndEditSendMessage()
         ChatUtils::SendChat(message, 0).Forget();
     }
 }
-
-void MainUIChatPopup::OnClickInoutLockBtn() { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(lock)).Forget(); }

@@ -32,18 +32,16 @@ public:
 
     void RefreshChats();
     void OnEndEditSendMessage();
-    void OnClickInoutLockBtn();
 
     void OnCreated() override;
     void Show() override;
     void OnEnabled() override;
-    FIELDS(CommonPopup, chatIF, chatSlots, emptyObject, inoutLockBtn)
-    OPERATIONS(MainUIChatPopup, CommonPopup, OnEndEditSendMessage, OnClickInoutLockBtn)
+    FIELDS(CommonPopup, chatIF, chatSlots, emptyObject)
+    OPERATIONS(MainUIChatPopup, CommonPopup, OnEndEditSendMessage)
 
 private:
     Needed<TextField> chatIF;
     Needed<LongList> chatSlots;
     Needed<GameObject> emptyObject;
-    Needed<GameObject> inoutLockBtn; // over the field until the chat opens
-    std::optional<int> firstLine;    // of those in the window; none: the next ones begin at their end
+    std::optional<int> firstLine; // of those in the window; none: the next ones begin at their end
 };
