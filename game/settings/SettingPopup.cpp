@@ -10,6 +10,7 @@
 #include "engine/Label.h"
 #include "engine/Widgets.h"
 #include "framework/ConfirmPopup.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SettingUtils.h"
 #include "framework/SwitchComponent.h"
@@ -89,6 +90,7 @@ void SettingPopup::OnCreated()
         opens.Object().SetActive(popup);
         opens.onClick.Add([popup, tab = way.tab] { popup->openAt(tab, "").Forget(); });
     }
+    EventUtils::Listen(Alive(), EventName::RefreshNickname, { this, &SettingPopup::RefreshNickname });
     cafeButton->SetActive(SupportUtils::HasCommunity());
     mailButton->SetActive(!SupportUtils::HasCommunity());
 }
@@ -98,11 +100,12 @@ void SettingPopup::Show()
     CommonPopup::Show();
     const auto& account = UserUtils::AccountInfo();
     uidText->SetText("ID " + (account ? account->uid : ""));
-    nicknameText->SetText(Label::Plain(UserUtils::GetUserNickname()));
+    RefreshNickname();
     if (const PlayerInfo* player = PlayerUtils::CurrServerInfo())
         profile->SetInfo(player->equipFrameId, player->equipIconId);
     RefreshLoginButtons();
 }
+void SettingPopup::RefreshNickname() { nicknameText->SetText(Label::Plain(UserUtils::GetUserNickname())); }
 
 // --- buttons ----------------------------------------------------------------------------------------------------------
 

@@ -53,6 +53,7 @@ private:
     static const Option options[];
     static const Way ways[];
     static Task<> Link(Ref<SettingPopup> self, PlatformType platform);
+    void RefreshNickname(); // it's changed from here
     void RefreshLoginButtons();
 
     Needed<VolumeLever> bgmSlider, sfxSlider;

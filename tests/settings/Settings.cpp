@@ -17,6 +17,7 @@
 #include "settings/LiveNoticePopup.h"
 #include "settings/SettingPopup.h"
 #include "settings/SleepPopup.h"
+#include "social/NicknameChangePopup.h"
 #include "start/AccountUtils.h"
 #include "start/LoadingLayer.h"
 #include "tests/network/TestServer.h"
@@ -127,4 +128,17 @@ TEST_CASE_FIXTURE(Settings, "Who turns alarms off has none left, and nobody is s
     Advance(60);
     CHECK(SaveUtils::Get("kept", 0) == 1);
     CHECK_FALSE(Loop::IsQuitting());
+}
+
+TEST_CASE_FIXTURE(Settings, "A new name stands at once in the settings, where it was asked for")
+{
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_NICKNAME_TICKET, 1);
+    SettingPopup::CreatePopup().Forget();
+    Advance(0.5);
+    PopupManager::CreatePopup<NicknameChangePopup>().Forget();
+    Advance(0.5);
+    robot.Type("nicknameInputField", "Brookheron");
+    PopupManager::Instance()->FindPopup<NicknameChangePopup>()->OnClickChange();
+    Advance(1);
+    CHECK(Read("SettingPopup/nicknameText") == "Brookheron");
 }
