@@ -69,10 +69,10 @@ void TakeMade(const NetworkReturnObject& reply)
 {
     if (!reply.isSuccess)
         return;
-    // The server has booked these three with the artifact.
-    ItemUtils::AddItemWithEvent(ticket, -1);
+    // The server has booked these three with the artifact. The ticket tells the page, so it comes last.
     ++ArtifactLevelInfoManager::Instance()->FindOrAdd().makeLevelExp;
     Reserved() -= 1;
+    ItemUtils::AddItemWithEvent(ticket, -1);
     State<Making>().elapsedMakeTime = 0;
     ServerArtifactInfo& made = AddArtifact(reply.returnValue["artifactInfo"]);
     EventUtils::TriggerEventListener(EventName::ArtifactMakeComplete, made);

@@ -62,6 +62,7 @@ void MainUIButtonPopup::OnCreated()
     EventUtils::Listen(Alive(), EventName::PopupShow, { this, &MainUIButtonPopup::OnShowPopup });
     EventUtils::Listen(Alive(), EventName::PopupHide, { this, &MainUIButtonPopup::OnHidePopup });
     EventUtils::Listen(Alive(), EventName::ArtifactMakeComplete, Handler<ServerArtifactInfo&>([this](ServerArtifactInfo&) { RefreshEquipmentRedDot(); }));
+    EventUtils::Listen(Alive(), EventName::RefreshArtifact, { this, &MainUIButtonPopup::RefreshEquipmentRedDot }); // some were collected
     for (const auto tag : { RedDotUtils::EQUIPMENT_ANI, RedDotUtils::ARTIFACT_MAKE_COMPLETE })
         Alive().Keep(RedDotUtils::Find(tag)->Subscribe([this](bool) { RefreshEquipmentRedDot(); }));
     for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission })

@@ -2,10 +2,13 @@
 #include "data/EquipmentTables.h"
 #include "equipment/ArtifactInventoryPopup.h"
 #include "equipment/ArtifactUtils.h"
+#include "hud/MainUIButtonPopup.h"
 #include "network/NetworkAPI.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "tests/Guest.h"
-#include "tests/TestGame.h"
+#include "tests/network/TestServer.h"
 
 using namespace ArtifactUtils;
 
@@ -53,6 +56,28 @@ TEST_CASE_FIXTURE(Crafter, "Each artifact made is experience, and the level ends
     CHECK(ComputeMakeLevel(1 << 30) == last);
     ArtifactLevelInfoManager::Instance()->FindOrAdd().makeLevelExp = first + 5;
     CHECK((GetMakeProgress().gained == 5 && GetMakeProgress().needed == levels[1]->require_exp - first && !GetMakeProgress().isMax));
+}
+
+TEST_CASE_FIXTURE(FakeServer, "What was made and collected counts as soon as the screens hear of it")
+{
+    BeginAsGuest();
+    for (const char* opens : { "MainUIButton_Equipment", "Equipment_Artifact" })
+        GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition(opens));
+    int uid = 0, told = 0;
+    answer = [&uid] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "artifactInfo", Json::Object{ { "uid", ++uid }, { "artifactId", 1 } } } } } }); };
+    Listen(EventName::RefreshArtifact, [&told] { told = GetCurrentMakeLevelExp(); });
+    ItemUtils::AddItemWithEvent("item_ticket_artifact", 3);
+    MainUIButtonPopup::CreatePopup().Forget();
+    UpdateMake().Forget();
+    REQUIRE(ReserveMakeArtifact(2));
+    Advance(5);
+    CHECK(told == 2);
+    CHECK(Read("_artifactRedDotNumText") == "2");
+
+    RequestTakeArtifacts([](bool, const ArtifactList&) {}).Forget();
+    AddArtifact(Json::Object{ { "uid", 9 }, { "artifactId", 1 } }); // one more, before the answer
+    Advance(1);
+    CHECK(Read("_artifactRedDotNumText") == "1");
 }
 
 TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best of each part has the arrow")
