@@ -4,6 +4,7 @@
 #include "framework/EventUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SaveUtils.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
@@ -76,6 +77,7 @@ void NoticePopup::Show()
     CommonPopup::Show();
     slots->Show<NoticeSlot>(NoticeUtils::Notices(), [](NoticeSlot& slot, const NoticeInfo& notice) { slot.SetInfo(notice); });
     UIUtils::Refresh(Object());
+    ScrollRectUtils::ScrollToStart(*slots); // where the newest one stands
 }
 void NoticePopup::Hide(bool isForceNotSave)
 {

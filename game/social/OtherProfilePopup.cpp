@@ -12,6 +12,7 @@
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "network/ReadFields.h"
@@ -133,6 +134,7 @@ void OtherProfilePopup::SetInfo(const ServerUserProfileInfo& info, int line, int
         slots->Show<OtherProfileSlot>(pieces, [](OtherProfileSlot& slot, const Piece& piece) { slot.SetInfo(piece); });
         slots->Object().Parent()->SetActive(!pieces.empty());
     }
+    ScrollRectUtils::ScrollToStart(*skills);
     RefreshButtons();
 }
 

@@ -2,6 +2,7 @@
 #include "engine/Context.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "network/SocialRequests.h"
@@ -63,6 +64,7 @@ void BlockUserPopup::Show()
 {
     CommonPopup::Show();
     Refresh();
+    ScrollRectUtils::ScrollToStart(*slots);
 }
 void BlockUserPopup::Refresh()
 {

@@ -1,5 +1,6 @@
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/ScrollView.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/GameUtils.h"
 #include "framework/SaveUtils.h"
@@ -15,6 +16,7 @@
 #include "quests/TutorialDialogPopup.h"
 #include "settings/CouponPopup.h"
 #include "settings/LiveNoticePopup.h"
+#include "settings/NoticePopup.h"
 #include "settings/SettingPopup.h"
 #include "settings/SleepPopup.h"
 #include "social/NicknameChangePopup.h"
@@ -141,4 +143,20 @@ TEST_CASE_FIXTURE(Settings, "A new name stands at once in the settings, where it
     PopupManager::Instance()->FindPopup<NicknameChangePopup>()->OnClickChange();
     Advance(1);
     CHECK(Read("SettingPopup/nicknameText") == "Brookheron");
+}
+
+TEST_CASE_FIXTURE(Settings, "The board of notices begins with the newest one, also after it was left further down")
+{
+    const Json notice = Json::Object{ { "title", "Fair" }, { "body", "Tonight" }, { "create_time", "2025-05-01 09:00:00" } };
+    answer = [&] { return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Array(20, notice) } }); };
+    for (int opening = 0; opening < 2; opening++) {
+        NoticePopup::CreatePopup().Forget();
+        Advance(1);
+        REQUIRE(Shows<NoticePopup>());
+        auto* list = PopupManager::Instance()->FindPopup<NoticePopup>()->Object().GetInChildren<ScrollView>();
+        CHECK(list->NormalizedPosition().y == 1);
+        list->SetNormalizedPosition({ 0, 0 });
+        REQUIRE(list->NormalizedPosition().y < 1);
+        PopupManager::Instance()->HidePopup<NoticePopup>();
+    }
 }
