@@ -30,6 +30,7 @@ namespace {
 struct PointerState {
     Ref<TutorialEffect> effect;
     std::vector<Ref<TutorialEffectGenerator>> places; // those that show
+    LifeRef<const TutorialEffectGenerator> revealed;  // who scrolls on from there is left alone
     bool isWaiting = false, isWatching = false;
 };
 
@@ -246,8 +247,10 @@ void TutorialEffectGenerator::Compete()
         if (place->Serves(*step) && place->IsDoingSomething() && (!best || place->Rank() > best->Rank()))
             best = place.Get();
     }
-    if (best && (!state.effect || !state.effect->IsActive() || state.effect->Place() != &best->Object()))
+    if (best && state.revealed.Get() != best) {
+        state.revealed = best;
         Reveal(best->Object());
+    }
     if ((!best || !IsInReach(best->Object())) && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = back;
     if (!best || !IsInReach(best->Object()))

@@ -9,6 +9,7 @@
 #include "displays/GrowthButton.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsPopup.h"
+#include "engine/ScrollView.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentPopup.h"
@@ -71,6 +72,18 @@ TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to
     CHECK(PointedAt() == "button");
     GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     CHECK(PointedAt().empty());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; who scrolls on from there is left alone")
+{
+    MoveTo(GuideQuestType::atkUp_training);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Promotion).Forget();
+    auto& tabs = *PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<UITabGroupBase>()->Object().GetInChildren<ScrollView>();
+    REQUIRE(tabs.content->Size().x > tabs.viewport->Size().x);
+    CHECK(PointedAt() == "Tab");
+    tabs.SetNormalizedPosition({ 1, 0 });
+    Advance(1.2);
+    CHECK(tabs.NormalizedPosition().x == 1);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A quest to wear the best leads to the button, also when he does already")
