@@ -134,6 +134,7 @@ void PerkInitialization::OnClickPerk(const MetaPerkInfo* row)
     PerkInfoPopup::CreatePopup(row).Forget();
 }
 
+void PerkInitialization::ClickPoints() { ItemUtils::ShowToolTip(PerkUtils::ITEM_ID_PERK_POINT, perkPointIcon->Object()); }
 void PerkInitialization::ClickReset()
 {
     EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup);

@@ -57,6 +57,7 @@ public:
     void Refresh();
     void OnClickPreset(const std::string& key);
     void OnClickPerk(const MetaPerkInfo* row);
+    void ClickPoints(); // what they are for
     void ClickReset();
     void ClickHelp() { perkHelpObject->SetActive(!perkHelpObject->IsActiveSelf()); }
 
@@ -64,7 +65,7 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(CaseInitializer, steps, treeView, perkUITab, perkPointIcon, perkPointText, perkHelpObject, resetButton)
-    OPERATIONS(PerkInitialization, CaseInitializer, ClickReset, ClickHelp)
+    OPERATIONS(PerkInitialization, CaseInitializer, ClickPoints, ClickReset, ClickHelp)
 
 private:
     Needed<SlotGenerator> steps; // a PerkSlot for each step
