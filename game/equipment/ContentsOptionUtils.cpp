@@ -242,7 +242,7 @@ bool ContentsOptionUtils::RefusesChange()
     return isLocked;
 }
 
-Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(OptionOwner owner, int rolls)
+Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(OptionOwner owner, int rolls, std::function<Task<>(const Rolled&)> show)
 {
     // The preset in force may be another one when the answer comes.
     const int preset = PlayerUtils::GetContentsOptionPresetId();
@@ -275,6 +275,8 @@ Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(Opti
     ServerSaveUtils::UpdateServerInfos(owner.type == Blood ? "BloodOptionChange" : owner.type == Costume ? "CostumeOptionChange" : "EquipOptionChange");
     if (owner.type == Blood)
         Deeds::Report(Deed::BloodChanged);
+    if (show)
+        co_await show(rolled);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshContentsOption);
     co_return rolled;

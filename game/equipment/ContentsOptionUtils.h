@@ -78,9 +78,10 @@ double GetRollPrice(const OptionOwner& owner); // of one roll, with its locked s
 bool RefusesChange(); // and says why: in the fight for the next stage while that has a preset of its own
 
 // Asks the server for up to so many rolls of what isn't locked, and pays for those that it took. None when it refuses or can't be
-// reached: then nothing has changed. It goes on without the screen that asked.
+// reached: then nothing has changed. It goes on without the screen that asked. The hero's strength would give the result away: it
+// follows once `show` has ended.
 struct Rolled { std::vector<int> slots; int rolls = 0; };
-Task<Rolled> ChangeContentsOption(OptionOwner owner, int rolls);
+Task<Rolled> ChangeContentsOption(OptionOwner owner, int rolls, std::function<Task<>(const Rolled&)> show = {});
 
 void ApplyToPlayerStat(const OptionOwner& owner); // the preset in force
 void ForEachOwnedTactics(const std::function<void(const OptionOwner&, const CollectedPieces&, const MetaTacticsInfo&)>& visit); // that has options

@@ -187,38 +187,50 @@ void OptionRoller::OnClickChangeOption()
 LifeTask OptionRoller::Roll()
 {
     const int show = ++shows, preset = PlayerUtils::GetContentsOptionPresetId();
-    const ContentsOptionUtils::Rolled rolled = co_await ContentsOptionUtils::ChangeContentsOption(owner, static_cast<int>(_changeCountSelector->Value()));
-    if (show != shows) // he looks at another owner by now
+    co_await ContentsOptionUtils::ChangeContentsOption(owner, static_cast<int>(_changeCountSelector->Value()), [self = Ref<OptionRoller>(this), show, preset](const auto& rolled) {
+        return ShowRoll(self, rolled, show, preset);
+    });
+    if (show != shows) // it was shown, or he looks at another owner by now
         co_return;
-    if (rolled.slots.empty() || preset != PlayerUtils::GetContentsOptionPresetId()) {
-        EndShow(); // of the roll before
-        Refresh();
+    EndShow(); // of the roll before
+    Refresh();
+}
+
+Task<> OptionRoller::ShowRoll(Ref<OptionRoller> self, ContentsOptionUtils::Rolled rolled, int show, int preset)
+{
+    const auto isOver = [&] { return !self || show != self->shows; };
+    if (isOver() || rolled.slots.empty() || preset != PlayerUtils::GetContentsOptionPresetId())
         co_return;
-    }
-    _isRollAnimating = true;
-    if (_controlLockGbj)
-        _controlLockGbj->SetActive(true);
-    const std::vector<ContentsOptionSlot*> lines = Lines();
+    self->_isRollAnimating = true;
+    if (self->_controlLockGbj)
+        self->_controlLockGbj->SetActive(true);
+    const std::vector<ContentsOptionSlot*> lines = self->Lines();
     for (int step = 1; step < rolled.rolls; step++) {
         for (const int slot : rolled.slots) {
-            const ContentsOptionUtils::Drawn drawn = ContentsOptionUtils::GetRandomOptionInfo(owner, RarityType::Hero);
-            lines[static_cast<std::size_t>(slot)]->Show(owner, drawn.optionId, drawn.rarity);
-            if (isEffectOn)
+            const ContentsOptionUtils::Drawn drawn = ContentsOptionUtils::GetRandomOptionInfo(self->owner, RarityType::Hero);
+            lines[static_cast<std::size_t>(slot)]->Show(self->owner, drawn.optionId, drawn.rarity);
+            if (self->isEffectOn)
                 lines[static_cast<std::size_t>(slot)]->TurnOver();
         }
         constexpr double secondsForEach = 0.2;
-        const Wait wait = co_await GameTime::Delay(secondsForEach, skipping.Token());
-        if (show != shows)
+        const Wait wait = co_await GameTime::Delay(secondsForEach, self->skipping.Token());
+        if (isOver())
             co_return;
         if (wait == Wait::Cancelled)
             break;
     }
-    EndShow();
+    self->EndShow();
+    self->ShowResult(rolled.slots);
+}
+
+void OptionRoller::ShowResult(const std::vector<int>& rolledSlots)
+{
     Refresh();
     RarityType highest{};
     float delay = 0;
+    const std::vector<ContentsOptionSlot*> lines = Lines();
     const auto slots = ContentsOptionUtils::GetSlots(owner);
-    for (const int slot : rolled.slots) {
+    for (const int slot : rolledSlots) {
         highest = std::max(highest, slots[static_cast<std::size_t>(slot)]->Rarity());
         if (isEffectOn)
             lines[static_cast<std::size_t>(slot)]->Settle(delay += 0.05f); // from top to bottom

@@ -73,6 +73,8 @@ private:
     void RefreshPrice();
     void SelectPresetInForce();
     LifeTask Roll();
+    static Task<> ShowRoll(Ref<OptionRoller> self, ContentsOptionUtils::Rolled rolled, int show, int preset); // ends with the page
+    void ShowResult(const std::vector<int>& rolledSlots);
     void EndShow();
     std::vector<ContentsOptionSlot*> Lines() const;
 

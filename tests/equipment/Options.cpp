@@ -48,6 +48,19 @@ TEST_CASE_FIXTURE(Gambler, "A roll is paid for as often as it took, and stays in
     CHECK(PlayerStatUtils::CombatPoint.ComputeValue() > strength);
 }
 
+TEST_CASE_FIXTURE(Gambler, "The hero's strength doesn't give a roll away before its show has ended")
+{
+    int told = 0;
+    Listen(EventName::RefreshStat, [&told] { told++; });
+    answer = [] { return Rolled(4); };
+    ContentsOptionUtils::ChangeContentsOption(Sabre(), 4, [](const auto&) -> Task<> { co_await GameTime::Delay(1); }).Forget();
+    Advance(0.8);
+    CHECK(ContentsOptionUtils::GetSlots(Sabre())[2]->Rarity() == RarityType::Legend);
+    CHECK(told == 0);
+    Advance(0.5);
+    CHECK(told == 1);
+}
+
 TEST_CASE_FIXTURE(Gambler, "Nothing is spent on a roll that the server refuses or that makes no sense")
 {
     const double books = Books();
