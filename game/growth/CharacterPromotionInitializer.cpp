@@ -53,6 +53,7 @@ void CharacterPromotionInitializer::Refresh()
 {
     RefreshRanks();
     RefreshMissions();
+    ScrollRectUtils::ScrollToStart(*missionSlots); // those of the next rank come first
 }
 
 void CharacterPromotionInitializer::OnSelectSlot(const MetaPromotionInfo* row)
