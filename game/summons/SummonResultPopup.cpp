@@ -13,6 +13,7 @@
 #include "player/ItemUtils.h"
 #include "summons/SummonButton.h"
 #include "summons/SummonSlot.h"
+#include "tactics/TacticsInfoPopup.h"
 #include <algorithm>
 
 COMPONENT(SummonResultSlot)
@@ -107,6 +108,7 @@ void SummonResultPopup::OnClickCancelButton()
 
 void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
 {
+    PopupManager::Instance()->HidePopup<TacticsSimpleInfoPopup>(); // of a piece that came before: it would wait behind this one
     filledAt = GameTime::RealSeconds();
     revealCTS.Renew();
     autoSummonCTS.Renew();

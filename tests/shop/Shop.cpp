@@ -209,3 +209,16 @@ TEST_CASE_FIXTURE(Customer, "Summons that go on by themselves show every piece b
     Advance(SummonResultPopup::AUTO_SUMMON_INTERVAL - 0.3);
     CHECK(Read("SummonResultPopup/sheet/bestObject/nameText") == best);
 }
+
+TEST_CASE_FIXTURE(Customer, "The card of a summoned piece goes when the next ones come: it would wait behind them until the result is closed")
+{
+    const AnySummon skills = Summons::Tactics().front();
+    const SummonResult result{ .pieces = { { skills->Chances(0).front().pieceId, 1 } } };
+    PopupManager::ShowPopup<SummonResultPopup>(skills, result).Forget();
+    Advance(3);
+    Tap("slots/Area/contents");
+    Advance(0.5);
+    CHECK(PopupManager::Instance()->IsOnPopup("TacticsSimpleInfoPopup"));
+    PopupManager::ShowPopup<SummonResultPopup>(skills, result).Forget();
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup("TacticsSimpleInfoPopup"));
+}
