@@ -30,7 +30,8 @@ namespace {
 struct PointerState {
     Ref<TutorialEffect> effect;
     std::vector<Ref<TutorialEffectGenerator>> places; // those that show
-    LifeRef<const TutorialEffectGenerator> revealed;  // who scrolls on from there is left alone
+    LifeRef<const TutorialEffectGenerator> revealed;  // who scrolls on from there is left alone, until another quest leads to it
+    GuideQuestType revealedFor{};
     bool isWaiting = false, isWatching = false;
 };
 
@@ -247,8 +248,9 @@ void TutorialEffectGenerator::Compete()
         if (place->Serves(*step) && place->IsDoingSomething() && (!best || place->Rank() > best->Rank()))
             best = place.Get();
     }
-    if (best && state.revealed.Get() != best) {
+    if (best && (state.revealed.Get() != best || state.revealedFor != step->quest)) {
         state.revealed = best;
+        state.revealedFor = step->quest;
         Reveal(best->Object());
     }
     if ((!best || !IsInReach(best->Object())) && !PopupManager::Instance()->IsOnPopup(step->popup))

@@ -32,6 +32,7 @@
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
+#include "shop/ShopPopup.h"
 #include "summons/SummonResultPopup.h"
 #include "tactics/PetUtils.h"
 #include "tactics/SteleUtils.h"
@@ -74,16 +75,19 @@ TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to
     CHECK(PointedAt().empty());
 }
 
-TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; who scrolls on from there is left alone")
+TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; then the player scrolls where he likes, until he opens the page anew")
 {
-    MoveTo(GuideQuestType::atkUp_training);
-    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Promotion).Forget();
-    auto& tabs = *PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<UITabGroupBase>()->Object().GetInChildren<ScrollView>();
-    REQUIRE(tabs.content->Size().x > tabs.viewport->Size().x);
-    CHECK(PointedAt() == "Tab");
-    tabs.SetNormalizedPosition({ 1, 0 });
-    Advance(1.2);
-    CHECK(tabs.NormalizedPosition().x == 1);
+    MoveTo(GuideQuestType::summon_altar);
+    ItemUtils::AddItemWithEvent("item_ticket_alter", 20);
+    ShopPopup::CreatePopup("Summon").Forget();
+    CHECK(PointedAt() == "_largeSummonButton");
+    ScrollView& cards = *PopupManager::Instance()->FindPopup<ShopPopup>()->Object().GetInChildren<ScrollView>();
+    cards.SetNormalizedPosition({ 0, 1 });
+    Advance(2);
+    CHECK(cards.NormalizedPosition().y == doctest::Approx(1));
+    PopupManager::Instance()->HidePopup<ShopPopup>();
+    ShopPopup::CreatePopup("Summon").Forget();
+    CHECK(PointedAt() == "_largeSummonButton");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A quest to wear the best leads to the button, also when he does already")
