@@ -11,6 +11,7 @@ Build first: tools/build play
 """
 import argparse
 import datetime
+import re
 import shutil
 import sys
 import tempfile
@@ -37,7 +38,7 @@ PAUSE = 120                             # seconds of the fight after which the c
 USES = {'promotion': 'Promotion', 'training': 'Training', 'tempering': 'Tempering', 'perks': 'Perks', 'codex': 'Book', 'altar': 'Altar', 'bloodline': 'Blood',
         'offering': 'Offering', 'neidan': 'Neidan', 'tactics': 'Tactics', 'guardian': 'Guardians', 'gear': 'Equipment', 'mastery': 'Mastery', 'artifacts': 'Artifacts'}
 SOURCES = {'bag': 'Boxes', 'gifts': 'Missions Gifts Letters Events', 'hideout': 'Hideout', 'summons': 'Summons'}
-SAMPLE = 150                            # seconds from one copy to the next
+SAMPLE = 120                            # seconds from one copy to the next, and twice as many where he only watches
 
 class Twin(month.Game):
     """A copy of the player who uses all that lies ready, one thing after the other."""
@@ -54,12 +55,18 @@ class Twin(month.Game):
 
     def visit(self):
         """How many times stronger each thing makes him. In the fight he grows by himself: two minutes of it are set against those in dungeons."""
-        gains, strength, everything = {}, self.live('Windows', 1), ' '.join(USES.values())
+        uses = dict(USES)
+        if not re.search('change_blood .* at once', self.ask('do advice')['answer']): # once it is drawn, a better one is luck
+            del uses['bloodline']
+        gains, strength, everything = {}, self.live('Windows', 1), ' '.join(uses.values())
         self.ask('do timescale 0')
-        for what, habits in (USES | SOURCES).items():
-            after = self.live(habits, 12)
-            if what in SOURCES:
-                after = self.live(everything, 20)
+        for what, habit in uses.items():
+            after = self.live(habit, 12)
+            gains[what], strength = after / strength, after
+        strength = self.live(everything, 20)                                 # what one of them gave another
+        for what, habits in SOURCES.items():
+            self.live(habits, 12)
+            after = self.live(everything, 20)
             gains[what], strength = after / strength, after
         for habit in 'Windows', 'Dungeons':
             self.ask('do timescale 1')
@@ -143,7 +150,7 @@ class Newcomer(month.Game):
         before = self.state(window)
         if self.pictures:
             self.ask(f'picture {self.pictures / f"{self.seconds:05.0f}-{window}-{name}.png"}')
-        held = 1.5 if self.tapped == pointer else 0
+        held = 1.5 if self.tapped == pointer and window != 'SummonResultPopup' else 0 # each summon takes a touch of its own
         self.ask('sounds')
         took = self.ask(f'tap {x} {y} {held}')['took']
         self.seconds += held
@@ -194,7 +201,8 @@ class Newcomer(month.Game):
             gains = twin.visit()
             twin.close()
         print(f'    {self.time()}  ' + ', '.join(f'{what} +{gain - 1:.0%}' for what, gain in gains.items() if gain >= 1.1), flush=True)
-        for what, gain in gains.items():
+        for what in USES | SOURCES | gains:
+            gain = gains.get(what, 1)
             since, last = self.ready.get(what, (self.seconds, 1))
             if gain < 1.1 or gain - 1 < (last - 1) / 2:                      # he has used most of it
                 since = self.seconds
@@ -202,7 +210,8 @@ class Newcomer(month.Game):
             self.unused[what] = max(self.unused.get(what, (0, 0, 0)), (self.seconds - since, since, gain))
 
     def act(self):
-        if self.isMeasured and self.seconds > self.sampled + SAMPLE and not self.windows():
+        hasReturned = 10 < self.seconds - self.watching < 15                 # from what he was led to: what he has used there lies there no more
+        if self.isMeasured and self.seconds > self.sampled + (SAMPLE if hasReturned else 2 * SAMPLE) and not self.windows():
             self.sample()
         if any(popup['class'] == 'IndicatorPopup' for popup in self.ask('popups')['popups']):
             return self.wait(0.5)                                            # he sees that the game is busy
