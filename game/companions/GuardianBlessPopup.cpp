@@ -17,6 +17,7 @@
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "player/ContentsLockUtils.h"
+#include "quests/TutorialEffect.h"
 
 COMPONENT(GuardianBlessOptionSlot)
 POPUP(GuardianBlessInfoPopup)
@@ -173,7 +174,8 @@ void GuardianBlessInfoPopup::ShowStats()
                             .buy = [row](double) { return GuardianStatUtils::BuyStatLevel(*row); },
                             .fullMessage = "max_level_msg",
                             .sound = "Sfx_UI_Growth_Guardian",
-                            .toastPlace = overPopup });
+                            .toastPlace = overPopup,
+                            .quest = makesStronger });
     });
 }
 

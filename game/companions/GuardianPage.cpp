@@ -30,6 +30,7 @@ void GuardianCaseInitializer::OnCreated()
 {
     levelUpButton->onRaised.Add([this](double) { levelUpFx->Play(); });
     contractBtn->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(makesStronger);
+    blessButton->Object().Add<TutorialEffectGenerator>();
     equipButton->Object().Add<TutorialEffectGenerator>();
 }
 
@@ -94,6 +95,8 @@ void GuardianCaseInitializer::Refresh()
     ownObject->SetActive(isContracted);
     notOwnObject->SetActive(!isContracted);
     contractPriceDisplay->SetInfo(metaInfo->contractPriceId, metaInfo->contractPriceAmount);
+    const bool canLevelUp = GuardianUtils::CanLevelUp(metaInfo) == GuardianUtils::Check::Allowed;
+    blessButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, !canLevelUp && GuardianStatUtils::CanBless(metaInfo));
     equipButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, GuardianUtils::GetEquipGuardianId(Preset()) < 0);
     equipText->SetText(Text(GuardianUtils::IsEquipped(metaInfo, Preset()) ? "ui_unequip" : "ui_equip"));
 }

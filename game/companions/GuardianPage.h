@@ -24,7 +24,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CaseInitializer, slots, purse, figure, contractFx, guardianNameText, elementSlotGenerator, skillIcon, skillNameText,
-           skillLevelText, skillDescText, ownObject, notOwnObject, contractPriceDisplay, contractBtn, equipButton, equipText, levelUpButton, levelUpFx)
+           skillLevelText, skillDescText, ownObject, notOwnObject, contractPriceDisplay, contractBtn, blessButton, equipButton, equipText, levelUpButton, levelUpFx)
     OPERATIONS(GuardianCaseInitializer, CaseInitializer, OnClickContractBtn, OnClickEquipBtn, OnClickBlessBtn)
 
 private:
@@ -41,7 +41,7 @@ private:
     Needed<Image> skillIcon;
     Needed<GameObject> ownObject, notOwnObject;
     Needed<PriceDisplay> contractPriceDisplay;
-    Needed<UIButton> contractBtn, equipButton;
+    Needed<UIButton> contractBtn, blessButton, equipButton;
     Needed<GrowthButton> levelUpButton;
     const MetaGuardianInfo* metaInfo = nullptr;
 };

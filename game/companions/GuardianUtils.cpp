@@ -168,6 +168,13 @@ double GuardianStatUtils::GetMaxLevel(const Row& row)
 }
 double GuardianStatUtils::GetLevelUpPriceAmount(const Row& row) { return row.priceReinforceData.GetValue(GetStatLevel(row)); }
 
+bool GuardianStatUtils::CanBless(const MetaGuardianInfo* guardian)
+{
+    return guardian && GuardianUtils::IsContracted(guardian->id) && std::ranges::any_of(FindMetaInfos(guardian->dataId), [](const Row* row) {
+        return GetStatLevel(*row) < GetMaxLevel(*row) && ItemUtils::HasItem(row->priceId, 2 * GetLevelUpPriceAmount(*row));
+    });
+}
+
 bool GuardianStatUtils::BuyStatLevel(const Row& row)
 {
     const double price = GetLevelUpPriceAmount(row);

@@ -42,6 +42,7 @@ std::vector<const Row*> FindMetaInfos(Name guardianDataId);
 double GetStatLevel(const Row& row);
 double GetMaxLevel(const Row& row);
 double GetLevelUpPriceAmount(const Row& row);
+bool CanBless(const MetaGuardianInfo* guardian); // by two steps at least
 bool BuyStatLevel(const Row& row);
 void ApplyStatValuesToPlayerStat();
 }

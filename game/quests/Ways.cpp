@@ -90,7 +90,7 @@ static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && 
 
 static bool CanRaisePiece(const GuideStep& step) // that he wears, by several levels
 {
-    constexpr double levels = 15;
+    constexpr double levels = 10;
     const MetaTacticsInfo* next = RulesOf(step).IsOpen() ? RulesOf(step).FindToRaise(PlayerUtils::GetCurrentStagePresetId()) : nullptr;
     return next && RulesOf(step).IsEquipped(next, PlayerUtils::GetCurrentStagePresetId())
         && ItemUtils::HasItem(next->levelUpPriceId, levels * RulesOf(step).GetLevelUpPriceAmount(next));
@@ -152,15 +152,17 @@ namespace {
 struct Refused { bool isGuardian = false; };
 }
 void Ways::RefuseGuardian() { State<Refused>().isGuardian = true; }
+static int FindGuardian() { return GuardianUtils::GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId()); }
 static bool CanCallGuardian(const GuideStep&)
 {
     using namespace GuardianUtils;
-    const int worn = GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId());
+    const int worn = FindGuardian();
     const Row* next = FindMetaInfo(worn < 0 ? GetFirstContractId() : worn);
     return ContentsLockUtils::CanEnterContents("Tactics_Guardian")
         && ((CanContract(next) == Check::Allowed && !State<Refused>().isGuardian) || CanLevelUp(next) == Check::Allowed || (worn < 0 && IsContracted(next->id)));
 }
-static bool CanCallFirstGuardian(const GuideStep& step) { return GuardianUtils::GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId()) < 0 && CanCallGuardian(step); }
+static bool CanCallFirstGuardian(const GuideStep& step) { return FindGuardian() < 0 && CanCallGuardian(step); }
+static bool CanBlessGuardian(const GuideStep&) { return GuardianStatUtils::CanBless(GuardianUtils::FindMetaInfo(FindGuardian())); }
 
 // Neidan and offering: five percent of attack a level, which costs a little more each time. So many make him a tenth stronger.
 static bool IsTenthInReach(Name priceId, double price, int level) { return ItemUtils::HasItem(priceId, price * (2 + 0.1 * level)); }
@@ -336,7 +338,7 @@ static const std::vector<Way>& All()
             add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong, &CanFillPlace }, { kind.levelQuest, &CanRaisePiece } });
         }
         add({ "TacticsPopup", "Stele", "", {}, "ui_stele" }, { { makesStronger, &CanWearSteles, &CanFillNiche } });
-        add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, { { makesStronger, &CanCallGuardian, &CanCallFirstGuardian } });
+        add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, { { makesStronger, &CanCallGuardian, &CanCallFirstGuardian }, { makesStronger, &CanBlessGuardian } });
         constexpr struct { EquipType type; const char *tab, *title; } gear[] = {
             { EquipType::Weapon, "Weapon", "ui_weapon" }, { EquipType::Armor, "Armor", "ui_armour" }, { EquipType::Accessory, "Accessory", "ui_accessory" },
             { EquipType::Sword, "Sword", "ui_sword" }, { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" },

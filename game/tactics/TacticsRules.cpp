@@ -476,7 +476,8 @@ bool TacticsRules::Alchemy(const Row* target, const Materials& materials) const
 const Row* TacticsRules::FindToRaise(int preset) const
 {
     Rows rows = All();
-    std::ranges::stable_partition(rows, [&](const Row* row) { return IsEquipped(row, preset); });
+    const auto rest = std::ranges::stable_partition(rows, [&](const Row* row) { return IsEquipped(row, preset); });
+    std::ranges::stable_sort(rows.begin(), rest.begin(), {}, [this](const Row* row) { return GetLevelUpPriceAmount(row); });
     return FirstOf(rows, [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; });
 }
 

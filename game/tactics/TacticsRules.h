@@ -141,7 +141,7 @@ public:
     Rows GetAutoEquipInfo(Rows rows) const;      // those that the game would choose, the best first
     void AutoEquip(int preset) const override;
 
-    const Row* FindToRaise(int preset) const;    // a worn piece whose next level can be paid, else any; null: there is none
+    const Row* FindToRaise(int preset) const;    // the worn piece whose next level costs least, if it can be paid, else any; null: there is none
 
     // --- fusion: copies of fully awakened pieces become points, and points copies of a myth
     struct Material { const Row* row = nullptr; double copies = 0; };

@@ -1,6 +1,8 @@
 #include "battle/ContentsRuns.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
+#include "companions/GuardianBlessPopup.h"
+#include "companions/GuardianUtils.h"
 #include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
@@ -132,6 +134,24 @@ TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to tr
     CHECK(next() != GuideQuestType::autoEquip_pet);
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Of the pieces that he wears he is led to raise the one whose next level costs least")
+{
+    const int preset = PlayerUtils::GetCurrentStagePresetId();
+    for (const char* pet : { "pet_1", "pet_2" })
+        ItemUtils::AddItemWithEvent(pet, 1);
+    const auto isWorn = [preset](const MetaTacticsInfo* pet) { return PetUtils.IsEquipped(pet, preset); };
+    for (; std::ranges::count_if(PetUtils.All(), isWorn) < 2; PetUtils.AutoEquip(preset)) // the second place opens late
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    ItemUtils::AddItemWithEvent(PetUtils.All().front()->levelUpPriceId, 1000);
+    const MetaTacticsInfo* first = PetUtils.FindToRaise(preset);
+    REQUIRE(first);
+    PetUtils.AddLevel(first);
+    const MetaTacticsInfo* next = PetUtils.FindToRaise(preset);
+    REQUIRE(next);
+    CHECK(next != first);
+    CHECK(isWorn(next));
+}
+
 TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be; who says no isn't asked again")
 {
     while (!ContentsLockUtils::CanEnterContents("Tactics_Guardian") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
@@ -145,6 +165,26 @@ TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be
     Advance(0.2);
     Tap("noText");
     CHECK_FALSE(isLedThere());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Stones that don't pay a guardian's next level lead to his blessings")
+{
+    while (!ContentsLockUtils::CanEnterContents("Tactics_Guardian") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    const MetaGuardianInfo* guardian = GuardianUtils::FindMetaInfo(GuardianUtils::GetFirstContractId());
+    ItemUtils::AddItemWithEvent(guardian->contractPriceId, guardian->contractPriceAmount);
+    GuardianUtils::Contract(guardian);
+    GuardianUtils::Equip(guardian, PlayerUtils::GetCurrentStagePresetId());
+    TacticsPopup::CreatePopup("Guardian").Forget();
+    CHECK(PointedAt() != "blessButton");
+    const MetaGuardianStatInfo* blessing = GuardianStatUtils::FindMetaInfos(guardian->dataId).front();
+    ItemUtils::AddItemWithEvent(blessing->priceId, 2 * GuardianStatUtils::GetLevelUpPriceAmount(*blessing));
+    CHECK(PointedAt() == "blessButton");
+    Tap("blessButton");
+    Advance(0.5);
+    const auto* window = PopupManager::Instance()->FindPopup<GuardianBlessInfoPopup>();
+    REQUIRE(window);
+    CHECK(TutorialEffect::IsAt(window->Object().GetInChildren<GrowthButton>()->Object()));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tenth stronger, and no longer once he has it")
