@@ -17,8 +17,8 @@
 static constexpr double slowStage = 20;     // seconds: who needs so many for one, where others need ten, is led on before a boss stops him
 static constexpr double silence = 150;      // seconds from one round of a slow player to the next
 static constexpr double fightForPages = 2.5; // seconds of it that he sees before the next round, for each before pages: he came for the fight
-static constexpr double longRound = 40;     // seconds before pages: then he only ends the tab where he is
-static constexpr double muchUnused = 600;   // seconds for which the things of a page have lain ready, in sum: a round for who gets on, too
+static constexpr double longRound = 60;     // seconds before pages: then he only ends the tab where he is
+static constexpr double muchUnused = 360;   // seconds for which something has lain ready: a round for who gets on, too
 static constexpr double patience = 60;      // seconds of the fight: who hasn't followed by then doesn't want to
 
 namespace {
@@ -55,7 +55,7 @@ static const GuideStep* FindStepHere()
 static const GuideStep* FindStepOfRound()
 {
     const Round& round = State<Round>();
-    return round.isUnderWay && round.beforePages < longRound ? Ways::FindBest(Ways::FindMostUnused().page) : nullptr;
+    return round.isUnderWay && round.beforePages < longRound ? Ways::FindMostUnused().step : nullptr;
 }
 
 // No touch serves the present quest: it asks for a stronger hero, or for time.

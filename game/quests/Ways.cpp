@@ -37,7 +37,6 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
-#include <map>
 #include <ranges>
 
 using enum GuideQuestType;
@@ -378,7 +377,6 @@ template<class Where> static const GuideStep* Find(Where isThere)
     return best == All().end() ? nullptr : &best->step;
 }
 const GuideStep* Ways::FindBest() { return Find([](const GuideStep&) { return true; }); }
-const GuideStep* Ways::FindBest(std::string_view page) { return Find([page](const GuideStep& step) { return step.popup == page; }); }
 const GuideStep* Ways::FindOnTab(const GuideStep& of) { return Find([&of](const GuideStep& step) { return step.popup == of.popup && step.tab == of.tab; }); }
 const GuideStep* Ways::FindHere() { return Find([](const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); }); }
 
@@ -394,14 +392,19 @@ void Ways::CountTime(double seconds)
 }
 void Ways::ForgetTime() { State<Waits>() = {}; }
 
+// What brings goods can lie there for twice as long as what makes him stronger by itself.
+static bool OnlyBringsGoods(const GuideStep& step) { return step.popup == "EventsPopup" || step.popup == "ContentsPopup" || step.tab == "Wallet" || step.tab == "Bell"; }
+
 Ways::Unused Ways::FindMostUnused()
 {
-    std::map<std::string_view, double> pages;
-    for (std::size_t i = 0; i < All().size(); i++)
-        if (const auto& [step, isWorthwhile, isBig] = All()[i]; isWorthwhile(step))
-            pages[step.popup] += 1 + State<Waits>().seconds[i]; // what has just come counts, too
-    const auto most = std::ranges::max_element(pages, {}, [](const auto& page) { return page.second; });
-    return most == pages.end() ? Unused() : Unused{ most->first, most->second };
+    Unused most;
+    for (std::size_t i = 0; i < All().size(); i++) {
+        const auto& [step, isWorthwhile, isBig] = All()[i];
+        const double seconds = (1 + State<Waits>().seconds[i]) * (OnlyBringsGoods(step) ? 0.5 : 1); // what has just come counts, too
+        if (seconds > most.seconds && isWorthwhile(step))
+            most = { &step, seconds };
+    }
+    return most;
 }
 
 const GuideStep* Ways::FindBig()

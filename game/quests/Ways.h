@@ -17,15 +17,14 @@ struct GuideStep {
 namespace Ways {
 // Of those that help now; null: none does.
 const GuideStep* FindBest();
-const GuideStep* FindBest(std::string_view page);
 const GuideStep* FindOnTab(const GuideStep& step);     // where that one is done
 const GuideStep* FindHere();                           // on the open page
 
 // For how long each has lain ready.
 void CountTime(double seconds);
 void ForgetTime();                                     // he has been shown them, and left them there
-struct Unused { std::string_view page{}; double seconds = 0; };
-Unused FindMostUnused();                               // the page with most, by the sum over what helps there; none: nothing helps
+struct Unused { const GuideStep* step = nullptr; double seconds = 0; };
+Unused FindMostUnused();                               // what has lain for longest; null: nothing helps
 
 const GuideStep* FindBig();                            // a free place that he can fill, or what else makes him a tenth stronger at once; null: none
 void RefuseGuardian();                                 // he said no to the first one: nothing leads there until the game ends

@@ -257,7 +257,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in 
     CHECK(isLedAfter(10));
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for ten minutes; who leaves it there is left in peace for as long")
+TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for six minutes; who leaves it there is left in peace for as long")
 {
     MoveTo(GuideQuestType::stageClear);
     GlobalValueUtils::SetStageBreak(true);
@@ -272,18 +272,19 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for te
         return steps;
     };
     for (int round = 0; round < 2; round++) {
-        CHECK(countUntil(true) == 60);
+        CHECK(countUntil(true) == 36);
         CHECK(countUntil(false) == 6);
     }
 }
 
-TEST_CASE_FIXTURE(Tutorial, "A round begins on the page where most has lain ready for longest, and goes on to the next")
+TEST_CASE_FIXTURE(Tutorial, "A round leads to what has lain ready for longest, however much has just come elsewhere, and goes on to the next")
 {
     MoveTo(GuideQuestType::stageClear);
     const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
     Advice::CountTime(10);
     ItemUtils::AddItemWithEvent("weapon_1", 20); // of the gear's page, which stands before the other
+    ItemUtils::AddItemWithEvent("armor_1", 20);
     Advice::RememberDefeat();
     CHECK(page() == "CharacterTrainingPopup");
     CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
