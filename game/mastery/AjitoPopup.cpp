@@ -49,6 +49,8 @@ LifeTask AjitoPopup::CollectAll()
         isAnyBursting |= holder->Burst(PursePlace());
     if (isAnyBursting)
         co_await GameTime::Delay(AjitoBuildHolder::burstSeconds);
+    else if (std::ranges::any_of(holders, &AjitoBuildHolder::IsBursting))
+        co_return; // a second tap: the first one's goods are on their way
     co_await AjitoBuildUtils::GetAllBuildingReward();
     for (AjitoBuildHolder* holder : holders) // also those whose bubble burst for nothing
         holder->Refresh();

@@ -34,6 +34,7 @@ public:
     // The bubble bursts, and what was in it flies there. Whether there was one.
     static constexpr float burstSeconds = 0.4f;
     bool Burst(Vec3 purse);
+    bool IsBursting() const { return isBursting; }
 
     void OnEnabled() override;
     FIELDS(Component, buildType, building, nameText, padlock, life, stateSwitch, timerSwitch, remainTimer, lockText, bubble, bubbleFrame,
