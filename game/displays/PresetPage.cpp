@@ -1,10 +1,12 @@
 #include "displays/PresetPage.h"
 #include "framework/EventUtils.h"
 #include "player/PlayerUtils.h"
+#include "tactics/TacticsPopup.h"
 
 void PresetPage::SetInfo(int presetId)
 {
     dungeonPreset = presetId;
+    Object().GetInChildren<TacticsPresets>(GameObject::Hidden::Include)->SetVisible(IsRoads());
     Open();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/SwitchComponent.h"
 
-// A page of things that are worn in presets. It follows the road's preset, or shows that of a dungeon.
+// A page of things that are worn in presets. It follows the road's preset, which its PresetBar shows, or shows that of a dungeon.
 class PresetPage : public CaseInitializer {
 public:
     void Init(std::string) override { SetInfo(-1); }

@@ -47,7 +47,6 @@ void SteleCaseInitializer::OnEnabled()
 
 void SteleCaseInitializer::Open()
 {
-    Object().GetInChildren<TacticsPresets>(GameObject::Hidden::Include)->SetVisible(IsRoads());
     RefreshFilterDropdowns();
     ShowSteles();
     Choose(nullptr);

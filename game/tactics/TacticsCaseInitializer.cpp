@@ -75,7 +75,6 @@ void TacticsCaseInitializer::OnEnabled()
 
 void TacticsCaseInitializer::Open()
 {
-    Object().GetInChildren<TacticsPresets>(GameObject::Hidden::Include)->SetVisible(IsRoads());
     ShowPieces();
     Choose(nullptr);
     RefreshButtons();
