@@ -9,6 +9,7 @@
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/UITabGroup.h"
@@ -116,7 +117,11 @@ void DpsDisplay::OnClickDpsResetButton()
     RefreshSlot();
 }
 
-void DpsDisplay::ClickTabGroup(const std::string&) { RefreshSlot(); }
+void DpsDisplay::ClickTabGroup(const std::string&)
+{
+    RefreshSlot();
+    ScrollRectUtils::ScrollToStart(*slotGenerator); // where the strongest stand
+}
 
 void DpsDisplay::RefreshDps()
 {

@@ -3,6 +3,7 @@
 #include "engine/Input.h"
 #include "engine/Label.h"
 #include "engine/Particles.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "framework/SpriteChanger.h"
@@ -135,6 +136,7 @@ void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool mer
         name->SetText(ItemUtils::GetItemName(items.front().itemId));
     }
     UIUtils::Refresh(generator.Object());
+    ScrollRectUtils::ScrollToStart(generator);
     gainItemCTS.Renew(); // another reward replaces the slots
     GainItemSlot::RevealOneByOne({ slots.begin(), slots.end() }, gainItemCTS.Token()).Forget();
 }

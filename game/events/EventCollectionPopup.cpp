@@ -115,6 +115,7 @@ void EventCollectionMissionInitializer::OnEnabled()
 {
     FestivalPage::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefreshMission, { this, &EventCollectionMissionInitializer::Refresh }); // he fights on meanwhile
+    shownWeek.clear();
 }
 
 void EventCollectionMissionInitializer::Refresh()
@@ -238,6 +239,7 @@ void EventCollectionRewardPopup::SetInfo(const std::string& tabKey)
 
 void EventCollectionRewardPopup::ShowTab(const std::string& key)
 {
+    ScrollRectUtils::ScrollToStart(*rewards);
     if (key == "rank")
         return rewards->Show<RankRewardSlot>(MetaInfoManager::metaEventCollectionRankRewardInfos, [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
     const auto all = EventCollectionUtils::GetLevels();

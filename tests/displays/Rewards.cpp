@@ -1,6 +1,8 @@
+#include "data/ItemTables.h"
 #include "displays/GainItemPopup.h"
 #include "displays/ItemDisplay.h"
 #include "displays/ToastPopupWithImage.h"
+#include "engine/ScrollView.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/ResourceToolTipPopup.h"
@@ -60,6 +62,23 @@ TEST_CASE_FIXTURE(Screens, "A second reward takes the place of the first, and on
     PopupManager::Instance()->ClickBackButton();
     CHECK(closed == "second ");
     CHECK_FALSE(IsOn<GainItemPopup>());
+}
+
+TEST_CASE_FIXTURE(Screens, "A great reward begins with its first thing, also after the one before was read to its end")
+{
+    ItemAmounts many;
+    for (const MetaItemInfo* row : MetaInfoManager::metaItemInfos)
+        if (many.size() < 40)
+            many.push_back({ row->dataId, 1 });
+    for (int reward = 0; reward < 2; reward++) {
+        GainItemPopup::CreatePopup(many).Forget();
+        Advance(0.5);
+        auto* list = PopupManager::Instance()->FindPopup<GainItemPopup>()->Object().GetInChildren<ScrollView>();
+        CHECK(list->NormalizedPosition().y == 1);
+        list->SetNormalizedPosition({ 0, 0 });
+        REQUIRE(list->NormalizedPosition().y < 1);
+        PopupManager::Instance()->HidePopup<GainItemPopup>();
+    }
 }
 
 TEST_CASE_FIXTURE(Screens, "A usual reward passes by, or goes with the next touch, which still does what it means; a great find waits")
