@@ -39,12 +39,24 @@ void ScrollView::SetNormalizedPosition(Vec2 position)
     if (!content)
         return;
     Layout::RebuildNow(content->Object());
+    velocity = {};
+    Move(FindWay(position));
+}
+
+Vec2 ScrollView::FindWay(Vec2 position) const
+{
     const Beyond beyond = FindBeyond();
     const auto way = [](float low, float high, float share, float whenSmaller) {
         return low + high > 0.5f ? low - (low + high) * share : whenSmaller > 0 ? -high : low;
     };
+    return { isHorizontal ? way(beyond.low.x, beyond.high.x, position.x, 0) : 0, isVertical ? way(beyond.low.y, beyond.high.y, position.y, 1) : 0 };
+}
+
+// Whoever opens a page anew sees what comes first, unless the page leads him elsewhere.
+void ScrollView::OnDisabled()
+{
     velocity = {};
-    Move({ isHorizontal ? way(beyond.low.x, beyond.high.x, position.x, 0) : 0, isVertical ? way(beyond.low.y, beyond.high.y, position.y, 1) : 0 });
+    Move(FindWay({ 0, 1 }));
 }
 
 Vec2 ScrollView::Gap() const

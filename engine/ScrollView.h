@@ -4,7 +4,7 @@
 #include "engine/Task.h"
 
 // Moves its content under a finger or the wheel. A finger that has moved a small distance scrolls, and what it had pressed
-// loses its click. Let go, the content glides on; beyond its ends it resists and comes back.
+// loses its click. Let go, the content glides on; beyond its ends it resists and comes back. Hidden, it returns to its start.
 class ScrollView : public PointerHandler {
 public:
     // From 0 (left, lower end) to 1 (right, upper end). What is smaller than the view stays at 0 and 1.
@@ -17,7 +17,7 @@ public:
     void OnDragEnd(const Pointer& pointer) override;
     void OnPointerClick(const Pointer&) override { onClick(); }
     bool TakesWheel(const Pointer& pointer, float steps) override;
-    void OnDisabled() override { velocity = {}; }
+    void OnDisabled() override;
     void OnLateFrame() override;
     void OnSetUp() override;
 
@@ -37,6 +37,7 @@ private:
     struct Beyond { Vec2 low, high; };
     Beyond FindBeyond() const;
     Vec2 Gap() const; // the way back for a content that was pulled too far
+    Vec2 FindWay(Vec2 position) const;
     LifeTask Glide();
 
     std::pair<Vec2, Vec2> known; // sizes of content and view

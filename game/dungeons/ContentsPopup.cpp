@@ -39,7 +39,6 @@ LifeTask ContentsPopup::OnClickCategoryTab(std::string key)
         if (_selectedCategory != ContentsCategory::Challenge) // the player has gone on
             co_return;
     }
-    _scrollRect->StopMovement();
     _scrollRect->SetNormalizedPosition({ 0, 1 });
     scene->SetPicture(_selectedCategory == ContentsCategory::Season ? "maps/sky_temple" : isChallenge ? "maps/snowy_pass" : "maps/road");
     RefreshSlots();

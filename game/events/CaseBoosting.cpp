@@ -12,7 +12,6 @@
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/RemainTimer.h"
-#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/TimerUtils.h"
 #include "framework/UIButton.h"
@@ -120,7 +119,6 @@ void CaseBoosting::OnEnabled()
 {
     for (const EventName change : { EventName::RefreshBoostingMission, EventName::BuyProduct })
         EventUtils::Listen(Shown(), change, { this, &CaseBoosting::RefreshPass });
-    ScrollRectUtils::ScrollToStart(*passSlots);
 }
 
 void CaseBoosting::Init(std::string key)

@@ -5,7 +5,6 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
-#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "hud/MainUI_LeftMenuPopup.h"
 
@@ -19,7 +18,6 @@ void EventCashBackPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefreshEventCashBack, { this, &EventCashBackPopup::SetInfo });
-    ScrollRectUtils::ScrollToStart(*steps);
 }
 
 void EventCashBackPopup::SetInfo()

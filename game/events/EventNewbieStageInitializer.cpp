@@ -7,7 +7,6 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RemainTimer.h"
-#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 
 COMPONENT(EventNewbieStageInitializer)
@@ -23,7 +22,6 @@ void EventNewbieStageInitializer::OnEnabled()
 {
     for (const EventName change : { EventName::RefreshEventNewbieStage, EventName::RefreshStage }) // he fights on meanwhile
         EventUtils::Listen(Shown(), change, { this, &EventNewbieStageInitializer::Refresh });
-    ScrollRectUtils::ScrollToStart(*steps);
 }
 
 void EventNewbieStageInitializer::Refresh()

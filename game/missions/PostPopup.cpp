@@ -6,7 +6,6 @@
 #include "framework/LocalUtils.h"
 #include "framework/OneAtATime.h"
 #include "framework/RemainTimer.h"
-#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
@@ -45,10 +44,8 @@ Task<Ref<PostPopup>> PostPopup::CreatePopup()
 {
     co_await PostManager::RefreshPostInfos(true);
     const Ref<PostPopup> popup = co_await PopupManager::CreatePopup<PostPopup>();
-    if (popup) {
+    if (popup)
         popup->RefreshPostSlots();
-        ScrollRectUtils::ScrollToStart(*popup->slots); // where new ones lie
-    }
     co_return popup;
 }
 

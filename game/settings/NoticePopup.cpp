@@ -4,7 +4,6 @@
 #include "framework/EventUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SaveUtils.h"
-#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
@@ -77,7 +76,6 @@ void NoticePopup::Show()
     CommonPopup::Show();
     slots->Show<NoticeSlot>(NoticeUtils::Notices(), [](NoticeSlot& slot, const NoticeInfo& notice) { slot.SetInfo(notice); });
     UIUtils::Refresh(Object());
-    ScrollRectUtils::ScrollToStart(*slots); // where the newest one stands
 }
 void NoticePopup::Hide(bool isForceNotSave)
 {

@@ -65,7 +65,6 @@ void ShopProductPage::Init(std::string subKey)
 void ShopProductPage::OnClickTabCategory(const std::string& key)
 {
     subTabKey = key;
-    goodsView->StopMovement();
     goodsView->SetNormalizedPosition({ 0, 1 });
     CreateProductSlots();
 }

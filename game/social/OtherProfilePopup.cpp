@@ -12,7 +12,6 @@
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
-#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "network/ReadFields.h"
@@ -134,7 +133,6 @@ void OtherProfilePopup::SetInfo(const ServerUserProfileInfo& info, int line, int
         slots->Show<OtherProfileSlot>(pieces, [](OtherProfileSlot& slot, const Piece& piece) { slot.SetInfo(piece); });
         slots->Object().Parent()->SetActive(!pieces.empty());
     }
-    ScrollRectUtils::ScrollToStart(*skills);
     RefreshButtons();
 }
 

@@ -2,7 +2,6 @@
 #include "engine/Context.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
-#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "network/SocialRequests.h"
@@ -64,7 +63,6 @@ void BlockUserPopup::Show()
 {
     CommonPopup::Show();
     Refresh();
-    ScrollRectUtils::ScrollToStart(*slots);
 }
 void BlockUserPopup::Refresh()
 {

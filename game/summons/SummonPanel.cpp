@@ -49,7 +49,6 @@ void SummonPanel::OnClickCategoryTab(const std::string& key)
     const auto pickups = isEvent ? SummonTacticsUtils::FindPickups() : std::vector<SummonPickup>();
     nothingObject->SetActive(isEvent && pickups.empty());
     ScrollView& list = isEvent ? *pickupCards : *cards; // each tab begins at its start
-    list.StopMovement();
     list.SetNormalizedPosition({ 0, 1 });
     if (isEvent)
         return pickupList->Show<SummonPickupSlot>(pickups, [](SummonPickupSlot& slot, const SummonPickup& pickup) { slot.SetInfo(pickup); });

@@ -2,7 +2,6 @@
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
-#include "engine/ScrollView.h"
 #include "engine/Tween.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
@@ -79,8 +78,6 @@ void TacticsBuildInfoPopup::OnEnabled()
 
 void TacticsBuildInfoPopup::SetInfo()
 {
-    tabs->StopMovement();
-    tabs->SetNormalizedPosition({ 0, 1 });
     const std::vector<const Row*> rows(metaTacticsBuildInfos.begin(), metaTacticsBuildInfos.end());
     tabSlots->Show<TacticsBuildInfoTabSlot>(rows, [this](TacticsBuildInfoTabSlot& slot, const Row* row) {
         slot.SetInfo(*row);

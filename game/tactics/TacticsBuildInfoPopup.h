@@ -5,7 +5,6 @@
 class GaugeDisplay;
 class Image;
 class Label;
-class ScrollView;
 class SlotGenerator;
 class SuccessMotion;
 class UIButton;
@@ -54,7 +53,7 @@ public:
     void OnClickAutoEquip();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, tabs, tabSlots, frame, icon, levelText, nameText, descText, statText, nextLevel, totalAwakeLevelGauge, pieces,
+    FIELDS(CommonPopup, tabSlots, frame, icon, levelText, nameText, descText, statText, nextLevel, totalAwakeLevelGauge, pieces,
            buildLevelUpButton, buildLevelUpRedDot, maxObject, autoEquipButton, levelUpFx)
     OPERATIONS(TacticsBuildInfoPopup, CommonPopup, OnClickBuildLevelUp, OnClickAutoEquip)
 
@@ -62,7 +61,6 @@ private:
     void Refresh();
     void RefreshTacticsBuildLevelDependency();
 
-    Needed<ScrollView> tabs;
     Needed<SlotGenerator> tabSlots;
     Needed<Image> frame, icon;
     Needed<Label> levelText, nameText, descText, statText;
