@@ -71,9 +71,11 @@ void PassiveSkillBase::OnLateFrame()
 
 void PassiveSkillBase::Replay()
 {
+    static const Name cast = "cast"; // comes with what it releases: until then it is over
+    const float share = orbit > 0 ? std::fmod(static_cast<float>(GameTime::RealSeconds()), orbit) / orbit : 0;
     for (Figure* figure : figures)
         if (figure->IsActive() && figure->Playing())
-            figure->Play(figure->Playing(), { .share = orbit > 0 ? std::fmod(static_cast<float>(GameTime::RealSeconds()), orbit) / orbit : 0 });
+            figure->Play(figure->Playing(), { .share = figure->Playing() == cast ? 1 : share });
 }
 
 // --- myth skills ------------------------------------------------------------------------------------------------------
