@@ -96,6 +96,10 @@ Task<> ServerSelectPopup::MoveToServer(int targetServerId)
     const OneAtATime<struct Moving> turn;
     if (!turn)
         co_return;
+    if (!co_await NetworkAPI::IsConnectNetwork()) { // a save that is waited for would end the game
+        ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
+        co_return;
+    }
     ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), { .isIndicator = true });
     co_await GameTime::Until(&ServerSaveUtils::IsIdle);
     if (!ServerSaveUtils::IsLastAccepted()) {

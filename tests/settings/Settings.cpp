@@ -22,6 +22,7 @@
 #include "social/NicknameChangePopup.h"
 #include "start/AccountUtils.h"
 #include "start/LoadingLayer.h"
+#include "start/ServerSelectPopup.h"
 #include "tests/network/TestServer.h"
 
 namespace {
@@ -130,6 +131,16 @@ TEST_CASE_FIXTURE(Settings, "Who turns alarms off has none left, and nobody is s
     Advance(60);
     CHECK(SaveUtils::Get("kept", 0) == 1);
     CHECK_FALSE(Loop::IsQuitting());
+}
+
+TEST_CASE_FIXTURE(Settings, "Whoever wants to change the server without a connection is told so, and plays on")
+{
+    answer = [] { return Status(503); };
+    ServerSelectPopup::MoveToServer(2).Forget();
+    Advance(4);
+    CHECK(Shows<ToastPopup>());
+    Advance(60);
+    CHECK_FALSE(Shows<ConfirmPopup>());
 }
 
 TEST_CASE_FIXTURE(Settings, "A new name stands at once in the settings, where it was asked for")
