@@ -34,7 +34,7 @@ void UITabGroupBase::Init(TabStart start)
 
 void UITabGroupBase::InitAt(const std::string& asked)
 {
-    if (!asked.empty())
+    if (!asked.empty() && !Refuses(asked))
         key = asked;
     Init();
 }

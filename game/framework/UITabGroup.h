@@ -19,7 +19,7 @@ class UITabGroupBase : public Component {
 public:
     // Selects one: the present key's, or the first.
     void Init(TabStart start = {});
-    void InitAt(const std::string& key); // at this tab; empty: at the present one
+    void InitAt(const std::string& key); // at this tab; empty or locked: at the present one
     virtual void SetTab(const std::string& key, TabChoice choice = {});
     void SetChildTabList(); // all tabs below it: those of the template are known from the start, and Init looks again for those made since
 

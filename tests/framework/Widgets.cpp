@@ -55,6 +55,8 @@ TEST_CASE_FIXTURE(WidgetPage, "A tab is selected by a tap, unless it is refused,
     tabs.SetTab("second", { .isForceRefresh = true });
     tabs.SetTab("nothing", { .isForceRefresh = true });
     CHECK(tabs.GetKey() == "first");
+    tabs.InitAt("locked"); // a window that is opened there shows the page that it had
+    CHECK(tabs.GetKey() == "first");
 }
 
 TEST_CASE_FIXTURE(WidgetPage, "Of a group's toggles one is on at most, and its owner hears of taps only")
