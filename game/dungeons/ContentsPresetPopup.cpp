@@ -41,8 +41,6 @@ void PresetPieceSlot::SetInfo(const CollectedPieces& rules, const MetaTacticsInf
     Show(worn ? &state : nullptr, !isOpen);
     unEquipButton->Object().SetActive(false);
     onClick.Clear();
-    if (!worn)
-        onClick.Add([this] { Object().GetInParents<ContentsPresetPopup>()->OnClickEdit(); });
 }
 
 void PresetPieces::OnEnabled()
@@ -69,6 +67,8 @@ void PresetPieces::Refresh()
         shown[place]->SetInfo(rules, worn, rules.IsPlaceOpen(place));
         if (worn)
             shown[place]->onClick.Add([&rules, worn, preset = preset] { TacticsInfoPopup::CreatePopup(rules, *worn, preset).Forget(); });
+        else
+            shown[place]->onClick.Add([this] { Object().GetInParents<ContentsPresetPopup>()->OnClickEdit(EnumName(pieces)); });
     }
 }
 
@@ -232,10 +232,10 @@ void ContentsPresetPopup::CopyStagePreset(int from)
 
 // --- its pages --------------------------------------------------------------------------------------------------------
 
-void ContentsPresetPopup::OnClickEdit()
+void ContentsPresetPopup::OnClickEdit(std::string tab)
 {
     setPanel->Object().SetActive(true);
-    setPanel->SetInfo("", preset);
+    setPanel->SetInfo(tab, preset);
 }
 
 void ContentsPresetPopup::OnClickCancelButton()

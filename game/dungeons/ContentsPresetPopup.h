@@ -13,7 +13,7 @@ struct MetaContentsInfo;
 struct MetaTacticsInfo;
 enum class TacticsType : int;
 
-// What a preset wears of one kind. A tap on a piece tells all about it.
+// What a preset wears of one kind. A tap on a piece tells all about it, one on an empty place leads to all that can fill it.
 class PresetPieceSlot : public EquipSlot {
 public:
     void SetInfo(const CollectedPieces& rules, const MetaTacticsInfo* worn, bool isOpen);
@@ -46,7 +46,7 @@ public:
     void SetInfo(const MetaContentsInfo* row); // null: the road's bosses
     void OnClickContents(int step);            // the next or the one before that has a preset
     void OnClickCopy(int stagePreset);         // asks first
-    void OnClickEdit();
+    void OnClickEdit(std::string tab);         // of its pages; empty: the last one
     void OnClickCancelButton() override;       // out of the pages first
 
     void OnCreated() override;
