@@ -9,7 +9,6 @@
 #include "framework/RedDotUtils.h"
 #include "growth/PromotionMissionUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "start/GameStart.h"
 #include <algorithm>
 #include <limits>
 
@@ -34,12 +33,9 @@ static void Tell(std::initializer_list<EventName> events)
 }
 
 // A payment tells, too, but at the level before.
-static const StartSteps::Fill prices{ StartStep::Guardians, +[]() -> Task<> {
-    EventUtils::AddEventListener(EventName::RefreshItemAmount, Handler<Name>(+[](Name itemId) {
-        if (std::ranges::any_of(Guardians(), [itemId](const MetaGuardianInfo* row) { return row->levelUpPriceId == itemId; }))
-            GuardianUtils::RefreshRedDots();
-    }));
-    co_return;
+static const ItemWatchers::Fill prices{ ItemWatcher::Guardians, +[](Name itemId, double) {
+    if (std::ranges::any_of(Guardians(), [itemId](const MetaGuardianInfo* row) { return row->levelUpPriceId == itemId; }))
+        GuardianUtils::RefreshRedDots();
 } };
 
 // --- contracts and levels ---------------------------------------------------------------------------------------------

@@ -9,7 +9,6 @@
 #include "framework/RedDotUtils.h"
 #include "growth/PromotionMissionUtils.h"
 #include "player/ContentsLockUtils.h"
-#include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
 #include <algorithm>
@@ -22,7 +21,11 @@ SERVER_TABLE(NeidanBaseOptionInfoManager)
 SERVER_TABLE(NeidanOptionInfoManager)
 static const StatSources::Fill source{ StatStep::Neidan, &ApplyStatValuesToPlayerStat };
 static const RedDotSources::Fill redDot{ RedDotSource::Neidan, &RefreshRedDots };
-static const DeedTable herbs{ DeedCounter::Neidan, +[](int, Name, double) { RefreshRedDots(); }, { { Deed::DungeonCleared, "" } } };
+static const ItemWatchers::Fill herbs{ ItemWatcher::Neidan, +[](Name dataId, double) {
+    const auto isPaidWithIt = [dataId](const BaseOption* row) { return row->levelUpPriceItemId == dataId; };
+    if (GetNeidanLevelPriceAmount().first == dataId || std::ranges::any_of(MetaInfoManager::metaNeidanBaseOptionInfosWithId, isPaidWithIt))
+        RefreshRedDots();
+} };
 static const PromotionMeasures::Fill measure{ PromotionMissionType::neidan_level_sum, +[]() -> double { return GetBaseOptionLevelSum(); } };
 
 static constexpr double unpayable = std::numeric_limits<double>::max();

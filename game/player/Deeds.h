@@ -32,7 +32,7 @@ NAMED_ENUM(Deed,
     DayBegun)
 
 // Those who count, in the order in which they hear of a deed.
-NAMED_ENUM(DeedCounter, SleepScreen, GuideQuest, Missions, GuildMissions, Profile, ConquestMissions, NewbieMissions, EventCollection, Quests, Book, Neidan)
+NAMED_ENUM(DeedCounter, SleepScreen, GuideQuest, Missions, GuildMissions, Profile, ConquestMissions, NewbieMissions, EventCollection, Quests, Book)
 
 // One line of what somebody counts. `goal` is what he calls it himself: the type of a mission, the kind of a quest.
 struct CountedDeed {

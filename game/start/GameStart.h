@@ -7,7 +7,7 @@
 // Each step begins when the one before has ended.
 enum class StartStep {
     MainLayer, AutoSkill, MainScreen, LeftMenu, Buttons, Costumes, Equipment, Promotion, Player, Perks, Stats, Hero, Artifacts,
-    MythStats, Passives, Pets, Stage, ConquestRank, RedDots, Guardians, NewbieMissions, ChatPoll, NoticePoll, AutoSave, Strength, Tutorial, Count
+    MythStats, Passives, Pets, Stage, ConquestRank, RedDots, NewbieMissions, ChatPoll, NoticePoll, AutoSave, Strength, Tutorial, Count
 };
 using StartSteps = FeatureCalls<StartStep, Task<>()>;
 
