@@ -28,6 +28,8 @@ void PlayerController::TakeDamage(double damage, CriticalType, AttackMethod, Ele
     if (!PlayerUtils::IsOnRoad())
         taken *= 1 - stats.dmgReduce_byPerkDmgReduceDungeon;
     taken *= 1 - PlayerStatUtils::ReduceDmgRateFromDefense.ComputeValue();
+    if (taken <= 0) // two shells at once add up to more than a whole one
+        return;
     player.Hp = player.Hp - taken;
     // Pinpricks don't show, else he would twitch all the time.
     if (constexpr double felt = 0.02, hard = 0.12; taken >= felt * player.MaxHp) {

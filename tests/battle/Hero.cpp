@@ -40,6 +40,10 @@ TEST_CASE("What the hero takes, blocks and survives")
     State<GlobalValues>()._curContentsId = 5;
     Hurt(hero, 400);
     CHECK(game.Life() == 849);
+    stats.dmgReduce_byHosin = 1.2; // two shells at once: a blow doesn't heal
+    Hurt(hero, 400);
+    CHECK(game.Life() == 849);
+    stats.dmgReduce_byHosin = 0;
 
     stats.dmgImmuneAvailable_byPerkDmgImmune = true;
     stats.dmgImmuneTime_byPerkDmgImmune = 1;
