@@ -21,7 +21,7 @@ static_assert(std::size(lockIds) == static_cast<std::size_t>(LeftMenuButton::Cou
 
 void MainUI_LeftMenuPopup::OnEnabled()
 {
-    for (const EventName change : { EventName::RefreshContentLock, EventName::RefreshSpecialShop, EventName::RefreshEventCashBack,
+    for (const EventName change : { EventName::RefreshContentLock, EventName::RefreshSpecialShop, EventName::BuyProduct, EventName::RefreshEventCashBack,
                                     EventName::RefreshRefundAttendance, EventName::RefreshDailyTicketPackage, EventName::RefrechChangeLanguage })
         EventUtils::Listen(Shown(), change, { this, &MainUI_LeftMenuPopup::Refresh });
     Refresh();

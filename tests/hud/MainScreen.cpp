@@ -147,15 +147,23 @@ TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit
     CHECK(robot.Sees("_centerDeco"));
 }
 
-TEST_CASE_FIXTURE(MainScreen, "What is there for a time only leaves the menu on the left when that is over")
+TEST_CASE_FIXTURE(MainScreen, "What is there for a time, or until it is bought, leaves the menu on the left with that")
 {
+    static bool isBought;
     GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 12));
     LeftMenu::Fill(LeftMenuButton::PremiumDailyTicket, +[]() -> LeftMenuInfo {
         const DateTime end = DateTime::Of(2025, 6, 2, 14);
-        return { .isOpen = GameUtils::GetTime() < end, .picture = "icon/present", .endTime = end, .count = 2 };
+        return { .isOpen = !isBought && GameUtils::GetTime() < end, .picture = "icon/present", .endTime = end, .count = 2 };
     });
+    const auto buy = [this](bool isDone) {
+        isBought = isDone;
+        EventUtils::TriggerEventListener(EventName::BuyProduct);
+        RunFrame();
+    };
     MainUI_LeftMenuPopup::CreatePopup().Forget();
-    RunFrame();
+    buy(true);
+    CHECK_FALSE(robot.Sees("buttons/nameText"));
+    buy(false);
     CHECK(Read("buttons/count") == "2");
     GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 14, 0, 1));
     Advance(1.1);
