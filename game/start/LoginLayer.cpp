@@ -107,7 +107,8 @@ void LoginLayer::Unlock()
 void LoginLayer::Fail()
 {
     Unlock();
-    ConfirmPopup::CreatePopup("loginFailed").Forget();
+    if (GameTime::Scale() > 0) // else the connection is lost, and he was told
+        ConfirmPopup::CreatePopup("loginFailed").Forget();
 }
 
 // Whether a sign-in may begin: none is under way, and there is a connection. Further touches don't count while that is found out.
