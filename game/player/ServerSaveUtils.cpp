@@ -9,6 +9,7 @@
 #include "network/NetworkAPI.h"
 #include "network/NetworkHelper.h"
 #include "player/ServerManager.h"
+#include "player/UserUtils.h"
 #include "start/ServerCheckInfo.h"
 
 static const Fill saveOnHide{ updateServerInfos, +[] { ServerSaveUtils::UpdateServerInfos(); } };
@@ -215,11 +216,9 @@ bool ServerSaveUtils::IsBlockUser(const NetworkReturnObject& reply)
     const Json& row = reply.returnValue[0];
     if (!row.IsObject() || !JsonUtils::GetBool(row, "isBlock"))
         return true;
-    const TimeSpan left = JsonUtils::GetDateTime(row, "block_end_date") - GameUtils::GetTime();
-    if (left.ticks <= 0)
-        return true;
-    const std::int64_t days = (left.ticks + TimeSpan::day - 1) / TimeSpan::day; // a day that has begun counts
-    TellAndQuit(Format(Text("blockUserDesc"), JsonUtils::GetString(row, "block_reason"), days), "ServerSaveUtils.BlockUser");
+    const DateTime end = JsonUtils::GetDateTime(row, "block_end_date");
+    if (end > GameUtils::GetTime())
+        TellAndQuit(Format(Text("blockUserDesc"), JsonUtils::GetString(row, "block_reason"), UserUtils::DaysOfBlock(end)), "ServerSaveUtils.BlockUser");
     return true;
 }
 

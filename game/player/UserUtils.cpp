@@ -1,6 +1,7 @@
 #include "player/UserUtils.h"
 #include "framework/GameUtils.h"
 #include "network/NetworkAPI.h"
+#include <algorithm>
 
 namespace {
 struct Account { std::optional<UserAccountInfo> info; };
@@ -23,3 +24,4 @@ std::string UserUtils::GetUserNickname() { return Of(&UserAccountInfo::nickname)
 bool UserUtils::GetTosConfirm() { return Of(&UserAccountInfo::isTosConfirm); }
 bool UserUtils::ExistPlayerId() { return !GetPlayerId().empty(); }
 bool UserUtils::IsBlockUser() { return Of(&UserAccountInfo::isBlock) && Of(&UserAccountInfo::block_end_date) > GameUtils::GetTime(); }
+std::int64_t UserUtils::DaysOfBlock(DateTime end) { return std::max<std::int64_t>(end.DayNumber() - GameUtils::GetTime().DayNumber(), 1); }

@@ -92,7 +92,7 @@ bool RefuseBlocked()
     if (!UserUtils::IsBlockUser())
         return false;
     const UserAccountInfo& account = *UserUtils::AccountInfo();
-    const std::int64_t days = std::max<std::int64_t>(account.block_end_date.DayNumber() - GameUtils::GetTime().DayNumber(), 1); // a day that has begun counts
+    const std::int64_t days = UserUtils::DaysOfBlock(account.block_end_date);
     Refuse(Format(Text("blockUserDesc"), account.block_reason, days), "BlockUser", Format("remainDays : {0}, reason : {1}", days, account.block_reason));
     return true;
 }
