@@ -21,7 +21,6 @@ public:
     // --- what it looks like
     void SetFigure(Name path);                          // "figures/hero": other data, and everything afresh
     const FigureData* Data() const { return Load() ? data.get() : nullptr; }
-    bool HasSkin(Name skin) const { return Load() && data->HasSkin(skin); }
     bool SetSkins(std::vector<Name> skins); // over the body; where two have the same part, the later one
     const std::vector<Name>& Skins() const { return skins; } // those set; none: what the figure wears by itself
 

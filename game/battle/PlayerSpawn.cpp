@@ -65,13 +65,11 @@ Name PlayerUtils::GetBodySkeletonData(int armorCostumeId)
 }
 
 Name PlayerUtils::GetSwordSkinId() { return GetSwordSkinId(Worn(CostumeType::WEAPON)); }
-Name PlayerUtils::GetSwordSkinId(int weaponCostumeId)
+Name PlayerUtils::GetSwordSkinId(int weaponCostumeId) { return GetSwordSkinId(weaponCostumeId, EquipUtils::GetCurrentEquipInfo(EquipType::Weapon)); }
+Name PlayerUtils::GetSwordSkinId(int weaponCostumeId, const MetaEquipmentInfo* weapon)
 {
-    if (const MetaCostumeInfo* costume = CostumeUtils::FindMetaCostumeInfo(weaponCostumeId))
-        return SkinSwordLink + costume->skinId.Text();
-    if (const MetaEquipmentInfo* weapon = EquipUtils::GetCurrentEquipInfo(EquipType::Weapon))
-        return SkinSwordLink + weapon->skinId.Text();
-    return std::string(SkinSwordLink) + DefaultSwordSkinId;
+    const MetaCostumeInfo* costume = CostumeUtils::FindMetaCostumeInfo(weaponCostumeId);
+    return SkinSwordLink + (costume ? costume->skinId.Text() : weapon ? weapon->skinId.Text() : std::string(DefaultSwordSkinId));
 }
 
 static void Dress(Figure& figure, int armorCostumeId, Name weaponSkin)
@@ -106,19 +104,10 @@ void PlayerUtils::SetupSkeletonForEquipment(Figure* figure)
         DressAndStand(*figure, Worn(CostumeType::ARMOR), GetSwordSkinId(-1));
 }
 
-void PlayerUtils::SetupSkeletonForCostume(Figure* figure, Name armorDataId, Name weaponDataId) { SetupSkeletonForCostume(figure, IdOf(armorDataId), IdOf(weaponDataId)); }
-
-void PlayerUtils::SetupSkeletonForCostume(Figure* figure, int armorCostumeId, int weaponCostumeId)
+void PlayerUtils::SetupSkeletonForCostume(Figure* figure, int armorCostumeId, Name weaponSkin)
 {
-    if (!figure)
-        return;
-    Name weapon = std::string(SkinSwordLink) + DefaultSwordSkinId;
-    for (const Name worn : figure->Skins())
-        if (worn.Text().starts_with(SkinSwordLink))
-            weapon = worn;
-    if (const Name wanted = GetSwordSkinId(weaponCostumeId); weaponCostumeId != -1 && figure->HasSkin(wanted))
-        weapon = wanted;
-    DressAndStand(*figure, armorCostumeId, weapon);
+    if (figure)
+        DressAndStand(*figure, armorCostumeId, weaponSkin);
 }
 
 void PlayerUtils::SetupSkeletonForPromotion(Figure* figure, int promotionId)

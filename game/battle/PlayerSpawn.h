@@ -4,6 +4,7 @@
 
 class Figure;
 class PlayerController;
+struct MetaEquipmentInfo;
 
 // The hero on the field, and what he looks like there and on every screen that shows him. Armours and weapons are skins of his
 // figure: an armour's is the costume's `skinId`, a weapon's has "weapon/" before it.
@@ -21,12 +22,12 @@ Name GetBodySkeletonData();
 Name GetBodySkeletonData(int armorCostumeId);
 Name GetSwordSkinId();
 Name GetSwordSkinId(int weaponCostumeId);
+Name GetSwordSkinId(int weaponCostumeId, const MetaEquipmentInfo* weapon); // of another player, who holds that weapon or none
 
 void DressHero(Figure& figure); // as the preset says; what the figure plays goes on
-// The same for a figure on a screen, which then stands there. A weapon of -1 stays what it was.
+// The same for a figure on a screen, which then stands there.
 void SetupSkeletonForCostume(Figure* figure);
 void SetupSkeletonForEquipment(Figure* figure); // his own weapon, also where a costume's hides it in the fight
-void SetupSkeletonForCostume(Figure* figure, Name armorDataId, Name weaponDataId);
-void SetupSkeletonForCostume(Figure* figure, int armorCostumeId, int weaponCostumeId);
+void SetupSkeletonForCostume(Figure* figure, int armorCostumeId, Name weaponSkin);
 void SetupSkeletonForPromotion(Figure* figure, int promotionId);
 }

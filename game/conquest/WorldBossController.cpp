@@ -103,7 +103,7 @@ void WorldBossAlly::Join(WorldBossController& boss, const WorldBossRecords::Ally
         return;
     ally->boss = boss;
     ally->nameText->SetText(player.nickname);
-    PlayerUtils::SetupSkeletonForCostume(ally->figure, player.armor, player.weapon);
+    PlayerUtils::SetupSkeletonForCostume(ally->figure, player.armor, PlayerUtils::GetSwordSkinId(player.weapon, nullptr));
     ally->Fight(place).Forget();
 }
 

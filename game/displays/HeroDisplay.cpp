@@ -29,23 +29,18 @@ void HeroDisplay::OnEnabled()
 
 void HeroDisplay::WearNew()
 {
-    if (!showsOther)
-        ShowWorn();
-}
-
-void HeroDisplay::ShowWorn()
-{
-    showsOther = false;
+    if (showsOther)
+        return;
     if (showsOwnWeapon)
         PlayerUtils::SetupSkeletonForEquipment(hero.Get());
     else
         PlayerUtils::SetupSkeletonForCostume(hero.Get());
 }
 
-void HeroDisplay::ShowCostume(int armorCostumeId, int weaponCostumeId)
+void HeroDisplay::ShowCostume(int armorCostumeId, Name weaponSkin)
 {
     showsOther = true;
-    PlayerUtils::SetupSkeletonForCostume(hero.Get(), armorCostumeId, weaponCostumeId);
+    PlayerUtils::SetupSkeletonForCostume(hero.Get(), armorCostumeId, weaponSkin);
 }
 
 void HeroDisplay::ShowPromotion(int promotionId)

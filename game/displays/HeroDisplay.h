@@ -10,8 +10,7 @@ NAMED_ENUM(HeroLight, Usual, Chosen, OutOfReach)
 // The hero on a screen, standing on his pedestal: in what he wears, unless he is to show something else.
 class HeroDisplay : public Component {
 public:
-    void ShowWorn();
-    void ShowCostume(int armorCostumeId, int weaponCostumeId); // -1: that part stays
+    void ShowCostume(int armorCostumeId, Name weaponSkin);
     void ShowPromotion(int promotionId);
     void SetLight(HeroLight next);
     void Strike(); // once

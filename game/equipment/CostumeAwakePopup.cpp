@@ -1,4 +1,5 @@
 #include "equipment/CostumeAwakePopup.h"
+#include "battle/PlayerSpawn.h"
 #include "displays/HeroDisplay.h"
 #include "displays/ItemDisplay.h"
 #include "displays/StatLine.h"
@@ -73,7 +74,7 @@ void CostumeAwakePopup::Refresh()
     look->Object().SetActive(isGarment);
     costumeSprite->Object().SetActive(!isGarment);
     if (isGarment)
-        look->ShowCostume(row.id, -1);
+        look->ShowCostume(row.id, PlayerUtils::GetSwordSkinId());
     else
         costumeSprite->SetPicture(row.imgPath);
     if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Costume, static_cast<RarityType>(row.rarityType))) {

@@ -1,4 +1,5 @@
 #include "equipment/CostumeCaseInitializer.h"
+#include "battle/PlayerSpawn.h"
 #include "battle/StatKeyUtils.h"
 #include "displays/HeroDisplay.h"
 #include "engine/Image.h"
@@ -33,7 +34,7 @@ void CostumeSlot::SetInfo(const Row& row, int presetIndex)
     costumeSkeleton->Object().SetActive(isGarment);
     costumeSprite->Object().SetActive(!isGarment);
     if (isGarment) {
-        costumeSkeleton->ShowCostume(row.id, -1);
+        costumeSkeleton->ShowCostume(row.id, PlayerUtils::GetSwordSkinId(CostumeUtils::GetEquipCostumeId(CostumeType::WEAPON, presetIndex)));
         costumeSkeleton->SetLight(isOwned ? HeroLight::Usual : HeroLight::OutOfReach);
         costumeSkeleton->SetStill(true);
     } else
@@ -95,8 +96,7 @@ void CostumeCaseInitializer::ClickCostumeSlot(const Row& row)
 void CostumeCaseInitializer::ShowChosen()
 {
     const auto worn = [this](CostumeType type) { return selected && selected->costumeType == type ? selected->id : CostumeUtils::GetEquipCostumeId(type, Preset()); };
-    look->ShowWorn();
-    look->ShowCostume(worn(CostumeType::ARMOR), worn(CostumeType::WEAPON));
+    look->ShowCostume(worn(CostumeType::ARMOR), PlayerUtils::GetSwordSkinId(worn(CostumeType::WEAPON)));
     infoPanel->SetActive(selected);
     const bool isOwned = selected && CostumeUtils::IsOwnCostume(selected->id);
     ownedObject->SetActive(isOwned);

@@ -1,4 +1,5 @@
 #include "social/OtherProfilePopup.h"
+#include "battle/PlayerSpawn.h"
 #include "battle/StageUtils.h"
 #include "data/EquipmentTables.h"
 #include "data/GuardianTables.h"
@@ -97,6 +98,14 @@ void OtherProfileSlot::ShowCard()
     TacticsSimpleInfoPopup::CreatePopup(rules, *rules.FindMetaInfo(piece.dataId), piece.level, piece.awakening).Forget();
 }
 
+static const MetaEquipmentInfo* WeaponOf(const ServerUserProfileInfo& info)
+{
+    for (const Piece& piece : info.equipment)
+        if (const MetaEquipmentInfo* row = MetaInfoManager::metaEquipmentInfoDic.Find(piece.dataId); row->type == EquipType::Weapon)
+            return row;
+    return nullptr;
+}
+
 Task<> OtherProfilePopup::Open(std::string nickname, int chatId, int rank)
 {
     if (nickname.empty())
@@ -116,7 +125,7 @@ void OtherProfilePopup::SetInfo(const ServerUserProfileInfo& info, int line, int
 {
     nickname = info.nickname;
     chatId = line;
-    heroView->ShowCostume(info.armorCostume, info.weaponCostume);
+    heroView->ShowCostume(info.armorCostume, PlayerUtils::GetSwordSkinId(info.weaponCostume, WeaponOf(info)));
     profileDisplay->SetInfo(info.frame, info.icon);
     const MetaProfileInfo* title = ProfileUtils::FindProfileInfo(ProfileType::Title, info.title);
     titleText->SetText(title ? title->GetProfileLocalText_1() : "");

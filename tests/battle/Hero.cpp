@@ -162,7 +162,7 @@ TEST_CASE("The joystick takes over, the field has an end, and released he fights
     CHECK_FALSE(DpsUtils::Sources().empty());
 }
 
-TEST_CASE("The hero wears his weapon, and a figure on a screen keeps the one it has when none is named")
+TEST_CASE("The hero wears his weapon, and another player his own, whatever the hero holds")
 {
     TestBattle game;
     PlayerController& hero = game.SpawnHero();
@@ -172,8 +172,8 @@ TEST_CASE("The hero wears his weapon, and a figure on a screen keeps the one it 
     Figure& figure = GameObject::Create("figure").Add<Figure>();
     figure.SetFigure("figures/hero");
     figure.SetSkins({ "guard", "weapon/crane_blade" });
-    PlayerUtils::SetupSkeletonForCostume(&figure, -1, -1);
-    CHECK(figure.Skins() == std::vector<Name>{ "weapon/crane_blade" });
+    PlayerUtils::SetupSkeletonForCostume(&figure, -1, PlayerUtils::GetSwordSkinId(-1, nullptr));
+    CHECK(figure.Skins() == std::vector<Name>{ "weapon/skin_001" });
     CHECK(figure.Playing() == "idle_01");
 }
 
