@@ -19,6 +19,7 @@
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "shop/ShopUtils.h"
+#include <algorithm>
 
 POPUP(OfflineRewardPopup)
 
@@ -50,6 +51,22 @@ OfflineReward OfflineReward::Compute(TimeSpan away)
     return reward;
 }
 
+void OfflineReward::Add(const OfflineReward& other)
+{
+    away.ticks += other.away.ticks;
+    isMost |= other.isMost;
+    for (std::size_t i = 0; i < other.itemIds.size(); i++) {
+        const auto place = static_cast<std::size_t>(std::ranges::find(itemIds, other.itemIds[i]) - itemIds.begin());
+        if (place == itemIds.size()) {
+            itemIds.push_back(other.itemIds[i]);
+            amounts.push_back(0);
+            displayAmounts.push_back(0);
+        }
+        amounts[place] += other.amounts[i];
+        displayAmounts[place] += other.displayAmounts[i];
+    }
+}
+
 std::string OfflineReward::TimeText() const { return Format("{0:00}:{1:00}:00", away.ticks / TimeSpan::hour, away.ticks / TimeSpan::minute % 60); }
 
 Task<> OfflineRewardPopup::Offer()
@@ -68,8 +85,8 @@ Task<> OfflineRewardPopup::OpenSample()
 void OfflineRewardPopup::Show()
 {
     CommonPopup::Show();
-    isShowAd = false;
-    reward = {};
+    const OfflineReward stillOpen = std::exchange(reward, {}); // he left again without having closed it
+    const bool isDoubled = std::exchange(isShowAd, false);
     const PlayerInfo* player = PlayerUtils::CurrServerInfo();
     constexpr int firstYear = 2023; // an earlier time is none
     if (!player || player->lastSaveTime.Get().Year() < firstYear)
@@ -77,9 +94,11 @@ void OfflineRewardPopup::Show()
     reward = OfflineReward::Compute(GameUtils::GetTime() - player->lastSaveTime.Get());
     if (reward.itemIds.empty())
         return PopupManager::Instance()->HidePopup(this, { .isForceNotSave = true });
+    OfflineReceiveReward(false);
+    if (!isDoubled)
+        reward.Add(stillOpen);
     timeText->SetText(reward.TimeText());
     mostNote->SetActive(reward.isMost);
-    OfflineReceiveReward(false);
     RefreshSlotGenerator();
     PopupManager::Instance()->HidePopup("SleepPopup");
 }
@@ -87,6 +106,7 @@ void OfflineRewardPopup::Show()
 void OfflineRewardPopup::Hide(bool isForceNotSave)
 {
     isShowAd = false;
+    reward = {};
     CommonPopup::Hide(isForceNotSave);
 }
 

@@ -15,6 +15,7 @@ struct OfflineReward {
     std::vector<double> displayAmounts; // with those rates
 
     static OfflineReward Compute(TimeSpan away);
+    void Add(const OfflineReward& other);
     std::string TimeText() const; // "26:05:00"
 };
 

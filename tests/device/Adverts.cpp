@@ -100,3 +100,15 @@ TEST_CASE_FIXTURE(Adverts, "The back key takes nothing away from whoever watches
     PopupManager::Instance()->ClickBackButton();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<OfflineRewardPopup>());
 }
+
+TEST_CASE_FIXTURE(Adverts, "Who leaves again before he has closed the reward for an absence can double both")
+{
+    OfflineRewardPopup::OpenSample().Forget();
+    Advance(1);
+    const double once = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD);
+    OfflineRewardPopup::OpenSample().Forget();
+    Advance(1);
+    PopupManager::Instance()->FindPopup<OfflineRewardPopup>()->OnClickAdRewardButton();
+    Advance(12);
+    CHECK(ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD) == doctest::Approx(4 * once));
+}
