@@ -3,6 +3,7 @@
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/InputBlockers.h"
+#include "framework/PopupManager.h"
 #include "network/NetworkHelper.h"
 
 static const Fill showing{ showRequestIndicator, &IndicatorUtils::Create };
@@ -15,12 +16,16 @@ static Task<> Tell(std::string text, std::string source)
 {
     const Ref<ConfirmPopup> message = co_await ConfirmPopup::CreatePopup(std::move(text), [source] { NetworkHelper::QuitWithConnectionLog(source); }, {}, UIUtils::DEPTH_70);
     if (message)
-        message->AddOnHide([] { State<End>().isTold = false; });
+        message->AddOnHide([] {
+            State<End>().isTold = false;
+            PopupManager::Instance()->SetBackSystemBlock(false);
+        });
 }
 void TellAndQuit(std::string text, std::string source)
 {
     if (Loop::IsEnding() || std::exchange(State<End>().isTold, true))
         return;
     GameTime::SetScale(0);
+    PopupManager::Instance()->SetBackSystemBlock(true); // it would close what lies behind the message
     Tell(std::move(text), std::move(source)).Forget();
 }
