@@ -82,7 +82,7 @@ void RankSlot::SetUnrankedInfo()
 void RankSlot::ClickSlot()
 {
     if (!nickname.empty())
-        OtherProfilePopup::Open(nickname, -1, rank).Forget();
+        OtherProfilePopup::Open(nickname, -1, isPlaceTold ? rank : -1).Forget();
 }
 
 void RankPodium::SetInfo(const std::vector<LeaderboardEntry>& ranks, const std::function<std::string(const LeaderboardEntry&)>& score)

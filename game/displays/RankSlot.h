@@ -21,7 +21,7 @@ public:
     void ClickSlot();
 
     void OnCreated() override;
-    FIELDS(Component, switchRank, rankText, nicknameText, scoreText, scoreNote, profileDisplay, guildNameText, slotButton)
+    FIELDS(Component, switchRank, rankText, nicknameText, scoreText, scoreNote, profileDisplay, guildNameText, slotButton, isPlaceTold)
 
 private:
     void ShowPlayer(const std::string& score);
@@ -33,6 +33,7 @@ private:
     Needed<UIButton> slotButton;
     std::string nickname;
     int rank = 0;
+    bool isPlaceTold = true; // in his profile, too
 };
 
 // The first three of a ranking, with room for their faces. The list below goes on with the fourth.
