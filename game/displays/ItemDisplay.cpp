@@ -70,13 +70,14 @@ void PriceDisplay::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &PriceDisplay::RefreshUI });
     if (itemId)
-        SetInfo(itemId, itemAmount);
+        SetInfo(itemId, itemAmount, leastAmount);
 }
 
-void PriceDisplay::SetInfo(Name id, double amount)
+void PriceDisplay::SetInfo(Name id, double amount, double least)
 {
     itemId = id;
     itemAmount = amount;
+    leastAmount = least;
     itemSpriteChanger->ChangeSprite(ItemUtils::FindImageInfo(id));
     RefreshUI(id);
 }
@@ -100,7 +101,7 @@ void PriceDisplay::RefreshUI(Name id)
         return;
     itemAmountText->color = ColorOf(id, itemAmount, {});
     if (auto* const paying = Object().GetInParents<UIButton>())
-        paying->SetTooDear(!ItemUtils::HasItem(id, itemAmount));
+        paying->SetTooDear(!ItemUtils::HasItem(id, leastAmount > 0 ? leastAmount : itemAmount));
 }
 
 void PriceDisplay::SetColor(const std::string& hexCode) { itemAmountText->color = ColorOf(itemId, itemAmount, ColorUtils::HexToColor(hexCode)); }

@@ -35,7 +35,7 @@ private:
 // A price: white, or red while the player can't pay it; then the button that it stands on looks so, too.
 class PriceDisplay : public Component {
 public:
-    void SetInfo(Name itemId, double itemAmount);
+    void SetInfo(Name itemId, double itemAmount, double leastAmount = 0); // above 0: that is enough for the button to do a part
     void RefreshUI(Name itemId); // of this one only
     void SetIsOwnAmountDisplay(bool isOn) { isOwnAmountDisplay = isOn; } // from the next change on
     void SetColor(const std::string& hexCode); // in place of white: "#86EBBD"
@@ -54,5 +54,5 @@ private:
     std::string prefix, postfix;
     Ref<UIButton> button;
     Name itemId;
-    double itemAmount = 0;
+    double itemAmount = 0, leastAmount = 0;
 };

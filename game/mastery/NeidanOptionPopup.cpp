@@ -82,10 +82,10 @@ void NeidanOptionSlot::RefreshCellView()
 
     const bool isMax = GetNeidanOptionLevel(row) >= GetNeidanOptionLevelMax(), hasTries = GetRemainNeidanOptionLevelUpCount(row) > 0;
     const int target = NeidanOptionPopup::CurrentBatchTargetTryCount();
-    const double price = target > 0 ? GetNeidanOptionLevelUpPriceAmountForRemaining(row, target) : GetNeidanOptionLevelUpPriceAmount(row);
+    const double each = GetNeidanOptionLevelUpPriceAmount(row), price = target > 0 ? GetNeidanOptionLevelUpPriceAmountForRemaining(row, target) : each;
     levelUpChanceText->SetText(isMax || !hasTries ? "" : Format(Text("chance_rate"), FormatNumber(GetNeidanOptionLevelUpChance(row) * 100, "0.###")));
     levelUpBtn->Object().SetActive(!isMax && hasTries);
-    levelUpPriceDisplay->SetInfo(row->levelUpPriceItemId, price);
+    levelUpPriceDisplay->SetInfo(row->levelUpPriceItemId, price, each);
     levelResetBtn->SetActive(!isMax && !hasTries);
     maxGbj->SetActive(isMax);
 
