@@ -56,6 +56,11 @@ void ContentsOptionSlot::SetInfo(const OptionOwner& next, ContentsOptionInfo& sl
 void ContentsOptionSlot::RefreshOption()
 {
     Show(owner, _optionInfo->optionId, _optionInfo->Rarity());
+    RefreshLock();
+}
+
+void ContentsOptionSlot::RefreshLock()
+{
     lockedObject->SetActive(_optionInfo->isLocked);
     lockedRim->SetActive(_optionInfo->isLocked);
     unlockedObject->SetActive(!_optionInfo->isLocked);
@@ -83,7 +88,7 @@ void ContentsOptionSlot::Settle(float delay)
 void ContentsOptionSlot::OnClickSlot()
 {
     _optionInfo->isLocked = !_optionInfo->isLocked;
-    RefreshOption();
+    RefreshLock(); // while options run, the result stays hidden
     onClick();
 }
 

@@ -40,6 +40,8 @@ public:
     OPERATIONS(ContentsOptionSlot, Component, OnClickSlot)
 
 private:
+    void RefreshLock();
+
     Needed<GameObject> words, lockedObject, unlockedObject, lockedRim;
     Needed<SuccessMotion> success;
     OptionOwner owner;
