@@ -75,6 +75,8 @@ void GuildInfoPanel::SetInfo(const ServerGuildInfo* nextOther, const std::vector
 {
     other = nextOther;
     otherMembers = nextMembers;
+    filledWith.clear();
+    textTabs->SetTab("Notice", { .isForceRefresh = true, .isNotify = false });
     Refresh();
 }
 
@@ -98,7 +100,7 @@ void GuildInfoPanel::Refresh()
     renameButton->SetActive(MayEdit());
     titleSwitch->SetCase(other ? "Introduce" : "TabBtns");
     introduceText->SetText(guild->guild_description.empty() ? Text("ui_notice") : Label::Plain(guild->guild_description));
-    other ? ShowText("Notice") : textTabs->SetTab("Notice", { .isForceRefresh = true });
+    ShowText(textTabs->GetKey());
     const auto& members = other ? *otherMembers : State<GuildState>().myGuildMemberInfos;
     memberList->Show<GuildMemberSlot>(members, [guild = *guild](GuildMemberSlot& slot, const ServerGuildMemberInfo& member) {
         slot.SetInfo(member, guild, [guild, member] { PopupManager::ShowPopup<GuildMemberInfoPopup>(member, guild).Forget(); });
@@ -114,7 +116,8 @@ void GuildInfoPanel::ShowText(const std::string& key)
     textField->Object().SetActive(MayEdit());
     changeButton->SetActive(MayEdit());
     plainText->Object().SetActive(!MayEdit());
-    textField->SetText(text);
+    if (std::string next = key + text; std::exchange(filledWith, next) != next) // else he may be writing, or was refused
+        textField->SetText(text);
     plainText->SetText(text.empty() ? Text("ui_visitor_empty") : Label::Plain(text));
 }
 

@@ -31,6 +31,12 @@ struct Hall : TestServer {
         DeveloperCommand::Run("clock 2026-01-01 12:00:00");
         std::tie(state.myGuildInfo.emplace(), state.myGuildMemberInfos) = GuildUtils::Sample();
     }
+    void Lead() const
+    {
+        UserAccountInfo account;
+        account.user_account_id = state.myGuildInfo->master_uid.Text();
+        UserUtils::SetAccountInfo(account);
+    }
     static void Join(int guild) // one that has done much this week
     {
         NetworkReturnObject reply;
@@ -82,6 +88,19 @@ TEST_CASE_FIXTURE(Hall, "The hall's page outlives the guild that it shows")
     EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
     RunFrame();
     CHECK(Read("nameText") == "The Reed Guild");
+}
+
+TEST_CASE_FIXTURE(Hall, "What the master is writing stays until the words below it change")
+{
+    Lead();
+    Show<CaseInitializer>("templates/guild/GuildInfoPage").Init({});
+    robot.Type("textField", " Bring soup.");
+    const std::string written = state.myGuildInfo->guild_notice + " Bring soup.";
+    for (const std::string& expected : { written, std::string("No raid today") }) {
+        EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
+        CHECK(Read("textField") == expected);
+        state.myGuildInfo->guild_notice = "No raid today";
+    }
 }
 
 TEST_CASE_FIXTURE(Hall, "One press writes a line into the guests' book, and the next one again what was refused")
@@ -181,9 +200,7 @@ TEST_CASE_FIXTURE(Hall, "A drum plays on from its end, strengthens its player wh
 
 TEST_CASE_FIXTURE(Hall, "What the server does for the guild is paid without the page that asked, and a refusal costs nothing")
 {
-    UserAccountInfo account;
-    account.user_account_id = state.myGuildInfo->master_uid.Text();
-    UserUtils::SetAccountInfo(account);
+    Lead();
     const auto flag = std::ranges::find(MetaInfoManager::metaGuildFlagInfos, PriceType::ITEM, &MetaGuildFlagInfo::priceType);
     REQUIRE(flag != MetaInfoManager::metaGuildFlagInfos.end());
     ItemUtils::AddItemWithEvent("item_dia", 1e6);
