@@ -1,5 +1,5 @@
 #include "social/NicknameChangePopup.h"
-#include "displays/BuyItemSlot.h"
+#include "displays/ItemDisplay.h"
 #include "displays/ToastPopupWithImage.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"

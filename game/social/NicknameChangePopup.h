@@ -2,7 +2,7 @@
 #include "engine/TextField.h"
 #include "framework/PopupManager.h"
 
-class BuyItemSlot;
+class PriceDisplay;
 
 class NicknameChangePopup : public CommonPopup {
 public:
@@ -17,5 +17,5 @@ private:
     void Finish(const std::string& nickname);
 
     Needed<TextField> nicknameInputField;
-    Needed<BuyItemSlot> priceDisplay;
+    Needed<PriceDisplay> priceDisplay;
 };
