@@ -21,5 +21,5 @@ void MissionDisplay::SetInfo(const Mission& mission, Handler<> next)
     BuyItemSlot::ShowAll(*rewardSlots, mission.rewards);
     auto* claim = Get<ClaimDisplay>();
     claim->SetUsualColor(mission.isRepeating ? repeating : Color{});
-    claim->SetState(ClaimStateOf(mission.isClaimed, mission.progress >= mission.required));
+    claim->SetState(ClaimStateOf(mission.isClaimed, !mission.isLocked && mission.progress >= mission.required));
 }

@@ -17,6 +17,7 @@ struct Mission {
     double progress = 0, required = 0;
     ItemAmounts rewards;
     bool isClaimed = false;
+    bool isLocked = false;     // can't be claimed yet, however far it is
     int timesLeft = 0;         // for which it can still be claimed, told from two on
     bool isCountingOn = false; // what is beyond one reward counts for the next, so that several may wait
     bool isRepeating = false;  // has a colour of its own

@@ -99,7 +99,7 @@ void EventNewbieMissionSlot::SetInfo(const Row& row)
     mission->SetInfo({ .picture = Name("pictures/signs/" + std::string(pictures[static_cast<int>(type)])),
                        .text = GetNewbieMissionLocalText(row), .progress = GetNewbieMissionProgress(row), .required = row.missionConditionAmount,
                        .rewards = JoinAmounts(row.rewardItemId, row.rewarditemAmount), .isClaimed = IsReceivedReward(row),
-                       .writeAmount = [type](double amount) { return AmountText(type, amount); } },
+                       .isLocked = !IsDayCheck(row.day), .writeAmount = [type](double amount) { return AmountText(type, amount); } },
                      [&row] { ReceiveReward(row); });
     _lockGbj->SetText(IsDayCheck(row.day) ? "" : Format(Text("event_pass_mission_lock_desc"), row.day));
 }

@@ -141,8 +141,9 @@ void EventCollectionMissionSlot::SetInfo(const EventCollectionMissionUtils::Row&
 {
     const int left = EventCollectionMissionUtils::GetRemainMissionCount(row);
     mission->SetInfo({ .picture = row.imgPath, .text = EventCollectionMissionUtils::GetMissionText(row), .progress = EventCollectionMissionUtils::GetCurrStepProgress(row),
-                       .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } }, .isClaimed = left == 0, .timesLeft = left,
-                       .isCountingOn = left > 1, .writeAmount = [&row](double amount) { return EventCollectionMissionUtils::GetMissionAmountText(row, amount); } },
+                       .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } }, .isClaimed = left == 0,
+                       .isLocked = !EventCollectionMissionUtils::IsWeekUnlocked(row.week), .timesLeft = left, .isCountingOn = left > 1,
+                       .writeAmount = [&row](double amount) { return EventCollectionMissionUtils::GetMissionAmountText(row, amount); } },
                      [&row] { EventCollectionMissionUtils::ReceiveReward(row); });
     _lockGbj->SetText(EventCollectionMissionUtils::IsWeekUnlocked(row.week) ? "" : Format(Text("event_collection_mission_lock_desc"), row.week));
 }
