@@ -77,17 +77,16 @@ void MainUI_TopInfoPopup::RefreshExp()
 void MainUI_TopInfoPopup::SpawnExpEffect(Name, double addExp)
 {
     static const Name key = "MainUI_TopInfoPopup_FloatingText";
-    constexpr double interval = 1; // until the last one has risen: they can't be read over each other
     if (!Object().IsActive()) // in a dungeon nobody sees it
         return;
     unseenExp += addExp;
-    if (GameTime::RealSeconds() < nextGainAt)
+    if (shownGain) // two can't be read over each other, also when the game stood still meanwhile
         return;
-    nextGainAt = GameTime::RealSeconds() + interval;
     if (auto* text = ObjectPoolManager::Instance()->CreateObject<FloatingText>(key, _levelTextEff.Get(), _levelTextEffParent.Get())) {
         text->Object().SetActive(true);
         text->SetInfo("+" + NumberUtils::ComputeNumberString(std::exchange(unseenExp, 0), 1));
         text->Object().Rect()->SetAnchoredPosition({});
+        shownGain = text;
     }
 }
 

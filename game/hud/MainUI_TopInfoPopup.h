@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/PopupManager.h"
 
+class FloatingText;
 class ItemDisplayBase;
 class Label;
 class ProfileDisplay;
@@ -31,7 +32,7 @@ private:
     Needed<Slider> _expGauge; // towards the next level
     Needed<GameObject> _levelTextEffParent, _levelTextEff; // where "+120" rises, and what it looks like
     Needed<ItemDisplayBase> _goldItemDisplay, _diaItemDisplay;
-    double unseenExp = 0;  // since the last "+120"
-    double nextGainAt = 0; // seconds: one can be read at a time
+    double unseenExp = 0; // since the last "+120",
+    LifeRef<FloatingText> shownGain; // which still rises
     Subscription spoken; // amounts are written in the units of the language
 };
