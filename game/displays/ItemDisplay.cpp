@@ -101,7 +101,7 @@ void PriceDisplay::RefreshUI(Name id)
         return;
     itemAmountText->color = ColorOf(id, itemAmount, {});
     if (auto* const paying = Object().GetInParents<UIButton>())
-        paying->SetTooDear(!ItemUtils::HasItem(id, leastAmount > 0 ? leastAmount : itemAmount));
+        paying->SetTooDear(id && !ItemUtils::HasItem(id, leastAmount > 0 ? leastAmount : itemAmount));
 }
 
 void PriceDisplay::SetColor(const std::string& hexCode) { itemAmountText->color = ColorOf(itemId, itemAmount, ColorUtils::HexToColor(hexCode)); }

@@ -35,7 +35,7 @@ private:
 // A price: white, or red while the player can't pay it; then the button that it stands on looks so, too.
 class PriceDisplay : public Component {
 public:
-    void SetInfo(Name itemId, double itemAmount, double leastAmount = 0); // above 0: that is enough for the button to do a part
+    void SetInfo(Name itemId, double itemAmount, double leastAmount = 0); // no item: free; least above 0: that is enough for the button to do a part
     void RefreshUI(Name itemId); // of this one only
     void SetIsOwnAmountDisplay(bool isOn) { isOwnAmountDisplay = isOn; } // from the next change on
     void SetColor(const std::string& hexCode); // in place of white: "#86EBBD"

@@ -117,8 +117,7 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     autoChallenge->Object().SetActive(isHeld);
     autoChallenge->SetInfo(*_metaInfo);
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
-    if (ticket)
-        _enterPrice->SetInfo(ticket, 1);
+    _enterPrice->SetInfo(ticket, 1);
     RefreshAutoChallengeTime();
 }
 

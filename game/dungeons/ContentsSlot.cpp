@@ -131,8 +131,7 @@ void ContentsSlot::ShowChallenge()
     const Name ticket = IsDragon(row) ? row.enterItemId : ContentsRuns::FindTicket(row); // the dragon takes no other
     _enterBtnName->SetText(Text(ticket ? "challenge" : "challenge_tower"));
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
-    if (ticket)
-        _enterPrice->SetInfo(ticket, 1);
+    _enterPrice->SetInfo(ticket, 1);
     _challengeBtn->SetRefusing(ContentsChallenge::IsDone(row) || (ticket && !ItemUtils::HasItem(ticket)));
 }
 

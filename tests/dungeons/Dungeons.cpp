@@ -3,6 +3,7 @@
 #include "dungeons/ContentsPresetPopup.h"
 #include "dungeons/ContentsRecords.h"
 #include "dungeons/ContentsUtils.h"
+#include "framework/UIButton.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/GuideQuestUtils.h"
@@ -105,6 +106,16 @@ TEST_CASE_FIXTURE(Dungeons, "The window after a victory tells that the guide que
         ContentsTowerUtils::SetCurFloor(ContentsTowerType::Normal, floor + 1); // the next one
         popup.SetInfo({ .row = &Row("dungeon_tower"), .level = floor });
         CHECK(popup.Object().FindChild("questDone")->IsActive() == (floor == asked));
+    }
+}
+
+TEST_CASE_FIXTURE(Dungeons, "After a run with the last key the tower, which takes none, still offers its next floor")
+{
+    auto& popup = Show<ContentsClearPopup>(ContentsClearPopup::kind.path);
+    for (const char* dungeon : { "dungeon_1", "dungeon_tower" }) {
+        const MetaContentsInfo& row = Row(dungeon);
+        popup.SetInfo({ .row = &row, .level = 1 });
+        CHECK(popup.Object().FindChild("challengeText")->Parent()->Get<UIButton>()->IsRefusing() == static_cast<bool>(row.enterItemId));
     }
 }
 
