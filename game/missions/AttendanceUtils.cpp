@@ -45,7 +45,7 @@ const AttendanceRules EventAttendanceUtils({ .redDot = RedDotUtils::ATTENDANCE_E
                                              .saveReason = "Attendnace", .tellsDay = true });
 const AttendanceRules FirstCashAttendanceUtils({ .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, .record = &RecordOf<FirstCashAttendanceInfoManager>,
                                                  .days = &DaysOf<metaFirstCashAttendanceInfos>, .saveReason = "Attendnace", .warning = "first_cash_attendance_cant_reward",
-                                                 .isBought = &ShopUtils::IsCashBuy, .isOnce = true });
+                                                 .isBought = &ShopUtils::IsCashBuy });
 const AttendanceRules RefundAttendanceUtils({ .redDot = RedDotUtils::REFUND_ATTENDANCE, .record = &RecordOf<RefundAttendanceInfoManager>,
                                               .days = &DaysOf<metaRefundAttendanceInfos>, .saveReason = "RefundAttendnace",
                                               .warning = "first_cash_attendance_cant_reward",
@@ -67,13 +67,10 @@ static const DailyResets::Fill newDay[] = {
 int AttendanceRules::GetNextDay() const
 {
     const auto days = Days();
-    return days.empty() || GetDay() >= std::ranges::max_element(days, {}, &AttendanceDay::day)->day ? 1 : GetDay() + 1;
+    const bool wasLast = days.empty() || GetDay() >= std::ranges::max_element(days, {}, &AttendanceDay::day)->day;
+    return wasLast && !NeedsPurchase() ? 1 : GetDay() + 1;
 }
-bool AttendanceRules::CanReceiveReward() const
-{
-    const int dayCount = static_cast<int>(Days().size());
-    return dayCount && !IsReceivedToday() && IsBought() && (!kind.isOnce || GetDay() < dayCount);
-}
+bool AttendanceRules::CanReceiveReward() const { return !Days().empty() && !IsReceivedToday() && IsBought() && HasDaysLeft(); }
 
 ItemAmounts AttendanceRules::ReceiveNextDayReward() const
 {

@@ -19,7 +19,7 @@ struct AttendanceDay {
     bool isHighlight = false;
 };
 
-// A gift for each day on which the player comes and takes it; after the last one it begins anew. One that misses days loses none.
+// A gift for each day on which the player comes and takes it; whoever misses days loses none. After the last one it begins anew, unless he had to buy it.
 class AttendanceRules {
 public:
     struct Kind {
@@ -29,14 +29,14 @@ public:
         const char* saveReason;
         const char* warning = "attendance_warning"; // a text id: nothing more today
         bool tellsDay = false;                   // the reason also names the day and the amount
-        bool (*isBought)() = nullptr;            // the purchase that opens it; null: none does
-        bool isOnce = false;                     // the last day ends it
+        bool (*isBought)() = nullptr;            // the purchase that opens it, each day once; null: none does
     };
     explicit AttendanceRules(Kind kind) : kind(kind) {}
 
     std::vector<AttendanceDay> Days() const { return kind.days(); }
     int GetDay() const { return kind.record().day; }
-    int GetNextDay() const; // the first again after the last
+    int GetNextDay() const; // after the last the first again, or none
+    bool HasDaysLeft() const { return !NeedsPurchase() || GetDay() < static_cast<int>(Days().size()); }
     bool IsReceivedToday() const { return kind.record().isReceiveToday; }
     bool NeedsPurchase() const { return kind.isBought; }
     bool IsBought() const { return !kind.isBought || kind.isBought(); }

@@ -49,7 +49,7 @@ void RefundAttendancePopup::SetInfo()
 void RefundAttendancePopup::ShowToday()
 {
     buySwitch->SetCase(RefundAttendanceUtils.IsBought() ? "PurchaseComplete" : "Purchase");
-    remainTimer->Object().SetActive(RefundAttendanceUtils.IsReceivedToday());
+    remainTimer->Object().SetActive(RefundAttendanceUtils.IsReceivedToday() && RefundAttendanceUtils.HasDaysLeft());
     remainTimer->SetInfo(GameUtils::GetKstNextDayTicks());
 }
 

@@ -137,18 +137,22 @@ TEST_CASE_FIXTURE(Missions, "A touch on the picture of today's gift takes it, to
     }
 }
 
-TEST_CASE_FIXTURE(Missions, "The first purchase opens its gifts, and the last of them ends it")
+TEST_CASE_FIXTURE(Missions, "A purchase opens its gifts, and the last of them ends it")
 {
-    const AttendanceRules& rules = FirstCashAttendanceUtils;
-    CHECK(rules.ReceiveNextDayReward().empty());
-    ShopUtils::AddBuyCount(*std::ranges::find(MetaInfoManager::metaProductInfos, PriceType::CASH, &MetaProductInfo::priceType), 1);
-    for (const AttendanceDay& day : rules.Days()) {
-        CHECK(rules.ReceiveNextDayReward().front().itemId == day.rewards.front().itemId);
-        CHECK(rules.IsAllReceiveReward()); // its button stays for the day
-        rules.InitAttendance();
+    const std::pair<const AttendanceRules&, const MetaProductInfo*> cases[] = {
+        { FirstCashAttendanceUtils, *std::ranges::find(MetaInfoManager::metaProductInfos, PriceType::CASH, &MetaProductInfo::priceType) },
+        { RefundAttendanceUtils, ShopUtils::FindMetaProductInfo("RefundAttendance") } };
+    for (const auto& [rules, product] : cases) {
+        CHECK(rules.ReceiveNextDayReward().empty());
+        ShopUtils::AddBuyCount(product, 1);
+        for (const AttendanceDay& day : rules.Days()) {
+            CHECK(rules.ReceiveNextDayReward().front().itemId == day.rewards.front().itemId);
+            CHECK(rules.IsAllReceiveReward()); // its button stays for the day
+            rules.InitAttendance();
+        }
+        CHECK(rules.ReceiveNextDayReward().empty());
+        CHECK_FALSE(rules.IsAllReceiveReward());
     }
-    CHECK(rules.ReceiveNextDayReward().empty());
-    CHECK_FALSE(rules.IsAllReceiveReward());
 }
 
 TEST_CASE_FIXTURE(Missions, "A letter pays once, and takes no more than there is")
