@@ -64,11 +64,13 @@ static Task<> Receive(std::function<ItemAmounts()> take)
         co_return;
     if (!co_await NetworkAPI::IsConnectNetwork())
         co_return ToastPopup::CreatePopup("IsNotValidDeviceId").Forget();
+    const std::size_t letters = PostManager::Posts().size();
     ItemAmounts goods = take();
     std::erase_if(goods, [](const ItemAmount& item) { return item.amount <= 0; });
-    if (goods.empty())
-        co_return ToastPopup::CreatePopup("empty_post").Forget();
-    co_await GainItemPopup::CreatePopup(std::move(goods));
+    if (!goods.empty())
+        co_await GainItemPopup::CreatePopup(std::move(goods));
+    else if (PostManager::Posts().size() == letters) // else it brought nothing but words
+        ToastPopup::CreatePopup("empty_post").Forget();
 }
 
 void PostPopup::RefreshPostSlots()
