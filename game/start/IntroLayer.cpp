@@ -19,6 +19,7 @@
 #include "framework/UIButton.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "start/GameStart.h"
 #include "start/LoadingLayer.h"
 
 COMPONENT(IntroLayer)
@@ -412,6 +413,6 @@ Task<> IntroLayer::LeaveStage(Ref<IntroLayer> self)
     }
     if (curtain)
         co_await curtain->FadeIn();
-    if (const auto tutorial = WelcomeSteps::At(WelcomeStep::Tutorial))
-        co_await tutorial();
+    for (const WelcomeStep step : { WelcomeStep::Mail, WelcomeStep::Tutorial }) // nothing is offered to a newcomer yet
+        co_await RunSteps<WelcomeSteps>(step, step);
 }
