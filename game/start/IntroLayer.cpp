@@ -384,6 +384,7 @@ void IntroLayer::StartGame()
 
 Task<> IntroLayer::LeaveStage(Ref<IntroLayer> self)
 {
+    const WindowsInTurn inTurn; // until somebody speaks
     self->setpCTS.Renew();
     self->clearCTS.Renew();
     const Ref<FadePopup> curtain = co_await FadePopup::CreatePopup(UIUtils::DEPTH_50);
