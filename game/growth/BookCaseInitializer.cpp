@@ -37,6 +37,8 @@ void BookSetSlot::OnCreated()
     Get<UIButton>()->onClick.Add([this] { ItemUtils::ShowInfo(thing, Object()); });
 }
 
+static bool ShowsCounts(const Row& row) { return row.requireAmount > 0 && !BookUtils::IsMaxLevel(row.id); }
+
 void BookSetSlot::SetInfo(const Row& row, Name id)
 {
     thing = id;
@@ -49,8 +51,7 @@ void BookSetSlot::SetInfo(const Row& row, Name id)
     icon->color = (isEnemy ? BookUtils::GetBookLevel(row.id) < 1 && has < row.requireAmount : has < 0) ? dark : Color{};
     if (const auto* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, isEnemy ? RarityType::Common : ItemUtils::GetItemRarityType(id)))
         Get<Image>()->SetPicture(rarity->rarityBackImgPath);
-    const bool goesOn = row.requireAmount > 0 && !BookUtils::IsMaxLevel(row.id);
-    progressText->SetText(goesOn ? FormatNumber(std::max(has, 0.0), "N0") + "/" + FormatNumber(row.requireAmount, "N0") : "");
+    progressText->SetText(ShowsCounts(row) ? FormatNumber(std::max(has, 0.0), "N0") + "/" + FormatNumber(row.requireAmount, "N0") : "");
     progressText->color = has >= row.requireAmount ? reached : has < 0 ? missing : Color{};
 }
 
@@ -82,7 +83,7 @@ void BookSlot::Refresh()
     const bool isFull = BookUtils::IsMaxLevel(id), canRise = BookUtils::CanLevelUp(row);
     levelText->SetText((level > 0 ? "Lv." + std::to_string(level) + "  " : "") + Format(Text(row.localId), StageUtils::GetStageSimpleString(row.chapterLimit)));
     const bool isOfEnemies = row.bookType == BookType::MonsterKill;
-    countedText->SetText(isOfEnemies ? "" : Text("ui_awakening"));
+    countedText->SetText(!isOfEnemies && ShowsCounts(row) ? Text("ui_awakening") : "");
     setSlotGenerator->Get<RowLayout>()->SetSpacing(isOfEnemies ? 80 : 24); // their counts are long
     setSlotGenerator->Show<BookSetSlot>(row.setIds, [&](BookSetSlot& slot, Name thing) { slot.SetInfo(row, thing); });
     stats->Show<BookStatSlot>(row.statIds, [&](BookStatSlot& slot, StatId stat) { slot.SetInfo(row, stat); });
