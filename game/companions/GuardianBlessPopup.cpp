@@ -59,6 +59,7 @@ void GuardianBlessOptionSlot::Refresh()
     const bool isLocked = option && option->isLock;
     lockButton->SetActive(option);
     lockIcon->SetPicture(isLocked ? "icon/padlock#FFDF8C" : "icon/padlock-open#A9BBBC");
+    rerollButton->Get<UIButton>()->SetRefusing(isLocked);
     if (const MetaGuardianOptionInfo* price = GuardianOptionUtils::GetSlotPriceMetaInfo(guardian->dataId, slot))
         rerollPriceDisplay->SetInfo(price->priceId, price->priceAmount);
     const bool isOpen = GuardianOptionUtils::IsSlotUnlocked(guardian->dataId, slot);
