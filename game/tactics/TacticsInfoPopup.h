@@ -63,11 +63,11 @@ public:
 private:
     void Refresh();
 
-    Needed<UIButton> alchemyButton;
+    Needed<UIButton> alchemyButton, _optionButton;
     Needed<Label> equipText, presetText;
     Needed<GrowthButton> levelUpButton;
     Needed<SuccessMotion> levelUpFx;
-    Needed<GameObject> ownedObject, notOwnedObject, equipObject, _optionButton;
+    Needed<GameObject> ownedObject, notOwnedObject, equipObject;
 
     int _presetId = -1;
     OnEquip _onClickEquip;
