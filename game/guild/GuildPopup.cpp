@@ -63,16 +63,19 @@ LifeTask GuildPopup::Open(std::string key)
     else if (tab == GuildBuff)
         co_await GuildBuffUtils::GetGuildBuffMasterInfo();
     else if (tab == GuildRaid) {
-        if (ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD_RAID)) {
+        const bool isBlocked = ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD_RAID);
+        if (isBlocked)
             ToastPopup::CreatePopup("contentsBlock").Forget();
+        if (isBlocked || !co_await GuildRaidUtils::GetGuildRaidInfo(false)) {
+            if (number == opening)
+                tabGroupGuild->SetTab(shownTab);
             co_return;
         }
-        if (!co_await GuildRaidUtils::GetGuildRaidInfo(false))
-            co_return;
     }
     if (number != opening || !GuildUtils::IsMyGuildExist())
         co_return;
     ShowFreePoints();
+    shownTab = key;
     if (const auto path = GuildPages::At(tab))
         pages->Show(path(), {});
 }

@@ -33,4 +33,5 @@ private:
     Needed<ItemDisplay> guildBuffEnhanceItemDisplay;
     Needed<GameObject> guildRaidHideObjBtn;
     int opening = 0; // only the latest tab shows
+    std::string shownTab{ EnumName(GuildTab::GuildInfo) }; // to which a closed one leads back
 };

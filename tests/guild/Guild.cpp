@@ -9,8 +9,10 @@
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SwitchComponent.h"
+#include "framework/UITabGroup.h"
 #include "guild/GuildBuffUtils.h"
 #include "guild/GuildMissionUtils.h"
+#include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "guild/GuildShopUtils.h"
 #include "guild/GuildUtils.h"
@@ -88,6 +90,19 @@ TEST_CASE_FIXTURE(Hall, "The hall's page outlives the guild that it shows")
     EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
     RunFrame();
     CHECK(Read("nameText") == "The Reed Guild");
+}
+
+TEST_CASE_FIXTURE(Hall, "A raid that the server doesn't tell of leads back to the page that shows")
+{
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    answer = [&] {
+        const bool isTold = requests.back().url.ends_with("GetMyGuildInfo.php");
+        return Reply({ { "isSuccess", isTold }, { "returnValue", isTold ? Json(Json::Array{ Json::Object{ { "guild_uid", 1 } } }) : Json::EmptyObject() } });
+    };
+    GuildPopup::CreatePopup("GuildRaid").Forget();
+    Advance(1);
+    CHECK(PopupManager::Instance()->FindPopup<GuildPopup>()->Object().GetAllInChildren<UITabGroupBase>().back()->GetKey() == "GuildInfo"); // at its foot
+    CHECK(robot.Sees("memberList"));
 }
 
 TEST_CASE_FIXTURE(Hall, "What the master is writing stays until the words below it change")
