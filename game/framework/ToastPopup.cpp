@@ -52,7 +52,8 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
     toastText->SetText(LocalUtils::GetLocalText(localId));
     doneStroke->SetActive(options.isDone);
     refusedStroke->SetActive(!options.isDone);
-    SoundManager::PlayUI(options.soundLocalId);
+    sound = options.soundLocalId;
+    Sound().Forget();
     options.place.Put(*rectTransform);
     KeepApart();
     rectTransform->Object().SetLocalScale({ 0, 0, 0 });
@@ -66,6 +67,14 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
         .Append(To::AnchoredY(*rectTransform, rectTransform->AnchoredPosition().y + drift, rise))
         .Join(To::Alpha(*canvasGroup, 0, fadeOut).After(rise - fadeOut))
         .OnComplete([this] { Object().SetActive(false); });
+}
+
+// With the frame in which it is seen: one that a better word replaced at once would be heard for nothing.
+LifeTask ToastBase::Sound()
+{
+    co_await GameTime::NextFrame();
+    if (const Name heard = std::exchange(sound, Name()))
+        SoundManager::PlayUI(heard);
 }
 
 void ToastBase::KeepApart()

@@ -43,6 +43,7 @@ protected:
 private:
     void OnPopup(CommonPopup&);
     void KeepApart();
+    LifeTask Sound();
 
     Needed<Label> toastText;
     Needed<RectTransform> rectTransform;
@@ -50,6 +51,7 @@ private:
     Ref<GroupAlpha> canvasGroup;
     Tween seq;
     std::uint64_t toldInFrame = 0;
+    Name sound; // still to be heard
     Box place; // where it began
 };
 

@@ -59,7 +59,7 @@ Task<bool> NetworkAPI::UseCoupon(std::string couponName, const OnReply& onFinish
         RemoveAll(couponName, piece);
     for (char& letter : couponName)
         letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
-    return Post("UserDB/Coupon/UseCoupon.php", { { "CouponName", couponName }, PlayerId, Nickname, Token, DeviceId, Version, Os }, onFinished, { .isBooked = true });
+    return Book("UserDB/Coupon/UseCoupon.php", { { "CouponName", couponName }, PlayerId, Nickname, Token, DeviceId, Version, Os }, onFinished);
 }
 Task<bool> NetworkAPI::RequestReviewReward(const OnReply& onFinished)
 {

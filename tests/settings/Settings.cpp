@@ -1,8 +1,10 @@
 #include "data/MetaInfoManager.h"
+#include "engine/Audio.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/ScrollView.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
 #include "framework/SaveUtils.h"
 #include "framework/SettingUtils.h"
 #include "framework/ToastPopup.h"
@@ -41,6 +43,7 @@ struct Settings : FakeServer {
     {
         return NetworkReturnObject(Json::Object{ { "isSuccess", isSuccess }, { "returnValue", std::move(value) }, { "errorCode", errorCode } });
     }
+    static int TimesHeard(Name sound) { return static_cast<int>(std::ranges::count(Audio::TakePlayed(), sound, &Audio::Played::sound)); } // since the last time
     template<class T> static bool Shows() { return PopupManager::Instance()->IsOnPopup<T>(); }
 };
 }
@@ -53,11 +56,13 @@ TEST_CASE_FIXTURE(Settings, "A coupon's goods reach the bag, and each refusal sa
     for (const int code : { 2, 77 }) {
         CAPTURE(code);
         answer = [this, code] { return Reply({ { "isSuccess", !requests.back().url.ends_with("UseCoupon.php") }, { "code", 201 }, { "errorCode", code } }); };
+        Audio::TakePlayed();
         NetworkAPI::UseCoupon("LATE", &CouponPopup::ProcessUseCoupon).Forget();
         Advance(1);
         CHECK(Read("descText").find("coupon_error") == std::string::npos);
         CHECK(Shows<ConfirmPopup>());
         CHECK_FALSE(Shows<ToastPopup>()); // once is enough
+        CHECK(TimesHeard("sounds/Sfx_UI_ToastPopup") == 0);
     }
 }
 
@@ -151,8 +156,16 @@ TEST_CASE_FIXTURE(Settings, "A new name stands at once in the settings, where it
     PopupManager::CreatePopup<NicknameChangePopup>().Forget();
     Advance(0.5);
     robot.Type("nicknameInputField", "Brookheron");
-    PopupManager::Instance()->FindPopup<NicknameChangePopup>()->OnClickChange();
-    Advance(1);
+    const auto change = [&](int errorCode) {
+        answer = [this, errorCode] { return Reply({ { "isSuccess", !errorCode || !requests.back().url.ends_with("UseItem.php") }, { "code", 201 }, { "errorCode", errorCode } }); };
+        PopupManager::Instance()->FindPopup<NicknameChangePopup>()->OnClickChange();
+        Advance(1);
+    };
+    Audio::TakePlayed();
+    change(302); // somebody else has it: told once
+    CHECK(Read("toastText") == Text("duplicateNickname"));
+    CHECK(TimesHeard("sounds/Sfx_UI_ToastPopup") == 1);
+    change(0);
     CHECK(Read("SettingPopup/nicknameText") == "Brookheron");
 }
 
