@@ -144,7 +144,13 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
     const std::string data = sendData ? NetworkHelper::EncodeServerData(sendData) : "", key = sendData ? NewGuid() : "";
     if (options.isBooked && options.isShowIndicator)
         co_await showRequestIndicator();
-    const HeldSaves saves{ options.isBooked && holdSaves && co_await holdSaves() };
+    const SavesHeld held = options.isBooked && holdSaves ? co_await holdSaves() : SavesHeld::No;
+    if (held == SavesHeld::Silence) {
+        if (options.isShowIndicator)
+            co_await hideRequestIndicator();
+        co_return false;
+    }
+    const HeldSaves saves{ held == SavesHeld::Yes };
     const Completion<HttpAnswer> first = Send(url, data, key);
     if (!options.isBooked && options.isShowIndicator)
         co_await showRequestIndicator();

@@ -11,8 +11,9 @@ inline FeatureCall<Task<>()> hideRequestIndicator{ "hideRequestIndicator" };
 inline FeatureCall<void(std::string source)> connectionLost{ "connectionLost" }; // a message that ends the program
 
 // Around a request with `isBooked`.
-inline FeatureCall<Task<bool>()> holdSaves{ "holdSaves" };      // saves all that has changed, and no more from then on; false when there is nothing to release
-inline FeatureCall<void()> releaseSaves{ "releaseSaves" };      // from the next frame on: by then the answer has gone into the records
+enum class SavesHeld { No, Yes, Silence }; // No: nobody plays yet. Silence: no answer came, which the player was told, and nothing may be booked
+inline FeatureCall<Task<SavesHeld>()> holdSaves{ "holdSaves" }; // saves all that has changed, and no more from then on
+inline FeatureCall<void()> releaseSaves{ "releaseSaves" };     // from the next frame on: by then the answer has gone into the records
 
 struct RequestOptions {
     std::function<void()> onConnectFail; // in place of the message that ends the program

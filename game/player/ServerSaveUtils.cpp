@@ -5,6 +5,7 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/ToastPopup.h"
 #include "network/ConnectionScreens.h"
 #include "network/NetworkAPI.h"
 #include "network/NetworkHelper.h"
@@ -105,13 +106,13 @@ void WatchForRefusals(bool isDiskFull)
         ConfirmPopup::CreatePopup(isDiskFull ? "save_diskFull" : "save_refused").Forget();
 }
 
-void WatchForSilence(bool isAnswered, bool isAwaited)
+void WatchForSilence(bool isAnswered)
 {
     constexpr double patience = 180; // seconds
     std::optional<double>& since = State<SaveState>().silentSince;
     const double now = GameTime::RealSeconds();
     since = isAnswered ? std::nullopt : std::optional(since.value_or(now));
-    if (since && (isAwaited || now - *since >= patience))
+    if (since && now - *since >= patience)
         connectionLost("ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
 }
 
@@ -138,7 +139,7 @@ Task<> Send(Request request)
             table->SaveFinished(state.isLastAccepted);
         if (isAnswered)
             WatchForRefusals(isDiskFull);
-        WatchForSilence(isAnswered, request.save.isIndicator || request.save.onEnd || state.isHeld); // what the server books waits for it, too
+        WatchForSilence(isAnswered);
         End(request.save, state.isLastAccepted); // whoever saves again because of it waits behind the others
         state.isUpdateInFlight = false;
         if (!state.pending || state.isHeld)
@@ -149,15 +150,20 @@ Task<> Send(Request request)
 }
 }
 
-static const Fill hold{ holdSaves, +[]() -> Task<bool> {
+static const Fill hold{ holdSaves, +[]() -> Task<SavesHeld> {
     SaveState& state = State<SaveState>();
     if (!state.isSaveable || State<NetworkSession>().playerId.empty())
-        co_return false;
+        co_return SavesHeld::No;
     while (state.isHeld || state.isUpdateInFlight)
         co_await GameTime::NextFrame();
     state.isHeld = true;
     co_await Send({ "Booking", {} });
-    co_return true;
+    if (!state.silentSince)
+        co_return SavesHeld::Yes;
+    releaseSaves();
+    if (GameTime::Scale() > 0) // else the game has ended over it, and he was told
+        ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
+    co_return SavesHeld::Silence;
 } };
 static const Fill release{ releaseSaves, +[] {
     []() -> Task<> {

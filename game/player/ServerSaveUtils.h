@@ -9,8 +9,8 @@ class ServerTable;
 // Saves the player's whole state: one request with the rows of all records that have changed since the last accepted save.
 // One save is under way at a time and one more may wait; it is built when it is sent, so it carries everything up to then.
 // What a save that isn't accepted carried goes with the next one, so one failure is no reason to disturb the player. He is told of
-// refusals after each ten minutes without an accepted save, of a full disk at once. Without an answer the game ends: at once when
-// somebody waits for the save (an indicator, `onEnd`), else after three minutes.
+// refusals after each ten minutes without an accepted save, of a full disk at once. After three minutes without any answer the game
+// ends; until then whoever waits for a save (`onEnd`) says what became of it.
 namespace ServerSaveUtils {
 inline constexpr std::string_view url_common = "GameDB/UpdateAllDatas.php"; // also the reason when nobody gives one
 

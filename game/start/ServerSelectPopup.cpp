@@ -96,7 +96,7 @@ Task<> ServerSelectPopup::MoveToServer(int targetServerId)
     const OneAtATime<struct Moving> turn;
     if (!turn)
         co_return;
-    if (!co_await NetworkAPI::IsConnectNetwork()) { // a save that is waited for would end the game
+    if (!co_await NetworkAPI::IsConnectNetwork()) {
         ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
         co_return;
     }

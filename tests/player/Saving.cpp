@@ -4,6 +4,7 @@
 #include "framework/SettingUtils.h"
 #include "network/NetworkAPI.h"
 #include "network/PlayerTables.h"
+#include "network/SocialRequests.h"
 #include "player/ContentsTimerInfo.h"
 #include "player/ItemInfo.h"
 #include "player/ItemUtils.h"
@@ -173,11 +174,11 @@ TEST_CASE_FIXTURE(SignedIn, "Whoever asks for a save hears how it ended, and aft
     CHECK(ends.ends_with("F+ "));
 }
 
-TEST_CASE_FIXTURE(SignedIn, "Without the server the game goes on for three minutes, but ends at once for who waits for his save")
+TEST_CASE_FIXTURE(SignedIn, "Without the server the game goes on for three minutes, also for who waits for his save")
 {
     Save();
     answer = [] { return Status(503); };
-    const struct { double pause; bool isAwaited, isOver; } saves[] = { { 300, false, false }, { 100, false, false }, { 0, true, true }, { 181, false, true } };
+    const struct { double pause; bool isAwaited, isOver; } saves[] = { { 300, false, false }, { 100, true, false }, { 81, false, true } };
     for (const auto& [pause, isAwaited, isOver] : saves) {
         CAPTURE(pause);
         Advance(pause);
@@ -188,6 +189,22 @@ TEST_CASE_FIXTURE(SignedIn, "Without the server the game goes on for three minut
         PopupManager::Instance()->HidePopup("ConfirmPopup");
         GameTime::SetScale(1);
     }
+}
+
+TEST_CASE_FIXTURE(SignedIn, "Without the server nothing is booked: the player is told to check his connection, and plays on")
+{
+    Save();
+    answer = [] { return Status(503); };
+    ItemUtils::AddItemWithEvent("item_goldBox", 1);
+    NetworkAPI::UseCoupon("SPRING", {}).Forget();
+    Advance(1);
+    CHECK(std::ranges::none_of(requests, [](const Request& request) { return request.url.ends_with("UseCoupon.php"); }));
+    CHECK(robot.Sees("ToastPopup"));
+    answer = [] { return Stored(); };
+    Save();
+    CHECK(SentRows("User_ItemInfo")[0]["itemAmount"].Number() == 6);
+    CHECK(ServerSaveUtils::IsIdle());
+    CHECK_FALSE(robot.Sees("ConfirmPopup"));
 }
 
 TEST_CASE_FIXTURE(SignedIn, "The hours behind a message that ends the game count as time away")
