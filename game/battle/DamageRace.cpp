@@ -56,6 +56,14 @@ void DamageRaceGenerator::EndRun(End end)
     run.End(tally.DealAmount, end == End::PlayerDead ? 2000 : 1000);
 }
 
+// Dragon and world boss pay each time; in forts and with the guild only what is better than before counts.
+bool DamageRaceGenerator::LosesByRetreat() const
+{
+    const DamageTally& tally = State<DamageTally>();
+    const bool isPaidAnyway = !run.node && run.row->contentsType != ContentsType::GuildRaid;
+    return tally.DealAmount > (isPaidAnyway ? 0 : tally.record.value_or(0));
+}
+
 void DamageRaceGenerator::RefreshPanel(FightPanel& panel)
 {
     const DamageTally& tally = State<DamageTally>();

@@ -29,6 +29,7 @@ struct DamageTally {
 
 class DamageRaceGenerator : public ContentsGenerator {
 public:
+    bool LosesByRetreat() const override;
     FIELDS(ContentsGenerator)
 
 protected:

@@ -4,6 +4,7 @@
 #include "battle/HpBar.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/StageManager.h"
 #include "data/ConstantTables.h"
 #include "framework/EventUtils.h"
 #include "framework/SettingUtils.h"
@@ -15,7 +16,7 @@ void PlayerController::TakeDamage(double damage, CriticalType, AttackMethod, Ele
 {
     PlayerStats& stats = State<PlayerStats>();
     PlayerValues& player = State<PlayerValues>();
-    if (!(damage > 0) || invincibleRemainTime > 0)
+    if (!(damage > 0) || invincibleRemainTime > 0 || StageManager::Instance()->IsOver()) // what was under way changes no result
         return;
     if (stats.dmgBlockCount_byPerkDmgBlock >= 1) {
         stats.dmgBlockCount_byPerkDmgBlock--;

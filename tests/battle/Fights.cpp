@@ -78,3 +78,16 @@ TEST_CASE("The abyss ends with its last stage and pays, at once")
     CHECK(game.Fight().RemainTime() > 30);
     CHECK_FALSE(game.Fight().LosesByRetreat());
 }
+
+TEST_CASE("Whoever leaves a race for damage is asked once it would pay, and no late blow fells him behind its result")
+{
+    TestContents game;
+    game.SetStat("hp", 1e18);
+    PlayerUtils::ResetMaxAndHP();
+    game.Enter(ContentsUtils::FindMetaInfo("dungeon_Boss")->id);
+    CHECK_FALSE(game.Fight().LosesByRetreat());
+    game.Until([&] { return game.Fight().LosesByRetreat(); });
+    game.Until([&] { return game.Stages().IsOver(); });
+    State<PlayerValues>().playerController->TakeDamage(1e30, CriticalType::Normal, AttackMethod::NormalAttack, {}, {});
+    CHECK(State<PlayerValues>().Hp > 0);
+}
