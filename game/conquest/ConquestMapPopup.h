@@ -35,13 +35,14 @@ class ConquestMapMyInfoNodeSlot : public Component {
 public:
     void SetInfo(const MetaContentsConquestInfo* row); // null: it is free
     void OnClickCancelOccupy();
-    FIELDS(Component, occupySwitch, fort, nodeNameText, rankText, expectedPointText, rewardBonusText, cancelOccupyBtnRedDotGbj)
+    FIELDS(Component, occupySwitch, fort, nodeNameText, rankText, expectedPointText, rewardBonusText, cancelOccupyBtn, cancelOccupyBtnRedDotGbj)
     OPERATIONS(ConquestMapMyInfoNodeSlot, Component, OnClickCancelOccupy)
 
 private:
     Needed<SwitchComponent> occupySwitch;
     Needed<Image> fort;
     Needed<Label> nodeNameText, rankText, expectedPointText, rewardBonusText;
+    Needed<UIButton> cancelOccupyBtn;
     Needed<GameObject> cancelOccupyBtnRedDotGbj;
     const MetaContentsConquestInfo* _metaContentsConquestInfo = nullptr;
 };

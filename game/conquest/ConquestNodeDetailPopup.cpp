@@ -17,6 +17,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "player/PlayerUtils.h"
 #include "tactics/ElementSlot.h"
 
@@ -67,7 +68,8 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
     buffDescText->SetText(ConquestUtils::GetBuffText(row.nodeId));
     rewardText->SetText(NumberUtils::ComputeNumberString(medals.amount, 2));
     rewardBonusText->SetText(medals.bonus > 0 ? "+" + NumberUtils::ComputeNumberString(medals.bonus, 2) : "");
-    retreatBtn->SetActive(ConquestUtils::IsOccupying(row.nodeId));
+    retreatBtn->Object().SetActive(ConquestUtils::IsOccupying(row.nodeId));
+    retreatBtn->SetRefusing(!ConquestUtils::CanRetreat(row.nodeId));
     retreatBtnRedDotGbj->SetActive(ConquestUtils::IsOverMaxDominance(row.nodeId));
 }
 

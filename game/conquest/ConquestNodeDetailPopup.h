@@ -6,6 +6,7 @@ class Image;
 class Label;
 class RankBoard;
 class SlotGenerator;
+class UIButton;
 
 // A fort: who stands where, whom one fights there and by which rule, and what it gives to those who hold it.
 class ConquestNodeDetailPopup : public CommonPopup {
@@ -31,6 +32,7 @@ private:
     Needed<Image> scene, fort;
     Needed<Label> nodeNameText, maxDominancePlayerText, battleRuleText, battleRuleDescText, buffDescText, rewardText, rewardBonusText;
     Needed<SlotGenerator> enemySlotGenerator, weaknessSlotGenerator;
-    Needed<GameObject> weaknessEmptyTextGbj, retreatBtn, retreatBtnRedDotGbj;
+    Needed<GameObject> weaknessEmptyTextGbj, retreatBtnRedDotGbj;
+    Needed<UIButton> retreatBtn;
     const MetaContentsConquestInfo* _metaContentsConquestInfo = nullptr;
 };
