@@ -126,10 +126,8 @@ void EventCollectionUtils::FollowCalendar()
         if (record->collection_id != id || record->start_time != festival->start_time)
             for (const ItemAmount& item : TakePendingRewards(*record))
                 AddAmount(owed, item);
-    if (!owed.empty()) {
-        RewardUtils::Add(owed, saveReason);
-        ShowOnceQuiet(owed).Forget();
-    }
+    if (!owed.empty())
+        ShowOnceQuiet(RewardUtils::Add(owed, saveReason)).Forget();
     if (festival)
         Record();
 }

@@ -84,8 +84,7 @@ ItemAmounts AttendanceRules::ReceiveNextDayReward() const
     const auto day = std::ranges::find(days, record.day.Get(), &AttendanceDay::day);
     const ItemAmounts rewards = day == days.end() ? ItemAmounts() : day->rewards;
     const std::string told = kind.tellsDay ? " " + std::to_string(record.day) + " " + PlainNumber(rewards.empty() ? 0 : rewards.front().amount) : "";
-    RewardUtils::Add(rewards, kind.saveReason + told);
-    return rewards;
+    return RewardUtils::Add(rewards, kind.saveReason + told);
 }
 
 bool AttendanceRules::IsAllReceiveReward() const { return GetDay() < static_cast<int>(Days().size()) || IsReceivedToday(); }

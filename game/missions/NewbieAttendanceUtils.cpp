@@ -108,9 +108,9 @@ Task<ItemAmounts> NewbieAttendanceUtils::ReceiveNextDayReward()
     });
     if (!isGranted)
         co_return ItemAmounts();
-    RewardUtils::Add(row->rewards, "newbieAttendance " + std::to_string(day));
+    const ItemAmounts added = RewardUtils::Add(row->rewards, "newbieAttendance " + std::to_string(day));
     RefreshRedDots();
-    co_return row->rewards;
+    co_return added;
 }
 
 void NewbieAttendanceUtils::RefreshRedDots() { RedDotUtils::ChangeValue(RedDotUtils::ATTENDANCE_NEWBIE, CanReceiveReward()); }

@@ -66,9 +66,9 @@ ItemAmounts Receive(const std::vector<PostInfo>& posts)
     }
     for (ItemAmount& item : goods)
         item.amount = std::max(item.amount, -ItemUtils::GetItemAmount(item.itemId));
-    RewardUtils::Add(goods, "Mail");
+    const ItemAmounts added = RewardUtils::Add(goods, "Mail");
     RefreshCanReceivePosts();
-    return goods;
+    return added;
 }
 
 // What takes something away is received without the player.

@@ -157,10 +157,12 @@ double ItemUtils::AddItemWithEvent(Name dataId, double amount)
     return amount;
 }
 
-void ItemUtils::AddItems(const ItemAmounts& items)
+ItemAmounts ItemUtils::AddItems(const ItemAmounts& items)
 {
+    ItemAmounts added;
     for (const ItemAmount& item : items)
-        AddItemWithEvent(item.itemId, item.amount);
+        added.push_back({ item.itemId, AddItemWithEvent(item.itemId, item.amount) });
+    return added;
 }
 
 void ItemUtils::AddItems(const std::vector<Name>& dataIds, const std::vector<double>& amounts) { AddItems(JoinAmounts(dataIds, amounts)); }

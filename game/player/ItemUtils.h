@@ -34,7 +34,7 @@ inline bool HasItem(Name dataId, double amount = 1) { return amount <= GetItemAm
 double AddItemWithoutEvent(Name dataId, double amount);
 double AddItemWithEvent(Name dataId, double amount);
 double WithGainRate(Name dataId, double amount); // what they would add
-void AddItems(const ItemAmounts& items);
+ItemAmounts AddItems(const ItemAmounts& items); // what was really added of each
 void AddItems(const std::vector<Name>& dataIds, const std::vector<double>& amounts);
 
 const MetaImageInfo* FindImageInfo(Name dataId); // the name and picture of any id

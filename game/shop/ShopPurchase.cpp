@@ -108,8 +108,7 @@ void ShopUtils::BuyProduct(const Row* row, Purchase purchase)
     if (const ItemAmount price = GetPrice(row, purchase.count); price.itemId && price.amount > 0)
         ItemUtils::AddItemWithEvent(price.itemId, -price.amount);
     const ItemAmounts goods = GetGoods(row, purchase.count);
-    if (!purchase.isRealMoney)
-        ItemUtils::AddItems(goods);
+    const ItemAmounts added = purchase.isRealMoney ? ItemAmounts() : ItemUtils::AddItems(goods);
     AddBuyCount(row, purchase.count);
     AddDisappearKeys(*row);
     BeginBenefit(*row);
@@ -121,12 +120,8 @@ void ShopUtils::BuyProduct(const Row* row, Purchase purchase)
     SoundManager::PlayUI("Sfx_UI_Purchase");
     if (purchase.isRealMoney)
         ToastPopup::CreatePopup("shopProductMail", { .isDone = true }).Forget();
-    else {
-        ItemAmounts shown = goods;
-        for (ItemAmount& item : shown)
-            item.amount = ItemUtils::WithGainRate(item.itemId, item.amount);
-        GainItemPopup::CreatePopup(shown).Forget();
-    }
+    else
+        GainItemPopup::CreatePopup(added).Forget();
     RefreshRedDots();
     FirstCashAttendanceUtils.RefreshRedDots();
     EventUtils::TriggerEventListener(EventName::BuyProduct);
@@ -159,8 +154,7 @@ static void TakeAllAdGoods()
         for (const ItemAmount& item : ShopUtils::GetGoods(row, count))
             AddAmount(goods, item);
     }
-    ItemUtils::AddItems(goods);
-    GainItemPopup::CreatePopup(goods).Forget();
+    GainItemPopup::CreatePopup(ItemUtils::AddItems(goods)).Forget();
     ShopUtils::RefreshRedDots();
     EventUtils::TriggerEventListener(EventName::BuyProduct);
     ServerSaveUtils::UpdateServerInfos("Shop BuyAdAllProduct");

@@ -1,6 +1,9 @@
 #include "displays/GainItemPopup.h"
 #include "displays/ToastPopupWithImage.h"
+#include "engine/DeveloperCommand.h"
+#include "engine/Label.h"
 #include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
 #include "framework/UIButton.h"
 #include "growth/CharacterUtils.h"
 #include "player/InventoryPopup.h"
@@ -65,6 +68,18 @@ TEST_CASE_FIXTURE(OpenBag, "Chests that were in a chest stand beside it at once,
     CHECK(Read("countInputField") == "50");
     const auto slots = PopupManager::Instance()->FindPopup<InventoryPopup>()->Object().GetAllInChildren<InventorySlot>();
     CHECK(std::ranges::count(slots, "item_goldBox", &InventorySlot::ItemId) == 1);
+}
+
+TEST_CASE_FIXTURE(OpenBag, "A reward shows the gold that came, with the hero's bonus")
+{
+    DeveloperCommand::Run("stat gainBonusRate_gold 9");
+    ItemUtils::AddItemWithEvent("item_goldBox", 1);
+    Open();
+    Choose("item_goldBox");
+    const double before = Held("item_gold");
+    Use();
+    CHECK(PopupManager::Instance()->FindPopup<GainItemPopup>()->Object().GetInChildren<GainItemSlot>()->Object().FindChild("amount")->Get<Label>()->Text()
+          == NumberUtils::ComputeNumberString(Held("item_gold") - before, 2));
 }
 
 TEST_CASE_FIXTURE(OpenBag, "Who gets no further is led to chests that hold some minutes of the fight, and opens them by the taps that the pointer asks for")
