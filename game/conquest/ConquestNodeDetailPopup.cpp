@@ -53,7 +53,9 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
 
     scene->SetPicture("maps/" + row.mapId.Text());
     fort->SetPicture(row.imgPath);
-    enemySlotGenerator->Show<Figure>(row.enemyIds, [](Figure& figure, Name enemyId) {
+    const float size = row.contentsType == ConquestContentsType::DamageBoss ? 0.75f : 1.1f; // a siege's giant would fill the sky
+    enemySlotGenerator->Show<Figure>(row.enemyIds, [size](Figure& figure, Name enemyId) {
+        figure.Object().SetLocalScale({ -size, size, 1 });
         const MetaEnemyInfo* enemy = EnemyUtils::FindEnemyInfo(enemyId);
         if (const MetaEnemyThemeInfo* theme = EnemyUtils::FindEnemyThemeInfo(enemy ? enemy->themeId : enemyId))
             figure.SetFigure(theme->spineDataPath);
