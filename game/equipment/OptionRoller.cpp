@@ -13,6 +13,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "framework/SuccessMotion.h"
+#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
@@ -136,6 +137,13 @@ void OptionRoller::Refresh()
     RefreshPrice();
 }
 
+std::vector<ContentsOptionInfo*> OptionRoller::OpenSlots() const
+{
+    std::vector<ContentsOptionInfo*> open = ContentsOptionUtils::GetSlots(owner);
+    std::erase_if(open, [](const ContentsOptionInfo* slot) { return slot->isLocked.Get(); });
+    return open;
+}
+
 void OptionRoller::RefreshPrice()
 {
     const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
@@ -143,6 +151,7 @@ void OptionRoller::RefreshPrice()
     if (!price)
         return;
     _changePriceDisplay->SetInfo(price->itemId, ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value());
+    _changePriceDisplay->Object().GetInParents<UIButton>()->SetRefusing(OpenSlots().empty());
     lockPriceText->SetText(Format(Text("ui_lockPrice"), price->lockPriceAmount));
 }
 
@@ -177,8 +186,7 @@ void OptionRoller::OnClickChangeOption()
     const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
     if (!price)
         return;
-    std::vector<ContentsOptionInfo*> open = ContentsOptionUtils::GetSlots(owner);
-    std::erase_if(open, [](const ContentsOptionInfo* slot) { return slot->isLocked.Get(); });
+    const std::vector<ContentsOptionInfo*> open = OpenSlots();
     if (open.empty())
         return ToastPopup::CreatePopup("all_slots_are_locked").Forget();
     if (!ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value()))

@@ -79,6 +79,7 @@ private:
     void ShowResult(const std::vector<int>& rolledSlots);
     void EndShow();
     std::vector<ContentsOptionSlot*> Lines() const;
+    std::vector<ContentsOptionInfo*> OpenSlots() const; // those that a roll changes
 
     Needed<UITabGroupBase> tabGroupBase; // keys "preset_1" to "preset_3"
     Needed<SlotGenerator> _slotGenerator;

@@ -1,6 +1,8 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/OptionTables.h"
-#include "equipment/ContentsOptionUtils.h"
+#include "equipment/ContentsOptionInfoPopup.h"
+#include "equipment/OptionRoller.h"
+#include "framework/UIButton.h"
 #include "player/ItemUtils.h"
 #include "tests/Guest.h"
 #include "tests/network/TestServer.h"
@@ -46,6 +48,20 @@ TEST_CASE_FIXTURE(Gambler, "A roll is paid for as often as it took, and stays in
     CHECK(PlayerStatUtils::CombatPoint.ComputeValue() == strength);
     PlayerUtils::SetContentsOptionPresetId(1); // the hero follows at once
     CHECK(PlayerStatUtils::CombatPoint.ComputeValue() > strength);
+}
+
+TEST_CASE_FIXTURE(Gambler, "The button that rolls looks refused while every option is locked")
+{
+    ContentsOptionInfoPopup::CreatePopup(Sabre()).Forget();
+    Advance(1);
+    const GameObject& popup = PopupManager::Instance()->FindPopup<ContentsOptionInfoPopup>()->Object();
+    const auto& roll = *popup.FindChild("_changeButton")->Get<UIButton>();
+    CHECK_FALSE(roll.IsRefusing());
+    for (ContentsOptionSlot* slot : popup.GetAllInChildren<ContentsOptionSlot>())
+        slot->OnClickSlot();
+    CHECK(roll.IsRefusing());
+    popup.GetInChildren<ContentsOptionSlot>()->OnClickSlot();
+    CHECK_FALSE(roll.IsRefusing());
 }
 
 TEST_CASE_FIXTURE(Gambler, "The hero's strength doesn't give a roll away before its show has ended")
