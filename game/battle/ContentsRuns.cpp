@@ -291,7 +291,8 @@ Task<> ContentsRuns::ReopenScreen(const MetaContentsInfo* row, Parting parting)
     if (row->contentsType == WorldBoss)
         co_return co_await WorldBossUtils::ReturnToNodeDetail(row);
     if (parting != Parting::Won || row->category != ContentsCategory::Season) // after a victory in the abyss its own window is enough
-        co_await ContentsPopup::CreatePopup(parting == Parting::Lost ? std::string() : EnumName(row->category));
+        if (const Ref<ContentsPopup> hub = co_await ContentsPopup::CreatePopup(parting == Parting::Lost ? std::string() : EnumName(row->category)))
+            hub->ShowPlace(*row); // the next one to fight is often the one below
     if (row->contentsType == Abyss)
         co_await ContentsAbyssDetailPopup::CreatePopup(ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row));
     else if (row->contentsType == ElementTower)

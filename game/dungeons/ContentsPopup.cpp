@@ -5,6 +5,7 @@
 #include "engine/ScrollView.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/UITabGroup.h"
 #include "player/ContentsTimerUtils.h"
 #include "quests/TutorialEffect.h"
@@ -64,6 +65,12 @@ void ContentsPopup::RefreshSlots()
     for (const ContentsCardInfo& info : own)
         if (const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(info.dataId); row && info.isShown && row->category == _selectedCategory)
             ShowCard(info.path, *row);
+}
+
+void ContentsPopup::ShowPlace(const MetaContentsInfo& row)
+{
+    if (const auto card = made.find(row.id); card != made.end() && card->second && card->second->Object().IsActive())
+        ScrollRectUtils::ScrollToCenter_Vertical(&*_scrollRect, card->second->Object().Rect());
 }
 
 ContentsCard* ContentsPopup::ShowCard(const char* path, const MetaContentsInfo& row)

@@ -16,6 +16,7 @@ public:
     void SetInfo(const std::string& key); // of a tab; empty: the daily dungeons
     LifeTask OnClickCategoryTab(std::string key);
     void RefreshSlots();
+    void ShowPlace(const MetaContentsInfo& row); // brings its card into view, if the present tab has it
 
     void OnCreated() override;
     void OnEnabled() override;

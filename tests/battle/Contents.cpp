@@ -1,7 +1,9 @@
 #include "battle/ContentsRuns.h"
 #include "dungeons/ContentsClearPopup.h"
 #include "dungeons/ContentsFailPopup.h"
+#include "dungeons/ContentsPopup.h"
 #include "dungeons/ElementContentsPopup.h"
+#include "engine/ScrollView.h"
 #include "framework/FadePopup.h"
 #include "player/ItemUtils.h"
 #include "tests/battle/TestRoad.h"
@@ -63,6 +65,19 @@ TEST_CASE("After a lost boss the message closes once, whatever is tapped, and th
     }
     CHECK(game.Player().currentStageLevel == 1);
     CHECK(!PopupManager::Instance()->IsOnPopup<FadePopup>());
+}
+
+TEST_CASE("After a fight the dungeons' page shows the dungeon again in which it was")
+{
+    TestRoad game;
+    game.Start();
+    const auto leave = [&](const char* dungeon) {
+        ContentsRuns::ReopenScreen(FindContents(dungeon), ContentsRuns::Parting::Won).Forget();
+        game.Advance(1);
+        return PopupManager::Instance()->FindPopup<ContentsPopup>()->Object().GetInChildren<ScrollView>()->NormalizedPosition().y;
+    };
+    CHECK(leave("dungeon_7") < 0.5); // among the last
+    CHECK(leave("dungeon_1") == doctest::Approx(1));
 }
 
 TEST_CASE("Who switches the next run on after the road has begun again gets it, too")
