@@ -41,9 +41,9 @@ bool LongList::Show(std::size_t count, std::function<void(GameObject&, std::size
     return isNew;
 }
 
-void LongList::OnDisabled()
+void LongList::ReturnToStart()
 {
-    ScrollView::OnDisabled();
+    StopMovement();
     beginsAnew = true;
 }
 

@@ -6,7 +6,7 @@
 // A list of any length, down the screen or across it. Only the rows that can be seen exist; between two entries a row is
 // hidden, so what it had begun has ended.
 //     ranks->Show<RankRow>(entries, [](RankRow& row, const RankEntry& entry) { row.SetInfo(entry); });
-// Shown again, it stays where the player reads. It begins anew when it was hidden meanwhile, or when `subject`, such as a tab's key, is
+// Shown again, it stays where the player reads. It begins anew when it was sent back to its start, or when `subject`, such as a tab's key, is
 // another than before: then Show gives true, for those who begin elsewhere than at the start.
 // A row with height="fit" may be higher than the next.
 class LongList : public ScrollView {
@@ -25,7 +25,7 @@ public:
 
     void OnSetUp() override;
     void OnLateFrame() override;
-    void OnDisabled() override;
+    void ReturnToStart() override; // at the next Show
     FIELDS(ScrollView, row, spacing, lead)
 
 private:

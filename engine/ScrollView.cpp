@@ -52,8 +52,7 @@ Vec2 ScrollView::FindWay(Vec2 position) const
     return { isHorizontal ? way(beyond.low.x, beyond.high.x, position.x, 0) : 0, isVertical ? way(beyond.low.y, beyond.high.y, position.y, 1) : 0 };
 }
 
-// Whoever opens a page anew sees what comes first, unless the page leads him elsewhere.
-void ScrollView::OnDisabled()
+void ScrollView::ReturnToStart()
 {
     velocity = {};
     Move(FindWay({ 0, 1 }));

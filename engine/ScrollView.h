@@ -4,20 +4,21 @@
 #include "engine/Task.h"
 
 // Moves its content under a finger or the wheel. A finger that has moved a small distance scrolls, and what it had pressed
-// loses its click. Let go, the content glides on; beyond its ends it resists and comes back. Hidden, it returns to its start.
+// loses its click. Let go, the content glides on; beyond its ends it resists and comes back.
 class ScrollView : public PointerHandler {
 public:
     // From 0 (left, lower end) to 1 (right, upper end). What is smaller than the view stays at 0 and 1.
     Vec2 NormalizedPosition() const;
     void SetNormalizedPosition(Vec2 position);
     void StopMovement() { velocity = {}; }
+    virtual void ReturnToStart(); // also while it is hidden
 
     bool TakesDrag(const Pointer& pointer) override;
     void OnDrag(const Pointer& pointer) override;
     void OnDragEnd(const Pointer& pointer) override;
     void OnPointerClick(const Pointer&) override { onClick(); }
     bool TakesWheel(const Pointer& pointer, float steps) override;
-    void OnDisabled() override;
+    void OnDisabled() override { velocity = {}; }
     void OnLateFrame() override;
     void OnSetUp() override;
 

@@ -11,7 +11,7 @@ public:
     void ShowPlace(const GameObject& element); // in the middle, as far as the edges let it
 
     void OnLateFrame() override;
-    void OnDisabled() override { StopMovement(); } // it stays where the player was
+    void ReturnToStart() override {} // it stays where the player was
     void OnDrag(const Pointer& pointer) override;
     bool TakesWheel(const Pointer& pointer, float steps) override;
     float leastZoom = 0.5f, mostZoom = 2;

@@ -1,5 +1,6 @@
 #include "framework/CommonPopup.h"
 #include "engine/Loop.h"
+#include "engine/ScrollView.h"
 #include "engine/Tween.h"
 #include "framework/PopupManager.h"
 #include "framework/SoundManager.h"
@@ -110,6 +111,9 @@ void CommonPopup::Hide(bool isForceNotSave)
         Loop::Guard("CommonPopup::Hide", onHide);
     StopTweens();
     Object().SetActive(false);
+    // Whoever opens it anew sees what comes first, unless it leads him elsewhere. Who only looked at another tab finds his place again.
+    for (ScrollView* list : Object().GetAllInChildren<ScrollView>(GameObject::Hidden::Include))
+        list->ReturnToStart();
     if (IsSaveWhenHidePopup() && !isForceNotSave)
         updateServerInfos();
 }

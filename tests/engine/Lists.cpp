@@ -56,15 +56,14 @@ TEST_CASE_FIXTURE(ListFixture, "A list of ten thousand makes the rows in sight o
     CHECK(list->RowAt(5000) == nullptr);
     CHECK(list->content->Object().Children().size() < 15);
 
-    // The same place after a reload, as far as there still is one. Something else begins at its start, and so does what was hidden.
+    // The same place after a reload, as far as there still is one. Something else begins at its start, and so does what was sent back there.
     list->JumpTo(5000);
     Fill(9000);
     CHECK(InSight() == "-90: 4999 5000 5001 5002 5003 5004");
     Fill(9000, "another tab");
     CHECK(InSight() == "10: 0 1 2 3 4");
     list->JumpTo(5000);
-    list->Object().SetActive(false);
-    list->Object().SetActive(true);
+    list->ReturnToStart();
     Fill(9000, "another tab");
     CHECK(InSight() == "10: 0 1 2 3 4");
     Fill(3, "another tab");

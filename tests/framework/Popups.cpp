@@ -1,9 +1,12 @@
+#include "engine/Content.h"
 #include "engine/Input.h"
+#include "engine/ScrollView.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/FadePopup.h"
 #include "framework/IndicatorPopup.h"
 #include "framework/InputBlockers.h"
 #include "framework/ResourceToolTipPopup.h"
+#include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "framework/VResources.h"
 #include "tests/TestGame.h"
@@ -94,6 +97,29 @@ TEST_CASE_FIXTURE(Screens, "A hidden popup is shown again by the next opening, w
     CHECK(Open<NotePopup>() == note);
     note->OnClickCancelButton();
     CHECK(hides == 102);
+}
+
+TEST_CASE_FIXTURE(Screens, "A window's lists begin at their start when it is opened again, and stay where they were for who only looked at another tab")
+{
+    Content::Replace("templates/Test.xml", R"(<Area><SlotList left="0" top="0" size="400 500"><Area height="100"/></SlotList></Area>)");
+    NotePopup* note = Open<NotePopup>();
+    GameObject& tab = Assets::Load<Template>("templates/Test")->Model().Copy(&note->Object());
+    auto& list = *tab.GetInChildren<ScrollView>();
+    tab.GetInChildren<SlotGenerator>()->CreateSlots(20);
+    RunFrame();
+    list.SetNormalizedPosition({ 0, 0.5f });
+    tab.SetActive(false);
+    tab.SetActive(true);
+    RunFrame();
+    CHECK(list.NormalizedPosition().y == doctest::Approx(0.5));
+
+    tab.SetActive(false); // closed at the other one
+    PopupManager::Instance()->HidePopup(note);
+    tab.GetInChildren<SlotGenerator>(GameObject::Hidden::Include)->CreateSlots(30); // more have come meanwhile
+    Open<NotePopup>();
+    tab.SetActive(true);
+    RunFrame();
+    CHECK(list.NormalizedPosition().y == doctest::Approx(1));
 }
 
 TEST_CASE_FIXTURE(Screens, "A question has its own window, also after the store review was asked for")

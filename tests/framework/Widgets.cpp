@@ -151,7 +151,7 @@ TEST_CASE("A list keeps its slots as long as their number stays, and a last line
     CHECK(generator.CreateSlots(0).empty());
 }
 
-TEST_CASE_FIXTURE(TestGame, "A list that was pushed up is still seen when it has become shorter, and begins at its start when it is shown again")
+TEST_CASE_FIXTURE(TestGame, "A list that was pushed up and has become shorter is still seen")
 {
     Content::Replace("templates/Test.xml", R"(<Area><SlotList left="0" top="0" size="400 500"><Area height="100"/></SlotList></Area>)");
     GameObject& page = Assets::Load<Template>("templates/Test")->Model().Copy(&screen);
@@ -163,18 +163,7 @@ TEST_CASE_FIXTURE(TestGame, "A list that was pushed up is still seen when it has
     slots.CreateSlots(2);
     for (int i = 0; i < 2; i++)
         RunFrame();
-    const auto isAtStart = [&] { return list.content->World().Max().y == doctest::Approx(list.viewport->World().Max().y); };
-    CHECK(isAtStart());
-
-    slots.CreateSlots(20);
-    RunFrame();
-    list.SetNormalizedPosition({ 0, 0 });
-    CHECK_FALSE(isAtStart());
-    page.SetActive(false);
-    slots.CreateSlots(30); // more have come meanwhile
-    page.SetActive(true);
-    RunFrame();
-    CHECK(isAtStart());
+    CHECK(list.content->World().Max().y == doctest::Approx(list.viewport->World().Max().y));
 }
 
 TEST_CASE("Fighters around a place are found by distance and direction")
