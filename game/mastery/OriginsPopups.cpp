@@ -79,10 +79,13 @@ void OriginsPanelPopup::Refresh()
     reinforceButton->Object().SetActive(!isMax);
     reinforceButton->SetRefusing(CountElements(panelType, Asleep) == ElementCount);
     allActiveButton->Object().SetActive(!isMax);
-    allActiveButton->SetRefusing(CountElements(panelType, Asleep) == 0);
     maxObject->SetActive(isMax);
-    for (std::size_t i = 0; i < slots.size(); i++)
-        slots[i]->SetInfo(panelType, static_cast<int>(i) + 1);
+    bool canWakeAny = false;
+    for (int element = 1; element <= ElementCount; element++) {
+        slots[static_cast<std::size_t>(element) - 1]->SetInfo(panelType, element);
+        canWakeAny |= CanWakeElement(panelType, element) == WakeCheck::Allowed;
+    }
+    allActiveButton->SetRefusing(!canWakeAny);
 }
 
 void OriginsPanelPopup::Wake(int element)

@@ -256,13 +256,17 @@ TEST_CASE_FIXTURE(Hero, "Every try to raise a panel puts its elements back to sl
 TEST_CASE_FIXTURE(Hero, "While all elements wake one by one the panel can't be raised, and leaving ends it")
 {
     using namespace OriginsUtils;
-    for (int element = 1; element <= ElementCount; element++)
-        Give(GetElementPriceItemId(element), 1e6);
-    Give("item_originStone", 1e9);
     OriginsPanelPopup::CreatePopup(1).Forget();
     Advance(0.5);
     auto* popup = PopupManager::Instance()->FindPopup<OriginsPanelPopup>();
     REQUIRE(popup);
+    const auto& all = *popup->Object().FindChild("allActiveButton")->Get<UIButton>();
+    CHECK(all.IsRefusing()); // he can't pay for any
+    for (int element = 1; element <= ElementCount; element++)
+        Give(GetElementPriceItemId(element), 1e6);
+    Give("item_originStone", 1e9);
+    popup->Refresh();
+    CHECK_FALSE(all.IsRefusing());
     popup->OnClickAllActiveSlot();
     Advance(2.5);
     CHECK(CountElements(1, Asleep) == 4);
