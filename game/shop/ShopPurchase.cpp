@@ -101,6 +101,22 @@ static void BeginBenefit(const Row& row)
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
 }
 
+// What was paid for comes by mail, with the save that tells of it: without one the player would look for it in vain.
+static Task<> AskForGoods(std::string saveReason, std::function<void()> onStored)
+{
+    constexpr double pause = 10; // seconds
+    for (;;) {
+        Completion<bool> saved;
+        ServerSaveUtils::UpdateServerInfos(saveReason, { .onEnd = [saved](bool isStored) mutable { saved.TryComplete(isStored); } });
+        if (co_await saved)
+            break;
+        co_await GameTime::Delay(pause);
+    }
+    PostManager::RefreshPostInfos(true).Forget(); // they are there now
+    if (onStored)
+        onStored();
+}
+
 void ShopUtils::BuyProduct(const Row* row, Purchase purchase)
 {
     if (!row)
@@ -128,16 +144,11 @@ void ShopUtils::BuyProduct(const Row* row, Purchase purchase)
     if (purchase.isRealMoney)
         EventUtils::TriggerEventListener(EventName::PurchaseSuccess);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAdBuff);
-    ServerSaveUtils::Save save;
+    const std::string saveReason = "Shop " + row->productKey.Text();
     if (purchase.isRealMoney)
-        save.onEnd = [purchase](bool isStored) {
-            if (!isStored)
-                return;
-            PostManager::RefreshPostInfos(true).Forget(); // the goods are there now
-            if (purchase.onStored)
-                purchase.onStored();
-        };
-    ServerSaveUtils::UpdateServerInfos("Shop " + row->productKey.Text(), std::move(save));
+        AskForGoods(saveReason, purchase.onStored).Forget();
+    else
+        ServerSaveUtils::UpdateServerInfos(saveReason);
 }
 
 // Whoever has no adverts to watch takes all that they pay for at once.

@@ -3,9 +3,11 @@
 #include "engine/DeveloperCommand.h"
 #include "framework/FadePopup.h"
 #include "framework/GameUtils.h"
+#include "network/NetworkAPI.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
+#include "player/ServerSaveUtils.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopInfo.h"
 #include "shop/ShopPopup.h"
@@ -17,7 +19,7 @@
 #include "summons/SummonInfo.h"
 #include "summons/SummonResultPopup.h"
 #include "tests/Guest.h"
-#include "tests/TestGame.h"
+#include "tests/network/TestServer.h"
 
 namespace {
 struct Customer : TestGame {
@@ -110,6 +112,22 @@ TEST_CASE_FIXTURE(Customer, "What the store is slow to confirm is paid for once 
     CHECK(ShopUtils::GetBuyCount(once->productKey) == 1);
     Advance(40);
     CHECK(ShopUtils::GetBuyCount(once->productKey) == 1);
+}
+
+TEST_CASE_FIXTURE(FakeServer, "What was paid for without a connection is asked for until the server knows of it")
+{
+    BeginAsGuest();
+    State<NetworkSession>().playerId = "p7";
+    ServerSaveUtils::SetSaveable(true);
+    answer = [] { return Status(503); };
+    bool isStored = false;
+    ShopUtils::BuyProduct(ShopUtils::FindMetaProductInfo("popup_JUMP1_cash"), { .isRealMoney = true, .onStored = [&isStored] { isStored = true; } });
+    Advance(12);
+    CHECK_FALSE(isStored);
+    answer = [] { return Reply({ { "isSuccess", true }, { "code", 201 } }); };
+    Advance(12);
+    CHECK(isStored);
+    CHECK(requests.back().url.ends_with("GetPrivateInbox.php")); // the goods come by mail
 }
 
 TEST_CASE_FIXTURE(Customer, "An offer opens with what it asks for, ends with its time or either of its two prices, and comes again unbought")
