@@ -63,10 +63,14 @@ bool ArtifactUtils::ReserveMakeArtifact(int makeCount)
 // --- the maker --------------------------------------------------------------------------------------------------------
 
 namespace {
-struct Making { double elapsedMakeTime = 0; };
+struct Making {
+    double elapsedMakeTime = 0;
+    bool isAnswered = true; // by the server, when it was last asked
+};
 
 void TakeMade(const NetworkReturnObject& reply)
 {
+    State<Making>().isAnswered = true;
     if (!reply.isSuccess)
         return;
     // The server has booked these three with the artifact. The ticket tells the page, so it comes last.
@@ -79,22 +83,29 @@ void TakeMade(const NetworkReturnObject& reply)
     RefreshRedDots_Makeable();
 }
 
-// One artifact, or the end of the queue.
+// One artifact, or the end of the queue. Without a connection the queue waits, and he is told once.
 Task<> MakeNext()
 {
-    double& elapsed = State<Making>().elapsedMakeTime;
+    auto& [elapsed, isAnswered] = State<Making>();
     EventUtils::TriggerEventListener(EventName::ArtifactMakeStart);
     while (elapsed < maxMakeTime) {
         elapsed += GameTime::Delta();
         co_await GameTime::NextFrame();
     }
-    const bool hasTicket = ItemUtils::HasItem(ticket);
-    if (hasTicket && co_await NetworkAPI::MakeArtifact(ComputeCurrentMakeLevel(), &TakeMade))
-        co_return;
-    Reserved() = 0;
-    elapsed = 0;
-    if (!hasTicket)
+    if (!ItemUtils::HasItem(ticket)) {
+        Reserved() = 0;
+        elapsed = 0;
         ToastPopup::CreatePopup("artifact_make_cancel", { ToastPlace::overMaker }).Forget();
+        co_return;
+    }
+    const bool wasAnswered = std::exchange(isAnswered, false);
+    if (co_await NetworkAPI::MakeArtifact(ComputeCurrentMakeLevel(), &TakeMade))
+        co_return;
+    elapsed = 0;
+    if (isAnswered)
+        Reserved() = 0;
+    else if (wasAnswered)
+        connectionMissing();
 }
 }
 

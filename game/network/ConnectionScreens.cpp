@@ -4,10 +4,15 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/InputBlockers.h"
 #include "framework/PopupManager.h"
+#include "framework/ToastPopup.h"
 #include "network/NetworkHelper.h"
 
 static const Fill showing{ showRequestIndicator, &IndicatorUtils::Create };
 static const Fill hiding{ hideRequestIndicator, &IndicatorUtils::HideIndicator };
+static const Fill missing{ connectionMissing, +[] {
+    if (GameTime::Scale() > 0) // else the game has ended over it, and he was told
+        ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
+} };
 static const Fill losing{ connectionLost, +[](std::string source) { TellAndQuit("commonConnectFailDesc", std::move(source)); } };
 
 namespace { struct End { bool isTold = false; }; }

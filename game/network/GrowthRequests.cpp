@@ -12,7 +12,7 @@ Task<bool> NetworkAPI::MakeArtifact(int makeLevel, const OnReply& onFinished)
 }
 Task<bool> NetworkAPI::TakeArtifacts(const Uids& artifact_uid_list, const OnReply& onFinished, RequestOptions options)
 {
-    return Ask("GameDB/Artifact/TakeArtifacts.php",
+    return Book("GameDB/Artifact/TakeArtifacts.php",
                 { PlayerId, { "artifact_uid_list", ComputeStringServerIntList(artifact_uid_list) }, Token, DeviceId, Version, Os }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::EquipArtifact(int artifact_part, std::int64_t artifact_uid, const OnReply& onFinished)

@@ -146,8 +146,10 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
         co_await showRequestIndicator();
     const SavesHeld held = options.isBooked && holdSaves ? co_await holdSaves() : SavesHeld::No;
     if (held == SavesHeld::Silence) {
-        if (options.isShowIndicator)
+        if (options.isShowIndicator) {
             co_await hideRequestIndicator();
+            connectionMissing();
+        }
         co_return false;
     }
     const HeldSaves saves{ held == SavesHeld::Yes };

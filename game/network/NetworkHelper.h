@@ -9,9 +9,10 @@
 inline FeatureCall<Task<>()> showRequestIndicator{ "showRequestIndicator" }; // every showing has its hiding
 inline FeatureCall<Task<>()> hideRequestIndicator{ "hideRequestIndicator" };
 inline FeatureCall<void(std::string source)> connectionLost{ "connectionLost" }; // a message that ends the program
+inline FeatureCall<void()> connectionMissing{ "connectionMissing" };             // a word to the player, who plays on
 
 // Around a request with `isBooked`.
-enum class SavesHeld { No, Yes, Silence }; // No: nobody plays yet. Silence: no answer came, which the player was told, and nothing may be booked
+enum class SavesHeld { No, Yes, Silence }; // No: nobody plays yet. Silence: no answer came, and nothing may be booked
 inline FeatureCall<Task<SavesHeld>()> holdSaves{ "holdSaves" }; // saves all that has changed, and no more from then on
 inline FeatureCall<void()> releaseSaves{ "releaseSaves" };     // from the next frame on: by then the answer has gone into the records
 

@@ -5,7 +5,6 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
-#include "framework/ToastPopup.h"
 #include "network/ConnectionScreens.h"
 #include "network/NetworkAPI.h"
 #include "network/NetworkHelper.h"
@@ -161,8 +160,6 @@ static const Fill hold{ holdSaves, +[]() -> Task<SavesHeld> {
     if (!state.silentSince)
         co_return SavesHeld::Yes;
     releaseSaves();
-    if (GameTime::Scale() > 0) // else the game has ended over it, and he was told
-        ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
     co_return SavesHeld::Silence;
 } };
 static const Fill release{ releaseSaves, +[] {

@@ -2,10 +2,12 @@
 #include "data/EquipmentTables.h"
 #include "equipment/ArtifactInventoryPopup.h"
 #include "equipment/ArtifactUtils.h"
+#include "framework/InputBlockers.h"
 #include "hud/MainUIButtonPopup.h"
 #include "network/NetworkAPI.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "player/ServerSaveUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "tests/Guest.h"
 #include "tests/network/TestServer.h"
@@ -78,6 +80,33 @@ TEST_CASE_FIXTURE(FakeServer, "What was made and collected counts as soon as the
     AddArtifact(Json::Object{ { "uid", 9 }, { "artifactId", 1 } }); // one more, before the answer
     Advance(1);
     CHECK(Read("_artifactRedDotNumText") == "1");
+}
+
+TEST_CASE_FIXTURE(FakeServer, "Without a connection the ordered artifacts wait, which is told once, and are made when it is back")
+{
+    BeginAsGuest();
+    State<NetworkSession>().playerId = "p7";
+    ServerSaveUtils::SetSaveable(true);
+    answer = [] { return Status(503); };
+    ItemUtils::AddItemWithEvent("item_ticket_artifact", 3);
+    UpdateMake().Forget();
+    REQUIRE(ReserveMakeArtifact(2));
+    Advance(4);
+    CHECK(robot.Sees("ToastPopup"));
+    Advance(6);
+    CHECK_FALSE(robot.Sees("ToastPopup"));
+    CHECK(GetReservedMakeCount() == 2);
+    answer = [uid = 0]() mutable {
+        return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Object{ { "artifactInfo", Json::Object{ { "uid", ++uid }, { "artifactId", 1 } } } } } });
+    };
+    Advance(8);
+    CHECK(GetReservedMakeCount() == 0);
+    CHECK(GetCompletedMakeCount() == 2);
+    answer = [] { return Status(503); };
+    RequestTakeArtifacts([](bool, const ArtifactList&) {}).Forget();
+    Advance(1);
+    CHECK(IndicatorUtils::GetIndicatorCount() == 0); // told, and plays on
+    CHECK(GetCompletedMakeCount() == 2);
 }
 
 TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best of each part has the arrow")
