@@ -96,6 +96,7 @@ static void SaveNow()
         if (isStored)
             lastTime = GameTime::RealSeconds();
         ToastPopup::CreatePopup(isStored ? "save_complete" : "save_failed", { .isDone = isStored }).Forget();
-    }, .isIndicator = true });
+    } });
+    ServerSaveUtils::ShowIndicator().Forget();
 }
 static const RightMenu::Fill save{ RightMenuButton::Save, &SaveNow };

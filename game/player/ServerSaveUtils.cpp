@@ -28,6 +28,7 @@ struct SaveState {
     std::optional<Request> pending;
     double quietSince = GameTime::RealSeconds(); // the last accepted save, the last message about its lack, or the beginning
     std::optional<double> silentSince;           // the first save without an answer since the last one that had any
+    double askedSince = 0;                       // when the server was last asked to save, or to book
     bool isEndTold = false, isDiskFull = false;
 };
 
@@ -105,6 +106,13 @@ void WatchForRefusals(bool isDiskFull)
         ConfirmPopup::CreatePopup(isDiskFull ? "save_diskFull" : "save_refused").Forget();
 }
 
+// A server that neither answers nor refuses is given up after minutes. The player isn't kept from everything for so long.
+bool Hangs()
+{
+    constexpr double patience = 15; // seconds
+    return GameTime::RealSeconds() - State<SaveState>().askedSince >= patience;
+}
+
 void WatchForSilence(bool isAnswered)
 {
     constexpr double patience = 180; // seconds
@@ -122,6 +130,7 @@ Task<> Send(Request request)
     SaveState& state = State<SaveState>();
     while (const Json body = Collect(request)) {
         state.isUpdateInFlight = true;
+        state.askedSince = GameTime::RealSeconds();
         state.isLastAccepted = false;
         bool isDiskFull = false, isAnswered = true;
         co_await NetworkAPI::UpdateTableInfo(std::string(ServerSaveUtils::url_common), body,
@@ -153,11 +162,17 @@ static const Fill hold{ holdSaves, +[]() -> Task<SavesHeld> {
     SaveState& state = State<SaveState>();
     if (!state.isSaveable || State<NetworkSession>().playerId.empty())
         co_return SavesHeld::No;
-    while (state.isHeld || state.isUpdateInFlight)
+    while (state.isHeld || state.isUpdateInFlight) {
+        if (Hangs())
+            co_return SavesHeld::Silence;
         co_await GameTime::NextFrame();
+    }
     state.isHeld = true;
-    co_await Send({ "Booking", {} });
-    if (!state.silentSince)
+    state.askedSince = GameTime::RealSeconds();
+    Send({ "Booking", {} }).Forget(); // goes on when nobody waits for it any more
+    while (state.isUpdateInFlight && !Hangs())
+        co_await GameTime::NextFrame();
+    if (!state.isUpdateInFlight && !state.silentSince)
         co_return SavesHeld::Yes;
     releaseSaves();
     co_return SavesHeld::Silence;
@@ -167,7 +182,7 @@ static const Fill release{ releaseSaves, +[] {
         co_await GameTime::NextFrame();
         SaveState& state = State<SaveState>();
         state.isHeld = false;
-        if (state.pending)
+        if (state.pending && !state.isUpdateInFlight) // else it follows that one
             co_await Send(*std::exchange(state.pending, std::nullopt));
     }().Forget();
 } };
@@ -190,6 +205,13 @@ void ServerSaveUtils::UpdateServerInfos(std::string url_name, Save save)
         state.pending = std::move(request);
     } else
         Send(std::move(request)).Forget();
+}
+
+Task<> ServerSaveUtils::ShowIndicator()
+{
+    co_await showRequestIndicator();
+    co_await GameTime::Until([] { return !IsUpdateInFlight() || Hangs(); });
+    co_await hideRequestIndicator();
 }
 
 void ServerSaveUtils::AddTable(ServerTable& table) { State<SaveState>().tables[table.GetTableName()] = &table; }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/DateTime.h"
+#include "engine/Task.h"
 #include "network/NetworkReturnObject.h"
 #include <functional>
 #include <string>
@@ -19,10 +20,13 @@ struct Save {
     OnReply onError = {};            // only when the sign-in was refused
     std::function<void(bool isStored)> onEnd = {}; // however it ends; for one that a later save replaces, with that
     bool isOfflineInfoSave = true;   // stamps the time of the save, from which an absence counts
-    bool isIndicator = false;
+    bool isIndicator = false;        // until it ends, for who must not play on meanwhile
 };
 void UpdateServerInfos(std::string url_name, Save save); // the first names what was done: "StageClear"
 inline void UpdateServerInfos(std::string url_name = std::string(url_common)) { UpdateServerInfos(std::move(url_name), Save{}); }
+
+// The busy sign, while the save is under way that the player has just asked for. When the server hangs he plays on, and hears the end later.
+Task<> ShowIndicator();
 
 void AddTable(ServerTable& table); // a new object for a table replaces the old one
 // Notes the time of a save in the player's record and answers it.

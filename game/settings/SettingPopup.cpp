@@ -111,8 +111,11 @@ void SettingPopup::RefreshNickname() { nicknameText->SetText(Label::Plain(UserUt
 
 void SettingPopup::ClickSave()
 {
+    if (ServerSaveUtils::IsUpdateInFlight())
+        return ToastPopup::CreatePopup("save_in_progress").Forget();
     ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), {
-        .onEnd = [](bool isStored) { ToastPopup::CreatePopup(isStored ? "saveComplete" : "save_failed", { .isDone = isStored }).Forget(); }, .isIndicator = true });
+        .onEnd = [](bool isStored) { ToastPopup::CreatePopup(isStored ? "saveComplete" : "save_failed", { .isDone = isStored }).Forget(); } });
+    ServerSaveUtils::ShowIndicator().Forget();
 }
 
 void SettingPopup::ClickCoupon()

@@ -1,6 +1,7 @@
 #include "data/MetaInfoManager.h"
 #include "framework/GameUtils.h"
 #include "framework/PopupManager.h"
+#include "framework/InputBlockers.h"
 #include "framework/SettingUtils.h"
 #include "network/NetworkAPI.h"
 #include "network/PlayerTables.h"
@@ -205,6 +206,31 @@ TEST_CASE_FIXTURE(SignedIn, "Without the server nothing is booked: the player is
     CHECK(SentRows("User_ItemInfo")[0]["itemAmount"].Number() == 6);
     CHECK(ServerSaveUtils::IsIdle());
     CHECK_FALSE(robot.Sees("ConfirmPopup"));
+}
+
+TEST_CASE_FIXTURE(SignedIn, "A server that hangs keeps nobody behind the busy sign for long, and books nothing")
+{
+    Completion<HttpAnswer> late;
+    int asked = 0;
+    State<NetworkTransport>().send = [&](HttpRequest) { return asked++, late; };
+    ItemUtils::AddItemWithEvent("item_goldBox", 1);
+    SUBCASE("for who asks for something")
+    {
+        NetworkAPI::UseCoupon("SPRING", {}).Forget();
+    }
+    SUBCASE("for who saves")
+    {
+        ServerSaveUtils::UpdateServerInfos();
+        ServerSaveUtils::ShowIndicator().Forget();
+    }
+    Advance(10);
+    CHECK(IndicatorUtils::GetIndicatorCount() == 1);
+    Advance(6);
+    CHECK(IndicatorUtils::GetIndicatorCount() == 0);
+    late.TryComplete(Stored());
+    Advance(1);
+    CHECK(asked == 1); // the save
+    CHECK(ServerSaveUtils::IsIdle());
 }
 
 TEST_CASE_FIXTURE(SignedIn, "The hours behind a message that ends the game count as time away")
