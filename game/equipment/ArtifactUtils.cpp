@@ -341,7 +341,7 @@ Task<> ArtifactUtils::RequestTakeArtifacts(OnTaken callback)
         artifact->isTaken = true;
     }
     callback(true, taken);
-    RefreshRedDots();
+    RefreshCombatPoints();
     EventUtils::TriggerEventListener(EventName::RefreshArtifact);
 }
 
@@ -352,7 +352,7 @@ static void PutOn(const std::vector<int>& parts, const std::vector<std::int64_t>
     PlayerStatUtils::SetTotalStatsDirty(); // who hears of it asks at once what would be better still
     EventUtils::TriggerEventListener(EventName::RefreshArtifact);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
-    RefreshRedDots();
+    RefreshCombatPoints();
 }
 
 Task<> ArtifactUtils::RequestEquipArtifact(int part, std::int64_t uid, OnDone callback)

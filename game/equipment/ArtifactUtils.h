@@ -38,7 +38,7 @@ struct StatValue {
 };
 std::vector<StatValue> ComputeStatInfos(const ServerArtifactInfo& artifact); // first the main one; a stat may come twice
 void ApplyEquipValuesToPlayerStat();
-void RefreshCombatPoints();                                      // of all: only a screen that compares them needs that
+void RefreshCombatPoints();                                      // of all, when new ones have come or he has become another
 int CompareEquippedCombatPoint(const ServerArtifactInfo& artifact); // 1: better than what is worn, also when nothing is; -1: worse
 ArtifactList GetBoostArtifacts(); // the best for each part, where they beat the worn ones together
 bool HasBoostArtifact();

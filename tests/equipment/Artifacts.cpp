@@ -109,6 +109,23 @@ TEST_CASE_FIXTURE(FakeServer, "Without a connection the ordered artifacts wait, 
     CHECK(GetCompletedMakeCount() == 2);
 }
 
+TEST_CASE_FIXTURE(FakeServer, "A collected artifact that beats the worn one is known at once")
+{
+    BeginAsGuest();
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("Equipment_Artifact"));
+    AllDataReaders::At(AllDataReader::Artifacts)(Json::Parse(R"({
+        "artifactInfos": [{ "uid": 1, "artifactId": 1, "rarity": 0, "isTaken": 1 }, { "uid": 2, "artifactId": 1, "rarity": 33, "isTaken": 0 }],
+        "artifactEquipInfo": [{ "part": 1, "artifact_uid": 1 }] })"));
+    ItemUtils::AddItemWithEvent("Item_artifactShard", 1000);
+    REQUIRE(AddLevelUpArtifactPart(1, true));
+    PlayerStatUtils::ApplyTotalStats();
+    answer = [] { return Reply({ { "isSuccess", true } }); };
+    CHECK_FALSE(HasBoostArtifact());
+    RequestTakeArtifacts([](bool, const ArtifactList&) {}).Forget();
+    Advance(1);
+    CHECK(HasBoostArtifact());
+}
+
 TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best of each part has the arrow")
 {
     ServerArtifactInfo &weak = Make(1, 0, 0), &good = Make(2, 0, 20), &best = Make(3, 0, 33), &other = Make(4, 3, 1);
