@@ -28,6 +28,8 @@ PARTS = {'MainUIButtonPopup', 'MainUI_TopInfoPopup', 'LiveNoticePopup', 'ToastPo
 CURTAINS = 'IndicatorPopup', 'FadePopup'
 # Where he has a choice he takes what brings him on; all others he closes once he has read them.
 CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'OfflineRewardPopup': 'Claim', 'EventsPopup': 'Claim'}
+# What their buttons bring is no strength yet, or comes later.
+BRINGING = 'ContentsPopup', 'SummonResultPopup', 'PerkInfoPopup', 'EventsPopup', 'InventoryPopup', 'ShopPopup'
 # Packages and adverts of them. He never asks for any.
 OFFERS = {'SpecialShopPopup', 'ShopProductAlarmPopup'}
 
@@ -37,6 +39,9 @@ PAUSE = 120                             # seconds of the fight after which the c
 # What one visit is, by the habits that make it; and what brings goods, which only make him stronger where they are used.
 USES = {'promotion': 'Promotion', 'training': 'Training', 'tempering': 'Tempering', 'perks': 'Perks', 'codex': 'Book', 'altar': 'Altar', 'bloodline': 'Blood',
         'offering': 'Offering', 'neidan': 'Neidan', 'tactics': 'Tactics', 'guardian': 'Guardians', 'gear': 'Equipment', 'mastery': 'Mastery', 'artifacts': 'Artifacts'}
+# Where he taps for it, if that isn't the page of the same name.
+PLACES = {'perks': 'PerkInfoPopup', 'codex': 'BookPage', 'bloodline': 'BloodPage', 'tactics': 'CollectionPage|TacticsInfoPopup|StelePage', 'gear': 'EquipmentPage',
+          'mastery': 'MasteryPanel', 'artifacts': 'Artifact'}
 SOURCES = {'bag': 'Boxes', 'gifts': 'Missions Gifts Letters Events', 'hideout': 'Hideout', 'summons': 'Summons'}
 SAMPLE = 120                            # seconds from one copy to the next, and twice as many where he only watches
 
@@ -90,6 +95,7 @@ class Newcomer(month.Game):
         self.watching, self.menus = 0, 0                                     # since when, and how many he has opened by himself
         self.arrows, self.pointer = 0, []                                    # how often it came up in the fight, and where it stands
         self.sampled, self.ready, self.unused = 0, {}, {}                    # since when each thing lies there; the longest times, and what it would have brought
+        self.used = {}                                                       # since then: how many times stronger each has made him, and when last
         self.seconds, self.watched, self.faults = 0, 0, Counter()             # watched: of the fight, since the last row
         self.rows = []                                                       # every ten minutes: when, the stage, and that
         self.front, self.kept, self.opened = '', Counter(), Counter()        # from the fight in the first hour: by what, how long and how often
@@ -152,6 +158,7 @@ class Newcomer(month.Game):
             self.ask(f'picture {self.pictures / f"{self.seconds:05.0f}-{window}-{name}.png"}')
         held = 1.5 if self.tapped == pointer and window != 'SummonResultPopup' else 0 # each summon takes a touch of its own
         self.ask('sounds')
+        strength = float(self.ask('do standing')['answer'].split()[2])
         took = self.ask(f'tap {x} {y} {held}')['took']
         self.seconds += held
         if any(curtain in took for curtain in CURTAINS):                     # it came in this moment
@@ -171,9 +178,13 @@ class Newcomer(month.Game):
             self.note(f'nothing happens: {window} {name}, which {"heard" if heard else "did not hear"} the touch')
             print('        before', before, '\n        now', self.ask('popups')['popups'], self.ask('log')['lines'][-3:], flush=True)
         self.tapped = self.ask('do pointer')['answer'].split() == pointer and pointer # it asks for more
-        standing = self.ask('do standing')['answer'].split()[3:], self.ask('do stat')['answer']
+        _, _, now, *owned = self.ask('do standing')['answer'].split()
+        for what in USES:
+            if re.search(PLACES.get(what, what.title() + 'Page'), took):
+                self.used[what] = self.used.get(what, (1,))[0] * float(now) / strength, self.seconds
+        standing = owned, self.ask('do stat')['answer']
         self.heed(hinted=True)
-        if standing != self.standing or window in ('ContentsPopup', 'SummonResultPopup', 'PerkInfoPopup'): # these bring other things, or later
+        if standing != self.standing or window in BRINGING:
             self.standing = standing
             self.vain.clear()
         self.vain[window, name] += 1
@@ -204,10 +215,14 @@ class Newcomer(month.Game):
         for what in USES | SOURCES | gains:
             gain = gains.get(what, 1)
             since, last = self.ready.get(what, (self.seconds, 1))
+            used, when = self.used.get(what, (1, 0))
             if gain < 1.1 or gain - 1 < (last - 1) / 2:                      # he has used most of it
                 since = self.seconds
+            elif used > 1.02 and used - 1 > (last - 1) / 2:                  # and then came this
+                since = when
             self.ready[what] = since, gain
             self.unused[what] = max(self.unused.get(what, (0, 0, 0)), (self.seconds - since, since, gain))
+        self.used.clear()
 
     def act(self):
         hasReturned = 10 < self.seconds - self.watching < 15                 # from what he was led to: what he has used there lies there no more
