@@ -353,6 +353,12 @@ const Row* EquipUtils::FindToRaise(EquipType type)
     return best;
 }
 
+bool EquipUtils::CanRaise(EquipType type)
+{
+    const Row* next = FindToRaise(type);
+    return next && ItemUtils::HasItem(next->upgradePriceId, GetEquipmentLevelUpPrice(*next));
+}
+
 double EquipUtils::GetGainInReach(EquipType type)
 {
     const Row *next = FindToRaise(type), *worn = GetCurrentEquipInfo(type);

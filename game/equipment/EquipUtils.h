@@ -89,6 +89,7 @@ const Row* ComputeAutoEquip(EquipType type);     // the best that is owned; null
 bool IsBetterWaiting(EquipType type);
 void AutoEquip(EquipType type);                  // and says so
 const Row* FindToRaise(EquipType type);          // the piece that becomes the best with the stones that are held; null: none is owned
+bool CanRaise(EquipType type);                   // by a level at least
 double GetGainInReach(EquipType type);           // how many times better than the worn one it becomes
 // What the pointer serves on a kind's buttons. Swords have no quests of their own: there it goes from merging to wearing to raising.
 std::optional<GuideQuestType> StepToEquip(EquipType type);

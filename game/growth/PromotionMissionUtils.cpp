@@ -96,11 +96,14 @@ std::vector<const Row*> PromotionMissionUtils::GetDisplayMissions()
 
 // --- claims and ranks -------------------------------------------------------------------------------------------------
 
-bool PromotionMissionUtils::UpdatePromotionCheck()
+bool PromotionMissionUtils::IsRankWaiting()
 {
     return PromotionUtils::FindMetaPromotionInfo(PromotionUtils::GetMaxPromotionId() + 1)
-        && std::ranges::all_of(MissionsOf(PromotionUtils::GetMaxPromotionId(), Required),
-                               [](const Row* row) { return IsMissionCompleted(row) && GetPromotionReceiveMissionCount(row->id) != 0; });
+        && std::ranges::all_of(MissionsOf(PromotionUtils::GetMaxPromotionId(), Required), &IsMissionCompleted);
+}
+bool PromotionMissionUtils::UpdatePromotionCheck()
+{
+    return IsRankWaiting() && std::ranges::none_of(MissionsOf(PromotionUtils::GetMaxPromotionId(), Required), &CanReceive);
 }
 
 void PromotionMissionUtils::ReceiveMissionReward(const Row& row)

@@ -34,7 +34,8 @@ double GetPromotionReceiveMissionCount(int missionId);
 bool IsMissionCompleted(const Row* row);
 bool CanReceive(const Row* row);
 void ReceiveMissionReward(const Row& row); // and the promotion, if it was the last one
-bool UpdatePromotionCheck(); // all that the present rank asks for is done and claimed
+bool IsRankWaiting();        // all that the present rank asks for is done
+bool UpdatePromotionCheck(); // and claimed
 void Promote();              // at once, or when the player has seen his reward
 void RefreshRedDots();
 }

@@ -21,7 +21,7 @@
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
 #include "growth/PerkUtils.h"
-#include "growth/PromotionUtils.h"
+#include "growth/PromotionMissionUtils.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "mastery/NeidanUtils.h"
 #include "player/BoxUtils.h"
@@ -50,13 +50,14 @@ static bool IsGear(const GuideStep& step, bool (*isSo)(EquipType type))
 }
 static bool CanEquip(const GuideStep& step) { return IsGear(step, &EquipUtils::IsBetterWaiting); }
 static bool CanMerge(const GuideStep& step) { return IsGear(step, &EquipUtils::IsMergeWorthwhile); }
-static bool CanRaiseGear(const GuideStep& step)
+static bool CanGain(const GuideStep& step, double times) // by stones
 {
-    return IsGear(step, [](EquipType type) {
-        const bool onlyEarns = type == EquipType::Wallet || type == EquipType::Bell;
-        return EquipUtils::GetGainInReach(type) >= (onlyEarns ? 2 : 1.2);
-    });
+    const EquipType type = *EnumFromName<EquipType>(step.tab);
+    return EquipUtils::IsOpen(type) && EquipUtils::CanRaise(type) && EquipUtils::GetGainInReach(type) >= times;
 }
+static bool OnlyEarns(const GuideStep& step) { return step.tab == "Wallet" || step.tab == "Bell"; }
+static bool CanRaiseGear(const GuideStep& step) { return CanGain(step, OnlyEarns(step) ? 2 : 1.2); }
+static bool CanDoubleGear(const GuideStep& step) { return !OnlyEarns(step) && CanGain(step, 2); }
 
 static bool CanMaster(const GuideStep& step) { return IsGear(step, &EquipmentMasteryUtils::CanReinforce); }
 
@@ -65,11 +66,11 @@ static bool CanSortArtifacts(const GuideStep&)
     return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP);
 }
 
+static bool AnyArtifactPart(bool (*isSo)(int part)) { return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), isSo); }
+static bool CanFillPart(const GuideStep& step) { return CanSortArtifacts(step) && AnyArtifactPart([](int part) { return !ArtifactUtils::GetEquipped(part); }); }
 static bool CanRaiseArtifact(const GuideStep&) // that he wears; the red dot also means empty places
 {
-    return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), [](int part) {
-        return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part);
-    });
+    return AnyArtifactPart([](int part) { return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part); });
 }
 
 static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
@@ -129,16 +130,20 @@ static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
     const auto stat = std::ranges::find_if(stats, [&](const auto* row) { return CharacterUtils::GetGuideQuestType(row) == quest; });
     return stat == stats.end() ? nullptr : *stat;
 }
-static bool CanTrain(const GuideStep& step)
+static bool CanTrainBy(const GuideStep& step, double share, double fewest, double most) // of the present levels
 {
     const MetaCharacterStatInfo* stat = FindStat(step.quest);
     if (!CharacterUtils::CanLevelUp(stat))
         return false;
     const bool isTempering = stat->statType == CharacterUtils::Tempering; // where one purse pays for all
     const double present = isTempering ? CharacterUtils::ComputeLevelPointStatLevelSum() : CharacterUtils::GetStatLevel(stat);
-    const double levels = std::ceil(std::clamp(0.25 * present, 10.0, 100.0));
+    const double levels = std::ceil(std::clamp(share * present, fewest, most));
     return ItemUtils::HasItem(stat->priceId, CharacterUtils::ComputeRequirePrice(stat, levels));
 }
+static bool CanTrain(const GuideStep& step) { return CanTrainBy(step, 0.15, 10, 100); }
+static bool CanTrainTwice(const GuideStep& step) { return CanTrainBy(step, 1, 50, INFINITY); }
+
+static bool IsRankWaiting(const GuideStep&) { return PromotionMissionUtils::IsRankWaiting(); }
 
 static bool CanFillPerk(const GuideStep&) // a level alone brings little
 {
@@ -345,16 +350,16 @@ static const std::vector<Way>& All()
         for (const auto& [type, tab, title] : gear) {
             const EquipKind& kind = EquipUtils::Kind(type);
             add({ "EquipmentPopup", tab, "", {}, title },
-                { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear }, { makesStronger, &CanMaster } });
+                { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear, &CanDoubleGear }, { makesStronger, &CanMaster } });
         }
         add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
-            { { disassemble_artifact, &CanSortArtifacts }, { levelUp_artifact, &CanRaiseArtifact },
+            { { disassemble_artifact, &CanSortArtifacts, &CanFillPart }, { levelUp_artifact, &CanRaiseArtifact },
               { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
         add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes } });
         add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
-        add({ "CharacterTrainingPopup", KeyOf(Promotion), "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION> } });
+        add({ "CharacterTrainingPopup", KeyOf(Promotion), "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION>, &IsRankWaiting } });
         add({ "CharacterTrainingPopup", KeyOf(Perk), "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
-        add({ "CharacterTrainingPopup", KeyOf(Tempering), "", {}, "ui_tempering" }, { { makesStronger, &CanTrain } });
+        add({ "CharacterTrainingPopup", KeyOf(Tempering), "", {}, "ui_tempering" }, { { makesStronger, &CanTrain, &CanTrainTwice } });
         add({ "CharacterTrainingPopup", KeyOf(Training), "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
         add({ "CharacterTrainingPopup", KeyOf(Neidan), "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY>, &CanGrowNeidanMuch } });
         for (const char* track : { "AtkRate", "HpRate", "HealRate" })
@@ -433,6 +438,9 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
     }
     default: break;
     }
+    for (const auto& [name, type] : EnumValues<EquipType>())
+        if (type != EquipType::None && EquipUtils::Kind(type).levelQuest == quest.questType)
+            return EquipUtils::CanRaise(type);
     const MetaCharacterStatInfo* stat = FindStat(quest.questType);
     return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsReadyAgain(FindDungeon(quest.questType));
 }
