@@ -4,6 +4,7 @@
 #include "battle/StageUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "engine/Context.h"
+#include "equipment/ArtifactUtils.h"
 #include "framework/PopupManager.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
@@ -16,9 +17,9 @@
 // These limits are tuned with tools/content/newcomer.py.
 static constexpr double slowStage = 20;     // seconds: who needs so many for one, where others need ten, is led on before a boss stops him
 static constexpr double silence = 150;      // seconds from one round of a slow player to the next
-static constexpr double fightForPages = 2.5; // seconds of it that he sees before the next round, for each before pages: he came for the fight
+static constexpr double fightForPages = 3;   // seconds of it that he sees before the next round, for each before pages: he came for the fight
 static constexpr double longRound = 60;     // seconds before pages: then he only ends the tab where he is
-static constexpr double muchUnused = 360;   // seconds for which something has lain ready: a round for who gets on, too
+static constexpr double muchUnused = 300;   // seconds for which something has lain ready: a round for who gets on, too
 static constexpr double patience = 60;      // seconds of the fight: who hasn't followed by then doesn't want to
 
 namespace {
@@ -39,23 +40,29 @@ static void BeginRound()
     round.present = nullptr;
     round.sinceBegin = round.sincePage = 0;
     round.isDue = false;
+    ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 
 // On a page he ends what he is at: first that tab, then the others.
 static const GuideStep* FindStepHere()
 {
     const Round& round = State<Round>();
-    if (round.present && PopupManager::Instance()->IsOnPopup(round.present->popup))
-        if (const GuideStep* next = Ways::FindOnTab(*round.present))
-            return next;
-    return round.beforePages < longRound ? Ways::FindHere() : nullptr;
+    const GuideStep* next = round.present && PopupManager::Instance()->IsOnPopup(round.present->popup) ? Ways::FindOnTab(*round.present) : nullptr;
+    if (!next && round.beforePages < longRound)
+        next = Ways::FindHere();
+    return next && round.isUnderWay && Ways::IsFight(*next) ? nullptr : next; // a fight waits for its turn
 }
 
+static bool IsLedOn() { return State<Round>().isUnderWay && State<Round>().beforePages < longRound; }
+
 // From there he goes to the next one.
-static const GuideStep* FindStepOfRound()
+static const GuideStep* FindStepOfRound() { return IsLedOn() ? Ways::FindMostUnused().step : nullptr; }
+
+// What has lain there for a while comes before the quest, and whoever has won in a dungeon is led back to it.
+static const GuideStep* FindStepBeforeQuest()
 {
-    const Round& round = State<Round>();
-    return round.isUnderWay && round.beforePages < longRound ? Ways::FindMostUnused().step : nullptr;
+    const auto [step, seconds] = Ways::FindMostUnused();
+    return IsLedOn() && seconds > silence && !Ways::IsFight(*step) ? step : nullptr;
 }
 
 // No touch serves the present quest: it asks for a stronger hero, or for time.
@@ -89,6 +96,14 @@ static bool IsBeforeBoss()
     return enemies && enemies->Boss();
 }
 
+static bool IsRoundDue()
+{
+    const Round& round = State<Round>();
+    const bool isSlow = round.sinceBegin > silence && std::max(round.atLastStage, round.atStage) > slowStage;
+    const bool hasMuchUnused = !round.isUnderWay && Ways::FindMostUnused().seconds > muchUnused;
+    return ((IsWaiting() && (round.isDue || isSlow)) || hasMuchUnused) && round.unseenFight <= 0 && !IsBeforeBoss();
+}
+
 void Advice::CountTime(double seconds)
 {
     Round& round = State<Round>();
@@ -96,23 +111,21 @@ void Advice::CountTime(double seconds)
         round.atLastStage = std::exchange(round.atStage, 0);
     round.atStage += seconds;
     round.sinceBegin += seconds;
-    const bool isPageOpen = PopupManager::Instance()->IsPageOpen();
-    round.sincePage = isPageOpen ? 0 : round.sincePage + seconds;
-    round.beforePages = isPageOpen ? round.beforePages + seconds : round.sincePage < 5 ? round.beforePages : 0; // he may be on his way to the next
-    round.unseenFight = std::clamp(round.unseenFight + (isPageOpen ? fightForPages : -1) * seconds, 0.0, silence); // he may have looked about by himself
+    const bool isOnRoad = PlayerUtils::IsOnRoad(), isPageOpen = isOnRoad && PopupManager::Instance()->IsPageOpen();
+    if (isOnRoad) // in a dungeon he can't follow
+        round.sincePage = isPageOpen ? 0 : round.sincePage + seconds;
+    round.beforePages = isPageOpen ? round.beforePages + seconds : isOnRoad && round.sincePage < 5 ? round.beforePages : 0; // he may be on his way to the next
+    round.unseenFight = std::clamp(round.unseenFight + (isPageOpen ? fightForPages : -1) * seconds, 0.0, fightForPages * longRound); // he may have looked about by himself
     Ways::CountTime(seconds);
     if (round.isUnderWay && round.sincePage >= patience) {
         round.isUnderWay = false;
         Ways::ForgetTime();
     }
 
-    if (!IsWaiting())
-        return;
-    const bool isSlow = round.sinceBegin > silence && std::max(round.atLastStage, round.atStage) > slowStage;
-    const bool hasMuchUnused = !round.isUnderWay && Ways::FindMostUnused().seconds > muchUnused;
-    if ((round.isDue || isSlow || hasMuchUnused) && round.unseenFight <= 0 && !IsBeforeBoss())
+    if (IsRoundDue())
         BeginRound();
-    CountSteps();
+    if (isOnRoad)
+        CountSteps();
 }
 
 // --- the next step ----------------------------------------------------------------------------------------------------
@@ -120,8 +133,6 @@ void Advice::CountTime(double seconds)
 // Where no touch serves the quest. Who gets on is left alone.
 static std::optional<GuideStep> FindWayOn()
 {
-    if (!PlayerUtils::IsOnRoad())
-        return {};
     if (const GuideStep* big = Ways::FindBig()) // three taps, and he sees it in the next fight: that doesn't wait for a round
         return *big;
     if (const GuideStep* step = FindStepOfRound())
@@ -134,17 +145,22 @@ static std::optional<GuideStep> FindWayOn()
 std::optional<GuideStep> Advice::FindNextStep()
 {
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    if (!quest || !quest->isFocus || GuideQuestUtils::CanReceiveGuideQuestReward(quest) || (quest->isDungeon && !PlayerUtils::IsOnRoad()))
+    if (!quest || !quest->isFocus)
+        return {};
+    const GuideStep* beforeQuest = FindStepBeforeQuest();
+    if (!PlayerUtils::IsOnRoad())
+        return beforeQuest ? std::optional(*beforeQuest) : std::nullopt;
+    if (GuideQuestUtils::CanReceiveGuideQuestReward(quest))
         return {};
     std::optional<GuideStep> step;
     if (Ways::CanServe(*quest)) {
         const GuideStep* way = Ways::FindFor(quest->questType); // it knows the tab: there are more of them than links
         const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(*quest);
-        step = way ? *way : GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
+        step = beforeQuest ? *beforeQuest : way ? *way : GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
         if (PopupManager::Instance()->IsOnPopup(step->popup))
             return step;
     }
-    if (const GuideStep* here = PlayerUtils::IsOnRoad() ? FindStepHere() : nullptr)
+    if (const GuideStep* here = FindStepHere())
         return *here;
     return step ? step : FindWayOn();
 }

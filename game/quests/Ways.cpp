@@ -376,37 +376,56 @@ static const std::vector<Way>& All()
     return all;
 }
 
+namespace {
+struct Waits { std::vector<double> seconds = std::vector<double>(All().size()); }; // of each way, since it began to help; below 0 it rests
+}
+static bool Helps(const Way& way) { return State<Waits>().seconds[static_cast<std::size_t>(&way - All().data())] >= 0 && way.isWorthwhile(way.step); }
+
+bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup"; }
+
+// What brings goods can lie there for twice as long as what makes him stronger by itself.
+static bool OnlyBringsGoods(const GuideStep& step)
+{
+    return step.popup == "EventsPopup" || Ways::IsFight(step) || OnlyEarns(step) || step.quest == summon_wallet || step.quest == summon_bell;
+}
+
 template<class Where> static const GuideStep* Find(Where isThere)
 {
-    const auto best = std::ranges::find_if(All(), [&](const Way& way) { return isThere(way.step) && way.isWorthwhile(way.step); });
+    const auto best = std::ranges::find_if(All(), [&](const Way& way) { return isThere(way.step) && Helps(way); });
     return best == All().end() ? nullptr : &best->step;
 }
 const GuideStep* Ways::FindBest() { return Find([](const GuideStep&) { return true; }); }
-const GuideStep* Ways::FindOnTab(const GuideStep& of) { return Find([&of](const GuideStep& step) { return step.popup == of.popup && step.tab == of.tab; }); }
-const GuideStep* Ways::FindHere() { return Find([](const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); }); }
-
-namespace {
-struct Waits { std::vector<double> seconds = std::vector<double>(All().size()); }; // of each way, since it began to help
+const GuideStep* Ways::FindOnTab(const GuideStep& of) // where one thing makes room for another, none rests
+{
+    const auto next = std::ranges::find_if(All(), [&of](const Way& way) {
+        const GuideStep& step = way.step;
+        return step.popup == of.popup && step.tab == of.tab && step.subTab == of.subTab && way.isWorthwhile(step);
+    });
+    return next == All().end() ? nullptr : &next->step;
 }
+const GuideStep* Ways::FindHere() { return Find([](const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); }); }
 
 void Ways::CountTime(double seconds)
 {
+    constexpr double rest = 120; // seconds after it was used: the fight brings more of it at once, which would lead him back and forth
     std::vector<double>& waits = State<Waits>().seconds;
     for (std::size_t i = 0; i < waits.size(); i++)
-        waits[i] = All()[i].isWorthwhile(All()[i].step) ? waits[i] + seconds : 0;
+        if (waits[i] < 0)
+            waits[i] = std::min(waits[i] + seconds, 0.0);
+        else if (All()[i].isWorthwhile(All()[i].step))
+            waits[i] += seconds;
+        else if (waits[i] > 0)
+            waits[i] = -rest;
 }
 void Ways::ForgetTime() { State<Waits>() = {}; }
-
-// What brings goods can lie there for twice as long as what makes him stronger by itself.
-static bool OnlyBringsGoods(const GuideStep& step) { return step.popup == "EventsPopup" || step.popup == "ContentsPopup" || step.tab == "Wallet" || step.tab == "Bell"; }
 
 Ways::Unused Ways::FindMostUnused()
 {
     Unused most;
     for (std::size_t i = 0; i < All().size(); i++) {
-        const auto& [step, isWorthwhile, isBig] = All()[i];
+        const GuideStep& step = All()[i].step;
         const double seconds = (1 + State<Waits>().seconds[i]) * (OnlyBringsGoods(step) ? 0.5 : 1); // what has just come counts, too
-        if (seconds > most.seconds && isWorthwhile(step))
+        if (seconds > most.seconds && Helps(All()[i]))
             most = { &step, seconds };
     }
     return most;

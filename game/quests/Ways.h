@@ -30,6 +30,7 @@ const GuideStep* FindBig();                            // a free place that he c
 void RefuseGuardian();                                 // he said no to the first one: nothing leads there until the game ends
 const GuideStep* FindFor(GuideQuestType quest);        // null: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);        // a touch there brings it on now
+bool IsFight(const GuideStep& step);                   // in a dungeon
 const MetaCharacterStatInfo* FindToTemper();           // what his next level points bring most in
 const MetaContentsInfo* FindOtherDungeon();            // that he can fight in now, of those no quest asks for; null: none
 }

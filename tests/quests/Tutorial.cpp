@@ -257,7 +257,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in 
     CHECK(isLedAfter(10));
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for six minutes; who leaves it there is left in peace for as long")
+TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for five minutes; who leaves it there is left in peace for as long")
 {
     MoveTo(GuideQuestType::stageClear);
     GlobalValueUtils::SetStageBreak(true);
@@ -272,7 +272,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for si
         return steps;
     };
     for (int round = 0; round < 2; round++) {
-        CHECK(countUntil(true) == 36);
+        CHECK(countUntil(true) == 30);
         CHECK(countUntil(false) == 6);
     }
 }
@@ -289,6 +289,26 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads to what has lain ready for longest, h
     CHECK(page() == "CharacterTrainingPopup");
     CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
     CHECK(page() == "EquipmentPopup");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "What he has used rests for two minutes; levels that double his tempering don't wait for a round")
+{
+    MoveTo(GuideQuestType::stageClear);
+    const auto earn = [](double gold) { ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, gold); };
+    const auto helps = [] { return Ways::FindMostUnused().step != nullptr; };
+    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+    earn(1e6);
+    Ways::CountTime(10);
+    CHECK(helps());
+    earn(-ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD));
+    Ways::CountTime(1);
+    earn(1e6);
+    CHECK_FALSE(helps());
+    Ways::CountTime(120);
+    CHECK(helps());
+    CHECK_FALSE(Ways::FindBig());
+    PlayerUtils::AddExp(PlayerUtils::GetExpSumValue(20));
+    CHECK(Ways::FindBig());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
@@ -343,7 +363,7 @@ TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees much more of the
     Advice::RememberDefeat();
     Advance(12);
     CHECK_FALSE(Advice::FindNextStep());
-    Advance(5);
+    Advance(10);
     CHECK(Advice::FindNextStep());
 }
 
