@@ -140,7 +140,10 @@ static bool CanTrainBy(const GuideStep& step, double share, double fewest, doubl
     const double levels = std::ceil(std::clamp(share * present, fewest, most));
     return ItemUtils::HasItem(stat->priceId, CharacterUtils::ComputeRequirePrice(stat, levels));
 }
-static bool CanTrain(const GuideStep& step) { return CanTrainBy(step, 0.15, 10, 100); }
+static bool CanTrain(const GuideStep& step) // who is there uses it up: the next enemies bring more
+{
+    return PopupManager::Instance()->IsOnPopup(step.popup) ? CanTrainBy(step, 0.04, 3, 100) : CanTrainBy(step, 0.15, 10, 100);
+}
 static bool CanTrainTwice(const GuideStep& step) { return CanTrainBy(step, 1, 50, INFINITY); }
 
 static bool IsRankWaiting(const GuideStep&) { return PromotionMissionUtils::IsRankWaiting(); }
