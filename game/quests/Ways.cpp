@@ -61,13 +61,15 @@ static bool CanDoubleGear(const GuideStep& step) { return !OnlyEarns(step) && Ca
 
 static bool CanMaster(const GuideStep& step) { return IsGear(step, &EquipmentMasteryUtils::CanReinforce); }
 
+static bool AreArtifactsReady() { return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP); }
 static bool CanSortArtifacts(const GuideStep&)
 {
-    return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP);
+    constexpr std::size_t many = 20; // taken apart, they raise the worn ones
+    return AreArtifactsReady() || ArtifactUtils::GetUnwornArtifacts().size() >= many;
 }
 
 static bool AnyArtifactPart(bool (*isSo)(int part)) { return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), isSo); }
-static bool CanFillPart(const GuideStep& step) { return CanSortArtifacts(step) && AnyArtifactPart([](int part) { return !ArtifactUtils::GetEquipped(part); }); }
+static bool CanFillPart(const GuideStep&) { return AreArtifactsReady() && AnyArtifactPart([](int part) { return !ArtifactUtils::GetEquipped(part); }); }
 static bool CanRaiseArtifact(const GuideStep&) // that he wears; the red dot also means empty places
 {
     return AnyArtifactPart([](int part) { return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part); });
