@@ -28,9 +28,10 @@ static constexpr const char* pagePath = "templates/events/BoostingPage";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<CaseBoosting>(pagePath) }; } };
 static const EventPages::Fill page{ EventPage::EventBoosting, +[]() -> EventPageInfo {
     const bool hasNormal = BoostingPassRewards.IsAllReceived(), hasPremium = BoostingPassPremiumRewards.IsAllReceived();
+    const bool isRewardWaiting = BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny();
     return { .path = pagePath, .lockId = "MainUI_BoostingEvent",
              .isAllReceived = hasNormal && (hasPremium || !EventBoostingUtils::IsPremiumPurchased()),
-             .hasRedDot = !EventBoostingUtils::IsNormalBoostOn() || BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny() };
+             .hasRedDot = !EventBoostingUtils::IsNormalBoostOn() || isRewardWaiting, .isRewardWaiting = isRewardWaiting };
 } };
 
 // --- the boosts -------------------------------------------------------------------------------------------------------

@@ -32,6 +32,8 @@ bool EventsUtils::CanOpenEventTab(const Row* row)
     const auto tell = page ? EventPages::At(*page) : nullptr;
     if (!tell || !row->showEvent || !ContentsLockUtils::CanEnterContents(tell().lockId))
         return false;
+    if (tell().isRewardWaiting && EventContentUtils::FindEventContentInfo(row->eventkey.Text()))
+        return true;
     return (!row->eventkey || EventContentUtils::IsEventOngoing(row->eventkey.Text())) && !IsEventTabEnded(*row);
 }
 
@@ -57,7 +59,7 @@ static EventBannerInfo TellBanner()
     if (!CanOpenEventTab(row))
         return {};
     const EventPageInfo info = EventPages::At(page)();
-    return { .isOpen = true, .picture = row->bannerPath, .name = Text(row->loaclId), .endTime = GetEventTabEndTime(*row), .hasRedDot = info.hasRedDot,
+    return { .isOpen = true, .picture = row->bannerPath, .name = Text(row->loaclId), .endTime = IsEventTabEnded(*row) ? DateTime() : GetEventTabEndTime(*row), .hasRedDot = info.hasRedDot,
              .reached = info.reached, .wanted = info.wanted, .popup = "EventsPopup", .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
 }
 static const EventBanners::Fill banners[] = {

@@ -309,6 +309,24 @@ TEST_CASE_FIXTURE(Events, "What the hero reaches behind a page of an event can b
     CHECK(Held(points) > held);
 }
 
+TEST_CASE_FIXTURE(Events, "What was reached of the boost's pass can still be claimed once its event is over")
+{
+    DeveloperCommand::Run("quest 79");
+    Load(TableStep::BoostingEvent);
+    Advance(660);
+    DeveloperCommand::Run("clock 2026-03-30 12:00:00");
+    const auto isOpen = [] { return EventsUtils::CanOpenEventTab(EventsUtils::GetMetaEventTabInfo(EventPage::EventBoosting)); };
+    REQUIRE(isOpen());
+    CHECK(EventBanners::At(EventBanner::EventBoosting)().isOpen);
+    const Name reward = BoostingPassRewards.GetSteps()[0].rewards[0].itemId;
+    const double held = Held(reward);
+    EventsPopup::CreatePopup(EnumName(EventPage::EventBoosting)).Forget();
+    Advance(1);
+    BoostingPassRewards.ReceiveAll();
+    CHECK(Held(reward) > held);
+    CHECK_FALSE(isOpen());
+}
+
 TEST_CASE_FIXTURE(Events, "What the calendar no longer names is gone from the screen with its next answer")
 {
     DeveloperCommand::Run("quest 79");
