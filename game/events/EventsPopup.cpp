@@ -30,9 +30,12 @@ bool EventsUtils::CanOpenEventTab(const Row* row)
 {
     const auto page = row ? EnumFromName<EventPage>(row->eventtype.Text()) : std::nullopt;
     const auto tell = page ? EventPages::At(*page) : nullptr;
-    if (!tell || !row->showEvent || !ContentsLockUtils::CanEnterContents(tell().lockId))
+    if (!tell || !row->showEvent)
         return false;
-    if (tell().isRewardWaiting && EventContentUtils::FindEventContentInfo(row->eventkey.Text()))
+    const EventPageInfo info = tell();
+    if (!ContentsLockUtils::CanEnterContents(info.lockId))
+        return false;
+    if (info.isRewardWaiting && EventContentUtils::FindEventContentInfo(row->eventkey.Text()))
         return true;
     return (!row->eventkey || EventContentUtils::IsEventOngoing(row->eventkey.Text())) && !IsEventTabEnded(*row);
 }

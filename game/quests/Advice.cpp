@@ -61,8 +61,10 @@ static const GuideStep* FindStepOfRound() { return IsLedOn() ? Ways::FindMostUnu
 // What has lain there for a while comes before the quest, and whoever has won in a dungeon is led back to it.
 static const GuideStep* FindStepBeforeQuest()
 {
+    if (!IsLedOn())
+        return nullptr;
     const auto [step, seconds] = Ways::FindMostUnused();
-    return IsLedOn() && seconds > silence && !Ways::IsFight(*step) ? step : nullptr;
+    return seconds > silence && !Ways::IsFight(*step) ? step : nullptr;
 }
 
 // No touch serves the present quest: it asks for a stronger hero, or for time.
@@ -99,9 +101,11 @@ static bool IsBeforeBoss()
 static bool IsRoundDue()
 {
     const Round& round = State<Round>();
+    if (round.unseenFight > 0 || IsBeforeBoss())
+        return false;
     const bool isSlow = round.sinceBegin > silence && std::max(round.atLastStage, round.atStage) > slowStage;
     const bool hasMuchUnused = !round.isUnderWay && Ways::FindMostUnused().seconds > muchUnused;
-    return ((IsWaiting() && (round.isDue || isSlow)) || hasMuchUnused) && round.unseenFight <= 0 && !IsBeforeBoss();
+    return (IsWaiting() && (round.isDue || isSlow)) || hasMuchUnused;
 }
 
 void Advice::CountTime(double seconds)
