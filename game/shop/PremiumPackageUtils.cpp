@@ -7,6 +7,8 @@
 #include "framework/TimerUtils.h"
 #include "framework/ToastPopup.h"
 #include "hud/MainUI_LeftMenuPopup.h"
+#include "network/NetworkAPI.h"
+#include "network/NetworkHelper.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/RewardUtils.h"
 #include "shop/ShopInfo.h"
@@ -89,6 +91,8 @@ Task<> PremiumPackageUtils::ReceiveDailyTicket()
         ToastPopup::CreatePopup("premiumCantReceive").Forget();
         co_return;
     }
+    if (!co_await NetworkAPI::IsConnectNetwork()) // asking for the clock would end the game
+        co_return connectionMissing();
     if (!co_await GameUtils::InitServerTime(30) || !CanReceiveDailyTicket30Reward()) // another tap may have been faster
         co_return;
     PremiumPackageInfo& tickets = *Find(DAILY_TICKET_30_RECEIVE_PREMIUM_ID);

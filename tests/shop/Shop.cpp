@@ -194,6 +194,17 @@ TEST_CASE_FIXTURE(Customer, "Daily tickets are paid for by days, and six months 
     CHECK(PremiumPackageUtils::GetDailyTicket30RewardRemainReceiveCount() == PremiumPackageUtils::MAX_DAILY_RECEIVE_COUNT);
 }
 
+TEST_CASE_FIXTURE(FakeServer, "Who asks for his daily tickets without a connection plays on and gets them later")
+{
+    BeginAsGuest();
+    PremiumPackageUtils::Extend(ShopUtils::ProductKeyDailyTicket30d);
+    answer = [] { return Status(503); };
+    PremiumPackageUtils::ReceiveDailyTicket().Forget();
+    Advance(70);
+    CHECK_FALSE(robot.Sees("ConfirmPopup"));
+    CHECK(PremiumPackageUtils::CanReceiveDailyTicket30Reward());
+}
+
 TEST_CASE_FIXTURE(Customer, "The reply to a summon takes back no reward that was claimed meanwhile")
 {
     const auto reply = [](int exp, int claims) {
