@@ -33,8 +33,7 @@ void SummonPickupSlot::Refresh()
 {
     const auto running = SummonTacticsUtils::FindPickups();
     const auto present = std::ranges::find(running, pickup.eventKey, &SummonPickup::eventKey);
-    if (present != running.end())
-        SetInfo(*present);
+    SetInfo(present == running.end() ? pickup : *present); // an ended one stays while the page is open
 }
 
 void SummonPickupSlot::OnTimeOver()
