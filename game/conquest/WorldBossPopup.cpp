@@ -159,7 +159,8 @@ void ContentsWorldBossDetailPopup::RefreshUI()
     progressText->SetText(Format("{0:N0} / {1:N0} ({2}%)", remain.amount, remain.total, remain.percent));
     clearObject->SetActive(remain.percent < 1);
     ShowRewards(*rewards, curMetaContentInfo->rewardItemInfos);
-    clearRewardsText->SetText(Text(nodeId == WorldBossUtils::castle ? "ui_dueMonday" : "ui_whenItFalls")); // he never falls, but pays by his level
+    const bool isWon = nodeId == WorldBossUtils::castle || WorldBossRecords::IsSubjugated(nodeId); // the castle never falls, but pays by its level
+    clearRewardsText->SetText(Text(isWon ? "ui_dueMonday" : "ui_whenItFalls"));
     ShowRewards(*clearRewards, WorldBossRecords::GetRewards(*curNodeInfo));
     preset->SetInfo(*curMetaContentInfo);
     enterPrice->SetInfo(WorldBossUtils::GetEnterTicketId(nodeId), 1);
