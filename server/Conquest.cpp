@@ -211,7 +211,7 @@ Reply RecordConquestRank(const Request& request)
 {
     const Node& node = FindNode(request);
     const double score = request.Number("score");
-    if (!ConquestRules::GetIsStartSeason(request.now) || !ConquestRules::IsNodeOpen(request.now, node.opentime))
+    if (!ConquestRules::TakesScores(request.now, node.opentime))
         throw Refusal("conquest_node_not_open");
     const Json held = OwnOn(request, waitingBoards);
     const auto own = std::ranges::find_if(held.Items(), [&](const Json& each) { return each["nodeId"].Integer() == node.nodeId; });

@@ -4,13 +4,11 @@
 #include "conquest/ConquestNodeDetailPopup.h"
 #include "conquest/ConquestRanks.h"
 #include "conquest/ConquestUtils.h"
-#include "data/ConquestRules.h"
 #include "displays/HeroDisplay.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/Particles.h"
 #include "engine/Rounding.h"
-#include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/SoundManager.h"
@@ -61,7 +59,7 @@ void ConquestClearPopup::OnClickCancelButton()
         return;
     if (ConquestUtils::IsNewRecord(_metaConquestInfo->nodeId, _score))
         return AskWhetherItCounts().Forget();
-    Leave(ConquestRules::GetIsStartSeason(GameUtils::GetTime()) ? "Higher_Score_Exists" : "is_not_season_start");
+    Leave(ConquestUtils::TakesScores(_metaConquestInfo->nodeId) ? "Higher_Score_Exists" : "is_not_season_start");
 }
 
 LifeTask ConquestClearPopup::AskWhetherItCounts()

@@ -153,12 +153,16 @@ bool ConquestUtils::IsOverMaxDominance(int nodeId)
     return own && node && own->rank > node->maxDominancePlayer;
 }
 
-// On Monday no score counts any more.
+bool ConquestUtils::TakesScores(int nodeId)
+{
+    const MetaContentsConquestInfo* node = FindNode(nodeId);
+    return node && ConquestRules::TakesScores(GameUtils::GetTime(), node->opentime);
+}
 bool ConquestUtils::IsNewRecord(int nodeId, double score)
 {
     const ConquestWaitRankInfo* held = GetMyWaitRankInfo(nodeId);
     const ConquestMyRankInfo* ranked = GetMyRankInfo(nodeId);
-    return ConquestRules::GetIsStartSeason(GameUtils::GetTime()) && (!held || (score > held->score && (!ranked || score > ranked->score)));
+    return TakesScores(nodeId) && (!held || (score > held->score && (!ranked || score > ranked->score)));
 }
 
 bool ConquestUtils::HasConquestAction()

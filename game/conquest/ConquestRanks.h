@@ -44,6 +44,7 @@ const std::vector<ConquestRankEntry>& GetGuildNodeRankList(int nodeId); // membe
 // --- how the player stands
 inline bool IsOccupying(int nodeId) { return GetMyWaitRankInfo(nodeId); }
 bool IsOverMaxDominance(int nodeId); // ranked beyond the fort's places
+bool TakesScores(int nodeId); // now
 bool IsNewRecord(int nodeId, double score);
 bool HasConquestAction(); // a fort could be taken, or should be given up
 bool CanTakeReward(); // not on the first day of a season

@@ -36,6 +36,10 @@ std::optional<DateTime> ConquestRules::GetNextRankAggregationTime(DateTime now)
 }
 
 bool ConquestRules::IsNodeOpen(DateTime now, int opentime) { return Day(now) >= opentime; }
+bool ConquestRules::TakesScores(DateTime now, int opentime)
+{
+    return GetIsStartSeason(now) ? IsNodeOpen(now, opentime) : GetNextRankAggregationTime(now).has_value();
+}
 DateTime ConquestRules::GetNodeOpenTime(DateTime now, int opentime) { return IsNodeOpen(now, opentime) ? now : now.Date().AddDays(opentime - Day(now)); }
 
 double ConquestRules::GetMedals(const MetaContentsConquestInfo& node, int rank)

@@ -18,6 +18,7 @@ DateTime GetRemainStartSeasonTime(DateTime now); // when the next one starts
 std::optional<DateTime> GetNextRankAggregationTime(DateTime now); // none: not before the next season
 
 bool IsNodeOpen(DateTime now, int opentime); // from that weekday on
+bool TakesScores(DateTime now, int opentime); // on Monday until the last counting: who began on Sunday ends his fight
 DateTime GetNodeOpenTime(DateTime now, int opentime);
 double GetMedals(const MetaContentsConquestInfo& node, int rank); // a day
 inline constexpr double richLand = 0.5; // so much more on the season's own ground

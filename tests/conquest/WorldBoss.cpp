@@ -77,7 +77,7 @@ TEST_CASE_FIXTURE(Week, "What the player has gained counts at once, also when he
     CHECK(WorldBossRecords::GetSeasonTotalLevel(1) == 5);
 }
 
-TEST_CASE_FIXTURE(Week, "A fort that is held takes only a better score, and none on Monday")
+TEST_CASE_FIXTURE(Week, "A fort that is held takes only a better score, and none once the season's last ranks are counted")
 {
     Clock(8);
     answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "nodeId", 5 }, { "rank", 3 }, { "score", 100 } } } } }); };
@@ -86,6 +86,8 @@ TEST_CASE_FIXTURE(Week, "A fort that is held takes only a better score, and none
     CHECK_FALSE(ConquestUtils::IsNewRecord(5, 100));
     CHECK(ConquestUtils::IsNewRecord(5, 101));
     CHECK(ConquestUtils::IsNewRecord(6, 1)); // nobody's yet
-    Clock(12);
+    Clock(12, "00:04:59"); // Sunday's last fights
+    CHECK(ConquestUtils::IsNewRecord(5, 101));
+    Clock(12, "00:05:00");
     CHECK_FALSE(ConquestUtils::IsNewRecord(5, 101));
 }

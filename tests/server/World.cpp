@@ -274,7 +274,10 @@ TEST_CASE_FIXTURE(Forts, "A season ends on Monday and pays by mail, the next one
 {
     CHECK(Record(1, 1e9));
     const std::size_t letters = Letters();
-    server->Operate("clock 6d"); // Monday
+    server->Operate("clock 5d");
+    server->Operate("clock 15h"); // Monday has begun, the last ranks aren't counted yet
+    CHECK(Record(6, 5));
+    server->Operate("clock 9h");
     CHECK_FALSE(Record(2, 5));
     CHECK_FALSE(GiveUp(1));
     CHECK(Get("ConquestWeeklyRanks")["myRank"]["score"].Number() >= 6 * 310);
