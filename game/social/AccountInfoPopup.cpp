@@ -5,6 +5,7 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
+#include "framework/InputBlockers.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/UITabGroup.h"
@@ -16,11 +17,19 @@
 
 POPUP(AccountInfoPopup)
 
+// All are asked at the same time: the player waits for the slowest answer, not for one after the other.
+static Task<> RefreshStanding()
+{
+    const Task<> ranks[] = { RankUtils::RefreshMyRank(RankUtils::RankWeeklyStageName), RankUtils::RefreshMyRank(RankUtils::RankDailyDealName),
+                             RankUtils::RefreshMyRank(RankUtils::RankWeeklyNormalTowerName) };
+    co_await GuildUtils::RefreshMyGuildInfo();
+    for (const Task<>& rank : ranks)
+        co_await rank;
+}
+
 Task<Ref<AccountInfoPopup>> AccountInfoPopup::CreatePopup(std::string key)
 {
-    co_await GuildUtils::RefreshMyGuildInfo();
-    for (const char* board : { RankUtils::RankWeeklyStageName, RankUtils::RankDailyDealName, RankUtils::RankWeeklyNormalTowerName })
-        co_await RankUtils::RefreshMyRank(board);
+    co_await Behind(&IndicatorUtils::Create, &IndicatorUtils::HideIndicator, &RefreshStanding);
     co_return co_await PopupManager::ShowPopup<AccountInfoPopup>(std::move(key));
 }
 
