@@ -90,8 +90,8 @@ void EventCollectionInitializer::Refresh()
     chest->Show(next == levels.end() ? ItemAmounts() : EventCollectionUtils::GetRewards(**next));
     descText->SetText(CollectionUtils::GetCollectionName(row->collection_id));
     levelText->SetText(Format(Text("event_collection_reward_box"), row->event_level));
-    const double passed = EventCollectionUtils::GetExp() - (row->event_exp_sum - row->event_exp);
-    gauge->SetInfo(std::clamp(passed, 0.0, row->event_exp), row->event_exp);
+    const double passed = EventCollectionUtils::GetExp() - (row->event_exp_sum - row->event_exp), needed = next == levels.end() ? 0 : row->event_exp;
+    gauge->SetInfo(std::clamp(passed, 0.0, needed), needed);
     pointsDisplay->SetInfo(row->priceItemId);
     price->SetInfo(row->priceItemId, row->priceItemAmount);
 }
