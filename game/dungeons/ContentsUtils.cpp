@@ -122,10 +122,11 @@ ItemAmounts ContentsUtils::ProcessClear(const MetaContentsInfo& contents, int st
 
 ItemAmounts ContentsUtils::ProcessEventCollectionDungeonClear(const MetaContentsInfo& contents, int stage, int clearCount)
 {
+    const bool isFestivalOn = EventCollectionUtils::isOnGoingEvent(); // if it ended during the fight, its points are kept for the next one
     ItemAmounts rewards = GetRewardItemInfos(contents, stage);
     for (ItemAmount& reward : rewards) {
         reward.amount *= clearCount;
-        if (reward.itemId == "item_eventCollectionExp_000")
+        if (isFestivalOn && reward.itemId == "item_eventCollectionExp_000")
             EventCollectionUtils::AddExp(reward.amount);
         else
             reward.amount = ItemUtils::AddItemWithEvent(reward.itemId, reward.amount);

@@ -232,7 +232,7 @@ TEST_CASE_FIXTURE(Events, "A festival that comes back begins at nothing, after t
     CHECK(pieces() == 0);
 }
 
-TEST_CASE_FIXTURE(Events, "The last stage of the festival's dungeon can be swept once it is won")
+TEST_CASE_FIXTURE(Events, "The last stage of the festival's dungeon can be swept once it is won; what is won there after the festival's end stays in the bag")
 {
     const MetaContentsInfo& dungeon = *EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo();
     const auto swept = [&] { return ContentsChallenge::FindSweep(dungeon).value().rewards[0].amount; };
@@ -240,6 +240,9 @@ TEST_CASE_FIXTURE(Events, "The last stage of the festival's dungeon can be swept
     CHECK(swept() == ContentsUtils::GetRewardItemInfos(dungeon, dungeon.maxStage - 1)[0].amount);
     ContentsUtils::SetContentsClearStage(dungeon.id, dungeon.maxStage);
     CHECK(swept() == ContentsUtils::GetRewardItemInfos(dungeon, dungeon.maxStage)[0].amount);
+    DeveloperCommand::Run("clock 2026-04-27 00:00:00");
+    const ItemAmount points = ContentsUtils::ProcessEventCollectionDungeonClear(dungeon, 1, 1)[0];
+    CHECK(Held(points.itemId) == points.amount);
 }
 
 TEST_CASE_FIXTURE(Events, "What the player does counts for all weeks of the festival that have begun, and pays as often as it is done")
