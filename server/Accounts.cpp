@@ -265,7 +265,8 @@ Reply ChangeNickname(const Request& request)
     const std::string nickname = request.Text("changed_nickname");
     if (!IsReadable(nickname, mostLetters))
         throw Refusal("this is no nickname", 404);
-    if (request.database.First("SELECT 1 FROM accounts WHERE nickname = ? AND id <> ?", nickname, request.player.id))
+    // His own is taken, too, unless he changes its capitals.
+    if (request.database.First("SELECT 1 FROM accounts WHERE nickname = ?1 AND (id <> ?2 OR nickname = ?1 COLLATE BINARY)", nickname, request.player.id))
         throw Refusal("the nickname is taken", taken);
     request.database.Run("UPDATE accounts SET nickname = ? WHERE id = ?", nickname, request.player.id);
     PlayerRows(request.database, request.player).Pay({ { "item_nickname", 1 } });

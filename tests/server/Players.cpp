@@ -225,6 +225,7 @@ TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and day
     SetPurse("item_nickname", 1);
     CHECK(Ask("UserDB/ChangeUserNicknameUseItem.php", { { "changed_nickname", "HERO100001" } }).errorCode == 302);
     CHECK(Ask("UserDB/ChangeUserNicknameUseItem.php", { { "changed_nickname", other } }).isSuccess);
+    CHECK(Ask("UserDB/ChangeUserNicknameUseItem.php", { { "changed_nickname", other } }).errorCode == 302); // it is his already
 
     const auto coupon = [&](const char* name) { return Ask("UserDB/Coupon/UseCoupon.php", { { "CouponName", name } }).errorCode; };
     CHECK(coupon("WELCOME") == 0);
