@@ -28,12 +28,18 @@ COMPONENT(AjitoBuildHolder)
 POPUP(AjitoPopup)
 static const RightMenu::Fill button{ RightMenuButton::Ajito, +[] { AjitoPopup::CreatePopup().Forget(); } };
 
+void AjitoPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshStage, { this, &AjitoPopup::Build }); } // he fights on meanwhile
 void AjitoPopup::SetInfo()
 {
     SoundManager::PlayUI("Sfx_UI_AjitoPopup");
     titleText->SetText(Format(Text("ajito_build_nickname"), Label::Plain(UserUtils::GetUserNickname())));
     AjitoBuildUtils::RefreshRedDot();
-    AjitoBuildUtils::CreateUnlockedBuildings().Forget();
+    Build();
+}
+void AjitoPopup::Build()
+{
+    if (building.IsDone())
+        building = AjitoBuildUtils::CreateUnlockedBuildings();
 }
 void AjitoPopup::RefreshCollectButton()
 {

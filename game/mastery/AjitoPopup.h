@@ -71,12 +71,16 @@ public:
     void OnClickAllRewardButton();
     void RefreshCollectButton(); // whether there is anything to collect
     Vec3 PursePlace() const { return purse->Position(); }
+
+    void OnEnabled() override;
     FIELDS(CommonPopup, titleText, purse, collectButton)
     OPERATIONS(AjitoPopup, CommonPopup, OnClickAllRewardButton)
 
 private:
+    void Build(); // what his stages have opened
     LifeTask CollectAll();
 
+    Task<> building;
     Needed<Label> titleText;
     Needed<GameObject> purse;
     Needed<UIButton> collectButton;

@@ -1,7 +1,9 @@
 #include "engine/Asset.h"
 #include "engine/Template.h"
+#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "mastery/AjitoBuildUtils.h"
+#include "mastery/AjitoPopup.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -23,6 +25,14 @@ struct Owner : TestPlayer {
     }
     double Collect(const char* item) { return Do("GetBuildingReward", smithy).returnValue["rewardAmounts"][item].Number(); }
     void Wait(int seconds) { utc += seconds * 1000; }
+    void Enter(int stage)
+    {
+        Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+        LoadingLayer::RefreshServerInfo();
+        ServerSaveUtils::SetSaveable(true);
+        PlayerUtils::CurrServerInfo()->currentHighLevel = stage;
+        GameUtils::SetServerTime(DateTime::Of(2026, 1, 1, 9));
+    }
     static constexpr int smithy = 1, firstBuilding = 15, aMinute = 60; // seconds
 };
 }
@@ -72,15 +82,24 @@ TEST_CASE_FIXTURE(Owner, "A level comes once its time is over or paid for, and o
     CHECK_FALSE(Do("AddBuildingLevel", 7).isSuccess);
 }
 
+TEST_CASE_FIXTURE(Owner, "A stage that falls while the hideout is open opens its building there")
+{
+    Enter(81);
+    AjitoPopup::CreatePopup().Forget();
+    Advance(0.5);
+    CHECK(AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::Research));
+    CHECK_FALSE(AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::ArtifactMine));
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 95;
+    EventUtils::TriggerEventListener(EventName::RefreshStage);
+    Advance(0.5);
+    CHECK(AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::ArtifactMine));
+}
+
 TEST_CASE_FIXTURE(Owner, "What a level-up brings and costs is saved at once, also where nothing was in store")
 {
     using namespace AjitoBuildUtils;
-    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
-    LoadingLayer::RefreshServerInfo();
-    ServerSaveUtils::SetSaveable(true);
-    PlayerUtils::CurrServerInfo()->currentHighLevel = 81;
+    Enter(81);
     ItemUtils::AddItemWithoutEvent("item_research_point", 100);
-    GameUtils::SetServerTime(DateTime::Of(2026, 1, 1, 9));
     CreateUnlockedBuildings().Forget();
     Advance(0.2);
     CHECK(ServerAjitoBuildInfos().size() == 3);
