@@ -16,6 +16,7 @@
 #include "mastery/OriginsUtils.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
+#include <utility>
 
 COMPONENT(OriginsPanelActiveSlot)
 POPUP(OriginsPanelPopup)
@@ -77,7 +78,7 @@ void OriginsPanelPopup::Refresh()
     reinforceDescText2->SetText(Format(Text("origins_panel_reinforce_desc_02"), Percent(row->nextLevelBaseRatio + ElementCount * row->nextLevelBonusRatio)));
     reinforcePriceDisplay->SetInfo(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount);
     reinforceButton->Object().SetActive(!isMax);
-    reinforceButton->SetRefusing(CountElements(panelType, Asleep) == ElementCount);
+    reinforceButton->SetRefusing(_isAllActiveRunning || CountElements(panelType, Asleep) == ElementCount);
     allActiveButton->Object().SetActive(!isMax);
     maxObject->SetActive(isMax);
     bool canWakeAny = false;
@@ -122,15 +123,15 @@ void OriginsPanelPopup::OnClickAllActiveSlot()
 // One a second, so that each can be watched.
 LifeTask OriginsPanelPopup::WakeAll(CancelToken cancelled)
 {
-    _isAllActiveRunning = true;
     for (int element = 1; element <= ElementCount; element++) {
         if (GetElementState(panelType, element) != Asleep)
             continue;
-        Wake(element);
-        if (co_await GameTime::Delay(1, cancelled) == Wait::Cancelled)
+        if (std::exchange(_isAllActiveRunning, true) && co_await GameTime::Delay(1, cancelled) == Wait::Cancelled)
             co_return;
+        Wake(element);
     }
-    _isAllActiveRunning = false;
+    _isAllActiveRunning = false; // with the last one: the player may go on at once
+    Refresh();
 }
 
 void OriginsPanelPopup::OnClickReinforcePanel()

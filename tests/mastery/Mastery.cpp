@@ -275,6 +275,14 @@ TEST_CASE_FIXTURE(Hero, "While all elements wake one by one the panel can't be r
     PopupManager::Instance()->HidePopup(popup);
     Advance(5);
     CHECK(CountElements(1, Asleep) == 4);
+
+    OriginsPanelPopup::CreatePopup(1).Forget();
+    Advance(0.5);
+    popup->OnClickAllActiveSlot();
+    Advance(3.1);
+    CHECK(CountElements(1, Asleep) == 0);
+    popup->OnClickReinforcePanel(); // as soon as the last one is tried
+    CHECK(PopupManager::Instance()->IsOnPopup<YNPopup>());
 }
 
 TEST_CASE_FIXTURE(Hero, "A panel whose first level has no row shows its own name, not what stood there before")
