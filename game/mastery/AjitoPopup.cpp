@@ -22,6 +22,7 @@
 #include "player/ItemUtils.h"
 #include "player/UserUtils.h"
 #include <algorithm>
+#include <optional>
 
 COMPONENT(AjitoBuildResearchSlot)
 COMPONENT(AjitoBuildHolder)
@@ -46,20 +47,27 @@ void AjitoPopup::RefreshCollectButton()
     const auto hasSomething = [](const auto& building) { return AjitoBuildUtils::CanReceiveReward(&building); };
     collectButton->SetRefusing(std::ranges::none_of(AjitoBuildUtils::ServerAjitoBuildInfos(), hasSomething));
 }
-void AjitoPopup::OnClickAllRewardButton() { CollectAll().Forget(); }
-LifeTask AjitoPopup::CollectAll()
+
+// The goods fly first. They are his even if he leaves meanwhile: he has seen the bubbles burst.
+static Task<> Collect(std::optional<BuildType> only)
+{
+    co_await GameTime::Delay(AjitoBuildHolder::burstSeconds);
+    if (only)
+        co_await AjitoBuildUtils::GetBuildingReward(*only);
+    else
+        co_await AjitoBuildUtils::GetAllBuildingReward();
+    EventUtils::TriggerEventListener(EventName::RefreshAjitoBuild); // also those whose bubble burst for nothing
+}
+void AjitoPopup::OnClickAllRewardButton()
 {
     const auto holders = Object().GetAllInChildren<AjitoBuildHolder>();
     bool isAnyBursting = false;
     for (AjitoBuildHolder* holder : holders)
         isAnyBursting |= holder->Burst(PursePlace());
     if (isAnyBursting)
-        co_await GameTime::Delay(AjitoBuildHolder::burstSeconds);
-    else if (std::ranges::any_of(holders, &AjitoBuildHolder::IsBursting))
-        co_return; // a second tap: the first one's goods are on their way
-    co_await AjitoBuildUtils::GetAllBuildingReward();
-    for (AjitoBuildHolder* holder : holders) // also those whose bubble burst for nothing
-        holder->Refresh();
+        Collect({}).Forget();
+    else if (std::ranges::none_of(holders, &AjitoBuildHolder::IsBursting)) // else a second tap: the first one's goods are on their way
+        AjitoBuildUtils::GetAllBuildingReward().Forget();
 }
 
 // --- a building -------------------------------------------------------------------------------------------------------
@@ -161,13 +169,7 @@ void AjitoBuildHolder::OnClickPopup()
 void AjitoBuildHolder::OnClickRewardButton()
 {
     if (Burst(Object().GetInParents<AjitoPopup>()->PursePlace()))
-        Collect().Forget();
-}
-LifeTask AjitoBuildHolder::Collect()
-{
-    co_await GameTime::Delay(burstSeconds);
-    co_await AjitoBuildUtils::GetBuildingReward(buildType);
-    Refresh(); // also when it burst for nothing
+        Collect(buildType).Forget();
 }
 
 bool AjitoBuildHolder::Burst(Vec3 purse)

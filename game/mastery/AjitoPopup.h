@@ -43,7 +43,6 @@ public:
 
 private:
     LifeTask EachSecond();
-    LifeTask Collect();
 
     BuildType buildType{};
     Needed<Image> building;
@@ -78,7 +77,6 @@ public:
 
 private:
     void Build(); // what his stages have opened
-    LifeTask CollectAll();
 
     Task<> building;
     Needed<Label> titleText;

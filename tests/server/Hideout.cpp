@@ -95,6 +95,21 @@ TEST_CASE_FIXTURE(Owner, "A stage that falls while the hideout is open opens its
     CHECK(AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::ArtifactMine));
 }
 
+TEST_CASE_FIXTURE(Owner, "What has burst is collected, also when the player leaves before it has arrived")
+{
+    Enter(81);
+    AjitoPopup::CreatePopup().Forget();
+    Advance(0.5);
+    Wait(3600);
+    GameUtils::SetServerTime(DateTime::Of(2026, 1, 1, 10));
+    Advance(1.1); // the bubbles come
+    auto* hideout = PopupManager::Instance()->FindPopup<AjitoPopup>();
+    hideout->OnClickAllRewardButton();
+    PopupManager::Instance()->HidePopup(hideout);
+    Advance(1);
+    CHECK(ItemUtils::GetItemAmount("item_enhanceStone") == 120);
+}
+
 TEST_CASE_FIXTURE(Owner, "What a level-up brings and costs is saved at once, also where nothing was in store")
 {
     using namespace AjitoBuildUtils;
