@@ -9,6 +9,7 @@
 #include "equipment/OptionProbabilityInfoPopup.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/CountSelector.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
@@ -110,7 +111,11 @@ void OptionRoller::OnCreated()
     tabGroupBase->SetOnSetTab({ this, &OptionRoller::OnClickPresetTab });
 }
 
-void OptionRoller::OnEnabled() { BeginWithOneRoll(); }
+void OptionRoller::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &OptionRoller::FollowPreset });
+    BeginWithOneRoll();
+}
 void OptionRoller::BeginWithOneRoll() { _changeCountSelector->SetValue(1); }
 
 void OptionRoller::SetInfo(const OptionOwner& next)
@@ -160,6 +165,13 @@ void OptionRoller::RefreshPrice()
 static std::string KeyOfPreset(int preset) { return "preset_" + std::to_string(preset); }
 void OptionRoller::SelectPresetInForce() { tabGroupBase->SetTab(KeyOfPreset(PlayerUtils::GetContentsOptionPresetId()), { .isForceRefresh = true, .isNotify = false }); }
 
+// He fights on meanwhile, and a boss may have another one than the road: a roll would change lines that he doesn't see.
+void OptionRoller::FollowPreset()
+{
+    if (tabGroupBase->GetKey() != KeyOfPreset(PlayerUtils::GetContentsOptionPresetId()))
+        SetInfo(owner);
+}
+
 void OptionRoller::OnClickPresetTab(const std::string& key)
 {
     int preset = 1;
@@ -192,7 +204,10 @@ void OptionRoller::OnClickChangeOption()
     if (!ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value()))
         return ToastPopupWithImage::CreatePopupWithLackMsg(price->itemId).Forget();
     if (std::ranges::any_of(open, [](const ContentsOptionInfo* slot) { return slot->Rarity() >= RarityType::Legend; }))
-        YNPopup::CreatePopup(warning, [this] { Roll(); }).Forget();
+        YNPopup::CreatePopup(warning, [this] {
+            if (!ContentsOptionUtils::RefusesChange()) // a boss has begun meanwhile
+                Roll();
+        }).Forget();
     else
         Roll();
 }

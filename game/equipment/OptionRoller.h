@@ -74,6 +74,7 @@ public:
 private:
     void RefreshPrice();
     void SelectPresetInForce();
+    void FollowPreset();
     LifeTask Roll();
     static Task<> ShowRoll(Ref<OptionRoller> self, ContentsOptionUtils::Rolled rolled, int show, int preset); // ends with the page
     void ShowResult(const std::vector<int>& rolledSlots);

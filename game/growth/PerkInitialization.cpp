@@ -89,15 +89,34 @@ void PerkSlot::SetSelect(int perkId)
 // --- the tree ---------------------------------------------------------------------------------------------------------
 
 void PerkInitialization::OnCreated() { perkUITab->SetOnSetTab({ this, &PerkInitialization::OnClickPreset }); }
-void PerkInitialization::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshPerkUI, { this, &PerkInitialization::Refresh }); }
+void PerkInitialization::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshPerkUI, { this, &PerkInitialization::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &PerkInitialization::FollowPreset });
+}
 void PerkInitialization::OnDisabled() { EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup); }
 
 void PerkInitialization::Init(std::string)
 {
-    currentPresetId = PerkUtils::GetSelectPerkPreset();
     perkHelpObject->SetActive(false);
+    ShowPresetInForce();
+}
+
+void PerkInitialization::ShowPresetInForce()
+{
+    currentPresetId = PerkUtils::GetSelectPerkPreset();
     perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), { .isForceRefresh = true, .isNotify = false });
     Refresh();
+}
+
+// The player has chosen another one, or he fights on meanwhile: a boss may have another one than the road, and points go into that in force.
+void PerkInitialization::FollowPreset()
+{
+    if (currentPresetId == PerkUtils::GetSelectPerkPreset())
+        return;
+    selectedPerkId = -1;
+    ShowPresetInForce();
+    EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup);
 }
 
 void PerkInitialization::Refresh()
@@ -116,14 +135,8 @@ void PerkInitialization::OnClickPreset(const std::string& key)
     int preset = 1;
     if (key.starts_with(PRESET_PREFIX))
         ReadNumber(key.substr(PRESET_PREFIX.size()), preset);
-    if (preset == currentPresetId)
-        return;
-    if (!Presets::Choose(PresetKind::Perks, preset))
-        return perkUITab->SetTab(Format(std::string(PRESET_PREFIX) + "{0:D2}", currentPresetId), { .isForceRefresh = true, .isNotify = false });
-    currentPresetId = preset;
-    selectedPerkId = -1;
-    Refresh();
-    EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup);
+    if (preset != currentPresetId && !Presets::Choose(PresetKind::Perks, preset))
+        ShowPresetInForce();
 }
 
 void PerkInitialization::OnClickPerk(const MetaPerkInfo* row)

@@ -68,6 +68,9 @@ public:
     OPERATIONS(PerkInitialization, CaseInitializer, ClickPoints, ClickReset, ClickHelp)
 
 private:
+    void ShowPresetInForce();
+    void FollowPreset();
+
     Needed<SlotGenerator> steps; // a PerkSlot for each step
     Needed<ScrollView> treeView;
     Needed<UITabGroupBase> perkUITab;

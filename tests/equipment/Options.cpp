@@ -1,8 +1,12 @@
 #include "battle/PlayerStatUtils.h"
+#include "data/GlobalValueUtils.h"
 #include "data/OptionTables.h"
+#include "dungeons/PlayerPresetInfo.h"
 #include "equipment/ContentsOptionInfoPopup.h"
 #include "equipment/OptionRoller.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/UIButton.h"
+#include "framework/UITabGroup.h"
 #include "player/ItemUtils.h"
 #include "tests/Guest.h"
 #include "tests/network/TestServer.h"
@@ -62,6 +66,31 @@ TEST_CASE_FIXTURE(Gambler, "The button that rolls looks refused while every opti
     CHECK(roll.IsRefusing());
     popup.GetInChildren<ContentsOptionSlot>()->OnClickSlot();
     CHECK_FALSE(roll.IsRefusing());
+}
+
+TEST_CASE_FIXTURE(Gambler, "A roll never changes options that the player doesn't see, whatever preset the next fight brings")
+{
+    PlayerUtils::SetPlayerPresetInfo(PlayerUtils::StageChallengePresetIndex, 2, 0);
+    PlayerUtils::GetPlayerPresetInfo(PlayerUtils::StageChallengePresetIndex).is_on = 1;
+    const auto fight = [](int contents) {
+        State<GlobalValues>()._curContentsId = contents;
+        EventUtils::TriggerEventListener(EventName::RefreshStagePreset);
+    };
+    ContentsOptionUtils::GetSlots(Sabre())[0]->optionRarity = static_cast<int>(RarityType::Legend);
+    ContentsOptionInfoPopup::CreatePopup(Sabre()).Forget();
+    Advance(1);
+    const auto& tabs = *PopupManager::Instance()->FindPopup<ContentsOptionInfoPopup>()->Object().GetInChildren<UITabGroupBase>();
+    Tap("_changeButton");
+    Advance(0.5);
+    auto* question = PopupManager::Instance()->FindPopup<YNPopup>();
+    REQUIRE(question);
+    fight(PlayerUtils::StageChallengePresetIndex);
+    CHECK(tabs.GetKey() == "preset_2");
+    const std::size_t before = requests.size();
+    question->OnClickConfirm();
+    CHECK(requests.size() == before);
+    fight(-1);
+    CHECK(tabs.GetKey() == "preset_1");
 }
 
 TEST_CASE_FIXTURE(Gambler, "The hero's strength doesn't give a roll away before its show has ended")

@@ -3,14 +3,17 @@
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
 #include "companions/GuardianUtils.h"
+#include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
 #include "data/MetaInfoManager.h"
 #include "displays/GainItemPopup.h"
+#include "dungeons/PlayerPresetInfo.h"
 #include "engine/DeveloperCommand.h"
 #include "equipment/CostumeUtils.h"
 #include "equipment/EquipmentMasteryUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
+#include "framework/UITabGroup.h"
 #include "growth/AlchemyUtils.h"
 #include "growth/AltarUtils.h"
 #include "growth/BookUtils.h"
@@ -210,6 +213,24 @@ TEST_CASE_FIXTURE(Hero, "A perk waits for those before it, and each preset spend
     const auto& perks = MetaInfoManager::metaPerkInfos;
     while (std::ranges::any_of(perks, &PerkUtils::TryLevelUp)) {}
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_PERK));
+}
+
+TEST_CASE_FIXTURE(Hero, "The page of perks stays with the preset in force, into which its points go, while fights with presets of their own come and go")
+{
+    PlayerUtils::SetPlayerPresetInfo(PlayerUtils::StageChallengePresetIndex, 0, 2);
+    PlayerUtils::GetPlayerPresetInfo(PlayerUtils::StageChallengePresetIndex).is_on = 1;
+    auto& page = Show<PerkInitialization>("templates/growth/PerkPage");
+    page.Init("");
+    const auto& tabs = *page.Object().GetInChildren<UITabGroupBase>();
+    for (const auto& [contents, tab] : { std::pair(PlayerUtils::StageChallengePresetIndex, "preset_02"), std::pair(-1, "preset_01") }) {
+        page.OnClickPerk(MetaInfoManager::metaPerkInfos[0]);
+        Advance(0.5);
+        CHECK(PopupManager::Instance()->IsOnPopup<PerkInfoPopup>());
+        State<GlobalValues>()._curContentsId = contents;
+        EventUtils::TriggerEventListener(EventName::RefreshStagePreset);
+        CHECK(tabs.GetKey() == tab);
+        CHECK_FALSE(PopupManager::Instance()->IsOnPopup<PerkInfoPopup>()); // it was that of the other preset
+    }
 }
 
 TEST_CASE_FIXTURE(Hero, "Fallen enemies fill the book as far as the road has opened it")
