@@ -16,7 +16,10 @@ using Row = MetaCharacterStatInfo;
 SERVER_TABLE(CharacterStatManager)
 static const StatSources::Fill source{ StatStep::Training, &CharacterUtils::ApplyStatValuesToPlayerStat };
 static const RedDotSources::Fill redDot{ RedDotSource::LevelStats, &CharacterUtils::RefreshLevelStatRedDot };
-static const LevelUpSteps::Fill newPoints{ LevelUpStep::LevelStats, &CharacterUtils::RefreshLevelStatRedDot };
+static const LevelUpSteps::Fill newPoints{ LevelUpStep::LevelStats, +[] {
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshItemAmount, ItemUtils::ITEM_ID_LEVEL); // they follow from the level: nobody adds them
+    CharacterUtils::RefreshLevelStatRedDot();
+} };
 
 // The guide quests that a stat's level serves.
 static constexpr std::pair<GuideQuestType, const char*> questStats[] = {

@@ -7,16 +7,19 @@
 #include "data/HeroTables.h"
 #include "data/MetaInfoManager.h"
 #include "displays/GainItemPopup.h"
+#include "displays/GrowthButton.h"
 #include "dungeons/PlayerPresetInfo.h"
 #include "engine/DeveloperCommand.h"
 #include "equipment/CostumeUtils.h"
 #include "equipment/EquipmentMasteryUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
+#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "growth/AlchemyUtils.h"
 #include "growth/AltarUtils.h"
 #include "growth/BookUtils.h"
+#include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
 #include "growth/PerkInitialization.h"
@@ -190,6 +193,20 @@ TEST_CASE_FIXTURE(Hero, "Whatever is raised takes its price, and stays as it is 
         CHECK_FALSE(buy());
         CHECK(Held(item) == price * 0.5);
     }
+}
+
+TEST_CASE_FIXTURE(Hero, "The buttons of tempering light up with the points of a new level, also while he looks at them")
+{
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    Advance(1);
+    const GameObject& page = PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object();
+    const auto& button = *page.GetInChildren<GrowthButton>()->Get<UIButton>();
+    Train("level_atkRate", Held(ItemUtils::ITEM_ID_LEVEL));
+    Advance(0.1);
+    CHECK(button.IsRefusing());
+    PlayerUtils::AddExp(1e6);
+    Advance(0.1);
+    CHECK_FALSE(button.IsRefusing());
 }
 
 TEST_CASE_FIXTURE(Hero, "A perk waits for those before it, and each preset spends all points anew")
