@@ -131,7 +131,7 @@ void GuildAppCase::OnChangeJoinOption(const std::string& key)
         return ToastPopup::CreatePopup("guild_join_type_lock").Forget();
     GuildUtils::Ask({ isFree ? "guildJoinConditionFreeChange" : "guildJoinConditionAcceptChange" }, [isFree](const BigInteger& uid, const OnReply& onReply) {
         return NetworkAPI::ChangeGuildJoinCondition(uid, isFree, onReply);
-    }, { this, &GuildAppCase::Refresh });
+    }, [this] { Reload(); }); // whoever waited may be in by now
 }
 
 // --- the emblem ------------------------------------------------------------------------------------------------------

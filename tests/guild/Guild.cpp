@@ -14,6 +14,7 @@
 #include "guild/GuildMissionUtils.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
+#include "guild/GuildSettingPopup.h"
 #include "guild/GuildShopUtils.h"
 #include "guild/GuildUtils.h"
 #include "player/Deeds.h"
@@ -175,6 +176,30 @@ TEST_CASE_FIXTURE(Hall, "Who joined after the raid had begun sees it before he p
     }
     GuildUtils::LeaveMyGuild();
     CHECK_FALSE(GuildRaidUtils::IsTooNew());
+}
+
+TEST_CASE_FIXTURE(Hall, "Once anybody may join, nobody who was let in by that stands among the applicants")
+{
+    Lead();
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    answer = [this, isOpen = false]() mutable {
+        const std::string& url = requests.back().url;
+        isOpen |= url.ends_with("ChangeGuildJoinCondition.php");
+        Json told = Json::EmptyArray();
+        if (url.ends_with("GetGuildMemberInfos.php"))
+            told = Json::Object{ { "guild_history_info", Json::EmptyObject() } };
+        else if (!isOpen || !url.ends_with("GetGuildWaitMemberInfos.php"))
+            told.Add(Json::Object{ { "guild_uid", 1 }, { "master_uid", 1 }, { "is_auto_join", isOpen }, { "nickname", "Mina" } });
+        return Reply({ { "isSuccess", true }, { "returnValue", std::move(told) } });
+    };
+    GuildSettingPopup::CreatePopup().Forget();
+    Advance(0.5);
+    CHECK(Read("nameText") == "Mina");
+    PopupManager::Instance()->FindPopup<GuildSettingPopup>()->Object().GetInChildren<UITabGroupBase>()->SetTab("FreeJoin");
+    Advance(0.5);
+    Tap("yesText");
+    Advance(0.5);
+    CHECK(robot.Sees("emptyObject"));
 }
 
 TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed, or until he is in another one")
