@@ -50,16 +50,18 @@ Json MemberReward(const Request& request, const ItemAmounts& goods)
 
 // --- signing in ------------------------------------------------------------------------------------------------------
 
-Json CheckIns(const Request& request, DateTime day)
+Json CheckIns(const Request& request, DateTime day, std::int64_t wherever = 0)
 {
     Json list = Json::EmptyArray();
     const std::int64_t guild = Own(request).guild;
-    for (const SqlRow& row : request.database.All("SELECT player, time FROM guild_check_ins WHERE guild = ? AND day = ? AND time <= ? ORDER BY time", guild, day, request.now))
+    for (const SqlRow& row : request.database.All("SELECT player, time FROM guild_check_ins WHERE (guild = ? OR player = ?) AND day = ? AND time <= ? ORDER BY time",
+                                                  guild, wherever, day, request.now))
         list.Add(Json::Object{ { "guild_uid", guild }, { "playerId", row[0].Integer() }, { "attendance_type", 0 },
                                { "create_time", row[1].Text() }, { "create_date", row[1].Time().Date().Text() } });
     return list;
 }
-Reply GetTodayGuildAttendanceInfos(const Request& request) { return CheckIns(request, request.now.Date()); }
+// His own counts wherever it was: whoever was expelled can't sign in with another guild on the same day.
+Reply GetTodayGuildAttendanceInfos(const Request& request) { return CheckIns(request, request.now.Date(), request.player.id); }
 Reply GetYesterdayGuildAttendanceInfos(const Request& request) { return CheckIns(request, request.now.Date().AddDays(-1)); }
 
 Reply SetGuildAttendanceInfo(const Request& request)

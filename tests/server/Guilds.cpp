@@ -175,6 +175,23 @@ TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards
     }
 }
 
+TEST_CASE_FIXTURE(Hall, "Who has signed in and is expelled sees in his next guild that he has, until tomorrow")
+{
+    CHECK(Found("Lanterns") == 200);
+    Play(1);
+    CHECK(Do("JoinGuild").code == 212);
+    CHECK(Do("SetGuildAttendanceInfo").isSuccess);
+    Play(0);
+    CHECK(Lead("GuildMemberBan", { { "member_uid", seats[1].id } }).isSuccess);
+    CHECK(Do("GetTodayGuildAttendanceInfos").returnValue.Count() == 1); // and the guild keeps it
+    Play(1);
+    CHECK(Found("Reeds") == 200);
+    CHECK(Do("SetGuildAttendanceInfo").errorCode == 453);
+    CHECK(Do("GetTodayGuildAttendanceInfos").returnValue[0]["playerId"].Plain() == seats[1].id);
+    server->Operate("clock 1d");
+    CHECK(Do("SetGuildAttendanceInfo").isSuccess);
+}
+
 TEST_CASE_FIXTURE(Hall, "A guild's book keeps its latest lines, whatever others write into theirs")
 {
     CHECK(Found("Lanterns") == 200);
