@@ -46,22 +46,20 @@ public:
 
     void SetInfo()
     {
-        lastWeekLock->SetActive(GuildRaidUtils::GetHistory(true).empty());
+        tabGroup->SetDisableKey("LastWeek", GuildRaidUtils::GetHistory(true).empty());
         tabGroup->Init({ .needFirstKeyInit = true });
     }
     void OnClickRankInfoTab(const std::string& key);
-    void OnClickLastWeekTabLock() { ToastPopup::CreatePopup("last_week_record_empty").Forget(); }
     void OnCreated() override
     {
         CommonPopup::OnCreated();
         tabGroup->SetOnSetTab({ this, &GuildRaidHistoryPopup::OnClickRankInfoTab });
+        tabGroup->SetCallbackDisableTab([](const std::string&) { ToastPopup::CreatePopup("last_week_record_empty").Forget(); });
     }
-    FIELDS(CommonPopup, tabGroup, lastWeekLock)
-    OPERATIONS(GuildRaidHistoryPopup, CommonPopup, OnClickLastWeekTabLock)
+    FIELDS(CommonPopup, tabGroup)
 
 private:
     Needed<UITabGroupBase> tabGroup;
-    Needed<GameObject> lastWeekLock;
 };
 POPUP(GuildRaidHistoryPopup)
 

@@ -30,11 +30,13 @@ void GuildSettingPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     tabGroup->SetOnSetTab({ this, &GuildSettingPopup::OnClickTab });
+    tabGroup->SetCallbackDisableTab([](const std::string& key) { ToastPopup::CreatePopup(key == "Flag" ? "guild_flag_lock" : "guild_shape_lock").Forget(); });
 }
 void GuildSettingPopup::SetInfo()
 {
-    for (const auto& lock : locks)
-        lock->SetActive(!GuildUtils::IsGuildMaster());
+    for (const char* key : { "Flag", "Shape" })
+        tabGroup->SetDisableKey(key, !GuildUtils::IsGuildMaster());
+    guildDestroyBtn->SetRefusing(!GuildUtils::IsGuildMaster());
     tabGroup->Init({ .needFirstKeyInit = true });
 }
 void GuildSettingPopup::OnClickTab(const std::string& key)
@@ -43,9 +45,10 @@ void GuildSettingPopup::OnClickTab(const std::string& key)
     guildBuffEnhanceItemDisplay->SetInfo(ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE);
     pages->SetCase(key);
 }
-void GuildSettingPopup::OnClickLock(std::string localId) { ToastPopup::CreatePopup(std::move(localId)).Forget(); }
 void GuildSettingPopup::OnClickGuildDestroyBtn()
 {
+    if (!GuildUtils::IsGuildMaster())
+        return ToastPopup::CreatePopup("guild_destroy_lock").Forget();
     GuildUtils::Ask({ .question = "askGuildDestroy", .done = "guildDestroySuccess", .isWarning = true, .isFarewell = true },
                     [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildDestroy(uid, onReply); });
 }

@@ -3,6 +3,7 @@
 
 class ItemDisplay;
 class SwitchComponent;
+class UIButton;
 class UITabGroupBase;
 
 // What the master and his deputies look after: who wants to join, and the emblem. Deputies may only look at the applicants.
@@ -14,16 +15,14 @@ public:
     void SetInfo();
     void OnClickTab(const std::string& key);
     void OnClickGuildDestroyBtn();
-    void OnClickLock(std::string localId);
 
     void OnCreated() override;
-    FIELDS(CommonPopup, tabGroup, pages, guildDestroyBtn, guildBuffEnhanceItemDisplay, locks)
-    OPERATIONS(GuildSettingPopup, CommonPopup, OnClickGuildDestroyBtn, OnClickLock)
+    FIELDS(CommonPopup, tabGroup, pages, guildDestroyBtn, guildBuffEnhanceItemDisplay)
+    OPERATIONS(GuildSettingPopup, CommonPopup, OnClickGuildDestroyBtn)
 
 private:
     Needed<UITabGroupBase> tabGroup;
     Needed<SwitchComponent> pages;
-    Needed<GameObject> guildDestroyBtn;
+    Needed<UIButton> guildDestroyBtn;
     Needed<ItemDisplay> guildBuffEnhanceItemDisplay;
-    std::vector<Ref<GameObject>> locks; // above what only the master may touch
 };
