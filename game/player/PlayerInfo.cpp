@@ -36,16 +36,19 @@ LifeTask PlayerManager::MarkFromTimeToTime()
     }
 }
 
-// Behind a message the game stands still, perhaps all night: those hours count as time away.
+// Behind a message the game stands still, perhaps all night: those hours count as time away. So do those in the background, also when
+// a save from before them gets through only now.
 DateTime PlayerManager::StampSave()
 {
     const PlayerInfo* player = First();
-    const bool isAway = GameTime::Scale() == 0 && player && !player->lastSaveTime.Get().IsEmpty();
-    return isAway ? player->lastSaveTime.Get() : EndAbsence();
+    if (!player || player->lastSaveTime.Get().IsEmpty() || (!isAway && GameTime::Scale() > 0))
+        return EndAbsence();
+    return player->lastSaveTime;
 }
 
 DateTime PlayerManager::EndAbsence()
 {
+    isAway = Loop::IsPaused();
     const DateTime now = GameUtils::GetTime();
     if (PlayerInfo* player = First()) {
         UpdateDisconnectMaxDayBeforeLastSave(now);
@@ -67,8 +70,12 @@ void PlayerManager::UpdateDisconnectMaxDayBeforeLastSave(DateTime currentTime)
 
 void PlayerManager::OnPaused()
 {
-    if (!State<NetworkSession>().playerId.empty())
-        ServerSaveUtils::UpdateServerInfos("AppPause");
+    if (State<NetworkSession>().playerId.empty())
+        return;
+    if (ServerSaveUtils::IsOfflineSaveUnlock())
+        StampSave();
+    isAway = true;
+    ServerSaveUtils::UpdateServerInfos("AppPause");
 }
 
 void PlayerManager::OnResumed()
@@ -81,10 +88,12 @@ Task<> PlayerManager::Return()
 {
     co_await GameTime::Delay(0.12);
     if (!co_await GameUtils::InitServerTime(4))
-        co_return;
+        co_return; // he is paid for this absence after the next one, or at the next start
     // While the game still loads, that offers the reward.
-    if (!ServerSaveUtils::IsOfflineSaveUnlock() || !PlayerUtils::CanReceiveOfflineReward())
+    if (!ServerSaveUtils::IsOfflineSaveUnlock() || !PlayerUtils::CanReceiveOfflineReward()) {
+        Instance()->isAway = Loop::IsPaused(); // again
         co_return;
+    }
     const bool wasAsleep = UIRoot::IsSleepModeOn();
     co_await OfflineRewardPopup::Offer(); // behind the sleep screen nothing is shown, and nothing waited for
     if (!wasAsleep)

@@ -41,4 +41,6 @@ private:
     LifeTask MarkFromTimeToTime();
     DateTime StampSave();
     static Task<> Return();
+
+    bool isAway = false; // from a pause until he has been paid for it, or it was too short
 };

@@ -246,6 +246,19 @@ TEST_CASE_FIXTURE(SignedIn, "The hours behind a message that ends the game count
     CHECK(Sent()["lastSaveTime"] == played);
 }
 
+TEST_CASE_FIXTURE(SignedIn, "A night in the background counts as time away, also when the last save before it gets through only in the morning")
+{
+    ServerSaveUtils::SetOfflineSaveUnlock(true);
+    answer = [] { return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Object{ { "curr_server_time", "2025-03-04 08:00:00" } } } }); };
+    ServerSaveUtils::UpdateServerInfos(); // under way when he leaves
+    Loop::SetPaused(true);
+    Loop::SetPaused(false);
+    Advance(0.1);
+    CHECK(GameUtils::GetTime().Hour() == 8);
+    CHECK(Sent()["url_name"].String() == "AppPause");
+    CHECK(Sent()["lastSaveTime"].String() == "2025-03-04 00:10:00");
+}
+
 TEST_CASE_FIXTURE(SignedIn, "A stamped save tells its time and the days away, also when nothing else has changed")
 {
     Save();
