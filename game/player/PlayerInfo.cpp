@@ -40,9 +40,10 @@ LifeTask PlayerManager::MarkFromTimeToTime()
 // a save from before them gets through only now.
 DateTime PlayerManager::StampSave()
 {
-    const PlayerInfo* player = First();
+    PlayerInfo* player = First();
     if (!player || player->lastSaveTime.Get().IsEmpty() || (!isAway && GameTime::Scale() > 0))
         return EndAbsence();
+    player->isChangedValue = true; // what he had earned before goes along
     return player->lastSaveTime;
 }
 

@@ -240,10 +240,11 @@ TEST_CASE_FIXTURE(SignedIn, "The hours behind a message that ends the game count
     const Json played = Sent()["lastSaveTime"];
     GameTime::SetScale(0);
     GameUtils::SetServerTime(GameUtils::GetTime() + TimeSpan{ 5 * TimeSpan::hour });
-    ItemUtils::AddItemWithEvent("item_goldBox", 1);
+    PlayerUtils::AddGold(5);
     Save();
     CHECK(requests.size() == 2);
     CHECK(Sent()["lastSaveTime"] == played);
+    CHECK(SentRows("User_PlayerInfo")[0]["gold"].Number() == 55.5);
 }
 
 TEST_CASE_FIXTURE(SignedIn, "A night in the background counts as time away, also when the last save before it gets through only in the morning")
