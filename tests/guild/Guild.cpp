@@ -202,7 +202,7 @@ TEST_CASE_FIXTURE(Hall, "Once anybody may join, nobody who was let in by that st
     CHECK(robot.Sees("emptyObject"));
 }
 
-TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed, or until he is in another one")
+TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed, he is in another one, or a new week begins")
 {
     state.myGuildHistoryInfo.emplace();
     GuildUtils::RefreshRewardRedDots();
@@ -213,6 +213,11 @@ TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its do
     state.myGuildHistoryInfo->guild_mission_reward_id = 0;
     GuildUtils::RefreshRewardRedDots();
     Join(7);
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
+    state.myGuildHistoryInfo.emplace();
+    GuildUtils::RefreshRewardRedDots();
+    CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
+    GuildMissionUtils::InitGuildMissionInfos();
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
 }
 
