@@ -165,7 +165,7 @@ static void ClearDragonPlace(ContentsResult& result)
         player->dealRankHighScore = dealt;
         result.isNewRecord = true;
     }
-    RankUtils::UpdateRankScore("RankDailyDealWaitInfo", dealt);
+    RankUtils::UpdateRankScore("RankDailyDealWaitInfo", dealt, { .isShowIndicator = false }); // nobody would send it again
 }
 static void ClearTower(ContentsResult& result)
 {

@@ -352,6 +352,6 @@ Task<> ConquestUtils::StartMyConquestRankTimer(RequestOptions options)
     co_await RefreshMyConquestRanks(false, options);
     co_await GetAllConquestAvailableReward(options);
     GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", (GameUtils::GetTime() + TimeSpan{ 10 * TimeSpan::minute }).ticks, [] {
-        StartMyConquestRankTimer({ .isShowIndicator = false }).Forget();
+        StartMyConquestRankTimer(NetworkHelper::unseen).Forget();
     });
 }

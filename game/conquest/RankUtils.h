@@ -8,7 +8,7 @@
 namespace RankUtils {
 inline constexpr const char *RankDailyDealName = "RankDailyDealInfo", *RankWeeklyStageName = "RankWeeklyStageInfo", *RankWeeklyNormalTowerName = "RankWeeklyNormalTowerInfo";
 
-void UpdateRankScore(const std::string& rankWaitName, double score, RequestOptions options = { .isShowIndicator = false }); // the fight goes on
+void UpdateRankScore(const std::string& rankWaitName, double score, RequestOptions options = NetworkHelper::unseen); // the fight goes on
 // Ask the server, at most every five minutes.
 Task<> RefreshRankInfos(std::string rankName);
 Task<> RefreshMyRank(std::string rankName);

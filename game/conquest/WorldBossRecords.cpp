@@ -27,7 +27,6 @@ struct Known {
     KeptRead totalsRead{ .seconds = 600 };
     bool isAskingTotals = false;
 };
-const RequestOptions quiet{ .onConnectFail = [] {}, .isShowIndicator = false };
 
 WorldBossRecordInfo ReadRecord(const Json& row)
 {
@@ -55,7 +54,7 @@ Task<> WorldBossRecords::RefreshRecordInfos()
         for (const Json& row : reply.returnValue["recordInfos"].Items())
             known.records[static_cast<int>(row["worldBossType"].Integer())] = ReadRecord(row);
         known.contents = ReadTotals(reply.returnValue["contentsInfos"], "userAmountLevel");
-    }, quiet);
+    }, NetworkHelper::unseen);
     EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
 }
 
@@ -66,7 +65,8 @@ Task<> WorldBossRecords::RefreshTotalInfos(bool isForce)
         co_return;
     known.isAskingTotals = true;
     bool hasCome = false;
-    co_await known.totalsRead.Refresh([](const OnReply& take) { return NetworkAPI::GetWorldBossTotalInfos(take, quiet); }, [&](const NetworkReturnObject& reply) {
+    const auto ask = [](const OnReply& take) { return NetworkAPI::GetWorldBossTotalInfos(take, NetworkHelper::unseen); };
+    co_await known.totalsRead.Refresh(ask, [&](const NetworkReturnObject& reply) {
         if (!reply.isSuccess)
             return;
         const std::int64_t season = reply.returnValue["seasonId"].Integer();
@@ -125,7 +125,7 @@ Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId)
     if (board.isAsking)
         co_return;
     board.isAsking = true;
-    const auto ask = [nodeId](const OnReply& take) { return NetworkAPI::GetWorldBossSeasonRanks(nodeId, take, quiet); };
+    const auto ask = [nodeId](const OnReply& take) { return NetworkAPI::GetWorldBossSeasonRanks(nodeId, take, NetworkHelper::unseen); };
     co_await board.read.Refresh(ask, [&board](const NetworkReturnObject& reply) {
         if (!reply.isSuccess || reply.returnValue.IsMissing())
             return;

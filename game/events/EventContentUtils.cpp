@@ -34,7 +34,7 @@ bool EventContentInfo::IsOngoing() const
 Task<bool> EventContentUtils::RefreshEventContent(bool isShowIndicator)
 {
     co_return co_await State<EventCalendar>().read.Refresh([isShowIndicator](const OnReply& take) {
-        return NetworkAPI::GetEventContent(take, { .isShowIndicator = isShowIndicator });
+        return NetworkAPI::GetEventContent(take, isShowIndicator ? RequestOptions() : NetworkHelper::unseen);
     }, [](const NetworkReturnObject& reply) {
         if (reply.isSuccess)
             SetEventContent(reply.returnValue);

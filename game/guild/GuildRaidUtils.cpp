@@ -85,7 +85,7 @@ Task<> GuildRaidUtils::FindOutIfNew()
 {
     if (!IsThere())
         co_return;
-    const auto ask = [](const OnReply& onReply) { return NetworkAPI::CheckGuildRaidEnter(Uid(), Current().info->season_id, onReply, { .isShowIndicator = false }); };
+    const auto ask = [](const OnReply& onReply) { return NetworkAPI::CheckGuildRaidEnter(Uid(), Current().info->season_id, onReply, NetworkHelper::unseen); };
     co_await Current().entryRead.Refresh(ask, [](const NetworkReturnObject& reply) {
         constexpr int joinedLately = 480;
         Current().isTooNew = reply.errorCode == joinedLately;

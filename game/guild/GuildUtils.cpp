@@ -33,7 +33,7 @@ static const RightMenu::Fill button{ RightMenuButton::Guild, +[] { GuildUtils::O
 static const LoadSteps::Fill loading{ LoadStep::Guild, +[]() -> Task<> { co_await GuildUtils::RefreshMyGuildInfo(); } };
 static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> {
     co_await GuildUtils::GetTodayGuildAttendanceInfos();
-    GuildUtils::RefreshSharedRewards({ .isShowIndicator = false }).Forget(); // he reads what he has won meanwhile
+    GuildUtils::RefreshSharedRewards(NetworkHelper::unseen).Forget(); // he reads what he has won meanwhile
 } };
 
 static constexpr int hasNoGuild = 428, isNoMember = 442;
@@ -421,10 +421,9 @@ void GuildUtils::RefreshRewardRedDots()
 static Task<> BeginDay()
 {
     constexpr double counting = 310; // seconds
-    const RequestOptions unseen{ .isShowIndicator = false };
-    co_await GuildUtils::GetTodayGuildAttendanceInfos(unseen);
-    co_await GuildUtils::RefreshSharedRewards(unseen);
-    co_await GuildRaidUtils::GetGuildRaidInfo(false, unseen);
+    co_await GuildUtils::GetTodayGuildAttendanceInfos(NetworkHelper::unseen);
+    co_await GuildUtils::RefreshSharedRewards(NetworkHelper::unseen);
+    co_await GuildRaidUtils::GetGuildRaidInfo(false, NetworkHelper::unseen);
     co_await GameTime::DelayReal(counting);
     co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
 }
@@ -541,7 +540,7 @@ Task<> GuildUtils::RefreshGuildRankRewardRedDots(bool isShowIndicator)
             RedDotUtils::ChangeValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT, reply.isSuccess);
         if (reply.errorCode == hasNoGuild)
             Explain(nullptr).Forget();
-    }, { .isShowIndicator = isShowIndicator });
+    }, isShowIndicator ? RequestOptions() : NetworkHelper::unseen);
 }
 
 Task<> GuildUtils::ReceiveWeeklyRankReward()

@@ -119,7 +119,7 @@ bool PostManager::CanReceivePostCondition(const PostInfo& post) { return post.po
 
 Task<> PostManager::RefreshPostInfos(bool showIndicator)
 {
-    const RequestOptions options{ .isShowIndicator = showIndicator };
+    const RequestOptions options = showIndicator ? RequestOptions() : NetworkHelper::unseen;
     co_await NetworkAPI::GetInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, false); }, options);
     co_await NetworkAPI::GetPrivateInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, true); }, options);
     RefreshCanReceivePosts();

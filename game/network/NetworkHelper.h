@@ -32,6 +32,9 @@ struct RequestOptions {
 // `onConnectFail` runs or, without it, the game stands still behind a message that ends the program. `onFinished` gets every
 // reply, also a refusal. The task gives true for a success, and fails when `onFinished` does.
 namespace NetworkHelper {
+// For what the clock or the fight asks, not the player: no busy sign, and no message when nobody answers. The saves tell him when the server stays away.
+inline const RequestOptions unseen{ .onConnectFail = [] {}, .isShowIndicator = false };
+
 // `sendData` is an object, whose members keep their order; without one it is a GET.
 Task<bool> SendRequest(std::string url, Json sendData = {}, OnReply onFinished = {}, RequestOptions options = {});
 // Plain text both ways, and one attempt that nobody hears of when it fails.

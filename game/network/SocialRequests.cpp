@@ -28,7 +28,7 @@ Task<bool> NetworkAPI::GetNoticeInfo(const OnReply& onFinished, RequestOptions o
 }
 Task<bool> NetworkAPI::GetLiveNotice(const OnReply& onFinished)
 {
-    return Post("GameDB/Server/GetLiveNotice.php", { { "language", LocalUtils::GetLanguageTypeToString() } }, onFinished, { .isShowIndicator = false });
+    return Post("GameDB/Server/GetLiveNotice.php", { { "language", LocalUtils::GetLanguageTypeToString() } }, onFinished, NetworkHelper::unseen);
 }
 Task<bool> NetworkAPI::GetCafeLink(const OnReply& onFinished) { return Post("ServerDB/GetCafeLink.php", { Os, Version, DeviceId }, onFinished); }
 

@@ -31,7 +31,7 @@ Task<bool> NoticeUtils::RefreshNoticeList(bool isShowIndicator)
         for (const Json& row : reply.returnValue.Items())
             notices.emplace_back(row);
         RedDotUtils::ChangeValue(RedDotUtils::NOTICE_ANI, HasNewNotice());
-    }, { .isShowIndicator = isShowIndicator });
+    }, isShowIndicator ? RequestOptions() : NetworkHelper::unseen);
 }
 
 bool NoticeUtils::HasNewNotice()

@@ -1,3 +1,4 @@
+#include "conquest/RankUtils.h"
 #include "data/MetaInfoManager.h"
 #include "framework/GameUtils.h"
 #include "framework/PopupManager.h"
@@ -179,6 +180,7 @@ TEST_CASE_FIXTURE(SignedIn, "Without the server the game goes on for three minut
 {
     Save();
     answer = [] { return Status(503); };
+    RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", 1000); // what the fight asks doesn't end it sooner
     const struct { double pause; bool isAwaited, isOver; } saves[] = { { 300, false, false }, { 100, true, false }, { 81, false, true } };
     for (const auto& [pause, isAwaited, isOver] : saves) {
         CAPTURE(pause);
