@@ -6,8 +6,8 @@
 NoticeInfo::NoticeInfo(const Json& data) { ReadFields(data, *this); }
 
 namespace {
-// Tried again at once, and given up without a word.
-const RequestOptions casual{ .onConnectFail = [] {}, .connectTrySecond = 0.1 };
+// Tried again at once, and given up: the game goes on.
+const RequestOptions casual{ .onConnectFail = [] { connectionMissing(); }, .connectTrySecond = 0.1 };
 
 void RemoveAll(std::string& text, std::string_view piece)
 {
@@ -40,6 +40,8 @@ Task<bool> NetworkAPI::SendChat(const std::string& message, int isNotice, const 
 {
     RequestOptions options = casual;
     options.isShowIndicator = false;
+    if (isNotice > 0) // he hasn't written it
+        options.onConnectFail = [] {};
     return Post("ServerDB/SendChat.php", { PlayerId, Nickname, { "chat", message }, { "isNotice", isNotice }, DeviceId, Version, Os, Token }, onFinished, options);
 }
 Task<bool> NetworkAPI::RemoveBlockUser(const std::string& blockUserNickname)

@@ -184,10 +184,10 @@ bool ChatUtils::TryFiltering(std::string& text)
     return text != written;
 }
 
-Task<> ChatUtils::SendChat(std::string message, int isNotice)
+Task<bool> ChatUtils::SendChat(std::string message, int isNotice)
 {
     if (!State<Chat>().isPolled)
-        co_return;
+        co_return false;
     if (isNotice < 1)
         TryFiltering(message);
     bool isSent = false;
@@ -200,7 +200,8 @@ Task<> ChatUtils::SendChat(std::string message, int isNotice)
             ToastPopup::CreatePopup(reply.message).Forget();
     });
     if (!isSent)
-        co_return;
+        co_return false;
     Deeds::Report(Deed::ChatSent);
     co_await NetworkAPI::ReceiveChat([](const NetworkReturnObject& reply) { ProcessSuccessReceiveChat(reply, true); });
+    co_return true;
 }

@@ -29,7 +29,7 @@ namespace ChatUtils {
 inline constexpr std::size_t MAX_CHAT_NUMBER = 200;
 
 Task<> StartPoll();
-Task<> SendChat(std::string message, int isNotice);
+Task<bool> SendChat(std::string message, int isNotice); // whether it stands there now
 void ProcessSuccessReceiveChat(const NetworkReturnObject& reply, bool showNotice);
 const std::deque<ChatInfo>& GetReceivedChatSlots(); // the oldest first
 const ChatInfo* GetLastReceivedChatInfo();          // of somebody who isn't blocked

@@ -89,6 +89,13 @@ void MainUIChatPopup::OnEndEditSendMessage()
         chatIF->Begin();
     else {
         firstLine.reset(); // he wants to see it stand there
-        ChatUtils::SendChat(message, 0).Forget();
+        Send(this, message).Forget();
     }
+}
+
+// The field is free for the next line at once. One that doesn't arrive comes back, unless he writes already.
+Task<> MainUIChatPopup::Send(Ref<MainUIChatPopup> self, std::string message)
+{
+    if (!co_await ChatUtils::SendChat(message, 0) && self && self->chatIF->Text().empty())
+        self->chatIF->SetText(message);
 }

@@ -40,6 +40,8 @@ public:
     OPERATIONS(MainUIChatPopup, CommonPopup, OnEndEditSendMessage)
 
 private:
+    static Task<> Send(Ref<MainUIChatPopup> self, std::string message);
+
     Needed<TextField> chatIF;
     Needed<LongList> chatSlots;
     Needed<GameObject> emptyObject;

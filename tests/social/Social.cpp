@@ -7,6 +7,7 @@
 #include "player/PlayerUtils.h"
 #include "social/BlockUtils.h"
 #include "social/ChatUtils.h"
+#include "social/MainUIChatPopup.h"
 #include "social/NameRules.h"
 #include "social/OwnProfiles.h"
 #include "tests/TestGame.h"
@@ -63,6 +64,14 @@ TEST_CASE_FIXTURE(Social, "What players write is shown as typed; a text id among
     std::string line = "<color=#FF0000>you idiot</color>";
     CHECK(ChatUtils::TryFiltering(line));
     CHECK(line == "you *</color>");
+}
+
+TEST_CASE_FIXTURE(Social, "A line that doesn't arrive comes back to the field")
+{
+    auto& chat = Show<MainUIChatPopup>("templates/social/MainUIChatPopup");
+    chat.Object().GetInChildren<TextField>()->SetText("Good luck, everybody");
+    chat.OnEndEditSendMessage();
+    CHECK(Read("chatIF") == "Good luck, everybody");
 }
 
 TEST_CASE_FIXTURE(Social, "A nickname has two letters at least, and neither signs nor words that nobody should wear")
