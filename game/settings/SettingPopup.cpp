@@ -153,7 +153,8 @@ void SettingPopup::RefreshLoginButtons()
 
 Task<> SettingPopup::Link(Ref<SettingPopup> self, PlatformType platform)
 {
-    if (co_await AccountUtils::Link(platform) && self)
+    co_await AccountUtils::Link(platform);
+    if (self) // also when the game's server has refused: at the sign-in service he is linked by then
         self->RefreshLoginButtons();
 }
 void SettingPopup::ClickGoogleLogin() { Link(this, PlatformType::Google).Forget(); }

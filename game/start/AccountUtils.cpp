@@ -23,20 +23,20 @@ static const DeveloperCommand account{ "account", "link google|apple, or delete:
         throw std::invalid_argument("an account can be linked with google or apple, or deleted");
 } };
 
-Task<bool> AccountUtils::Link(PlatformType platform)
+Task<> AccountUtils::Link(PlatformType platform)
 {
     if (FirebaseHelper::GetPlatform() != PlatformType::Guest)
-        co_return false;
+        co_return;
     const bool isGoogle = platform == PlatformType::Google;
     const char* failed = isGoogle ? "loginFailed" : "firebaseLoginFailed";
     const AuthResult linked = isGoogle ? co_await GoogleSignInUtils::LinkWithGoogle() : co_await FirebaseHelper::LinkWithAppleInOtherPlatform();
     if (!linked) {
         if (linked.error == AuthError::CredentialAlreadyInUse || linked.error == AuthError::Cancelled) // he knows
-            co_return false;
+            co_return;
         if (isGoogle)
             GoogleSignInUtils::SignOut();
         co_await ConfirmPopup::CreatePopup(failed);
-        co_return false;
+        co_return;
     }
     NetworkReturnObject changed;
     const FirebaseAuth::IdToken proof = co_await FirebaseAuth::DefaultInstance().GetIdToken();
@@ -49,7 +49,6 @@ Task<bool> AccountUtils::Link(PlatformType platform)
         GoogleSignInUtils::SignOut();
     co_await ConfirmPopup::CreatePopup(isDuplicate ? "DuplicateUserId" : !changed.isSuccess ? failed
         : isGoogle ? "ChangeGoogleAccountSuccess" : "ChangeAppleAccountSuccess");
-    co_return changed.isSuccess;
 }
 
 static void SignOutOf(PlatformType platform)
