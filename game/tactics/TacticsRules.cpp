@@ -328,9 +328,15 @@ void TacticsRules::Equip(const Row* row, int place, int preset, MythRule mythRul
         return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(traits.placeLocks[static_cast<std::size_t>(place)]), { ToastPlace::overPieces }).Forget();
     if (traits.hasMythRule && mythRule == MythRule::Checked && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth)
         return ToastPopup::CreatePopup(traits.texts.mythFail, { ToastPlace::overPieces }).Forget();
-    if (traits.onEquip)
-        traits.onEquip(*row);
+    TellFight(*row, preset);
     Put(*row, place, preset);
+}
+
+// What is laid out for another fight changes nothing in the one that runs.
+void TacticsRules::TellFight(const Row& row, int preset) const
+{
+    if (traits.onEquip && preset == PlayerUtils::GetCurrentPresetId())
+        traits.onEquip(row);
 }
 
 void TacticsRules::Put(const Row& row, int place, int preset) const
@@ -404,8 +410,8 @@ void TacticsRules::AutoEquip(int preset) const
     for (int place = 0; place < traits.places && IsPlaceOpen(place) && next != rows.end(); place++)
         if (const Row* worn = GetEquipMetaInfo(place, preset); !worn || !IsMyth(*worn)) {
             const Row& row = **next++;
-            if (traits.onEquip && std::ranges::find(before, &row) == before.end())
-                traits.onEquip(row);
+            if (std::ranges::find(before, &row) == before.end())
+                TellFight(row, preset);
             Put(row, place, preset);
         }
     TellAutoEquip(traits.texts.autoSuccess, traits.texts.autoFail, before, preset);

@@ -101,7 +101,7 @@ public:
         GuideQuestType equipQuest, levelQuest;
         int (*makeCost)();                      // points for a copy of a myth; null: no fusion
         const char* fusionSave;
-        void (*onEquip)(const Row& row);        // before it takes its place; null: nothing
+        void (*onEquip)(const Row& row);        // before it takes its place in the preset in force; null: nothing
     };
     const Traits& Kind() const { return traits; }
 
@@ -175,6 +175,7 @@ private:
     Rows Chosen(int preset) const override;
     int CountCompany(const Row& myth, int exceptPlace, int preset) const;
     void Awaken(const Row& row) const;
+    void TellFight(const Row& row, int preset) const;
     void Put(const Row& row, int place, int preset) const;
     void TellEquipChange() const;
     void TellInfo(int id) const;

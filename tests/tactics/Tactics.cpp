@@ -105,6 +105,18 @@ TEST_CASE_FIXTURE(Collector, "Where the game chooses, only the cool times of new
     CHECK(left("activeSkill_2") == 1);
 }
 
+TEST_CASE_FIXTURE(Collector, "A preset for another fight is filled while the skills of this one go on")
+{
+    Give({ 1, 2 });
+    SkillUtils.AutoEquip(0);
+    ActiveSkillManager::Instance()->ResetSkillCoolTime();
+    constexpr int dungeon = 101;
+    SkillUtils.Equip(Skill(1), 0, dungeon);
+    SkillUtils.AutoEquip(dungeon);
+    for (const char* skill : { "activeSkill_1", "activeSkill_2" })
+        CHECK(ActiveSkillManager::Instance()->GetRemainCoolTime(skill) == 0);
+}
+
 TEST_CASE_FIXTURE(Collector, "Where a raised skill gives way to a finer new one, the player hears which to raise")
 {
     Give({ 1, 2, 9 });
