@@ -23,7 +23,7 @@ COMPONENT(MainUIPresetInfo)
 
 // --- a skill ----------------------------------------------------------------------------------------------------------
 
-static constexpr const char* menu = "MainUIButton_Tactics"; // where skills are put into their places
+static constexpr const char* menu = "MainUIButton_Tactics"; // where skills are put into their places, those of the road's preset
 static constexpr int nothingShown = 0, wordShown = -1;
 
 void SkillEquipCoolTimeSlot::OnCreated() { Get<UIButton>()->onClick.Add([this] { onClick(); }); }
@@ -31,7 +31,7 @@ void SkillEquipCoolTimeSlot::OnCreated() { Get<UIButton>()->onClick.Add([this] {
 void SkillEquipCoolTimeSlot::SetInfo(int place, int preset)
 {
     row = SkillUtils.GetEquipMetaInfo(place, preset);
-    const bool isOpen = SkillUtils.IsPlaceOpen(place), canFill = isOpen && ContentsLockUtils::CanEnterContents(menu);
+    const bool isOpen = SkillUtils.IsPlaceOpen(place), canFill = isOpen && preset == PlayerUtils::GetCurrentStagePresetId() && ContentsLockUtils::CanEnterContents(menu);
     icon->Object().SetActive(row || !isOpen || canFill);
     icon->SetPicture(row ? row->imgPath : Name(canFill ? "pictures/ui/plus" : "icon/padlock"));
     icon->color = row || canFill ? Color() : Color(0.56f, 0.6f, 0.62f);
@@ -99,6 +99,8 @@ void MainUISkillInfo::OnClickEmpty(int place)
         ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(menu)).Forget();
     else if (!SkillUtils.IsPlaceOpen(place))
         ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(SkillUtils.Kind().placeLocks[static_cast<std::size_t>(place)])).Forget();
+    else if (PlayerUtils::GetCurrentPresetId() != PlayerUtils::GetCurrentStagePresetId())
+        ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
     else
         TacticsPopup::CreatePopup(EnumName(TacticsTab::Skill)).Forget();
 }

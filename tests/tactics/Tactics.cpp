@@ -3,8 +3,10 @@
 #include "battle/PlayerStatUtils.h"
 #include "battle/skills/ActiveSkillManager.h"
 #include "data/ConstantTables.h"
+#include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "displays/Presets.h"
+#include "dungeons/PlayerPresetInfo.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
@@ -366,6 +368,20 @@ TEST_CASE_FIXTURE(Collector, "The card of a reward tells how many copies the pla
     TacticsSimpleInfoPopup::CreatePopup(SkillUtils, skill, 80, 6).Forget();
     RunFrame();
     CHECK_FALSE(robot.Sees("awakeCopiesText"));
+}
+
+TEST_CASE_FIXTURE(Collector, "An empty place leads to the page that fills it, and to none in a fight with a preset of its own")
+{
+    DeveloperCommand::Run("quest 8");
+    MainUISkillInfo& bar = *Show<MainUIPopup>("templates/hud/MainUIPopup").Object().GetInChildren<MainUISkillInfo>();
+    PlayerUtils::GetPlayerPresetInfo(PlayerUtils::StageChallengePresetIndex).is_on = 1;
+    for (const int fight : { PlayerUtils::StageChallengePresetIndex, -1 }) {
+        CAPTURE(fight);
+        State<GlobalValues>()._curContentsId = fight;
+        bar.OnClickEmpty(0);
+        Advance(0.5);
+        CHECK(static_cast<bool>(PopupManager::Instance()->FindPopup<TacticsPopup>()) == (fight == -1));
+    }
 }
 
 TEST_CASE_FIXTURE(Collector, "Of two skills tapped at once neither is lost: the second one is queued")
