@@ -122,6 +122,19 @@ TEST_CASE_FIXTURE(Screens, "A window's lists begin at their start when it is ope
     CHECK(list.NormalizedPosition().y == doctest::Approx(1));
 }
 
+TEST_CASE_FIXTURE(Screens, "A tap beside a window closes it, one on its title doesn't, not even where that stands out over the window")
+{
+    Content::Replace("templates/Test.xml", R"(<Area size="1080 1800"><Shade/><Window size="800 400" title.text="Founding"/></Area>)");
+    NotePopup* note = Open<NotePopup>();
+    Assets::Load<Template>("templates/Test")->Model().Copy(&note->Object());
+    Advance(0.5);
+    const Box plate = robot.Read("titleBar").area;
+    robot.TapAt({ plate.x + plate.width / 2, plate.y + plate.height / 4 });
+    CHECK(note->Object().IsActive());
+    robot.TapAt({ plate.x + plate.width / 2, plate.y - 20 });
+    CHECK_FALSE(note->Object().IsActive());
+}
+
 TEST_CASE_FIXTURE(Screens, "A question has its own window, also after the store review was asked for")
 {
     PopupManager::Instance()->HidePopup(Open<YNPopupForReview>());
