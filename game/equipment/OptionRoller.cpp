@@ -204,9 +204,10 @@ void OptionRoller::OnClickChangeOption()
     if (!ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value()))
         return ToastPopupWithImage::CreatePopupWithLackMsg(price->itemId).Forget();
     if (std::ranges::any_of(open, [](const ContentsOptionInfo* slot) { return slot->Rarity() >= RarityType::Legend; }))
-        YNPopup::CreatePopup(warning, [this] {
-            if (!ContentsOptionUtils::RefusesChange()) // a boss has begun meanwhile
-                Roll();
+        YNPopup::CreatePopup(warning, [self = LifeRef(this), preset = PlayerUtils::GetContentsOptionPresetId()] {
+            // He has agreed to lose what he saw. Meanwhile a boss may have begun, or a dungeon ended and taken its preset and the page along.
+            if (self && !ContentsOptionUtils::RefusesChange() && preset == PlayerUtils::GetContentsOptionPresetId())
+                self->Roll();
         }).Forget();
     else
         Roll();

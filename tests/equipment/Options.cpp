@@ -93,6 +93,30 @@ TEST_CASE_FIXTURE(Gambler, "A roll never changes options that the player doesn't
     CHECK(tabs.GetKey() == "preset_1");
 }
 
+TEST_CASE_FIXTURE(Gambler, "Who agrees to lose a fine option loses none of another preset, and none once its page is gone")
+{
+    struct { const char* meanwhile; void (*happens)(); } cases[] = {
+        { "another preset is in force", +[] { PlayerUtils::SetContentsOptionPresetId(2); } },
+        { "the fight's end has closed the page", +[] { PopupManager::Instance()->HidePopup<ContentsOptionInfoPopup>(); } },
+    };
+    answer = [] { return Rolled(1); };
+    for (const auto& [meanwhile, happens] : cases) {
+        CAPTURE(meanwhile);
+        PlayerUtils::SetContentsOptionPresetId(1);
+        ContentsOptionUtils::GetSlots(Sabre())[0]->optionRarity = static_cast<int>(RarityType::Legend);
+        ContentsOptionInfoPopup::CreatePopup(Sabre()).Forget();
+        Advance(1);
+        Tap("_changeButton");
+        Advance(0.5);
+        REQUIRE(robot.Sees("YNPopup"));
+        happens();
+        const double books = Books();
+        PopupManager::Instance()->FindPopup<YNPopup>()->OnClickConfirm();
+        Advance(1);
+        CHECK(Books() == books);
+    }
+}
+
 TEST_CASE_FIXTURE(Gambler, "The hero's strength doesn't give a roll away before its show has ended")
 {
     int told = 0;
