@@ -148,7 +148,9 @@ void ContentsChallenge::OfferSweep(const MetaContentsInfo& contents)
 void ContentsChallenge::SweepContents(const MetaContentsInfo& contents, Name ticket, int count)
 {
     const auto sweep = FindSweep(contents);
-    if (!sweep || sweep->rewards.empty() || count < 1)
+    if (!sweep) // any more: a new week has begun in the abyss
+        return ToastPopup::CreatePopup(KindOf(contents).refusal).Forget();
+    if (sweep->rewards.empty() || count < 1)
         return;
     if (!ItemUtils::HasItem(ticket, count))
         return ToastPopupWithImage::CreatePopupWithLackMsg(ticket).Forget();

@@ -1,8 +1,10 @@
 #include "data/MetaInfoManager.h"
+#include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsClearPopup.h"
 #include "dungeons/ContentsPresetPopup.h"
 #include "dungeons/ContentsRecords.h"
 #include "dungeons/ContentsUtils.h"
+#include "framework/LocalUtils.h"
 #include "framework/UIButton.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
@@ -46,6 +48,17 @@ TEST_CASE_FIXTURE(Dungeons, "A stage pays its first amount and a step for each s
     const double held = ItemUtils::GetItemAmount(listed.itemId), expected = 3 * (listed.amount + 4 * listed.levelAddAmount);
     CHECK(ContentsUtils::ProcessClear(vault, 5, 3).front().amount == expected);
     CHECK(ItemUtils::GetItemAmount(listed.itemId) == held + expected);
+}
+
+TEST_CASE_FIXTURE(Dungeons, "A sweep that was asked for before the abyss began anew costs nothing, and the player hears why")
+{
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    ItemUtils::AddItemWithEvent("item_dungeon_AbyssSweep", 1);
+    const double held = ItemUtils::GetItemAmount("item_dungeon_AbyssSweep");
+    ContentsChallenge::SweepContents(Row("dungeon_abyss1"), "item_dungeon_AbyssSweep", 1);
+    Advance(0.5);
+    CHECK(ItemUtils::GetItemAmount("item_dungeon_AbyssSweep") == held);
+    CHECK(Read("ToastPopup/toastText") == LocalUtils::GetLocalText("abyss_sweep_no_record"));
 }
 
 TEST_CASE_FIXTURE(Dungeons, "Nobody goes to a dungeon with nothing: its preset is off again if it is still empty when the window closes")
