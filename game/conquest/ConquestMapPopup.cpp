@@ -92,7 +92,7 @@ void ConquestMapMyInfoNodeSlot::SetInfo(const MetaContentsConquestInfo* row)
     rankText->color = ranks[static_cast<std::size_t>(isRunning ? standing : Standing::Counting)];
     expectedPointText->SetText(isRunning ? Format(Text("ui_perDay"), NumberUtils::ComputeNumberString(medals.amount, 2)) : Text("conquest_seasonOver"));
     rewardBonusText->SetText(isRunning && medals.bonus > 0 ? "+" + NumberUtils::ComputeNumberString(medals.bonus, 2) : "");
-    cancelOccupyBtn->SetRefusing(!ConquestUtils::CanRetreat(row->nodeId));
+    cancelOccupyBtn->SetRefusing(ConquestUtils::FindRetreatRefusal(row->nodeId));
     cancelOccupyBtnRedDotGbj->SetActive(standing == Standing::Beyond);
 }
 

@@ -71,7 +71,7 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
     rewardText->SetText(NumberUtils::ComputeNumberString(medals.amount, 2));
     rewardBonusText->SetText(medals.bonus > 0 ? "+" + NumberUtils::ComputeNumberString(medals.bonus, 2) : "");
     retreatBtn->Object().SetActive(ConquestUtils::IsOccupying(row.nodeId));
-    retreatBtn->SetRefusing(!ConquestUtils::CanRetreat(row.nodeId));
+    retreatBtn->SetRefusing(ConquestUtils::FindRetreatRefusal(row.nodeId));
     retreatBtnRedDotGbj->SetActive(ConquestUtils::IsOverMaxDominance(row.nodeId));
 }
 
@@ -96,8 +96,8 @@ void ConquestNodeDetailPopup::OnClickRetreat() { AskToRetreat(_metaContentsConqu
 
 void ConquestNodeDetailPopup::AskToRetreat(int nodeId, const char* question)
 {
-    if (!ConquestUtils::CanRetreat(nodeId))
-        return ToastPopup::CreatePopup("conquest_back_lock_msg").Forget();
+    if (const char* refusal = ConquestUtils::FindRetreatRefusal(nodeId))
+        return ToastPopup::CreatePopup(refusal).Forget();
     YNPopup::CreatePopup(question, [nodeId] {
         ConquestUtils::CancelConquestOccupying(nodeId);
         PopupManager::Instance()->HidePopup<ConquestNodeDetailPopup>();

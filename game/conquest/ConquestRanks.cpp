@@ -277,10 +277,13 @@ Task<> ConquestUtils::RecordConquestRank(int nodeId, double score)
     });
 }
 
-bool ConquestUtils::CanRetreat(int nodeId)
+const char* ConquestUtils::FindRetreatRefusal(int nodeId)
 {
+    if (!ConquestRules::GetIsStartSeason(GameUtils::GetTime()))
+        return "is_not_season_start";
     const EventContentInfo* lock = EventContentUtils::FindEventContentInfo(EventContentUtils::ConquestLockBackTimeKey);
-    return !lock || GameUtils::GetKstTime().Hour() < static_cast<int>(lock->value_1) || !GetMyRankInfo(nodeId) || IsOverMaxDominance(nodeId);
+    const bool isLocked = lock && GameUtils::GetKstTime().Hour() >= static_cast<int>(lock->value_1);
+    return isLocked && GetMyRankInfo(nodeId) && !IsOverMaxDominance(nodeId) ? "conquest_back_lock_msg" : nullptr;
 }
 
 void ConquestUtils::CancelConquestOccupying(int nodeId)

@@ -60,7 +60,7 @@ const MetaContentsConquestBlessInfo* FindBlessMetaInfo(); // whose element strik
 
 // --- what he does
 Task<> RecordConquestRank(int nodeId, double score);
-bool CanRetreat(int nodeId); // in the evening nobody leaves a place for which he would be paid
+const char* FindRetreatRefusal(int nodeId); // null: he may leave. Nobody does on Monday, nor in the evening a place for which he would be paid
 void CancelConquestOccupying(int nodeId);
 double AvailableRewardAmount(); // medals that wait
 Task<std::vector<NetworkAPI::NodeAmount>> GetAllConquestAvailableReward(RequestOptions options = {});
