@@ -219,7 +219,7 @@ Reply RecordConquestRank(const Request& request)
         throw Refusal("conquest_max_challenge_node");
     if (node.contentsType != ConquestContentsType::DamageBoss && score != ToInteger(score))
         throw Refusal("there is no such level");
-    if (score <= 0 || (own != held.Items().end() && score <= (*own)["score"].Number()))
+    if (score <= 0 || (own != held.Items().end() && score < (*own)["score"].Number())) // the same one is sent again when its answer was lost
         throw Refusal("Higher_Score_Exists");
     Ranks::Set(request.database, Format(waitingBoards, node.nodeId), request.player.id, score, request.now);
     return {};

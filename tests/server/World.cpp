@@ -241,6 +241,7 @@ TEST_CASE_FIXTURE(Forts, "Who holds a fort when the ranks are counted gets its m
 {
     CHECK(Record(1, 1e9));
     CHECK_FALSE(Record(1, 5)); // the better one stays
+    CHECK(Record(1, 1e9)); // sent again by a player whom no answer had reached
     CHECK_FALSE(Record(6, 1e9)); // opens on Thursday
     CHECK(Record(2, 1));
     CHECK(Record(3, 1));
