@@ -12,7 +12,7 @@ COMPONENT(ClosesPopup)
 void ClosesPopup::OnPointerClick(const Pointer&)
 {
     CommonPopup* popup = Object().GetInParents<CommonPopup>();
-    if (popup && (!asBackKey || (popup->CanHideUseBackButton() && !popup->IsBlockBackButton())))
+    if (popup && (!isBeside || popup->ClosesBeside()))
         popup->OnClickCancelButton();
 }
 

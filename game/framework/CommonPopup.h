@@ -39,6 +39,7 @@ public:
     virtual bool CanDuplicatePopup() const { return kind->CanDuplicatePopup; }
     virtual bool CanHideUseBackButton() const { return kind->CanHideUseBackButton; }
     virtual bool IsBlockBackButton() const { return kind->IsBlockBackButton; }
+    virtual bool ClosesBeside() const { return CanHideUseBackButton() && !IsBlockBackButton(); } // a tap beside it does
     Name GetFilePath() const { return kind->path; }
 
     virtual void Show();                             // plays the opening motions that the template asks for
@@ -81,8 +82,8 @@ private:
 // A tap closes the popup around it.
 class ClosesPopup : public PointerHandler {
 public:
-    bool asBackKey = false; // only a popup that the back key may close too
+    bool isBeside = false; // it, not on it
 
     void OnPointerClick(const Pointer&) override;
-    FIELDS(PointerHandler, asBackKey)
+    FIELDS(PointerHandler, isBeside)
 };

@@ -47,7 +47,7 @@ static Task<Ref<T>> Ask(std::string localId, Handler<> onConfirm, Handler<> onCa
 {
     const Ref<T> popup = co_await PopupManager::CreatePopup<T>(options.uiDepth);
     if (popup)
-        popup->SetInfo(localId, onConfirm, onCancel, options.isWarning);
+        popup->SetInfo(localId, onConfirm, onCancel, options);
     co_return popup;
 }
 
@@ -61,16 +61,17 @@ Task<Ref<YNPopupForReview>> YNPopupForReview::CreatePopup(std::string localId, H
     return Ask<YNPopupForReview>(std::move(localId), std::move(callbackConfirm), std::move(onClickCancel), options);
 }
 
-void QuestionPopup::SetInfo(const std::string& localId, Handler<> confirm, Handler<> onClickCancel, bool isWarning)
+void QuestionPopup::SetInfo(const std::string& localId, Handler<> confirm, Handler<> onClickCancel, const QuestionOptions& options)
 {
     yesText->SetText(Text("Yes"));
     noText->SetText(Text("No"));
-    warningGbj->SetActive(isWarning);
+    warningGbj->SetActive(options.isWarning);
     itemDisplay->Object().SetActive(false);
     onConfirm = std::move(confirm);
+    needsAnswer = options.needsAnswer;
     SetOnCancel(std::move(onClickCancel));
     ShowText(*descText, localId, *contentSizeFitter);
-    SoundManager::PlayUI(isWarning ? "Sfx_UI_AlertPopup" : "Sfx_UI_MsgBoxPopup");
+    SoundManager::PlayUI(options.isWarning ? "Sfx_UI_AlertPopup" : "Sfx_UI_MsgBoxPopup");
 }
 
 void QuestionPopup::SetTopItemDisplay(Name itemId)

@@ -27,15 +27,17 @@ private:
 
 struct QuestionOptions {
     bool isWarning = false;
+    bool needsAnswer = false; // a tap beside it is none: "No" would cost him something
     std::string_view uiDepth = UIUtils::DEPTH_40;
 };
 
 // What the questions share. Each look is a kind of its own: an open one of one kind isn't taken for another.
 class QuestionPopup : public CommonPopup {
 public:
-    void SetInfo(const std::string& localId, Handler<> onConfirm, Handler<> onClickCancel, bool isWarning);
+    void SetInfo(const std::string& localId, Handler<> onConfirm, Handler<> onClickCancel, const QuestionOptions& options);
     void SetTopItemDisplay(Name itemId); // what a purchase will spend
     void OnClickConfirm();
+    bool ClosesBeside() const override { return !needsAnswer; }
     FIELDS(CommonPopup, warningGbj, descText, contentSizeFitter, itemDisplay, yesText, noText)
     OPERATIONS(QuestionPopup, CommonPopup, OnClickConfirm)
 
@@ -44,6 +46,7 @@ private:
     Needed<Label> descText, yesText, noText;
     Needed<ItemDisplayBase> itemDisplay;
     Handler<> onConfirm;
+    bool needsAnswer = false;
 };
 
 class YNPopup : public QuestionPopup {

@@ -31,6 +31,6 @@ Task<bool> SendRecord(std::function<Task<bool>(const OnReply& take)> send, std::
     bool isSettled = false; // it would be refused again
     const bool isTaken = co_await send([&](const NetworkReturnObject& reply) { isSettled = reply.isSuccess || EndsGame(reply) || explain(reply); });
     if (!isTaken && !isSettled)
-        YNPopup::CreatePopup("record_refused", [send, explain] { SendRecord(send, explain).Forget(); }).Forget();
+        YNPopup::CreatePopup("record_refused", [send, explain] { SendRecord(send, explain).Forget(); }, {}, { .needsAnswer = true }).Forget();
     co_return isTaken;
 }

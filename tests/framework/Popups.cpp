@@ -142,6 +142,16 @@ TEST_CASE_FIXTURE(Screens, "A question has its own window, also after the store 
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<YNPopupForReview>());
 }
 
+TEST_CASE_FIXTURE(Screens, "A tap beside a question is a no, but not where a no would cost something")
+{
+    for (const bool needsAnswer : { false, true }) {
+        YNPopup::CreatePopup("record_refused", {}, {}, { .needsAnswer = needsAnswer }).Forget();
+        Advance(0.5);
+        CHECK(robot.TapAt({ 540, 60 }).ends_with("YNPopup/Shade"));
+        CHECK(PopupManager::Instance()->IsOnPopup<YNPopup>() == needsAnswer);
+    }
+}
+
 TEST_CASE_FIXTURE(Screens, "A message stays in front of a window that opens after it")
 {
     ConfirmPopup::CreatePopup("loginFailed").Forget();
