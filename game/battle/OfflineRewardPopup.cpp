@@ -11,6 +11,7 @@
 #include "engine/Label.h"
 #include "engine/Maps.h"
 #include "framework/GameUtils.h"
+#include "framework/InputBlockers.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
@@ -69,9 +70,17 @@ void OfflineReward::Add(const OfflineReward& other)
 
 std::string OfflineReward::TimeText() const { return Format("{0:00}:{1:00}:00", away.ticks / TimeSpan::hour, away.ticks / TimeSpan::minute % 60); }
 
+// "Close" lies where "Tap to start" was: whoever taps until something happens would close the window unseen, and lose the bonus.
+static Task<Ref<OfflineRewardPopup>> OpenUntouched()
+{
+    const Ref<OfflineRewardPopup> popup = co_await OfflineRewardPopup::CreatePopup();
+    if (popup && popup->Object().IsActive())
+        co_await GameTime::DelayReal(1);
+    co_return popup;
+}
 Task<> OfflineRewardPopup::Offer()
 {
-    const Ref<OfflineRewardPopup> popup = co_await CreatePopup();
+    const Ref<OfflineRewardPopup> popup = co_await Behind(&DontShowIndicatorUtils::Create, &DontShowIndicatorUtils::Hide, &OpenUntouched);
     co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
 }
 
@@ -148,6 +157,8 @@ void OfflineRewardPopup::OnClickAdRewardButton()
 }
 
 void OfflineRewardPopup::OnClickAlreadyAdRewardButton() { ToastPopup::CreatePopup("offline_reward_ad_already_desc").Forget(); }
+
+bool OfflineRewardPopup::ClosesBeside() const { return isShowAd || ShopUtils::IsAdRemove(); }
 
 // Whoever needs no advertisement doesn't leave the bonus behind.
 void OfflineRewardPopup::OnClickCancelButton()

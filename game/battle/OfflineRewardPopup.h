@@ -32,6 +32,7 @@ public:
     void OnClickAdRewardButton();
     void OnClickAlreadyAdRewardButton();
     void OnClickCancelButton() override;
+    bool ClosesBeside() const override; // not while the bonus waits: it would be lost
     FIELDS(CommonPopup, rewardSlotGenerator, timeText, mostNote, adSwitchComponent)
     OPERATIONS(OfflineRewardPopup, CommonPopup, OnClickAdRewardButton, OnClickAlreadyAdRewardButton)
 

@@ -101,6 +101,14 @@ TEST_CASE_FIXTURE(Adverts, "The back key takes nothing away from whoever watches
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<OfflineRewardPopup>());
 }
 
+TEST_CASE_FIXTURE(Adverts, "A tap beside the reward for an absence doesn't cost the player its doubling")
+{
+    OfflineRewardPopup::OpenSample().Forget();
+    Advance(1);
+    CHECK(robot.TapAt({ 540, 60 }).ends_with("OfflineRewardPopup/Shade"));
+    CHECK(PopupManager::Instance()->IsOnPopup<OfflineRewardPopup>());
+}
+
 TEST_CASE_FIXTURE(Adverts, "Who leaves again before he has closed the reward for an absence can double both")
 {
     OfflineRewardPopup::OpenSample().Forget();

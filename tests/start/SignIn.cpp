@@ -175,7 +175,12 @@ TEST_CASE_FIXTURE(Phone, "An offer that opens by itself waits until the reward f
         { "User_GuideQuestReceiveInfo", table(quests) },
         { "User_TutorialDialogInfo", table(explained) } } } } } };
     Start();
-    Tap("backgroundButton", 3);
+    Tap("backgroundButton", 0);
+    game->robot.WaitFor("OfflineRewardPopup/cancelButton", 3);
+    game->Advance(0.3);
+    const Box close = game->robot.Read("OfflineRewardPopup/cancelButton").area;
+    game->robot.TapAt({ close.x + close.width / 2, close.y + close.height / 2 }); // it lies where "Tap to start" was, and he taps on
+    game->Advance(2);
     REQUIRE(Sees("OfflineRewardPopup"));
     Tap("OfflineRewardPopup/cancelButton", 3);
     CHECK(Sees("AttendancePopup"));
