@@ -212,7 +212,7 @@ Reply RecordConquestRank(const Request& request)
     const Node& node = FindNode(request);
     const double score = request.Number("score");
     if (!ConquestRules::TakesScores(request.now, node.opentime))
-        throw Refusal("conquest_node_not_open");
+        throw Refusal(ConquestRules::GetIsStartSeason(request.now) ? "conquest_node_not_open" : "is_not_season_start");
     const Json held = OwnOn(request, waitingBoards);
     const auto own = std::ranges::find_if(held.Items(), [&](const Json& each) { return each["nodeId"].Integer() == node.nodeId; });
     if (own == held.Items().end() && held.Count() >= ConquestRules::CHALLENGE_NODE_MAX)
