@@ -36,7 +36,14 @@ Task<> StageMovePopup::CreatePopup(int level)
         popup->SetInfo(level);
 }
 
-void StageMovePopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshStat, { this, &StageMovePopup::RefreshRewardInfoSlots }); }
+void StageMovePopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshStat, { this, &StageMovePopup::RefreshRewardInfoSlots });
+    EventUtils::Listen(Shown(), EventName::RefreshStage, [this] { // he fights on meanwhile
+        if (CurrStageInfo)
+            SetInfo(CurrStageInfo->_level);
+    });
+}
 
 void StageMovePopup::SetInfo(int level)
 {
