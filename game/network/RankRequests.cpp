@@ -40,7 +40,8 @@ Task<bool> NetworkAPI::GetConquestWeeklyRanks(const OnReply& onFinished)
 }
 Task<bool> NetworkAPI::GetConquestExpectedRank(int nodeId, double score, const OnReply& onFinished)
 {
-    return Post("GameDB/Conquest/GetConquestExpectedRank.php", { PlayerId, { "nodeId", nodeId }, { "score", score }, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Conquest/GetConquestExpectedRank.php", { PlayerId, { "nodeId", nodeId }, { "score", score }, Token, Os, Version, DeviceId }, onFinished,
+                { .onConnectFail = [] {}, .connectTrySecond = 1 }); // a guess: the score can be sent without it
 }
 Task<bool> NetworkAPI::RecordConquestRank(int nodeId, double score, const std::string& nickname, const OnReply& onFinished, RequestOptions options)
 {

@@ -156,7 +156,7 @@ TEST_CASE_FIXTURE(SignedIn, "Every request has its path, its fields in their ord
         { [] { return CanReceiveGuildRankReward(); }, "GameDB/Guild/CanReceiveGuildRankReward.php playerId token os version device_id" },
         { [] { return GetMyConquestRanks(); }, "GameDB/Conquest/GetMyConquestRanks.php playerId token os version device_id" },
         { [] { return GetConquestNodeRanks(12, 50); }, "GameDB/Conquest/GetConquestNodeRanks.php playerId nodeId=12 limit=50 token os version device_id" },
-        { [] { return GetConquestExpectedRank(12, 1.5); }, "GameDB/Conquest/GetConquestExpectedRank.php playerId nodeId=12 score=1.5 token os version device_id" },
+        { [] { return GetConquestExpectedRank(12, 1.5); }, "GameDB/Conquest/GetConquestExpectedRank.php playerId nodeId=12 score=1.5 token os version device_id | every 1 s | no message" },
         { [] { return GetMyConquestWaitRanks(); }, "GameDB/Conquest/GetMyConquestWaitRanks.php playerId token os version device_id" },
         { [] { return CancelConquestOccupying(12); }, "GameDB/Conquest/CancelConquestOccupying.php playerId nodeId=12 token os version device_id" },
         { [] { return GetConquestAvailableReward(); }, "GameDB/Conquest/GetConquestAvailableReward.php playerId token os version device_id" },
