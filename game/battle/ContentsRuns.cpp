@@ -16,10 +16,14 @@
 #include "framework/PopupManager.h"
 #include "guild/GuildRaidUtils.h"
 #include "hud/ContentsPanel.h"
+#include "network/NetworkAPI.h"
+#include "network/NetworkHelper.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include "player/ServerRefusal.h"
+#include "player/UserUtils.h"
 #include <algorithm>
 
 using enum ContentsType;
@@ -165,7 +169,9 @@ static void ClearDragonPlace(ContentsResult& result)
         player->dealRankHighScore = dealt;
         result.isNewRecord = true;
     }
-    RankUtils::UpdateRankScore("RankDailyDealWaitInfo", dealt, { .isShowIndicator = false }); // nobody would send it again
+    SendRecord([dealt](const OnReply& take) {
+        return NetworkAPI::UpdateLeaderboard("RankDailyDealWaitInfo", UserUtils::GetUserNickname(), dealt, 0, take, NetworkHelper::unseen);
+    }).Forget();
 }
 static void ClearTower(ContentsResult& result)
 {

@@ -6,7 +6,9 @@
 #include "engine/ScrollView.h"
 #include "framework/FadePopup.h"
 #include "player/ItemUtils.h"
+#include "tests/Guest.h"
 #include "tests/battle/TestRoad.h"
+#include "tests/network/TestServer.h"
 
 using Type = StageManager::Type;
 
@@ -143,4 +145,18 @@ TEST_CASE("A run costs its own ticket, else the one for all dungeons, and never 
     CHECK(ContentsRuns::FindTicket(tower) == own);
     CHECK(!ContentsRuns::Clear(tower, 1).spentTicket);
     CHECK(ItemUtils::GetItemAmount(own) == 1);
+}
+
+TEST_CASE_FIXTURE(FakeServer, "The damage dealt to the dragon can be sent again when the server wasn't there")
+{
+    BeginAsGuest();
+    answer = [] { return Status(503); };
+    ContentsRuns::Clear(*FindContents("dungeon_Boss"), 1);
+    Advance(70);
+    CHECK_FALSE(robot.Sees("ConfirmPopup"));
+    answer = [] { return Reply({ { "isSuccess", true } }); };
+    Tap("yesText");
+    Advance(0.5);
+    CHECK(requests.back().data["rankWaitName"].String() == "RankDailyDealWaitInfo");
+    CHECK_FALSE(robot.Sees("YNPopup"));
 }
