@@ -49,6 +49,7 @@ void ToastBase::OnPopup(CommonPopup& popup)
 void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
 {
     toldInFrame = GameTime::FrameCount();
+    Object().MoveToLast(); // a window may have opened since the last one
     toastText->SetText(LocalUtils::GetLocalText(localId));
     doneStroke->SetActive(options.isDone);
     refusedStroke->SetActive(!options.isDone);

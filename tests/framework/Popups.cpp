@@ -174,6 +174,15 @@ TEST_CASE_FIXTURE(Screens, "A popup whose template loads slowly or not at all le
     CHECK(ScreenBlockUtils::GetScreenBlockCount() == 0);
 }
 
+TEST_CASE_FIXTURE(Screens, "A line is told in front of a window that has opened since the last one")
+{
+    ToastPopup::CreatePopup("confirm").Forget();
+    Advance(3);
+    const SecondPopup* window = Open<SecondPopup>();
+    ToastPopup::CreatePopup("confirm").Forget();
+    CHECK(window->Object().Parent()->Children().back() == &PopupManager::Instance()->FindPopup<ToastPopup>()->Object());
+}
+
 static Task<> Curtain(double& seconds, float& black)
 {
     const Ref<FadePopup> curtain = co_await FadePopup::CreatePopup();
