@@ -28,6 +28,8 @@ void TouchEffectUpdate::OnFrame()
 {
     if (Input::IsPointerDown())
         ShowTouch();
+    if (Input::Arrows() != Vec2{}) // he steers
+        CurrSleepTime() = 0;
     if (CurrSleepTime() < AUTO_SLEEP_TIME)
         CurrSleepTime() += static_cast<float>(GameTime::Delta());
     else if (const auto openSleepScreen = RightMenu::At(RightMenuButton::Sleep); openSleepScreen && MaySleep())

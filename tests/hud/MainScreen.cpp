@@ -68,6 +68,10 @@ TEST_CASE_FIXTURE(MainScreen, "The sleep screen comes to who hasn't touched the 
     robot.TapAt({ 540, 900 });
     CHECK_FALSE(comesAfter(0.5));
     TouchEffectUpdate::CurrSleepTime() = 299;
+    Input::KeyDown(Key::Left);
+    CHECK_FALSE(comesAfter(1.5));
+    Input::KeyUp(Key::Left);
+    TouchEffectUpdate::CurrSleepTime() = 299;
     State<SettingUtils>().autoSleepOn = false;
     CHECK_FALSE(comesAfter(1.5));
     State<SettingUtils>().autoSleepOn = true;
