@@ -119,9 +119,8 @@ void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool mer
     const bool isPassing = IsUsual(items), isAlone = items.size() == 1;
     window->SetActive(!isPassing);
     line->SetActive(isPassing);
-    if (isPassing)
-        StayFor(2);
-    else
+    StayFor(isPassing ? 2 : 0.4);
+    if (!isPassing)
         gainItemParticle->Restart();
     const float scale = isAlone && !isPassing ? 1.6f : 1.0f;
     SlotGenerator& generator = isPassing ? *lineSlots : *slotGenerator;
@@ -145,15 +144,21 @@ static const Fill passing{ passesBy, +[](const CommonPopup& popup) {
     return popup.KindName() == "GainItemPopup" && popup.Object().FindChild("line")->IsActive();
 } };
 
-void GainItemPopup::StayFor(double seconds) { passesAt = GameTime::RealSeconds() + seconds; }
+void GainItemPopup::StayFor(double seconds) { seenAt = GameTime::RealSeconds() + seconds; }
+
+// Whoever taps twice at what brought it would close it unseen.
+void GainItemPopup::OnClickCancelButton()
+{
+    if (GameTime::RealSeconds() >= seenAt)
+        CommonPopup::OnClickCancelButton();
+}
 
 void GainItemPopup::OnFrame()
 {
     if (!line->IsActive())
         return;
-    if (!Input::IsPointerDown()) {
-        if (GameTime::RealSeconds() >= passesAt)
-            OnClickCancelButton();
-    } else if (const Graphic* touched = Drawing::Touched(Input::PointerPixels()))
+    if (!Input::IsPointerDown())
+        OnClickCancelButton();
+    else if (const Graphic* touched = Drawing::Touched(Input::PointerPixels()))
         StayFor(touched->Object().IsBelow(*line) ? 4 : 0); // he asks what it is, or goes on: what he touches comes before what follows here
 }

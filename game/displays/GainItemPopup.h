@@ -59,6 +59,7 @@ public:
 
     bool CanHideUseBackButton() const override { return !line->IsActive(); } // what passes by is in nobody's way
     void Show() override;
+    void OnClickCancelButton() override;
     void SetInfo(ItemAmounts items, Handler<> onClickCancel, bool merge = true);
 
     void OnFrame() override;
@@ -72,6 +73,6 @@ private:
     Needed<SlotGenerator> slotGenerator, lineSlots;
     Needed<Particles> gainItemParticle;
     std::vector<Ref<Label>> nameText; // of a thing that comes alone
-    double passesAt = 0;              // in real seconds
+    double seenAt = 0;                // in real seconds; it stays until then
     CancelSource gainItemCTS;
 };

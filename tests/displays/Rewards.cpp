@@ -126,6 +126,13 @@ TEST_CASE_FIXTURE(Screens, "A usual reward passes by, or goes with the next touc
     show("costume_20013");
     Advance(60);
     CHECK(closed == 4);
+    PopupManager::Instance()->ClickBackButton();
+    CHECK(closed == 5);
+
+    GainItemPopup::CreatePopup({ { "costume_20013", 1 } }).Forget();
+    Advance(0.2);
+    robot.TapAt({ 540, 900 }); // he had tapped twice, and sees it all the same
+    CHECK(IsOn<GainItemPopup>());
 }
 
 TEST_CASE_FIXTURE(Screens, "A tooltip stays inside the screen wherever it is asked for, and goes after three seconds or with a popup")
