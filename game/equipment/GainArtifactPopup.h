@@ -24,6 +24,7 @@ public:
     void SetInfo(std::vector<Group> groups, Handler<> onClickCancel);
 
     void Show() override;
+    void OnClickCancelButton() override;
     void OnDisabled() override { gainItemCTS.Renew(); }
     FIELDS(CommonPopup, countText, slotGenerator, bestMotion, nameText)
 
@@ -34,4 +35,5 @@ private:
     Needed<SlotGenerator> slotGenerator;
     Needed<RevealMotion> bestMotion;
     CancelSource gainItemCTS;
+    double filledAt = 0; // in real seconds
 };
