@@ -122,6 +122,9 @@ TEST_CASE_FIXTURE(Hero, "The last claimed mission of a rank leads to the next on
     CHECK(PromotionUtils::GetMaxPromotionId() == 1);
     CHECK(CostumeUtils::FindCostumeInfo(PromotionUtils::FindMetaPromotionInfo(1)->skin_armor));
     CHECK(PlayerStatUtils::CombatPoint.ComputeValue() > before);
+    Advance(1);
+    robot.TapAt({ 540, 900 }); // he had tapped on at "Claim"
+    CHECK(PopupManager::Instance()->IsOnPopup("PromotionResultPopup"));
 }
 
 TEST_CASE_FIXTURE(Hero, "An offering's last level begins the next grade, whose gains take the place of the old ones")
