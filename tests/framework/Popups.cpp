@@ -152,6 +152,20 @@ TEST_CASE_FIXTURE(Screens, "A tap beside a question is a no, but not where a no 
     }
 }
 
+TEST_CASE_FIXTURE(Screens, "Fast taps at what has asked are no answer, wherever they fall; one after a pause is")
+{
+    int agreed = 0;
+    YNPopup::CreatePopup("Quit_ConfirmPopup", [&] { agreed++; }).Forget();
+    for (const char* button : { "yesText", "yesText", "noText", "yesText" }) {
+        Advance(0.2);
+        Tap(button);
+    }
+    CHECK((agreed == 0 && PopupManager::Instance()->IsOnPopup<YNPopup>()));
+    Advance(0.5);
+    Tap("yesText");
+    CHECK((agreed == 1 && !PopupManager::Instance()->IsOnPopup<YNPopup>()));
+}
+
 TEST_CASE_FIXTURE(Screens, "A message stays in front of a window that opens after it")
 {
     ConfirmPopup::CreatePopup("loginFailed").Forget();
