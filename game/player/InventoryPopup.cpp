@@ -126,6 +126,7 @@ void InventoryItemUse::SetInfo(const MetaItemInfo* row)
         countSelector->SetInfo(GetMaxValue(), 1, GetMaxValue());
 }
 
+void InventoryItemUse::FollowAmount() { countSelector->SetInfo(std::min(countSelector->Value(), GetMaxValue()), 1, GetMaxValue()); }
 double InventoryItemUse::GetMaxValue() const { return metaItemInfo ? std::min(ItemUtils::GetItemAmount(metaItemInfo->dataId), ITEM_ONCE_MAX_COUNT) : 0; }
 void InventoryItemUse::ClickMinButton() { countSelector->SetValue(1); }
 void InventoryItemUse::ClickMaxButton() { countSelector->SetValue(GetMaxValue()); }
@@ -262,8 +263,10 @@ void InventoryPopup::Refresh()
 
 void InventoryPopup::ShowAmount(Name itemId)
 {
-    if (selectItemInfo && selectItemInfo->dataId == itemId)
-        countText->SetText(Format(Text("inventory_item_count"), NumberUtils::ComputeNumberString(ItemUtils::GetItemAmount(itemId), 2)));
+    if (!selectItemInfo || selectItemInfo->dataId != itemId)
+        return;
+    countText->SetText(Format(Text("inventory_item_count"), NumberUtils::ComputeNumberString(ItemUtils::GetItemAmount(itemId), 2)));
+    _inventoryItemUse->FollowAmount();
 }
 
 void InventoryPopup::ClickAllReceiveStageBoxButton()

@@ -31,6 +31,7 @@ public:
     static constexpr double ITEM_ONCE_MAX_COUNT = 100;
 
     void SetInfo(const MetaItemInfo* metaItemInfo);
+    void FollowAmount(); // the fight goes on and may bring more; what he has chosen stays
     double GetMaxValue() const;
     void ClickMinButton();
     void ClickMaxButton();

@@ -59,6 +59,19 @@ TEST_CASE_FIXTURE(OpenBag, "Boxes are opened a hundred at a time, and what was i
     CHECK_FALSE(robot.Sees("useButton")); // nothing is chosen any more
 }
 
+TEST_CASE_FIXTURE(OpenBag, "Chests that the fight brings while the bag is open can be used with the others")
+{
+    ItemUtils::AddItemWithEvent("item_stageBox", 3);
+    Open();
+    Choose("item_stageBox");
+    ItemUtils::AddItemWithEvent("item_stageBox", 2);
+    Advance(0.1);
+    CHECK(Read("countInputField") == "3");
+    Tap("most");
+    Use();
+    CHECK(Held("item_stageBox") == 0);
+}
+
 TEST_CASE_FIXTURE(OpenBag, "Chests that were in a chest stand beside it at once, and it stays chosen")
 {
     ItemUtils::AddItemWithEvent("item_guildRadeDiceBox", 150);
