@@ -211,7 +211,7 @@ Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amoun
     const Row* first = targets.front();
     if (RefusesPrice(ComputeSummonPriceData(first, amount)))
         co_return std::nullopt;
-    if (!co_await NetworkAPI::IsConnectNetwork()) {
+    if (!co_await NetworkAPI::CanReachServer()) {
         ConfirmPopup::CreatePopup("connectingCheck").Forget();
         co_return std::nullopt;
     }

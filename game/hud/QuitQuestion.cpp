@@ -12,7 +12,7 @@
 static Task<> SaveAndQuit()
 {
     co_await IndicatorUtils::Create();
-    if (!co_await NetworkAPI::IsConnectNetwork()) {
+    if (!co_await NetworkAPI::CanReachServer()) {
         co_await IndicatorUtils::HideIndicator();
         co_await ToastPopup::CreatePopup(LocalString::connectingCheck);
         co_return;

@@ -62,7 +62,7 @@ static Task<> Receive(std::function<ItemAmounts()> take)
     const OneAtATime<struct Receiving> turn;
     if (!turn)
         co_return;
-    if (!co_await NetworkAPI::IsConnectNetwork())
+    if (!co_await NetworkAPI::CanReachServer())
         co_return ToastPopup::CreatePopup("IsNotValidDeviceId").Forget();
     const std::size_t letters = PostManager::Posts().size();
     ItemAmounts goods = take();

@@ -61,6 +61,14 @@ Task<bool> NetworkAPI::IsConnectNetwork()
                  { .onConnectFail = [] {}, .isShowIndicator = false, .connectTrySecond = 1 });
     co_return isConnected;
 }
+Task<bool> NetworkAPI::CanReachServer()
+{
+    co_await showRequestIndicator();
+    const Task<bool> probe = IsConnectNetwork();
+    co_await GameTime::Until([probe, since = GameTime::RealSeconds()] { return probe.IsDone() || GameTime::RealSeconds() - since >= longestBusySign; });
+    co_await hideRequestIndicator();
+    co_return probe.IsDone() && co_await probe;
+}
 
 // --- the account -----------------------------------------------------------------------------------------------------
 

@@ -32,6 +32,7 @@ Task<bool> GetVersion(const OnReply& onFinished);         // which version of th
 Task<bool> GetMaintenanceInfo(const OnReply& onFinished = {});
 Task<bool> GetServerTime(const OnReply& onFinished = {}, double retrySecond = 30);
 Task<bool> IsConnectNetwork();                            // whether the server can be reached; shows nothing
+Task<bool> CanReachServer();                              // the same for a player who waits for it, behind the busy sign
 
 // `idToken` comes fresh from the sign-in service and proves that the caller is that user.
 Task<bool> GetUserInfo(const std::string& userId, const std::string& email, PlatformType platform, const std::string& idToken, const OnReply& onFinished = {});

@@ -11,6 +11,9 @@ inline FeatureCall<Task<>()> hideRequestIndicator{ "hideRequestIndicator" };
 inline FeatureCall<void(std::string source)> connectionLost{ "connectionLost" }; // a message that ends the program
 inline FeatureCall<void()> connectionMissing{ "connectionMissing" };             // a word to the player, who plays on
 
+// A server that neither answers nor refuses is given up after minutes. The player isn't kept from everything for so long.
+inline constexpr double longestBusySign = 15; // seconds
+
 // Around a request with `isBooked`.
 enum class SavesHeld { No, Yes, Silence }; // No: nobody plays yet. Silence: no answer came, and nothing may be booked
 inline FeatureCall<Task<SavesHeld>()> holdSaves{ "holdSaves" }; // saves all that has changed, and no more from then on

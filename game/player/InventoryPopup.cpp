@@ -153,7 +153,7 @@ LifeTask InventoryItemUse::Use()
     };
     if (!isEnough())
         co_return;
-    const bool isConnected = co_await NetworkAPI::IsConnectNetwork();
+    const bool isConnected = co_await NetworkAPI::CanReachServer();
     if (!isConnected)
         ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
     if (!isConnected || !isEnough()) // some may have gone meanwhile

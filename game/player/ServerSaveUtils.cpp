@@ -106,12 +106,7 @@ void WatchForRefusals(bool isDiskFull)
         ConfirmPopup::CreatePopup(isDiskFull ? "save_diskFull" : "save_refused").Forget();
 }
 
-// A server that neither answers nor refuses is given up after minutes. The player isn't kept from everything for so long.
-bool Hangs()
-{
-    constexpr double patience = 15; // seconds
-    return GameTime::RealSeconds() - State<SaveState>().askedSince >= patience;
-}
+bool Hangs() { return GameTime::RealSeconds() - State<SaveState>().askedSince >= longestBusySign; }
 
 void WatchForSilence(bool isAnswered)
 {

@@ -91,7 +91,7 @@ Task<> PremiumPackageUtils::ReceiveDailyTicket()
         ToastPopup::CreatePopup("premiumCantReceive").Forget();
         co_return;
     }
-    if (!co_await NetworkAPI::IsConnectNetwork()) // asking for the clock would end the game
+    if (!co_await NetworkAPI::CanReachServer()) // asking for the clock would end the game
         co_return connectionMissing();
     if (!co_await GameUtils::InitServerTime(30) || !CanReceiveDailyTicket30Reward()) // another tap may have been faster
         co_return;

@@ -61,7 +61,7 @@ static void SignOutOf(PlatformType platform)
 
 Task<> AccountUtils::LogOut()
 {
-    if (!co_await NetworkAPI::IsConnectNetwork()) {
+    if (!co_await NetworkAPI::CanReachServer()) {
         co_await ToastPopup::CreatePopup(LocalString::connectingCheck);
         co_return;
     }

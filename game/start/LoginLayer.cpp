@@ -116,7 +116,7 @@ Task<bool> LoginLayer::CheckConnection(Ref<LoginLayer> self)
 {
     if (std::exchange(self->isLockLogin, true))
         co_return false;
-    const bool isConnected = co_await NetworkAPI::IsConnectNetwork();
+    const bool isConnected = co_await NetworkAPI::CanReachServer();
     if (!self)
         co_return false;
     self->isLockLogin = false;

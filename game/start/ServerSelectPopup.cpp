@@ -96,7 +96,7 @@ Task<> ServerSelectPopup::MoveToServer(int targetServerId)
     const OneAtATime<struct Moving> turn;
     if (!turn)
         co_return;
-    if (!co_await NetworkAPI::IsConnectNetwork()) {
+    if (!co_await NetworkAPI::CanReachServer()) {
         ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
         co_return;
     }

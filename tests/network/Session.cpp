@@ -47,6 +47,19 @@ TEST_CASE("A server answers the question whether it is there, or it isn't")
     }
 }
 
+TEST_CASE_FIXTURE(TestServer, "Who waits for the question whether the server is there sees so, and not for long when it hangs")
+{
+    Completion<HttpAnswer> late;
+    State<NetworkTransport>().send = [&](HttpRequest) { return late; };
+    const Task<bool> isThere = CanReachServer();
+    Advance(10);
+    CHECK(seen.indicators == 1);
+    Advance(6);
+    CHECK(seen.indicators == 0);
+    CHECK_FALSE(isThere.await_resume());
+    late.TryComplete(Reply({ { "isSuccess", true } }));
+}
+
 TEST_CASE("A move waits for the saves under way, and no later one reaches the old server")
 {
     for (const bool isMoved : { true, false }) {

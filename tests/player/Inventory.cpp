@@ -140,7 +140,7 @@ TEST_CASE_FIXTURE(OpenBag, "Without a connection nothing is used, and a second t
     Open();
     Choose("item_stoneBox");
     Tap("useButton");
-    Tap("useButton");
+    CHECK_THROWS(Tap("useButton")); // the busy sign lies over it
     Advance(0.5);
     CHECK(Held("item_stoneBox") == 50);
     Close();
