@@ -29,7 +29,7 @@ struct SaveState {
     double quietSince = GameTime::RealSeconds(); // the last accepted save, the last message about its lack, or the beginning
     std::optional<double> silentSince;           // the first save without an answer since the last one that had any
     double askedSince = 0;                       // when the server was last asked to save, or to book
-    bool isEndTold = false, isDiskFull = false;
+    bool isDiskFull = false, isWaitingForServer = false;
 };
 
 // Whether the rows are stored.
@@ -108,6 +108,20 @@ void WatchForRefusals(bool isDiskFull)
 
 bool Hangs() { return GameTime::RealSeconds() - State<SaveState>().askedSince >= longestBusySign; }
 
+// What got no answer goes out once the server is back. Else the next short gap, minutes later, would count as one with this.
+Task<> SaveOnceBack()
+{
+    constexpr double pause = 20; // seconds
+    bool& isWaiting = State<SaveState>().isWaitingForServer;
+    if (std::exchange(isWaiting, true))
+        co_return;
+    do
+        co_await GameTime::DelayReal(pause);
+    while (!co_await NetworkAPI::IsConnectNetwork());
+    isWaiting = false;
+    ServerSaveUtils::UpdateServerInfos();
+}
+
 void WatchForSilence(bool isAnswered)
 {
     constexpr double patience = 180; // seconds
@@ -116,6 +130,8 @@ void WatchForSilence(bool isAnswered)
     since = isAnswered ? std::nullopt : std::optional(since.value_or(now));
     if (since && now - *since >= patience)
         connectionLost("ServerSaveUtils.SendQueueTableUpdate.ConnectFail");
+    else if (since)
+        SaveOnceBack().Forget();
 }
 
 // However a save ends, what wasn't stored is marked again before the next one is built.

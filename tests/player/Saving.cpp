@@ -194,6 +194,20 @@ TEST_CASE_FIXTURE(SignedIn, "Without the server the game goes on for three minut
     }
 }
 
+TEST_CASE_FIXTURE(SignedIn, "Two short gaps of the connection minutes apart are no long one, and what the first kept back is saved soon after it")
+{
+    for (const double gold : { 5, 7 }) {
+        answer = [] { return Status(503); };
+        ItemUtils::AddItemWithEvent("item_goldBox", gold);
+        Save();
+        answer = [] { return Stored(); };
+        Advance(30);
+        CHECK(ServerSaveUtils::IsLastAccepted());
+        Advance(200);
+    }
+    CHECK_FALSE(robot.Sees("ConfirmPopup"));
+}
+
 TEST_CASE_FIXTURE(SignedIn, "Without the server nothing is booked: the player is told to check his connection, and plays on")
 {
     Save();
