@@ -10,6 +10,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/UITabGroup.h"
 #include "guild/GuildUtils.h"
+#include "network/GlobalSettingUtils.h"
 #include "network/RankRequests.h"
 #include "player/PlayerUtils.h"
 #include "player/ProfileUtils.h"
@@ -73,8 +74,6 @@ void AccountInfoPopup::RefreshProfile()
 }
 void AccountInfoPopup::RefreshLevel()
 {
-    const ServerContext& context = State<ServerContext>();
-    const GameServerInfo* server = context.FindServer(context.CurrentServerId);
-    levelText->SetText(Format("Lv.{0:N0}   {1}", PlayerUtils::ComputeLevel(), server ? server->serverName : ""));
+    levelText->SetText(Format("Lv.{0:N0}   {1}", PlayerUtils::ComputeLevel(), GlobalSettingUtils::GetCurrentServerDisplayName()));
 }
 void AccountInfoPopup::RefreshCombatPoint() { combatText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2)); }
