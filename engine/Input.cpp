@@ -15,7 +15,7 @@ struct Finger {
     LifeRef<GameObject> pressed; // empty once its click is lost
     Handlers handlers;           // they are owed a leave
     LifeRef<PointerHandler> dragging;
-    bool isDown = false;
+    bool isDown = false, isMeant = true;
 };
 
 struct InputState {
@@ -95,8 +95,10 @@ void HandlePress(Vec2 pixels, int number)
     MoveTo(finger, pixels);
     finger.pointer.start = finger.pointer.position;
     finger.pointer.moved = {};
-    if (GameObject* object = HandlingObject(touched)) {
-        finger.pressed = object;
+    GameObject* object = HandlingObject(touched);
+    finger.isMeant = !canBeMeant || canBeMeant(object, pixels);
+    finger.pressed = object;
+    if (object && finger.isMeant) {
         finger.handlers = HandlersOf(*object);
         Tell(Handlers(finger.handlers), &PointerHandler::OnPointerDown, finger.pointer);
     }
@@ -149,7 +151,7 @@ void HandleLift(int number)
     if (const auto dragging = std::exchange(finger.dragging, {}))
         Tell({ dragging }, &PointerHandler::OnDragEnd, finger.pointer);
     const auto pressed = std::exchange(finger.pressed, {});
-    if (!pressed)
+    if (!pressed || !finger.isMeant)
         return;
     const Handlers owed = std::exchange(finger.handlers, {}), handlers = HandlersOf(*pressed.Get());
     Tell(handlers, &PointerHandler::OnPointerUp, finger.pointer);

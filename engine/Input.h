@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/FeatureCalls.h"
 #include "engine/GameObject.h"
 #include <optional>
 #include <string_view>
@@ -33,6 +34,10 @@ public:
 
 // Erase takes the letter before the mark, Delete the one behind it.
 NAMED_ENUM(Key, Back, Enter, Erase, Delete, Left, Right, Up, Down, Home, End)
+
+// Whether a player who presses there can mean this object; null: nothing answers there. Asked once at each press. What he can't mean
+// hears neither press nor click, but a list around it still scrolls.
+inline FeatureCall<bool(const GameObject* pressed, Vec2 pixels)> canBeMeant{ "canBeMeant" };
 
 // A handler that can have the keyboard. A touch elsewhere takes it away, and so does the back key.
 class TextHandler : public PointerHandler {

@@ -11,7 +11,6 @@
 #include "engine/Label.h"
 #include "engine/Maps.h"
 #include "framework/GameUtils.h"
-#include "framework/InputBlockers.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
@@ -70,17 +69,9 @@ void OfflineReward::Add(const OfflineReward& other)
 
 std::string OfflineReward::TimeText() const { return Format("{0:00}:{1:00}:00", away.ticks / TimeSpan::hour, away.ticks / TimeSpan::minute % 60); }
 
-// "Close" lies where "Tap to start" was: whoever taps until something happens would close the window unseen, and lose the bonus.
-static Task<Ref<OfflineRewardPopup>> OpenUntouched()
-{
-    const Ref<OfflineRewardPopup> popup = co_await OfflineRewardPopup::CreatePopup();
-    if (popup && popup->Object().IsActive())
-        co_await GameTime::DelayReal(1);
-    co_return popup;
-}
 Task<> OfflineRewardPopup::Offer()
 {
-    const Ref<OfflineRewardPopup> popup = co_await Behind(&DontShowIndicatorUtils::Create, &DontShowIndicatorUtils::Hide, &OpenUntouched);
+    const Ref<OfflineRewardPopup> popup = co_await CreatePopup();
     co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
 }
 

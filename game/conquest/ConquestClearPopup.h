@@ -45,7 +45,7 @@ public:
     void SetInfo(int expectedRank, const std::string& score, Handler<bool> onConfirm); // a rank of 0 isn't known
     void OnClickConfirm() { Close(true); }
     void OnClickCancelButton() override { Close(false); }
-    bool ClosesBeside() const override { return false; } // a second tap on "Next" would drop the record
+    bool ClosesBeside() const override { return false; } // the record would be lost
     FIELDS(CommonPopup, _expectedRankText, _scoreText)
     OPERATIONS(ConquestAskUploadNewRecord, CommonPopup, OnClickConfirm)
 

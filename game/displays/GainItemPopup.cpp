@@ -119,7 +119,8 @@ void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool mer
     const bool isPassing = IsUsual(items), isAlone = items.size() == 1;
     window->SetActive(!isPassing);
     line->SetActive(isPassing);
-    StayFor(isPassing ? 2 : 0.4);
+    seenAt = GameTime::RealSeconds() + 0.4;
+    passesAt = GameTime::RealSeconds() + 2;
     if (!isPassing)
         gainItemParticle->Restart();
     const float scale = isAlone && !isPassing ? 1.6f : 1.0f;
@@ -144,21 +145,14 @@ static const Fill passing{ passesBy, +[](const CommonPopup& popup) {
     return popup.KindName() == "GainItemPopup" && popup.Object().FindChild("line")->IsActive();
 } };
 
-void GainItemPopup::StayFor(double seconds) { seenAt = GameTime::RealSeconds() + seconds; }
-
-// Whoever taps twice at what brought it would close it unseen.
-void GainItemPopup::OnClickCancelButton()
-{
-    if (GameTime::RealSeconds() >= seenAt)
-        CommonPopup::OnClickCancelButton();
-}
-
 void GainItemPopup::OnFrame()
 {
     if (!line->IsActive())
         return;
-    if (!Input::IsPointerDown())
-        OnClickCancelButton();
-    else if (const Graphic* touched = Drawing::Touched(Input::PointerPixels()))
-        StayFor(touched->Object().IsBelow(*line) ? 4 : 0); // he asks what it is, or goes on: what he touches comes before what follows here
+    const double now = GameTime::RealSeconds();
+    if (!Input::IsPointerDown()) {
+        if (now >= passesAt)
+            OnClickCancelButton();
+    } else if (const Graphic* touched = Drawing::Touched(Input::PointerPixels()))
+        passesAt = touched->Object().IsBelow(*line) ? now + 4 : seenAt; // he asks what it is, or goes on: what he touches comes before what follows here
 }

@@ -59,7 +59,6 @@ public:
 
     bool CanHideUseBackButton() const override { return !line->IsActive(); } // what passes by is in nobody's way
     void Show() override;
-    void OnClickCancelButton() override;
     void SetInfo(ItemAmounts items, Handler<> onClickCancel, bool merge = true);
 
     void OnFrame() override;
@@ -67,12 +66,10 @@ public:
     FIELDS(CommonPopup, window, slotGenerator, gainItemParticle, line, lineSlots, nameText)
 
 private:
-    void StayFor(double seconds);
-
     Needed<GameObject> window, line; // one of them shows
     Needed<SlotGenerator> slotGenerator, lineSlots;
     Needed<Particles> gainItemParticle;
     std::vector<Ref<Label>> nameText; // of a thing that comes alone
-    double seenAt = 0;                // in real seconds; it stays until then
+    double seenAt = 0, passesAt = 0;  // in real seconds
     CancelSource gainItemCTS;
 };

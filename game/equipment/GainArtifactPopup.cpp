@@ -46,18 +46,9 @@ void GainArtifactPopup::Show()
     SoundManager::PlayUI("Sfx_UI_GainItemPopup");
 }
 
-// Whoever taps twice at "Collect" would close it unseen.
-void GainArtifactPopup::OnClickCancelButton()
-{
-    constexpr double glance = 0.4;
-    if (GameTime::RealSeconds() - filledAt >= glance)
-        CommonPopup::OnClickCancelButton();
-}
-
 void GainArtifactPopup::SetInfo(std::vector<Group> groups, Handler<> onClickCancel)
 {
     SetOnCancel(std::move(onClickCancel));
-    filledAt = GameTime::RealSeconds();
     int count = 0;
     for (const Group& group : groups)
         count += group.count;

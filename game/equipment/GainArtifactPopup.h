@@ -24,7 +24,6 @@ public:
     void SetInfo(std::vector<Group> groups, Handler<> onClickCancel);
 
     void Show() override;
-    void OnClickCancelButton() override;
     void OnDisabled() override { gainItemCTS.Renew(); }
     FIELDS(CommonPopup, countText, slotGenerator, bestMotion, nameText)
 
@@ -35,5 +34,4 @@ private:
     Needed<SlotGenerator> slotGenerator;
     Needed<RevealMotion> bestMotion;
     CancelSource gainItemCTS;
-    double filledAt = 0; // in real seconds
 };

@@ -41,6 +41,7 @@ public:
     virtual bool IsBlockBackButton() const { return kind->IsBlockBackButton; }
     virtual bool ClosesBeside() const { return CanHideUseBackButton() && !IsBlockBackButton(); } // a tap beside it does
     Name GetFilePath() const { return kind->path; }
+    double CameAt() const { return cameAt; } // when it was opened and didn't show yet, in real seconds
 
     virtual void Show();                             // plays the opening motions that the template asks for
     virtual void Hide(bool isForceNotSave = false);  // called by the popup manager: others use HidePopup
@@ -71,6 +72,7 @@ private:
     void StopTweens();
 
     const PopupKind* kind = nullptr;
+    double cameAt = 0;
     bool isAutoPlayTween_PositionType = false, isAutoPlayTween_ScaleType = false;
     Ref<GroupAlpha> cg;           // fades the whole popup
     Ref<RectTransform> holderRT;  // the part that moves

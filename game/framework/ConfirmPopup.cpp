@@ -69,7 +69,6 @@ void QuestionPopup::SetInfo(const std::string& localId, Handler<> confirm, Handl
     itemDisplay->Object().SetActive(false);
     onConfirm = std::move(confirm);
     needsAnswer = options.needsAnswer;
-    touchedAt = GameTime::RealSeconds();
     SetOnCancel(std::move(onClickCancel));
     ShowText(*descText, localId, *contentSizeFitter);
     SoundManager::PlayUI(options.isWarning ? "Sfx_UI_AlertPopup" : "Sfx_UI_MsgBoxPopup");
@@ -81,27 +80,11 @@ void QuestionPopup::SetTopItemDisplay(Name itemId)
     itemDisplay->SetInfo(itemId, 0);
 }
 
-// Whoever taps fast at what has asked hasn't read it, and "Yes" may lie just there. So an answer comes after a pause.
-bool QuestionPopup::IsAnswer()
-{
-    constexpr double pause = 0.4;
-    const double now = GameTime::RealSeconds();
-    return now - std::exchange(touchedAt, now) >= pause;
-}
-
 void QuestionPopup::OnClickConfirm()
 {
-    if (!IsAnswer())
-        return;
     if (onConfirm)
         onConfirm();
     PopupManager::Instance()->HidePopup(this);
-}
-
-void QuestionPopup::OnClickCancelButton()
-{
-    if (IsAnswer())
-        CommonPopup::OnClickCancelButton();
 }
 
 Task<> YNPopup::OpenSample() { co_await CreatePopup("Quit_ConfirmPopup"); }

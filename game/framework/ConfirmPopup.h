@@ -37,20 +37,16 @@ public:
     void SetInfo(const std::string& localId, Handler<> onConfirm, Handler<> onClickCancel, const QuestionOptions& options);
     void SetTopItemDisplay(Name itemId); // what a purchase will spend
     void OnClickConfirm();
-    void OnClickCancelButton() override;
     bool ClosesBeside() const override { return !needsAnswer; }
     FIELDS(CommonPopup, warningGbj, descText, contentSizeFitter, itemDisplay, yesText, noText)
     OPERATIONS(QuestionPopup, CommonPopup, OnClickConfirm)
 
 private:
-    bool IsAnswer();
-
     Needed<GameObject> warningGbj, contentSizeFitter;
     Needed<Label> descText, yesText, noText;
     Needed<ItemDisplayBase> itemDisplay;
     Handler<> onConfirm;
     bool needsAnswer = false;
-    double touchedAt = 0; // or asked, in real seconds
 };
 
 class YNPopup : public QuestionPopup {

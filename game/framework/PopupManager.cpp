@@ -42,13 +42,16 @@ Task<Ref<CommonPopup>> PopupManager::Open(const PopupKind* kind, std::string_vie
         throw std::runtime_error("No object of the scene has the tag " + std::string(depthTag));
 
     CommonPopup* popup = manager->Find(isKind);
-    if (!popup || (popup->CanDuplicatePopup() && popup->Object().IsActive())) {
+    const CommonPopup* const shown = popup && popup->Object().IsActive() ? popup : nullptr;
+    if (!popup || (shown && popup->CanDuplicatePopup())) {
         popup = GameUtils::Instance()->CreateObject(&loaded->Model(), parent)->Get<CommonPopup>();
         if (!popup || !isKind(*popup))
             throw std::runtime_error(std::string(kind->path) + " has no such popup at its root");
         manager->popupList.push_back(popup);
     }
     popup->kind = kind;
+    if (popup != shown)
+        popup->cameAt = GameTime::RealSeconds();
     popup->onCancel = {};
     popup->Object().SetParent(parent);
     popup->Object().SetActive(true);

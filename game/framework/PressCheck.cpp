@@ -1,3 +1,4 @@
+#include "engine/Canvas.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Drawing.h"
 #include "engine/Image.h"
@@ -199,6 +200,10 @@ private:
             std::erase_if(tabs, [&](const std::string& tab) { return tab.starts_with(group); });
             tabs.push_back(target.path);
         }
+        constexpr int pause = 25;  // frames between two presses at one place: the second isn't meant for what has just come there
+        constexpr float place = 80; // units
+        if ((target.pixels - std::exchange(pressed, target.pixels)).Length() < place * Screen::Size().x / 1080)
+            PopupTour::RunFrames(pause);
         const std::size_t logged = Log::Lines().size();
         const int lines = Log::Count(Log::Level::Information); // a web page that opens is told there
         const Look before = TakeLook();
@@ -219,6 +224,7 @@ private:
     std::set<std::string> scrolledTo;
     std::set<const Graphic*> restless;
     std::vector<std::string> tabs; // outer ones first
+    Vec2 pressed;                  // the last place
 };
 
 std::string CheckPresses(const Arguments& arguments)

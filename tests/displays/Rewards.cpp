@@ -129,9 +129,10 @@ TEST_CASE_FIXTURE(Screens, "A usual reward passes by, or goes with the next touc
     PopupManager::Instance()->ClickBackButton();
     CHECK(closed == 5);
 
+    robot.TapAt({ 540, 900 });
     GainItemPopup::CreatePopup({ { "costume_20013", 1 } }).Forget();
     Advance(0.2);
-    robot.TapAt({ 540, 900 }); // he had tapped twice, and sees it all the same
+    robot.TapAt({ 540, 900 }); // he taps twice, and sees it all the same
     CHECK(IsOn<GainItemPopup>());
 }
 

@@ -152,18 +152,45 @@ TEST_CASE_FIXTURE(Screens, "A tap beside a question is a no, but not where a no 
     }
 }
 
-TEST_CASE_FIXTURE(Screens, "Fast taps at what has asked are no answer, wherever they fall; one after a pause is")
+TEST_CASE_FIXTURE(Screens, "What has come below a finger that taps on is answered only after a pause; elsewhere the player is as fast as he likes")
 {
     int agreed = 0;
-    YNPopup::CreatePopup("Quit_ConfirmPopup", [&] { agreed++; }).Forget();
-    for (const char* button : { "yesText", "yesText", "noText", "yesText" }) {
+    const auto ask = [&agreed] { YNPopup::CreatePopup("Quit_ConfirmPopup", [&agreed] { agreed++; }).Forget(); };
+    ask();
+    Advance(0.5);
+    const Vec2 yes = robot.Read("yesText").area.Middle();
+    Tap("noText");
+    Advance(0.5);
+
+    robot.TapAt(yes);
+    ask();
+    for (int i = 0; i < 4; i++) {
         Advance(0.2);
-        Tap(button);
+        robot.TapAt(yes);
     }
     CHECK((agreed == 0 && PopupManager::Instance()->IsOnPopup<YNPopup>()));
     Advance(0.5);
-    Tap("yesText");
+    robot.TapAt(yes);
     CHECK((agreed == 1 && !PopupManager::Instance()->IsOnPopup<YNPopup>()));
+
+    ask();
+    Advance(0.1);
+    Tap("noText");
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<YNPopup>());
+}
+
+TEST_CASE_FIXTURE(Screens, "Windows that lie over each other are closed by fast taps at one place")
+{
+    Content::Replace("templates/Test.xml", R"(<Window size="800 400" close.active="true"/>)");
+    NotePopup* const popups[] = { Open<NotePopup>(), Open<SecondPopup>() };
+    for (NotePopup* popup : popups)
+        Assets::Load<Template>("templates/Test")->Model().Copy(&popup->Object());
+    Advance(0.5);
+    const Vec2 close = robot.Read("close").area.Middle();
+    for (NotePopup* popup : { popups[1], popups[0] }) {
+        robot.TapAt(close);
+        CHECK_FALSE(popup->Object().IsActive());
+    }
 }
 
 TEST_CASE_FIXTURE(Screens, "A message stays in front of a window that opens after it")

@@ -46,7 +46,6 @@ TEST_CASE_FIXTURE(MainScreen, "The back key asks whether to leave, which needs a
     if (!isUp)
         answer = [] { return Status(503); };
     robot.Press(Key::Back);
-    Advance(0.5);
     Tap("yesText");
     Advance(3);
     CHECK(Loop::IsQuitting() == isUp);

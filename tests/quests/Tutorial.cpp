@@ -162,7 +162,7 @@ TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be
     TacticsPopup::CreatePopup("Guardian").Forget();
     CHECK(PointedAt() == "contractBtn");
     Tap("contractBtn");
-    Advance(0.5);
+    Advance(0.2);
     Tap("noText");
     CHECK_FALSE(isLedThere());
 }

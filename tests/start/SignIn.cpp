@@ -175,11 +175,11 @@ TEST_CASE_FIXTURE(Phone, "An offer that opens by itself waits until the reward f
         { "User_GuideQuestReceiveInfo", table(quests) },
         { "User_TutorialDialogInfo", table(explained) } } } } } };
     Start();
-    Tap("backgroundButton", 0);
+    constexpr Vec2 place{ 540, 1484 }; // of "Tap to start", and of "Close" in what comes
+    game->robot.TapAt(place);
     game->robot.WaitFor("OfflineRewardPopup/cancelButton", 3);
     game->Advance(0.3);
-    const Box close = game->robot.Read("OfflineRewardPopup/cancelButton").area;
-    game->robot.TapAt({ close.x + close.width / 2, close.y + close.height / 2 }); // it lies where "Tap to start" was, and he taps on
+    CHECK(game->robot.TapAt(place).ends_with("cancelButton")); // he taps on
     game->Advance(2);
     REQUIRE(Sees("OfflineRewardPopup"));
     Tap("OfflineRewardPopup/cancelButton", 3);

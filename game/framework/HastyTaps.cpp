@@ -1,0 +1,50 @@
+#include "engine/Canvas.h"
+#include "engine/Context.h"
+#include "engine/Drawing.h"
+#include "engine/Graphic.h"
+#include "engine/Joystick.h"
+#include "engine/Task.h"
+#include "framework/CommonPopup.h"
+#include "framework/UIToggle.h"
+
+// Whoever taps twice, or taps on, means what lay there when he began. What has come below his finger since is answered, closed or bought
+// only after a pause in which he can have seen it. Elsewhere on the screen he is as fast as he likes; so he is at the next entry of a list that
+// closes up, and at the way out of a window that was there before this one.
+namespace {
+struct LastTap {
+    Vec2 pixels;
+    LifeRef<Graphic> touched; // when something was meant
+    std::string name;         // of what was meant
+    Ref<CommonPopup> popup;   // around it
+    double meantAt = 0, at = -1; // in real seconds
+};
+
+bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
+{
+    constexpr double pause = 0.4;
+    constexpr float scatter = 80; // units between two taps at one place
+    LastTap& last = State<LastTap>();
+    const double now = GameTime::RealSeconds();
+    if (const UIToggle* toggle = pressed ? pressed->GetInParents<UIToggle>() : nullptr)
+        pressed = &toggle->Object(); // on and off are two buttons
+    CommonPopup* popup = pressed ? pressed->GetInParents<CommonPopup>() : nullptr;
+    const double cameAt = popup ? popup->CameAt() : -1;
+
+    const bool isElsewhere = (pixels - last.pixels).Length() > scatter * Screen::Size().x / 1080
+        || (last.touched && Drawing::Touched(last.pixels) == last.touched.Get()); // nothing has come there: he aims beside it
+    const bool isSame = pressed && pressed->name == last.name && cameAt < last.meantAt
+        && (last.popup.Get() == popup || pressed->Get<ClosesPopup>());
+    const bool isMeant = isElsewhere || isSame || now - std::max(last.at, cameAt) >= pause
+        || (pressed && pressed->Get<Joystick>()); // it follows a finger that stays
+    last.pixels = pixels;
+    last.at = now;
+    if (isMeant) {
+        last.touched = Drawing::Touched(pixels);
+        last.name = pressed ? pressed->name : "";
+        last.popup = popup;
+        last.meantAt = now;
+    }
+    return isMeant;
+}
+const Fill answer{ canBeMeant, &CanBeMeant };
+}
