@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <deque>
 #include <set>
+#include <vector>
 
 POPUP(LiveNoticePopup)
 
@@ -65,24 +66,26 @@ Task<> LiveNoticeUtils::StartPoll()
     }
 }
 
-// Once there is none any more, the next one counts as new, whatever its number.
+// What isn't told any more neither runs nor waits, and counts as new when it comes again.
 void LiveNoticeUtils::ProcessSuccessGetLiveNotice(const NetworkReturnObject& reply)
 {
+    std::vector<LiveNotice> told;
+    if (reply.isSuccess)
+        for (const Json& row : reply.returnValue.Items())
+            if (!row["untilQuest"] || !GuideQuestUtils::IsReceivedGuideQuest(static_cast<int>(row["untilQuest"].Integer()))) // for newcomers
+                told.push_back({ static_cast<int>(row["id"].Integer()), row["body"].String() });
+    const auto isOver = [&](int id) { return std::ranges::find(told, id, &LiveNotice::id) == told.end(); };
+
     LiveNotices& live = State<LiveNotices>();
-    if (!reply.isSuccess || reply.returnValue.Count() == 0) {
-        live.waiting.clear();
-        live.shown.clear();
-        return PopupManager::Instance()->HidePopup<LiveNoticePopup>();
-    }
-    for (const Json& row : reply.returnValue.Items()) {
-        const int id = static_cast<int>(row["id"].Integer());
-        if (row["untilQuest"] && GuideQuestUtils::IsReceivedGuideQuest(static_cast<int>(row["untilQuest"].Integer())))
-            continue; // for newcomers
-        if (const auto known = std::ranges::find(live.waiting, id, &LiveNotice::id); known != live.waiting.end())
-            known->body = row["body"].String(); // the language may have changed
-        else if (!live.shown.contains(id))
-            live.waiting.push_back({ id, row["body"].String() });
-    }
+    if (!live.waiting.empty() && isOver(live.waiting.front().id))
+        PopupManager::Instance()->HidePopup<LiveNoticePopup>();
+    std::erase_if(live.waiting, [&](const LiveNotice& one) { return isOver(one.id); });
+    std::erase_if(live.shown, isOver);
+    for (const LiveNotice& one : told)
+        if (const auto known = std::ranges::find(live.waiting, one.id, &LiveNotice::id); known != live.waiting.end())
+            known->body = one.body; // the language may have changed
+        else if (!live.shown.contains(one.id))
+            live.waiting.push_back(one);
     if (auto* running = PopupManager::Instance()->FindPopup<LiveNoticePopup>(); running && !live.waiting.empty())
         running->SetText(live.waiting.front().body);
     PlayAll().Forget();

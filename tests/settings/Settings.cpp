@@ -92,6 +92,14 @@ TEST_CASE_FIXTURE(Settings, "Each live notice crosses the screen once, one after
     PopupManager::Instance()->HidePopup<TutorialDialogPopup>();
     Advance(1);
     CHECK(Read("liveText") == "First");
+
+    poll(R"([{"id":2,"body":"Second"}])"); // the first one is over
+    Advance(1);
+    CHECK(Read("liveText") == "Second");
+    Advance(21);
+    poll(two); // and new again
+    Advance(1);
+    CHECK(Read("liveText") == "First");
 }
 
 TEST_CASE_FIXTURE(Settings, "The sleep screen counts what comes in, saves once, and leaves after half a second of holding")
