@@ -11,6 +11,7 @@
 #include "hud/MainUIGuideQuestPanel.h"
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
+#include "quests/Advice.h"
 #include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 #include "start/GameStart.h"
@@ -101,7 +102,12 @@ void MainUIButtonPopup::OnClickedBtn(PopupType type)
         button.ActiveBtn(false);
         return ToastPopup::CreatePopup("dungeon_stage").Forget();
     }
-    PopupRegistration::Find(MenuOf(type).popup)->open().Forget();
+    const PopupRegistration& page = *PopupRegistration::Find(MenuOf(type).popup);
+    const auto step = TutorialEffect::IsAt(button.Object()) ? Advice::FindNextStep() : std::nullopt;
+    if (step && step->popup == page.name) // whoever follows the pointer comes to where it leads, not to the tab where he was last
+        page.openAt(std::string(step->tab), std::string(step->subTab)).Forget();
+    else
+        page.open().Forget();
 }
 
 void MainUIButtonPopup::OnClickedLockedBtn(PopupType type) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(MenuOf(type).lockId)).Forget(); }
