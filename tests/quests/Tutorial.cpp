@@ -11,6 +11,7 @@
 #include "displays/GrowthButton.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsPopup.h"
+#include "engine/DeveloperCommand.h"
 #include "engine/ScrollView.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
@@ -41,6 +42,7 @@
 #include "tactics/TacticsPopup.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
+#include <sstream>
 
 namespace {
 struct Tutorial : TestGame {
@@ -75,6 +77,27 @@ TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to
     CHECK(PointedAt() == "button");
     GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     CHECK(PointedAt().empty());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to its tab, and summons as many at once as his tickets pay")
+{
+    const auto pointed = [this] {
+        Advance(0.5);
+        std::istringstream answer(DeveloperCommand::Run("pointer"));
+        Vec2 place;
+        answer >> place.x >> place.y;
+        return place;
+    };
+    MoveTo(GuideQuestType::atkUp_training);
+    MainUIButtonPopup::CreatePopup().Forget();
+    robot.TapAt(pointed());
+    CHECK(PointedAt() == "ChoiceTab");
+    PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
+
+    MoveTo(GuideQuestType::summon_weapon);
+    ItemUtils::AddItemWithEvent("item_ticket_weapon", 150);
+    PopupManager::ShowPopup<SummonResultPopup>(Summons::Of(EquipType::Weapon), SummonResult()).Forget();
+    CHECK(pointed().x > 720); // the last of three
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; then the player scrolls where he likes, until he opens the page anew")

@@ -43,6 +43,7 @@ USES = {'promotion': 'Promotion', 'training': 'Training', 'tempering': 'Temperin
 PLACES = {'perks': 'PerkInfoPopup', 'codex': 'BookPage', 'bloodline': 'BloodPage', 'tactics': 'CollectionPage|TacticsInfoPopup|StelePage', 'gear': 'EquipmentPage',
           'mastery': 'MasteryPanel', 'artifacts': 'Artifact'}
 SOURCES = {'bag': 'Boxes', 'gifts': 'Missions Gifts Letters Events', 'hideout': 'Hideout', 'summons': 'Summons'}
+KEPT = 300                              # diamonds that nobody is led to spend
 SAMPLE = 120                            # seconds from one copy to the next, and twice as many where he only watches
 
 class Twin(month.Game):
@@ -69,6 +70,7 @@ class Twin(month.Game):
             after = self.live(habit, 12)
             gains[what], strength = after / strength, after
         strength = self.live(everything, 20)                                 # what one of them gave another
+        self.ask(f'do give item_dia {-min(KEPT, float(self.ask("do give item_dia 0")["answer"].split()[-1]))}')
         for what, habits in SOURCES.items():
             self.live(habits, 12)
             after = self.live(everything, 20)
@@ -100,7 +102,7 @@ class Newcomer(month.Game):
         self.rows = []                                                       # every ten minutes: when, the stage, and that
         self.front, self.kept, self.opened = '', Counter(), Counter()        # from the fight in the first hour: by what, how long and how often
         self.offers, self.quests, self.begun = Counter(), [], 0              # by day; how long each took
-        self.chosen = self.tapped = ''
+        self.chosen, self.holds = '', set()                                  # holds: the buttons that had asked for another touch
         self.vain = Counter()                                                # taps at each place since something last came of it
         self.known, self.standing = set(), ()
         self.present, self.newest, self.power = (), 0, 0                     # what he has, and when the last of it came
@@ -151,12 +153,12 @@ class Newcomer(month.Game):
         return found and (found[-1]['x'] + found[-1]['width'] / 2, found[-1]['y'] + found[-1]['height'] / 2)
 
     def follow(self, pointer):
-        """A tap where the pointer stands. What asks for many he holds down."""
+        """A tap where the pointer stands. What had asked for more once he holds down from then on."""
         x, y, window, name = pointer
         before = self.state(window)
         if self.pictures:
             self.ask(f'picture {self.pictures / f"{self.seconds:05.0f}-{window}-{name}.png"}')
-        held = 1.5 if self.tapped == pointer and window != 'SummonResultPopup' else 0 # each summon takes a touch of its own
+        held = 1.5 if (window, name) in self.holds and window != 'SummonResultPopup' else 0 # each summon takes a touch of its own
         self.ask('sounds')
         strength = float(self.ask('do standing')['answer'].split()[2])
         took = self.ask(f'tap {x} {y} {held}')['took']
@@ -177,7 +179,8 @@ class Newcomer(month.Game):
             heard = any('Sfx_UI_Button' in sound['sound'] for sound in self.ask('sounds')['sounds'])
             self.note(f'nothing happens: {window} {name}, which {"heard" if heard else "did not hear"} the touch')
             print('        before', before, '\n        now', self.ask('popups')['popups'], self.ask('log')['lines'][-3:], flush=True)
-        self.tapped = self.ask('do pointer')['answer'].split() == pointer and pointer # it asks for more
+        if self.ask('do pointer')['answer'].split() == pointer:              # it asks for more
+            self.holds.add((window, name))
         _, _, now, *owned = self.ask('do standing')['answer'].split()
         for what in USES:
             if re.search(PLACES.get(what, what.title() + 'Page'), took):
@@ -208,7 +211,7 @@ class Newcomer(month.Game):
         self.ask('do save')
         self.ask('advance 0.5')
         with tempfile.TemporaryDirectory(dir=Path(self.folder).parent) as copy:
-            twin = Twin(shutil.copytree(self.folder, Path(copy, 'player')), self.seed)
+            twin = Twin(shutil.copytree(self.folder, Path(copy, 'player')), (self.seed or 0) + int(self.seconds)) # each has his own luck
             gains = twin.visit()
             twin.close()
         print(f'    {self.time()}  ' + ', '.join(f'{what} +{gain - 1:.0%}' for what, gain in gains.items() if gain >= 1.1), flush=True)
