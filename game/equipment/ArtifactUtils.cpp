@@ -349,10 +349,10 @@ static void PutOn(const std::vector<int>& parts, const std::vector<std::int64_t>
 {
     for (std::size_t i = 0; i < parts.size(); i++)
         Wear(parts[i], uids[i]);
-    PlayerStatUtils::SetTotalStatsDirty(); // who hears of it asks at once what would be better still
+    PlayerStatUtils::SetTotalStatsDirty();
+    RefreshCombatPoints(); // who hears of it asks at once what would be better still
     EventUtils::TriggerEventListener(EventName::RefreshArtifact);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
-    RefreshCombatPoints();
 }
 
 Task<> ArtifactUtils::RequestEquipArtifact(int part, std::int64_t uid, OnDone callback)

@@ -2,6 +2,7 @@
 #include "data/EquipmentTables.h"
 #include "equipment/ArtifactInventoryPopup.h"
 #include "equipment/ArtifactUtils.h"
+#include "framework/EventUtils.h"
 #include "framework/InputBlockers.h"
 #include "hud/MainUIButtonPopup.h"
 #include "network/NetworkAPI.h"
@@ -152,8 +153,9 @@ TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best 
     CHECK(GetHeightestRarityNotTakeServerArtifactInfo()->uid == 5);
 }
 
-TEST_CASE_FIXTURE(Crafter, "The best are put on once, also where two help alone but not together")
+TEST_CASE_FIXTURE(FakeServer, "The best are put on once, also where two help alone but not together, and then the screens show none as better")
 {
+    BeginAsGuest();
     // Worn are health and health; each of the others would bring recovery in its place.
     AllDataReaders::At(AllDataReader::Artifacts)(Json::Parse(R"({
         "artifactInfos": [{ "uid": 1, "artifactId": 4, "sub_stat_id_0": 141, "sub_stat_id_1": 42, "sub_stat_id_2": 243, "isTaken": 1 },
@@ -161,7 +163,7 @@ TEST_CASE_FIXTURE(Crafter, "The best are put on once, also where two help alone 
                           { "uid": 3, "artifactId": 4, "sub_stat_id_0": 241, "sub_stat_id_1": 142, "sub_stat_id_2": 43, "isTaken": 1 },
                           { "uid": 4, "artifactId": 6, "sub_stat_id_0": 261, "sub_stat_id_1": 162, "sub_stat_id_2": 63, "isTaken": 1 }],
         "artifactEquipInfo": [{ "part": 4, "artifact_uid": 1 }, { "part": 6, "artifact_uid": 2 }] })"));
-    Give("Item_artifactShard", 1000);
+    ItemUtils::AddItemWithEvent("Item_artifactShard", 1000);
     for (const int part : { 4, 6 })
         CHECK(AddLevelUpArtifactPart(part, true));
     PlayerStatUtils::ApplyTotalStats();
@@ -169,4 +171,11 @@ TEST_CASE_FIXTURE(Crafter, "The best are put on once, also where two help alone 
     for (const ServerArtifactInfo* other : GetUnwornArtifacts())
         CHECK(CompareEquippedCombatPoint(*other) > 0);
     CHECK(GetBoostArtifacts().size() == 1);
+
+    answer = [] { return Reply({ { "isSuccess", true } }); };
+    std::optional<bool> told;
+    EventUtils::AddEventListener(EventName::RefreshArtifact, [&told] { told = HasBoostArtifact(); });
+    RequestEquipArtifacts(GetBoostArtifacts()).Forget();
+    Advance(1);
+    CHECK(told == false);
 }
