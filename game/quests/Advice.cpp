@@ -17,7 +17,7 @@
 // These limits are tuned with tools/content/newcomer.py.
 static constexpr double slowStage = 20;     // seconds: who needs so many for one, where others need ten, is led on before a boss stops him
 static constexpr double silence = 150;      // seconds from one round of a slow player to the next
-static constexpr double fightForPages = 3.6; // seconds of it that he sees before the next round, for each before pages: he came for the fight
+static constexpr double fightForPages = 3.3; // seconds of it that he sees before the next round, for each before pages: he came for the fight
 static constexpr double longRound = 60;     // seconds before pages: then he only ends the tab where he is
 static constexpr double muchUnused = 300;   // seconds for which something has lain ready: a round for who gets on, too
 static constexpr double patience = 60;      // seconds of the fight: who hasn't followed by then doesn't want to
