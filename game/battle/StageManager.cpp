@@ -142,6 +142,8 @@ LifeTask StageManager::Begin(Change change)
         fight = change.type == Type::Boss ? EnterBoss(change.level) : EnterRoad(change.level);
     StartFight(fight, change);
 
+    if (curtain)
+        curtain->Object().MoveToLast(); // over what has opened in the dark
     if (curtain && co_await curtain->FadeIn({ .isSetAlphaReset = false, .duration = fadeSeconds, .token = token }))
         co_return;
     if (token.IsCancelled())
