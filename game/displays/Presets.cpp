@@ -55,8 +55,10 @@ bool Presets::Choose(PresetKind kind, int preset, ToastPlace place)
         ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
         return false;
     }
-    RowOf(kind).choose(preset);
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat); // he sees what that does to his strength
+    if (preset != Current(kind)) { // which would start all cool times anew
+        RowOf(kind).choose(preset);
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat); // he sees what that does to his strength
+    }
     TellChosen(kind, preset, place);
     return true;
 }
