@@ -37,6 +37,8 @@ static const MetaSkillInfo& Sample() { return **MetaInfoManager::metaSkillInfos1
 
 // --- the head ---------------------------------------------------------------------------------------------------------
 
+static constexpr int leastLevel = 1; // of what he lacks: what the first copy would do
+
 void TacticsCard::ShowPiece(int level, int awakening)
 {
     const Row& row = *this->row;
@@ -70,7 +72,7 @@ void TacticsCard::ShowPiece(int level, int awakening)
     ShowEffect(level, awakening);
     std::vector<std::string> gains;
     for (const int index : { 0, 1 })
-        if (std::string gain = rules->GetOwnStatDescText(&row, index); !gain.empty())
+        if (std::string gain = CollectedPieces::GetOwnStatDescText(row, index, std::max(level, leastLevel)); !gain.empty())
             gains.push_back(std::move(gain));
     ownDescSlotGenerator->Show<TagSlot>(gains, [](TagSlot& slot, const std::string& gain) { slot.SetInfo({ gain }); });
 
@@ -82,7 +84,6 @@ void TacticsCard::ShowPiece(int level, int awakening)
 
 void TacticsCard::ShowEffect(int level, int awakening)
 {
-    const int leastLevel = 1; // of what he lacks: what the first copy would do
     levelEffectDescText->SetText(TextUtils::GetParamDesc(Text(row->descId), row->levelParams, std::max(level, leastLevel), TextUtils::ON_PAPER));
     const Name awakeText = awakening >= row->maxAwakenLevel ? row->awakeMaxLevelDescId : row->awakeDescId;
     awakeEffectDescText->SetText(TextUtils::GetParamDesc(Text(awakeText), row->awakeParams, awakening));

@@ -81,16 +81,17 @@ bool CollectedPieces::BuyLevel(const Row* row) const
     return true;
 }
 
-CollectedPieces::OwnStat CollectedPieces::GetOwnStat(const Row* row, int index, int leastLevel) const
+static CollectedPieces::OwnStat OwnStatAt(const CollectedPieces::Row& row, int index, double level)
 {
-    if (!row || index < 0 || index > 1)
-        return {};
-    const double level = std::max(GetLevel(row->id), leastLevel);
-    return index == 0 ? OwnStat{ row->ownStatId01, row->ownParam01.GetValue(level) } : OwnStat{ row->ownStatId02, row->ownParam02.GetValue(level) };
+    return index == 0 ? CollectedPieces::OwnStat{ row.ownStatId01, row.ownParam01.GetValue(level) } : CollectedPieces::OwnStat{ row.ownStatId02, row.ownParam02.GetValue(level) };
 }
-std::string CollectedPieces::GetOwnStatDescText(const Row* row, int index) const
+CollectedPieces::OwnStat CollectedPieces::GetOwnStat(const Row* row, int index) const
 {
-    const OwnStat own = GetOwnStat(row, index, 1);
+    return row && (index == 0 || index == 1) ? OwnStatAt(*row, index, GetLevel(row->id)) : OwnStat();
+}
+std::string CollectedPieces::GetOwnStatDescText(const Row& row, int index, int level)
+{
+    const OwnStat own = OwnStatAt(row, index, level);
     return own.stat ? StatKeyUtils::GetDescWithParam(own.stat, own.value) : "";
 }
 

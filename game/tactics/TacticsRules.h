@@ -65,8 +65,8 @@ public:
 
     // What each piece brings by being owned. There are two, and either may lack its stat.
     struct OwnStat { StatId stat; double value = 0; };
-    OwnStat GetOwnStat(const Row* row, int index, int leastLevel = 0) const;
-    std::string GetOwnStatDescText(const Row* row, int index) const; // of what he lacks, what the first copy would bring
+    OwnStat GetOwnStat(const Row* row, int index) const;
+    static std::string GetOwnStatDescText(const Row& row, int index, int level);
 
 protected:
     constexpr CollectedPieces() = default;

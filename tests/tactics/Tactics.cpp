@@ -356,7 +356,7 @@ TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap
     CHECK(Read("awakenText") == "+6");
 }
 
-TEST_CASE_FIXTURE(Collector, "The card of a reward tells how many copies the player has and what the first one brings, another player's piece doesn't")
+TEST_CASE_FIXTURE(Collector, "The card of a reward tells how many copies the player has and what the first one brings, another player's piece what it brings him")
 {
     const MetaSkillInfo& skill = *Skill(1);
     TacticsSimpleInfoPopup::CreatePopup(SkillUtils, skill).Forget();
@@ -364,10 +364,11 @@ TEST_CASE_FIXTURE(Collector, "The card of a reward tells how many copies the pla
     CHECK(Read("awakeCopiesText") == "0/2");
     const std::string first = Read("ownDescSlotGenerator/tagText");
     Give({ 1 });
-    CHECK(SkillUtils.GetOwnStatDescText(&skill, 0) == first);
+    CHECK(CollectedPieces::GetOwnStatDescText(skill, 0, 1) == first);
     TacticsSimpleInfoPopup::CreatePopup(SkillUtils, skill, 80, 6).Forget();
     RunFrame();
     CHECK_FALSE(robot.Sees("awakeCopiesText"));
+    CHECK(Read("ownDescSlotGenerator/tagText") == CollectedPieces::GetOwnStatDescText(skill, 0, 80));
 }
 
 TEST_CASE_FIXTURE(Collector, "An empty place leads to the page that fills it, and to none in a fight with a preset of its own")
