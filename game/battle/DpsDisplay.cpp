@@ -13,6 +13,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/UITabGroup.h"
+#include "hud/GainItemDisplay.h"
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
@@ -100,6 +101,8 @@ void DpsDisplay::OnClickDisplayButton()
     isDpsPanelOpened = !isDpsPanelOpened;
     if (auto* offers = PopupManager::Instance()->FindPopup<MainUI_LeftMenuPopup>())
         offers->SetCovered(isDpsPanelOpened);
+    if (auto* gains = Object().Parent()->GetInChildren<GainItemDisplayHolder>())
+        gains->SetCovered(isDpsPanelOpened);
     motion.Kill();
     motion = Tween::Start(Alive());
     if (isDpsPanelOpened) {

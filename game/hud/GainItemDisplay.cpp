@@ -25,7 +25,7 @@ void GainItemDisplayHolder::OnCreated()
 
 void GainItemDisplayHolder::CreateSlot(Name itemId, double amount)
 {
-    if (amount <= 0 || isAsleep || !ItemUtils::FindImageInfo(itemId))
+    if (amount <= 0 || isAsleep || isCovered || !ItemUtils::FindImageInfo(itemId))
         return;
     if (std::ranges::any_of(Object().GetAllInChildren<GainItemDisplaySlot>(), [&](GainItemDisplaySlot* line) { return line->AddAmount(itemId, amount); }))
         return;
@@ -35,6 +35,13 @@ void GainItemDisplayHolder::CreateSlot(Name itemId, double amount)
         line->Object().MoveToLast();
         line->SetInfo(itemId, amount);
     }
+}
+
+void GainItemDisplayHolder::SetCovered(bool isCovered)
+{
+    this->isCovered = isCovered;
+    for (GainItemDisplaySlot* line : Object().GetAllInChildren<GainItemDisplaySlot>())
+        line->Object().SetActive(false);
 }
 
 static std::string AmountText(double amount) { return "+" + NumberUtils::ComputeNumberString(amount, 2); }

@@ -10,13 +10,14 @@ class GainItemDisplaySlot;
 class GainItemDisplayHolder : public Component {
 public:
     void CreateSlot(Name itemId, double amount);
+    void SetCovered(bool isCovered); // by a panel, through which they would shine
 
     void OnCreated() override;
     FIELDS(Component, slotTemplate)
 
 private:
     Needed<GainItemDisplaySlot> slotTemplate;
-    bool isAsleep = false; // while the sleep screen counts
+    bool isAsleep = false, isCovered = false; // asleep the screen itself counts
 };
 
 // Comes in from the left, stays a second and rises away.
