@@ -10,10 +10,11 @@ struct ToastPlace {
 
     void Put(RectTransform& toast) const; // there, or below what it would cover of those that StayInSight
 
-    static const ToastPlace middle, inHideout, underStage, underTitle, overArtifacts, overList, overGrowth, overWorn, overPieces, overMaker;
+    static const ToastPlace middle, inHideout, underStage, underTitle, overConsents, overArtifacts, overList, overGrowth, overWorn, overPieces, overMaker;
 };
 inline constexpr ToastPlace ToastPlace::middle{ 0.5f, 150 };
 inline constexpr ToastPlace ToastPlace::inHideout{ 0.5f, 45 };
+inline constexpr ToastPlace ToastPlace::overConsents{ 0.5f, 370 };
 inline constexpr ToastPlace ToastPlace::underTitle{ 0, 1700 };
 inline constexpr ToastPlace ToastPlace::underStage{ 0, 1490 }; // on the main screen, above those who fight
 inline constexpr ToastPlace ToastPlace::overArtifacts{ 0, 1600 };

@@ -22,7 +22,7 @@ void TosPopup::ShowText(Text text)
 Task<> TosPopup::Confirm(Ref<TosPopup> self)
 {
     if (!self->termsOfUseToggle->IsChecked() || !self->pippToggle->IsChecked()) {
-        ToastPopup::CreatePopup(LocalString::tosCantConfirm).Forget();
+        ToastPopup::CreatePopup(LocalString::tosCantConfirm, { ToastPlace::overConsents }).Forget();
         co_return;
     }
     self->confirmButton->SetEnable(false);
