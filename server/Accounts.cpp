@@ -247,14 +247,14 @@ Reply MoveToServer(const Request& request)
     const Player& player = request.player;
     const std::string key = request.Text("idempotencyKey");
     const int target = request.Integer("targetServerId");
-    if (database.First("SELECT 1 FROM moves WHERE player = ? AND key = ?", player.id, key))
+    if (target == player.gameServer && database.First("SELECT 1 FROM moves WHERE player = ? AND key = ?", player.id, key))
         return {};
     if (key.empty() || target == player.gameServer || StateOf(database, target) != Open)
         throw Refusal("nobody can move to server " + std::to_string(target));
     for (const SqlRow& table : TablesWith(database, "game_server"))
         if (table[0].Text() != "accounts")
             database.Run("UPDATE OR REPLACE " + table[0].Text() + " SET game_server = ? WHERE player = ? AND game_server = ?", target, player.id, player.gameServer);
-    database.Run("INSERT INTO moves VALUES (?, ?, ?)", player.id, key, target);
+    database.Run("INSERT OR REPLACE INTO moves VALUES (?, ?, ?)", player.id, key, target);
     database.Run("UPDATE accounts SET game_server = ?, token = NULL, session = NULL, has_loaded = 0 WHERE id = ?", target, player.id);
     return {};
 }

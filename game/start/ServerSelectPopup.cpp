@@ -1,7 +1,6 @@
 #include "start/ServerSelectPopup.h"
 #include "engine/Guid.h"
 #include "engine/Label.h"
-#include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/OneAtATime.h"
@@ -9,6 +8,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
+#include "network/ConnectionScreens.h"
 #include "network/GlobalSettingUtils.h"
 #include "network/NetworkAPI.h"
 #include "network/RequestFields.h"
@@ -41,7 +41,8 @@ void ServerSelectSlot::SetInfo(const GameServerInfo& info, bool isCurrent, Handl
 void ServerSelectSlot::SetInfo(const std::string& serverUrlKey, std::string_view localId, Handler<> onClick)
 {
     this->onClick = std::move(onClick);
-    Show(LocalUtils::GetLocalText(localId), NetworkHelper::GetServerUrlKey() == serverUrlKey, true, "");
+    const bool isCurrent = NetworkHelper::GetServerUrlKey() == serverUrlKey;
+    Show(LocalUtils::GetLocalText(localId), isCurrent, !isCurrent, "");
 }
 
 void ServerSelectPopup::Show()
@@ -110,6 +111,5 @@ Task<> ServerSelectPopup::MoveToServer(int targetServerId)
     if (!co_await NetworkAPI::ExecuteServerDataMove(targetServerId, MoveKey(targetServerId), [](const NetworkReturnObject& reply) { tellRefusal(reply); }))
         co_return;
     SaveUtils::DeleteKey(ServerDataMoveKeyPref);
-    GameTime::SetScale(0);
-    co_await ConfirmPopup::CreatePopup("serverMoveRestart", [] { Loop::Quit(); }, {}, UIUtils::DEPTH_70);
+    TellAndQuit("serverMoveRestart", "ServerSelectPopup.MoveToServer");
 }

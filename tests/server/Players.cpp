@@ -148,6 +148,13 @@ TEST_CASE_FIXTURE(TestPlayer, "A move keeps everything, counts once when its rep
     CHECK(Rows("User_ItemInfo")[0] == Json::Parse(R"({"itemId":"a","itemAmount":1})"));
     const auto all = Ask("GameDB/GetAllDatas.php", { { "shardSession", State<ServerContext>().ShardSession } });
     CHECK(all.returnValue["artifactInfos"].Count() == 1);
+
+    // On another device he has gone back since.
+    REQUIRE(Ask("UserDB/RequestServerMove.php", { { "targetServerId", 1 }, { "idempotencyKey", "back" } }).isSuccess);
+    REQUIRE(SignIn());
+    CHECK(Ask("UserDB/RequestServerMove.php", move).isSuccess);
+    REQUIRE(SignIn());
+    CHECK(State<ServerContext>().CurrentServerId == 2);
 }
 
 TEST_CASE_FIXTURE(TestPlayer, "The sign-in service refuses as the real one does")
