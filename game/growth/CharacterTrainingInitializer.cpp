@@ -71,7 +71,6 @@ void StatPage::ShowRows()
                                 return isRaised;
                             },
                             .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
-                            .fullMessage = "cantUpgradeStat",
                             .quest = row == best && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest });
     });
 }
