@@ -297,7 +297,7 @@ Task<> ContentsRuns::ReopenScreen(const MetaContentsInfo* row, Parting parting)
     if (row->contentsType == WorldBoss)
         co_return co_await WorldBossUtils::ReturnToNodeDetail(row);
     if (parting != Parting::Won || row->category != ContentsCategory::Season) // after a victory in the abyss its own window is enough
-        if (const Ref<ContentsPopup> hub = co_await ContentsPopup::CreatePopup(parting == Parting::Lost ? std::string() : EnumName(row->category)))
+        if (const Ref<ContentsPopup> hub = co_await ContentsPopup::CreatePopup(EnumName(row->category)))
             hub->ShowPlace(*row); // the next one to fight is often the one below
     if (row->contentsType == Abyss)
         co_await ContentsAbyssDetailPopup::CreatePopup(ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row));

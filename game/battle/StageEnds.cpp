@@ -129,7 +129,7 @@ LifeTask StageManager::FailContents(bool isShowFailPopup)
 {
     const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(GlobalValueUtils::CurContentsId());
     if (!isShowFailPopup) {
-        Retreat([row] { ContentsRuns::ReopenScreen(row, ContentsRuns::Parting::Retreated).Forget(); });
+        Retreat([row] { ContentsRuns::ReopenScreen(row, ContentsRuns::Parting::Lost).Forget(); });
         co_return;
     }
     Freeze();
