@@ -17,6 +17,7 @@
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "framework/UIToggle.h"
+#include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "tactics/ElementSlot.h"
@@ -61,12 +62,18 @@ void PresetPieces::Refresh()
         return;
     const auto kind = TacticsKinds::At(pieces);
     const CollectedPieces& rules = kind ? static_cast<const CollectedPieces&>(*kind()) : SteleUtils;
+    const bool isOpen = TacticsTabs::IsOpen(EnumName(pieces));
     const auto shown = slots->CreateSlots<PresetPieceSlot>(static_cast<std::size_t>(rules.PlaceCount()));
     for (int place = 0; place < rules.PlaceCount(); place++) {
         const MetaTacticsInfo* worn = rules.GetEquipMetaInfo(place, preset);
-        shown[place]->SetInfo(rules, worn, rules.IsPlaceOpen(place));
+        shown[place]->SetInfo(rules, worn, isOpen && rules.IsPlaceOpen(place));
         if (worn)
             shown[place]->onClick.Add([&rules, worn, preset = preset] { TacticsInfoPopup::CreatePopup(rules, *worn, preset).Forget(); });
+        else if (isOpen && !rules.IsPlaceOpen(place))
+            shown[place]->onClick.Add([kind, place] {
+                const Name lock = kind ? kind()->Kind().placeLocks[static_cast<std::size_t>(place)] : ContentsLockUtils::GetSteleEquipLockDataId(place);
+                ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(lock), { ToastPlace::overList }).Forget();
+            });
         else
             shown[place]->onClick.Add([this] { Object().GetInParents<ContentsPresetPopup>()->OnClickEdit(EnumName(pieces)); });
     }
@@ -176,6 +183,7 @@ void ContentsPresetPopup::RefreshGuardian()
 {
     const MetaGuardianInfo* guardian = GuardianUtils::GetEquipMetaInfo(preset);
     guardian ? guardianIcon->ChangeSprite(guardian) : guardianIcon->SetEmpty();
+    guardianLock->SetActive(!TacticsTabs::IsOpen("Guardian"));
 }
 
 void ContentsPresetPopup::OnClickContents(int step)
@@ -234,6 +242,8 @@ void ContentsPresetPopup::CopyStagePreset(int from)
 
 void ContentsPresetPopup::OnClickEdit(std::string tab)
 {
+    if (!TacticsTabs::IsOpen(tab))
+        return TacticsTabs::TellLock(tab);
     setPanel->Object().SetActive(true);
     setPanel->SetInfo(tab, preset);
 }

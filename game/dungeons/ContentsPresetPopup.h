@@ -13,7 +13,8 @@ struct MetaContentsInfo;
 struct MetaTacticsInfo;
 enum class TacticsType : int;
 
-// What a preset wears of one kind. A tap on a piece tells all about it, one on an empty place leads to all that can fill it.
+// What a preset wears of one kind. A tap on a piece tells all about it, one on an empty place leads to all that can fill it, one on a
+// padlock says what opens it.
 class PresetPieceSlot : public EquipSlot {
 public:
     void SetInfo(const CollectedPieces& rules, const MetaTacticsInfo* worn, bool isOpen);
@@ -52,7 +53,8 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void Hide(bool isForceNotSave) override;
-    FIELDS(CommonPopup, scene, titleText, icon, weaknessGbj, _weaknesses, selectGbj, onOffGbj, usePresetToggle, pieces, guardianIcon, optionTabGroup, perkTabGroup, setPanel)
+    FIELDS(CommonPopup, scene, titleText, icon, weaknessGbj, _weaknesses, selectGbj, onOffGbj, usePresetToggle, pieces, guardianIcon, guardianLock,
+           optionTabGroup, perkTabGroup, setPanel)
     OPERATIONS(ContentsPresetPopup, CommonPopup, OnClickContents, OnClickCopy, OnClickEdit)
 
 private:
@@ -66,7 +68,7 @@ private:
     Needed<Image> scene;
     Needed<Label> titleText;
     Needed<SpriteChanger> icon, guardianIcon;
-    Needed<GameObject> weaknessGbj, selectGbj, onOffGbj;
+    Needed<GameObject> weaknessGbj, selectGbj, onOffGbj, guardianLock;
     Needed<SlotGenerator> _weaknesses;
     Needed<UIToggle> usePresetToggle;
     std::vector<Ref<PresetPieces>> pieces;

@@ -38,10 +38,7 @@ void TacticsTabs::OnCreated()
 {
     categoryTabGroup->SetOnSetTab({ this, &TacticsTabs::ClickCategoryTab });
     TutorialEffectGenerator::LeadToTabs(*categoryTabGroup, "TacticsPopup");
-    categoryTabGroup->SetCallbackDisableTab([](const std::string& key) {
-        if (const TabInfo* tab = Find(key))
-            ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(tab->lockId), { ToastPlace::overList }).Forget();
-    });
+    categoryTabGroup->SetCallbackDisableTab(&TacticsTabs::TellLock);
     EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &TacticsTabs::RefreshLockObject });
 }
 
@@ -57,8 +54,20 @@ void TacticsTabs::RefreshLockObject()
     for (const TabInfo& tab : tabInfos) {
         const std::string key = EnumName(tab.tab);
         categoryTabGroup->SetTabVisible(key, TacticsPages::At(tab.tab));
-        categoryTabGroup->SetDisableKey(key, *tab.lockId && !ContentsLockUtils::CanEnterContents(tab.lockId));
+        categoryTabGroup->SetDisableKey(key, !IsOpen(key));
     }
+}
+
+bool TacticsTabs::IsOpen(const std::string& key)
+{
+    const TabInfo* tab = Find(key);
+    return !tab || !*tab->lockId || ContentsLockUtils::CanEnterContents(tab->lockId);
+}
+
+void TacticsTabs::TellLock(const std::string& key)
+{
+    if (const TabInfo* tab = Find(key))
+        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(tab->lockId), { ToastPlace::overList }).Forget();
 }
 
 void TacticsTabs::ClickCategoryTab(const std::string& key)

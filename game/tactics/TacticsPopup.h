@@ -13,6 +13,8 @@ public:
     void SetInfo(const std::string& key, int presetId = -1); // empty: where the player was last. -1: the road's preset, whichever it is
     void ClickCategoryTab(const std::string& key);
     const std::string& GetCategoryKey() const;
+    static bool IsOpen(const std::string& key);
+    static void TellLock(const std::string& key); // what opens it
 
     void OnCreated() override;
     FIELDS(Component, pages, categoryTabGroup)
