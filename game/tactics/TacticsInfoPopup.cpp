@@ -199,6 +199,7 @@ void TacticsInfoPopup::Refresh()
     notOwnedObject->Get<Label>()->SetText(Text(LackOf(*rules)));
     _optionButton->Object().SetActive(isOwned && row->optionCount > 0 && ContentsLockUtils::CanEnterContents("Tactic_Options"));
     _optionButton->SetRefusing(rules->GetLevel(row->id) < row->optionOpenLevel);
+    holdNote->SetActive(!rules->IsMaxLevel(row));
     equipObject->SetActive(static_cast<bool>(_onClickEquip));
     presetText->SetText(_presetId < roadPresets ? Text("ui_preset") + " " + std::to_string(_presetId + 1) : "");
     equipText->SetText(Text(rules->IsEquipped(row, _presetId) ? "ui_unequip" : "ui_equip"));

@@ -57,7 +57,7 @@ public:
     void OnClickContentsOption();
 
     void OnEnabled() override;
-    FIELDS(TacticsCard, alchemyButton, equipObject, equipText, presetText, levelUpButton, levelUpFx, ownedObject, notOwnedObject, _optionButton)
+    FIELDS(TacticsCard, alchemyButton, equipObject, equipText, presetText, levelUpButton, holdNote, levelUpFx, ownedObject, notOwnedObject, _optionButton)
     OPERATIONS(TacticsInfoPopup, TacticsCard, ClickEquipButton, OnClickAlchemyBtn, OnClickContentsOption)
 
 private:
@@ -68,6 +68,7 @@ private:
     Needed<GrowthButton> levelUpButton;
     Needed<SuccessMotion> levelUpFx;
     Needed<GameObject> ownedObject, notOwnedObject, equipObject;
+    Needed<GameObject> holdNote; // below the button, while there is more to raise
 
     int _presetId = -1;
     OnEquip _onClickEquip;
