@@ -150,9 +150,24 @@ void MainUIButtonPopup::HideAllDependencyPanels(PopupType except)
             SpecialShopUtils::CheckConditionPopupCloseChance();
         PopupManager::Instance()->HidePopup(menu.popup);
     }
-    for (const char* besides : { "OriginsNodePopup", "EventsPopup", "EventCollectionPopup" }) // over a page, or where one was
+    for (const char* besides : { "EventsPopup", "EventCollectionPopup" }) // where a page was
         PopupManager::Instance()->HidePopup(besides);
 }
+
+// On a window that is opened from a menu's page. Another menu may open by itself, as the dungeons' does after a fight: without its page
+// the window would lie over that one, and what the page does for it would never be done.
+class ClosesWithMenu : public Component {
+public:
+    void OnEnabled() override
+    {
+        EventUtils::Listen(Shown(), EventName::PopupHide, Handler<CommonPopup&>([this](CommonPopup& closed) {
+            if (MainUIButtonPopup::GetBtnType(&closed) != PopupType::None)
+                PopupManager::Instance()->HidePopup(Get<CommonPopup>());
+        }));
+    }
+    FIELDS(Component)
+};
+COMPONENT(ClosesWithMenu)
 
 // --- what the equipment's button tells --------------------------------------------------------------------------------
 

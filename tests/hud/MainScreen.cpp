@@ -1,9 +1,12 @@
 #include "data/MetaInfoManager.h"
+#include "dungeons/ContentsPopup.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/GameUtils.h"
 #include "framework/MainUIButton.h"
 #include "framework/PopupManager.h"
 #include "framework/SettingUtils.h"
 #include "framework/ToastPopup.h"
+#include "growth/AlchemyRewardPopup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUIGuideQuestPanel.h"
@@ -149,6 +152,19 @@ TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit
     CHECK_FALSE(popups->IsOnPopup<QuestLogPopup>());
     CHECK_FALSE(isLit("quest"));
     CHECK(robot.Sees("_centerDeco"));
+}
+
+TEST_CASE_FIXTURE(MainScreen, "A page takes the windows along that were opened from it, but no question")
+{
+    MainUIButtonPopup::CreatePopup().Forget();
+    CharacterTrainingPopup::CreatePopup().Forget();
+    AlchemyRewardPopup::CreatePopup().Forget();
+    YNPopup::CreatePopup("Really?").Forget();
+    ContentsPopup::CreatePopup().Forget(); // by itself, as after a dungeon
+    const auto* popups = PopupManager::Instance();
+    CHECK_FALSE(popups->IsOnPopup<CharacterTrainingPopup>());
+    CHECK_FALSE(popups->IsOnPopup<AlchemyRewardPopup>());
+    CHECK(popups->IsOnPopup<YNPopup>());
 }
 
 TEST_CASE_FIXTURE(MainScreen, "What is there for a time, or until it is bought, leaves the menu on the left with that")
