@@ -72,7 +72,7 @@ std::string OfflineReward::TimeText() const { return Format("{0:00}:{1:00}:00", 
 Task<> OfflineRewardPopup::Offer()
 {
     const Ref<OfflineRewardPopup> popup = co_await CreatePopup();
-    co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
+    co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActiveSelf(); }); // the sleep screen hides it at first
 }
 
 Task<> OfflineRewardPopup::OpenSample()

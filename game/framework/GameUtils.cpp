@@ -71,9 +71,9 @@ void GameUtils::SetServerTime(DateTime curr_server_time)
         State<Clock>() = { curr_server_time, GameTime::RealSeconds() };
 }
 
-Task<bool> GameUtils::InitServerTime(double retrySecond)
+Task<bool> GameUtils::InitServerTime(double retrySecond, ClockAsker asker)
 {
-    const DateTime told = co_await askServerTime(retrySecond);
+    const DateTime told = co_await askServerTime(retrySecond, asker);
     SetServerTime(told);
     co_return !told.IsEmpty();
 }

@@ -4,7 +4,8 @@
 #include "framework/SingletonBehaviour.h"
 #include "framework/VResources.h"
 
-inline FeatureCall<Task<DateTime>(double retrySecond)> askServerTime{ "askServerTime" }; // none when the server doesn't tell
+enum class ClockAsker { Player, Game }; // while the game asks by itself, he plays on, and hears of no failure
+inline FeatureCall<Task<DateTime>(double retrySecond, ClockAsker)> askServerTime{ "askServerTime" }; // none when the server doesn't tell
 
 // Instances of templates, and the game's clock: the server's time in Korea, from its last answer on by real seconds. The
 // device's own clock is never asked.
@@ -32,7 +33,7 @@ public:
     static DateTime GetTime();
     static DateTime GetKstTime() { return GetTime(); }
     static void SetServerTime(DateTime curr_server_time); // an empty one changes nothing
-    static Task<bool> InitServerTime(double retrySecond); // asks the server; false leaves the clock as it was
+    static Task<bool> InitServerTime(double retrySecond, ClockAsker asker = ClockAsker::Player); // asks the server; false leaves the clock as it was
 
     // The next moments after now, as ticks: for timers and resets.
     static std::int64_t GetKstAddMinuteTicks();

@@ -38,18 +38,20 @@ Task<bool> NetworkAPI::GetMaintenanceInfo(const OnReply& onFinished)
 {
     return Post("GameDB/Server/GetServerMaintenance.php", { DeviceId, Version, Os }, onFinished);
 }
-Task<bool> NetworkAPI::GetServerTime(const OnReply& onFinished, double retrySecond)
+Task<bool> NetworkAPI::GetServerTime(const OnReply& onFinished, const RequestOptions& options)
 {
-    return Get("Utils/GetCurrTime.php", onFinished, { .connectTrySecond = retrySecond });
+    return Get("Utils/GetCurrTime.php", onFinished, options);
 }
 
-static Task<DateTime> AskServerTime(double retrySecond)
+static Task<DateTime> AskServerTime(double retrySecond, ClockAsker asker)
 {
+    RequestOptions options = asker == ClockAsker::Game ? NetworkHelper::unseen : RequestOptions();
+    options.connectTrySecond = retrySecond;
     DateTime told;
     co_await NetworkAPI::GetServerTime([&](const NetworkReturnObject& reply) {
         if (reply.isSuccess && reply.returnValue.IsObject())
             told = JsonUtils::GetDateTime(reply.returnValue, "currTime");
-    }, retrySecond);
+    }, options);
     co_return told;
 }
 static const Fill clockSource{ askServerTime, &AskServerTime };

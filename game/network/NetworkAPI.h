@@ -30,7 +30,7 @@ Task<bool> GetChartFiles(const OnReply& onFinished = {}); // where the game's ta
 Task<bool> DownloadGameData(std::string game_data_url, std::function<void(const std::string& bytes)> onSuccess);
 Task<bool> GetVersion(const OnReply& onFinished);         // which version of the client the server asks for
 Task<bool> GetMaintenanceInfo(const OnReply& onFinished = {});
-Task<bool> GetServerTime(const OnReply& onFinished = {}, double retrySecond = 30);
+Task<bool> GetServerTime(const OnReply& onFinished = {}, const RequestOptions& options = {});
 Task<bool> IsConnectNetwork();                            // whether the server can be reached; shows nothing
 Task<bool> CanReachServer();                              // the same for a player who waits for it, behind the busy sign
 

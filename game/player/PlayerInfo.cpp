@@ -2,12 +2,12 @@
 #include "battle/OfflineRewardPopup.h"
 #include "engine/Loop.h"
 #include "framework/GameUtils.h"
-#include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
-#include "framework/UIRoot.h"
 #include "network/NetworkAPI.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "shop/SpecialShopUtils.h"
+#include "start/LoadingLayer.h"
 
 SERVER_TABLE(PlayerManager)
 
@@ -81,24 +81,32 @@ void PlayerManager::OnPaused()
 
 void PlayerManager::OnResumed()
 {
+    returning.Renew();
     if (!State<NetworkSession>().playerId.empty())
-        Return().Forget();
+        Return(returning.Token()).Forget();
 }
 
-Task<> PlayerManager::Return()
+// He may come back without a connection, and plays on until the server tells the time. A server that answers but never tells it
+// doesn't leave him away for good: what he plays would be paid again.
+Task<> PlayerManager::Return(CancelToken newerReturn)
 {
+    constexpr double pause = 4, patience = 600; // seconds; without any answer the game has ended before
     co_await GameTime::Delay(0.12);
-    if (!co_await GameUtils::InitServerTime(4))
-        co_return; // he is paid for this absence after the next one, or at the next start
+    const double since = GameTime::RealSeconds();
+    while (!co_await GameUtils::InitServerTime(pause, ClockAsker::Game) && !newerReturn.IsCancelled() && GameTime::RealSeconds() - since < patience)
+        co_await GameTime::Delay(pause);
+    co_await GameTime::Until([] { return GameTime::Scale() > 0; }); // nothing opens over the message that ends the game
+    if (newerReturn.IsCancelled())
+        co_return;
     // While the game still loads, that offers the reward.
     if (!ServerSaveUtils::IsOfflineSaveUnlock() || !PlayerUtils::CanReceiveOfflineReward()) {
         Instance()->isAway = Loop::IsPaused(); // again
         co_return;
     }
-    const bool wasAsleep = UIRoot::IsSleepModeOn();
-    co_await OfflineRewardPopup::Offer(); // behind the sleep screen nothing is shown, and nothing waited for
-    if (!wasAsleep)
-        co_return;
-    PopupManager::Instance()->HidePopup("SleepPopup");
+    {
+        const WindowsInTurn inTurn;
+        co_await OfflineRewardPopup::Offer(); // which ends his sleep
+    }
+    SpecialShopUtils::CheckFirstAcquisitionShop();
     RedDotUtils::Refresh(RedDotSource::Quests);
 }

@@ -40,7 +40,8 @@ public:
 private:
     LifeTask MarkFromTimeToTime();
     DateTime StampSave();
-    static Task<> Return();
+    static Task<> Return(CancelToken newerReturn);
 
     bool isAway = false; // from a pause until he has been paid for it, or it was too short
+    CancelSource returning;  // the newest return counts
 };

@@ -73,7 +73,7 @@ TEST_CASE_FIXTURE(SignedIn, "Every request has its path, its fields in their ord
         { [] { return GetUserInfo("user", "mail", PlatformType::Guest, "proof"); }, R"(UserDB/GetUserInfo.php userId="user" email="mail" platform=3 country="Korean" device_id version os idToken="proof")" },
         { [] { return EnterServer(); }, "GameDB/Server/EnterServer.php playerId token" },
         { [] { return GetMaintenanceInfo(); }, "GameDB/Server/GetServerMaintenance.php device_id version os" },
-        { [] { return GetServerTime({}, 4); }, "Utils/GetCurrTime.php GET | every 4 s" },
+        { [] { return GetServerTime({}, { .connectTrySecond = 4 }); }, "Utils/GetCurrTime.php GET | every 4 s" },
         { [] { return GetAllDatas(); }, "GameDB/GetAllDatas.php playerId device_id version os shardSession" },
         { [] { return SetTosConfirm(); }, "UserDB/SetTosConfirm.php playerId device_id version os | unseen | every 0 s" },
         { [] { return UpdateTableInfo("GameDB/UpdateAllDatas.php", Json::Object{ { "b", 1 }, { "a", 2 } }); }, "GameDB/UpdateAllDatas.php b=1 a=2 | unseen | every 0 s" },

@@ -13,6 +13,7 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "start/LoadingLayer.h"
 #include "tests/network/TestServer.h"
 
 namespace {
@@ -274,6 +275,40 @@ TEST_CASE_FIXTURE(SignedIn, "A night in the background counts as time away, also
     CHECK(GameUtils::GetTime().Hour() == 8);
     CHECK(Sent()["url_name"].String() == "AppPause");
     CHECK(Sent()["lastSaveTime"].String() == "2025-03-04 00:10:00");
+}
+
+TEST_CASE_FIXTURE(SignedIn, "Who comes back without a connection plays on, and has the reward for his absence once the server tells the time")
+{
+    ServerSaveUtils::SetOfflineSaveUnlock(true);
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 4;
+    Save();
+    const auto morning = [] { return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Object{ { "currTime", "2025-03-04 08:00:00" } } } }); };
+    const auto leaveAndReturn = [this] {
+        Loop::SetPaused(true);
+        Loop::SetPaused(false);
+        Advance(30);
+        CHECK(GameTime::Scale() == 1);
+        CHECK(IndicatorUtils::GetIndicatorCount() == 0);
+        CHECK_FALSE(robot.Sees("OfflineRewardPopup"));
+    };
+    SUBCASE("also after he has left once more")
+    {
+        answer = [] { return Status(503); };
+        leaveAndReturn();
+        leaveAndReturn();
+        answer = morning;
+        Advance(10);
+        CHECK(robot.Sees("OfflineRewardPopup"));
+        CHECK(WindowsInTurn::IsUnderWay());
+    }
+    SUBCASE("but not for good from one that never does: what he plays would be paid again")
+    {
+        leaveAndReturn();
+        Advance(600);
+        PlayerUtils::AddGold(5);
+        Save();
+        CHECK(DateTime::Parse(Sent()["lastSaveTime"].String()) > DateTime::Of(2025, 3, 4, 0, 20));
+    }
 }
 
 TEST_CASE_FIXTURE(SignedIn, "A stamped save tells its time and the days away, also when nothing else has changed")
