@@ -240,7 +240,10 @@ void InventoryPopup::RefreshItemSlots(const std::string& key)
 
 void InventoryPopup::ClickSlot(const MetaItemInfo* row)
 {
+    if (row == selectItemInfo) // the amount that he has set stays
+        return;
     selectItemInfo = row;
+    _inventoryItemUse->SetInfo(row);
     Refresh();
 }
 
@@ -258,7 +261,6 @@ void InventoryPopup::Refresh()
     ShowAmount(selectItemInfo->dataId);
     descText->SetText(Text(selectItemInfo->descId));
     UIUtils::Refresh(*contentSizeFitter);
-    _inventoryItemUse->SetInfo(selectItemInfo);
 }
 
 void InventoryPopup::ShowAmount(Name itemId)

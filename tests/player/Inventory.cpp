@@ -72,6 +72,17 @@ TEST_CASE_FIXTURE(OpenBag, "Chests that the fight brings while the bag is open c
     CHECK(Held("item_stageBox") == 0);
 }
 
+TEST_CASE_FIXTURE(OpenBag, "Who opens a single chest to see what is inside opens a single one with the next tap, too")
+{
+    ItemUtils::AddItemWithEvent("item_goldBox", 250);
+    Open();
+    Choose("item_goldBox");
+    Tap("least");
+    Use();
+    Use();
+    CHECK(Held("item_goldBox") == 248);
+}
+
 TEST_CASE_FIXTURE(OpenBag, "Chests that were in a chest stand beside it at once, and it stays chosen")
 {
     ItemUtils::AddItemWithEvent("item_guildRadeDiceBox", 150);
