@@ -164,7 +164,9 @@ Task<> LoginLayer::SignInWith(Ref<LoginLayer> self, SignIn signIn, PlatformType 
     const auto account = co_await GetUserInfo(*result.user, platform);
     if (!self)
         co_return;
-    if (!account || !account->isSuccess)
+    if (!account)
+        co_return self->Unlock();
+    if (!account->isSuccess)
         co_return self->Fail();
     RememberedSignIn::Keep(*result.user, platform);
     co_await CallbackSuccess(self, *account);
@@ -180,7 +182,7 @@ Task<> LoginLayer::SignInAgain(Ref<LoginLayer> self)
     if (!self)
         co_return;
     if (!account) // nobody has said that he may not play
-        co_return self->Fail();
+        co_return self->Unlock();
     // The server also refuses for troubles of its own, and a guest who signs in otherwise after one loses his hero. So only he is
     // forgotten whom the sign-in service no longer knows.
     const auto& user = FirebaseAuth::DefaultInstance().CurrentUser();
@@ -189,13 +191,15 @@ Task<> LoginLayer::SignInAgain(Ref<LoginLayer> self)
     co_await CallbackSuccess(self, *account);
 }
 
-// The game's account of a user. None when no answer has come.
+// The game's account of a user. None when no answer has come, which he is told.
 Task<std::optional<NetworkReturnObject>> LoginLayer::GetUserInfo(FirebaseUser user, PlatformType platform)
 {
     std::optional<NetworkReturnObject> account;
     const FirebaseAuth::IdToken proof = co_await FirebaseAuth::DefaultInstance().GetIdToken();
     if (proof.error != AuthError::Unreachable)
         co_await NetworkAPI::GetUserInfo(user.userId, user.email, platform, proof.text, [&](const NetworkReturnObject& reply) { account = reply; });
+    if (!account)
+        connectionMissing();
     co_return account;
 }
 

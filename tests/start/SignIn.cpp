@@ -2,6 +2,7 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/Files.h"
 #include "engine/Guid.h"
+#include "framework/LocalUtils.h"
 #include "framework/SaveUtils.h"
 #include "hud/LanguagePopup.h"
 #include "player/ItemUtils.h"
@@ -371,6 +372,24 @@ TEST_CASE_FIXTURE(Phone, "An empty answer at the start is told, and the next one
     instead["GetChartFiles"] = Json();
     BecomeGuest(); // the same after a sign-in
     CHECK(game->Read("descText") == "The game data couldn't be loaded.\nPlease try again");
+}
+
+TEST_CASE_FIXTURE(Phone, "Whoever has lost his connection at the title is told to check it, and starts with the next touch once it is back")
+{
+    account.Set("isTosConfirm", true);
+    BecomeGuest();
+    Start();
+    const auto online = std::exchange(State<NetworkTransport>().send, [](const HttpRequest&) {
+        Completion<HttpAnswer> completion;
+        completion.TryComplete({ .end = HttpAnswer::End::Failed });
+        return completion;
+    });
+    Tap("backgroundButton");
+    CHECK(game->Read("toastText") == LocalUtils::GetLocalText("connectingCheck"));
+    CHECK_FALSE(Sees("ConfirmPopup"));
+    State<NetworkTransport>().send = online;
+    Tap("backgroundButton", 2);
+    CHECK(LayerManager::Instance()->IsOn<PrologueLayer>());
 }
 
 TEST_CASE_FIXTURE(Phone, "Apple learns only the hash of what the sign-in service gets to see")
