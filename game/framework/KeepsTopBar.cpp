@@ -1,6 +1,4 @@
 #include "framework/KeepsTopBar.h"
-#include "engine/Context.h"
-#include "engine/Scene.h"
 #include "framework/CommonPopup.h"
 #include "framework/EventUtils.h"
 
@@ -8,18 +6,30 @@ COMPONENT(KeepsTopBar)
 
 static constexpr std::string_view barTag = "topBar";
 
-static void MoveBar(GameObject* parent)
+static GameObject* FindBar() // a hidden one, too
 {
-    if (GameObject* bar = State<Scene>().FindByTag(barTag); bar && parent) {
+    for (const std::string_view depthTag : UIUtils::depthList)
+        if (const GameObject* parent = UIUtils::FindDepthParent(depthTag))
+            for (GameObject* popup : parent->Children())
+                if (popup->tag == barTag)
+                    return popup;
+    return nullptr;
+}
+
+static void MoveBar(GameObject* parent, bool isShown)
+{
+    if (GameObject* bar = FindBar(); bar && parent) {
         bar->SetParent(parent);
         bar->MoveToLast();
+        bar->SetActive(isShown);
     }
 }
+static void Lower() { MoveBar(UIUtils::FindDepthParent(UIUtils::DEPTH_20), hasFightTopBar()); }
 
 void KeepsTopBar::Lift()
 {
     if (const CommonPopup* popup = Object().GetInParents<CommonPopup>())
-        MoveBar(popup->Object().Parent());
+        MoveBar(popup->Object().Parent(), true);
 }
 
 void KeepsTopBar::OnEnabled()
@@ -47,7 +57,7 @@ static Task<> LowerWithoutPage(Ref<CommonPopup> popup)
 {
     co_await GameTime::EndOfFrame();
     if (popup && !popup->Object().GetInChildren<KeepsTopBar>())
-        MoveBar(UIUtils::FindDepthParent(UIUtils::DEPTH_20));
+        Lower();
 }
 
 // A page of another popup lifts it again.
@@ -57,5 +67,5 @@ void KeepsTopBar::OnDisabled()
     if (popup && popup->Object().IsActiveSelf())
         LowerWithoutPage(popup).Forget();
     else if (popup)
-        MoveBar(UIUtils::FindDepthParent(UIUtils::DEPTH_20));
+        Lower();
 }

@@ -7,6 +7,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GaugeDisplay.h"
+#include "framework/KeepsTopBar.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/SlotGenerator.h"
@@ -14,6 +15,7 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
+#include "player/PlayerUtils.h"
 #include "quests/TutorialEffect.h"
 #include "social/ChatUtils.h"
 #include "social/MainUIChatPopup.h"
@@ -28,6 +30,7 @@ COMPONENT(MainUIPopup_EventMenu)
 
 static const StartSteps::Fill redDots{ StartStep::RedDots, +[]() -> Task<> { RedDotUtils::InitRedDots(); co_return; } };
 static const StartSteps::Fill mainScreen{ StartStep::MainScreen, +[]() -> Task<> { co_await MainUIPopup::CreatePopup(); } };
+static const Fill topBar{ hasFightTopBar, &PlayerUtils::IsOnRoad };
 
 void MainUIPopup::SetRoad(bool isRoad)
 {

@@ -1,3 +1,4 @@
+#include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "dungeons/ContentsPopup.h"
 #include "framework/ConfirmPopup.h"
@@ -100,6 +101,14 @@ TEST_CASE_FIXTURE(MainScreen, "The player's name and money stay above a page, an
     CHECK(depthOf(bar) == UIUtils::DEPTH_30);
     PopupManager::Instance()->HidePopup(&popup);
     CHECK(depthOf(bar) == UIUtils::DEPTH_20);
+
+    State<GlobalValues>()._curContentsId = 1; // a dungeon's own screen has no bar
+    PopupManager::Instance()->HidePopup(&bar);
+    PopupManager::CreatePopup<TosPopup>(UIUtils::DEPTH_30).Forget();
+    Advance(0.1);
+    CHECK(bar.Object().IsActive());
+    PopupManager::Instance()->HidePopup(&popup);
+    CHECK_FALSE(bar.Object().IsActive());
 }
 
 TEST_CASE_FIXTURE(MainScreen, "The menu's drawer closes once something in it was chosen")
