@@ -66,7 +66,7 @@ void MainUIButtonPopup::OnCreated()
     EventUtils::Listen(Alive(), EventName::RefreshArtifact, { this, &MainUIButtonPopup::RefreshEquipmentRedDot }); // some were collected
     for (const auto tag : { RedDotUtils::EQUIPMENT_ANI, RedDotUtils::ARTIFACT_MAKE_COMPLETE })
         Alive().Keep(RedDotUtils::Find(tag)->Subscribe([this](bool) { RefreshEquipmentRedDot(); }));
-    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission })
+    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::RefreshStage })
         EventUtils::Listen(Alive(), change, { this, &MainUIButtonPopup::RefreshRewardDot });
     RefreshLockObject();
 }
@@ -74,7 +74,7 @@ void MainUIButtonPopup::OnCreated()
 void MainUIButtonPopup::RefreshRewardDot()
 {
     const auto quest = MainUIGuideQuestPanel::ComputeQuestData();
-    _rewardDotGbj->SetActive(quest && quest->canReceive);
+    _rewardDotGbj->SetActive(quest && quest->canReceive && PlayerUtils::IsOnRoad()); // no dungeon has the line to claim it from
 }
 
 void MainUIButtonPopup::RefreshLockObject()
