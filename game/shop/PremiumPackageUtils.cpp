@@ -4,6 +4,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
 #include "framework/TimerUtils.h"
 #include "framework/ToastPopup.h"
 #include "hud/MainUI_LeftMenuPopup.h"
@@ -26,8 +27,9 @@ static const DailyResets::Fill newDay{ DailyReset::DailyTicketPackage, +[] {
 static const LeftMenu::Fill button{ LeftMenuButton::PremiumDailyTicket, +[]() -> LeftMenuInfo {
     const int left = GetDailyTicket30RewardRemainReceiveCount();
     const bool canReceive = CanReceiveDailyTicket30Reward();
+    RedDotUtils::ChangeValue(RedDotUtils::DAILY_TICKET, canReceive);
     return { .isOpen = left > 0, .isDimmed = !canReceive, .picture = "pictures/items/calendar", .name = Format(Text("remain_count"), left),
-             .count = canReceive, .open = [] { ReceiveDailyTicket().Forget(); } };
+             .redDot = RedDotUtils::DAILY_TICKET, .open = [] { ReceiveDailyTicket().Forget(); } };
 } };
 
 void PremiumPackageUtils::Extend(Name productKey)
