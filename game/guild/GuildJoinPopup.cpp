@@ -49,7 +49,10 @@ void GuildJoinPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     tabGroup->SetOnSetTab({ this, &GuildJoinPopup::SetTabGuildList });
-    searchField->onEndEdit.Add([this](TextField::End) { OnEndEditSearch(); });
+    searchField->onEndEdit.Add([this](TextField::End end) {
+        if (!searchField->Text().empty())
+            Load("Named", searchField->Text(), end == TextField::End::Enter ? RequestOptions() : NetworkHelper::written);
+    });
 }
 void GuildJoinPopup::Show()
 {
@@ -57,23 +60,18 @@ void GuildJoinPopup::Show()
     searchField->SetText("");
     tabGroup->Init({ .needFirstKeyInit = true });
 }
-void GuildJoinPopup::SetTabGuildList(const std::string& key) { Load(key, {}); }
-void GuildJoinPopup::OnEndEditSearch()
-{
-    if (!searchField->Text().empty())
-        Load("Named", searchField->Text());
-}
+void GuildJoinPopup::SetTabGuildList(const std::string& key) { Load(key, {}, {}); }
 void GuildJoinPopup::OnClickClearSearch()
 {
     searchField->SetText("");
     searchField->Begin();
 }
 
-LifeTask GuildJoinPopup::Load(std::string key, std::string name)
+LifeTask GuildJoinPopup::Load(std::string key, std::string name, RequestOptions options)
 {
     const int number = ++loading;
     using enum GuildUtils::GuildList;
-    co_await GuildUtils::RefreshGuildInfos(key == "Recommend" ? Recommended : key == "Ranking" ? Best : Named, name);
+    co_await GuildUtils::RefreshGuildInfos(key == "Recommend" ? Recommended : key == "Ranking" ? Best : Named, name, options);
     if (number != loading)
         co_return;
     const auto& guilds = State<GuildState>().recommendGuildInfos;

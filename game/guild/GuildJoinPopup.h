@@ -2,6 +2,7 @@
 #include "guild/GuildInfoPanel.h"
 
 class TextField;
+struct RequestOptions;
 
 // A guild in a list: the building block GuildRow.
 class GuildSlot : public Component {
@@ -26,7 +27,6 @@ public:
     static Task<> CreatePopup() { co_await PopupManager::CreatePopup<GuildJoinPopup>(); }
 
     void SetTabGuildList(const std::string& key);
-    void OnEndEditSearch();
     void OnClickClearSearch();
     void OnClickFound();
     void OnClickRequests();
@@ -37,7 +37,7 @@ public:
     OPERATIONS(GuildJoinPopup, CommonPopup, OnClickClearSearch, OnClickFound, OnClickRequests)
 
 private:
-    LifeTask Load(std::string key, std::string name);
+    LifeTask Load(std::string key, std::string name, RequestOptions options);
     static Task<> Open(ServerGuildInfo guild);
 
     Needed<UITabGroupBase> tabGroup;

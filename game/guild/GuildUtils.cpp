@@ -213,11 +213,11 @@ Task<> GuildUtils::OpenGuildContents(std::string tabKey)
 
 // --- other guilds ----------------------------------------------------------------------------------------------------
 
-Task<bool> GuildUtils::RefreshGuildInfos(GuildList list, std::string guildName)
+Task<bool> GuildUtils::RefreshGuildInfos(GuildList list, std::string guildName, RequestOptions options)
 {
     const OnReply take = [](const NetworkReturnObject& reply) { Guild().recommendGuildInfos = ReadRecords<ServerGuildInfo>(reply.returnValue); };
     switch (list) {
-    case GuildList::Named: return NetworkAPI::GetGuildInfos(guildName, take);
+    case GuildList::Named: return NetworkAPI::GetGuildInfos(guildName, take, std::move(options));
     case GuildList::Best: return NetworkAPI::GetGuildOrderByRankInfos(take);
     default: return NetworkAPI::GetGuildInfos(take);
     }

@@ -55,7 +55,7 @@ void Pay(Name itemId, double amount, const char* saveReason);
 
 // --- others
 enum class GuildList { Recommended, Named, Best };
-Task<bool> RefreshGuildInfos(GuildList list, std::string guildName = {});
+Task<bool> RefreshGuildInfos(GuildList list, std::string guildName = {}, RequestOptions options = {}); // the options are those of a search
 Task<bool> RefreshAppGuildInfos();
 Task<> ShowGuild(BigInteger guild_uid); // any guild, with its members
 

@@ -71,19 +71,22 @@ private:
         else if (ChatUtils::TryFiltering(filtered))
             ToastPopup::CreatePopup("include_bad_word").Forget();
         else
-            Write(visitorField->Text());
+            Write(*this, visitorField->Text()).Forget();
     }
     LifeTask Load()
     {
         co_await GuildUtils::GetGuildVisitorInfo();
         Refresh();
     }
-    LifeTask Write(std::string body)
+    // The page may be left at once. A line that isn't taken comes back to its field, unless he writes already.
+    static Task<> Write(Ref<GuildVisitorCase> self, std::string body)
     {
-        if (!co_await GuildUtils::SetGuildVisitorInfo(std::move(body)))
-            co_return; // his words stay in the field
-        visitorField->SetText("");
-        Refresh();
+        self->visitorField->SetText("");
+        const bool isWritten = co_await GuildUtils::SetGuildVisitorInfo(body);
+        if (self && isWritten)
+            self->Refresh();
+        else if (self && self->visitorField->Text().empty())
+            self->visitorField->SetText(body);
     }
     void Refresh()
     {

@@ -7,9 +7,9 @@ Task<bool> NetworkAPI::GetGuildInfos(const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GetGuildInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::GetGuildInfos(const std::string& guild_name, const OnReply& onFinished)
+Task<bool> NetworkAPI::GetGuildInfos(const std::string& guild_name, const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Guild/GetGuildInfoName.php", { { "guild_name", guild_name }, PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetGuildInfoName.php", { { "guild_name", guild_name }, PlayerId, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::GetGuildOrderByRankInfos(const OnReply& onFinished)
 {
@@ -191,7 +191,7 @@ Task<bool> NetworkAPI::GetGuildVisitorInfo(const BigInteger& guild_uid, const On
 Task<bool> NetworkAPI::SetGuildVisitorInfo(const BigInteger& guild_uid, const std::string& body, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/SetGuildVisitorInfo.php",
-                { PlayerId, { "guild_uid", guild_uid }, { "body", body }, Token, Os, Version, DeviceId }, onFinished);
+                { PlayerId, { "guild_uid", guild_uid }, { "body", body }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::written);
 }
 
 // --- the raid --------------------------------------------------------------------------------------------------------

@@ -7,7 +7,7 @@
 namespace NetworkAPI {
 // Guilds
 Task<bool> GetGuildInfos(const OnReply& onFinished = {}); // those that are recommended
-Task<bool> GetGuildInfos(const std::string& guild_name, const OnReply& onFinished = {});
+Task<bool> GetGuildInfos(const std::string& guild_name, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> GetGuildOrderByRankInfos(const OnReply& onFinished = {});
 Task<bool> GetGuildInfo(const BigInteger& guild_uid, const OnReply& onFinished = {});
 Task<bool> GetMyGuildInfo(const OnReply& onFinished = {});

@@ -37,6 +37,9 @@ struct RequestOptions {
 namespace NetworkHelper {
 // For what the clock or the fight asks, not the player: no busy sign, and no message when nobody answers. The saves tell him when the server stays away.
 inline const RequestOptions unseen{ .onConnectFail = [] {}, .isShowIndicator = false };
+// For what goes out as a player leaves a text field. The tap that ended it still means something, and a busy sign would take it. He hears when
+// nobody answers.
+inline const RequestOptions written{ .onConnectFail = [] { connectionMissing(); }, .isShowIndicator = false, .connectTrySecond = 0.1 };
 
 // `sendData` is an object, whose members keep their order; without one it is a GET.
 Task<bool> SendRequest(std::string url, Json sendData = {}, OnReply onFinished = {}, RequestOptions options = {});

@@ -38,8 +38,7 @@ Task<bool> NetworkAPI::ReceiveChat(const OnReply& onFinished)
 }
 Task<bool> NetworkAPI::SendChat(const std::string& message, int isNotice, const OnReply& onFinished)
 {
-    RequestOptions options = casual;
-    options.isShowIndicator = false;
+    RequestOptions options = NetworkHelper::written;
     if (isNotice > 0) // he hasn't written it
         options.onConnectFail = [] {};
     return Post("ServerDB/SendChat.php", { PlayerId, Nickname, { "chat", message }, { "isNotice", isNotice }, DeviceId, Version, Os, Token }, onFinished, options);

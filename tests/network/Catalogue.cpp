@@ -140,7 +140,7 @@ TEST_CASE_FIXTURE(SignedIn, "Every request has its path, its fields in their ord
         { [] { return BuyGuildFlag(guild, 8); }, "GameDB/Guild/BuyGuildFlag.php playerId guild_uid flag_id=8 token os version device_id" },
         { [] { return SetGuildFlagInfo(guild, 8, 9); }, "GameDB/Guild/SetGuildFlagInfo.php playerId guild_uid flag_id=8 shape_id=9 token os version device_id" },
         { [] { return GetGuildVisitorInfo(guild); }, "GameDB/Guild/GetGuildVisitorInfo.php playerId guild_uid token os version device_id" },
-        { [] { return SetGuildVisitorInfo(guild, "Hello"); }, R"(GameDB/Guild/SetGuildVisitorInfo.php playerId guild_uid body="Hello" token os version device_id)" },
+        { [] { return SetGuildVisitorInfo(guild, "Hello"); }, R"(GameDB/Guild/SetGuildVisitorInfo.php playerId guild_uid body="Hello" token os version device_id | unseen | every 0 s | no message)" },
         { [] { return AddGuildPoint(guild, 11, 2); }, "GameDB/Guild/AddGuildPoint.php guild_uid missionId=11 missionAmount=2 playerId token os version device_id" },
         { [] { return ReceiveGuildMemberMissionRewardInfo(guild); }, "GameDB/Guild/ReceiveGuildMemberMissionRewardInfo.php playerId guild_uid token os version device_id" },
         { [] { return GetGuildRaidInfo(guild); }, "GameDB/Guild/GuildRaid/GetGuildRaidInfo.php playerId guild_uid token os version device_id" },
