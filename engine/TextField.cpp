@@ -147,7 +147,7 @@ void TextField::Finish(End end)
         return;
     if (!composed.empty()) // what was being put together is meant
         OnText(std::string(composed));
-    Show();
+    SetText(Utf8::IsBlank(text) ? "" : text);
     Input::Focus(nullptr);
     onEndEdit(end);
 }

@@ -8,7 +8,7 @@
 class TextField : public TextHandler {
 public:
     enum class End { Enter, FocusLost };
-    Event<End> onEndEdit; // the player is done; a text set by code tells nobody
+    Event<End> onEndEdit; // the player is done, and blanks alone are no text; a text set by code tells nobody
 
     const std::string& Text() const { return text; }
     void SetText(std::string next);

@@ -27,6 +27,14 @@ bool Utf8::IsWordLetter(char32_t letter)
     return U_GET_GC_MASK(static_cast<UChar32>(letter)) & wordLetters;
 }
 
+bool Utf8::IsBlank(std::string_view text)
+{
+    while (!text.empty())
+        if (!u_isUWhiteSpace(static_cast<UChar32>(TakeLetter(text))))
+            return false;
+    return true;
+}
+
 std::vector<std::size_t> Utf8::Stops(std::string_view text)
 {
     std::vector<std::size_t> stops{ 0 };

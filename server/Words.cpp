@@ -39,5 +39,5 @@ bool GameServer::IsReadable(std::string_view text, int mostLetters, Lines lines)
 {
     const auto breaksUp = [lines](char letter) { return static_cast<unsigned char>(letter) < ' ' && (letter != '\n' || lines == Lines::One); };
     const bool mayBeEmpty = lines == Lines::Several;
-    return Utf8::Length(text) <= mostLetters && std::ranges::none_of(text, breaksUp) && (mayBeEmpty || text.find_first_not_of(' ') != text.npos);
+    return Utf8::Length(text) <= mostLetters && std::ranges::none_of(text, breaksUp) && (mayBeEmpty || !Utf8::IsBlank(text));
 }

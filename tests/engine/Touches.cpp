@@ -221,9 +221,12 @@ TEST_CASE_FIXTURE(Fixture, "A field keeps its mark in sight, hints while it is e
     CHECK(isSeen("errorText"));
     robot.Press(Key::Delete);
     CHECK_FALSE(isSeen("errorText"));
+    field.SetText("");
+    robot.Type("InputField", " \u3000");
     robot.Press(Key::Back); // puts the keyboard away, and is no step back
     CHECK_FALSE(Input::IsBackDown());
     CHECK(Input::Focused() == nullptr);
+    CHECK(field.Text().empty()); // blanks alone say nothing
 }
 
 TEST_CASE_FIXTURE(Fixture, "A joystick points from its middle, never further than 1, and to nowhere when released")
