@@ -196,13 +196,14 @@ void ContentsWorldBossRankPopup::OnEnabled()
 
 void ContentsWorldBossRankPopup::SetInfo(int nodeId)
 {
+    shownNode = 0; // all is read anew, also of the one that was shown
     nodeTabGroup->InitAt(std::to_string(nodeId));
 }
 
 void ContentsWorldBossRankPopup::ClickNodeTab(const std::string& key)
 {
     const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfo(std::stoi(key));
-    if (!node)
+    if (!node || node->nodeId == shownNode)
         return;
     shownNode = node->nodeId;
     titleText->SetText(Format(Text("worldboss_rank_title"), WorldBossUtils::GetNodeName(*node)));
