@@ -21,7 +21,6 @@
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "shop/PremiumPackageUtils.h"
-#include "shop/ShopPopup.h"
 #include "tactics/ElementSlot.h"
 #include <cmath>
 
@@ -157,8 +156,4 @@ void ConquestMapPopup::OnClickBuffs() { ConquestBuffPopup::CreatePopup().Forget(
 void ConquestMapPopup::OnClickTakeReward() { ConquestUtils::TakeAllConquestReward().Forget(); }
 void ConquestMapPopup::OnClickRanks() { ConquestWeeklyRankPopup::CreatePopup().Forget(); }
 void ConquestMapPopup::OnClickMissions() { ConquestMissionPopup::CreatePopup().Forget(); }
-void ConquestMapPopup::OnClickExchange()
-{
-    PopupManager::Instance()->HidePopup(this);
-    ShopPopup::CreatePopup("Exchange", "Conquest").Forget();
-}
+void ConquestMapPopup::OnClickExchange() { PopupManager::Instance()->LeadTo("ShopPopup", "Exchange", "Conquest"); }

@@ -153,8 +153,8 @@ void CostumeCaseInitializer::OnClickChangeOption()
 
 void CostumeCaseInitializer::OnClickShortcut()
 {
-    struct Way { const char *popup, *tab, *subTab; };
-    const Way way = selected->navigationType == "Shop" ? Way{ "ShopPopup", "Limited", "Costume" } : Way{ "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Promotion), "" };
-    if (const PopupRegistration* popup = PopupRegistration::Find(way.popup))
-        popup->openAt(way.tab, way.subTab).Forget();
+    if (selected->navigationType == "Shop")
+        PopupManager::Instance()->LeadTo("ShopPopup", "Limited", "Costume");
+    else
+        PopupManager::Instance()->LeadTo("CharacterTrainingPopup", KeyOf(CharacterTrainingType::Promotion));
 }

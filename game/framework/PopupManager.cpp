@@ -80,6 +80,17 @@ void PopupManager::HidePopup(std::string_view className)
             HidePopup(popup.Get());
 }
 
+void PopupManager::LeadTo(std::string_view className, std::string tab, std::string subTab)
+{
+    const PopupRegistration* found = PopupRegistration::Find(className);
+    if (!found)
+        return;
+    for (const auto& popup : std::vector(popupList))
+        if (popup && popup->ClosesBeside() && popup->kind->depthTag > found->kind->depthTag)
+            HidePopup(popup.Get());
+    found->openAt(std::move(tab), std::move(subTab)).Forget();
+}
+
 bool PopupManager::IsOnPopup(std::string_view className) const
 {
     return std::ranges::any_of(popupList, [&](const auto& popup) { return popup && popup->KindName() == className && popup->Object().IsActive(); });
@@ -150,21 +161,11 @@ bool PopupRegistration::Add(PopupRegistration registration)
 }
 
 // Lets the button that it stands in lead to another popup: <with kind="OpensPopup" popup="ShopPopup" tab="Summon" subTab="Tactics"/>
-// The popup around it closes if it would cover that one.
 class OpensPopup : public Component {
 public:
     void OnCreated() override
     {
-        Get<UIButton>()->onClick.Add([this] {
-            const PopupRegistration* found = PopupRegistration::Find(popup);
-            if (!found)
-                return;
-            found->openAt(tab, subTab).Forget();
-            auto* around = Object().GetInParents<CommonPopup>();
-            const PopupRegistration* own = around ? PopupRegistration::Find(around->KindName()) : nullptr;
-            if (own && own->kind->depthTag > found->kind->depthTag)
-                PopupManager::Instance()->HidePopup(around);
-        });
+        Get<UIButton>()->onClick.Add([this] { PopupManager::Instance()->LeadTo(popup, tab, subTab); });
     }
     FIELDS(Component, popup, tab, subTab)
 

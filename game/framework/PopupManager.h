@@ -38,6 +38,8 @@ public:
     void HidePopup(CommonPopup* popup, PopupHiding hiding = {});
     void HidePopup(std::string_view className); // for those who don't know the class
     template<class T> void HidePopup(PopupHiding hiding = {}) { HidePopup(FindPopup<T>(), hiding); }
+    // From a button of one to another: what would cover that one closes.
+    void LeadTo(std::string_view className, std::string tab = {}, std::string subTab = {});
 
     template<class T> T* FindPopup() const { return static_cast<T*>(Find(IsKind<T>)); } // shown or hidden
     template<class T> bool IsExistPopup() const { return FindPopup<T>(); }

@@ -10,7 +10,6 @@
 #include "player/ContentsLockUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
-#include "shop/ShopPopup.h"
 #include "tactics/TacticsInfoPopup.h"
 #include "tactics/TacticsMasteryPopup.h"
 #include "tactics/TacticsPopup.h"
@@ -202,4 +201,4 @@ void TacticsCaseInitializer::ClickDisassembleButton()
 }
 
 void TacticsCaseInitializer::ClickMasteryPopup() { TacticsMasteryPopup::CreatePopup(pieces).Forget(); }
-void TacticsCaseInitializer::ClickSummonButton() { ShopPopup::CreatePopup("Summon", Rules().Kind().deed).Forget(); }
+void TacticsCaseInitializer::ClickSummonButton() { PopupManager::Instance()->LeadTo("ShopPopup", "Summon", Rules().Kind().deed); }

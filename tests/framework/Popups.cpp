@@ -84,6 +84,17 @@ TEST_CASE_FIXTURE(Screens, "The back key closes popups from the top, and nothing
     CHECK_FALSE(note->Object().IsActive());
 }
 
+TEST_CASE_FIXTURE(Screens, "A button that leads to a page closes all windows that would cover it")
+{
+    NotePopup* windows[] = { Open<NotePopup>(), Open<SecondPopup>() };
+    PanelPopup* panel = Open<PanelPopup>();
+    PopupManager::Instance()->LeadTo("PagePopup");
+    CHECK(PopupManager::Instance()->IsOnPopup<PagePopup>());
+    for (const NotePopup* window : windows)
+        CHECK_FALSE(window->Object().IsActive());
+    CHECK(panel->Object().IsActive());
+}
+
 TEST_CASE_FIXTURE(Screens, "A hidden popup is shown again by the next opening, without what belonged to the first")
 {
     NotePopup* note = Open<NotePopup>();
