@@ -4,12 +4,10 @@
 
 class Figure;
 
-// The pets of the road's preset as they are, on a screen: as many as there are figures.
+// The pets of a preset as they are, on a screen: as many as there are figures.
 class PetDisplay : public Component {
 public:
-    void Refresh();
-
-    void OnEnabled() override;
+    void SetInfo(int presetId);
     FIELDS(Component, figures)
 
 private:

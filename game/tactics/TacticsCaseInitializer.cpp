@@ -1,4 +1,5 @@
 #include "tactics/TacticsCaseInitializer.h"
+#include "companions/PetDisplay.h"
 #include "displays/GainItemPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
@@ -115,6 +116,8 @@ void TacticsCaseInitializer::ShowWorn()
 {
     for (std::size_t place = 0; place < equipSlots.size(); place++)
         equipSlots[place]->SetInfo(Rules(), static_cast<int>(place), Preset(), selectedSkillInfo);
+    if (meadow)
+        meadow->SetInfo(Preset());
 }
 
 // Coloured only while there is something to do. A quest counts the press, even if he has the best with him already.

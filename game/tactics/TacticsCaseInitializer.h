@@ -3,6 +3,7 @@
 #include "displays/PresetPage.h"
 #include "tactics/TacticsRules.h"
 
+class PetDisplay;
 class SlotGenerator;
 
 // How a piece stands, for its slots.
@@ -44,7 +45,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { selectedSkillInfo = nullptr; }
-    FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton, summonButton)
+    FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton, summonButton, meadow)
     OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickMasteryPopup, ClickSummonButton)
 
 private:
@@ -63,5 +64,6 @@ private:
     Needed<GameObject> skillSelectBG; // over everything else while a place is chosen
     Needed<UIButton> autoEquipButton, allAwakeButton, disassembleButton;
     Needed<GameObject> summonButton; // the way to the first piece, in place of those two
+    Ref<PetDisplay> meadow;          // where those that come along can be seen
     const MetaTacticsInfo* selectedSkillInfo = nullptr; // waits for its place
 };
