@@ -114,8 +114,9 @@ void EquipmentInfoPanel::ShowButtons()
     mergeButton->Object().SetActive(!isMyth && EquipUtils::FindNextEquipmentInfo(row) && row.id < 27);
     const bool canMerge = EquipUtils::CanEquipMerge(row);
     mergeReddot->SetActive(canMerge);
-    mergeButton->Get<GroupAlpha>()->alpha = canMerge ? 1 : 0.5f; // a tap says what is missing
     const bool canMake = isMyth && EquipUtils::CanMakeRarityMyth(row) == MythCheck::Allowed;
+    for (const auto& [button, isAllowed] : { std::pair(&*mergeButton, canMerge), { &*makeMoreButton, canMake } })
+        button->Get<GroupAlpha>()->alpha = isAllowed ? 1 : 0.5f; // a tap says what is missing
     makeButton->Object().SetActive(isMyth && !isOwned);
     makeButton->SetRefusing(!canMake);
     makeMoreButton->Object().SetActive(isMyth && isOwned);
