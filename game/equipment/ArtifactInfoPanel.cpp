@@ -86,6 +86,8 @@ void ArtifactInfoPanel::Refresh()
         artifactName->color = rarityText->color = look->rarityTextColor;
     if (artifactLevel)
         artifactLevel->SetText("Lv." + std::to_string(ComputeEquipLevel(shown->part)));
+    if (levelUpButton)
+        levelUpButton->Refresh(); // the maker may have raised the highest level
     if (const MetaElementInfo* element = ElementUtils::FindElementalInfo(row->elementTypes))
         elementTag->SetInfo({ .text = Text(element->localId), .picture = element->imgPath });
     ShowStats();
