@@ -81,8 +81,8 @@ const AllDataReaders::Fill reader{ AllDataReader::Artifacts, &Init };
 const TableSteps::Fill stats{ TableStep::ArtifactStats, +[] { RefreshStatInfos(); } };
 const StatSources::Fill source{ StatStep::Artifacts, &ApplyEquipValuesToPlayerStat };
 const RedDotSources::Fill redDots{ RedDotSource::Artifacts, &RefreshRedDots };
-const ItemWatchers::Fill tickets{ ItemWatcher::Artifacts, +[](Name dataId, double) {
-    if (dataId != ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET)
+const ItemWatchers::Fill prices{ ItemWatcher::Artifacts, +[](Name dataId, double) {
+    if (dataId != ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET && dataId != shards)
         return;
     RefreshRedDots();
     EventUtils::TriggerEventListener(EventName::RefreshArtifact);
@@ -438,7 +438,7 @@ void ArtifactUtils::RefreshRedDots_Makeable()
     if (isOpen) {
         bool canRaise = false;
         for (int part = 0; part < EQUIP_ARTIFACT_SLOT_COUNT; part++)
-            canRaise |= CanLevelUpArtifactPart(part);
+            canRaise |= GetEquipped(part) && CanLevelUpArtifactPart(part);
         RedDotUtils::ChangeValue(RedDotUtils::ARTIFACT_LEVEL_UP, canRaise);
     }
     const auto isOn = [](std::string_view dot) { return RedDotUtils::GetValue(dot); };

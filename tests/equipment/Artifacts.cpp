@@ -4,6 +4,7 @@
 #include "equipment/ArtifactUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/InputBlockers.h"
+#include "framework/RedDotUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "network/NetworkAPI.h"
 #include "player/ContentsLockUtils.h"
@@ -125,6 +126,17 @@ TEST_CASE_FIXTURE(FakeServer, "A collected artifact that beats the worn one is k
     RequestTakeArtifacts([](bool, const ArtifactList&) {}).Forget();
     Advance(1);
     CHECK(HasBoostArtifact());
+}
+
+TEST_CASE_FIXTURE(Crafter, "Shards that come light the dot when they pay a level, but only of a part that is worn")
+{
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("Equipment_Artifact"));
+    Give("Item_artifactShard", 1000);
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::ARTIFACT_LEVEL_UP));
+    AllDataReaders::At(AllDataReader::Artifacts)(Json::Parse(R"({
+        "artifactInfos": [{ "uid": 1, "artifactId": 1, "rarity": 0, "isTaken": 1 }], "artifactEquipInfo": [{ "part": 1, "artifact_uid": 1 }] })"));
+    Give("Item_artifactShard", 1);
+    CHECK(RedDotUtils::GetValue(RedDotUtils::ARTIFACT_LEVEL_UP));
 }
 
 TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best of each part has the arrow")
