@@ -49,6 +49,9 @@ public:
     void SelectArtifactEquipSlot(int artifactPart); // -1: none
     void ShowLevelChange(int part);
 
+    bool CanHideUseBackButton() const override { return artifactLevelChangePanel->Object().IsActive(); } // that panel only
+    void OnClickCancelButton() override { artifactLevelChangePanel->Hide(); }
+
     void OnEnabled() override;
     FIELDS(CommonPopup, equipSlotGenerator, chooseHint, equipInfoPanel, artifactLevelChangePanel)
 

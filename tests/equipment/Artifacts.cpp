@@ -1,5 +1,6 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/EquipmentTables.h"
+#include "equipment/ArtifactEquipInfoPopup.h"
 #include "equipment/ArtifactInventoryPopup.h"
 #include "equipment/ArtifactUtils.h"
 #include "framework/EventUtils.h"
@@ -137,6 +138,16 @@ TEST_CASE_FIXTURE(Crafter, "Shards that come light the dot when they pay a level
         "artifactInfos": [{ "uid": 1, "artifactId": 1, "rarity": 0, "isTaken": 1 }], "artifactEquipInfo": [{ "part": 1, "artifact_uid": 1 }] })"));
     Give("Item_artifactShard", 1);
     CHECK(RedDotUtils::GetValue(RedDotUtils::ARTIFACT_LEVEL_UP));
+}
+
+TEST_CASE_FIXTURE(Crafter, "The back key closes the window where levels are swapped, and what is worn stays")
+{
+    ArtifactEquipInfoPopup::CreatePopup().Forget();
+    auto* worn = PopupManager::Instance()->FindPopup<ArtifactEquipInfoPopup>();
+    worn->ShowLevelChange(0);
+    PopupManager::Instance()->ClickBackButton();
+    CHECK(worn->Object().IsActive());
+    CHECK_FALSE(worn->CanHideUseBackButton()); // the next press is for the page below
 }
 
 TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best of each part has the arrow")
