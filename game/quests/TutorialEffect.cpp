@@ -50,6 +50,23 @@ bool IsInReach(const GameObject& place)
 
 // --- the arrow --------------------------------------------------------------------------------------------------------
 
+// The dots and counts on the place once more, as its frame lies over them.
+class PointedBadges : public Graphic {
+public:
+    void Draw(Painter& painter, const Affine&, Color) override
+    {
+        static const Name badge = "badge";
+        const GameObject* place = Object().GetInParents<TutorialEffect>()->Place();
+        const Affine toPixels = Object().GetInParents<Canvas>()->ToPixels();
+        for (Graphic* part : place ? place->GetAllInChildren<Graphic>() : std::vector<Graphic*>())
+            for (const GameObject* at = &part->Object(); at != place; at = at->Parent())
+                if (at->tag == badge)
+                    part->Draw(painter, toPixels * part->Object().World(), part->color);
+    }
+    FIELDS(Graphic)
+};
+COMPONENT(PointedBadges)
+
 void TutorialEffect::Create(Direction direction, GameObject& parent, float tutorialScale)
 {
     Ref<TutorialEffect>& effect = State<PointerState>().effect;
