@@ -32,6 +32,7 @@ struct PointerState {
     std::vector<Ref<TutorialEffectGenerator>> places; // those that show
     LifeRef<const TutorialEffectGenerator> revealed;  // who scrolls on from there is left alone, until another quest leads to it
     GuideQuestType revealedFor{};
+    LifeRef<const ScrollView> keptInPlace;
     bool isWaiting = false, isWatching = false;
 };
 
@@ -232,11 +233,13 @@ void TutorialEffectGenerator::RefreshAll()
         Loop::Register(Loop::Repeat::EndOfFrame, [] { Compete(); return false; });
 }
 
+void TutorialEffectGenerator::KeepInPlace(const ScrollView* list) { State<PointerState>().keptInPlace = list; }
+
 // What lies further down a list comes into view.
 static void Reveal(GameObject& place)
 {
     auto* list = place.GetInParents<ScrollView>();
-    if (!list || !list->viewport)
+    if (!list || !list->viewport || list == State<PointerState>().keptInPlace.Get())
         return;
     UIUtils::Refresh(list->content->Object());
     const Box seen = list->viewport->World();

@@ -4,6 +4,7 @@
 #include <optional>
 #include <utility>
 
+class ScrollView;
 class UITabGroupBase;
 struct GuideStep;
 
@@ -49,6 +50,7 @@ public:
     static void LeadToTabs(UITabGroupBase& tabs, std::string_view popup, std::string_view outerTab = {}); // those inside a tab
 
     static void RefreshAll(); // once in this frame, however often it is asked
+    static void KeepInPlace(const ScrollView* list); // he came for what it shows: the pointer doesn't scroll it. Null: it may again
 
     void OnEnabled() override;
     void OnDisabled() override;

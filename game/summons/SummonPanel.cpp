@@ -37,8 +37,10 @@ void SummonPanel::Init(std::string place)
         return;
     UIUtils::Refresh(cards->Object());
     for (const auto& slot : cardList->GetSlots())
-        if (slot->Get<SummonSlot>()->IsOf(place))
+        if (slot->Get<SummonSlot>()->IsOf(place)) {
             ScrollRectUtils::ScrollToCenter_Vertical(cards.Get(), slot->Rect());
+            TutorialEffectGenerator::KeepInPlace(cards.Get());
+        }
 }
 
 void SummonPanel::OnClickCategoryTab(const std::string& key)
@@ -50,6 +52,7 @@ void SummonPanel::OnClickCategoryTab(const std::string& key)
     nothingObject->SetActive(isEvent && pickups.empty());
     ScrollView& list = isEvent ? *pickupCards : *cards; // each tab begins at its start
     list.SetNormalizedPosition({ 0, 1 });
+    TutorialEffectGenerator::KeepInPlace(nullptr);
     if (isEvent)
         return pickupList->Show<SummonPickupSlot>(pickups, [](SummonPickupSlot& slot, const SummonPickup& pickup) { slot.SetInfo(pickup); });
 

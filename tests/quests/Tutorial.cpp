@@ -115,6 +115,18 @@ TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; the
     CHECK(PointedAt() == "_largeSummonButton");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Whoever comes to the shop for altars sees them, wherever the pointer leads")
+{
+    MoveTo(GuideQuestType::summon_weapon);
+    ItemUtils::AddItemWithEvent("item_ticket_weapon", 20);
+    ShopPopup::CreatePopup("Summon", "altar").Forget();
+    CHECK(PointedAt().empty());
+    const ScrollView& cards = *PopupManager::Instance()->FindPopup<ShopPopup>()->Object().GetInChildren<ScrollView>();
+    CHECK(cards.NormalizedPosition().y < 0.3);
+    ShopPopup::CreatePopup("Summon").Forget();
+    CHECK(PointedAt() == "_smallSummonButton");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "A quest to wear the best leads to the button, also when he does already")
 {
     ItemUtils::AddItemWithEvent("weapon_3", 1);
