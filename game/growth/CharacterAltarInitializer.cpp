@@ -12,6 +12,7 @@
 #include "growth/AltarUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 
 COMPONENT(CharacterAltarInitializer)
@@ -59,7 +60,14 @@ void CharacterAltarInitializer::Refresh()
 void CharacterAltarInitializer::RefreshTotal()
 {
     _totalLevelText->SetText(Text(LookOf(currentGrade).levelSum) + "  Lv." + FormatNumber(AltarUtils::GetTotalLevel(currentGrade), "N0"));
-    altarAllLevelUp->SetRefusing(std::ranges::none_of(AltarUtils::GetMetaAltarInfosByGrade(currentGrade), AltarUtils::CanAltarLevelUp));
+    for (const int grade : { 1, 2 }) {
+        const bool canRaise = std::ranges::any_of(AltarUtils::GetMetaAltarInfosByGrade(grade), AltarUtils::CanAltarLevelUp);
+        UITabBase* tab = _gradeTabGroup->FindTab(std::to_string(grade));
+        tab->SetRedDotOn(canRaise);
+        tab->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(GuideQuestType::levelUp_altar, canRaise && grade != currentGrade);
+        if (grade == currentGrade)
+            altarAllLevelUp->SetRefusing(!canRaise);
+    }
     RefreshGrade2TabVisible();
 }
 
