@@ -1,7 +1,7 @@
 #include "displays/BuyItemSlot.h"
-#include "data/EquipmentTables.h"
 #include "data/SkillTables.h"
 #include "engine/Label.h"
+#include "equipment/EquipUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
@@ -61,11 +61,10 @@ void BuyItemSlot::SetInfo(Name id, double amount)
     if (frameSprite)
         frameSprite->ChangeSprite(rarity->rarityFrameImgPath);
 
-    const MetaEquipmentInfo* equipment = MetaInfoManager::metaEquipmentInfoDic.Find(id);
-    const MetaItemGradeInfo* grade = equipment ? ItemRarityUtils::FindMetaGradeInfo(equipment->grade) : nullptr;
-    if (grade && rarityText) {
+    const MetaEquipmentInfo* equipment = EquipUtils::FindEquipmentInfo(id);
+    if (equipment && rarityText) {
         rarityText->Object().SetActive(true);
-        rarityText->SetText(Text(rarity->rarityNameId) + " " + Text(grade->localId));
+        rarityText->SetText(EquipUtils::GetRarityName(*equipment));
         rarityText->color = rarity->rarityTextColor;
     }
     if (const MetaTacticsInfo* tactics = ItemUtils::FindTacticsInfo(id); tactics && propertySlotGenerator) {

@@ -24,7 +24,7 @@ void CollectSlot::OnCreated() { slotButton->onClick.Add({ this, &CollectSlot::On
 void CollectSlot::OnClickSlot()
 {
     if (onClick.IsEmpty() && name)
-        ResourceToolTipPopup::CreatePopupBeside(name, desc, slotButton->Object()).Forget();
+        ResourceToolTipPopup::CreatePopupBeside(name.Text(), desc.Text(), slotButton->Object()).Forget();
     onClick();
 }
 

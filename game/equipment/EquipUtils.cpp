@@ -4,6 +4,7 @@
 #include "engine/Format.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "growth/BookUtils.h"
@@ -86,6 +87,13 @@ bool EquipUtils::IsOpen(EquipType type) { return !*Kind(type).lockId || Contents
 const Row* EquipUtils::FindEquipmentInfo(Name dataId) { return MetaInfoManager::metaEquipmentInfoDic.Find(dataId); }
 const Row* EquipUtils::FindEquipmentInfo(EquipType type, int id) { return MetaInfoManager::equipmentByKind.Find(type, id); }
 MetaRows<Row> EquipUtils::FindEquipmentInfos(EquipType type) { return MetaInfoManager::equipmentByKind.Under(type); }
+
+std::string EquipUtils::GetRarityName(const Row& row)
+{
+    const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row.rarityType));
+    const MetaItemGradeInfo* grade = ItemRarityUtils::FindMetaGradeInfo(row.grade);
+    return (rarity ? Text(rarity->rarityNameId) : "") + (grade ? " " + Text(grade->localId) : "");
+}
 
 EquipUtils::Rows EquipUtils::FindShowEquipmentInfos(EquipType type)
 {

@@ -44,6 +44,7 @@ bool IsOpen(EquipType type);
 const Row* FindEquipmentInfo(Name dataId);
 const Row* FindEquipmentInfo(EquipType type, int id);
 MetaRows<Row> FindEquipmentInfos(EquipType type); // the weakest first
+std::string GetRarityName(const Row& row);        // with its grade: "Elite High"
 Rows FindShowEquipmentInfos(EquipType type);      // without those that wait for another one
 const Row* FindNextEquipmentInfo(const Row& row); // what a merge makes; null after the last
 

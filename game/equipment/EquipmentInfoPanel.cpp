@@ -79,11 +79,9 @@ void EquipmentInfoPanel::ShowValues()
     equipmentSlot->SetInfo(row);
     nameText->SetText(Text(row.localId));
     const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row.rarityType));
-    const MetaItemGradeInfo* grade = ItemRarityUtils::FindMetaGradeInfo(row.grade);
-    if (rarity && grade) {
+    if (rarity)
         nameText->color = rarityText->color = rarity->rarityTextColor;
-        rarityText->SetText(Text(rarity->rarityNameId) + " " + Text(grade->localId));
-    }
+    rarityText->SetText(EquipUtils::GetRarityName(row));
     const double level = EquipUtils::GetEquipmentLevel(row);
     levelDisplay->SetInfo(level, EquipUtils::GetEquipmentMaxLevel(row));
 

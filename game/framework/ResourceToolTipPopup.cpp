@@ -18,10 +18,10 @@ Task<Ref<ResourceToolTipPopup>> ResourceToolTipPopup::CreatePopup(std::string lo
     co_return popup;
 }
 
-Task<Ref<ResourceToolTipPopup>> ResourceToolTipPopup::CreatePopupBeside(Name localId, Name desc, const GameObject& tapped, std::string_view depth)
+Task<Ref<ResourceToolTipPopup>> ResourceToolTipPopup::CreatePopupBeside(std::string localId, std::string desc, const GameObject& tapped, std::string_view depth)
 {
     const Box place = tapped.Rect()->World();
-    return CreatePopup(localId.Text(), desc.Text(), place.Middle(), depth, place.height / 2);
+    return CreatePopup(std::move(localId), std::move(desc), place.Middle(), depth, place.height / 2);
 }
 
 void ResourceToolTipPopup::SetInfo(const std::string& localId, const std::string& desc, Vec3 position)

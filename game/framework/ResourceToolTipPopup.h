@@ -11,7 +11,7 @@ public:
     // The texts are ids or finished. A description with values that nobody has filled in, "{0}", isn't shown. `away` is half the height of what
     // was tapped, which stays in sight.
     static Task<Ref<ResourceToolTipPopup>> CreatePopup(std::string localId, std::string desc, Vec3 position, std::string_view depth = kind.depthTag, float away = 60);
-    static Task<Ref<ResourceToolTipPopup>> CreatePopupBeside(Name localId, Name desc, const GameObject& tapped, std::string_view depth = kind.depthTag);
+    static Task<Ref<ResourceToolTipPopup>> CreatePopupBeside(std::string localId, std::string desc, const GameObject& tapped, std::string_view depth = kind.depthTag);
     static Task<> OpenSample() { co_await CreatePopup("item_gold_name", "item_gold_desc", {}); }
 
     void SetInfo(const std::string& localId, const std::string& desc, Vec3 position);

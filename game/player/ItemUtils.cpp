@@ -9,6 +9,7 @@
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/RectTransform.h"
+#include "equipment/EquipUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ResourceToolTipPopup.h"
@@ -180,8 +181,11 @@ const MetaTacticsInfo* ItemUtils::FindTacticsInfo(Name dataId)
 void ItemUtils::ShowToolTip(Name dataId, const GameObject& tapped, std::string_view depth)
 {
     const MetaImageInfo* row = FindImageInfo(dataId);
-    if (row && tapped.Rect())
-        ResourceToolTipPopup::CreatePopupBeside(row->localId, row->descId, tapped, depth).Forget();
+    if (!row || !tapped.Rect())
+        return;
+    const MetaEquipmentInfo* equipment = EquipUtils::FindEquipmentInfo(dataId);
+    const std::string rarity = equipment ? EquipUtils::GetRarityName(*equipment) + "\n" : "";
+    ResourceToolTipPopup::CreatePopupBeside(row->localId.Text(), rarity + Text(row->descId), tapped, depth).Forget();
 }
 
 void ItemUtils::ShowInfo(Name dataId, const GameObject& tapped, std::string_view toolTipDepth)

@@ -1,8 +1,8 @@
 #include "summons/SummonProbPopup.h"
-#include "data/EquipmentTables.h"
 #include "displays/BuyItemSlot.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
+#include "equipment/EquipUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "player/ItemUtils.h"
@@ -14,10 +14,8 @@ POPUP(SummonProbPopup)
 // Equipment of one kind differs in rarity and grade, everything else in its name.
 static std::string NameOf(Name pieceId)
 {
-    const MetaEquipmentInfo* equipment = MetaInfoManager::metaEquipmentInfoDic.Find(pieceId);
-    const MetaItemRarityInfo* rarity = equipment ? ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(equipment->rarityType)) : nullptr;
-    const MetaItemGradeInfo* grade = equipment ? ItemRarityUtils::FindMetaGradeInfo(equipment->grade) : nullptr;
-    return rarity && grade ? Text(rarity->rarityNameId) + " " + Text(grade->localId) : ItemUtils::GetItemName(pieceId);
+    const MetaEquipmentInfo* equipment = EquipUtils::FindEquipmentInfo(pieceId);
+    return equipment ? EquipUtils::GetRarityName(*equipment) : ItemUtils::GetItemName(pieceId);
 }
 
 void SummonProbSlot::SetInfo(const SummonChance& chance)
