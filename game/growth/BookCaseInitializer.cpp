@@ -7,6 +7,7 @@
 #include "engine/Layout.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/ResourceToolTipPopup.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
@@ -34,7 +35,12 @@ using Row = MetaBookInfo;
 
 void BookSetSlot::OnCreated()
 {
-    Get<UIButton>()->onClick.Add([this] { ItemUtils::ShowInfo(thing, Object()); });
+    Get<UIButton>()->onClick.Add([this] {
+        if (const MetaEnemyThemeInfo* enemy = EnemyUtils::FindEnemyThemeInfo(thing))
+            ResourceToolTipPopup::CreatePopupBeside(Text(enemy->localId), "", Object()).Forget();
+        else
+            ItemUtils::ShowInfo(thing, Object());
+    });
 }
 
 static bool ShowsCounts(const Row& row) { return row.requireAmount > 0 && !BookUtils::IsMaxLevel(row.id); }
