@@ -126,12 +126,13 @@ void CaseBoosting::Init(std::string key)
 {
     tabGroup->InitAt(key);
     if (const EventContentInfo* entry = EventContentUtils::FindEventContentInfo(EventContentUtils::EventBoostingInfoKey))
-        remainTimer->SetInfo(entry->end_time.ticks);
+        remainTimer->SetInfo(entry->end_time.ticks, { this, &CaseBoosting::RefreshPass });
     RefreshPass();
 }
 
 void CaseBoosting::RefreshPass()
 {
+    remainTimer->Object().SetActive(EventContentUtils::IsEventOngoing(EventContentUtils::EventBoostingInfoKey)); // its rewards wait for longer
     progressText->SetText(Format(Text("event_boosting_pass_mission_progress_desc"), static_cast<int>(EventBoostingUtils::GetAccumulatedConnectTime())));
     tabGroup->FindTab("pass")->SetRedDotOn(BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny());
     premiumLock->SetActive(!EventBoostingUtils::IsPremiumPurchased());
