@@ -78,8 +78,8 @@ void AccountProfileCase::Fill(const std::string& which)
     shown.clear();
     for (int next = 0; next < 4; next++)
         std::ranges::copy_if(rows, std::back_inserter(shown), [&](const MetaProfileInfo* row) { return place(*row) == next; });
-    if (emptyObject)
-        emptyObject->SetActive(shown.empty());
+    emptyObject->SetActive(shown.empty());
+    emptyText->SetText(Text(which == "NotOwn" ? "ui_ownAll" : "titles_empty")); // nobody is without a portrait and a frame
     Refresh();
     ScrollRectUtils::ScrollToStart(*slots);
 }

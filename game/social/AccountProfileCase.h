@@ -58,7 +58,7 @@ public:
     void OnClickChosen();                // does what the button says
 
     void OnCreated() override;
-    FIELDS(CaseInitializer, ownership, slots, emptyObject, panel, chosenPicture, chosenName, chosenDesc, chosenStat, chosenCondition, chosenButton)
+    FIELDS(CaseInitializer, ownership, slots, emptyObject, emptyText, panel, chosenPicture, chosenName, chosenDesc, chosenStat, chosenCondition, chosenButton)
     OPERATIONS(AccountProfileCase, CaseInitializer, OnClickChosen)
 
 private:
@@ -70,8 +70,9 @@ private:
 
     Needed<UITabGroupBase> ownership;
     Needed<SlotGenerator> slots;
-    Ref<GameObject> emptyObject; // nobody is without a portrait and a frame
-    Ref<GameObject> panel;       // tells of the chosen one; titles say it all in their row
+    Needed<GameObject> emptyObject;
+    Needed<Label> emptyText;
+    Ref<GameObject> panel; // tells of the chosen one; titles say it all in their row
     Ref<SpriteChanger> chosenPicture;
     Ref<Label> chosenName, chosenDesc, chosenStat, chosenCondition;
     Ref<ProfileButton> chosenButton;
