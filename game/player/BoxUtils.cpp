@@ -54,7 +54,7 @@ bool BoxUtils::IsWorthOpening(const MetaBoxInfo& box)
     const double held = ItemUtils::GetItemAmount(box.dataId);
     if (box.boxType == BoxType::StageBox)
         return held * std::accumulate(box.itemAmounts.begin(), box.itemAmounts.end(), 0.0) >= fewest;
-    return box.boxType != BoxType::SelectBox && held > 0;
+    return held > 0;
 }
 
 void BoxUtils::CheckOffers(Name boxId)

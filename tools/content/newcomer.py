@@ -243,6 +243,12 @@ class Newcomer(month.Game):
         if front == 'TutorialDialogPopup':
             self.wait(2)
             self.ask('tap {} {}'.format(*pointer) if pointer else 'tap nextBtn') # what he speaks of is lit
+        elif front == 'InventoryTacticsSelectPopup':                         # he takes what he likes
+            self.wait(3)
+            self.ask('tap itemSlotGenerator/Area')
+            self.wait(1)
+            self.ask('tap selectButton')
+            self.wait(0.5)
         elif front == 'SleepPopup':                                          # he only watched
             self.wait(1)
             self.ask('tap 540 960 0.7')
