@@ -31,7 +31,7 @@ public:
     void ShowPlaying(); // it has just begun
     void ShowRaised() { success->Play("+1"); }
     FIELDS(Component, ground, success, buffSprite, buffNameText, buffLevelText, buffDescText, buffRemainTimeGbj, buffRemainTimer,
-           levelUpButton, levelUpPriceDispaly, activePriceDisplay, activeTimeText)
+           levelUpButton, levelUpPriceDispaly, activeButton, activePriceDisplay, activeTimeText)
     OPERATIONS(GuildBuffSlot, Component, ClickActive, ClickLevelUp)
 
 private:
@@ -42,7 +42,8 @@ private:
     Tween swinging;
     Needed<SpriteChanger> buffSprite;
     Needed<Label> buffNameText, buffLevelText, buffDescText, activeTimeText;
-    Needed<GameObject> buffRemainTimeGbj, levelUpButton;
+    Needed<GameObject> buffRemainTimeGbj;
+    Needed<UIButton> levelUpButton, activeButton;
     Needed<RemainTimer> buffRemainTimer;
     Needed<PriceDisplay> levelUpPriceDispaly, activePriceDisplay;
 };
@@ -64,7 +65,9 @@ void GuildBuffSlot::SetInfo(const MetaGuildBuffInfo* next, Handler<const MetaGui
     buffDescText->SetText(Format(Text(row->descId), GuildBuffUtils::ComputeGuildBuffStatDisplayValue(*row)));
     buffRemainTimeGbj->SetActive(isPlaying);
     buffRemainTimer->SetInfo(end.ticks);
-    levelUpButton->SetActive(GuildUtils::IsGuildMaster());
+    levelUpButton->Object().SetActive(GuildUtils::IsGuildMaster());
+    levelUpButton->SetRefusing(GuildBuffUtils::IsMaxLevel(*row));
+    activeButton->SetRefusing(GuildBuffUtils::IsMaxTimeGuildBuff(row->id));
     levelUpPriceDispaly->SetInfo(ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE, 1);
     activePriceDisplay->SetInfo(row->priceId, row->priceAmount);
     const std::string time = TimerUtils::GetTimeString(TimeSpan::Seconds(row->durationSecond), TIME_TYPE::SIMPLE_TIME);
@@ -91,7 +94,13 @@ public:
 private:
     void RefreshBuffSlots();
     void ClickActive(const MetaGuildBuffInfo* row);
-    void ClickLevelUp(const MetaGuildBuffInfo* row) { LevelUp(row); }
+    void ClickLevelUp(const MetaGuildBuffInfo* row)
+    {
+        if (GuildBuffUtils::IsMaxLevel(*row))
+            ToastPopup::CreatePopup(LocalString::ThisIsMaxLevel).Forget();
+        else
+            LevelUp(row);
+    }
     LifeTask LevelUp(const MetaGuildBuffInfo* row)
     {
         if (!co_await GuildBuffUtils::AddGuildBuffMasterLevel(row->id))

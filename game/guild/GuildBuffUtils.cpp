@@ -72,6 +72,7 @@ int GuildBuffUtils::GuildBuffActiveCount()
     return static_cast<int>(std::ranges::count_if(MetaInfoManager::metaGuildBuffInfos, [](const MetaGuildBuffInfo* row) { return IsGuildBuffActive(row->id); }));
 }
 bool GuildBuffUtils::IsMaxTimeGuildBuff(int buffId) { return (GetBuffEndDateTime(buffId) - GameUtils::GetTime()).TotalSeconds() >= GUILD_BUFF_MAX_HOUR * 3600; }
+bool GuildBuffUtils::IsMaxLevel(const MetaGuildBuffInfo& row) { return row.effectReinforceData.IsMaxLevel(GetBuffLevel(row.id)); }
 std::string GuildBuffUtils::ComputeGuildBuffStatDisplayValue(const MetaGuildBuffInfo& row) { return row.effectReinforceData.GetDisplayValue(GetBuffLevel(row.id)); }
 
 void GuildBuffUtils::SetGuildBuffInfo(const MetaGuildBuffInfo& row)

@@ -23,6 +23,7 @@ bool IsGuildBuffActive(int buffId);
 int GuildBuffActiveCount();
 inline bool IsGuildBuffAnyActive() { return GuildBuffActiveCount() > 0; }
 bool IsMaxTimeGuildBuff(int buffId);
+bool IsMaxLevel(const MetaGuildBuffInfo& row);
 std::string ComputeGuildBuffStatDisplayValue(const MetaGuildBuffInfo& row);
 
 void SetGuildBuffInfo(const MetaGuildBuffInfo& row); // plays it once more; pays nothing
