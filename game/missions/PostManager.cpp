@@ -29,15 +29,7 @@ bool IsReceivedPost(const PostInfo& post)
 {
     return post.isPrivate ? PostPrivateManager::Instance()->Find(post.id) != nullptr : PostPublicManager::Instance()->Find(post.id) != nullptr;
 }
-bool CanReceivePost(const PostInfo& post) { return post.expiration_time >= GameUtils::GetKstTime() && !IsReceivedPost(post); }
-
-// What has expired or was received meanwhile leaves the box.
-void RefreshCanReceivePosts()
-{
-    std::erase_if(All(), [](const PostInfo& post) { return !CanReceivePost(post); });
-    PostManager::RefreshRedDots();
-    EventUtils::TriggerEventListener(EventName::RefreshPost);
-}
+bool CanReceivePost(const PostInfo& post) { return post.expiration_time > GameUtils::GetKstTime() && !IsReceivedPost(post); }
 
 void Reset(const Json& rows, bool isPrivate)
 {
@@ -67,7 +59,7 @@ ItemAmounts Receive(const std::vector<PostInfo>& posts)
     for (ItemAmount& item : goods)
         item.amount = std::max(item.amount, -ItemUtils::GetItemAmount(item.itemId));
     const ItemAmounts added = RewardUtils::Add(goods, "Mail");
-    RefreshCanReceivePosts();
+    PostManager::RefreshCanReceivePosts();
     return added;
 }
 
@@ -122,7 +114,7 @@ Task<> PostManager::RefreshPostInfos(bool showIndicator)
     const RequestOptions options = showIndicator ? RequestOptions() : NetworkHelper::unseen;
     co_await NetworkAPI::GetInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, false); }, options);
     co_await NetworkAPI::GetPrivateInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, true); }, options);
-    RefreshCanReceivePosts();
+    PostManager::RefreshCanReceivePosts();
     co_await ReceiveOrders();
 }
 
@@ -132,6 +124,13 @@ ItemAmounts PostManager::ReceiveAllPost()
     std::vector<PostInfo> open;
     std::ranges::copy_if(All(), std::back_inserter(open), &CanReceivePostCondition);
     return Receive(open);
+}
+
+void PostManager::RefreshCanReceivePosts()
+{
+    std::erase_if(All(), [](const PostInfo& post) { return !CanReceivePost(post); });
+    RefreshRedDots();
+    EventUtils::TriggerEventListener(EventName::RefreshPost);
 }
 
 void PostManager::RefreshRedDots() { RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, std::ranges::any_of(All(), &CanReceivePostCondition)); }

@@ -36,4 +36,5 @@ bool CanReceivePostCondition(const PostInfo& post); // its time has come
 ItemAmounts ReceivePost(const PostInfo& post); // what came of it; nothing for one that expired or was received
 ItemAmounts ReceiveAllPost();
 void RefreshRedDots();
+void RefreshCanReceivePosts(); // what has expired or was received meanwhile leaves the box
 }

@@ -18,13 +18,6 @@ COMPONENT(PostSlot)
 POPUP(PostPopup)
 static const RightMenu::Fill button{ RightMenuButton::Mail, +[] { PostPopup::CreatePopup().Forget(); } };
 
-// A letter's time has come.
-static void TellOpened()
-{
-    PostManager::RefreshRedDots();
-    EventUtils::TriggerEventListener(EventName::RefreshPost);
-}
-
 void PostSlot::SetInfo(const PostInfo& post, Handler<const PostInfo&> onReceive)
 {
     const bool isOpen = PostManager::CanReceivePostCondition(post);
@@ -37,7 +30,7 @@ void PostSlot::SetInfo(const PostInfo& post, Handler<const PostInfo&> onReceive)
     descriptionText->SetText(LocalUtils::GetLocalText(post.body));
     BuyItemSlot::ShowAll(*itemSlotGenerator, post.Goods());
     switchComponent->SetCase(isOpen ? "NoLimit" : "Limit");
-    remainTimer->SetInfo((isOpen ? post.expiration_time : post.possible_receive_time).ticks, isOpen ? Handler<>() : &TellOpened);
+    remainTimer->SetInfo((isOpen ? post.expiration_time : post.possible_receive_time).ticks, &PostManager::RefreshCanReceivePosts);
 }
 
 Task<Ref<PostPopup>> PostPopup::CreatePopup()
