@@ -186,7 +186,11 @@ class GuildBuffSummary : public Component {
 public:
     void Refresh();
     void OnClickOpen() { GuildUtils::OpenGuildContents("GuildBuff").Forget(); }
-    void OnCreated() override { Object().SetActive(ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Guild")); }
+    void OnCreated() override
+    {
+        EventUtils::Listen(Alive(), EventName::RefreshContentLock, { this, &GuildBuffSummary::ShowOpen });
+        ShowOpen();
+    }
     void OnEnabled() override
     {
         EventUtils::Listen(Shown(), EventName::RefreshGuildBuff, { this, &GuildBuffSummary::Refresh });
@@ -196,6 +200,8 @@ public:
     OPERATIONS(GuildBuffSummary, Component, OnClickOpen)
 
 private:
+    void ShowOpen() { Object().SetActive(ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Guild")); }
+
     Needed<Label> countText;
     Needed<SlotGenerator> drums;
 };
