@@ -122,7 +122,11 @@ Task<> TacticsSimpleInfoPopup::OpenSample() { co_await CreatePopup(SkillUtils, S
 void TacticsSimpleInfoPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
-    EventUtils::Listen(Shown(), EventName::RefreshSteleInfo, Handler<int>([this](int) { ShowOwn(); }));
+    EventUtils::Listen(Shown(), EventName::RefreshSteleInfo, Handler<int>([this](int) {
+        if (isOwn)
+            ShowPiece(rules->GetLevel(row->id), rules->GetAwakeLevel(row->id));
+        ShowOwn();
+    }));
 }
 
 void TacticsSimpleInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row* next, int level, int awakenLevel)
@@ -141,8 +145,6 @@ void TacticsSimpleInfoPopup::ShowOwn()
     const bool isStele = !KindOf(*rules);
     awakenObject->SetActive(isStele || isOwn);
     awakeButton->Object().SetActive(isStele);
-    if (isStele)
-        ShowEffect(rules->GetLevel(row->id), rules->GetAwakeLevel(row->id));
     ShowAwakening();
 }
 
