@@ -217,12 +217,13 @@ std::string Written(const Request& request, const char* field, int refusal)
         throw Refusal("nobody could read this", refusal);
     return text;
 }
-std::string NewName(const Request& request, int isTaken, int isBad)
+std::string NewName(const Request& request, int isTaken, int isBad, std::int64_t own = 0)
 {
     std::string name = request.Text("guild_name");
     if (!IsReadable(name, MetaInfoManager::metaGuildConstantInfo->guildNameMaxLength))
         throw Refusal("this is no name", isBad);
-    if (request.database.First("SELECT 1 FROM guilds WHERE name = ?", name))
+    // Its own is taken, too, unless its capitals change.
+    if (request.database.First("SELECT 1 FROM guilds WHERE name = ?1 AND (id <> ?2 OR name = ?1 COLLATE BINARY)", name, own))
         throw Refusal("there is a guild of that name", isTaken);
     return name;
 }
@@ -441,7 +442,7 @@ Reply ChangeGuildJoinCondition(const Request& request)
 Reply SetGuildNameInfo(const Request& request)
 {
     const std::int64_t guild = OwnAsMaster(request).guild;
-    request.database.Run("UPDATE guilds SET name = ? WHERE id = ?", NewName(request, RenameTaken, RenameTaken), guild);
+    request.database.Run("UPDATE guilds SET name = ? WHERE id = ?", NewName(request, RenameTaken, RenameTaken, guild), guild);
     Pay(request, MetaInfoManager::metaGuildConstantInfo->guildNameChangePriceAmount);
     return Json(Json::Array{ Row(request.database, guild) });
 }
