@@ -89,7 +89,7 @@ void RankRewardSlot::SetInfo(int startRank, int endRank, const ItemAmounts& good
     constexpr int farthest = 100000; // beyond it a place stands for all others
     const bool isOne = startRank == endRank;
     SetInfo(isOne ? Format(Text("guildRankId"), startRank)
-                  : Format(Text("guildRankRangeId"), startRank, endRank > farthest ? Text("conquest_rank_display_all") : std::to_string(endRank)), goods);
+                  : Format(Text("guildRankRangeId"), FormatNumber(startRank, "N0"), endRank > farthest ? Text("conquest_rank_display_all") : FormatNumber(endRank, "N0")), goods);
     switchRank->SetRank(isOne ? startRank : 0);
     chest->SetActive(false);
 }
