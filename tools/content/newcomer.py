@@ -43,6 +43,8 @@ USES = {'promotion': 'Promotion', 'training': 'Training', 'tempering': 'Temperin
 PLACES = {'perks': 'PerkInfoPopup', 'codex': 'BookPage', 'bloodline': 'BloodPage', 'tactics': 'CollectionPage|TacticsInfoPopup|StelePage', 'gear': 'EquipmentPage',
           'mastery': 'MasteryPanel', 'artifacts': 'Artifact'}
 SOURCES = {'bag': 'Boxes', 'gifts': 'Missions Gifts Letters Events', 'hideout': 'Hideout', 'summons': 'Summons'}
+# One touch there empties it.
+EMPTYING = {'bag': 'useButton|claimAllButton', 'hideout': 'collectButton'}
 KEPT = 300                              # diamonds that nobody is led to spend
 SAMPLE = 120                            # seconds from one copy to the next, and twice as many where he only watches
 
@@ -185,6 +187,9 @@ class Newcomer(month.Game):
         for what in USES:
             if re.search(PLACES.get(what, what.title() + 'Page'), took):
                 self.used[what] = self.used.get(what, (1,))[0] * float(now) / strength, self.seconds
+        for what, button in EMPTYING.items():
+            if re.search(button, took):
+                self.used[what] = float('inf'), self.seconds
         standing = owned, self.ask('do stat')['answer']
         self.heed(hinted=True)
         if standing != self.standing or window in BRINGING:
