@@ -22,11 +22,13 @@ int EquipmentMasteryUtils::GetAwakeLv(EquipType type) { return RecordOf(type) ? 
 double EquipmentMasteryUtils::GetReinforcePriceAmount(const Row& row) { return row.priceReinforceData.GetValue(GetReinforceLv(row.type)); }
 bool EquipmentMasteryUtils::IsMaxLevel(const Row& row) { return GetReinforceLv(row.type) >= row.levelMax; }
 bool EquipmentMasteryUtils::IsMaxAwake(const Row& row) { return !RowOf(row.type, static_cast<int>(row.rarityType) + 1); }
-bool EquipmentMasteryUtils::CanReinforce(EquipType type)
+static double NextPrice(const Row& row) { return EquipmentMasteryUtils::IsMaxLevel(row) ? row.awakePriceAmount : EquipmentMasteryUtils::GetReinforcePriceAmount(row); }
+static bool CanBuy(const Row* row)
 {
-    const Row* row = ContentsLockUtils::CanEnterContents("Equipment_Mastery") ? FindMetaInfo(type) : nullptr;
-    return row && !IsMaxLevel(*row) && ItemUtils::HasItem(row->priceItemId, GetReinforcePriceAmount(*row));
+    using namespace EquipmentMasteryUtils;
+    return row && !(IsMaxLevel(*row) && IsMaxAwake(*row)) && ItemUtils::HasItem(row->priceItemId, NextPrice(*row));
 }
+bool EquipmentMasteryUtils::CanBuyLevel(EquipType type) { return ContentsLockUtils::CanEnterContents("Equipment_Mastery") && CanBuy(FindMetaInfo(type)); }
 
 static void TellChange()
 {
@@ -51,12 +53,9 @@ void EquipmentMasteryUtils::AddAwakeLevel(EquipType type)
 bool EquipmentMasteryUtils::BuyLevel(EquipType type)
 {
     const Row* row = FindMetaInfo(type);
-    if (!row || (IsMaxLevel(*row) && IsMaxAwake(*row)))
+    if (!CanBuy(row))
         return false;
-    const double price = IsMaxLevel(*row) ? row->awakePriceAmount : GetReinforcePriceAmount(*row);
-    if (!ItemUtils::HasItem(row->priceItemId, price))
-        return false;
-    ItemUtils::AddItemWithEvent(row->priceItemId, -price);
+    ItemUtils::AddItemWithEvent(row->priceItemId, -NextPrice(*row));
     IsMaxLevel(*row) ? AddAwakeLevel(type) : AddReinforceLevel(type);
     return true;
 }

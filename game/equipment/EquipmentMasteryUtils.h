@@ -19,10 +19,10 @@ int GetReinforceLv(EquipType type);
 int GetAwakeLv(EquipType type);
 double GetReinforcePriceAmount(const Row& row);
 bool IsMaxLevel(const Row& row); // of this rarity
-bool CanReinforce(EquipType type);
 bool IsMaxAwake(const Row& row); // there is no further one
 void AddReinforceLevel(EquipType type); // both pay nothing
 void AddAwakeLevel(EquipType type);
-bool BuyLevel(EquipType type); // the next one, or the awakening after the last
+bool CanBuyLevel(EquipType type); // the next one, or the awakening after the last
+bool BuyLevel(EquipType type);
 void ApplyStatValuesToPlayerStat();
 }

@@ -59,7 +59,7 @@ static bool OnlyEarns(const GuideStep& step) { return step.tab == "Wallet" || st
 static bool CanRaiseGear(const GuideStep& step) { return CanGain(step, OnlyEarns(step) ? 2 : 1.2); }
 static bool CanDoubleGear(const GuideStep& step) { return !OnlyEarns(step) && CanGain(step, 2); }
 
-static bool CanMaster(const GuideStep& step) { return IsGear(step, &EquipmentMasteryUtils::CanReinforce); }
+static bool CanMaster(const GuideStep& step) { return IsGear(step, &EquipmentMasteryUtils::CanBuyLevel); }
 
 static bool AreArtifactsReady() { return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP); }
 static bool CanSortArtifacts(const GuideStep&)
