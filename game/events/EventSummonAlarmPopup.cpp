@@ -15,6 +15,7 @@
 #include "shop/SpecialShopUtils.h"
 #include "start/LoadingLayer.h"
 #include "summons/SummonPanel.h"
+#include <algorithm>
 
 POPUP(EventSummonAlarmPopup)
 
@@ -41,6 +42,22 @@ struct Notices {
 const WelcomeSteps::Fill welcome{ WelcomeStep::SummonAlarm, &EventSummonAlarmManager::ShowAlarm };
 }
 
+static std::string ToldKey(const EventContentInfo& entry) { return SwitchOf(entry) + "_told"; }
+static std::vector<const EventContentInfo*> FindRunning() // but for those that he has switched off
+{
+    std::vector<const EventContentInfo*> running;
+    for (const EventContentInfo* entry : EventContentUtils::FindEventContentInfos(EventContentType::SummonTacticsPickup))
+        if (EventContentUtils::IsEventOngoing(entry->event_key) && !SaveUtils::Get(SwitchOf(*entry), false))
+            running.push_back(entry);
+    return running;
+}
+
+bool EventSummonAlarmManager::HasNews()
+{
+    return ContentsLockUtils::CanEnterContents("MainUI_PickupSummonAnnounce")
+        && std::ranges::any_of(FindRunning(), [](const EventContentInfo* entry) { return !SaveUtils::Get(ToldKey(*entry), false); });
+}
+
 Task<> EventSummonAlarmManager::ShowAlarm()
 {
     Notices& notices = State<Notices>();
@@ -48,13 +65,15 @@ Task<> EventSummonAlarmManager::ShowAlarm()
     // What greeted him before it may have led him to a page.
     if (notices.isWaiting || PopupManager::Instance()->IsPageOpen() || !SpecialShopUtils::CanComeUnasked())
         co_return;
-    for (const EventContentInfo* entry : EventContentUtils::FindEventContentInfos(EventContentType::SummonTacticsPickup))
-        if (EventContentUtils::IsEventOngoing(entry->event_key) && !SaveUtils::Get(SwitchOf(*entry), false)) {
-            SpecialShopUtils::NoteUnasked();
-            const Ref<EventSummonAlarmPopup> popup = co_await EventSummonAlarmPopup::CreatePopup(*entry);
-            co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
-            co_return;
-        }
+    const auto running = FindRunning();
+    if (running.empty())
+        co_return;
+    const auto news = std::ranges::find_if(running, [](const EventContentInfo* entry) { return !SaveUtils::Get(ToldKey(*entry), false); });
+    const EventContentInfo& entry = news == running.end() ? *running.front() : **news;
+    SpecialShopUtils::NoteUnasked();
+    SaveUtils::Set(ToldKey(entry), true);
+    const Ref<EventSummonAlarmPopup> popup = co_await EventSummonAlarmPopup::CreatePopup(entry);
+    co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
 }
 
 // --- the notice -------------------------------------------------------------------------------------------------------

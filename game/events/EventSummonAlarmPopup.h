@@ -32,5 +32,6 @@ private:
 
 // When the game has loaded, if nothing else for sale has come up that day. Before a guide quest opens them they wait, and come after a reward.
 namespace EventSummonAlarmManager {
+bool HasNews(); // of a summon that he hasn't been told of yet: reminders leave it the day
 Task<> ShowAlarm();
 }

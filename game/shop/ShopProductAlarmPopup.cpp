@@ -2,6 +2,7 @@
 #include "data/ShopTables.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "events/EventSummonAlarmPopup.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SaveUtils.h"
@@ -48,6 +49,8 @@ static Task<bool> Remind(const MetaShopProductAlarmInfo* row)
 // the start.
 static const MetaShopProductAlarmInfo* FindToday(bool isAdFree)
 {
+    if (EventSummonAlarmManager::HasNews())
+        return nullptr;
     std::vector<const MetaShopProductAlarmInfo*> due;
     std::ranges::copy_if(MetaInfoManager::metaShopProductAlarmInfos, std::back_inserter(due), [](const auto* row) { return IsDue(*row); });
     due.push_back(nullptr);
