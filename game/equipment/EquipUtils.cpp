@@ -389,7 +389,8 @@ std::optional<GuideQuestType> EquipUtils::StepToRaise(const Row& row)
 void EquipUtils::AutoEquip(EquipType type)
 {
     const Row* best = ComputeAutoEquip(type);
-    ToastPopup::CreatePopup(best ? "equipAutoSuccess" : "equipAutoFail", { .place = ToastPlace::underTitle, .isDone = best != nullptr }).Forget();
+    const bool isNews = best && best != GetCurrentEquipInfo(type);
+    ToastPopup::CreatePopup(isNews ? "equipAutoSuccess" : best ? "equipAutoSame" : "equipAutoFail", { .place = ToastPlace::underTitle, .isDone = isNews }).Forget();
     if (best)
         SetEquipInfo(*best);
     Deeds::Report(Deed::Equipped, Kind(type).deed);

@@ -136,11 +136,12 @@ void CollectedPieces::TellAutoEquip(const char* success, const char* fail, const
         return rows;
     };
     const Rows come = without(worn, wornBefore), gone = without(wornBefore, worn);
-    std::string text = LocalUtils::GetLocalText(worn.empty() ? fail : success);
+    const bool isNews = !come.empty() || !gone.empty();
+    std::string text = LocalUtils::GetLocalText(worn.empty() ? fail : isNews ? success : "equipAutoSame");
     if (!come.empty() && !gone.empty())
         if (const Row* newest = *std::ranges::min_element(come, {}, levelOf); levelOf(newest) < levelOf(*std::ranges::max_element(gone, {}, levelOf)))
             text += "\n" + Format(Text("tactics_raiseNewcomer"), Text(newest->localId), GetLevel(newest->id));
-    ToastPopup::CreatePopup(text, { .place = ToastPlace::overList, .isDone = !worn.empty() }).Forget();
+    ToastPopup::CreatePopup(text, { .place = ToastPlace::overList, .isDone = !worn.empty() && isNews }).Forget();
 }
 
 // --- copies, levels, awakening ----------------------------------------------------------------------------------------
