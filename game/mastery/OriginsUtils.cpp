@@ -27,7 +27,7 @@ Saved<int>& OriginsInfo::Element(int element)
 }
 
 const Panel* OriginsUtils::FindMetaPanelInfo(int panelType, int panelLevel) { return MetaInfoManager::metaOriginsPanelInfos.Find(panelType, panelLevel); }
-const Panel* OriginsUtils::FindPanelInForce(int panelType) { return FindMetaPanelInfo(panelType, std::max(GetLevel(panelType), 1)); }
+const Panel* OriginsUtils::FindPanelInForce(int panelType) { return FindMetaPanelInfo(panelType, GetLevel(panelType)); }
 int OriginsUtils::GetMetaPanelMaxLevel(int panelType)
 {
     int highest = 0;

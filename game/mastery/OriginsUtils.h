@@ -39,7 +39,7 @@ inline constexpr int PanelCount = 3, ElementCount = 7;
 
 // --- panels
 const Panel* FindMetaPanelInfo(int panelType, int panelLevel);
-const Panel* FindPanelInForce(int panelType); // what its window shows and charges: a panel without a level counts as the first
+const Panel* FindPanelInForce(int panelType); // what its window shows and charges
 int GetMetaPanelMaxLevel(int panelType);
 OriginsInfo& GetOrCreateInfo(int panelType);
 int GetLevel(int panelType);
