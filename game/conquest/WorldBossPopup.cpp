@@ -23,6 +23,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "network/GrowthRequests.h"
 #include "player/ContentsTimerUtils.h"
@@ -119,7 +120,11 @@ void WorldBossPopup::OnClickRanks() { ContentsWorldBossRankPopup::CreatePopup().
 
 Task<> ContentsWorldBossDetailPopup::CreatePopup(const WorldBossUtils::Node* node) { co_await PopupManager::ShowPopup<ContentsWorldBossDetailPopup>(node); }
 
-void ContentsWorldBossDetailPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshWorldBoss, { this, &ContentsWorldBossDetailPopup::RefreshUI }); }
+void ContentsWorldBossDetailPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshWorldBoss, { this, &ContentsWorldBossDetailPopup::RefreshUI });
+    ContentsTimerUtils::FollowDays(*this, { this, &ContentsWorldBossDetailPopup::RefreshUI }).Forget();
+}
 
 void ContentsWorldBossDetailPopup::SetInfo(const WorldBossUtils::Node* node)
 {
@@ -164,6 +169,7 @@ void ContentsWorldBossDetailPopup::RefreshUI()
     ShowRewards(*clearRewards, WorldBossRecords::GetRewards(*curNodeInfo));
     preset->SetInfo(*curMetaContentInfo);
     enterPrice->SetInfo(WorldBossUtils::GetEnterTicketId(nodeId), 1);
+    challengeButton->SetRefusing(!WorldBossUtils::IsNodeOpen(*curNodeInfo));
 }
 
 void ContentsWorldBossDetailPopup::OnClickRanks() { ContentsWorldBossRankPopup::CreatePopup(curNodeInfo->nodeId).Forget(); }

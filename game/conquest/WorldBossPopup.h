@@ -13,6 +13,7 @@ class PriceDisplay;
 class RemainTimer;
 class SlotGenerator;
 class SwitchComponent;
+class UIButton;
 class UITabGroupBase;
 
 // A fort or the castle on the land: when it opens, how long it still stands, and what has become of it.
@@ -66,7 +67,7 @@ public:
     void OnClickChallenge();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, titleText, scene, stand, recordText, gauge, progressText, clearObject, rewards, clearRewardsText, clearRewards, preset, enterPrice)
+    FIELDS(CommonPopup, titleText, scene, stand, recordText, gauge, progressText, clearObject, rewards, clearRewardsText, clearRewards, preset, challengeButton, enterPrice)
     OPERATIONS(ContentsWorldBossDetailPopup, CommonPopup, OnClickRanks, OnClickChallenge)
 
 private:
@@ -77,6 +78,7 @@ private:
     Needed<GameObject> clearObject;
     Needed<SlotGenerator> rewards, clearRewards;
     Needed<ContentsPresetSwitch> preset;
+    Needed<UIButton> challengeButton;
     Needed<PriceDisplay> enterPrice;
     const WorldBossUtils::Node* curNodeInfo = nullptr;
     const MetaContentsInfo* curMetaContentInfo = nullptr;
