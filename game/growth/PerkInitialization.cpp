@@ -48,7 +48,6 @@ void PerkIconSlot::SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkIn
         return before && PerkUtils::IsPerkLocked(*before);
     });
     textLockMsg->SetText(isFurther ? "" : PerkUtils::GetLockText(*row));
-    ShowCords();
 }
 
 // To those that need this one, gold once it is at its top.
@@ -76,6 +75,7 @@ void PerkSlot::SetInfo(const std::vector<const MetaPerkInfo*>& perks, const Hand
             PerkIconSlot& icon = *perkIconList[static_cast<std::size_t>(row->slotIndex) - 1];
             icon.Object().SetActive(true);
             icon.SetPerkInfo(row, onClick);
+            icon.ShowCords();
             icon.Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, row == next);
         }
 }

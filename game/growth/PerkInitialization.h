@@ -18,6 +18,7 @@ struct MetaPerkInfo;
 class PerkIconSlot : public Component {
 public:
     void SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkInfo*> onClick = {});
+    void ShowCords(); // in the tree
     void SetSelect(bool isSelected) { selectedImg->SetActive(isSelected); }
     void OnClick()
     {
@@ -29,8 +30,6 @@ public:
     OPERATIONS(PerkIconSlot, Component, OnClick)
 
 private:
-    void ShowCords();
-
     std::vector<Ref<Image>> cords; // to the left, the middle and the right
     Needed<GameObject> selectedImg, fullLight, padlock;
     Needed<Image> perkBackSprite, perkIconSprite;
