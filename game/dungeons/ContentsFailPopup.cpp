@@ -10,7 +10,7 @@
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
-#include "player/ContentsLockUtils.h"
+#include "hud/MainUIButtonPopup.h"
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
 #include <algorithm>
@@ -33,19 +33,18 @@ Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curS
 void ContentsFailPopup::ShowAdvice()
 {
     auto best = Advice::FindBest();
-    const struct { GameObject& button; std::string_view popup; const char* lockId; bool isAlwaysShown = true; } ways[] = {
-        { *_moveToTrainingBtn, "CharacterTrainingPopup", "MainUIButton_Training" }, { *_moveToTacticsBtn, "TacticsPopup", "MainUIButton_Tactics" },
-        { *_moveToEquipmentBtn, "EquipmentPopup", "MainUIButton_Equipment" }, { *_moveToShopBtn, "ShopPopup", "MainUIButton_Shop" },
-        { *moveToDungeonBtn, "ContentsPopup", "MainUIButton_Dungeon", false }, { *moveToHideoutBtn, "AjitoPopup", "MainUI_RightMenu_Ajito", false },
-    };
-    for (const auto& [button, popup, lockId, isAlwaysShown] : ways) {
-        const bool isOpen = ContentsLockUtils::CanEnterContents(lockId), isBest = best && best->popup == popup;
-        button.SetActive(isOpen && (isAlwaysShown || isBest));
-        button.FindChild("badge")->SetActive(isBest);
-        if (isBest && !isOpen)
-            best.reset();
-    }
+    if (best && MainUIButtonPopup::IsLocked(best->popup))
+        best.reset();
     adviceText->SetText(best ? Format(Text("advice_best"), Text(best->title)) : Text("contentsFail_desc"));
+    const struct { GameObject& button; std::string_view popup; bool isAlwaysShown = true; } ways[] = {
+        { *_moveToTrainingBtn, "CharacterTrainingPopup" }, { *_moveToTacticsBtn, "TacticsPopup" }, { *_moveToEquipmentBtn, "EquipmentPopup" },
+        { *_moveToShopBtn, "ShopPopup" }, { *moveToDungeonBtn, "ContentsPopup", false }, { *moveToHideoutBtn, "AjitoPopup", false },
+    };
+    for (const auto& [button, popup, isAlwaysShown] : ways) {
+        const bool isBest = best && best->popup == popup;
+        button.SetActive(isBest || (isAlwaysShown && !MainUIButtonPopup::IsLocked(popup)));
+        button.FindChild("badge")->SetActive(isBest);
+    }
 }
 
 void ContentsFailPopup::MoveTo(std::string_view popup)

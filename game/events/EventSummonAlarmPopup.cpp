@@ -43,6 +43,7 @@ const WelcomeSteps::Fill welcome{ WelcomeStep::SummonAlarm, &EventSummonAlarmMan
 }
 
 static std::string ToldKey(const EventContentInfo& entry) { return SwitchOf(entry) + "_told"; }
+static bool IsNew(const EventContentInfo* entry) { return !SaveUtils::Get(ToldKey(*entry), false); }
 static std::vector<const EventContentInfo*> FindRunning() // but for those that he has switched off
 {
     std::vector<const EventContentInfo*> running;
@@ -55,7 +56,7 @@ static std::vector<const EventContentInfo*> FindRunning() // but for those that 
 bool EventSummonAlarmManager::HasNews()
 {
     return ContentsLockUtils::CanEnterContents("MainUI_PickupSummonAnnounce")
-        && std::ranges::any_of(FindRunning(), [](const EventContentInfo* entry) { return !SaveUtils::Get(ToldKey(*entry), false); });
+        && std::ranges::any_of(FindRunning(), &IsNew);
 }
 
 Task<> EventSummonAlarmManager::ShowAlarm()
@@ -68,7 +69,7 @@ Task<> EventSummonAlarmManager::ShowAlarm()
     const auto running = FindRunning();
     if (running.empty())
         co_return;
-    const auto news = std::ranges::find_if(running, [](const EventContentInfo* entry) { return !SaveUtils::Get(ToldKey(*entry), false); });
+    const auto news = std::ranges::find_if(running, &IsNew);
     const EventContentInfo& entry = news == running.end() ? *running.front() : **news;
     SpecialShopUtils::NoteUnasked();
     SaveUtils::Set(ToldKey(entry), true);

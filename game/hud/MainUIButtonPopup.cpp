@@ -93,6 +93,12 @@ PopupType MainUIButtonPopup::GetBtnType(const CommonPopup* popup)
     return menu == std::end(menus) ? PopupType::None : menu->type;
 }
 
+bool MainUIButtonPopup::IsLocked(std::string_view popup)
+{
+    const auto menu = std::ranges::find(menus, popup, &Menu::popup);
+    return menu != std::end(menus) && !ContentsLockUtils::CanEnterContents(menu->lockId);
+}
+
 void MainUIButtonPopup::OnClickedBtn(PopupType type)
 {
     MainUIButton& button = *_buttons[static_cast<int>(type) - 1];

@@ -16,6 +16,7 @@ public:
 
     enum class PopupType { None, Training, Tactics, Equipment, Contents, QuestLog, Shop, Chat }; // the chat has no button
     static PopupType GetBtnType(const CommonPopup* popup);
+    static bool IsLocked(std::string_view popup); // its menu, if it has one
     static void HideAllDependencyPanels(PopupType except = PopupType::None);
 
     void OnClickedBtn(PopupType type); // after the button has changed
