@@ -8,6 +8,7 @@
 #include <ranges>
 
 COMPONENT(ClosesPopup)
+COMPONENT(PassesOn)
 
 void ClosesPopup::OnPointerClick(const Pointer&)
 {

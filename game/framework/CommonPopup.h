@@ -89,3 +89,9 @@ public:
     void OnPointerClick(const Pointer&) override;
     FIELDS(PointerHandler, isBeside)
 };
+
+// What lies behind it can be seen: a tap that it passes on was meant for that.
+class PassesOn : public Component {
+public:
+    FIELDS(Component)
+};

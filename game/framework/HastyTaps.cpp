@@ -15,6 +15,7 @@ struct LastTap {
     Vec2 pixels;
     LifeRef<Graphic> touched; // when something was meant
     std::string name;         // of what was meant
+    bool isPassedOn = false;
     Ref<CommonPopup> popup;   // around it
     double meantAt = 0, at = -1; // in real seconds
 };
@@ -34,7 +35,7 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
         || (last.touched && Drawing::Touched(last.pixels) == last.touched.Get()); // nothing has come there: he aims beside it
     const bool isSame = pressed && pressed->name == last.name && cameAt < last.meantAt
         && (last.popup.Get() == popup || pressed->Get<ClosesPopup>());
-    const bool isMeant = isElsewhere || isSame || now - std::max(last.at, cameAt) >= pause
+    const bool isMeant = isElsewhere || isSame || last.isPassedOn || now - std::max(last.at, cameAt) >= pause
         || (pressed && pressed->Get<Joystick>()); // it follows a finger that stays
     last.pixels = pixels;
     last.at = now;
@@ -42,6 +43,7 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
         last.touched = Drawing::Touched(pixels);
         last.name = pressed ? pressed->name : "";
         last.popup = popup;
+        last.isPassedOn = pressed && pressed->Get<PassesOn>();
         last.meantAt = now;
     }
     return isMeant;

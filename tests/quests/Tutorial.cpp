@@ -443,6 +443,18 @@ TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one f
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
 }
 
+TEST_CASE_FIXTURE(Tutorial, "A tap on what a dialog lights up ends the talk and does it at once")
+{
+    DeveloperCommand::Run("quest 1");
+    MainUIButtonPopup::CreatePopup().Forget();
+    TutorialDialogPopup::CreatePopup("OpenTraining").Forget();
+    Advance(2);
+    Tap("lit");
+    Advance(1);
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
+    CHECK(PopupManager::Instance()->IsOnPopup<CharacterTrainingPopup>());
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Where new pieces are worn is told after a summon of such, not of equipment, whatever he owns already")
 {
     TutorialDialogManager::Init();
