@@ -3,7 +3,9 @@
 #include "engine/Context.h"
 #include "engine/Drawing.h"
 #include "engine/Graphic.h"
+#include "engine/Input.h"
 #include "engine/Layout.h"
+#include "framework/UIButton.h"
 #include <algorithm>
 #include <vector>
 
@@ -31,6 +33,18 @@ static ToastPlace OnThisScreen(ToastPlace place)
     return place.anchorY == 0 ? ToastPlace{ 1, place.posY - usualHeight } : place;
 }
 
+// Above the button that he has just pressed: he wants to see it, and may press it again. A card or a picture is large enough to be covered in part.
+static void KeepOffPressed(RectTransform& toast)
+{
+    constexpr float gap = 8, largest = 160;
+    const Graphic* touched = Drawing::Touched(Input::PointerPixels());
+    const UIButton* button = touched ? touched->Object().GetInParents<UIButton>() : nullptr;
+    const Box area = toast.World(), pressed = button ? button->Object().Rect()->World() : Box();
+    const float up = pressed.Max().y + gap - area.y, top = toast.Object().GetInParents<Canvas>()->Object().Rect()->World().Max().y;
+    if (pressed.height <= largest && pressed.Overlaps(area) && area.Max().y + up < top)
+        toast.SetAnchoredPosition(toast.AnchoredPosition() + Vec2{ 0, up });
+}
+
 void ToastPlace::Put(RectTransform& toast) const
 {
     constexpr float gap = 36; // it drifts upwards
@@ -39,6 +53,7 @@ void ToastPlace::Put(RectTransform& toast) const
     toast.SetAnchoredPosition({ 0, place.posY });
     toast.Object().SetLocalScale({ 1, 1, 1 });
     Layout::RebuildNow(toast.Object());
+    KeepOffPressed(toast);
 
     std::vector<Box> kept;
     for (const StaysInSight* one : State<KeptInSight>().all)

@@ -31,7 +31,9 @@ void ToastBase::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::PopupShow, { this, &ToastBase::OnPopup });
     EventUtils::Listen(Shown(), EventName::PopupHide, Handler<CommonPopup&>([this](CommonPopup& popup) {
-        if (IsPage(popup) && rectTransform->AnchorMin().y == 1) // it stands over that page's head, and would cover the boss's life
+        constexpr std::uint64_t moment = 20; // frames: one that closes sooner has told why
+        const bool hasLeft = refusedStroke->IsActive() && IsWindow(popup) && GameTime::FrameCount() > toldInFrame + moment;
+        if (hasLeft || (IsPage(popup) && rectTransform->AnchorMin().y == 1)) // else it would cover what he comes back to, as the boss's life
             Object().SetActive(false);
     }));
 }
