@@ -55,10 +55,10 @@ void ConquestMapNode::SetInfo(const MetaContentsConquestInfo& row)
     nodeNameText->SetText(Text(row.localId));
     flag->SetActive(isHeld);
     flagCloth->color = cloths[standing];
-    rankText->Object().SetActive(isOpen);
+    rankText->Object().SetActive(isOpen || isHeld);
     rankText->SetText(isHeld ? ConquestUtils::GetRankText(row.nodeId) : ConquestUtils::GetPlacesText(row));
     rankText->color = isHeld ? ranks[standing] : usual;
-    closedGbj->SetActive(!isOpen);
+    closedGbj->SetActive(!isOpen && !isHeld);
     if (!isOpen)
         remainTimeUntilEntry->SetInfo(ConquestRules::GetNodeOpenTime(now, row.opentime).ticks);
     for (const auto& mark : buffAreaGbj)
@@ -121,7 +121,7 @@ void ConquestMapPopup::OnEnabled()
 LifeTask ConquestMapPopup::Renew()
 {
     co_await AskServer(true);
-    Refresh();
+    EventUtils::TriggerEventListener(EventName::RefreshConquest);
 }
 
 void ConquestMapPopup::SetInfo() { Refresh(); }

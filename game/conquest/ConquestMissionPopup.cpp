@@ -70,7 +70,8 @@ void ConquestGuildMissionSlot::SetInfo(const MetaContentsConquestGuildMissionInf
     const MetaContentsConquestInfo* node = FindNode(row.nodeId);
     itemSlot->SetInfo(row.rewardItemId, row.rewardItemAmount);
     descText->SetText(node ? Format(Text(row.descId), Text(node->localId)) : "");
-    progressDisplay->SetInfo(static_cast<double>(ConquestUtils::GetGuildNodeRankList(row.nodeId).size()), row.maxAmount);
+    const auto members = static_cast<double>(ConquestUtils::GetGuildNodeRankList(row.nodeId).size());
+    progressDisplay->SetInfo(std::min<double>(members, row.maxAmount), row.maxAmount);
 }
 void ConquestGuildMissionSlot::OnClickShowRankInfos() { ConquestGuildMissionRankPopup::CreatePopup(metaGuildMissionInfo->nodeId).Forget(); }
 

@@ -31,16 +31,26 @@ Task<Ref<ConquestNodeDetailPopup>> ConquestNodeDetailPopup::CreatePopup(const Me
 }
 Task<> ConquestNodeDetailPopup::ReturnTo(const MetaContentsConquestInfo* node)
 {
-    co_await ContentsPopup::CreatePopup("Challenge");
+    co_await ContentsPopup::CreatePopup("Season");
     co_await ConquestMapPopup::CreatePopup();
     co_await CreatePopup(node);
 }
 Task<> ConquestNodeDetailPopup::OpenSample() { co_await CreatePopup(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 3)); }
 
-// A record that was refused may count at the second try.
+// A record that was refused may count at the second try, and each night the ranks are counted.
 void ConquestNodeDetailPopup::OnEnabled()
 {
-    EventUtils::Listen(Shown(), EventName::RefreshConquest, [this] { SetInfo(_metaContentsConquestInfo); });
+    EventUtils::Listen(Shown(), EventName::RefreshConquest, [this] { Renew().Forget(); });
+}
+LifeTask ConquestNodeDetailPopup::Renew()
+{
+    co_await ConquestUtils::RefreshConquestNodeRanks(_metaContentsConquestInfo->nodeId);
+    SetInfo(_metaContentsConquestInfo);
+}
+
+static bool HasFortsEnough(int nodeId)
+{
+    return !ConquestUtils::IsOccupying(nodeId) && ConquestUtils::GetAllMyWaitRankInfos().size() >= ConquestUtils::CHALLENGE_NODE_MAX;
 }
 
 void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
@@ -73,6 +83,7 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
     retreatBtn->Object().SetActive(ConquestUtils::IsOccupying(row.nodeId));
     retreatBtn->SetRefusing(ConquestUtils::FindRetreatRefusal(row.nodeId));
     retreatBtnRedDotGbj->SetActive(ConquestUtils::IsOverMaxDominance(row.nodeId));
+    challengeBtn->SetRefusing(HasFortsEnough(row.nodeId));
 }
 
 std::string ConquestNodeDetailPopup::ScoreText(const MetaContentsConquestInfo& node, double score)
@@ -109,7 +120,7 @@ void ConquestNodeDetailPopup::OnClickChallenge()
     const int nodeId = _metaContentsConquestInfo->nodeId;
     if (!PlayerUtils::IsOnRoad())
         return ToastPopup::CreatePopup("unableJoinDungeon").Forget();
-    if (!ConquestUtils::IsOccupying(nodeId) && ConquestUtils::GetAllMyWaitRankInfos().size() >= ConquestUtils::CHALLENGE_NODE_MAX)
+    if (HasFortsEnough(nodeId))
         return ToastPopup::CreatePopup("conquest_max_challenge_node").Forget();
     if (!StageManager::Instance()->StartContents(ContentsUtils::FindMetaInfo("dungeon_dominance"), nodeId, {}))
         return;

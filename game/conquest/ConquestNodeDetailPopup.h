@@ -21,11 +21,12 @@ public:
 
     void OnEnabled() override;
     void SetInfo(const MetaContentsConquestInfo* node);
+    LifeTask Renew();
     void OnClickRankPopup();
     void OnClickRetreat();
     void OnClickChallenge();
     FIELDS(CommonPopup, scene, fort, nodeNameText, maxDominancePlayerText, enemySlotGenerator, weaknessSlotGenerator, weaknessEmptyTextGbj,
-           battleRuleText, battleRuleDescText, buffDescText, rewardText, rewardBonusText, retreatBtn, retreatBtnRedDotGbj)
+           battleRuleText, battleRuleDescText, buffDescText, rewardText, rewardBonusText, retreatBtn, retreatBtnRedDotGbj, challengeBtn)
     OPERATIONS(ConquestNodeDetailPopup, CommonPopup, OnClickRankPopup, OnClickRetreat, OnClickChallenge)
 
 private:
@@ -33,6 +34,6 @@ private:
     Needed<Label> nodeNameText, maxDominancePlayerText, battleRuleText, battleRuleDescText, buffDescText, rewardText, rewardBonusText;
     Needed<SlotGenerator> enemySlotGenerator, weaknessSlotGenerator;
     Needed<GameObject> weaknessEmptyTextGbj, retreatBtnRedDotGbj;
-    Needed<UIButton> retreatBtn;
+    Needed<UIButton> retreatBtn, challengeBtn;
     const MetaContentsConquestInfo* _metaContentsConquestInfo = nullptr;
 };

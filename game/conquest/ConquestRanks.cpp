@@ -3,6 +3,7 @@
 #include "battle/StatKeyUtils.h"
 #include "conquest/ConquestMissionUtils.h"
 #include "conquest/ConquestUtils.h"
+#include "data/ConquestRules.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
 #include "events/EventContentUtils.h"
@@ -56,6 +57,16 @@ ConquestBoard BoardOf(const Json& told)
     return board;
 }
 
+// With a counting all ranks are others: what was told before doesn't hold any more.
+Forts& CountedForts()
+{
+    Forts& forts = State<Forts>();
+    for (KeptRead* read : { &forts.ownRead, &forts.weekRead, &forts.guildRead })
+        if (const auto counting = ConquestRules::GetNextRankAggregationTime(read->asked); counting && *counting <= GameUtils::GetKstTime())
+            read->Forget();
+    return forts;
+}
+
 void HoldingsChanged()
 {
     ConquestUtils::RefreshRedDots();
@@ -67,7 +78,7 @@ void HoldingsChanged()
 
 Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh, RequestOptions options)
 {
-    Forts& forts = State<Forts>();
+    Forts& forts = CountedForts();
     if (!forceRefresh && forts.ownRead.IsFresh())
         co_return;
     co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) { forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue); }, options);
@@ -81,7 +92,7 @@ Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh, RequestOptions o
 Task<> ConquestUtils::RefreshConquestNodeRanks(int nodeId)
 {
     constexpr int DefaultRankLimit = 100;
-    Forts& forts = State<Forts>();
+    Forts& forts = CountedForts();
     if (forts.boards.contains(nodeId) && forts.ownRead.IsFresh())
         co_return;
     co_await NetworkAPI::GetConquestNodeRanks(nodeId, DefaultRankLimit, [&forts, nodeId](const NetworkReturnObject& reply) {
@@ -91,13 +102,13 @@ Task<> ConquestUtils::RefreshConquestNodeRanks(int nodeId)
 
 Task<> ConquestUtils::RefreshConquestWeeklyRanks()
 {
-    Forts& forts = State<Forts>();
+    Forts& forts = CountedForts();
     co_await forts.weekRead.Refresh(&NetworkAPI::GetConquestWeeklyRanks, [&forts](const NetworkReturnObject& reply) { forts.week = BoardOf(reply.returnValue); });
 }
 
 Task<> ConquestUtils::RefreshGuildNodeRanks()
 {
-    Forts& forts = State<Forts>();
+    Forts& forts = CountedForts();
     const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
     if (!guild) {
         forts.guild.clear();
