@@ -86,6 +86,7 @@ void GuildBuffSlot::ShowPlaying()
 
 class GuildBuffCase : public CaseInitializer {
 public:
+    void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildBuff, { this, &GuildBuffCase::RefreshBuffSlots }); } // one has ended
     void Init(std::string) override { RefreshBuffSlots(); }
     void ClickReset();
     FIELDS(CaseInitializer, buffSlotGenerator, freePointsText, resetButton, resetPriceDispaly)

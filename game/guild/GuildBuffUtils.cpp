@@ -5,6 +5,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
+#include "framework/ToastPopup.h"
 #include "guild/GuildUtils.h"
 #include "hud/MainUIAdBuffInfo.h"
 #include "network/GuildRequests.h"
@@ -23,6 +24,8 @@ struct Levels { std::vector<ServerGuildBuffMasterInfo> ServerGuildBuffMasterInfo
 void EndAt(const MetaGuildBuffInfo& row, DateTime end)
 {
     GlobalTimer::Instance()->AddTimer(row.dataId.Text(), end.ticks, [] {
+        if (std::ranges::none_of(MetaInfoManager::metaGuildBuffInfos, [](const auto* each) { return GuildBuffUtils::GetBuffEndDateTime(each->id) > GameUtils::GetTime(); }))
+            ToastPopup::CreatePopup("guildBuff_over", { .place = ToastPlace::underStage }).Forget(); // why he is weaker
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         EventUtils::TriggerEventListener(EventName::RefreshGuildBuff);
     });

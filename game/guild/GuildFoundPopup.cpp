@@ -56,13 +56,8 @@ Task<> GuildFoundPopup::Found(std::string name, bool isAutoJoin)
         isFounded = true;
         GuildUtils::Pay(diamonds, GameConstantUtils::GuildConstantInfo().guildCreatePriceAmount, "GuildCreate");
     });
-    if (!isFounded)
-        co_return;
-    PopupManager::Instance()->HidePopup<GuildFoundPopup>();
-    PopupManager::Instance()->HidePopup<GuildJoinPopup>();
-    GuildUtils::ResetRefreshMyGuildTime();
-    co_await GuildUtils::OpenGuildContents();
-    ConfirmPopup::CreatePopup("success_guild_create").Forget();
+    if (isFounded)
+        co_await GuildUtils::EnterNewGuild("success_guild_create");
 }
 
 void GuildNameChangePopup::Show()

@@ -115,11 +115,7 @@ Task<> GuildJoinConfirmPopup::Join(BigInteger guild_uid)
         PopupManager::Instance()->HidePopup<GuildJoinConfirmPopup>();
         ConfirmPopup::CreatePopup("guild_join_submit_success").Forget();
     } else if (code == hasJoined) {
-        PopupManager::Instance()->HidePopup<GuildJoinConfirmPopup>();
-        PopupManager::Instance()->HidePopup<GuildJoinPopup>();
-        GuildUtils::ResetRefreshMyGuildTime();
-        co_await GuildUtils::OpenGuildContents();
-        ConfirmPopup::CreatePopup("guild_join_success").Forget();
+        co_await GuildUtils::EnterNewGuild("guild_join_success");
     }
 }
 Task<> GuildJoinConfirmPopup::OpenSample()
@@ -146,6 +142,9 @@ void GuildJoinAppGuildListPopup::Show()
 }
 LifeTask GuildJoinAppGuildListPopup::Load()
 {
+    co_await GuildUtils::RefreshMyGuildInfo();
+    if (GuildUtils::IsMyGuildExist())
+        co_return GuildUtils::EnterNewGuild("guild_join_success").Forget(); // one has let him in
     co_await GuildUtils::RefreshAppGuildInfos();
     Refresh();
 }

@@ -36,7 +36,7 @@ void GuildMemberInfoPopup::Refresh()
     pointText->SetText(FormatNumber(member.guild_point, "N0"));
     weeklyPointText->SetText(FormatNumber(member.weekly_point, "N0"));
     maxStageText->SetText(StageUtils::GetStageSimpleString(member.currentHighLevel));
-    lastSaveTimeText->SetText(PlayersTime::Of(member.lastSaveTime).Text("yyyyMMdd"));
+    lastSaveTimeText->SetText(GuildUtils::GetLastSaveTimeString(member.lastSaveTime));
 
     const bool isMaster = isOwn && GuildUtils::IsGuildMaster(), leads = isMaster || (isOwn && GuildUtils::IsGuildSubMaster());
     masterGiveBtn->SetActive(isMaster && role == SubMaster);

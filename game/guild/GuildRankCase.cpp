@@ -26,7 +26,7 @@ public:
         if (guild_uid != BigInteger())
             GuildUtils::ShowGuild(guild_uid).Forget();
     }
-    FIELDS(Component, switchRank, rankText, guildStick, nameText, masterText, memberText, scoreText)
+    FIELDS(Component, switchRank, rankText, guildStick, nameText, members, masterText, memberText, scoreText)
     OPERATIONS(GuildRankSlot, Component, ClickGuildInfoButton)
 
 private:
@@ -34,6 +34,7 @@ private:
     Needed<RankBadge> switchRank;
     Needed<Label> rankText, nameText, masterText, memberText, scoreText;
     Needed<GuildStick> guildStick;
+    Needed<GameObject> members; // the line about them
 };
 COMPONENT(GuildRankSlot)
 
@@ -41,12 +42,12 @@ void GuildRankSlot::SetInfo(const ServerGuildRankInfo* entry, GuildRanking ranki
 {
     guild_uid = entry ? entry->guild_uid : BigInteger();
     guildStick->Object().SetActive(entry);
+    members->SetActive(entry);
     if (!entry) {
         switchRank->SetRank(0);
         rankText->SetText("-");
         nameText->SetText(Text("record_empty"));
-        for (const auto& text : { masterText, memberText, scoreText })
-            text->SetText("");
+        scoreText->SetText("");
         return;
     }
     int place = 0;

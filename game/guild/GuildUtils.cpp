@@ -36,7 +36,7 @@ static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]()
     GuildUtils::RefreshSharedRewards(NetworkHelper::unseen).Forget(); // he reads what he has won meanwhile
 } };
 
-static constexpr int hasNoGuild = 428, isNoMember = 442;
+static constexpr int isMember = 410, hasNoGuild = 428, isNoMember = 442;
 
 // --- what a refusal says ---------------------------------------------------------------------------------------------
 
@@ -57,7 +57,7 @@ static Task<> Explain(const char* text)
 bool GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
 {
     static constexpr std::pair<int, const char*> texts[] = {
-        { 410, "error_already_register_guild" }, { 411, "error_exist_guild_name" }, { 412, "error_guild_create_failed" },
+        { isMember, "error_already_register_guild" }, { 411, "error_exist_guild_name" }, { 412, "error_guild_create_failed" },
         { 413, "error_guild_member_insert_error" }, { 414, "error_already_join_submit_guild" }, { 415, "error_guild_wait_unknown" },
         { 416, "error_guild_join_unknown" }, { 417, "guild_member_max_error" }, { 418, "error_guild_authority" }, { 419, "error_guild_ban_unknown" },
         { 420, "error_guild_reject_unknown" }, { 421, "error_guild_leave_unknown" }, { 422, "error_guild_change_master_unknown" },
@@ -85,7 +85,10 @@ bool GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
         return true; // he was asked for as a member, and has heard meanwhile that he was expelled
     const auto text = std::ranges::find(texts, reply.errorCode, &std::pair<int, const char*>::first);
     const bool hasWords = text != std::end(texts);
-    Explain(hasWords ? text->second : nullptr).Forget();
+    if (reply.errorCode == isMember && !IsMyGuildExist())
+        EnterNewGuild(text->second).Forget(); // let in while he went on searching
+    else
+        Explain(hasWords ? text->second : nullptr).Forget();
     return hasWords;
 }
 
@@ -209,6 +212,15 @@ Task<> GuildUtils::OpenGuildContents(std::string tabKey)
         co_await GuildPopup::CreatePopup(std::move(tabKey));
     else
         co_await GuildJoinPopup::CreatePopup();
+}
+
+Task<> GuildUtils::EnterNewGuild(const char* news)
+{
+    for (const char* window : { "GuildFoundPopup", "GuildJoinConfirmPopup", "GuildJoinAppGuildListPopup", "GuildJoinPopup" })
+        PopupManager::Instance()->HidePopup(window);
+    ResetRefreshMyGuildTime();
+    co_await OpenGuildContents();
+    ConfirmPopup::CreatePopup(news).Forget();
 }
 
 // --- other guilds ----------------------------------------------------------------------------------------------------

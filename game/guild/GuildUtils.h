@@ -42,6 +42,7 @@ const ServerGuildInfo* MyGuildInfo(); // null: the player has none
 inline bool IsMyGuildExist() { return MyGuildInfo(); }
 void LeaveMyGuild();                  // the server said so: all that was known of it is forgotten
 Task<> OpenGuildContents(std::string tabKey = "GuildInfo"); // its hall, or the way into one
+Task<> EnterNewGuild(const char* news); // he belongs to one now: from the search into its hall
 Task<bool> RefreshMyGuildInfo();
 void ResetRefreshMyGuildTime();       // the next time it asks
 Task<bool> RefreshGuildMemberInfos(RequestOptions options = {});

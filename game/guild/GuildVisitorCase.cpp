@@ -38,30 +38,11 @@ private:
 };
 COMPONENT(GuildVisitorSlot)
 
-// The guests' book. Whoever leaves the field has written what stands in it.
+// The guests' book. What was begun waits in its field until it is sent.
 class GuildVisitorCase : public CaseInitializer {
 public:
     void Init(std::string) override { Load(); }
-    // A press that has taken the keyboard away in the same frame has written the line by that.
-    void OnPressWrite()
-    {
-        if (leftInFrame != GameTime::FrameCount())
-            OnEndEdit();
-    }
-    void OnCreated() override
-    {
-        visitorField->onEndEdit.Add([this](TextField::End) {
-            leftInFrame = GameTime::FrameCount();
-            OnEndEdit();
-        });
-    }
-    FIELDS(CaseInitializer, visitorSlots, visitorField, emptyObject)
-    OPERATIONS(GuildVisitorCase, CaseInitializer, OnPressWrite)
-
-private:
-    static constexpr std::size_t MAX_VISITOR_NUMBER = 30;
-
-    void OnEndEdit()
+    void OnClickWrite()
     {
         std::string filtered = visitorField->Text();
         if (!GuildUtils::IsMyGuildExist())
@@ -73,6 +54,19 @@ private:
         else
             Write(*this, visitorField->Text()).Forget();
     }
+    void OnCreated() override
+    {
+        visitorField->onEndEdit.Add([this](TextField::End end) {
+            if (end == TextField::End::Enter)
+                OnClickWrite();
+        });
+    }
+    FIELDS(CaseInitializer, visitorSlots, visitorField, emptyObject)
+    OPERATIONS(GuildVisitorCase, CaseInitializer, OnClickWrite)
+
+private:
+    static constexpr std::size_t MAX_VISITOR_NUMBER = 30;
+
     LifeTask Load()
     {
         co_await GuildUtils::GetGuildVisitorInfo();
@@ -98,7 +92,6 @@ private:
             visitorSlots->JumpTo(lines.size() - 1);
     }
 
-    std::uint64_t leftInFrame = 0;
     Needed<LongList> visitorSlots;
     Needed<TextField> visitorField;
     Needed<GameObject> emptyObject;
