@@ -217,35 +217,55 @@ double EventBoostingUtils::GetAccumulatedConnectTime()
     return record ? record->progress.Get() : 0;
 }
 
+using Step = MetaEventBoostingPassMissionInfo;
+static constexpr int MarkOf(bool isPremium) { return isPremium ? 2 : 1; }
+static const ItemAmounts& RewardsOf(const Step& step, bool isPremium) { return isPremium ? step.cashRewardItemInfos : step.freeRewardItemInfos; }
+
+static bool IsReceived(int pass, int id, bool isPremium)
+{
+    const EventBoostingMissionReceiveInfo* record = EventBoostingMissionReceiveInfoManager::Instance()->Find(pass, id);
+    return record && (record->receiveCount & MarkOf(isPremium));
+}
+static void NoteReceived(int pass, int id, bool isPremium)
+{
+    EventBoostingMissionReceiveInfo& record = EventBoostingMissionReceiveInfoManager::Instance()->FindOrAdd(pass, id);
+    record.receiveCount = record.receiveCount | MarkOf(isPremium);
+}
+static bool IsPaidFor(const Step& step, bool isPremium)
+{
+    return !isPremium || (step.productKey ? ShopUtils::IsBuyProductKey(step.productKey) : IsPremiumPurchased());
+}
+
+void EventBoostingUtils::FollowCalendar()
+{
+    ItemAmounts owed;
+    for (const auto& [key, run] : EventBoostingMissionProgressInfoManager::Instance()->CurrServerInfos())
+        for (const Step* step : MetaInfoManager::metaEventBoostingPassMissionInfos)
+            for (const bool isPremium : kinds)
+                if (run->passId != PassId() && step->connectTime <= run->progress && IsPaidFor(*step, isPremium) && !IsReceived(run->passId, step->id, isPremium)) {
+                    NoteReceived(run->passId, step->id, isPremium);
+                    for (const ItemAmount& reward : RewardsOf(*step, isPremium))
+                        AddAmount(owed, reward);
+                }
+    EventContentUtils::PayOwed(owed);
+}
+
 template<bool isPremium>
 static RewardLadder::Kind Track()
 {
-    static constexpr int mark = isPremium ? 2 : 1;
     return {
         .steps = +[] {
             std::vector<LadderStep> steps;
-            for (const MetaEventBoostingPassMissionInfo* row : MetaInfoManager::metaEventBoostingPassMissionInfos)
-                steps.push_back({ row->id, static_cast<double>(row->connectTime), isPremium ? row->cashRewardItemInfos : row->freeRewardItemInfos });
+            for (const Step* step : MetaInfoManager::metaEventBoostingPassMissionInfos)
+                steps.push_back({ step->id, static_cast<double>(step->connectTime), RewardsOf(*step, isPremium) });
             return steps;
         },
         .reached = &GetAccumulatedConnectTime,
-        .isReceived = +[](int id) {
-            const EventBoostingMissionReceiveInfo* record = EventBoostingMissionReceiveInfoManager::Instance()->Find(PassId(), id);
-            return record && (record->receiveCount & mark);
-        },
-        .receive = +[](int id) {
-            EventBoostingMissionReceiveInfo& record = EventBoostingMissionReceiveInfoManager::Instance()->FindOrAdd(PassId(), id);
-            record.receiveCount = record.receiveCount | mark;
-        },
+        .isReceived = +[](int id) { return IsReceived(PassId(), id, isPremium); },
+        .receive = +[](int id) { NoteReceived(PassId(), id, isPremium); },
         .saveReason = "EventBoostingMission",
         .change = EventName::RefreshBoostingMission,
-        .isOpen = +[](int id) {
-            if (PassId() < 1)
-                return false;
-            const auto& rows = MetaInfoManager::metaEventBoostingPassMissionInfos;
-            const Name product = (*std::ranges::find(rows, id, &MetaEventBoostingPassMissionInfo::id))->productKey;
-            return !isPremium || (product ? ShopUtils::IsBuyProductKey(product) : IsPremiumPurchased());
-        },
+        .isOpen = +[](int id) { return PassId() > 0 && IsPaidFor(**std::ranges::find(MetaInfoManager::metaEventBoostingPassMissionInfos, id, &Step::id), isPremium); },
     };
 }
 const RewardLadder BoostingPassRewards(Track<false>()), BoostingPassPremiumRewards(Track<true>());

@@ -13,7 +13,6 @@
 #include "player/ItemUtils.h"
 #include "player/RewardUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "shop/SpecialShopUtils.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
 #include <map>
@@ -111,13 +110,6 @@ static ItemAmounts TakePendingRewards(EventCollectionInfo& record)
     return rewards;
 }
 
-// The calendar is read at night and while the game loads, too.
-static Task<> ShowOnceQuiet(ItemAmounts goods)
-{
-    co_await GameTime::Until([] { return !SpecialShopUtils::IsPlayerBusy(); });
-    co_await GainItemPopup::CreatePopup(std::move(goods));
-}
-
 void EventCollectionUtils::FollowCalendar()
 {
     const auto [id, festival] = Current();
@@ -126,8 +118,7 @@ void EventCollectionUtils::FollowCalendar()
         if (record->collection_id != id || record->start_time != festival->start_time)
             for (const ItemAmount& item : TakePendingRewards(*record))
                 AddAmount(owed, item);
-    if (!owed.empty())
-        ShowOnceQuiet(RewardUtils::Add(owed, saveReason)).Forget();
+    EventContentUtils::PayOwed(owed);
     if (festival)
         Record();
 }

@@ -1,6 +1,8 @@
 #include "events/EventContentUtils.h"
+#include "displays/GainItemPopup.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
+#include "events/EventBoostingUtils.h"
 #include "events/EventCollectionUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -8,6 +10,8 @@
 #include "network/KeptRead.h"
 #include "network/ReadFields.h"
 #include "player/ContentsTimerUtils.h"
+#include "player/RewardUtils.h"
+#include "shop/SpecialShopUtils.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
 
@@ -47,7 +51,20 @@ void EventContentUtils::SetEventContent(const Json& entries)
     for (const Json& row : entries.Items())
         All().emplace_back(row);
     EventCollectionUtils::FollowCalendar();
+    EventBoostingUtils::FollowCalendar();
     EventUtils::TriggerEventListener(EventName::RefreshEvent);
+}
+
+// The calendar is read at night and while the game loads, too.
+static Task<> ShowOnceQuiet(ItemAmounts goods)
+{
+    co_await GameTime::Until([] { return !SpecialShopUtils::IsPlayerBusy(); });
+    co_await GainItemPopup::CreatePopup(std::move(goods));
+}
+void EventContentUtils::PayOwed(const ItemAmounts& owed)
+{
+    if (!owed.empty())
+        ShowOnceQuiet(RewardUtils::Add(owed, "GameDB/UpdateAllDatas.php")).Forget();
 }
 
 const EventContentInfo* EventContentUtils::FindEventContentInfo(std::string_view event_key)

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/MetaImageInfo.h"
 #include "engine/DateTime.h"
 #include "engine/Fields.h"
 #include "engine/Json.h"
@@ -33,6 +34,7 @@ inline constexpr const char *EventPassKey = "EVENT_PASS", *EventCostumePassKey =
 
 Task<bool> RefreshEventContent(bool isShowIndicator = false); // unless the last answer still holds
 void SetEventContent(const Json& entries); // in place of all
+void PayOwed(const ItemAmounts& owed); // what he had reached in a run that is over, and didn't claim
 bool IsEventOngoing(std::string_view eventKey);
 const EventContentInfo* FindEventContentInfo(std::string_view event_key); // running or not
 std::vector<const EventContentInfo*> FindEventContentInfos(EventContentType eventType);

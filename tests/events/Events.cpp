@@ -68,7 +68,7 @@ TEST_CASE("The line between two steps of a ladder fills over the whole way, or o
     }
 }
 
-TEST_CASE_FIXTURE(Events, "A boost lasts for seconds of play alone, counts on the road only, and is never given twice")
+TEST_CASE_FIXTURE(Events, "A boost lasts for seconds of play alone, counts on the road only, and is never given twice; a pass that is over pays what it owes")
 {
     const Name gold = "gainBonusStageDrop_gold_boosting";
     Load(TableStep::BoostingEvent);
@@ -95,6 +95,11 @@ TEST_CASE_FIXTURE(Events, "A boost lasts for seconds of play alone, counts on th
     Advance(whole);
     CHECK(EventBoostingUtils::GetStageDropBoostValue(gold) == 2);
     CHECK(EventBoostingUtils::GetRemainBoostTime(false) == 0);
+
+    const double diamonds = Held("item_dia");
+    for (int read = 0; read < 2; read++)
+        EventContentUtils::SetEventContent(Json::Array{ Entry("EVENT_BOOSTING_INFO", 0, 4) });
+    CHECK(Held("item_dia") == diamonds + 9 * 50 + 10 * 100);
 }
 
 TEST_CASE_FIXTURE(Events, "A newcomer's missions open by dates from that of his account, and each claim counts for the last one")
