@@ -31,9 +31,15 @@ void ArtifactSlot::SetInfo(const ServerArtifactInfo& artifact)
     look.level = ArtifactUtils::ComputeEquipLevel(artifact.part);
     Show(look);
     SetArrow(artifact.isShowArrow);
-    if (gradeRootObject)
-        for (Image* star : gradeRootObject->CreateSlots<Image>(static_cast<std::size_t>(rarity.Stars())))
-            star->SetPicture(rarity.Tier() > 8 ? "icon/round-star#6FF5E4" : "icon/round-star#FFD659");
+    ShowStars(rarity);
+}
+
+void ArtifactSlot::ShowStars(ArtifactRarity rarity)
+{
+    if (!gradeRootObject)
+        return;
+    for (Image* star : gradeRootObject->CreateSlots<Image>(static_cast<std::size_t>(rarity.Stars())))
+        star->SetPicture(rarity.Tier() > 8 ? "icon/round-star#6FF5E4" : "icon/round-star#FFD659");
 }
 
 void ArtifactSlot::SetArrow(bool isBetter)
@@ -45,6 +51,7 @@ void ArtifactSlot::SetArrow(bool isBetter)
 void ArtifactSlot::SetInfo(int artifactId, ArtifactRarity rarity, int amount)
 {
     Show(LookOf(artifactId, rarity));
+    ShowStars(rarity);
     if (amountText)
         amountText->SetText("×" + std::to_string(amount));
 }

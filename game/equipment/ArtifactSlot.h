@@ -13,6 +13,7 @@ public:
     FIELDS(CollectSlot, gradeRootObject, upArrowGbj, amountText)
 
 private:
+    void ShowStars(ArtifactRarity rarity);
     Ref<SlotGenerator> gradeRootObject; // the stars
     Ref<GameObject> upArrowGbj;
     Ref<Label> amountText;

@@ -80,7 +80,7 @@ void RefreshStatInfos(int part = -1) // -1: of all
 const AllDataReaders::Fill reader{ AllDataReader::Artifacts, &Init };
 const TableSteps::Fill stats{ TableStep::ArtifactStats, +[] { RefreshStatInfos(); } };
 const StatSources::Fill source{ StatStep::Artifacts, &ApplyEquipValuesToPlayerStat };
-const RedDotSources::Fill redDots{ RedDotSource::Artifacts, &RefreshRedDots };
+const RedDotSources::Fill redDots{ RedDotSource::Artifacts, &RefreshCombatPoints };
 const ItemWatchers::Fill prices{ ItemWatcher::Artifacts, +[](Name dataId, double) {
     if (dataId != ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET && dataId != shards)
         return;

@@ -35,6 +35,7 @@ void EquipInitializer::OnCreated()
 
 void EquipInitializer::OnEnabled()
 {
+    _equipmentMasteryPanel->Object().SetActive(false);
     EventUtils::Listen(Shown(), EventName::RefreshEquipment, { this, &EquipInitializer::RefreshSlots });
     EventUtils::Listen(Shown(), EventName::RefreshEquipment, Handler<int>(this, &EquipInitializer::RefreshPiece));
 }
@@ -43,7 +44,6 @@ void EquipInitializer::Init(std::string key)
 {
     selectedEquipType = EnumFromName<EquipType>(key).value_or(EquipType::Weapon);
     masteryButton->Object().SetActive(ContentsLockUtils::CanEnterContents("Equipment_Mastery"));
-    _equipmentMasteryPanel->Object().SetActive(false);
     _equipmentMasteryPanel->SetInfo(selectedEquipType);
     ShowPieces();
     const Row* worn = EquipUtils::GetCurrentEquipInfo(selectedEquipType);

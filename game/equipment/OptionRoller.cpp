@@ -106,8 +106,7 @@ std::vector<ContentsOptionSlot*> OptionRoller::Lines() const
 
 void OptionRoller::OnCreated()
 {
-    constexpr double mostRolls = 20;
-    _changeCountSelector->SetInfo(1, 1, mostRolls, [this](double) { RefreshPrice(); });
+    _changeCountSelector->SetInfo(1, 1, 1, [this](double) { RefreshPrice(); });
     tabGroupBase->SetOnSetTab({ this, &OptionRoller::OnClickPresetTab });
 }
 
@@ -155,7 +154,10 @@ void OptionRoller::RefreshPrice()
     _changePriceDisplay->Object().SetActive(price);
     if (!price)
         return;
-    _changePriceDisplay->SetInfo(price->itemId, ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value());
+    constexpr double mostRolls = 20;
+    const double each = ContentsOptionUtils::GetRollPrice(owner);
+    _changeCountSelector->SetMost(std::clamp(std::floor(ItemUtils::GetItemAmount(price->itemId) / each), 1.0, mostRolls));
+    _changePriceDisplay->SetInfo(price->itemId, each * _changeCountSelector->Value());
     _changePriceDisplay->Object().GetInParents<UIButton>()->SetRefusing(OpenSlots().empty());
     lockPriceText->SetText(Format(Text("ui_lockPrice"), price->lockPriceAmount));
 }

@@ -15,6 +15,12 @@ void CountSelector::SetInfo(double initValue, double step, double most, Handler<
     ShowWhatIsPossible();
 }
 
+void CountSelector::SetMost(double most)
+{
+    maxValue = most;
+    SetValue(value);
+}
+
 void CountSelector::SetValue(double next)
 {
     const double before = value;

@@ -10,6 +10,7 @@ public:
     void SetInfo(double initValue, double marginValue, double maxValue, Handler<double> onClickChangeValue = {});
     void SetValue(double next); // tells of a change
     void SetValueWithoutNotify(double next);
+    void SetMost(double most); // he can pay for other amounts now
 
     void OnClickNegative() { SetValue(value - marginValue); }
     void OnClickPositive() { SetValue(value + marginValue); }
