@@ -6,6 +6,7 @@
 #include "engine/Figure.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
@@ -45,6 +46,29 @@ void ContentsFailPopup::ShowAdvice()
         button.SetActive(isBest || (isAlwaysShown && !MainUIButtonPopup::IsLocked(popup)));
         button.FindChild("badge")->SetActive(isBest);
     }
+    const bool isElsewhere = best && std::ranges::none_of(ways, [&](const auto& way) { return way.popup == best->popup; });
+    moveToBestBtn->SetActive(isElsewhere);
+    if (isElsewhere)
+        moveToBestBtn->FindChild("label")->Get<Label>()->SetText(Text(best->title));
+}
+void ContentsFailPopup::OnClickMoveToBest()
+{
+    if (const auto best = Advice::FindBest())
+        MoveTo(best->popup);
+}
+
+// Whoever opens a menu by the bar below doesn't come back to his defeat.
+void ContentsFailPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::PopupShow, Handler<CommonPopup&>([this](CommonPopup& popup) {
+        if (MainUIButtonPopup::GetBtnType(&popup) == MainUIButtonPopup::PopupType::None || _isChangedStage || _isClickCloseBtn)
+            return;
+        if (PlayerUtils::IsOnRoad())
+            CloseNow();
+        else
+            ReturnToRoad(UIUtils::DEPTH_10, [](ContentsFailPopup& lost) { lost.CloseNow(); });
+    }));
 }
 
 void ContentsFailPopup::MoveTo(std::string_view popup)

@@ -21,11 +21,13 @@ public:
     void OnClickMoveToShop() { MoveTo("ShopPopup"); }
     void OnClickMoveToDungeon() { MoveTo("ContentsPopup"); }
     void OnClickMoveToHideout() { MoveTo("AjitoPopup"); }
+    void OnClickMoveToBest();
+    void OnEnabled() override;
 
     FIELDS(CommonPopup, _descSwtich, _stageNameText, adviceText, hero, _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn,
-           moveToDungeonBtn, moveToHideoutBtn)
+           moveToDungeonBtn, moveToHideoutBtn, moveToBestBtn)
     OPERATIONS(ContentsFailPopup, CommonPopup, OnClickMoveToTraining, OnClickMoveToTactics, OnClickMoveToEquipment, OnClickMoveToShop, OnClickMoveToDungeon,
-               OnClickMoveToHideout)
+               OnClickMoveToHideout, OnClickMoveToBest)
 
 private:
     void MoveTo(std::string_view popup);
@@ -42,5 +44,5 @@ private:
     Needed<Label> _stageNameText;
     Needed<Label> adviceText;
     Needed<Figure> hero;
-    Needed<GameObject> _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn, moveToDungeonBtn, moveToHideoutBtn;
+    Needed<GameObject> _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn, moveToDungeonBtn, moveToHideoutBtn, moveToBestBtn;
 };

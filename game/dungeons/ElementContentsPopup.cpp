@@ -49,6 +49,8 @@ void ElementContentsPopup::OnClickTab(const std::string& key)
     titleText->SetText(Text(curMetaContentInfo->localId));
     scene->SetPicture(curMetaContentInfo->imgPath3);
     preset->SetInfo(*curMetaContentInfo);
+    const auto sweep = ContentsChallenge::FindSweep(*curMetaContentInfo);
+    sweepBtn->SetRefusing(!sweep || !ItemUtils::HasItem(sweep->ticket));
     challengeBtn->SetRefusing(ContentsChallenge::IsDone(*curMetaContentInfo));
     for (const auto& tab : tabGroup->Tabs())
         tab->SetTitle(std::to_string(GetReached(EnumFromName<ElementType>(tab->GetKey()).value_or(ElementType::None))));
@@ -113,7 +115,7 @@ bool ContentsElementTowerPopup::ShowFoes(const MetaContentsInfo& row, ElementTyp
     bool isAnyCleared = false;
     for (int other = static_cast<int>(ElementType::Physical); other <= static_cast<int>(ElementType::Earth); other++)
         isAnyCleared |= GetReached(static_cast<ElementType>(other)) > 1;
-    sweepBtn->SetActive(isAnyCleared);
+    sweepBtn->Object().SetActive(isAnyCleared);
     sweepPrice->SetInfo("item_dungeon_ElementTowerSweep", 1);
     return true;
 }

@@ -37,8 +37,8 @@ protected:
     void ShowRewards(const std::vector<ItemAmount>& rewards);
 
     Needed<Label> titleText, rewardNote;
-    Needed<GameObject> sweepBtn;
     Needed<PriceDisplay> sweepPrice;
+    Needed<UIButton> sweepBtn;
 
 private:
     Needed<UITabGroupBase> tabGroup; // keys are the names of the elements

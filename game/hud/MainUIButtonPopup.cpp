@@ -106,6 +106,9 @@ void MainUIButtonPopup::OnClickedBtn(PopupType type)
         return HideAllDependencyPanels();
     if (type == PopupType::Contents && !PlayerUtils::IsOnRoad()) {
         button.ActiveBtn(false);
+        for (const auto& popup : PopupManager::Instance()->Popups())
+            if (popup && popup->IsActive() && popup->KindName() == "ContentsFailPopup")
+                return popup->OnClickCancelButton(); // the fight is over: it leads back there
         return ToastPopup::CreatePopup("dungeon_stage").Forget();
     }
     const PopupRegistration& page = *PopupRegistration::Find(MenuOf(type).popup);
