@@ -139,6 +139,7 @@ void SteleCaseInitializer::Choose(const Row* row)
 {
     selectedSteleInfo = row;
     steleSelectBG->SetActive(row);
+    filters->SetActive(!row);
     ShowWorn();
 }
 

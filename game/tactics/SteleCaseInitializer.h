@@ -22,7 +22,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { selectedSteleInfo = nullptr; }
-    FIELDS(CaseInitializer, slots, steleSelectBG, autoEquipButton, allAwakeButton, summonButton, elementFilterDropdown, rarityFilterDropdown)
+    FIELDS(CaseInitializer, slots, steleSelectBG, filters, autoEquipButton, allAwakeButton, summonButton, elementFilterDropdown, rarityFilterDropdown)
     OPERATIONS(SteleCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton)
 
 private:
@@ -40,6 +40,7 @@ private:
     std::vector<const MetaSteleInfo*> steles; // in it: those that the filters leave
     std::vector<EquipSlot*> steleEquipSlots;
     Needed<GameObject> steleSelectBG;         // over everything else while a niche is chosen
+    Needed<GameObject> filters;
     Needed<UIButton> autoEquipButton, allAwakeButton;
     Needed<GameObject> summonButton;          // the way to the first stele, in place of that one
     Needed<UIDropdownMenu> elementFilterDropdown, rarityFilterDropdown; // keys are the names of ElementType and RarityType
