@@ -21,7 +21,7 @@ struct Finger {
 struct InputState {
     std::vector<std::function<void()>> reports; // since the last frame
     std::map<int, Finger> fingers;
-    bool isPointerDown = false, isBackDown = false;
+    bool isUsed = false, isPointerDown = false, isBackDown = false;
     Vec2 primary;
     bool isHeld[enumCount<Key>] = {};
     LifeRef<TextHandler> focused;
@@ -191,6 +191,7 @@ void HandleKey(Key key, bool isDown)
 void HandleAll()
 {
     InputState& input = State<InputState>();
+    input.isUsed = !input.reports.empty();
     input.isPointerDown = input.isBackDown = false;
     for (const auto& report : std::exchange(input.reports, {}))
         Loop::Guard("Input", report);
@@ -209,6 +210,7 @@ std::optional<Pointer> Input::HeldBeside(int finger)
     return std::nullopt;
 }
 
+bool Input::IsUsed() { return State<InputState>().isUsed; }
 bool Input::IsPointerDown() { return State<InputState>().isPointerDown; }
 Vec2 Input::PointerPixels() { return State<InputState>().primary; }
 bool Input::IsBackDown() { return State<InputState>().isBackDown; }

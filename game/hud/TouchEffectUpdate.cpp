@@ -28,7 +28,7 @@ void TouchEffectUpdate::OnFrame()
 {
     if (Input::IsPointerDown())
         ShowTouch();
-    if (Input::Arrows() != Vec2{}) // he steers
+    if (Input::IsUsed() || Input::Arrows() != Vec2{} || State<GlobalValues>()._isAutoSummon) // he plays, steers or watches
         CurrSleepTime() = 0;
     if (CurrSleepTime() < AUTO_SLEEP_TIME)
         CurrSleepTime() += static_cast<float>(GameTime::Delta());
@@ -48,5 +48,5 @@ void TouchEffectUpdate::ShowTouch()
 bool TouchEffectUpdate::MaySleep()
 {
     return State<SettingUtils>().autoSleepOn && PlayerUtils::IsPrologueClear() && !UIRoot::IsSleepModeOn()
-        && !LayerManager::Instance()->IsOn<PrologueLayer, LoginLayer, LoadingLayer>() && !State<GlobalValues>()._isAutoSummon;
+        && !LayerManager::Instance()->IsOn<PrologueLayer, LoginLayer, LoadingLayer>();
 }

@@ -75,6 +75,7 @@ TEST_CASE_FIXTURE(MainScreen, "The sleep screen comes to who hasn't touched the 
     Input::KeyDown(Key::Left);
     CHECK_FALSE(comesAfter(1.5));
     Input::KeyUp(Key::Left);
+    RunFrame();
     TouchEffectUpdate::CurrSleepTime() = 299;
     State<SettingUtils>().autoSleepOn = false;
     CHECK_FALSE(comesAfter(1.5));
