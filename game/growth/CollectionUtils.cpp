@@ -56,6 +56,16 @@ bool CollectionUtils::IsAllPiecesCollected(int collection_id)
     return !numbers.empty() && GetTotalCollectedCount(collection_id) >= static_cast<int>(numbers.size());
 }
 
+namespace {
+struct CollectionRanks {
+    struct Board {
+        std::vector<LeaderboardEntry> entries;
+        KeptRead read{ .seconds = 600 };
+    };
+    std::unordered_map<int, Board> boards;
+};
+}
+
 void CollectionUtils::AcquirePieces(int collection_id, int count)
 {
     const Pieces missing = collection_id ? GetUnownedPieces(collection_id) : Pieces();
@@ -65,6 +75,7 @@ void CollectionUtils::AcquirePieces(int collection_id, int count)
     for (const Piece* piece : RandomUtils::PeekRandoms(missing, drawn))
         CollectionPieceInfoManager::Instance()->FindOrAdd(collection_id, piece->piece_number);
     ServerSaveUtils::UpdateServerInfos();
+    State<CollectionRanks>().boards[collection_id].read.Forget();
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEventCollection);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
 }
@@ -90,16 +101,6 @@ void CollectionUtils::ApplyCollectionStatValuesToPlayerStat()
 }
 
 // --- the ranking ------------------------------------------------------------------------------------------------------
-
-namespace {
-struct CollectionRanks {
-    struct Board {
-        std::vector<LeaderboardEntry> entries;
-        KeptRead read{ .seconds = 600 };
-    };
-    std::unordered_map<int, Board> boards;
-};
-}
 
 Task<> CollectionUtils::RefreshRankInfos(int collection_id)
 {

@@ -51,6 +51,8 @@ void LanguagePopup::ClickLanguageTab(const std::string& key)
 
 void LanguagePopup::ClickConfirmButton()
 {
+    if (currentSelectLanguage == LocalUtils::CurrLanguage())
+        return PopupManager::Instance()->HidePopup(this);
     YNPopup::CreatePopup("languageChange_localId", [language = currentSelectLanguage] {
         LocalUtils::SetLanguageType(language);
         LocalUtils::RefreshLanguage();

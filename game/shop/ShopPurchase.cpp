@@ -140,6 +140,7 @@ void ShopUtils::BuyProduct(const Row* row, Purchase purchase)
         GainItemPopup::CreatePopup(added).Forget();
     RefreshRedDots();
     FirstCashAttendanceUtils.RefreshRedDots();
+    RefundAttendanceUtils.RefreshRedDots();
     EventUtils::TriggerEventListener(EventName::BuyProduct);
     if (purchase.isRealMoney)
         EventUtils::TriggerEventListener(EventName::PurchaseSuccess);

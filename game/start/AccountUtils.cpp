@@ -6,6 +6,7 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/SaveUtils.h"
 #include "framework/ToastPopup.h"
+#include "network/ConnectionScreens.h"
 #include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
 #include "start/AppleLoginManager.h"
@@ -131,7 +132,7 @@ Task<> AccountUtils::Delete()
     }
     SignOutOf(platform);
     ServerSaveUtils::SetSaveable(false); // there is nobody left to save for
-    co_await ConfirmPopup::CreatePopup("removeUserSuccess", [] { Loop::Quit(); });
+    TellAndQuit("removeUserSuccess", "AccountUtils.Delete"); // the only end he hears of: whatever still asks the server is refused by now
     co_await GameTime::DelayReal(3);
     Loop::Quit();
 }
