@@ -11,6 +11,7 @@ constexpr ClaimState ClaimStateOf(bool isClaimed, bool isEarned) { return isClai
 class ClaimDisplay : public Component {
 public:
     void SetState(ClaimState next);
+    bool IsClaimable() const { return state == ClaimState::Claimable; }
     void SetUsualColor(Color color) { usualColor = color; } // from the next state on
     void ShowClaimed(); // just now: the seal falls on it
 

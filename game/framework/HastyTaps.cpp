@@ -4,6 +4,7 @@
 #include "engine/Graphic.h"
 #include "engine/Joystick.h"
 #include "engine/Task.h"
+#include "framework/ClaimDisplay.h"
 #include "framework/CommonPopup.h"
 #include "framework/UIToggle.h"
 
@@ -15,7 +16,7 @@ struct LastTap {
     Vec2 pixels;
     LifeRef<Graphic> touched; // when something was meant
     std::string name;         // of what was meant
-    bool isPassedOn = false;
+    bool isPassedOn = false, isClaim = false;
     Ref<CommonPopup> popup;   // around it
     double meantAt = 0, at = -1; // in real seconds
 };
@@ -30,10 +31,12 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
         pressed = &toggle->Object(); // on and off are two buttons
     CommonPopup* popup = pressed ? pressed->GetInParents<CommonPopup>() : nullptr;
     const double cameAt = popup ? popup->CameAt() : -1;
+    const ClaimDisplay* reward = pressed ? pressed->GetInParents<ClaimDisplay>() : nullptr;
+    const bool isClaim = reward && reward->IsClaimable(), isSameClaim = isClaim == last.isClaim; // once claimed, the same button does something else
 
     const bool isElsewhere = (pixels - last.pixels).Length() > scatter * Screen::Size().x / 1080
-        || (last.touched && Drawing::Touched(last.pixels) == last.touched.Get()); // nothing has come there: he aims beside it
-    const bool isSame = pressed && pressed->name == last.name && cameAt < last.meantAt
+        || (isSameClaim && last.touched && Drawing::Touched(last.pixels) == last.touched.Get()); // nothing has come there: he aims beside it
+    const bool isSame = pressed && pressed->name == last.name && isSameClaim && cameAt < last.meantAt
         && (last.popup.Get() == popup || pressed->Get<ClosesPopup>());
     const bool isMeant = isElsewhere || isSame || last.isPassedOn || now - std::max(last.at, cameAt) >= pause
         || (pressed && pressed->Get<Joystick>()); // it follows a finger that stays
@@ -42,6 +45,7 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
     if (isMeant) {
         last.touched = Drawing::Touched(pixels);
         last.name = pressed ? pressed->name : "";
+        last.isClaim = isClaim;
         last.popup = popup;
         last.isPassedOn = pressed && pressed->Get<PassesOn>();
         last.meantAt = now;

@@ -1,6 +1,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "dungeons/ContentsPopup.h"
+#include "engine/DeveloperCommand.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/GameUtils.h"
 #include "framework/MainUIButton.h"
@@ -249,15 +250,18 @@ TEST_CASE_FIXTURE(MainScreen, "A line takes what comes while it stands there, bu
     CHECK(lines()[0] == lines()[1]);
 }
 
-TEST_CASE_FIXTURE(MainScreen, "A reward that waits stands on the quest line before what is still to do")
+TEST_CASE_FIXTURE(MainScreen, "A reward that waits stands on the quest line before what is still to do, and a hasty second tap at it leads nowhere")
 {
     static bool isDone = false;
     QuestSources::Fill(QuestSource::Missions, +[](bool onlyClaimable) -> std::optional<QuestData> {
         if (onlyClaimable && !isDone)
             return {};
-        return QuestData{ .title = "A mission", .rewardItemId = "item_dia", .canReceive = isDone, .click = [] { isDone = false; } };
+        return QuestData{ .title = "A mission", .rewardItemId = "item_dia", .canReceive = isDone, .click = [] {
+            isDone = false;
+            EventUtils::TriggerEventListener(EventName::RefreshMission);
+        } };
     });
-    GuideQuestUtils::RefreshCurrentQuestInfo();
+    DeveloperCommand::Run("quest 1"); // the next one leads to the training
     MainUIPopup::CreatePopup().Forget();
     RunFrame();
     CHECK(Read("questPanel/titleText") != "A mission");
@@ -266,5 +270,13 @@ TEST_CASE_FIXTURE(MainScreen, "A reward that waits stands on the quest line befo
     CHECK(Read("questPanel/titleText") == "A mission");
     Tap("questPanel");
     CHECK_FALSE(isDone);
+    const auto isLedAway = [this] {
+        Tap("questPanel");
+        Advance(0.3);
+        return PopupManager::Instance()->IsPageOpen();
+    };
+    CHECK_FALSE(isLedAway());
+    Advance(0.5);
+    CHECK(isLedAway());
     QuestSources::Fill(QuestSource::Missions, nullptr);
 }
