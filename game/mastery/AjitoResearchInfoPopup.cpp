@@ -142,7 +142,7 @@ void AjitoResearchSlot::OnClickReduceTimeButton(std::string itemId)
     if (!IsResearching(slot))
         return;
     if (!ItemUtils::HasItem(itemId))
-        return YNPopup::CreatePopup("ajito_research_shop_move", [] { MoveToShop("Package", "WeeklyMonthly"); }).Forget();
+        return YNPopup::CreatePopup("ajito_research_shop_move", [] { MoveToShop("Asset", "Item"); }).Forget();
     if ((slot->endTime - GameUtils::GetKstTime()).TotalSeconds() >= GetReduceSeconds(itemId))
         ReduceResearchTime(slotIndex, itemId);
     else
