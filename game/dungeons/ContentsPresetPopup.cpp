@@ -177,6 +177,8 @@ void ContentsPresetPopup::Refresh()
     PlayerUtils::SetPlayerPresetInfo(preset, std::max(record.option_preset_id.Get(), 1), std::max(record.perk_preset_id.Get(), 1));
     for (const auto& [tabs, id] : { std::pair(&*optionTabGroup, record.option_preset_id.Get()), { &*perkTabGroup, record.perk_preset_id.Get() } })
         tabs->SetTab(std::to_string(id), { .isForceRefresh = true, .isNotify = false });
+    for (std::size_t stagePreset = 0; stagePreset < copyButtons.size(); stagePreset++)
+        copyButtons[stagePreset]->SetRefusing(IsEmpty(static_cast<int>(stagePreset)));
 }
 
 void ContentsPresetPopup::RefreshGuardian()
@@ -206,6 +208,8 @@ void ContentsPresetPopup::OnClickContents(int step)
 
 void ContentsPresetPopup::OnClickCopy(int stagePreset)
 {
+    if (IsEmpty(stagePreset - 1))
+        return ToastPopup::CreatePopup(Format(Text("preset_copyEmpty"), stagePreset)).Forget();
     YNPopup::CreatePopup(Format(Text("confirm_preset_copy"), stagePreset), [self = Ref(this), stagePreset] {
         if (self)
             self->CopyStagePreset(stagePreset - 1);

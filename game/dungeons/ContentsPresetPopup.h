@@ -54,7 +54,7 @@ public:
     void OnEnabled() override;
     void Hide(bool isForceNotSave) override;
     FIELDS(CommonPopup, scene, titleText, icon, weaknessGbj, _weaknesses, selectGbj, onOffGbj, usePresetToggle, pieces, guardianIcon, guardianLock,
-           optionTabGroup, perkTabGroup, setPanel)
+           optionTabGroup, perkTabGroup, copyButtons, setPanel)
     OPERATIONS(ContentsPresetPopup, CommonPopup, OnClickContents, OnClickCopy, OnClickEdit)
 
 private:
@@ -73,6 +73,7 @@ private:
     Needed<UIToggle> usePresetToggle;
     std::vector<Ref<PresetPieces>> pieces;
     Needed<UITabGroupBase> optionTabGroup, perkTabGroup; // keys count from 1
+    std::vector<Ref<UIButton>> copyButtons; // of each stage preset
     Needed<TacticsTabs> setPanel;
     const MetaContentsInfo* metaInfo = nullptr;
     int preset = -1;
