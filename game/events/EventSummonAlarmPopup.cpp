@@ -104,7 +104,7 @@ void EventSummonAlarmPopup::SetInfo(const EventContentInfo& entry)
     const std::string name = Text(piece->localId);
     nameText->SetText(type == TacticsType::Skill ? name : "[" + name + "]");
     itemSlot->SetInfo(piece->dataId);
-    remainTimer->SetInfo(entry.end_time.ticks);
+    remainTimer->SetInfo(entry.end_time.ticks, [this] { PopupManager::Instance()->HidePopup(this); });
     dontShowToggle->SetIsOn(false);
 }
 
