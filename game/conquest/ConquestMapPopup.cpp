@@ -102,7 +102,7 @@ void ConquestMapMyInfoNodeSlot::OnClickCancelOccupy() { ConquestNodeDetailPopup:
 static Task<> AskServer(bool isForced)
 {
     co_await ConquestUtils::RefreshMyConquestRanks(isForced);
-    co_await ConquestUtils::GetAllConquestAvailableReward();
+    co_await ConquestUtils::GetAllConquestAvailableReward(NetworkHelper::casual);
 }
 
 Task<Ref<ConquestMapPopup>> ConquestMapPopup::CreatePopup()

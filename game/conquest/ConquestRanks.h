@@ -29,7 +29,7 @@ inline constexpr std::string_view lockId = "Contents_Challenge_Dungeon_Conquest"
 inline constexpr int MAX_DOMINANCE_UNLIMITED = 2'000'000'000;
 
 // --- what the server told, at most ten minutes ago
-Task<> RefreshMyConquestRanks(bool forceRefresh = false, RequestOptions options = {});
+Task<> RefreshMyConquestRanks(bool forceRefresh = false, RequestOptions options = NetworkHelper::casual);
 Task<> RefreshConquestNodeRanks(int nodeId); // forgotten whenever the own ranks are asked for
 Task<> RefreshConquestWeeklyRanks();
 Task<> RefreshGuildNodeRanks();

@@ -23,7 +23,7 @@ static const RightMenu::Fill button{ RightMenuButton::Ranking, +[] { RankPopup::
 
 Task<Ref<RankPopup>> RankPopup::CreatePopup(std::string rankName)
 {
-    RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel(), {});
+    RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());
     co_await RankUtils::RefreshRankInfos(rankName);
     co_return co_await PopupManager::ShowPopup<RankPopup>(std::move(rankName));
 }

@@ -300,8 +300,10 @@ LifeTask ContentsWorldBossSlot::Enter()
     const OneAtATime<ContentsWorldBossSlot> turn;
     if (!turn)
         co_return;
-    if (co_await NetworkAPI::CanEnterContents(gate))
+    const bool isOpen = co_await NetworkAPI::CanEnterContents(gate, [](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess)
+            ToastPopup::CreatePopup("openYet").Forget();
+    });
+    if (isOpen)
         WorldBossPopup::CreatePopup().Forget();
-    else
-        ToastPopup::CreatePopup("openYet").Forget();
 }

@@ -72,29 +72,35 @@ void CharacterTrainingPopup::OnClickTab(const std::string& key)
     int type = 0;
     if (!ReadNumber(key, type) || type < 0 || type >= enumCount<CharacterTrainingType>)
         return;
-    currentTrainingType = static_cast<CharacterTrainingType>(type);
+    const auto asked = static_cast<CharacterTrainingType>(type);
     questions++;
-    if (*InfoOf(currentTrainingType).gateId)
-        AskServer(currentTrainingType);
+    if (*InfoOf(asked).gateId)
+        AskServer(asked);
     else
-        ShowPage(currentTrainingType);
+        ShowPage(asked);
 }
 
 // He may have chosen another tab or left before the answer comes.
 LifeTask CharacterTrainingPopup::AskServer(CharacterTrainingType type)
 {
     const int question = questions;
-    const bool isOpen = co_await NetworkAPI::CanEnterContents(InfoOf(type).gateId);
+    bool isRefused = false;
+    const bool isOpen = co_await NetworkAPI::CanEnterContents(InfoOf(type).gateId, [&isRefused](const NetworkReturnObject& reply) { isRefused = !reply.isSuccess; });
     if (question != questions)
         co_return;
     if (isOpen)
         co_return ShowPage(type);
-    ToastPopup::CreatePopup("openYet").Forget();
-    tabs->SetTab(KeyOf(InfoOf(type).instead), { .isForceRefresh = true });
+    if (isRefused) {
+        ToastPopup::CreatePopup("openYet").Forget();
+        co_return tabs->SetTab(KeyOf(InfoOf(type).instead), { .isForceRefresh = true });
+    }
+    tabs->SetTab(KeyOf(currentTrainingType), { .isNotify = false }); // nobody answers, which he was told: he stays where he was
+    ShowPage(currentTrainingType);
 }
 
 void CharacterTrainingPopup::ShowPage(CharacterTrainingType type)
 {
+    currentTrainingType = type;
     if (const auto path = GrowthPages::At(type))
         pages->Show(path(), std::string(EnumName(type)));
     if (const auto event = InfoOf(type).shown)

@@ -38,6 +38,6 @@ private:
 
     Needed<TabPages> pages;
     Needed<UITabGroupBase> tabs;
-    CharacterTrainingType currentTrainingType{};
+    CharacterTrainingType currentTrainingType{}; // whose page is shown
     int questions = 0; // an answer of the server counts while no other tab was chosen since
 };

@@ -51,7 +51,7 @@ void GuildJoinPopup::OnCreated()
     tabGroup->SetOnSetTab({ this, &GuildJoinPopup::SetTabGuildList });
     searchField->onEndEdit.Add([this](TextField::End end) {
         if (!searchField->Text().empty())
-            Load("Named", searchField->Text(), end == TextField::End::Enter ? RequestOptions() : NetworkHelper::written);
+            Load("Named", searchField->Text(), end == TextField::End::Enter ? RequestOptions() : NetworkHelper::inPassing);
     });
 }
 void GuildJoinPopup::Show()

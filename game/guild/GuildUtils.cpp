@@ -147,11 +147,11 @@ void GuildUtils::TakeMyGuildInfo(const NetworkReturnObject& reply)
     *Guild().myGuildInfo = std::move(next);
 }
 
-Task<bool> GuildUtils::RefreshMyGuildInfo()
+Task<bool> GuildUtils::RefreshMyGuildInfo(RequestOptions options)
 {
     // Its leaders always see how it stands.
     const bool isForced = !IsMyGuildExist() || IsGuildMaster() || IsGuildSubMaster();
-    return Guild().guildRead.Refresh([](const OnReply& onReply) { return NetworkAPI::GetMyGuildInfo(onReply); }, [](const NetworkReturnObject& reply) {
+    return Guild().guildRead.Refresh([options](const OnReply& onReply) { return NetworkAPI::GetMyGuildInfo(onReply, options); }, [](const NetworkReturnObject& reply) {
         if (reply.isSuccess && reply.returnValue.Count()) {
             TakeMyGuildInfo(reply);
             Guild().guildRead.Keep();
@@ -200,10 +200,12 @@ Task<bool> GuildUtils::RefreshGuildWaitMemberInfos() { return AskMyGuild(&Networ
 Task<> GuildUtils::OpenGuildContents(std::string tabKey)
 {
     static constexpr const char *hall = "guildContents", *raid = "guildRaidContents"; // the server's names
-    if (!co_await NetworkAPI::CanEnterContents(hall)) {
-        ToastPopup::CreatePopup("cant_enter_contents").Forget();
+    const bool isOpen = co_await NetworkAPI::CanEnterContents(hall, [](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess)
+            ToastPopup::CreatePopup("cant_enter_contents").Forget();
+    });
+    if (!isOpen)
         co_return;
-    }
     Guild().isGuildRaidOpend = co_await NetworkAPI::CanEnterContents(raid);
     co_await RefreshMyGuildInfo();
     if (IsMyGuildExist() && !co_await GetTodayGuildAttendanceInfos())

@@ -43,7 +43,7 @@ inline bool IsMyGuildExist() { return MyGuildInfo(); }
 void LeaveMyGuild();                  // the server said so: all that was known of it is forgotten
 Task<> OpenGuildContents(std::string tabKey = "GuildInfo"); // its hall, or the way into one
 Task<> EnterNewGuild(const char* news); // he belongs to one now: from the search into its hall
-Task<bool> RefreshMyGuildInfo();
+Task<bool> RefreshMyGuildInfo(RequestOptions options = {});
 void ResetRefreshMyGuildTime();       // the next time it asks
 Task<bool> RefreshGuildMemberInfos(RequestOptions options = {});
 Task<bool> RefreshGuildWaitMemberInfos();

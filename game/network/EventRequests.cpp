@@ -18,7 +18,7 @@ Task<bool> NetworkAPI::GetMyEventCollectionRank(int collection_id, const OnReply
 }
 Task<bool> NetworkAPI::GetCollectionRank(int collection_id, const OnReply& onFinished)
 {
-    return Post("GameDB/Event/GetCollectionRank.php", { { "collection_id", collection_id }, PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Event/GetCollectionRank.php", { { "collection_id", collection_id }, PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 
 Task<bool> NetworkAPI::GetNewbieAttendanceInfo(int attendance_type, const OnReply& onFinished)

@@ -81,7 +81,7 @@ Task<bool> NetworkAPI::SelectStelePickup(const std::string& event_key, int picku
 
 Task<bool> NetworkAPI::CanEnterContents(const std::string& contentsId, const OnReply& onFinished)
 {
-    return Post("GameDB/Server/CanEnterContents.php", { PlayerId, { "contentsId", contentsId }, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Server/CanEnterContents.php", { PlayerId, { "contentsId", contentsId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::ChangeContentsOption(ContentsOptionType optionType, int optionPresetId, int optionIndex, int itemId,
                                             const std::vector<int>& slotIndexes, int tryAmount, const OnReply& onFinished)

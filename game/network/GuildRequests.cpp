@@ -19,9 +19,9 @@ Task<bool> NetworkAPI::GetGuildInfo(const BigInteger& guild_uid, const OnReply& 
 {
     return Post("GameDB/Guild/GetGuildInfo.php", { { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::GetMyGuildInfo(const OnReply& onFinished)
+Task<bool> NetworkAPI::GetMyGuildInfo(const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Guild/GetMyGuildInfo.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetMyGuildInfo.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 
 // --- founding and joining --------------------------------------------------------------------------------------------
@@ -191,7 +191,7 @@ Task<bool> NetworkAPI::GetGuildVisitorInfo(const BigInteger& guild_uid, const On
 Task<bool> NetworkAPI::SetGuildVisitorInfo(const BigInteger& guild_uid, const std::string& body, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/SetGuildVisitorInfo.php",
-                { PlayerId, { "guild_uid", guild_uid }, { "body", body }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::written);
+                { PlayerId, { "guild_uid", guild_uid }, { "body", body }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::inPassing);
 }
 
 // --- the raid --------------------------------------------------------------------------------------------------------
@@ -225,19 +225,19 @@ Task<bool> NetworkAPI::TakeGuildRaidReward(const BigInteger& guild_uid, int seas
 
 Task<bool> NetworkAPI::GetGuildRankInfos(const OnReply& onFinished)
 {
-    return Post("GameDB/GuildRank/GetGuildRankInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/GuildRank/GetGuildRankInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetMyGuildRankInfo(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/GuildRank/GetMyGuildRankInfo.php", { { "guild_uid", guild_uid }, PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/GuildRank/GetMyGuildRankInfo.php", { { "guild_uid", guild_uid }, PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetGuildRaidRankInfos(const OnReply& onFinished)
 {
-    return Post("GameDB/GuildRank/GetGuildRaidRankInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/GuildRank/GetGuildRaidRankInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetMyGuildRaidRankInfo(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/GuildRank/GetMyGuildRaidRankInfo.php", { { "guild_uid", guild_uid }, PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/GuildRank/GetMyGuildRaidRankInfo.php", { { "guild_uid", guild_uid }, PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::CanReceiveGuildRankReward(const OnReply& onFinished, RequestOptions options)
 {

@@ -10,7 +10,7 @@ Task<bool> GetGuildInfos(const OnReply& onFinished = {}); // those that are reco
 Task<bool> GetGuildInfos(const std::string& guild_name, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> GetGuildOrderByRankInfos(const OnReply& onFinished = {});
 Task<bool> GetGuildInfo(const BigInteger& guild_uid, const OnReply& onFinished = {});
-Task<bool> GetMyGuildInfo(const OnReply& onFinished = {});
+Task<bool> GetMyGuildInfo(const OnReply& onFinished = {}, RequestOptions options = {});
 
 // Founding and joining. A success may still say no: its code tells.
 Task<bool> CreateGuild(const std::string& guild_name, bool is_auto_join, const OnReply& onFinished = {});

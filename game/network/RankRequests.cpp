@@ -23,7 +23,8 @@ Task<bool> NetworkAPI::GetMyConquestWaitRanks(const OnReply& onFinished, Request
 }
 Task<bool> NetworkAPI::GetConquestNodeRanks(int nodeId, int limit, const OnReply& onFinished)
 {
-    return Post("GameDB/Conquest/GetConquestNodeRanks.php", { PlayerId, { "nodeId", nodeId }, { "limit", limit }, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Conquest/GetConquestNodeRanks.php", { PlayerId, { "nodeId", nodeId }, { "limit", limit }, Token, Os, Version, DeviceId }, onFinished,
+                NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetConquestGuildNodeRanks(const BigInteger& guildUid, const std::vector<NodeMaxRank>& nodeMaxRankList, const OnReply& onFinished)
 {
@@ -32,11 +33,12 @@ Task<bool> NetworkAPI::GetConquestGuildNodeRanks(const BigInteger& guildUid, con
         nodes.Add(Json::Object{ { "nodeId", nodeId }, { "maxRank", maxRank } });
     // Here alone a guild's id travels as a number.
     return Post("GameDB/Conquest/GetConquestGuildNodeRanks.php",
-                { PlayerId, { "guildUid", Json::Digits(guildUid.Text()) }, { "nodeMaxRankList", nodes }, Token, Os, Version, DeviceId }, onFinished);
+                { PlayerId, { "guildUid", Json::Digits(guildUid.Text()) }, { "nodeMaxRankList", nodes }, Token, Os, Version, DeviceId }, onFinished,
+                NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetConquestWeeklyRanks(const OnReply& onFinished)
 {
-    return Post("GameDB/Conquest/GetConquestWeeklyRanks.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Conquest/GetConquestWeeklyRanks.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetConquestExpectedRank(int nodeId, double score, const OnReply& onFinished)
 {
@@ -90,11 +92,11 @@ Task<bool> NetworkAPI::RecordWorldBoss(int worldBossType, int recordLevel, doubl
 
 Task<bool> NetworkAPI::GetLeaderboard(const std::string& rankName, const OnReply& onFinished)
 {
-    return Post("GameDB/RankInfo/GetRankInfo.php", { { "rankName", rankName }, DeviceId, Version, Os }, onFinished, { .isShowIndicator = false });
+    return Post("GameDB/RankInfo/GetRankInfo.php", { { "rankName", rankName }, DeviceId, Version, Os }, onFinished, NetworkHelper::inPassing);
 }
 Task<bool> NetworkAPI::GetMyRank(const std::string& rankName, const OnReply& onFinished)
 {
-    return Post("GameDB/RankInfo/GetMyRank.php", { PlayerId, { "rankName", rankName }, DeviceId, Version, Os }, onFinished, { .isShowIndicator = false });
+    return Post("GameDB/RankInfo/GetMyRank.php", { PlayerId, { "rankName", rankName }, DeviceId, Version, Os }, onFinished, NetworkHelper::inPassing);
 }
 Task<bool> NetworkAPI::GetMyRankWaitInfo(const std::string& rankWaitName, const OnReply& onFinished)
 {

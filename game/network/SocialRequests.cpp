@@ -6,9 +6,6 @@
 NoticeInfo::NoticeInfo(const Json& data) { ReadFields(data, *this); }
 
 namespace {
-// Tried again at once, and given up: the game goes on.
-const RequestOptions casual{ .onConnectFail = [] { connectionMissing(); }, .connectTrySecond = 0.1 };
-
 void RemoveAll(std::string& text, std::string_view piece)
 {
     for (std::size_t at; (at = text.find(piece)) != std::string::npos;)
@@ -30,7 +27,7 @@ Task<bool> NetworkAPI::GetLiveNotice(const OnReply& onFinished)
 {
     return Post("GameDB/Server/GetLiveNotice.php", { { "language", LocalUtils::GetLanguageTypeToString() } }, onFinished, NetworkHelper::unseen);
 }
-Task<bool> NetworkAPI::GetCafeLink(const OnReply& onFinished) { return Post("ServerDB/GetCafeLink.php", { Os, Version, DeviceId }, onFinished); }
+Task<bool> NetworkAPI::GetCafeLink(const OnReply& onFinished) { return Post("ServerDB/GetCafeLink.php", { Os, Version, DeviceId }, onFinished, NetworkHelper::casual); }
 
 Task<bool> NetworkAPI::ReceiveChat(const OnReply& onFinished)
 {
@@ -38,7 +35,7 @@ Task<bool> NetworkAPI::ReceiveChat(const OnReply& onFinished)
 }
 Task<bool> NetworkAPI::SendChat(const std::string& message, int isNotice, const OnReply& onFinished)
 {
-    RequestOptions options = NetworkHelper::written;
+    RequestOptions options = NetworkHelper::inPassing;
     if (isNotice > 0) // he hasn't written it
         options.onConnectFail = [] {};
     return Post("ServerDB/SendChat.php", { PlayerId, Nickname, { "chat", message }, { "isNotice", isNotice }, DeviceId, Version, Os, Token }, onFinished, options);
@@ -69,7 +66,7 @@ Task<bool> NetworkAPI::RequestReviewReward(const OnReply& onFinished)
 
 Task<bool> NetworkAPI::GetUserProfile(const std::string& target_nickname, const OnReply& onFinished)
 {
-    return Post("GameDB/Server/GetUserProfile.php", { PlayerId, { "target_nickname", target_nickname }, DeviceId, Version, Os, Token }, onFinished, casual);
+    return Post("GameDB/Server/GetUserProfile.php", { PlayerId, { "target_nickname", target_nickname }, DeviceId, Version, Os, Token }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::ChangeUserNicknameUseItem(const std::string& changed_nickname, const OnReply& onFinished)
 {

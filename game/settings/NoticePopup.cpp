@@ -31,7 +31,7 @@ Task<bool> NoticeUtils::RefreshNoticeList(bool isShowIndicator)
         for (const Json& row : reply.returnValue.Items())
             notices.emplace_back(row);
         RedDotUtils::ChangeValue(RedDotUtils::NOTICE_ANI, HasNewNotice());
-    }, isShowIndicator ? RequestOptions() : NetworkHelper::unseen);
+    }, isShowIndicator ? NetworkHelper::casual : NetworkHelper::unseen);
 }
 
 bool NoticeUtils::HasNewNotice()

@@ -32,7 +32,7 @@
 #include "player/PlayerUtils.h"
 #include "tactics/TacticsMasteryUtils.h"
 #include "tests/Guest.h"
-#include "tests/TestGame.h"
+#include "tests/network/TestServer.h"
 #include <algorithm>
 
 namespace {
@@ -210,6 +210,21 @@ TEST_CASE_FIXTURE(Hero, "The buttons of tempering light up with the points of a 
     PlayerUtils::AddExp(1e6);
     Advance(0.1);
     CHECK_FALSE(button.IsRefusing());
+}
+
+TEST_CASE_FIXTURE(FakeServer, "Whoever wants to look at a page while the server doesn't answer stays where he is, and the game goes on")
+{
+    BeginAsGuest();
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    Advance(0.5);
+    answer = [] { return Status(500); };
+    const auto* popup = PopupManager::Instance()->FindPopup<CharacterTrainingPopup>();
+    auto* tabs = popup->Object().GetInChildren<UITabGroupBase>();
+    tabs->SetTab(KeyOf(CharacterTrainingType::Perk));
+    Advance(1);
+    CHECK(tabs->GetKey() == KeyOf(CharacterTrainingType::Tempering));
+    CHECK(popup->CurrentTrainingType() == CharacterTrainingType::Tempering);
+    CHECK(GameTime::Scale() > 0);
 }
 
 TEST_CASE_FIXTURE(Hero, "A perk waits for those before it, and each preset spends all points anew")
