@@ -88,5 +88,5 @@ void ConquestGuildMissionRankPopup::SetInfo(int nodeId)
     nodeNameText->SetText(Text(node->localId));
     fort->SetPicture(node->imgPath);
     maxDominancePlayerText->SetText(Format(Text("dominance_player_max"), ConquestUtils::GetPlacesText(*node)));
-    ConquestNodeDetailPopup::ShowRanks(*Get<RankBoard>(), *node, ConquestUtils::GetGuildNodeRankList(nodeId));
+    ConquestNodeDetailPopup::ShowRanks(*Get<RankBoard>(), *node, &ConquestUtils::GetGuildNodeRankList(nodeId));
 }

@@ -59,7 +59,8 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
     const MetaContentsConquestSeasonInfo* season = ConquestUtils::FindSeasonMetaInfo(ConquestUtils::GetSeasonIndex(), row.nodeId);
     nodeNameText->SetText(Text(row.localId));
     maxDominancePlayerText->SetText(Format(Text("dominance_player_max"), ConquestUtils::GetPlacesText(row)));
-    ShowRanks(*Get<RankBoard>(), row, ConquestUtils::GetNodeRanks(row.nodeId).ranks);
+    const ConquestBoard* board = ConquestUtils::GetNodeRanks(row.nodeId);
+    ShowRanks(*Get<RankBoard>(), row, board ? &board->ranks : nullptr);
 
     scene->SetPicture("maps/" + row.mapId.Text());
     fort->SetPicture(row.imgPath);
@@ -92,12 +93,12 @@ std::string ConquestNodeDetailPopup::ScoreText(const MetaContentsConquestInfo& n
 }
 
 // A score that waits stands there until the next counting; the last one is counted once both are the same.
-void ConquestNodeDetailPopup::ShowRanks(RankBoard& shown, const MetaContentsConquestInfo& node, const std::vector<ConquestRankEntry>& ranks)
+void ConquestNodeDetailPopup::ShowRanks(RankBoard& shown, const MetaContentsConquestInfo& node, const std::vector<ConquestRankEntry>* ranks)
 {
-    const auto& own = ConquestUtils::GetNodeRanks(node.nodeId).myRank;
+    const ConquestBoard* board = ConquestUtils::GetNodeRanks(node.nodeId);
     const ConquestWaitRankInfo* held = ConquestUtils::GetMyWaitRankInfo(node.nodeId);
-    const bool isCounted = held && own && own->score == held->score;
-    shown.Show(ranks, isCounted ? &*own : nullptr, [&node](double score) { return ScoreText(node, score); });
+    const bool isCounted = held && board && board->myRank && board->myRank->score == held->score;
+    shown.Show(ranks, isCounted ? &*board->myRank : nullptr, [&node](double score) { return ScoreText(node, score); });
     if (held && !isCounted)
         shown.ShowOwnWaiting(ScoreText(node, held->score));
 }

@@ -60,7 +60,8 @@ void ConquestWeeklyRankPopup::SetInfo()
 {
     rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
     rankInfoTabGroup->Init({ .needFirstKeyInit = true });
-    const ConquestBoard& week = ConquestUtils::GetWeeklyRanks();
-    Get<RankBoard>()->Show(week.ranks, week.myRank ? &*week.myRank : nullptr, [](double score) { return "P " + FormatNumber(std::round(score), "N0"); });
+    const ConquestBoard* week = ConquestUtils::GetWeeklyRanks();
+    Get<RankBoard>()->Show(week ? &week->ranks : nullptr, week && week->myRank ? &*week->myRank : nullptr,
+                           [](double score) { return "P " + FormatNumber(std::round(score), "N0"); });
     rewards->Show<RankRewardSlot>(MetaInfoManager::metaRankConquestSeasonRewardInfos.Rows(), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
 }

@@ -33,7 +33,7 @@ struct Forts {
     std::vector<ConquestMyRankInfo> ranked;
     std::vector<ConquestWaitRankInfo> held;
     std::map<int, ConquestBoard> boards;
-    ConquestBoard week;
+    std::optional<ConquestBoard> week;
     std::map<int, std::vector<ConquestRankEntry>> guild; // by fort
     KeptRead ownRead{ .seconds = 600, .keepsRefusals = true }, weekRead{ .seconds = 600, .keepsRefusals = true }, guildRead{ .seconds = 600, .keepsRefusals = true };
     double medals = 0;
@@ -145,15 +145,18 @@ Task<int> ConquestUtils::GetExpectedRank(int nodeId, double score)
 const ConquestMyRankInfo* ConquestUtils::GetMyRankInfo(int nodeId) { return Find(State<Forts>().ranked, nodeId); }
 const ConquestWaitRankInfo* ConquestUtils::GetMyWaitRankInfo(int nodeId) { return Find(State<Forts>().held, nodeId); }
 const std::vector<ConquestWaitRankInfo>& ConquestUtils::GetAllMyWaitRankInfos() { return State<Forts>().held; }
-const ConquestBoard& ConquestUtils::GetNodeRanks(int nodeId)
+const ConquestBoard* ConquestUtils::GetNodeRanks(int nodeId)
 {
-    static const ConquestBoard none; // not kept: it would count as the server's answer
     const auto& boards = State<Forts>().boards;
     const auto found = boards.find(nodeId);
-    return found == boards.end() ? none : found->second;
+    return found == boards.end() ? nullptr : &found->second;
 }
 const std::vector<ConquestRankEntry>& ConquestUtils::GetGuildNodeRankList(int nodeId) { return State<Forts>().guild[nodeId]; }
-const ConquestBoard& ConquestUtils::GetWeeklyRanks() { return State<Forts>().week; }
+const ConquestBoard* ConquestUtils::GetWeeklyRanks()
+{
+    const auto& week = State<Forts>().week;
+    return week ? &*week : nullptr;
+}
 
 // --- how the player stands -------------------------------------------------------------------------------------------
 

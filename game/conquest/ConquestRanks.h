@@ -37,8 +37,8 @@ Task<int> GetExpectedRank(int nodeId, double score); // 0: it doesn't say
 const ConquestMyRankInfo* GetMyRankInfo(int nodeId);     // null: none
 const ConquestWaitRankInfo* GetMyWaitRankInfo(int nodeId);
 const std::vector<ConquestWaitRankInfo>& GetAllMyWaitRankInfos();
-const ConquestBoard& GetNodeRanks(int nodeId);
-const ConquestBoard& GetWeeklyRanks();
+const ConquestBoard* GetNodeRanks(int nodeId); // null: it hasn't told
+const ConquestBoard* GetWeeklyRanks();
 const std::vector<ConquestRankEntry>& GetGuildNodeRankList(int nodeId); // members of his guild within the fort's places
 
 // --- how the player stands

@@ -14,7 +14,7 @@
 namespace {
 struct Ranks {
     struct Board {
-        std::vector<LeaderboardEntry> list;
+        std::optional<std::vector<LeaderboardEntry>> list;
         std::optional<LeaderboardEntry> own;
         KeptRead listRead{ .seconds = 300, .keepsRefusals = true }, ownRead{ .seconds = 300, .keepsRefusals = true };
     };
@@ -23,7 +23,7 @@ struct Ranks {
 constexpr int stageLimit = 61, towerLimit = 11; // where a board begins
 }
 
-void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score, RequestOptions options)
+void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score)
 {
     static constexpr std::pair<std::string_view, double> least[] = { { "RankWeeklyStageWaitInfo", stageLimit }, { "RankWeeklyNormalTowerWaitInfo", towerLimit } };
     for (const auto& [board, limit] : least)
@@ -31,7 +31,7 @@ void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score, R
             return;
     NetworkAPI::UpdateLeaderboard(rankWaitName, UserUtils::GetUserNickname(), score, 0, [](const NetworkReturnObject& reply) {
         ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply);
-    }, std::move(options)).Forget();
+    }, NetworkHelper::unseen).Forget();
 }
 
 Task<> RankUtils::RefreshRankInfos(std::string rankName)
@@ -42,7 +42,7 @@ Task<> RankUtils::RefreshRankInfos(std::string rankName)
     const auto askForAll = [&rankName](const OnReply& onReply) { return NetworkAPI::GetLeaderboard(rankName, onReply); };
     co_await board.listRead.Refresh(askForAll, [&board](const NetworkReturnObject& reply) {
         board.list = LeaderboardEntry::ReadAll(reply);
-        std::erase_if(board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
+        std::erase_if(*board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
     });
     board.ownRead.Forget();
     co_await RefreshMyRank(rankName);
@@ -60,7 +60,11 @@ Task<> RankUtils::RefreshMyRank(std::string rankName)
     });
 }
 
-const std::vector<LeaderboardEntry>& RankUtils::GetRankList(const std::string& rankName) { return State<Ranks>().boards[rankName].list; }
+const std::vector<LeaderboardEntry>* RankUtils::GetRankList(const std::string& rankName)
+{
+    const auto& list = State<Ranks>().boards[rankName].list;
+    return list ? &*list : nullptr;
+}
 const LeaderboardEntry* RankUtils::GetMyRank(const std::string& rankName)
 {
     const auto& own = State<Ranks>().boards[rankName].own;

@@ -8,11 +8,11 @@
 namespace RankUtils {
 inline constexpr const char *RankDailyDealName = "RankDailyDealInfo", *RankWeeklyStageName = "RankWeeklyStageInfo", *RankWeeklyNormalTowerName = "RankWeeklyNormalTowerInfo";
 
-void UpdateRankScore(const std::string& rankWaitName, double score, RequestOptions options = NetworkHelper::unseen); // the fight goes on
+void UpdateRankScore(const std::string& rankWaitName, double score); // the fight goes on
 // Ask the server, at most every five minutes.
 Task<> RefreshRankInfos(std::string rankName);
 Task<> RefreshMyRank(std::string rankName);
-const std::vector<LeaderboardEntry>& GetRankList(const std::string& rankName); // who has a score
+const std::vector<LeaderboardEntry>* GetRankList(const std::string& rankName); // who has a score; null: the server hasn't told
 MetaRows<MetaRankRewardInfo> GetRankRewardInfos(const std::string& rankName);
 std::string GetRankRewardDescText(const std::string& rankName);
 DateTime GetNextCounting(const std::string& rankName);

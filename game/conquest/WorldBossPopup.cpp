@@ -227,7 +227,7 @@ void ContentsWorldBossRankPopup::ClickNodeTab(const std::string& key)
 LifeTask ContentsWorldBossRankPopup::Refresh(int nodeId)
 {
     ShowRanks();
-    co_await WorldBossRecords::RefreshSeasonRanks(nodeId);
+    co_await WorldBossRecords::RefreshSeasonRanks(nodeId, NetworkHelper::inPassing);
     if (nodeId == shownNode)
         ShowRanks();
 }

@@ -13,7 +13,7 @@
 namespace {
 struct Total { int level = 0, target = 0; };
 struct Board {
-    std::vector<LeaderboardEntry> list;
+    std::optional<std::vector<LeaderboardEntry>> list;
     std::optional<LeaderboardEntry> own;
     std::vector<WorldBossRecords::Ally> allies;
     KeptRead read{ .seconds = 600 };
@@ -119,13 +119,15 @@ const WorldBossRecordInfo& WorldBossRecords::Find(int nodeId)
     return found == records.end() ? none : found->second;
 }
 
-Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId)
+Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId, RequestOptions options)
 {
     Board& board = State<Known>().boards[nodeId];
-    if (board.isAsking)
+    if (board.isAsking) { // one answer is enough for all who wait
+        co_await GameTime::Until([&board] { return !board.isAsking; });
         co_return;
+    }
     board.isAsking = true;
-    const auto ask = [nodeId](const OnReply& take) { return NetworkAPI::GetWorldBossSeasonRanks(nodeId, take, NetworkHelper::unseen); };
+    const auto ask = [nodeId, &options](const OnReply& take) { return NetworkAPI::GetWorldBossSeasonRanks(nodeId, take, options); };
     co_await board.read.Refresh(ask, [&board](const NetworkReturnObject& reply) {
         if (!reply.isSuccess || reply.returnValue.IsMissing())
             return;
@@ -134,12 +136,12 @@ Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId)
             entry.score = row["totalLevel"].Number();
             return entry;
         };
-        board.list.clear();
+        board.list.emplace();
         board.own.reset();
         board.allies.clear();
         for (const Json& row : reply.returnValue["ranks"].Items())
             if (row["totalLevel"].Integer() != 0)
-                board.list.push_back(read(row));
+                board.list->push_back(read(row));
         for (const Json& row : reply.returnValue["allies"].Items())
             board.allies.push_back({ row["nickname"].String(), static_cast<int>(row["weapon"].Integer(-1)), static_cast<int>(row["armor"].Integer(-1)) });
         if (const Json& own = reply.returnValue["myRank"]; own.IsObject())
@@ -148,7 +150,11 @@ Task<> WorldBossRecords::RefreshSeasonRanks(int nodeId)
     board.isAsking = false;
 }
 
-const std::vector<LeaderboardEntry>& WorldBossRecords::GetSeasonRankList(int nodeId) { return State<Known>().boards[nodeId].list; }
+const std::vector<LeaderboardEntry>* WorldBossRecords::GetSeasonRankList(int nodeId)
+{
+    const auto& list = State<Known>().boards[nodeId].list;
+    return list ? &*list : nullptr;
+}
 const std::vector<WorldBossRecords::Ally>& WorldBossRecords::GetAllies(int nodeId) { return State<Known>().boards[nodeId].allies; }
 const LeaderboardEntry* WorldBossRecords::GetSeasonMyRank(int nodeId)
 {

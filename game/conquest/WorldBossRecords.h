@@ -17,8 +17,8 @@ Task<> RefreshTotalInfos(bool isForce); // at most every ten minutes, unless for
 Task<bool> RecordWorldBoss(int nodeId, int level, double damage);
 const WorldBossRecordInfo& Find(int nodeId); // of the player; zeros while there is none
 
-Task<> RefreshSeasonRanks(int nodeId); // at most every ten minutes
-const std::vector<LeaderboardEntry>& GetSeasonRankList(int nodeId); // by level, which is the score
+Task<> RefreshSeasonRanks(int nodeId, RequestOptions options = NetworkHelper::unseen); // at most every ten minutes
+const std::vector<LeaderboardEntry>* GetSeasonRankList(int nodeId); // by level, which is the score; null: the server hasn't told
 const LeaderboardEntry* GetSeasonMyRank(int nodeId);
 struct Ally { std::string nickname; int weapon = -1, armor = -1; }; // costumes
 const std::vector<Ally>& GetAllies(int nodeId); // the best of the others, in what they wear

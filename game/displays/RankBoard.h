@@ -9,11 +9,12 @@ struct LeaderboardEntry;
 
 // A ranking: its rows, what stands there without any, and the player's own row, which never scrolls away. The building blocks RankList
 // and OwnRank.
-//     Get<RankBoard>()->Show(list, own, [](double score) { return NumberUtils::ComputeNumberString(score, 2); });
+//     Get<RankBoard>()->Show(&list, own, [](double score) { return NumberUtils::ComputeNumberString(score, 2); });
 class RankBoard : public Component {
 public:
     using ScoreText = std::function<std::string(double score)>;
-    void Show(const std::vector<LeaderboardEntry>& ranks, const LeaderboardEntry* own, ScoreText text, std::string_view subject = {}); // own null: he isn't on it; see LongList
+    // Without ranks the server hasn't told yet, and nothing is said of them; own null: he isn't on it. For the subject see LongList.
+    void Show(const std::vector<LeaderboardEntry>* ranks, const LeaderboardEntry* own, ScoreText text, std::string_view subject = {});
     void ShowOwnWaiting(const std::string& score); // until the next counting
 
     FIELDS(Component, ranks, emptyObject, myRankSlot)

@@ -73,9 +73,9 @@ void RankSlot::SetWaitingInfo(const std::string& score)
     switchRank->SetCase("Aggregating");
 }
 
-void RankSlot::SetUnrankedInfo()
+void RankSlot::SetUnrankedInfo(const std::string& note)
 {
-    ShowPlayer(Text("record_empty"));
+    ShowPlayer(note);
     SetText(rankText, "-");
 }
 

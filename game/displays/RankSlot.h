@@ -17,7 +17,7 @@ public:
     void SetInfo(const LeaderboardEntry& entry, const std::string& score); // a second line is small
     void SetEmptyInfo(); // he isn't on the board
     void SetWaitingInfo(const std::string& score); // the player himself, whose rank is still to be counted
-    void SetUnrankedInfo(); // himself, without a record
+    void SetUnrankedInfo(const std::string& note); // himself, without a record
     void ClickSlot();
 
     void OnCreated() override;

@@ -77,7 +77,7 @@ void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
         entry.guild_name = guild ? guild->guild_name : "";
     }
     const auto own = std::ranges::find(entries, UserUtils::GetUserNickname(), &LeaderboardEntry::nickname);
-    Get<RankBoard>()->Show(entries, own == entries.end() ? nullptr : &*own, [](double dealt) {
+    Get<RankBoard>()->Show(&entries, own == entries.end() ? nullptr : &*own, [](double dealt) {
         return Format("×{0}  {1}", GuildRaidUtils::CountDefeats(dealt), NumberUtils::ComputeNumberString(dealt, 2));
     }, key);
 }

@@ -96,7 +96,7 @@ private:
     void Refresh()
     {
         const GuildState::Ranking& shown = GuildUtils::RankingOf(ranking);
-        emptyObject->SetActive(shown.list.empty());
+        emptyObject->SetActive(shown.list.empty() && !shown.listRead.asked.IsEmpty()); // before, nobody knows
         ranks->Show<GuildRankSlot>(shown.list, [ranking = ranking](GuildRankSlot& slot, const ServerGuildRankInfo& entry) { slot.SetInfo(&entry, ranking); }, rankTabs->GetKey());
         myRankSlot->SetInfo(shown.own ? &*shown.own : nullptr, ranking);
         for (std::size_t i = 0; i < podium.size(); i++) {

@@ -77,6 +77,18 @@ TEST_CASE_FIXTURE(Week, "What the player has gained counts at once, also when he
     CHECK(WorldBossRecords::GetSeasonTotalLevel(1) == 5);
 }
 
+TEST_CASE_FIXTURE(Week, "Who is ranked is known once the server has told, to all who wait for it")
+{
+    answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "ranks", Json::EmptyArray() } } } }); };
+    const auto first = WorldBossRecords::RefreshSeasonRanks(1), second = WorldBossRecords::RefreshSeasonRanks(1); // the window was closed and opened again
+    CHECK_FALSE(second.IsDone());
+    CHECK_FALSE(WorldBossRecords::GetSeasonRankList(1));
+    Advance(0.2);
+    CHECK(second.IsDone());
+    CHECK(WorldBossRecords::GetSeasonRankList(1));
+    CHECK(requests.size() == 1);
+}
+
 TEST_CASE_FIXTURE(Week, "A fort that is held takes only a better score, and none once the season's last ranks are counted")
 {
     Clock(8);
