@@ -142,7 +142,7 @@ void GuildJoinAppGuildListPopup::Show()
 }
 LifeTask GuildJoinAppGuildListPopup::Load()
 {
-    co_await GuildUtils::RefreshMyGuildInfo();
+    co_await GuildUtils::RefreshMyGuildInfo(NetworkHelper::casual);
     if (GuildUtils::IsMyGuildExist())
         co_return GuildUtils::EnterNewGuild("guild_join_success").Forget(); // one has let him in
     co_await GuildUtils::RefreshAppGuildInfos();
