@@ -2,6 +2,7 @@
 #include "framework/ObjectPoolManager.h"
 #include "framework/SingletonBehaviour.h"
 #include "player/PlayerUtils.h"
+#include <algorithm>
 #include <array>
 
 // Keeps one object on the field for each piece that the preset in force wears. It is made once for each piece, and shown again whenever the
@@ -11,19 +12,18 @@ class WornPieces : public SingletonBehaviour<Self> {
 public:
     void Refresh()
     {
-        const int preset = PlayerUtils::GetCurrentPresetId();
-        for (std::size_t place = 0; place < worn.size(); place++) {
-            const int id = rules.GetEquipDataId(static_cast<int>(place), preset);
-            if (id == worn[place].id)
-                continue;
-            if (const Piece* old = worn[place].piece.Get())
-                old->Object().SetActive(false);
-            Piece* own = nullptr; // that has come here from a later place
-            for (std::size_t later = place + 1; later < worn.size(); later++)
-                if (worn[later].id == id)
-                    own = std::exchange(worn[later], {}).piece.Get();
-            worn[place] = { id, Show(id, static_cast<int>(place), own) };
-        }
+        std::array<int, 6> next;
+        for (std::size_t place = 0; place < next.size(); place++)
+            next[place] = rules.GetEquipDataId(static_cast<int>(place), PlayerUtils::GetCurrentPresetId());
+        const std::array<Worn, 6> before = worn;
+        for (const Worn& old : before)
+            if (old.piece && std::ranges::find(next, old.id) == next.end())
+                old.piece->Object().SetActive(false);
+        for (std::size_t place = 0; place < next.size(); place++)
+            if (next[place] != before[place].id) {
+                const auto own = std::ranges::find(before, next[place], &Worn::id); // it goes on at another place
+                worn[place] = { next[place], Show(next[place], static_cast<int>(place), own == before.end() ? nullptr : own->piece.Get()) };
+            }
     }
     // What could not be shown is tried again, but not in each frame.
     void BeginFight()
