@@ -227,6 +227,7 @@ Task<> BuffAttackSpeed(double seconds, float rate)
 struct FightPerk {
     const char* dataId;
     void (*set)(PlayerStats& stats, const std::function<double(int)>& p, bool isOn);
+    bool isUsedUp = false; // in a fight: each brings it once, whatever preset is chosen meanwhile
 };
 constexpr FightPerk fightPerks[] = {
     { "perk_rangeEvasion", [](PlayerStats& stats, const auto& p, bool) { stats.dmgReduce_byPerkRangeEvasion = p(1); } },
@@ -236,20 +237,21 @@ constexpr FightPerk fightPerks[] = {
             BuffAttackSpeed(p(1), static_cast<float>(p(2))).Forget();
         else
             stats.atkSpeedRate_byPerkBuffAttackSpd = 0;
-    } },
+    }, true },
     { "perk_buffPetSpd", [](PlayerStats& stats, const auto& p, bool) { stats.coolTimeRate_byPerkBuffPetSpd = p(1); } },
     { "perk_dmgReduce", [](PlayerStats& stats, const auto& p, bool) { stats.dmgReduce_byPerkDmgReduce = p(1), stats.dmgReduce_byPerkDmgReduceDungeon = p(2); } },
-    { "perk_dmgBlock", [](PlayerStats& stats, const auto& p, bool) { stats.dmgBlockCount_byPerkDmgBlock = static_cast<int>(p(1)); } },
+    { "perk_dmgBlock", [](PlayerStats& stats, const auto& p, bool) { stats.dmgBlockCount_byPerkDmgBlock = static_cast<int>(p(1)); }, true },
     { "perk_dmgImmune", [](PlayerStats& stats, const auto& p, bool isOn) {
-        stats.dmgImmuneTime_byPerkDmgImmune = static_cast<float>(p(1)), stats.dmgImmuneAvailable_byPerkDmgImmune = isOn; } },
+        stats.dmgImmuneTime_byPerkDmgImmune = static_cast<float>(p(1)), stats.dmgImmuneAvailable_byPerkDmgImmune = isOn; }, true },
     { "perk_execute", [](PlayerStats& stats, const auto& p, bool) { stats.executeHpThreshold_byPerkExecute = p(1) * 100; } },
     { "perk_healBasicAttackCount", [](PlayerStats& stats, const auto& p, bool) { stats.healBasicAttackCount_byPerkExecute = static_cast<int>(p(1)); } },
     { "perk_healCap", [](PlayerStats& stats, const auto& p, bool) { stats.healCapRate_byPerkHealCap = p(1); } },
 };
 }
 
-void PerkUtils::RefreshPerkCache()
+static void Cache(bool isNewFight)
 {
+    using namespace PerkUtils;
     PerkCache& cache = State<PerkCache>();
     const int preset = cache.preset = GetSelectPerkPreset();
     cache.stats.clear();
@@ -257,16 +259,18 @@ void PerkUtils::RefreshPerkCache()
         if (const int level = GetSkillLevel(preset, row->id); level > 0 && row->statId)
             cache.stats.emplace_back(row->statId, row->statReinforceData.GetValue(level));
     for (const FightPerk& perk : fightPerks)
-        if (const Row* row = FindMetaPerkInfoByDataId(perk.dataId)) {
+        if (const Row* row = FindMetaPerkInfoByDataId(perk.dataId); row && (isNewFight || !perk.isUsedUp)) {
             const int level = GetSkillLevel(preset, row->id);
             perk.set(State<PlayerStats>(), [&](int parameter) { return level > 0 ? row->levelParams[parameter - 1].GetValue(level) : 0; }, level > 0);
         }
 }
 
+void PerkUtils::RefreshPerkCache() { Cache(true); }
+
 void PerkUtils::ApplyPerkValuesToPlayerStat()
 {
     if (State<PerkCache>().preset != GetSelectPerkPreset())
-        RefreshPerkCache();
+        Cache(false);
     for (const auto& [stat, value] : State<PerkCache>().stats)
         PlayerStatUtils::AddStat(stat, value);
 }
