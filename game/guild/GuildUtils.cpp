@@ -21,6 +21,8 @@
 #include "network/ReadFields.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
+#include "player/PlayerUtils.h"
 #include "player/RewardUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
@@ -169,6 +171,8 @@ Task<bool> GuildUtils::RefreshMyGuildInfo(RequestOptions options)
 }
 void GuildUtils::ResetRefreshMyGuildTime() { Guild().guildRead.Forget(); }
 
+static bool IsMe(const BigInteger& player) { return player.Text() == UserUtils::GetPlayerId(); }
+
 Task<bool> GuildUtils::RefreshGuildMemberInfos(RequestOptions options)
 {
     if (!IsMyGuildExist())
@@ -179,6 +183,9 @@ Task<bool> GuildUtils::RefreshGuildMemberInfos(RequestOptions options)
         Guild().myGuildHistoryInfo.reset();
         if (reply.isSuccess)
             Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(reply.returnValue["guild_history_info"]);
+        for (ServerGuildMemberInfo& member : Guild().myGuildMemberInfos)
+            if (IsMe(member.playerId)) // the server has his strength of the last save
+                member.combat_point = PlayerUtils::CurrServerInfo()->combat_point;
         if (IsMyGuildExist())
             SortGuildMembers(*MyGuildInfo(), Guild().myGuildMemberInfos);
         RefreshRewardRedDots();
@@ -307,7 +314,6 @@ GuildUtils::GuildRole GuildUtils::RoleOf(const BigInteger& player, const ServerG
         return GuildRole::Master;
     return player == guild.sub_master1_uid || player == guild.sub_master2_uid ? GuildRole::SubMaster : GuildRole::Member;
 }
-static bool IsMe(const BigInteger& player) { return player.Text() == UserUtils::GetPlayerId(); }
 static GuildUtils::GuildRole MyRole()
 {
     BigInteger me;

@@ -298,7 +298,10 @@ static LeftMenuInfo TellOffers()
     return { .isOpen = true, .picture = isStart ? "pictures/items/gift_red" : "pictures/items/chest_legend",
              .name = Text(isStart ? "ui_flashOffers" : "ui_offers"), .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime,
              .count = static_cast<int>(open.size()),
-             .open = [] { SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget(); } };
+             .open = [] {
+                 State<NewOffers>().isWaiting = false; // he sees them
+                 SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget();
+             } };
 }
 static const LeftMenu::Fill buttons[] = {
     { LeftMenuButton::SpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_OFFER> },
