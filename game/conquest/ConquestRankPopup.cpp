@@ -53,13 +53,22 @@ Task<Ref<ConquestWeeklyRankPopup>> ConquestWeeklyRankPopup::CreatePopup()
 
 void ConquestWeeklyRankPopup::OnEnabled()
 {
-    ContentsTimerUtils::FollowDays(*this, [] { CreatePopup().Forget(); }).Forget();
+    ContentsTimerUtils::FollowDays(*this, [this] { Renew().Forget(); }).Forget();
+}
+LifeTask ConquestWeeklyRankPopup::Renew() // he stays on his page
+{
+    co_await ConquestUtils::RefreshConquestWeeklyRanks();
+    Refresh();
 }
 
 void ConquestWeeklyRankPopup::SetInfo()
 {
-    rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
     rankInfoTabGroup->Init({ .needFirstKeyInit = true });
+    Refresh();
+}
+void ConquestWeeklyRankPopup::Refresh()
+{
+    rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
     const ConquestBoard* week = ConquestUtils::GetWeeklyRanks();
     Get<RankBoard>()->Show(week ? &week->ranks : nullptr, week && week->myRank ? &*week->myRank : nullptr,
                            [](double score) { return "P " + FormatNumber(std::round(score), "N0"); });

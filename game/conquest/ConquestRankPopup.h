@@ -37,6 +37,9 @@ public:
     FIELDS(CommonPopup, rankAggregationRemainTimer, rankInfoTabGroup, rewards)
 
 private:
+    LifeTask Renew();
+    void Refresh();
+
     Needed<RemainTimer> rankAggregationRemainTimer;
     Needed<UITabGroupBase> rankInfoTabGroup;
     Needed<SlotGenerator> rewards;

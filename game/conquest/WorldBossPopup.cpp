@@ -197,7 +197,7 @@ void ContentsWorldBossRankPopup::OnCreated()
 
 void ContentsWorldBossRankPopup::OnEnabled()
 {
-    ContentsTimerUtils::FollowDays(*this, [this] { SetInfo(shownNode); }).Forget();
+    ContentsTimerUtils::FollowDays(*this, [this] { Refresh(shownNode).Forget(); }).Forget();
 }
 
 void ContentsWorldBossRankPopup::SetInfo(int nodeId)
@@ -216,7 +216,6 @@ void ContentsWorldBossRankPopup::ClickNodeTab(const std::string& key)
     building->SetPicture(node->nodeImgPath);
     if (const MetaEnemyThemeInfo* theme = WorldBossUtils::FindBossThemeInfo(shownNode))
         boss->SetFigure(theme->spineDataPath);
-    rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
     rankInfoTabGroup->Init({ .needFirstKeyInit = true });
     rankInfoTabGroup->SetTabVisible("RewardInfo", shownNode == WorldBossUtils::castle);
     rankInfoTabGroup->Object().SetActive(shownNode == WorldBossUtils::castle); // a single tab is no choice
@@ -226,6 +225,7 @@ void ContentsWorldBossRankPopup::ClickNodeTab(const std::string& key)
 
 LifeTask ContentsWorldBossRankPopup::Refresh(int nodeId)
 {
+    rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
     ShowRanks();
     co_await WorldBossRecords::RefreshSeasonRanks(nodeId, NetworkHelper::inPassing);
     if (nodeId == shownNode)

@@ -19,6 +19,7 @@
 #include "network/GrowthRequests.h"
 #include "network/GuildRequests.h"
 #include "network/ReadFields.h"
+#include "player/ContentsBlockUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -207,6 +208,10 @@ Task<bool> GuildUtils::RefreshGuildWaitMemberInfos() { return AskMyGuild(&Networ
 Task<> GuildUtils::OpenGuildContents(std::string tabKey)
 {
     static constexpr const char *hall = "guildContents", *raid = "guildRaidContents"; // the server's names
+    if (ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD)) {
+        ToastPopup::CreatePopup("contentsBlock").Forget();
+        co_return;
+    }
     const bool isOpen = co_await NetworkAPI::CanEnterContents(hall, [](const NetworkReturnObject& reply) {
         if (!reply.isSuccess)
             ToastPopup::CreatePopup("cant_enter_contents").Forget();
