@@ -195,15 +195,16 @@ void CaseCollectionRankInitializer::Init(std::string key)
 void CaseCollectionRankInitializer::Refresh()
 {
     const auto score = [](const LeaderboardEntry& entry) { return entry.score > 0 ? NumberUtils::ComputeNumberString(entry.score, 2) : Text("record_empty"); };
-    const std::vector<LeaderboardEntry>& all = EventCollectionUtils::GetRankList();
+    const std::vector<LeaderboardEntry>* told = EventCollectionUtils::GetRankList();
+    const std::vector<LeaderboardEntry> all = told ? *told : std::vector<LeaderboardEntry>();
     podium->SetInfo(all, score);
     const std::vector belowPodium(all.begin() + std::min<std::ptrdiff_t>(3, std::ssize(all)), all.end());
     ranks->Show<RankSlot>(belowPodium, [score](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, score(entry)); });
-    emptyObject->SetActive(all.empty());
+    emptyObject->SetActive(told && all.empty());
     if (const LeaderboardEntry* own = EventCollectionUtils::GetMyRank())
         myRankSlot->SetInfo(*own, score(*own));
     else
-        myRankSlot->SetEmptyInfo();
+        myRankSlot->SetUnrankedInfo(told ? Text("record_empty") : "");
 }
 void CaseCollectionRankInitializer::OnClickTooltip() { EventCollectionRewardPopup::CreatePopup("rank").Forget(); }
 

@@ -190,7 +190,7 @@ const MetaContentsInfo* EventCollectionUtils::GetCurrEventCollectionDungeonMetaI
 namespace {
 struct FestivalRanks {
     struct Board {
-        std::vector<LeaderboardEntry> list;
+        std::optional<std::vector<LeaderboardEntry>> list;
         std::optional<LeaderboardEntry> own;
         KeptRead listRead{ .seconds = 600 }, ownRead{ .seconds = 600, .keepsRefusals = true };
     };
@@ -213,7 +213,7 @@ Task<> EventCollectionUtils::RefreshRankInfos()
         if (!reply.isSuccess)
             return;
         board.list = LeaderboardEntry::ReadAll(reply);
-        std::erase_if(board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
+        std::erase_if(*board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
     });
     if (!isListed)
         board.own.reset();
@@ -224,5 +224,5 @@ Task<> EventCollectionUtils::RefreshRankInfos()
         });
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
 }
-const std::vector<LeaderboardEntry>& EventCollectionUtils::GetRankList() { return CurrentBoard().list; }
+const std::vector<LeaderboardEntry>* EventCollectionUtils::GetRankList() { return CurrentBoard().list ? &*CurrentBoard().list : nullptr; }
 const LeaderboardEntry* EventCollectionUtils::GetMyRank() { return CurrentBoard().own ? &*CurrentBoard().own : nullptr; }
