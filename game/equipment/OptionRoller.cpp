@@ -113,6 +113,7 @@ void OptionRoller::OnCreated()
 void OptionRoller::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &OptionRoller::FollowPreset });
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &OptionRoller::RefreshPrice });
     BeginWithOneRoll();
 }
 void OptionRoller::BeginWithOneRoll() { _changeCountSelector->SetValue(1); }

@@ -14,6 +14,7 @@ void TosPopup::Show()
 
 void TosPopup::ShowText(Text text)
 {
+    PopupManager::Instance()->HidePopup<ToastPopup>(); // it would lie over the text
     tosObject->SetActive(text == termsOfUseText);
     priObject->SetActive(text == privacyText);
 }
