@@ -107,8 +107,7 @@ void Guilds::LetIn(Database& database, DateTime now)
         try {
             if (!Of(database, player).guild) // another one was quicker
                 Accept(database, now, player, guild);
-        } catch (const Refusal&) { // it is full
-            Reject(database, now, player, guild);
+        } catch (const Refusal&) { // it is full: he waits until there is room
         }
     }
 }

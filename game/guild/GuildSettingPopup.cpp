@@ -1,5 +1,6 @@
 #include "guild/GuildSettingPopup.h"
 #include "battle/StageUtils.h"
+#include "data/GuildRules.h"
 #include "displays/ItemDisplay.h"
 #include "displays/ProfileDisplay.h"
 #include "displays/ToastPopupWithImage.h"
@@ -65,16 +66,19 @@ public:
         nameText->SetText(Label::Plain(request.nickname));
         stageText->SetText(StageUtils::GetStageMoveString(request.currentHighLevel));
         lastSaveTimeText->SetText(GuildUtils::GetLastSaveTimeString(request.lastSaveTime));
+        const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
+        acceptButton->SetRefusing(guild && guild->member_count >= GuildRules::ComputeMaxMembers(guild->guild_exp));
     }
     void OnClickAccept() { onClickAccept(); }
     void OnClickReject() { onClickReject(); }
-    FIELDS(Component, profileDisplay, nameText, stageText, lastSaveTimeText)
+    FIELDS(Component, profileDisplay, nameText, stageText, lastSaveTimeText, acceptButton)
     OPERATIONS(GuildAppSlot, Component, OnClickAccept, OnClickReject)
 
 private:
     Handler<> onClickAccept, onClickReject;
     Needed<ProfileDisplay> profileDisplay;
     Needed<Label> nameText, stageText, lastSaveTimeText;
+    Needed<UIButton> acceptButton;
 };
 COMPONENT(GuildAppSlot)
 

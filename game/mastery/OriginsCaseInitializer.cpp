@@ -139,6 +139,7 @@ void OriginsCaseInitializer::OnClickTab(const std::string& key)
     if (!ReadNumber(key, _curPanelType))
         _curPanelType = 1;
     GetOrCreateInfo(_curPanelType);
+    PopupManager::Instance()->HidePopup<OriginsNodePopup>(); // of another tree
     Refresh();
 }
 

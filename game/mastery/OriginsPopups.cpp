@@ -141,14 +141,12 @@ void OriginsPanelPopup::OnClickReinforcePanel()
         return;
     if (CountElements(panelType, Asleep) == ElementCount)
         return ToastPopup::CreatePopup("origins_panel_reinforce_require_active_desc").Forget();
+    if (!ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
+        return ToastPopupWithImage::CreatePopupWithLackMsg(row->nextLevelPriceItemId).Forget();
     const std::string question = Format(Text("origins_panel_reinforce_use_desc"), ItemUtils::GetItemName(row->nextLevelPriceItemId), row->nextLevelPriceItemAmount);
     YNPopup::CreatePopup(question, [self = Ref<OriginsPanelPopup>(*this), row] {
-        if (!self || !self->IsActive())
-            return;
-        if (ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
+        if (self && self->IsActive() && ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
             self->Reinforce();
-        else
-            ToastPopupWithImage::CreatePopupWithLackMsg(row->nextLevelPriceItemId).Forget();
     }).Forget();
 }
 
