@@ -13,6 +13,7 @@
 #include "player/RewardUtils.h"
 #include "shop/SpecialShopUtils.h"
 #include "start/LoadingLayer.h"
+#include "summons/SummonTacticsUtils.h"
 #include <algorithm>
 
 namespace {
@@ -52,6 +53,7 @@ void EventContentUtils::SetEventContent(const Json& entries)
         All().emplace_back(row);
     EventCollectionUtils::FollowCalendar();
     EventBoostingUtils::FollowCalendar();
+    SummonTacticsUtils::FollowCalendar();
     EventUtils::TriggerEventListener(EventName::RefreshEvent);
 }
 

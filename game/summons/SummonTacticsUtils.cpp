@@ -130,14 +130,39 @@ bool SummonTacticsUtils::CanReceiveOngoingPickupReward(TacticsType tacticsType)
     return std::ranges::any_of(FindPickups(), [tacticsType](const SummonPickup& pickup) { return pickup.tacticsType == tacticsType && CanReceivePickupReward(pickup); });
 }
 
-void SummonTacticsUtils::ReceivePickupRewards(const SummonPickup& pickup)
+static ItemAmounts TakeRewards(const SummonPickup& pickup)
 {
     int steps = 0;
     const ItemAmount reward = OpenRewards(pickup, steps);
     if (steps == 0)
-        return;
+        return {};
     SummonTacticsInfoManager::Instance()->Find(pickup.tacticsType, pickup.recordKey)->receive_count += steps;
-    RewardUtils::Give({ reward }, "PickUpRewardReceive", { .depthTag = UIUtils::DEPTH_40 });
+    return { reward };
+}
+
+// The calendar keeps the last run until the next one begins, and a player's choice stays known until he makes another.
+void SummonTacticsUtils::FollowCalendar()
+{
+    ItemAmounts owed;
+    const auto add = [&owed](const SummonPickup& ended) {
+        for (const ItemAmount& reward : TakeRewards(ended))
+            AddAmount(owed, reward);
+    };
+    for (const EventContentInfo* entry : EventContentUtils::FindEventContentInfos(EventContentType::SummonTacticsPickup))
+        if (entry->end_time < GameUtils::GetTime())
+            add(Describe(*entry));
+    for (const EventContentInfo* entry : EventContentUtils::FindEventContentInfos(EventContentType::StelePickUp))
+        if (const SteleSelectInfo* choice = SteleSelectInfoManager::Instance()->Find(entry->event_key); choice && choice->reset_time <= GameUtils::GetTime())
+            add({ .tacticsType = TacticsType::Stele, .pickupItemId = choice->selectedPickupItemId, .recordKey = SummonRules::GetStelePickupKey(entry->event_key, choice->reset_time) });
+    EventContentUtils::PayOwed(owed);
+}
+
+void SummonTacticsUtils::ReceivePickupRewards(const SummonPickup& pickup)
+{
+    const ItemAmounts rewards = TakeRewards(pickup);
+    if (rewards.empty())
+        return;
+    RewardUtils::Give(rewards, "PickUpRewardReceive", { .depthTag = UIUtils::DEPTH_40 });
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshTacticsSummon);
     SummonRedDotUtils::RefreshRedDot();
 }

@@ -28,4 +28,5 @@ PickupGoals GetPickupGoals(TacticsType tacticsType, const std::string& key);
 bool CanReceivePickupReward(const SummonPickup& pickup);
 bool CanReceiveOngoingPickupReward(TacticsType tacticsType);
 void ReceivePickupRewards(const SummonPickup& pickup); // all that are open
+void FollowCalendar();                                 // pays those of favours that are over
 }

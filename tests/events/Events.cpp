@@ -24,6 +24,7 @@
 #include "player/UserUtils.h"
 #include "shop/ShopUtils.h"
 #include "start/LoadingLayer.h"
+#include "summons/SummonInfo.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 
@@ -100,6 +101,17 @@ TEST_CASE_FIXTURE(Events, "A boost lasts for seconds of play alone, counts on th
     for (int read = 0; read < 2; read++)
         EventContentUtils::SetEventContent(Json::Array{ Entry("EVENT_BOOSTING_INFO", 0, 4) });
     CHECK(Held("item_dia") == diamonds + 9 * 50 + 10 * 100);
+}
+
+TEST_CASE_FIXTURE(Events, "A favoured summon that is over pays what was reached there and not claimed, once")
+{
+    auto& record = SummonTacticsInfoManager::Instance()->FindOrAdd(TacticsType::Skill, "PICKUP_A");
+    record.summon_exp = 600; // two steps
+    for (const int copies : { 0, 2, 2 }) { // the first of three is the piece itself
+        CHECK(Held("activeSkill_6") == copies);
+        DeveloperCommand::Run("clock 2026-03-30 00:00:00");
+        EventContentUtils::SetEventContent(Json::Array{ Entry("PICKUP_A", 2, 0, 6) });
+    }
 }
 
 TEST_CASE_FIXTURE(Events, "A newcomer's missions open by dates from that of his account, and each claim counts for the last one")
