@@ -52,9 +52,11 @@ LifeTask ConquestMissionPopup::SetMissionTab(std::string key)
 {
     if (key == "Guild") {
         co_await GuildUtils::RefreshMyGuildInfo(NetworkHelper::casual);
-        co_await ConquestUtils::RefreshGuildNodeRanks();
+        const bool isTold = co_await ConquestUtils::RefreshGuildNodeRanks();
         if (missionTabGroup->GetKey() != key)
             co_return;
+        if (!isTold)
+            co_return missionTabGroup->SetTab("Season");
         guildMissionSlotGenerator->Show<ConquestGuildMissionSlot>(MetaInfoManager::metaContentsConquestGuildMissionInfos.Rows(),
                                                                   [](ConquestGuildMissionSlot& slot, const MetaContentsConquestGuildMissionInfo* row) { slot.SetInfo(*row); });
     }

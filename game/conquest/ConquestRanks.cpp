@@ -106,20 +106,21 @@ Task<> ConquestUtils::RefreshConquestWeeklyRanks()
     co_await forts.weekRead.Refresh(&NetworkAPI::GetConquestWeeklyRanks, [&forts](const NetworkReturnObject& reply) { forts.week = BoardOf(reply.returnValue); });
 }
 
-Task<> ConquestUtils::RefreshGuildNodeRanks()
+Task<bool> ConquestUtils::RefreshGuildNodeRanks()
 {
     Forts& forts = CountedForts();
     const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
     if (!guild) {
         forts.guild.clear();
-        co_return forts.guildRead.Forget();
+        forts.guildRead.Forget();
+        co_return true;
     }
     std::vector<NetworkAPI::NodeMaxRank> nodes;
     for (const MetaContentsConquestGuildMissionInfo* mission : MetaInfoManager::metaContentsConquestGuildMissionInfos) {
         const MetaContentsConquestInfo* node = FindNode(mission->nodeId);
         nodes.push_back({ mission->nodeId, node ? node->maxDominancePlayer : 0 });
     }
-    co_await forts.guildRead.Refresh([guildUid = guild->guild_uid, nodes](const OnReply& take) {
+    co_return co_await forts.guildRead.Refresh([guildUid = guild->guild_uid, nodes](const OnReply& take) {
         return NetworkAPI::GetConquestGuildNodeRanks(guildUid, nodes, take);
     }, [&forts](const NetworkReturnObject& reply) {
         forts.guild.clear();

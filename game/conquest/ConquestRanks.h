@@ -32,7 +32,7 @@ inline constexpr int MAX_DOMINANCE_UNLIMITED = 2'000'000'000;
 Task<> RefreshMyConquestRanks(bool forceRefresh = false, RequestOptions options = NetworkHelper::casual);
 Task<> RefreshConquestNodeRanks(int nodeId); // forgotten whenever the own ranks are asked for
 Task<> RefreshConquestWeeklyRanks();
-Task<> RefreshGuildNodeRanks();
+Task<bool> RefreshGuildNodeRanks(); // no: the server doesn't answer
 Task<int> GetExpectedRank(int nodeId, double score); // 0: it doesn't say
 const ConquestMyRankInfo* GetMyRankInfo(int nodeId);     // null: none
 const ConquestWaitRankInfo* GetMyWaitRankInfo(int nodeId);

@@ -105,7 +105,7 @@ static void TakeLevels(const NetworkReturnObject& reply)
     }
     GuildUtils::ProcessErrorGuildAPI(reply);
 }
-Task<bool> GuildBuffUtils::GetGuildBuffMasterInfo() { return GuildUtils::AskMyGuild(&NetworkAPI::GetGuildBuffMasterInfo, &TakeLevels); }
+Task<bool> GuildBuffUtils::GetGuildBuffMasterInfo(RequestOptions options) { return GuildUtils::AskMyGuild(&NetworkAPI::GetGuildBuffMasterInfo, &TakeLevels, std::move(options)); }
 Task<bool> GuildBuffUtils::AddGuildBuffMasterLevel(int buff_id)
 {
     co_return GuildUtils::IsGuildMaster() && co_await GuildUtils::AskMyGuild(&NetworkAPI::AddGuildBuffMasterLevel, buff_id, &TakeLevels);

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/GuildTables.h"
 #include "engine/Task.h"
+#include "network/NetworkHelper.h"
 #include "player/ServerManager.h"
 
 // How long one of the guild's drums still plays for this player.
@@ -28,7 +29,7 @@ std::string ComputeGuildBuffStatDisplayValue(const MetaGuildBuffInfo& row);
 
 void SetGuildBuffInfo(const MetaGuildBuffInfo& row); // plays it once more; pays nothing
 bool BuyGuildBuff(const MetaGuildBuffInfo& row);
-Task<bool> GetGuildBuffMasterInfo();
+Task<bool> GetGuildBuffMasterInfo(RequestOptions options = {});
 Task<bool> AddGuildBuffMasterLevel(int buff_id); // only the master
 Task<bool> ResetGuildBuffMasterLevel();
 void ApplyGuildBuffActiveStatValuesToPlayerStat();

@@ -61,7 +61,7 @@ LifeTask GuildPopup::Open(std::string key)
     } else if (tab == GuildRank)
         co_await GuildUtils::RefreshRanking(GuildRanking::Points);
     else if (tab == GuildBuff)
-        co_await GuildBuffUtils::GetGuildBuffMasterInfo();
+        co_await GuildBuffUtils::GetGuildBuffMasterInfo(NetworkHelper::casual);
     else if (tab == GuildRaid) {
         const bool isBlocked = ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD_RAID);
         if (isBlocked)

@@ -5,7 +5,7 @@
 
 Task<bool> NetworkAPI::GetGuildInfos(const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/GetGuildInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetGuildInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetGuildInfos(const std::string& guild_name, const OnReply& onFinished, RequestOptions options)
 {
@@ -13,11 +13,11 @@ Task<bool> NetworkAPI::GetGuildInfos(const std::string& guild_name, const OnRepl
 }
 Task<bool> NetworkAPI::GetGuildOrderByRankInfos(const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/GetGuildOrderByRankInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetGuildOrderByRankInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetGuildInfo(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/GetGuildInfo.php", { { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetGuildInfo.php", { { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetMyGuildInfo(const OnReply& onFinished, RequestOptions options)
 {
@@ -37,7 +37,7 @@ Task<bool> NetworkAPI::JoinGuild(const BigInteger& guild_uid, const OnReply& onF
 }
 Task<bool> NetworkAPI::GetSubmitGuildInfos(const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/GetSubmitGuildInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetSubmitGuildInfos.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GuildSubmitCancel(const BigInteger& guild_uid, const OnReply& onFinished)
 {
@@ -53,7 +53,7 @@ Task<bool> NetworkAPI::GetGuildMemberInfos(const BigInteger& guild_uid, const On
 Task<bool> NetworkAPI::GetGuildWaitMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GetGuildWaitMemberInfos.php",
-                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GuildMemberAcceptSubmit(const BigInteger& guild_uid, const BigInteger& wait_member_uid, const std::string& member_nickname, const OnReply& onFinished)
 {
@@ -135,9 +135,9 @@ Task<bool> NetworkAPI::SetGuildFlagInfo(const BigInteger& guild_uid, int flag_id
     return Post("GameDB/Guild/SetGuildFlagInfo.php",
                 { PlayerId, { "guild_uid", guild_uid }, { "flag_id", flag_id }, { "shape_id", shape_id }, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::GetGuildBuffMasterInfo(const BigInteger& guild_uid, const OnReply& onFinished)
+Task<bool> NetworkAPI::GetGuildBuffMasterInfo(const BigInteger& guild_uid, const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/Guild/GetGuildBuffMasterInfo.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetGuildBuffMasterInfo.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::AddGuildBuffMasterLevel(const BigInteger& guild_uid, int buff_id, const OnReply& onFinished)
 {
@@ -186,7 +186,7 @@ Task<bool> NetworkAPI::ReceiveGuildMemberMissionRewardInfo(const BigInteger& gui
 }
 Task<bool> NetworkAPI::GetGuildVisitorInfo(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/GetGuildVisitorInfo.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetGuildVisitorInfo.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::SetGuildVisitorInfo(const BigInteger& guild_uid, const std::string& body, const OnReply& onFinished)
 {

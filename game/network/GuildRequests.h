@@ -38,7 +38,7 @@ Task<bool> SetGuildNameInfo(const BigInteger& guild_uid, const std::string& guil
 Task<bool> GetGuildFlagInfos(const BigInteger& guild_uid, const OnReply& onFinished = {});
 Task<bool> BuyGuildFlag(const BigInteger& guild_uid, int flag_id, const OnReply& onFinished = {});
 Task<bool> SetGuildFlagInfo(const BigInteger& guild_uid, int flag_id, int shape_id, const OnReply& onFinished = {});
-Task<bool> GetGuildBuffMasterInfo(const BigInteger& guild_uid, const OnReply& onFinished = {});
+Task<bool> GetGuildBuffMasterInfo(const BigInteger& guild_uid, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> AddGuildBuffMasterLevel(const BigInteger& guild_uid, int buff_id, const OnReply& onFinished = {});
 Task<bool> ResetGuildBuffMasterLevel(const BigInteger& guild_uid, const OnReply& onFinished = {});
 

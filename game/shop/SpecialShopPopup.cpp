@@ -73,8 +73,11 @@ void SpecialShopPopup::OnClickCategory(const std::string& key)
 void SpecialShopPopup::Refresh()
 {
     offers = SpecialShopUtils::GetActivateSpecialShopInfos(shopType);
+    const auto isElsewhere = [this](const auto& offer) { return offer.row->tab.Text() != category; };
+    if (category != allCategories && std::ranges::all_of(offers, isElsewhere)) // the last one there is bought
+        return categories->SetTab(std::string(allCategories));
     if (category != allCategories)
-        std::erase_if(offers, [this](const auto& offer) { return offer.row->tab.Text() != category; });
+        std::erase_if(offers, isElsewhere);
     if (offers.empty())
         return PopupManager::Instance()->HidePopup(this);
     index = std::clamp(index, 0, static_cast<int>(offers.size()) - 1);

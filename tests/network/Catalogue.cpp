@@ -115,7 +115,7 @@ TEST_CASE_FIXTURE(SignedIn, "Every request has its path, its fields in their ord
         { [] { return GetSubmitGuildInfos(); }, "GameDB/Guild/GetSubmitGuildInfos.php playerId token os version device_id" },
         { [] { return GuildSubmitCancel(guild); }, "GameDB/Guild/GuildSubmitCancel.php guild_uid playerId token os version device_id" },
         { [] { return GetGuildMemberInfos(guild); }, "GameDB/Guild/GetGuildMemberInfos.php guild_uid playerId token os version device_id" },
-        { [] { return GetGuildWaitMemberInfos(guild); }, R"(GameDB/Guild/GetGuildWaitMemberInfos.php guild_uid master_uid="17" token os version device_id)" },
+        { [] { return GetGuildWaitMemberInfos(guild); }, R"(GameDB/Guild/GetGuildWaitMemberInfos.php guild_uid master_uid="17" token os version device_id | every 0 s | no message)" },
         { [] { return GuildMemberAcceptSubmit(guild, member, "Foe"); }, R"(GameDB/Guild/GuildMemberAcceptSubmit.php guild_uid master_uid="17" member_nickname="Foe" wait_member_uid="18" token os version device_id)" },
         { [] { return GuildMemberRejectSubmit(guild, member); }, R"(GameDB/Guild/GuildMemberRejectSubmit.php guild_uid master_uid="17" wait_member_uid="18" token os version device_id)" },
         { [] { return GuildMemberChangeMaster(guild, member, "Foe"); }, R"(GameDB/Guild/GuildMemberChangeMaster.php guild_uid master_uid="17" member_nickname="Foe" member_uid="18" token os version device_id)" },
