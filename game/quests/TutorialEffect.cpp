@@ -219,12 +219,13 @@ bool TutorialEffectGenerator::IsDoingSomething() const
     return isUsable && (!button || (button->IsEnabled() && !button->IsRefusing()));
 }
 
-std::pair<int, int> TutorialEffectGenerator::Rank() const
+std::tuple<int, bool, int> TutorialEffectGenerator::Rank() const
 {
+    const bool isTab = !linkedPopups.empty() && Get<UITabBase>();
     for (const GameObject* above = &Object(); above; above = above->Parent())
         if (const auto depth = std::ranges::find(UIUtils::depthList, above->tag.Text()); depth != UIUtils::depthList.end())
-            return { static_cast<int>(depth - UIUtils::depthList.begin()), subDepth };
-    return { 0, subDepth };
+            return { static_cast<int>(depth - UIUtils::depthList.begin()), isTab, subDepth };
+    return { 0, isTab, subDepth };
 }
 
 void TutorialEffectGenerator::RefreshAll()

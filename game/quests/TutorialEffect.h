@@ -2,7 +2,7 @@
 #include "data/MissionTables.h"
 #include "engine/RectTransform.h"
 #include <optional>
-#include <utility>
+#include <tuple>
 
 class ScrollView;
 class UITabGroupBase;
@@ -36,8 +36,9 @@ private:
 };
 
 // A place that the player should touch for some guide quests. Of all that show and do something now, the one on the highest depth has the
-// pointer, of equal ones that with the highest subDepth, of a list's rows the first. Where a page covers it, the way back has it. Nobody
-// has it while a dialog speaks or is about to, or before the fight while a reward waits to be claimed.
+// pointer; of equal ones the way to another tab, as what stands on the present one is done there, then that with the highest subDepth, of a
+// list's rows the first. Where a page covers it, the way back has it. Nobody has it while a dialog speaks or is about to, or before the fight
+// while a reward waits to be claimed.
 class TutorialEffectGenerator : public Component {
 public:
     void AddGuideQuestType(GuideQuestType guideQuestType);
@@ -60,7 +61,7 @@ private:
     static void Compete();
     bool Serves(const GuideStep& step) const;
     bool IsDoingSomething() const; // and doesn't say what is missing
-    std::pair<int, int> Rank() const; // of its depth, and there
+    std::tuple<int, bool, int> Rank() const; // of its depth, whether it is such a way, and there
 
     Direction arrowDirection = Direction::EMPTY;
     float tutorialScale = 1;

@@ -361,6 +361,16 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, w
     CHECK(PointedAt() == "masteryButton");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "What helps on another tab is led to there, not to a button of the present one that could also make him stronger")
+{
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("CharacterTraining_Offering"));
+    MoveTo(GuideQuestType::stageClear);
+    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL) - 2); // too few are left to be worth a visit
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_OFFERING_ENHANCE, 100);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    CHECK(PointedAt() == "Tab");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once they bring more, and to life after two deaths before the same boss; late, to stats that begin anew")
 {
     MoveTo(GuideQuestType::stageClear);
