@@ -157,14 +157,16 @@ void GrowthSteps::ClickMultiplyTab(const std::string& key)
         each->Refresh();
 }
 
-// More at once are better, unless the quest asks for fewer.
+// More at once are better, unless the quest asks for fewer, or a short hold spends all he has as it is.
 bool GrowthSteps::IsBestChoice(GuideQuestType type, const std::function<bool(int steps)>& canPay) const
 {
+    constexpr int pressesInHold = 20;
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const double wanted = quest && quest->questType == type && type != makesStronger ? quest->clearAmount - GuideQuestUtils::GetGuideQuestProgress(quest) : 100;
-    int best = 1;
+    const bool isEnough = steps > 1 && steps <= wanted && canPay(steps) && !canPay(steps * pressesInHold);
+    int best = isEnough ? steps : 1;
     for (const auto& tab : tabGroupMultiply->Tabs())
-        if (int many = 0; ReadNumber(tab->GetKey(), many) && many > best && canPay(many) && (many <= wanted || many == steps))
+        if (int many = 0; !isEnough && ReadNumber(tab->GetKey(), many) && many > best && canPay(many) && (many <= wanted || many == steps))
             best = many;
     for (const auto& tab : tabGroupMultiply->Tabs())
         tab->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(type, tab->GetKey() == std::to_string(best) && best != steps);
