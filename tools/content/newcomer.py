@@ -43,8 +43,10 @@ USES = {'promotion': 'Promotion', 'training': 'Training', 'tempering': 'Temperin
 PLACES = {'perks': 'PerkInfoPopup', 'codex': 'BookPage', 'bloodline': 'BloodPage', 'tactics': 'CollectionPage|TacticsInfoPopup|StelePage', 'gear': 'EquipmentPage',
           'mastery': 'MasteryPanel', 'artifacts': 'Artifact'}
 SOURCES = {'bag': 'Boxes', 'gifts': 'Missions Gifts Letters Events', 'hideout': 'Hideout', 'summons': 'Summons'}
-# One touch there empties it.
-EMPTYING = {'bag': 'useButton|claimAllButton', 'hideout': 'collectButton'}
+# What he does there uses up what had lain ready. Gold, points and tickets can be spent in other ways than his, which then seem to bring more.
+EMPTYING = {'bag': 'useButton|claimAllButton', 'hideout': 'collectButton', 'training': '/TrainingPage.*/button', 'tempering': '/TemperingPage.*/button',
+            'summons': 'ummonButton'}
+GOES_ON = re.compile('level.?up|reinforce|make|^button$', re.IGNORECASE)     # while it is held; elsewhere a touch is one deed
 KEPT = 300                              # diamonds that nobody is led to spend
 SAMPLE = 120                            # seconds from one copy to the next, and twice as many where he only watches
 
@@ -160,7 +162,7 @@ class Newcomer(month.Game):
         before = self.state(window)
         if self.pictures:
             self.ask(f'picture {self.pictures / f"{self.seconds:05.0f}-{window}-{name}.png"}')
-        held = 1.5 if (window, name) in self.holds and window != 'SummonResultPopup' else 0 # each summon takes a touch of its own
+        held = 1.5 if (window, name) in self.holds and GOES_ON.search(name) and not self.find(window, 'Claim') else 0
         self.ask('sounds')
         strength = float(self.ask('do standing')['answer'].split()[2])
         took = self.ask(f'tap {x} {y} {held}')['took']
