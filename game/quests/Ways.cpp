@@ -33,6 +33,7 @@
 #include "quests/TutorialEffect.h"
 #include "summons/SummonResultPopup.h"
 #include "tactics/SteleUtils.h"
+#include "tactics/TacticsBuildUtils.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <climits>
@@ -89,6 +90,11 @@ static bool CanTakeAlong(const GuideStep& step) // a pet gains a fifth with each
 static bool CanWearSteles(const GuideStep&) { return ContentsLockUtils::CanEnterContents("Tactics_Stele") && SteleUtils.IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()); }
 static bool CanFillNiche(const GuideStep& step) { return SteleUtils.GetCanEquipIndex(PlayerUtils::GetCurrentStagePresetId()) >= 0 && CanWearSteles(step); }
 static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).CanAnyAwakeLevelUp(); }
+
+static bool CanRaiseBuilds(const GuideStep& step) // one alone brings little, unless he is there
+{
+    return TacticsBuildUtils::CountRisingBuilds() >= (PopupManager::Instance()->IsOnPopup(step.popup) ? 1 : 2);
+}
 
 static bool CanRaisePiece(const GuideStep& step) // that he wears, by several levels
 {
@@ -346,6 +352,7 @@ static const std::vector<Way>& All()
             const auto& kind = TacticsKinds::At(type)()->Kind();
             add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong, &CanFillPlace }, { kind.levelQuest, &CanRaisePiece } });
         }
+        add({ "TacticsPopup", "Skill", "", {}, "ui_builds" }, { { makesStronger, &CanRaiseBuilds } });
         add({ "TacticsPopup", "Stele", "", {}, "ui_stele" }, { { makesStronger, &CanWearSteles, &CanFillNiche } });
         add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, { { makesStronger, &CanCallGuardian, &CanCallFirstGuardian }, { makesStronger, &CanBlessGuardian } });
         constexpr struct { EquipType type; const char *tab, *title; } gear[] = {

@@ -12,6 +12,7 @@
 #include "framework/SuccessMotion.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
+#include "quests/TutorialEffect.h"
 #include "tactics/TacticsCaseInitializer.h"
 #include "tactics/TacticsInfoPopup.h"
 #include <algorithm>
@@ -41,7 +42,12 @@ void TacticsBuildInfoTabSlot::SetSelect(bool isSelected)
     banner->Object().SetActive(!isSelected);
     chosenBanner->Object().SetActive(isSelected);
 }
-void TacticsBuildInfoTabSlot::RefreshRedDot() { redDotObject->SetActive(CanBuildLevelUp(*metaInfo)); }
+void TacticsBuildInfoTabSlot::RefreshRedDot()
+{
+    const bool canRise = CanBuildLevelUp(*metaInfo);
+    redDotObject->SetActive(canRise);
+    Get<TutorialEffectGenerator>()->SetUsable(canRise && !chosenBanner->Object().IsActive());
+}
 
 // --- its pieces -------------------------------------------------------------------------------------------------------
 

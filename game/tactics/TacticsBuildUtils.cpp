@@ -48,6 +48,11 @@ bool TacticsBuildUtils::CanBuildLevelUp(const Row& row)
     return !IsMaxLevel(row) && GetCurAwakeLevel(row) >= GetRequiredAwakeLevel(row, GetBuildLevel(row.id) + 1);
 }
 
+int TacticsBuildUtils::CountRisingBuilds()
+{
+    return static_cast<int>(std::ranges::count_if(metaTacticsBuildInfos, [](const Row* row) { return CanBuildLevelUp(*row); }));
+}
+
 bool TacticsBuildUtils::BuildLevelUp(const Row& row)
 {
     if (!CanBuildLevelUp(row))
@@ -125,7 +130,7 @@ std::string TacticsBuildUtils::GetWarning(const Row& row, int preset)
 
 void TacticsBuildUtils::RefreshRedDots()
 {
-    RedDotUtils::ChangeValue(RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY, std::ranges::any_of(metaTacticsBuildInfos, [](const Row* row) { return CanBuildLevelUp(*row); }));
+    RedDotUtils::ChangeValue(RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY, CountRisingBuilds() > 0);
 }
 
 void TacticsBuildUtils::ApplyOwnValuesToPlayerStat()

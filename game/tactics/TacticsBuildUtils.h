@@ -26,6 +26,7 @@ bool IsMaxLevel(const Row& row);
 int GetCurAwakeLevel(const Row& row);               // the sum of its pieces'
 int GetRequiredAwakeLevel(const Row& row, int level); // and what a level asks for
 bool CanBuildLevelUp(const Row& row);
+int CountRisingBuilds(); // that have another level waiting
 bool BuildLevelUp(const Row& row);
 std::string GetStatText(const Row& row);
 

@@ -104,10 +104,14 @@ void TacticsPresets::OnCreated()
 void TacticsPresets::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &TacticsPresets::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshStat, { this, &TacticsPresets::RefreshBuilds });
     Refresh();
+    RefreshBuilds();
 }
 
 void TacticsPresets::Refresh() { presets->SetTab(KeyOfPreset(), { .isForceRefresh = true, .isNotify = false }); }
+
+void TacticsPresets::RefreshBuilds() { builds->Get<TutorialEffectGenerator>()->SetUsable(TacticsBuildUtils::CountRisingBuilds() > 0); }
 
 void TacticsPresets::SetVisible(bool isVisible)
 {

@@ -54,6 +54,8 @@ public:
     OPERATIONS(TacticsPresets, Component, OnClickTacticsBuild)
 
 private:
+    void RefreshBuilds();
+
     Needed<UITabGroupBase> presets; // keys count from 1
     Needed<GameObject> builds;      // they fill the preset in force
 };

@@ -38,7 +38,9 @@
 #include "shop/ShopPopup.h"
 #include "summons/SummonResultPopup.h"
 #include "tactics/PetUtils.h"
+#include "tactics/SkillUtils.h"
 #include "tactics/SteleUtils.h"
+#include "tactics/TacticsBuildUtils.h"
 #include "tactics/TacticsPopup.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
@@ -359,6 +361,29 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, w
     PopupManager::Instance()->HidePopup<GainItemPopup>();
     Tap("autoEquipButton");
     CHECK(PointedAt() == "masteryButton");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "On the page of tactics he is led to the build that can rise, and up its level")
+{
+    MoveTo(GuideQuestType::stageClear);
+    const MetaTacticsBuildInfo& build = *MetaInfoManager::metaTacticsBuildInfos.Find(2);
+    for (const Name skill : build.skill) {
+        ItemUtils::AddItemWithEvent(skill, 1e6);
+        while (!TacticsBuildUtils::CanBuildLevelUp(build) && SkillUtils.AddAwakenLevel(SkillUtils.FindMetaInfo(skill))) {}
+        ItemUtils::AddItemWithEvent(skill, -ItemUtils::GetItemAmount(skill)); // no more awakenings
+    }
+    SkillUtils.AutoEquip(PlayerUtils::GetCurrentStagePresetId());
+    TacticsPopup::CreatePopup("Skill").Forget();
+    for (const char* place : { "builds", "BuildBanner", "buildLevelUpButton" }) {
+        Advance(1);
+        std::istringstream answer(DeveloperCommand::Run("pointer"));
+        Vec2 at;
+        std::string window, name;
+        answer >> at.x >> at.y >> window >> name;
+        CHECK(name == place);
+        robot.TapAt(at);
+    }
+    CHECK(TacticsBuildUtils::GetBuildLevel(2) == 1);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What helps on another tab is led to there, not to a button of the present one that could also make him stronger")

@@ -40,7 +40,7 @@ PAUSE = 120                             # seconds of the fight after which the c
 USES = {'promotion': 'Promotion', 'training': 'Training', 'tempering': 'Tempering', 'perks': 'Perks', 'codex': 'Book', 'altar': 'Altar', 'bloodline': 'Blood',
         'offering': 'Offering', 'neidan': 'Neidan', 'tactics': 'Tactics', 'guardian': 'Guardians', 'gear': 'Equipment', 'mastery': 'Mastery', 'artifacts': 'Artifacts'}
 # Where he taps for it, if that isn't the page of the same name.
-PLACES = {'perks': 'PerkInfoPopup', 'codex': 'BookPage', 'bloodline': 'BloodPage', 'tactics': 'CollectionPage|TacticsInfoPopup|StelePage', 'gear': 'EquipmentPage',
+PLACES = {'perks': 'PerkInfoPopup', 'codex': 'BookPage', 'bloodline': 'BloodPage', 'tactics': 'CollectionPage|StelePage|TacticsInfoPopup|TacticsBuildInfoPopup', 'gear': 'EquipmentPage',
           'mastery': 'MasteryPanel', 'artifacts': 'Artifact'}
 SOURCES = {'bag': 'Boxes', 'gifts': 'Missions Gifts Letters Events', 'hideout': 'Hideout', 'summons': 'Summons'}
 # What he does there uses up what had lain ready. Gold, points and tickets can be spent in other ways than his, which then seem to bring more.
