@@ -57,7 +57,10 @@ static bool CanGain(const GuideStep& step, double times) // by stones
     return EquipUtils::IsOpen(type) && EquipUtils::CanRaise(type) && EquipUtils::GetGainInReach(type) >= times;
 }
 static bool OnlyEarns(const GuideStep& step) { return step.tab == "Wallet" || step.tab == "Bell"; }
-static bool CanRaiseGear(const GuideStep& step) { return CanGain(step, OnlyEarns(step) ? 2 : 1.2); }
+static bool CanRaiseGear(const GuideStep& step) // all kinds share the stones: who is there uses them up
+{
+    return CanGain(step, OnlyEarns(step) ? 2 : PopupManager::Instance()->IsOnPopup(step.popup) ? 1.06 : 1.2);
+}
 static bool CanDoubleGear(const GuideStep& step) { return !OnlyEarns(step) && CanGain(step, 2); }
 
 static bool CanMaster(const GuideStep& step) { return IsGear(step, &EquipmentMasteryUtils::CanBuyLevel); }
@@ -304,6 +307,11 @@ static bool CanOpenBoxes(const GuideStep&)
     return std::ranges::any_of(MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return BoxUtils::IsWorthOpening(*box); });
 }
 
+static bool CanOpenMuch(const GuideStep&) // pieces, or what many enemies leave
+{
+    return std::ranges::any_of(MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return box->boxType != BoxType::TreasureBox && BoxUtils::IsWorthOpening(*box, 3); });
+}
+
 // Gifts that wait on a page of their own.
 static bool HasEventGift(EventPage page, bool isWaiting) { return isWaiting && EventsUtils::CanOpenEventTab(EventsUtils::GetMetaEventTabInfo(page)); }
 static bool HasFirstStep(const GuideStep&) { return HasEventGift(EventPage::NewbieMission, RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY)); }
@@ -367,7 +375,7 @@ static const std::vector<Way>& All()
         add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
             { { disassemble_artifact, &CanSortArtifacts, &CanFillPart }, { levelUp_artifact, &CanRaiseArtifact },
               { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
-        add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes } });
+        add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes, &CanOpenMuch } });
         add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
         add({ "CharacterTrainingPopup", KeyOf(Promotion), "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION>, &IsRankWaiting } });
         add({ "CharacterTrainingPopup", KeyOf(Perk), "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
@@ -377,7 +385,7 @@ static const std::vector<Way>& All()
         for (const char* track : { "AtkRate", "HpRate", "HealRate" })
             add({ "CharacterTrainingPopup", KeyOf(Offering), track, {}, "ui_offering" }, { { makesStronger, &CanOffer, &CanOfferMuch } });
         add({ "CharacterTrainingPopup", KeyOf(Blood), "", {}, "ui_bloodline" }, { { change_blood, &CanReroll, &IsBloodEmpty } });
-        add({ "CharacterTrainingPopup", KeyOf(Altar), "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER> } });
+        add({ "CharacterTrainingPopup", KeyOf(Altar), "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER>, &IsLit<RedDotUtils::TRAINING_ALTER> } });
         add({ "QuestLogPopup", "Book", "", {}, "ui_codex" }, { { bookActivate, &CanReadOn } });
         add({ "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, { { makesStronger, &CanStartBoost } });
         add({ "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, { { makesStronger, &HasFirstStep } });

@@ -256,6 +256,13 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tent
     CHECK(PointedAt() == "autoEquipButton");
     SteleUtils.AutoEquip(preset);
     CHECK(tab().empty());
+
+    const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
+    PopupManager::Instance()->HidePopup<TacticsPopup>();
+    ItemUtils::AddItemWithEvent("item_stoneBox", 20); // as much as 800 enemies leave
+    CHECK(page().empty());
+    ItemUtils::AddItemWithEvent("item_stoneBox", 20);
+    CHECK(page() == "InventoryPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
