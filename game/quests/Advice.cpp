@@ -17,14 +17,16 @@
 // These limits are tuned with tools/content/newcomer.py.
 static constexpr double slowStage = 20;     // seconds: who needs so many for one, where others need ten, is led on before a boss stops him
 static constexpr double silence = 150;      // seconds from one round of a slow player to the next
-static constexpr double fightForPages = 3.3; // seconds of it that he sees before the next round, for each before pages: he came for the fight
+static constexpr double fightForPages = 3.6; // seconds of it that he sees before the next such round, for each before pages: he came for the fight
 static constexpr double longRound = 60;     // seconds before pages: then he only ends the tab where he is
-static constexpr double muchUnused = 300;   // seconds for which something has lain ready: a round for who gets on, too
+static constexpr double shortRound = 25;    // likewise, while he has yet to see the fight after other pages
+static constexpr double muchUnused = 400;   // seconds for which something has lain ready: a round for who gets on, too, and for whom quests keep before pages
+static constexpr double betweenThose = 180; // seconds: one may not have come to all
 static constexpr double patience = 60;      // seconds of the fight: who hasn't followed by then doesn't want to
 
 namespace {
 struct Round {
-    bool isUnderWay = false;
+    bool isUnderWay = false, isShort = false;
     const GuideStep* present = nullptr;
     bool isDue = false; // the next, for he was beaten since
 
@@ -37,10 +39,17 @@ static void BeginRound()
 {
     Round& round = State<Round>();
     round.isUnderWay = true;
+    round.isShort = round.unseenFight > 0;
     round.present = nullptr;
     round.sinceBegin = round.sincePage = 0;
     round.isDue = false;
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
+}
+
+static bool HasTimeForMore()
+{
+    const Round& round = State<Round>();
+    return round.beforePages < (round.isShort ? shortRound : longRound);
 }
 
 // On a page he ends what he is at: first that tab, then the others.
@@ -48,12 +57,12 @@ static const GuideStep* FindStepHere()
 {
     const Round& round = State<Round>();
     const GuideStep* next = round.present && PopupManager::Instance()->IsOnPopup(round.present->popup) ? Ways::FindOnTab(*round.present) : nullptr;
-    if (!next && round.beforePages < longRound)
+    if (!next && HasTimeForMore())
         next = Ways::FindHere();
     return next && round.isUnderWay && Ways::IsFight(*next) ? nullptr : next; // a fight waits for its turn
 }
 
-static bool IsLedOn() { return State<Round>().isUnderWay && State<Round>().beforePages < longRound; }
+static bool IsLedOn() { return State<Round>().isUnderWay && HasTimeForMore(); }
 
 // From there he goes to the next one.
 static const GuideStep* FindStepOfRound() { return IsLedOn() ? Ways::FindMostUnused().step : nullptr; }
@@ -101,11 +110,12 @@ static bool IsBeforeBoss()
 static bool IsRoundDue()
 {
     const Round& round = State<Round>();
-    if (round.unseenFight > 0 || IsBeforeBoss())
+    if (IsBeforeBoss())
         return false;
     const bool isSlow = round.sinceBegin > silence && std::max(round.atLastStage, round.atStage) > slowStage;
-    const bool hasMuchUnused = !round.isUnderWay && Ways::FindMostUnused().seconds > muchUnused;
-    return (IsWaiting() && (round.isDue || isSlow)) || hasMuchUnused;
+    const bool hasSeenFight = round.unseenFight <= 0;
+    return (hasSeenFight && (round.isDue || isSlow) && IsWaiting())
+        || (!round.isUnderWay && round.beforePages <= 0 && round.sinceBegin > betweenThose && Ways::FindMostUnused().seconds > muchUnused);
 }
 
 void Advice::CountTime(double seconds)
@@ -120,6 +130,7 @@ void Advice::CountTime(double seconds)
         round.sincePage = isPageOpen ? 0 : round.sincePage + seconds;
     round.beforePages = isPageOpen ? round.beforePages + seconds : isOnRoad && round.sincePage < 5 ? round.beforePages : 0; // he may be on his way to the next
     round.unseenFight = std::clamp(round.unseenFight + (isPageOpen ? fightForPages : -1) * seconds, 0.0, fightForPages * longRound); // he may have looked about by himself
+    round.isShort = round.isShort && (round.isUnderWay || round.beforePages > 0);
     Ways::CountTime(seconds);
     if (round.isUnderWay && round.sincePage >= patience) {
         round.isUnderWay = false;

@@ -301,7 +301,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in 
     CHECK(isLedAfter(10));
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for five minutes; who leaves it there is left in peace for as long")
+TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for almost seven minutes; who leaves it there is left in peace for as long")
 {
     MoveTo(GuideQuestType::stageClear);
     GlobalValueUtils::SetStageBreak(true);
@@ -316,9 +316,24 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for fi
         return steps;
     };
     for (int round = 0; round < 2; round++) {
-        CHECK(countUntil(true) == 30);
+        CHECK(countUntil(true) == 40);
         CHECK(countUntil(false) == 6);
     }
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no later")
+{
+    MoveTo(GuideQuestType::stageClear);
+    GlobalValueUtils::SetStageBreak(true);
+    int minutes = 0;
+    for (; minutes < 20 && !Advice::FindNextStep(); minutes++) {
+        CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Altar).Forget();
+        Advance(0.4);
+        Advice::CountTime(20);
+        PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
+        Advice::CountTime(40);
+    }
+    CHECK(minutes == 7);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A round leads to what has lain ready for longest, however much has just come elsewhere, and goes on to the next")
@@ -438,9 +453,9 @@ TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees much more of the
     Advance(6);
     PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
     Advice::RememberDefeat();
-    Advance(12);
+    Advance(20);
     CHECK_FALSE(Advice::FindNextStep());
-    Advance(10);
+    Advance(12);
     CHECK(Advice::FindNextStep());
 }
 
