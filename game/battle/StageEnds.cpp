@@ -18,6 +18,7 @@
 #include "framework/ToastPopup.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
+#include "guild/GuildUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -167,7 +168,10 @@ LifeTask StageManager::EndGuildRaid(int millisecondDelay)
     ServerSaveUtils::UpdateServerInfos("GuildRaidClear");
     if (co_await Rest(curEnemyGenerator, millisecondDelay, gone) == Wait::Cancelled)
         co_return;
-    GuildRaidUtils::ShowResult(isBetter && isAccepted).Forget();
+    if (GuildUtils::IsMyGuildExist())
+        GuildRaidUtils::ShowResult(isBetter && isAccepted).Forget();
+    else
+        Retreat({}); // expelled meanwhile, as he has heard
 }
 void StageManager::RetreatGuildRaid()
 {

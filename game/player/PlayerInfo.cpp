@@ -41,7 +41,7 @@ LifeTask PlayerManager::MarkFromTimeToTime()
 DateTime PlayerManager::StampSave()
 {
     PlayerInfo* player = First();
-    if (!player || player->lastSaveTime.Get().IsEmpty() || (!isAway && GameTime::Scale() > 0))
+    if (!player || player->lastSaveTime.Get().IsEmpty() || (!isAway && !isStarting && GameTime::Scale() > 0))
         return EndAbsence();
     player->isChangedValue = true; // what he had earned before goes along
     return player->lastSaveTime;
@@ -84,6 +84,13 @@ void PlayerManager::OnResumed()
     returning.Renew();
     if (!State<NetworkSession>().playerId.empty())
         Return(returning.Token()).Forget();
+}
+
+void PlayerManager::EndStandstill()
+{
+    isAway = PlayerUtils::CanReceiveOfflineReward();
+    if (isAway)
+        OnResumed();
 }
 
 // He may come back without a connection, and plays on until the server tells the time. A server that answers but never tells it

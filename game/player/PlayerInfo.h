@@ -32,6 +32,8 @@ class PlayerManager : public ServerManager<PlayerManager, PlayerInfo> {
 public:
     void UpdateDisconnectMaxDayBeforeLastSave(DateTime currentTime);
     DateTime EndAbsence(); // until now he has fought, or been paid for the time away
+    void EndStandstill();  // in which somebody spoke: a long one was time away, too
+    void SetStarting(bool isStarting) { this->isStarting = isStarting; } // nobody fights yet: saves don't end his absence
 
     void OnCreated() override;
     void OnPaused() override;
@@ -42,6 +44,7 @@ private:
     DateTime StampSave();
     static Task<> Return(CancelToken newerReturn);
 
+    bool isStarting = false;
     bool isAway = false; // from a pause until he has been paid for it, or it was too short
     CancelSource returning;  // the newest return counts
 };

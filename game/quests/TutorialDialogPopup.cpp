@@ -6,6 +6,7 @@
 #include "framework/EventUtils.h"
 #include "framework/ListEntrance.h"
 #include "framework/LocalUtils.h"
+#include "player/PlayerInfo.h"
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
@@ -89,6 +90,7 @@ LifeTask TutorialDialogPopup::Begin()
         co_await GameTime::NextFrame();
     Tween::Start(Shown()).Unscaled().Append(To::Alpha(*dim, 1, fade));
     co_await GameTime::DelayReal(fade);
+    PlayerManager::Instance()->EndAbsence();
     GameTime::SetScale(0);
     PlayStep();
     co_await GameTime::DelayReal(reading);
@@ -163,6 +165,7 @@ void TutorialDialogPopup::OnEnabled()
 void TutorialDialogPopup::OnDisabled()
 {
     GameTime::SetScale(1);
+    PlayerManager::Instance()->EndStandstill();
     TutorialEffect::Hide();
     auto& waiting = State<WaitingDialogs>().names;
     if (waiting.empty())

@@ -19,6 +19,7 @@
 #include "network/SocialRequests.h"
 #include "network/UpdateManager.h"
 #include "player/ContentsBlockUtils.h"
+#include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerManager.h"
 #include "player/ServerSaveUtils.h"
@@ -182,8 +183,10 @@ Task<bool> Begin(Ref<FadePopup> cover)
     co_await GameTime::EndOfFrame();
     BattlePointToastPopup::ResetCachedBattlePoint();
     PopupManager::Instance()->HidePopup<BattlePointToastPopup>();
-    if (PlayerUtils::CanReceiveOfflineReward())
+    PlayerManager::Instance()->SetStarting(true);
+    while (PlayerUtils::CanReceiveOfflineReward()) // once more where he has left the window open for long
         co_await OfflineRewardPopup::Offer();
+    PlayerManager::Instance()->SetStarting(false);
     ServerSaveUtils::SetOfflineSaveUnlock(true);
     co_await RunSteps<LoadSteps>(LoadStep::Profile, LoadStep::AdBuffs);
     if (!PlayerUtils::IsPrologueClear()) {
