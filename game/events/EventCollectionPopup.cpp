@@ -88,7 +88,7 @@ void EventCollectionInitializer::Refresh()
     const auto levels = EventCollectionUtils::GetLevels();
     const auto next = std::ranges::find(levels, row->event_level + 1, &EventCollectionUtils::Row::event_level);
     chest->Show(next == levels.end() ? ItemAmounts() : EventCollectionUtils::GetRewards(**next));
-    descText->SetText(CollectionUtils::GetCollectionName(row->collection_id));
+    descText->SetText(next == levels.end() ? Text("event_collection_rankOnly") : CollectionUtils::GetCollectionName(row->collection_id));
     levelText->SetText(Format(Text("event_collection_reward_box"), row->event_level));
     const double passed = EventCollectionUtils::GetExp() - (row->event_exp_sum - row->event_exp), needed = next == levels.end() ? 0 : row->event_exp;
     gauge->SetInfo(std::clamp(passed, 0.0, needed), needed);
@@ -99,7 +99,8 @@ void EventCollectionInitializer::Refresh()
 void EventCollectionInitializer::Open()
 {
     const EventCollectionUtils::Opening opening = EventCollectionUtils::OpenBox();
-    if (opening == EventCollectionUtils::Opening::Opened)
+    const bool isAtEnd = EventCollectionUtils::GetCurrLevel() >= EventCollectionUtils::GetLevels().back()->event_level; // nothing more comes of a hold
+    if (opening == EventCollectionUtils::Opening::Opened && !isAtEnd)
         return;
     openButton->SetPointerDownEvent(false);
     if (opening == EventCollectionUtils::Opening::LevelPassed)

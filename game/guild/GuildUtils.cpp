@@ -230,6 +230,7 @@ Task<> GuildUtils::OpenGuildContents(std::string tabKey)
 
 Task<> GuildUtils::EnterNewGuild(const char* news)
 {
+    const WindowsInTurn inTurn; // no offer opens before the hall does
     for (const char* window : { "GuildFoundPopup", "GuildJoinConfirmPopup", "GuildJoinAppGuildListPopup", "GuildJoinPopup" })
         PopupManager::Instance()->HidePopup(window);
     ResetRefreshMyGuildTime();
