@@ -63,7 +63,7 @@ static Task<> Receive(std::function<ItemAmounts()> take)
     if (!goods.empty())
         co_await GainItemPopup::CreatePopup(std::move(goods));
     else if (PostManager::Posts().size() == letters) // else it brought nothing but words
-        ToastPopup::CreatePopup("empty_post").Forget();
+        ToastPopup::CreatePopup(letters ? "ui_notYet" : "empty_post").Forget();
 }
 
 void PostPopup::RefreshPostSlots()
