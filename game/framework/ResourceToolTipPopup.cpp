@@ -70,10 +70,14 @@ LifeTask ResourceToolTipPopup::CloseLater()
 }
 
 void ResourceToolTipPopup::HidePopup() { PopupManager::Instance()->HidePopup(this, { .sendHidePopupEvent = false }); }
-void ResourceToolTipPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupHide, { this, &ResourceToolTipPopup::OnPopupHide }); }
-
-void ResourceToolTipPopup::OnPopupHide(CommonPopup& closed)
+void ResourceToolTipPopup::OnEnabled()
 {
-    if (IsWindow(closed))
+    for (const EventName change : { EventName::PopupShow, EventName::PopupHide })
+        EventUtils::Listen(Shown(), change, { this, &ResourceToolTipPopup::OnPopup });
+}
+
+void ResourceToolTipPopup::OnPopup(CommonPopup& popup)
+{
+    if (&popup != this && IsWindow(popup))
         HidePopup();
 }

@@ -22,7 +22,7 @@ public:
     FIELDS(CommonPopup, duration, rectTransform, pivotRectTransform, nameText, descText, tail)
 
 private:
-    void OnPopupHide(CommonPopup& closed);
+    void OnPopup(CommonPopup& popup);
     void PlaceAt(Vec3 position);
     LifeTask CloseLater();
 

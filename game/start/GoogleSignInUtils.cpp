@@ -10,8 +10,6 @@
 #include "start/FirebaseHelper.h"
 
 namespace {
-constexpr double SignInTimeout = 120, SignInResumeGrace = 10; // seconds
-
 NAMED_ENUM(NativeSessionAction, None, SignOut, Disconnect) // the stronger ones last
 
 struct Native {
@@ -66,28 +64,20 @@ Task<std::string> GetGoogleSignInIdToken()
         Log::Warning("[GoogleSignIn] A previous sign-in request is still pending.");
         co_return std::string();
     }
-    double end = GameTime::RealSeconds() + SignInTimeout;
-    bool leftApplication = false, isBack = false;
-    const Subscription focus = Loop::OnFocus([&](bool hasFocus) {
-        if (!hasFocus)
-            leftApplication = true;
-        else if (leftApplication && !std::exchange(isBack, true))
-            end = GameTime::RealSeconds() + SignInResumeGrace;
+    const auto answer = co_await FirebaseHelper::Visit([&native] {
+        const auto signIn = native.pendingGoogleSignIn.emplace(GoogleSignIn::SignIn());
+        EndWith(signIn).Forget();
+        return signIn;
     });
-    const auto signIn = native.pendingGoogleSignIn.emplace(GoogleSignIn::SignIn());
-    EndWith(signIn).Forget();
-    co_await GameTime::Until([&] { return signIn.IsComplete() || GameTime::RealSeconds() >= end; });
-
-    if (!signIn.IsComplete()) {
+    if (!answer) {
         Log::Warning("[GoogleSignIn] Sign-in did not complete after returning to the app.");
         co_return std::string();
     }
-    const DeviceSignInAnswer answer = signIn.await_resume();
-    if (answer.end == DeviceSignInAnswer::End::Failed)
-        Log::Error("[GoogleSignIn] SignIn failed: " + answer.error);
-    else if (answer.end == DeviceSignInAnswer::End::Succeeded && answer.idToken.empty())
+    if (answer->end == DeviceSignInAnswer::End::Failed)
+        Log::Error("[GoogleSignIn] SignIn failed: " + answer->error);
+    else if (answer->end == DeviceSignInAnswer::End::Succeeded && answer->idToken.empty())
         Log::Error("[GoogleSignIn] SignIn succeeded without an ID token.");
-    co_return answer.end == DeviceSignInAnswer::End::Succeeded ? answer.idToken : std::string();
+    co_return answer->end == DeviceSignInAnswer::End::Succeeded ? answer->idToken : std::string();
 }
 }
 
