@@ -185,7 +185,9 @@ void ContentsPresetPopup::RefreshGuardian()
 {
     const MetaGuardianInfo* guardian = GuardianUtils::GetEquipMetaInfo(preset);
     guardian ? guardianIcon->ChangeSprite(guardian) : guardianIcon->SetEmpty();
-    guardianLock->SetActive(!TacticsTabs::IsOpen("Guardian"));
+    const bool isOpen = TacticsTabs::IsOpen("Guardian");
+    guardianFree->SetActive(!guardian && isOpen);
+    guardianLock->SetActive(!isOpen);
 }
 
 void ContentsPresetPopup::OnClickContents(int step)

@@ -53,7 +53,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void Hide(bool isForceNotSave) override;
-    FIELDS(CommonPopup, scene, titleText, icon, weaknessGbj, _weaknesses, selectGbj, onOffGbj, usePresetToggle, pieces, guardianIcon, guardianLock,
+    FIELDS(CommonPopup, scene, titleText, icon, weaknessGbj, _weaknesses, selectGbj, onOffGbj, usePresetToggle, pieces, guardianIcon, guardianFree, guardianLock,
            optionTabGroup, perkTabGroup, copyButtons, setPanel)
     OPERATIONS(ContentsPresetPopup, CommonPopup, OnClickContents, OnClickCopy, OnClickEdit)
 
@@ -68,7 +68,7 @@ private:
     Needed<Image> scene;
     Needed<Label> titleText;
     Needed<SpriteChanger> icon, guardianIcon;
-    Needed<GameObject> weaknessGbj, selectGbj, onOffGbj, guardianLock;
+    Needed<GameObject> weaknessGbj, selectGbj, onOffGbj, guardianFree, guardianLock;
     Needed<SlotGenerator> _weaknesses;
     Needed<UIToggle> usePresetToggle;
     std::vector<Ref<PresetPieces>> pieces;
