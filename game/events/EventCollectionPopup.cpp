@@ -99,8 +99,7 @@ void EventCollectionInitializer::Refresh()
 void EventCollectionInitializer::Open()
 {
     const EventCollectionUtils::Opening opening = EventCollectionUtils::OpenBox();
-    const bool isAtEnd = EventCollectionUtils::GetCurrLevel() >= EventCollectionUtils::GetLevels().back()->event_level; // nothing more comes of a hold
-    if (opening == EventCollectionUtils::Opening::Opened && !isAtEnd)
+    if (opening == EventCollectionUtils::Opening::Opened)
         return;
     openButton->SetPointerDownEvent(false);
     if (opening == EventCollectionUtils::Opening::LevelPassed)
