@@ -10,11 +10,11 @@ Task<bool> NetworkAPI::GetEventGameRank(int date_key, const OnReply& onFinished)
 
 Task<bool> NetworkAPI::GetEventCollectionRank(int collection_id, const OnReply& onFinished)
 {
-    return Post("GameDB/Event/GetEventCollectionRank.php", { { "collection_id", collection_id }, PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Event/GetEventCollectionRank.php", { { "collection_id", collection_id }, PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetMyEventCollectionRank(int collection_id, const OnReply& onFinished)
 {
-    return Post("GameDB/Event/GetMyEventCollectionRank.php", { { "collection_id", collection_id }, PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Event/GetMyEventCollectionRank.php", { { "collection_id", collection_id }, PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetCollectionRank(int collection_id, const OnReply& onFinished)
 {
@@ -23,7 +23,7 @@ Task<bool> NetworkAPI::GetCollectionRank(int collection_id, const OnReply& onFin
 
 Task<bool> NetworkAPI::GetNewbieAttendanceInfo(int attendance_type, const OnReply& onFinished)
 {
-    return Post("GameDB/Attendnace/GetNewbieAttendanceInfo.php", { PlayerId, { "attendance_type", attendance_type }, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Attendnace/GetNewbieAttendanceInfo.php", { PlayerId, { "attendance_type", attendance_type }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::SetNewbieAttendanceInfo(int attendance_type, int day, bool isReceiveToday, const OnReply& onFinished)
 {

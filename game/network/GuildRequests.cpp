@@ -123,7 +123,7 @@ Task<bool> NetworkAPI::SetGuildNameInfo(const BigInteger& guild_uid, const std::
 }
 Task<bool> NetworkAPI::GetGuildFlagInfos(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/GetGuildFlagInfos.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GetGuildFlagInfos.php", { PlayerId, { "guild_uid", guild_uid }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::BuyGuildFlag(const BigInteger& guild_uid, int flag_id, const OnReply& onFinished)
 {
@@ -203,7 +203,7 @@ Task<bool> NetworkAPI::GetGuildRaidInfo(const BigInteger& guild_uid, const OnRep
 Task<bool> NetworkAPI::GetGuildRaidHistoryInfos(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildRaid/GetGuildRaidHistoryInfos.php",
-                { PlayerId, { "guild_uid", guild_uid }, { "seasonId", seasonId }, Token, Os, Version, DeviceId }, onFinished);
+                { PlayerId, { "guild_uid", guild_uid }, { "seasonId", seasonId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::CheckGuildRaidEnter(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished, RequestOptions options)
 {
