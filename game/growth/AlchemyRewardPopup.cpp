@@ -8,6 +8,7 @@
 #include "framework/CountSelector.h"
 #include "framework/LocalUtils.h"
 #include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
 #include "player/RewardUtils.h"
 
 POPUP(AlchemyRewardPopup)
@@ -53,6 +54,8 @@ void AlchemyRewardPopup::ClickSweep()
 
 void AlchemyRewardPopup::ClickMove()
 {
+    if (!PlayerUtils::IsOnRoad())
+        return ToastPopup::CreatePopup("dungeon_stage").Forget();
     OnClickCancelButton();
     PopupManager::Instance()->HidePopup("CharacterTrainingPopup");
     if (const PopupRegistration* dungeons = PopupRegistration::Find("ContentsPopup"))

@@ -21,6 +21,14 @@ void SummonPanel::OnCreated()
     TutorialEffectGenerator::LeadToTabs(*_categoryTabGroup, "ShopPopup", EnumName(ShopCategory::Summon));
 }
 
+void SummonPanel::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshEvent, [this] { // some have ended, others begin
+        if (_categoryTabGroup->GetKey() == CASE_KEY_EVENT)
+            ShowPickups();
+    });
+}
+
 void SummonPanel::Init(std::string place)
 {
     const auto isMeant = [&](const AnySummon& summon) {
@@ -43,18 +51,24 @@ void SummonPanel::Init(std::string place)
         }
 }
 
+void SummonPanel::ShowPickups()
+{
+    const std::vector<SummonPickup> pickups = SummonTacticsUtils::FindPickups();
+    nothingObject->SetActive(pickups.empty());
+    pickupList->Show<SummonPickupSlot>(pickups, [](SummonPickupSlot& slot, const SummonPickup& pickup) { slot.SetInfo(pickup); });
+}
+
 void SummonPanel::OnClickCategoryTab(const std::string& key)
 {
     const bool isEvent = key == CASE_KEY_EVENT;
     cards->Object().SetActive(!isEvent);
     pickupCards->Object().SetActive(isEvent);
-    const auto pickups = isEvent ? SummonTacticsUtils::FindPickups() : std::vector<SummonPickup>();
-    nothingObject->SetActive(isEvent && pickups.empty());
+    nothingObject->SetActive(false);
     ScrollView& list = isEvent ? *pickupCards : *cards; // each tab begins at its start
     list.SetNormalizedPosition({ 0, 1 });
     TutorialEffectGenerator::KeepInPlace(nullptr);
     if (isEvent)
-        return pickupList->Show<SummonPickupSlot>(pickups, [](SummonPickupSlot& slot, const SummonPickup& pickup) { slot.SetInfo(pickup); });
+        return ShowPickups();
 
     const bool isCommon = key == CASE_KEY_COMMON;
     cardList->Show<SummonSlot>(isCommon ? Summons::Common() : Summons::Tactics(), [](SummonSlot& slot, const AnySummon& summon) { slot.SetInfo(summon); });

@@ -15,9 +15,12 @@ public:
     void OnClickCategoryTab(const std::string& key);
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(CaseInitializer, _categoryTabGroup, cards, cardList, pickupCards, pickupList, nothingObject, _touchLockGbj)
 
 private:
+    void ShowPickups();
+
     Needed<UITabGroupBase> _categoryTabGroup;
     Needed<ScrollView> cards, pickupCards;
     Needed<SlotGenerator> cardList, pickupList;
