@@ -15,6 +15,8 @@ public:
         std::array<int, 6> next;
         for (std::size_t place = 0; place < next.size(); place++)
             next[place] = rules.GetEquipDataId(static_cast<int>(place), PlayerUtils::GetCurrentPresetId());
+        if (std::ranges::equal(next, worn, {}, {}, &Worn::id))
+            return; // as in nearly every frame
         const std::array<Worn, 6> before = worn;
         for (const Worn& old : before)
             if (old.piece && std::ranges::find(next, old.id) == next.end())

@@ -2,6 +2,7 @@
 #include "engine/Format.h"
 #include "framework/UIButton.h"
 #include <cmath>
+#include <utility>
 
 COMPONENT(CountSelector)
 
@@ -17,7 +18,8 @@ void CountSelector::SetInfo(double initValue, double step, double most, Handler<
 
 void CountSelector::SetMost(double most)
 {
-    maxValue = most;
+    if (most == std::exchange(maxValue, most))
+        return; // he may be typing
     SetValue(value);
 }
 
