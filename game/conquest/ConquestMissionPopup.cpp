@@ -51,7 +51,7 @@ void ConquestMissionPopup::OnClickReceiveAll() { ConquestMissionUtils::ReceiveAl
 LifeTask ConquestMissionPopup::SetMissionTab(std::string key)
 {
     if (key == "Guild") {
-        co_await GuildUtils::RefreshMyGuildInfo(NetworkHelper::casual);
+        co_await GuildUtils::RefreshMyGuildInfo();
         const bool isTold = co_await ConquestUtils::RefreshGuildNodeRanks();
         if (missionTabGroup->GetKey() != key)
             co_return;

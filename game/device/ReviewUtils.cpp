@@ -7,8 +7,11 @@
 
 Task<> ReviewUtils::RequestReview()
 {
-    if (co_await NetworkAPI::RequestReviewReward())
+    bool isAnswered = false;
+    if (co_await NetworkAPI::RequestReviewReward([&](const NetworkReturnObject&) { isAnswered = true; }))
         ToastPopup::CreatePopup("review_reward_toast_localId", { .isDone = true }).Forget();
+    if (!isAnswered) // he is asked again, and gets his gift then
+        co_return;
     if (std::optional account = UserUtils::AccountInfo()) { // he isn't asked again
         account->isReview = true;
         UserUtils::SetAccountInfo(std::move(*account));

@@ -34,7 +34,7 @@ void EndAt(const MetaGuildBuffInfo& row, DateTime end)
 // Those that still play from last time end on time, too.
 Task<> Load()
 {
-    co_await GuildBuffUtils::GetGuildBuffMasterInfo();
+    co_await GuildBuffUtils::GetGuildBuffMasterInfo(RequestOptions());
     for (const MetaGuildBuffInfo* row : MetaInfoManager::metaGuildBuffInfos)
         if (const DateTime end = GuildBuffUtils::GetBuffEndDateTime(row->id); end > GameUtils::GetTime())
             EndAt(*row, end);

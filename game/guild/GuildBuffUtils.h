@@ -29,7 +29,7 @@ std::string ComputeGuildBuffStatDisplayValue(const MetaGuildBuffInfo& row);
 
 void SetGuildBuffInfo(const MetaGuildBuffInfo& row); // plays it once more; pays nothing
 bool BuyGuildBuff(const MetaGuildBuffInfo& row);
-Task<bool> GetGuildBuffMasterInfo(RequestOptions options = {});
+Task<bool> GetGuildBuffMasterInfo(RequestOptions options = NetworkHelper::casual);
 Task<bool> AddGuildBuffMasterLevel(int buff_id); // only the master
 Task<bool> ResetGuildBuffMasterLevel();
 void ApplyGuildBuffActiveStatValuesToPlayerStat();

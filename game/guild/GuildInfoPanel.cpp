@@ -75,7 +75,7 @@ void GuildInfoPanel::SetInfo(const ServerGuildInfo* nextOther, const std::vector
 {
     other = nextOther;
     otherMembers = nextMembers;
-    filledWith.clear();
+    filledFor.clear();
     textTabs->SetTab("Notice", { .isForceRefresh = true, .isNotify = false });
     Refresh();
 }
@@ -116,8 +116,12 @@ void GuildInfoPanel::ShowText(const std::string& key)
     textField->Object().SetActive(MayEdit());
     changeButton->SetActive(MayEdit());
     plainText->Object().SetActive(!MayEdit());
-    if (std::string next = key + text; std::exchange(filledWith, next) != next) // else he may be writing, or was refused
+    const bool isTouched = key == filledFor && textField->Text() != filledWith; // he may be writing, or was refused
+    if (!isTouched && (key != filledFor || text != filledWith)) {
         textField->SetText(text);
+        filledFor = key;
+        filledWith = textField->Text();
+    }
     plainText->SetText(text.empty() ? Text("ui_visitor_empty") : Label::Plain(text));
 }
 

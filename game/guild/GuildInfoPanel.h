@@ -64,7 +64,7 @@ private:
 
     const ServerGuildInfo* other = nullptr;
     const std::vector<ServerGuildMemberInfo>* otherMembers = nullptr;
-    std::string filledWith; // the tab and its words that the field got last
+    std::string filledFor, filledWith; // the tab and its words that the field got last
     Needed<GuildStick> guildStick;
     Needed<Label> nameText, levelText, memberText, rankText, totalPointText, weeklyPointText, introduceText, plainText;
     Needed<GaugeDisplay> expGauge;

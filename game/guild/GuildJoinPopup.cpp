@@ -51,7 +51,7 @@ void GuildJoinPopup::OnCreated()
     tabGroup->SetOnSetTab({ this, &GuildJoinPopup::SetTabGuildList });
     searchField->onEndEdit.Add([this](TextField::End end) {
         if (!searchField->Text().empty())
-            Load("Named", searchField->Text(), end == TextField::End::Enter ? RequestOptions() : NetworkHelper::inPassing);
+            Load("Named", searchField->Text(), end == TextField::End::Enter ? NetworkHelper::casual : NetworkHelper::inPassing);
     });
 }
 void GuildJoinPopup::Show()
@@ -60,7 +60,7 @@ void GuildJoinPopup::Show()
     searchField->SetText("");
     tabGroup->Init({ .needFirstKeyInit = true });
 }
-void GuildJoinPopup::SetTabGuildList(const std::string& key) { Load(key, {}, {}); }
+void GuildJoinPopup::SetTabGuildList(const std::string& key) { Load(key, {}, NetworkHelper::casual); }
 void GuildJoinPopup::OnClickClearSearch()
 {
     searchField->SetText("");
@@ -98,6 +98,8 @@ void GuildJoinPopup::OnClickRequests() { PopupManager::CreatePopup<GuildJoinAppG
 void GuildJoinConfirmPopup::SetInfo(ServerGuildInfo guildInfo, std::vector<ServerGuildMemberInfo> guildMemberInfos)
 {
     joinSwitch->SetCase(guildInfo.is_auto_join ? "InstantJoin" : "ApplyToJoin");
+    for (UIButton* button : joinSwitch->Object().GetAllInChildren<UIButton>(GameObject::Hidden::Include))
+        button->SetRefusing(guildInfo.member_count >= GuildRules::ComputeMaxMembers(guildInfo.guild_exp));
     GuildInfoPopup::SetInfo(std::move(guildInfo), std::move(guildMemberInfos));
 }
 void GuildJoinConfirmPopup::OnClickJoin() { Join(guild.guild_uid).Forget(); }
@@ -142,7 +144,7 @@ void GuildJoinAppGuildListPopup::Show()
 }
 LifeTask GuildJoinAppGuildListPopup::Load()
 {
-    co_await GuildUtils::RefreshMyGuildInfo(NetworkHelper::casual);
+    co_await GuildUtils::RefreshMyGuildInfo();
     if (GuildUtils::IsMyGuildExist())
         co_return GuildUtils::EnterNewGuild("guild_join_success").Forget(); // one has let him in
     co_await GuildUtils::RefreshAppGuildInfos();

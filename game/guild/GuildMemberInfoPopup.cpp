@@ -4,6 +4,8 @@
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
 #include "framework/PlayersTime.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
 #include "social/OtherProfilePopup.h"
@@ -41,7 +43,8 @@ void GuildMemberInfoPopup::Refresh()
     const bool isMaster = isOwn && GuildUtils::IsGuildMaster(), leads = isMaster || (isOwn && GuildUtils::IsGuildSubMaster());
     masterGiveBtn->SetActive(isMaster && role == SubMaster);
     subMasterFireBtn->SetActive(isMaster && role == SubMaster);
-    subMasterHireBtn->SetActive(isMaster && role == Member);
+    subMasterHireBtn->Object().SetActive(isMaster && role == Member);
+    subMasterHireBtn->SetRefusing(GuildUtils::HasAllSubMasters(guild));
     memberKickBtn->SetActive(leads && role == Member);
 }
 
@@ -55,6 +58,8 @@ void GuildMemberInfoPopup::OnClickGiveMaster()
 }
 void GuildMemberInfoPopup::OnClickHireSubMaster()
 {
+    if (GuildUtils::HasAllSubMasters(guild))
+        return ToastPopup::CreatePopup("ERROR_GUILD_SUB_MASTER_IS_FULL").Forget();
     GuildUtils::Ask({ "askSetSubMaster", "subMasterSetSuccess" }, [m = member](const BigInteger& uid, const OnReply& onReply) {
         return NetworkAPI::GuildMemberSetSubMaster(uid, m.playerId, m.nickname, onReply);
     }, { this, &GuildMemberInfoPopup::Refresh });

@@ -3,6 +3,7 @@
 #include "guild/GuildInfo.h"
 
 class Label;
+class UIButton;
 
 // One member, and what those who lead the guild can do about him.
 class GuildMemberInfoPopup : public CommonPopup {
@@ -24,5 +25,6 @@ private:
     ServerGuildMemberInfo member;
     ServerGuildInfo guild;
     Needed<Label> nicknameText, guildRoleText, pointText, weeklyPointText, maxStageText, lastSaveTimeText;
-    Needed<GameObject> masterGiveBtn, subMasterHireBtn, subMasterFireBtn, memberKickBtn;
+    Needed<GameObject> masterGiveBtn, subMasterFireBtn, memberKickBtn;
+    Needed<UIButton> subMasterHireBtn;
 };

@@ -52,21 +52,21 @@ LifeTask GuildPopup::Open(std::string key)
         co_return PopupManager::Instance()->HidePopup(this);
     GuildUtils::RefreshGuildRankRewardRedDots(false).Forget();
     if (tab == GuildInfo || tab == GuildAttendance || tab == GuildMission) { // the missions' ladder goes by the guild's points and by what he has had
-        co_await GuildUtils::RefreshMyGuildInfo(NetworkHelper::casual);
-        co_await GuildUtils::RefreshGuildMemberInfos(NetworkHelper::casual);
+        co_await GuildUtils::RefreshMyGuildInfo();
+        co_await GuildUtils::RefreshGuildMemberInfos();
     }
     if (tab == GuildAttendance) {
-        co_await GuildUtils::GetTodayGuildAttendanceInfos(NetworkHelper::casual);
-        co_await GuildUtils::GetYesterdayGuildAttendanceInfos(NetworkHelper::casual);
+        co_await GuildUtils::GetTodayGuildAttendanceInfos();
+        co_await GuildUtils::GetYesterdayGuildAttendanceInfos();
     } else if (tab == GuildRank)
         co_await GuildUtils::RefreshRanking(GuildRanking::Points);
     else if (tab == GuildBuff)
-        co_await GuildBuffUtils::GetGuildBuffMasterInfo(NetworkHelper::casual);
+        co_await GuildBuffUtils::GetGuildBuffMasterInfo();
     else if (tab == GuildRaid) {
         const bool isBlocked = ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD_RAID);
         if (isBlocked)
             ToastPopup::CreatePopup("contentsBlock").Forget();
-        if (isBlocked || !co_await GuildRaidUtils::GetGuildRaidInfo(false, NetworkHelper::casual)) {
+        if (isBlocked || !co_await GuildRaidUtils::GetGuildRaidInfo(false)) {
             if (number == opening)
                 tabGroupGuild->SetTab(shownTab);
             co_return;

@@ -30,7 +30,7 @@ void ForgetHistory()
     Current().historyRead.Forget();
 }
 
-const LoadSteps::Fill loading{ LoadStep::GuildRaid, +[]() -> Task<> { co_await GuildRaidUtils::GetGuildRaidInfo(true); } };
+const LoadSteps::Fill loading{ LoadStep::GuildRaid, +[]() -> Task<> { co_await GuildRaidUtils::GetGuildRaidInfo(true, RequestOptions()); } };
 }
 
 const ServerGuildRaidInfo* GuildRaidUtils::RaidInfo() { return Current().info ? &*Current().info : nullptr; }

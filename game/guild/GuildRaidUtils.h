@@ -11,7 +11,7 @@ const MetaContentsInfo* FindCurrentRaid();  // null: the player has no guild, or
 double GetMyRecord();                       // the most damage that the player has dealt this season
 int CountDefeats(double dealAmount);        // in one fight: the levels that the boss has climbed
 
-Task<bool> GetGuildRaidInfo(bool forceUpdate, RequestOptions options = {});
+Task<bool> GetGuildRaidInfo(bool forceUpdate, RequestOptions options = NetworkHelper::casual);
 Task<bool> CheckGuildRaidEnter();           // false also when another season has begun
 Task<> FindOutIfNew();                      // asks the server once a day, and shows nothing
 bool IsTooNew();                            // he joined after the season had begun, and is refused until the next one

@@ -33,11 +33,13 @@ void GuildSettingPopup::OnCreated()
     tabGroup->SetOnSetTab({ this, &GuildSettingPopup::OnClickTab });
     tabGroup->SetCallbackDisableTab([](const std::string& key) { ToastPopup::CreatePopup(key == "Flag" ? "guild_flag_lock" : "guild_shape_lock").Forget(); });
 }
+static bool IsAlone() { return GuildUtils::MyGuildInfo() && GuildUtils::MyGuildInfo()->member_count <= 1; }
+
 void GuildSettingPopup::SetInfo()
 {
     for (const char* key : { "Flag", "Shape" })
         tabGroup->SetDisableKey(key, !GuildUtils::IsGuildMaster());
-    guildDestroyBtn->SetRefusing(!GuildUtils::IsGuildMaster());
+    guildDestroyBtn->SetRefusing(!GuildUtils::IsGuildMaster() || !IsAlone());
     tabGroup->Init({ .needFirstKeyInit = true });
 }
 void GuildSettingPopup::OnClickTab(const std::string& key)
@@ -50,6 +52,8 @@ void GuildSettingPopup::OnClickGuildDestroyBtn()
 {
     if (!GuildUtils::IsGuildMaster())
         return ToastPopup::CreatePopup("guild_destroy_lock").Forget();
+    if (!IsAlone())
+        return ToastPopup::CreatePopup("ERROR_GUILD_DESTROY_MEMBER_REMAIN").Forget();
     GuildUtils::Ask({ .question = "askGuildDestroy", .done = "guildDestroySuccess", .isWarning = true, .isFarewell = true },
                     [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildDestroy(uid, onReply); });
 }

@@ -33,9 +33,9 @@
 static GuildState& Guild() { return State<GuildState>(); }
 
 static const RightMenu::Fill button{ RightMenuButton::Guild, +[] { GuildUtils::OpenGuildContents().Forget(); } };
-static const LoadSteps::Fill loading{ LoadStep::Guild, +[]() -> Task<> { co_await GuildUtils::RefreshMyGuildInfo(); } };
+static const LoadSteps::Fill loading{ LoadStep::Guild, +[]() -> Task<> { co_await GuildUtils::RefreshMyGuildInfo(RequestOptions()); } };
 static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> {
-    co_await GuildUtils::GetTodayGuildAttendanceInfos();
+    co_await GuildUtils::GetTodayGuildAttendanceInfos(RequestOptions());
     GuildUtils::RefreshSharedRewards(NetworkHelper::unseen).Forget(); // he reads what he has won meanwhile
 } };
 
@@ -328,6 +328,7 @@ static GuildUtils::GuildRole MyRole()
 }
 bool GuildUtils::IsGuildMaster() { return MyRole() == GuildRole::Master; }
 bool GuildUtils::IsGuildSubMaster() { return MyRole() == GuildRole::SubMaster; }
+bool GuildUtils::HasAllSubMasters(const ServerGuildInfo& guild) { return guild.sub_master1_uid != 0 && guild.sub_master2_uid != 0; }
 const char* GuildUtils::RoleText(GuildRole role) { return role == GuildRole::Master ? "guild_master" : role == GuildRole::SubMaster ? "guild_sub_master" : "guild_meber"; }
 
 void GuildUtils::SortGuildMembers(const ServerGuildInfo& guild, std::vector<ServerGuildMemberInfo>& members)

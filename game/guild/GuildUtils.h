@@ -43,9 +43,9 @@ inline bool IsMyGuildExist() { return MyGuildInfo(); }
 void LeaveMyGuild();                  // the server said so: all that was known of it is forgotten
 Task<> OpenGuildContents(std::string tabKey = "GuildInfo"); // its hall, or the way into one
 Task<> EnterNewGuild(const char* news); // he belongs to one now: from the search into its hall
-Task<bool> RefreshMyGuildInfo(RequestOptions options = {});
+Task<bool> RefreshMyGuildInfo(RequestOptions options = NetworkHelper::casual);
 void ResetRefreshMyGuildTime();       // the next time it asks
-Task<bool> RefreshGuildMemberInfos(RequestOptions options = {});
+Task<bool> RefreshGuildMemberInfos(RequestOptions options = NetworkHelper::casual);
 Task<bool> RefreshGuildWaitMemberInfos();
 void TakeMyGuildInfo(const NetworkReturnObject& reply); // the first guild of its list
 // Asks the server about it: `ask` gets its id before the rest. Without a guild the answer is no.
@@ -56,7 +56,7 @@ void Pay(Name itemId, double amount, const char* saveReason);
 
 // --- others
 enum class GuildList { Recommended, Named, Best };
-Task<bool> RefreshGuildInfos(GuildList list, std::string guildName = {}, RequestOptions options = {}); // the options are those of a search
+Task<bool> RefreshGuildInfos(GuildList list, std::string guildName = {}, RequestOptions options = NetworkHelper::casual); // the options are those of a search
 Task<bool> RefreshAppGuildInfos();
 Task<> ShowGuild(BigInteger guild_uid); // any guild, with its members
 
@@ -80,6 +80,7 @@ struct GuildExp { int reached, required; };
 GuildExp ComputeGuildExp(const ServerGuildInfo& guild); // within its level; 0 of 0 at the top
 NAMED_ENUM(GuildRole, Member, SubMaster, Master)
 GuildRole RoleOf(const BigInteger& player, const ServerGuildInfo& guild);
+bool HasAllSubMasters(const ServerGuildInfo& guild); // there are two at most
 bool IsGuildMaster();
 bool IsGuildSubMaster();
 const char* RoleText(GuildRole role);
@@ -97,9 +98,9 @@ Task<bool> GetGuildVisitorInfo();
 Task<bool> SetGuildVisitorInfo(std::string body);
 
 // --- signing in
-Task<bool> GetTodayGuildAttendanceInfos(RequestOptions options = {});
-Task<bool> GetYesterdayGuildAttendanceInfos(RequestOptions options = {});
-Task<> RefreshSharedRewards(RequestOptions options = {}); // what all have earned together for each member: reads what their red dots need
+Task<bool> GetTodayGuildAttendanceInfos(RequestOptions options = NetworkHelper::casual);
+Task<bool> GetYesterdayGuildAttendanceInfos(RequestOptions options = NetworkHelper::casual);
+Task<> RefreshSharedRewards(RequestOptions options = NetworkHelper::casual); // what all have earned together for each member: reads what their red dots need
 void RefreshRewardRedDots();
 Task<bool> SignIn();
 bool HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player);

@@ -97,7 +97,7 @@ Task<> ReceiveOrders()
 }
 
 const RedDotSources::Fill redDot{ RedDotSource::Mail, &PostManager::RefreshRedDots };
-const LoadSteps::Fill load{ LoadStep::Mail, +[]() -> Task<> { return PostManager::RefreshPostInfos(true); } }; // he waits for it
+const LoadSteps::Fill load{ LoadStep::Mail, +[]() -> Task<> { return PostManager::RefreshPostInfos({}); } }; // he waits for it
 const WelcomeSteps::Fill start{ WelcomeStep::Mail, +[]() -> Task<> {
     State<Mailbox>().hasGameStarted = true;
     return ReceiveOrders();
@@ -109,11 +109,10 @@ PostInfo::PostInfo(const Json& row, bool isPrivate) : isPrivate(isPrivate) { Rea
 const std::vector<PostInfo>& PostManager::Posts() { return All(); }
 bool PostManager::CanReceivePostCondition(const PostInfo& post) { return post.possible_receive_time < GameUtils::GetKstTime(); }
 
-Task<> PostManager::RefreshPostInfos(bool showIndicator)
+Task<> PostManager::RefreshPostInfos(RequestOptions options)
 {
-    const RequestOptions options = showIndicator ? RequestOptions() : NetworkHelper::unseen;
-    co_await NetworkAPI::GetInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, false); }, options);
-    co_await NetworkAPI::GetPrivateInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, true); }, options);
+    if (co_await NetworkAPI::GetInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, false); }, options))
+        co_await NetworkAPI::GetPrivateInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, true); }, options);
     PostManager::RefreshCanReceivePosts();
     co_await ReceiveOrders();
 }

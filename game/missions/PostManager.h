@@ -2,6 +2,7 @@
 #include "data/MetaImageInfo.h"
 #include "engine/DateTime.h"
 #include "engine/Task.h"
+#include "network/NetworkHelper.h"
 #include "player/ServerManager.h"
 
 // A letter that was received; there is one table for letters to all players and one for those to this player alone.
@@ -30,7 +31,7 @@ struct PostInfo {
 namespace PostManager {
 inline constexpr const char* SHUT_DOWN_POST = "ShutDown"; // a letter with this ends the program once it was read
 
-Task<> RefreshPostInfos(bool showIndicator); // asks the server
+Task<> RefreshPostInfos(RequestOptions options); // asks the server
 const std::vector<PostInfo>& Posts();        // to all, then to this player
 bool CanReceivePostCondition(const PostInfo& post); // its time has come
 ItemAmounts ReceivePost(const PostInfo& post); // what came of it; nothing for one that expired or was received

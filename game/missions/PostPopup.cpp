@@ -35,7 +35,7 @@ void PostSlot::SetInfo(const PostInfo& post, Handler<const PostInfo&> onReceive)
 
 Task<Ref<PostPopup>> PostPopup::CreatePopup()
 {
-    co_await PostManager::RefreshPostInfos(true);
+    co_await PostManager::RefreshPostInfos(NetworkHelper::casual);
     const Ref<PostPopup> popup = co_await PopupManager::CreatePopup<PostPopup>();
     if (popup)
         popup->RefreshPostSlots();

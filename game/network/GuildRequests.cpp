@@ -33,7 +33,7 @@ Task<bool> NetworkAPI::CreateGuild(const std::string& guild_name, bool is_auto_j
 }
 Task<bool> NetworkAPI::JoinGuild(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/JoinGuild.php", { PlayerId, { "guild_uid", guild_uid }, Token, Nickname, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/JoinGuild.php", { PlayerId, { "guild_uid", guild_uid }, Token, Nickname, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetSubmitGuildInfos(const OnReply& onFinished)
 {
@@ -41,7 +41,7 @@ Task<bool> NetworkAPI::GetSubmitGuildInfos(const OnReply& onFinished)
 }
 Task<bool> NetworkAPI::GuildSubmitCancel(const BigInteger& guild_uid, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/GuildSubmitCancel.php", { { "guild_uid", guild_uid }, PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Guild/GuildSubmitCancel.php", { { "guild_uid", guild_uid }, PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 
 // --- members ---------------------------------------------------------------------------------------------------------
@@ -59,39 +59,39 @@ Task<bool> NetworkAPI::GuildMemberAcceptSubmit(const BigInteger& guild_uid, cons
 {
     return Post("GameDB/Guild/GuildMemberAcceptSubmit.php",
                 { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "member_nickname", member_nickname },
-                  { "wait_member_uid", wait_member_uid }, Token, Os, Version, DeviceId }, onFinished);
+                  { "wait_member_uid", wait_member_uid }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GuildMemberRejectSubmit(const BigInteger& guild_uid, const BigInteger& wait_member_uid, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildMemberRejectSubmit.php",
-                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "wait_member_uid", wait_member_uid }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "wait_member_uid", wait_member_uid }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GuildMemberChangeMaster(const BigInteger& guild_uid, const BigInteger& member_uid, const std::string& member_nickname, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildMemberChangeMaster.php",
                 { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "member_nickname", member_nickname },
-                  { "member_uid", member_uid }, Token, Os, Version, DeviceId }, onFinished);
+                  { "member_uid", member_uid }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GuildMemberSetSubMaster(const BigInteger& guild_uid, const BigInteger& member_uid, const std::string& member_nickname, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildMemberSetSubMaster.php",
                 { { "guild_uid", guild_uid }, { "member_uid", member_uid }, { "member_nickname", member_nickname },
-                  { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished);
+                  { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GuildRemoveSubMaster(const BigInteger& guild_uid, const BigInteger& member_uid, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildRemoveSubMaster.php",
-                { { "guild_uid", guild_uid }, { "member_uid", member_uid }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "member_uid", member_uid }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GuildMemberBan(const BigInteger& guild_uid, const BigInteger& member_uid, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildMemberBan.php",
-                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "member_uid", member_uid }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, { "member_uid", member_uid }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GuildMemberLeave(const BigInteger& guild_uid, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildMemberLeave.php",
-                { { "guild_uid", guild_uid }, { "member_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "member_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 
 // --- the guild's own affairs -----------------------------------------------------------------------------------------
@@ -99,22 +99,22 @@ Task<bool> NetworkAPI::GuildMemberLeave(const BigInteger& guild_uid, const OnRep
 Task<bool> NetworkAPI::GuildDestroy(const BigInteger& guild_uid, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/GuildDestroy.php",
-                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::ChangeGuildDescription(const BigInteger& guild_uid, const std::string& guild_description, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/ChangeGuildDescription.php",
-                { { "guild_uid", guild_uid }, { "guild_description", guild_description }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "guild_description", guild_description }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::ChangeGuildNotice(const BigInteger& guild_uid, const std::string& guild_notice, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/ChangeGuildNotice.php",
-                { { "guild_uid", guild_uid }, { "guild_notice", guild_notice }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "guild_notice", guild_notice }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::ChangeGuildJoinCondition(const BigInteger& guild_uid, int is_auto_join, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/ChangeGuildJoinCondition.php",
-                { { "guild_uid", guild_uid }, { "is_auto_join", is_auto_join }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished);
+                { { "guild_uid", guild_uid }, { "is_auto_join", is_auto_join }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::SetGuildNameInfo(const BigInteger& guild_uid, const std::string& guild_name, const OnReply& onFinished)
 {
@@ -133,7 +133,7 @@ Task<bool> NetworkAPI::BuyGuildFlag(const BigInteger& guild_uid, int flag_id, co
 Task<bool> NetworkAPI::SetGuildFlagInfo(const BigInteger& guild_uid, int flag_id, int shape_id, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/SetGuildFlagInfo.php",
-                { PlayerId, { "guild_uid", guild_uid }, { "flag_id", flag_id }, { "shape_id", shape_id }, Token, Os, Version, DeviceId }, onFinished);
+                { PlayerId, { "guild_uid", guild_uid }, { "flag_id", flag_id }, { "shape_id", shape_id }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetGuildBuffMasterInfo(const BigInteger& guild_uid, const OnReply& onFinished, RequestOptions options)
 {
@@ -142,7 +142,7 @@ Task<bool> NetworkAPI::GetGuildBuffMasterInfo(const BigInteger& guild_uid, const
 Task<bool> NetworkAPI::AddGuildBuffMasterLevel(const BigInteger& guild_uid, int buff_id, const OnReply& onFinished)
 {
     return Post("GameDB/Guild/AddGuildBuffMasterLevel.php",
-                { PlayerId, { "guild_uid", guild_uid }, { "buff_id", buff_id }, Token, Os, Version, DeviceId }, onFinished);
+                { PlayerId, { "guild_uid", guild_uid }, { "buff_id", buff_id }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::ResetGuildBuffMasterLevel(const BigInteger& guild_uid, const OnReply& onFinished)
 {

@@ -61,7 +61,7 @@ Task<bool> NetworkAPI::UseCoupon(std::string couponName, const OnReply& onFinish
 }
 Task<bool> NetworkAPI::RequestReviewReward(const OnReply& onFinished)
 {
-    return Post("GameDB/Event/RequestReviewReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
+    return Post("GameDB/Event/RequestReviewReward.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
 }
 
 Task<bool> NetworkAPI::GetUserProfile(const std::string& target_nickname, const OnReply& onFinished)

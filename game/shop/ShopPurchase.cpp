@@ -112,7 +112,7 @@ static Task<> AskForGoods(std::string saveReason, std::function<void()> onStored
             break;
         co_await GameTime::Delay(pause);
     }
-    PostManager::RefreshPostInfos(true).Forget(); // they are there now
+    PostManager::RefreshPostInfos(NetworkHelper::unseen).Forget(); // they are there now
     if (onStored)
         onStored();
 }

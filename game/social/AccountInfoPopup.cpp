@@ -23,7 +23,7 @@ static Task<> RefreshStanding()
 {
     const Task<> ranks[] = { RankUtils::RefreshMyRank(RankUtils::RankWeeklyStageName), RankUtils::RefreshMyRank(RankUtils::RankDailyDealName),
                              RankUtils::RefreshMyRank(RankUtils::RankWeeklyNormalTowerName) };
-    co_await GuildUtils::RefreshMyGuildInfo(NetworkHelper::casual);
+    co_await GuildUtils::RefreshMyGuildInfo();
     for (const Task<>& rank : ranks)
         co_await rank;
 }

@@ -22,7 +22,7 @@ namespace {
 void OnAutoSaveSuccess(const NetworkReturnObject&)
 {
     EventContentUtils::RefreshEventContent().Forget();
-    PostManager::RefreshPostInfos(false).Forget();
+    PostManager::RefreshPostInfos(NetworkHelper::unseen).Forget();
 }
 
 // For the whole run. While the game stands still, so does the wait.

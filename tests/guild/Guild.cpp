@@ -106,17 +106,18 @@ TEST_CASE_FIXTURE(Hall, "A raid that the server doesn't tell of leads back to th
     CHECK(robot.Sees("memberList"));
 }
 
-TEST_CASE_FIXTURE(Hall, "What the master is writing stays until the words below it change")
+TEST_CASE_FIXTURE(Hall, "What the master is writing stays, also when the words below it change, as they do once an earlier text is sent")
 {
     Lead();
     Show<CaseInitializer>("templates/guild/GuildInfoPage").Init({});
-    robot.Type("textField", " Bring soup.");
-    const std::string written = state.myGuildInfo->guild_notice + " Bring soup.";
-    for (const std::string& expected : { written, std::string("No raid today") }) {
+    const auto change = [this](const char* notice) {
+        state.myGuildInfo->guild_notice = notice;
         EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
-        CHECK(Read("textField") == expected);
-        state.myGuildInfo->guild_notice = "No raid today";
-    }
+    };
+    change("No raid today.");
+    robot.Type("textField", " Bring soup.");
+    change("Raid at eight.");
+    CHECK(Read("textField") == "No raid today. Bring soup.");
 }
 
 TEST_CASE_FIXTURE(Hall, "One press writes a line into the guests' book, and the next one again what was refused")
