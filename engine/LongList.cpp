@@ -37,7 +37,10 @@ bool LongList::Show(std::size_t count, std::function<void(GameObject&, std::size
         starts.push_back(starts.back() + usual);
     StopMovement();
     SetOffset(isNew ? 0 : Offset());
-    Refresh();
+    std::ranges::sort(seen, std::greater(), &Seen::place); // each place gets its row again: a tap may still be under way there
+    for (const Seen& each : std::exchange(seen, {}))
+        Hide(each);
+    Arrange();
     return isNew;
 }
 
@@ -49,8 +52,8 @@ void LongList::ReturnToStart()
 
 void LongList::Refresh()
 {
-    for (const Seen& each : std::exchange(seen, {}))
-        Hide(each);
+    for (std::size_t i = 0; i < seen.size(); i++)
+        Fill(seen[i]);
     Arrange();
 }
 
@@ -131,12 +134,16 @@ void LongList::Take(std::size_t place)
     spare.pop_back();
     seen.push_back({ place, taken });
     taken.SetActive(true);
-    fill(taken, place);
-
-    if (taken.Get<SizeFitter>())
-        Layout::RebuildNow(taken);
-    Resize(place, Along(taken.Rect()->Size()));
+    Fill(seen.back());
     Put(seen.back());
+}
+
+void LongList::Fill(Seen each)
+{
+    fill(*each.row, each.place);
+    if (each.row->Get<SizeFitter>())
+        Layout::RebuildNow(*each.row);
+    Resize(each.place, Along(each.row->Rect()->Size()));
 }
 
 // Whatever lies behind it moves. If some of that is in sight, the view goes along, and the player sees nothing of it.

@@ -17,7 +17,7 @@ public:
         return Show(count, [entries = std::move(entries), fill](GameObject& row, std::size_t i) { fill(*row.Get<T>(), entries[i]); }, subject);
     }
     bool Show(std::size_t count, std::function<void(GameObject& row, std::size_t place)> fill, std::string_view subject = {});
-    void Refresh(); // fills the rows in sight anew
+    void Refresh(); // fills the rows in sight anew; each goes on with what it had begun
     // The row begins so far into the view: 0 at its start, 0.5 in its middle.
     void JumpTo(std::size_t place, float share = 0);
     GameObject* RowAt(std::size_t place) const; // null while it can't be seen
@@ -38,6 +38,7 @@ private:
     void Scroll(float way);
     void Arrange();
     void Take(std::size_t place);
+    void Fill(Seen each);
     void Hide(const Seen& each);
     void Resize(std::size_t place, float size);
     void Put(const Seen& each);

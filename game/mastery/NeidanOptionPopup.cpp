@@ -61,7 +61,6 @@ void TryMark::Pop(float delay)
 void NeidanOptionSlot::SetInfo(const Option* row)
 {
     metaNeidanOptionInfo = row;
-    isResting = false;
     RefreshCellView();
 }
 

@@ -72,6 +72,18 @@ TEST_CASE_FIXTURE(ListFixture, "A list of ten thousand makes the rows in sight o
     CHECK(InSight() == "");
 }
 
+TEST_CASE_FIXTURE(ListFixture, "A row that is filled anew is still the one that was tapped")
+{
+    Open("<Label height=\"92\"/>");
+    Fill(20);
+    const GameObject* rows[] = { list->RowAt(0), list->RowAt(3) };
+    list->Refresh();
+    CHECK(rows[1] == list->RowAt(3));
+    Fill(20);
+    CHECK(rows[0] == list->RowAt(0));
+    CHECK(rows[1] == list->RowAt(3));
+}
+
 TEST_CASE_FIXTURE(ListFixture, "Rows of different heights stand close together, and none jumps when others come into sight above")
 {
     Open("<Label fontSize=\"30\" fit=\"Wrap\" height=\"fit\"/>");
