@@ -171,8 +171,8 @@ public:
         if (row.pickupItemId < 0)
             return { .current = static_cast<double>(exp - SummonTacticsUtils::GetReceiveCount(type, key) * row.requireLevelUpExp),
                      .maximum = static_cast<double>(row.requireLevelUpExp), .text = Format(Text("notice_pitygauge_epic"), BestRarity()) };
-        const auto [next, last] = SummonTacticsUtils::GetPickupGoals(type, key);
-        return { .current = std::min<double>(exp, last), .maximum = static_cast<double>(next), .text = Text("notice_summon_pickup") };
+        const int goal = SummonTacticsUtils::GetNextPickupGoal(type, key);
+        return { .current = static_cast<double>(exp), .maximum = static_cast<double>(goal), .text = goal ? Text("notice_summon_pickup") : "" };
     }
 
 protected:
@@ -214,7 +214,6 @@ public:
     std::string Title() const override { return Text(Grade() == 1 ? "summon_alter_local_id" : "summon_alter2_local_id"); }
     Name Picture() const override { return First().imgPath; }
     Name TicketId() const override { return First().altarSummonTicketId; }
-    bool ShowsTickets() const override { return Grade() == 1; }
     std::array<int, 3> Counts() const override { return { 1, AltarUtils::ALTAR_LARGE_SUMMON_AMOUNT, AltarUtils::ALTAR_HUGE_SUMMON_AMOUNT }; }
     PriceData Price(int count) const override
     {

@@ -51,7 +51,6 @@ public:
     virtual std::string Title() const = 0;
     virtual Name Picture() const = 0;
     virtual Name TicketId() const = 0;
-    virtual bool ShowsTickets() const { return true; } // how many there are
     virtual std::array<int, 3> Counts() const = 0; // of the small, the large and the huge summon
     virtual PriceData Price(int count) const = 0;  // tickets, while there are enough of them: never both
     bool IsEasilyPaid(int count) const; // with tickets, or with diamonds of which some are left

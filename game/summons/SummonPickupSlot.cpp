@@ -80,7 +80,8 @@ void SummonPickupSlot::SetInfo(const SummonPickup& next)
         steps.push_back({ .need = static_cast<double>(row->requireExp), .itemId = piece.dataId, .amount = static_cast<double>(row->rewardItemAmount),
                           .state = ClaimStateOf(received >= row->level, exp >= row->requireExp) });
     const SummonGauge gauge = summon->Gauge();
-    expText->SetText(Format("{0:N0} / {1:N0}", gauge.current, gauge.maximum)); // the track only shows about how many
+    invitationText->SetText(gauge.text);
+    expText->SetText(gauge.maximum ? Format("{0:N0} / {1:N0}", gauge.current, gauge.maximum) : FormatNumber(gauge.current, "N0")); // the track only shows about how many
     rewardTrack->SetInfo(exp, steps, [this](int) { SummonTacticsUtils::ReceivePickupRewards(pickup); });
 }
 

@@ -23,7 +23,7 @@ public:
     void OnClickSelectPickup();
 
     void OnEnabled() override;
-    FIELDS(Component, ground, choiceSwitch, _titleText, nameText, itemSlot, remainTimer, _summonTicketDisplay, expText, rewardTrack,
+    FIELDS(Component, ground, choiceSwitch, _titleText, nameText, itemSlot, remainTimer, _summonTicketDisplay, invitationText, expText, rewardTrack,
            _smallSummonButton, _largeSummonButton, selectTitleText, selectTimer, _selectPickupText, _lockGbj)
     OPERATIONS(SummonPickupSlot, Component, OnClickProbability, OnClickSelectPickup)
 
@@ -32,7 +32,7 @@ private:
 
     Needed<Graphic> ground;
     Needed<SwitchComponent> choiceSwitch; // "chosen" or "open"
-    Needed<Label> _titleText, nameText, expText, selectTitleText, _selectPickupText;
+    Needed<Label> _titleText, nameText, invitationText, expText, selectTitleText, _selectPickupText;
     Needed<BuyItemSlot> itemSlot;
     Needed<RemainTimer> remainTimer, selectTimer;
     Needed<ItemDisplay> _summonTicketDisplay;

@@ -5,6 +5,7 @@
 #include "engine/Image.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
+#include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "framework/SpriteChanger.h"
@@ -118,7 +119,6 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
     expGauge->Object().SetActive(gauge.level > 0 || gauge.maximum > 0);
     ShowSummonGauge(gauge, *levelTag, *levelText, *expGauge, *expText);
     expDescText->SetText(gauge.text);
-    ticketDisplay->Object().SetActive(summon->ShowsTickets());
     ticketDisplay->SetInfo(summon->TicketId());
     mileageDisplay->Object().SetActive(result.mileage > 0);
     mileageDisplay->SetInfo(ItemUtils::ITEM_ID_FREE_MILEAGE, result.mileage);
@@ -127,11 +127,13 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
     for (std::size_t size = 0; size < summonButtons.size(); size++)
         summonButtons[size]->SetInfo(summon, counts[size]);
     for (std::size_t size = 0; size < autoToggles.size(); size++) {
+        const bool isOffered = summon->IsOffered(counts[size + 1]);
+        autoToggles[size]->Object().SetActive(isOffered);
         autoTexts[size]->SetText(Format(Text("autoSummonCount"), counts[size + 1]));
         if (!autoToggles[size]->IsOn())
             continue;
         // What tickets pay ends with them, and never goes on for diamonds.
-        if (result.isPaidWithTickets && !ItemUtils::HasItem(summon->TicketId(), counts[size + 1]))
+        if (!isOffered || (result.isPaidWithTickets && !ItemUtils::HasItem(summon->TicketId(), counts[size + 1])))
             StopAuto();
         else
             RepeatLater(static_cast<int>(size));
@@ -144,6 +146,7 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
     const auto places = slots->CreateSlots<SummonResultSlot>(result.pieces.size());
     for (std::size_t i = 0; i < places.size(); i++)
         places[i]->Await(result.pieces[i], isPacked);
+    ScrollRectUtils::ScrollToStart(*slots);
     Reveal(places);
 }
 
@@ -184,6 +187,7 @@ LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
                 co_return;
         }
         piece->Motion().Reveal();
+        ScrollRectUtils::ScrollToCenter_Vertical(slots->Object().GetInParents<ScrollView>(), piece->Object().Rect());
         const auto worth = [](const auto& one) { return std::pair(one->Rarity(), ItemUtils::FindImageInfo(one->ItemId())->id); };
         if (!best || worth(piece) > worth(best))
             ShowBest(*(best = piece));

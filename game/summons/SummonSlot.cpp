@@ -42,7 +42,6 @@ void SummonSlot::Refresh()
     ground->color = summon->kind.ground;
     _iconSpriteChanger->ChangeSprite(summon->Picture());
     _titleText->SetText(summon->Title());
-    _summonTicketDisplay->Object().SetActive(summon->ShowsTickets());
     _summonTicketDisplay->SetInfo(summon->TicketId());
 
     const SummonGauge gauge = summon->Gauge();

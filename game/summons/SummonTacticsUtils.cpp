@@ -72,6 +72,7 @@ std::vector<const MetaSummonTacticsInfo*> SummonTacticsUtils::FindSelectablePick
 
 Task<bool> SummonTacticsUtils::SelectStelePickup(std::string eventKey, int pickupItemId)
 {
+    FollowCalendar(); // the new choice takes the place of the last one
     const auto running = FindPickups();
     const auto event = std::ranges::find(running, eventKey, &SummonPickup::eventKey);
     if (event == running.end() || !event->isSelectable || event->pickupItemId)
@@ -96,13 +97,12 @@ std::vector<const MetaSummonTacticsPickupInfo*> SummonTacticsUtils::FindMetaPick
     return tacticsType == TacticsType::Stele && !ofSteles.empty() ? ofSteles : others;
 }
 
-SummonTacticsUtils::PickupGoals SummonTacticsUtils::GetPickupGoals(TacticsType tacticsType, const std::string& key)
+int SummonTacticsUtils::GetNextPickupGoal(TacticsType tacticsType, const std::string& key)
 {
     const auto steps = FindMetaPickupInfos(tacticsType);
-    if (steps.empty())
-        return {};
-    const auto next = std::min(static_cast<std::size_t>(GetReceiveCount(tacticsType, key)), steps.size() - 1);
-    return { steps[next]->requireExp, steps.back()->requireExp };
+    const int made = GetSummonExp(tacticsType, key);
+    const auto next = std::ranges::find_if(steps, [made](const auto* step) { return step->requireExp > made; });
+    return next == steps.end() ? 0 : (*next)->requireExp;
 }
 
 static ItemAmount OpenRewards(const SummonPickup& pickup, int& steps)

@@ -23,8 +23,7 @@ Task<bool> SelectStelePickup(std::string eventKey, int pickupItemId); // once a 
 
 // Copies of the favoured piece for so many summons.
 std::vector<const MetaSummonTacticsPickupInfo*> FindMetaPickupInfos(TacticsType tacticsType);
-struct PickupGoals { int next = 0, last = 0; };
-PickupGoals GetPickupGoals(TacticsType tacticsType, const std::string& key);
+int GetNextPickupGoal(TacticsType tacticsType, const std::string& key); // so many summons bring the next ones; 0: there are no more
 bool CanReceivePickupReward(const SummonPickup& pickup);
 bool CanReceiveOngoingPickupReward(TacticsType tacticsType);
 void ReceivePickupRewards(const SummonPickup& pickup); // all that are open
