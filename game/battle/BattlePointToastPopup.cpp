@@ -37,7 +37,7 @@ constexpr Place places[] = {
     { "TacticsPopup", "", "Costume", { 0, 1570 } },
     { "TacticsPopup", "", "", { 0, 1370 } },
     { "EquipmentPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
-    { "EquipmentPopup", "", "", { 0, 1850 } },
+    { "EquipmentPopup", "", "", { 0, 930 } }, // what is raised or put on stands in the upper half, and so does the page's own message
     { "QuestLogPopup", "", "", { 0, 1470 } },
 };
 

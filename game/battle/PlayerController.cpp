@@ -207,16 +207,16 @@ const MetaSkillInfo* PlayerController::FindUsableSkill(bool isInRange, float sqr
     const PlayerValues& player = State<PlayerValues>();
     const bool isMythLocked = ActiveSkillManager::Instance()->IsMythSkillUseLock();
     const auto isLocked = [isMythLocked](const MetaSkillInfo& skill) { return isMythLocked && skill.rarityType == static_cast<int>(RarityType::Myth); };
+    const int preset = PlayerUtils::GetCurrentPresetId();
     bool isSomethingWaiting = false;
     for (const int id : player._reservedSkillInfos)
-        if (const MetaSkillInfo* skill = SkillUtils.FindMetaInfo(id); skill && !isLocked(*skill)) {
+        if (const MetaSkillInfo* skill = SkillUtils.FindMetaInfo(id); SkillUtils.IsEquipped(skill, preset) && !isLocked(*skill)) {
             if (CanCast(*skill, isInRange, sqrDistance))
                 return skill;
             isSomethingWaiting = true;
         }
     if (isSomethingWaiting || !player.IsAutoSkillOn)
         return nullptr;
-    const int preset = PlayerUtils::GetCurrentPresetId();
     for (int place = 0; place < SkillUtils.Kind().places; place++) {
         const MetaSkillInfo* skill = SkillUtils.GetEquipMetaInfo(place, preset);
         if (skill && !isLocked(*skill) && CanCast(*skill, isInRange, sqrDistance))

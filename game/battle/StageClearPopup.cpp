@@ -28,7 +28,7 @@ Task<> StageClearPopup::CreatePopup(std::string name, std::string part)
     popup->_chapterNumAndNameText->SetText(name);
     popup->_stageText->SetText(part);
     popup->_uiParticle->Restart();
-    SoundManager::PlayUI("Sfx_UI_StageClearPopup");
+    SoundManager::PlayBattle("Sfx_UI_StageClearPopup");
 }
 
 Task<> BossAppearPopup::CreatePopup(std::string bossName, Name face, bool isFirst)
@@ -44,7 +44,7 @@ Task<> BossAppearPopup::CreatePopup(std::string bossName, Name face, bool isFirs
 void BossAppearPopup::Show()
 {
     CommonPopup::Show();
-    SoundManager::PlayUI("Sfx_UI_BossAppearPopup");
+    SoundManager::PlayBattle("Sfx_UI_BossAppearPopup");
     HideLater().Forget();
 }
 

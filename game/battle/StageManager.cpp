@@ -46,7 +46,11 @@ static const Vec3 middleSpot, leftSpot{ -4, 2 }; // zero stands for the middle o
 
 // --- the ways into a change -------------------------------------------------------------------------------------------
 
-void StageManager::ChangeStage(int level) { BeginOnRoad({ .level = level }); }
+void StageManager::ChangeStage(int level)
+{
+    PopupManager::Instance()->HidePopup<ContentsFailPopup>(); // it would begin this one anew
+    BeginOnRoad({ .level = level });
+}
 void StageManager::ChangeHighStage() { ChangeStage(StageUtils::GetCurrentStageHighLevel()); }
 void StageManager::ChangeCurrentStage(Curtain curtain) { BeginOnRoad({ .level = StageUtils::GetCurrentStageLevel(), .curtain = std::move(curtain) }); }
 void StageManager::ChangeBossStage()

@@ -163,7 +163,8 @@ void GuardianBlessInfoPopup::ShowStats()
 {
     const std::string lock = GuardianUtils::IsContracted(metaGuardianInfo->id) ? "" : Text("guardian_contract_first");
     const auto rows = GuardianStatUtils::FindMetaInfos(metaGuardianInfo->dataId);
-    limitText->SetText(Format(Text("ui_blessingLimit"), rows.empty() ? 0 : rows.front()->maxLevelBonusPerGuardianLevel));
+    const bool canRise = !GuardianUtils::IsMaxLevel(metaGuardianInfo);
+    limitText->SetText(!canRise ? "" : Format(Text("ui_blessingLimit"), rows.empty() ? 0 : rows.front()->maxLevelBonusPerGuardianLevel));
     reinforceSlotGenerator->Show<GrowthSlot>(rows, [&lock](GrowthSlot& slot, const MetaGuardianStatInfo* row) {
         const auto read = [row, lock] {
             const double level = GuardianStatUtils::GetStatLevel(*row);

@@ -31,7 +31,6 @@ void GuardianCaseInitializer::OnCreated()
     levelUpButton->onRaised.Add([this](double) { levelUpFx->Play(); });
     contractBtn->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(makesStronger);
     blessButton->Object().Add<TutorialEffectGenerator>();
-    equipButton->Object().Add<TutorialEffectGenerator>();
 }
 
 void GuardianCaseInitializer::OnEnabled()

@@ -273,7 +273,8 @@ void ContentsWorldBossSlot::RefreshNodeArea()
         const bool isFallen = node->nodeId != WorldBossUtils::castle && WorldBossRecords::IsSubjugated(node->nodeId);
         nodePictures[place]->SetPicture(PictureOf(*node));
         nodeTexts[place]->color = isFallen ? good : Color{};
-        nodeTexts[place++]->SetText(isFallen                                  ? Text("worldboss_raidCleared")
+        nodeTexts[place++]->SetText(!WorldBossRecords::AreTotalsKnown()       ? "-"
+                                    : isFallen                               ? Text("worldboss_raidCleared")
                                     : node->nodeId == WorldBossUtils::castle ? CastleLevel()
                                                                              : std::to_string(WorldBossRecords::GetSubjugationRemain(node->nodeId).percent) + "%");
     }

@@ -170,6 +170,7 @@ static const Total* FindTotal(int nodeId, const std::map<int, Total>& totals)
     return found == totals.end() ? nullptr : &found->second;
 }
 
+bool WorldBossRecords::AreTotalsKnown() { return State<Known>().season || !State<Known>().contents.empty(); }
 int WorldBossRecords::GetSeasonTotalLevel(int nodeId)
 {
     const Known& known = State<Known>();

@@ -8,8 +8,12 @@
 #include "growth/PerkUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "tactics/PassiveSkillUtils.h"
+#include "tactics/PetUtils.h"
 #include "tactics/SkillUtils.h"
+#include "tactics/SteleUtils.h"
 #include <algorithm>
+#include <ranges>
 
 namespace {
 struct Kind {
@@ -20,9 +24,17 @@ struct Kind {
     bool (*isEmpty)(int preset);
 };
 // What is taken along counts its presets from 0.
+bool IsBuildEmpty(int preset)
+{
+    const auto isBare = [preset](const CollectedPieces& pieces) {
+        const auto places = std::views::iota(0, pieces.PlaceCount());
+        return std::ranges::all_of(places, [&](int place) { return pieces.GetEquipDataId(place, preset - 1) == -1; });
+    };
+    return isBare(SkillUtils) && isBare(PassiveSkillUtils) && isBare(PetUtils) && isBare(SteleUtils);
+}
 constexpr Kind kinds[] = {
     { "ui_tactics", 6, +[] { return PlayerUtils::GetCurrentStagePresetId() + 1; },
-      +[](int preset) { PlayerUtils::SetCurrentStagePresetId(preset - 1); }, +[](int preset) { return SkillUtils.IsUnequippedAllSlots(preset - 1); } },
+      +[](int preset) { PlayerUtils::SetCurrentStagePresetId(preset - 1); }, &IsBuildEmpty },
     { "ui_option", ContentsOptionUtils::presetCount, &PlayerUtils::GetContentsOptionPresetId,
       &ContentsOptionUtils::ChoosePreset, +[](int preset) {
           return std::ranges::none_of(ContentsOptionInfoManager::Instance()->CurrServerInfos(), [preset](const auto& slot) {

@@ -23,6 +23,10 @@ static constexpr const char *CASE_KEY_STAGE = "Stage", *CASE_KEY_CONTENTS = "Con
 
 Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curStageNum)
 {
+    if (!metaInfo && PopupManager::Instance()->IsPageOpen()) { // the road has gone on by the time he sees it
+        Advice::RememberDefeat(nullptr);
+        co_return;
+    }
     const Ref<ContentsFailPopup> popup = co_await PopupManager::CreatePopup<ContentsFailPopup>();
     if (!popup)
         co_return;
@@ -89,7 +93,7 @@ void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNu
     ShowAdvice();
     PlayerUtils::SetupSkeletonForCostume(hero.Get());
     hero->Play("death_01");
-    SoundManager::PlayUI("Sfx_UI_ContentsFailPopup");
+    SoundManager::PlayBattle("Sfx_UI_ContentsFailPopup");
     tickCts.Renew();
     Tick(tickCts.Token()).Forget();
 }

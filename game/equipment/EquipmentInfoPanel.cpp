@@ -109,7 +109,7 @@ void EquipmentInfoPanel::ShowButtons()
     equipText->SetText(Text(isWorn ? "ui_equipped" : "ui_equip"));
 
     btnContentsOption->Object().SetActive(isOwned && row.optionCount > 0);
-    mergeButton->Object().SetActive(!isMyth && EquipUtils::FindNextEquipmentInfo(row) && row.id < 27);
+    mergeButton->Object().SetActive(isOwned && !isMyth && EquipUtils::FindNextEquipmentInfo(row) && row.id < 27);
     const bool canMerge = EquipUtils::CanEquipMerge(row);
     mergeReddot->SetActive(canMerge);
     const bool canMake = isMyth && EquipUtils::CanMakeRarityMyth(row) == MythCheck::Allowed;

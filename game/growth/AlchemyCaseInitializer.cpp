@@ -3,6 +3,7 @@
 #include "displays/GrowthButton.h"
 #include "displays/ItemDisplay.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/Graphic.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
@@ -75,6 +76,8 @@ void AlchemyCaseInitializer::Init(std::string)
 
 void AlchemyCaseInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshAlchemyInfo, { this, &AlchemyCaseInitializer::Refresh }); }
 
+static bool HasRewards() { return ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) >= AlchemyRewardPopup::neededFloors; }
+
 void AlchemyCaseInitializer::Refresh()
 {
     const MetaAlchemyGradeInfo *grade = AlchemyUtils::GetCurrentGradeInfo(), *next = AlchemyUtils::GetNextGradeInfo();
@@ -82,12 +85,13 @@ void AlchemyCaseInitializer::Refresh()
     gradeStatDescText->SetText(grade ? StatKeyUtils::GetDescList(grade->gradeStatIds, grade->gradeStatValues) : "");
     _gaugeDisplay->SetInfo(grade ? AlchemyUtils::GetTotalLevel() - from : 0, to - from);
     purse->SetInfo(AlchemyUtils::GetLevelUpPriceId());
+    rewardButton->alpha = HasRewards() ? 1 : 0.5f; // a tap says what is missing
 }
 
 void AlchemyCaseInitializer::ClickReward()
 {
-    if (ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) < AlchemyRewardPopup::neededFloors)
-        ToastPopup::CreatePopup("tower_clear_required").Forget();
-    else
+    if (HasRewards())
         AlchemyRewardPopup::CreatePopup().Forget();
+    else
+        ToastPopup::CreatePopup("tower_clear_required").Forget();
 }

@@ -3,6 +3,7 @@
 #include "framework/SwitchComponent.h"
 
 class GaugeDisplay;
+class GroupAlpha;
 class GrowthButton;
 class Image;
 class ItemDisplay;
@@ -36,13 +37,14 @@ public:
     void ClickReward();
 
     void OnEnabled() override;
-    FIELDS(CaseInitializer, slots, liquids, purse, gradeStatDescText, _gaugeDisplay, levelUpButton1, levelUpButton100)
+    FIELDS(CaseInitializer, slots, liquids, purse, rewardButton, gradeStatDescText, _gaugeDisplay, levelUpButton1, levelUpButton100)
     OPERATIONS(AlchemyCaseInitializer, CaseInitializer, ClickReward)
 
 private:
     Needed<SlotGenerator> slots;
     std::vector<Color> liquids; // of the vessels, in turn
     Needed<ItemDisplay> purse;
+    Needed<GroupAlpha> rewardButton;
     Needed<Label> gradeStatDescText;
     Needed<GaugeDisplay> _gaugeDisplay;
     Needed<GrowthButton> levelUpButton1, levelUpButton100;

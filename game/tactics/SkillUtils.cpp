@@ -58,7 +58,11 @@ double SkillRules::GetCoolTimeRate(const Row* row)
 }
 float SkillRules::GetFinalCoolTime(const Row* row) { return GetCoolTime(row) * static_cast<float>(GetCoolTimeRate(row)); }
 
-void SkillRules::InitCoolTime(const Row& row) { ActiveSkillManager::Instance()->SetSkillCoolTime(row.dataId, GetFinalCoolTime(&row)); }
+void SkillRules::InitCoolTime(const Row& row)
+{
+    ActiveSkillManager::Instance()->SetSkillCoolTime(row.dataId, GetFinalCoolTime(&row));
+    PlayerUtils::RemoveReservedSkillInfo(row.id); // others would have to wait for it all that time
+}
 void SkillRules::InitCoolTimePreset(int preset) const
 {
     for (int place = 0; place < Kind().places; place++)
