@@ -242,9 +242,9 @@ void EventBoostingUtils::FollowCalendar()
     for (const auto& [key, run] : EventBoostingMissionProgressInfoManager::Instance()->CurrServerInfos())
         for (const Step* step : MetaInfoManager::metaEventBoostingPassMissionInfos)
             for (const bool isPremium : kinds)
-                if (run->passId != PassId() && step->connectTime <= run->progress && IsPaidFor(*step, isPremium) && !IsReceived(run->passId, step->id, isPremium)) {
-                    NoteReceived(run->passId, step->id, isPremium);
-                    for (const ItemAmount& reward : RewardsOf(*step, isPremium))
+                if (run->passId != PassId() && step->connectTime <= run->progress && !IsReceived(run->passId, step->id, isPremium)) {
+                    NoteReceived(run->passId, step->id, isPremium); // what he hasn't paid for by now stays closed
+                    for (const ItemAmount& reward : IsPaidFor(*step, isPremium) ? RewardsOf(*step, isPremium) : ItemAmounts())
                         AddAmount(owed, reward);
                 }
     EventContentUtils::PayOwed(owed);

@@ -73,9 +73,11 @@ static const EventBanners::Fill banners[] = {
 
 // --- a tab ------------------------------------------------------------------------------------------------------------
 
+static constexpr EventName pageChanges[] = { EventName::RefreshNewbieMission, EventName::RefreshBoostingMission, EventName::RefreshEventNewbieStage };
+
 void EventsTabSlot::OnEnabled()
 {
-    for (const EventName change : { EventName::RefreshNewbieMission, EventName::RefreshBoostingMission, EventName::RefreshEventNewbieStage })
+    for (const EventName change : pageChanges)
         EventUtils::Listen(Shown(), change, { this, &EventsTabSlot::Refresh });
 }
 
@@ -121,8 +123,8 @@ void EventsPopup::OnCreated()
 void EventsPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
-    EventUtils::Listen(Shown(), EventName::RefreshEvent, { this, &EventsPopup::CreateEventTabs });
-    ContentsTimerUtils::FollowDays(*this, { this, &EventsPopup::CreateEventTabs }).Forget(); // with each day more opens
+    EventUtils::Listen(Shown(), EventName::RefreshEvent, { this, &EventsPopup::RefreshEventTabs });
+    ContentsTimerUtils::FollowDays(*this, { this, &EventsPopup::RefreshEventTabs }).Forget(); // with each day more opens
 }
 
 void EventsPopup::SetInfo(const std::string& caseKey, const std::string& nextSubCaseKey)
@@ -130,20 +132,29 @@ void EventsPopup::SetInfo(const std::string& caseKey, const std::string& nextSub
     subCaseKey = nextSubCaseKey;
     if (!caseKey.empty())
         eventsTabGroupBase->SetKey(caseKey);
+    tabs.clear();
     CreateEventTabs();
+    if (tabs.empty())
+        return PopupManager::Instance()->HidePopup(this);
+    eventsTabGroupBase->Init();
 }
 
 void EventsPopup::CreateEventTabs()
 {
-    std::vector<const Row*> open;
     for (const Row* row : MetaInfoManager::metaEventTabInfos)
-        if (CanOpenEventTab(row))
-            open.push_back(row);
-    if (open.empty())
-        return PopupManager::Instance()->HidePopup(this);
-    std::ranges::stable_sort(open, {}, &Row::order);
-    eventsTabGenerator->Show<EventsTabSlot>(open, [](EventsTabSlot& slot, const Row* row) { slot.SetInfo(*row); });
-    eventsTabGroupBase->Init();
+        if (CanOpenEventTab(row) && std::ranges::find(tabs, row) == tabs.end())
+            tabs.push_back(row);
+    std::ranges::stable_sort(tabs, {}, &Row::order);
+    eventsTabGenerator->Show<EventsTabSlot>(tabs, [](EventsTabSlot& slot, const Row* row) { slot.SetInfo(*row); });
+}
+
+void EventsPopup::RefreshEventTabs()
+{
+    CreateEventTabs();
+    eventsTabGroupBase->SetChildTabList();
+    eventsTabGroupBase->SetTab(eventsTabGroupBase->GetKey(), { .isForceRefresh = true, .isNotify = false }); // he goes on with the page as he has it
+    for (const EventName change : pageChanges)
+        EventUtils::TriggerEventListener(change);
 }
 
 void EventsPopup::OnClickTab(const std::string& key)

@@ -71,10 +71,12 @@ public:
 
 private:
     void CreateEventTabs();
+    void RefreshEventTabs(); // on what has begun or ended meanwhile
     void OnClickTab(const std::string& key);
 
     Needed<TabPages> pages;
     Needed<UITabGroupBase> eventsTabGroupBase;
     Needed<SlotGenerator> eventsTabGenerator;
+    std::vector<const MetaEventTabInfo*> tabs; // one that ends meanwhile stays until the next opening
     std::string subCaseKey; // for the page that is opened next
 };
