@@ -92,7 +92,7 @@ void ConquestMapMyInfoNodeSlot::SetInfo(const MetaContentsConquestInfo* row)
     expectedPointText->SetText(isRunning ? Format(Text("ui_perDay"), NumberUtils::ComputeNumberString(medals.amount, 2)) : Text("conquest_seasonOver"));
     rewardBonusText->SetText(isRunning && medals.bonus > 0 ? "+" + NumberUtils::ComputeNumberString(medals.bonus, 2) : "");
     cancelOccupyBtn->SetRefusing(ConquestUtils::FindRetreatRefusal(row->nodeId));
-    cancelOccupyBtnRedDotGbj->SetActive(standing == Standing::Beyond);
+    cancelOccupyBtnRedDotGbj->SetActive(isRunning && standing == Standing::Beyond);
 }
 
 void ConquestMapMyInfoNodeSlot::OnClickCancelOccupy() { ConquestNodeDetailPopup::AskToRetreat(_metaContentsConquestInfo->nodeId, "conquest_cancel_occupy_confirm"); }

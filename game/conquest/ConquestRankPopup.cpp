@@ -38,9 +38,10 @@ void ConquestRankPopup::SetInfo(const MetaContentsConquestInfo* node)
     ShowNextCounting(*rankAggregationRemainTimer);
     const auto rows = MetaInfoManager::metaContentsConquesNodeRankInfos.Find(node->nodeId);
     std::vector<const MetaContentsConquesNodeRankInfo*> bands(rows.begin(), rows.end());
+    std::erase_if(bands, [node](const auto* band) { return band->startRank > node->maxDominancePlayer; }); // nobody is paid there
     std::ranges::stable_sort(bands, {}, &MetaContentsConquesNodeRankInfo::startRank);
     rankRewardSlotGenerator->Show<RankRewardSlot>(bands, [node](RankRewardSlot& slot, const MetaContentsConquesNodeRankInfo* band) {
-        slot.SetInfo(band->startRank, band->endRank, { { ItemUtils::ITEM_ID_CONQUEST_POINT, node->rewardItemAmount + band->rewardItemAmount } });
+        slot.SetInfo(band->startRank, std::min(band->endRank, node->maxDominancePlayer), { { ItemUtils::ITEM_ID_CONQUEST_POINT, node->rewardItemAmount + band->rewardItemAmount } });
         slot.SetHighlighted(band->isBaseReward == 1);
     });
 }

@@ -183,6 +183,8 @@ bool ConquestUtils::IsNewRecord(int nodeId, double score)
 bool ConquestUtils::HasConquestAction()
 {
     const auto& held = GetAllMyWaitRankInfos();
+    if (!ConquestRules::GetIsStartSeason(GameUtils::GetTime()))
+        return false;
     return held.size() < CHALLENGE_NODE_MAX || std::ranges::any_of(held, &IsOverMaxDominance, &ConquestWaitRankInfo::nodeId);
 }
 
@@ -225,11 +227,18 @@ bool ConquestUtils::IsCurrentBuffArea(int nodeId)
     return season && season->isBuffArea;
 }
 
+static int FindLastPaidRank(const MetaContentsConquestInfo& node)
+{
+    int last = 0;
+    for (const MetaContentsConquesNodeRankInfo* band : MetaInfoManager::metaContentsConquesNodeRankInfos.Find(node.nodeId))
+        last = std::max(last, std::min(band->endRank, node.maxDominancePlayer));
+    return last;
+}
+
 ConquestUtils::DailyMedals ConquestUtils::GetDailyMedals(const MetaContentsConquestInfo& node)
 {
-    DailyMedals medals{ .amount = node.rewardItemAmount };
-    if (const ConquestMyRankInfo* own = GetMyRankInfo(node.nodeId))
-        medals.amount = ConquestRules::GetMedals(node, own->rank);
+    const ConquestMyRankInfo* own = GetMyRankInfo(node.nodeId);
+    DailyMedals medals{ .amount = IsOverMaxDominance(node.nodeId) ? 0 : ConquestRules::GetMedals(node, own ? own->rank : FindLastPaidRank(node)) };
     if (IsCurrentBuffArea(node.nodeId))
         medals.bonus = medals.amount * ConquestRules::richLand;
     return medals;
@@ -285,8 +294,10 @@ Task<> ConquestUtils::RecordConquestRank(int nodeId, double score)
             if (!reply.isSuccess)
                 return;
             auto& held = State<Forts>().held;
-            std::erase_if(held, [nodeId](const ConquestWaitRankInfo& each) { return each.nodeId == nodeId; });
-            held.push_back({ nodeId, score });
+            if (const auto known = std::ranges::find(held, nodeId, &ConquestWaitRankInfo::nodeId); known != held.end())
+                known->score = score;
+            else
+                held.push_back({ nodeId, score });
             HoldingsChanged();
         }, { .onConnectFail = [] {} });
     });

@@ -177,8 +177,9 @@ static void TakeAllAdGoods()
 // True when it can't be bought, which the player is then told.
 static bool Refuses(const Row& row, const std::function<bool()>& isOffered)
 {
-    if (!ShopUtils::IsRemainBuyCount(&row) || (isOffered && !isOffered()))
-        return ToastPopup::CreatePopup(ShopUtils::GetEndText(&row)).Forget(), true;
+    const bool isSoldOut = !ShopUtils::IsRemainBuyCount(&row);
+    if (isSoldOut || (isOffered && !isOffered()))
+        return ToastPopup::CreatePopup(isSoldOut ? ShopUtils::GetEndText(&row) : "offer_over").Forget(), true;
     switch (ShopUtils::ComputeBuyState(&row)) {
     case BuyState::CanBuy: return false;
     case BuyState::LackMoney: ConfirmPopup::CreatePopup(Format(Text("shopLackMoney"), ItemUtils::GetItemName(row.priceItemId))).Forget(); break;
