@@ -75,7 +75,7 @@ void StageManager::FailStage(Fail fail)
 {
     isEnding = true;
     StopPlayer();
-    if ((fail.isStageDown || fail.isPlayerDead) && !PopupManager::Instance()->IsPageOpen() && !PopupManager::Instance()->IsOnPopup("SleepPopup")) // who shops or sleeps needn't hear of it
+    if ((fail.isStageDown || fail.isPlayerDead) && !PopupManager::Instance()->IsPageOpen()) // who shops needn't hear of it
         ToastPopup::CreatePopup(fail.isStageDown ? "stageClear_fail" : "characterDie_retreat").Forget();
     BeginOnRoad({ .level = std::max(StageUtils::GetCurrentStageLevel() - (fail.isStageDown ? 1 : 0), 1), .delay = fail.delay,
         .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [isShown = fail.isShowFailPopup] {

@@ -5,6 +5,7 @@
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIRoot.h"
 #include "hud/MainUIAdBuffInfo.h"
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
@@ -80,6 +81,13 @@ void AdBuffUtils::StartAdBuff()
         LoopAdBuffItem(row);
 }
 
+// Why he is weaker: who sleeps reads it when he wakes.
+static Task<> TellEnd()
+{
+    co_await GameTime::Until([] { return !UIRoot::IsSleepModeOn(); });
+    co_await ToastPopup::CreatePopup("adBuff_over", { .place = ToastPlace::underStage });
+}
+
 void AdBuffUtils::LoopAdBuffItem(const Row* row)
 {
     const bool isForGood = ShopUtils::IsAdRemove();
@@ -89,7 +97,7 @@ void AdBuffUtils::LoopAdBuffItem(const Row* row)
             ItemUtils::AddItemWithEvent(row->priceId, 1);
             LoopAdBuffItem(row);
         } else if (!IsFollowed(row)) {
-            ToastPopup::CreatePopup("adBuff_over", { .place = ToastPlace::underStage }).Forget(); // why he is weaker
+            TellEnd().Forget();
         }
         TellChange();
     });

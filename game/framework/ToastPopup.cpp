@@ -2,6 +2,7 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SoundManager.h"
+#include "framework/UIRoot.h"
 #include "framework/Windows.h"
 
 POPUP(ToastPopup)
@@ -76,7 +77,7 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
 LifeTask ToastBase::Sound()
 {
     co_await GameTime::NextFrame();
-    if (const Name heard = std::exchange(sound, Name()))
+    if (const Name heard = std::exchange(sound, Name()); heard && !UIRoot::IsSleepModeOn())
         SoundManager::PlayUI(heard);
 }
 

@@ -128,7 +128,7 @@ void ChatUtils::ProcessSuccessReceiveChat(const NetworkReturnObject& reply, bool
             state.lines.pop_front();
         state.lines.push_back(std::move(line));
     }
-    if (!notice.empty())
+    if (!notice.empty() && !UIRoot::IsSleepModeOn())
         AchievementNoticePopup::CreatePopup(notice).Forget();
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshChat);
 }
