@@ -27,10 +27,12 @@ bool Utf8::IsWordLetter(char32_t letter)
     return U_GET_GC_MASK(static_cast<UChar32>(letter)) & wordLetters;
 }
 
+bool Utf8::IsHidden(char32_t letter) { return u_hasBinaryProperty(static_cast<UChar32>(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT); }
+
 bool Utf8::IsBlank(std::string_view text)
 {
     while (!text.empty())
-        if (!u_isUWhiteSpace(static_cast<UChar32>(TakeLetter(text))))
+        if (const char32_t letter = TakeLetter(text); !u_isUWhiteSpace(static_cast<UChar32>(letter)) && !IsHidden(letter))
             return false;
     return true;
 }

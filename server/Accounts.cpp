@@ -263,7 +263,7 @@ Reply ChangeNickname(const Request& request)
 {
     constexpr int taken = 302, mostLetters = 50;
     const std::string nickname = request.Text("changed_nickname");
-    if (!IsReadable(nickname, mostLetters))
+    if (!IsName(nickname, mostLetters))
         throw Refusal("this is no nickname", 404);
     // His own is taken, too, unless he changes its capitals.
     if (request.database.First("SELECT 1 FROM accounts WHERE nickname = ?1 AND (id <> ?2 OR nickname = ?1 COLLATE BINARY)", nickname, request.player.id))

@@ -220,7 +220,7 @@ std::string Written(const Request& request, const char* field, int refusal)
 std::string NewName(const Request& request, int isTaken, int isBad, std::int64_t own = 0)
 {
     std::string name = request.Text("guild_name");
-    if (!IsReadable(name, MetaInfoManager::metaGuildConstantInfo->guildNameMaxLength))
+    if (!IsName(name, MetaInfoManager::metaGuildConstantInfo->guildNameMaxLength))
         throw Refusal("this is no name", isBad);
     // Its own is taken, too, unless its capitals change.
     if (request.database.First("SELECT 1 FROM guilds WHERE name = ?1 AND (id <> ?2 OR name = ?1 COLLATE BINARY)", name, own))

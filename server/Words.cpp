@@ -41,3 +41,12 @@ bool GameServer::IsReadable(std::string_view text, int mostLetters, Lines lines)
     const bool mayBeEmpty = lines == Lines::Several;
     return Utf8::Length(text) <= mostLetters && std::ranges::none_of(text, breaksUp) && (mayBeEmpty || !Utf8::IsBlank(text));
 }
+
+bool GameServer::IsName(std::string_view text, int mostLetters)
+{
+    const bool isReadable = IsReadable(text, mostLetters);
+    while (!text.empty())
+        if (Utf8::IsHidden(Utf8::TakeLetter(text)))
+            return false;
+    return isReadable;
+}
