@@ -16,6 +16,7 @@ struct Ranks {
     struct Board {
         std::optional<std::vector<LeaderboardEntry>> list;
         std::optional<LeaderboardEntry> own;
+        bool isOwnKnown = false;
         KeptRead listRead{ .seconds = 300, .keepsRefusals = true }, ownRead{ .seconds = 300, .keepsRefusals = true };
     };
     std::map<std::string, Board, std::less<>> boards;
@@ -54,6 +55,7 @@ Task<> RankUtils::RefreshMyRank(std::string rankName)
     const auto askForOwn = [&rankName](const OnReply& onReply) { return NetworkAPI::GetMyRank(rankName, onReply); };
     co_await board.ownRead.Refresh(askForOwn, [&board](const NetworkReturnObject& reply) {
         board.own.reset();
+        board.isOwnKnown = true;
         if (reply.isSuccess && reply.returnValue.Count())
             board.own.emplace(reply.returnValue[0]);
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
@@ -70,6 +72,8 @@ const LeaderboardEntry* RankUtils::GetMyRank(const std::string& rankName)
     const auto& own = State<Ranks>().boards[rankName].own;
     return own ? &*own : nullptr;
 }
+
+bool RankUtils::IsMyRankKnown(const std::string& rankName) { return State<Ranks>().boards[rankName].isOwnKnown; }
 
 MetaRows<MetaRankRewardInfo> RankUtils::GetRankRewardInfos(const std::string& rankName)
 {

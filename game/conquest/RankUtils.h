@@ -17,4 +17,5 @@ MetaRows<MetaRankRewardInfo> GetRankRewardInfos(const std::string& rankName);
 std::string GetRankRewardDescText(const std::string& rankName);
 DateTime GetNextCounting(const std::string& rankName);
 const LeaderboardEntry* GetMyRank(const std::string& rankName); // null: he isn't on it
+bool IsMyRankKnown(const std::string& rankName); // the server has told
 }

@@ -46,7 +46,7 @@ void AccountInfoPopup::OnCreated()
 static std::string RankText(const char* board)
 {
     const LeaderboardEntry* own = RankUtils::GetMyRank(board);
-    return own ? Format(Text("guildRankId"), FormatNumber(own->rank, "N0")) : Text("guildRankOther");
+    return own ? Format(Text("guildRankId"), FormatNumber(own->rank, "N0")) : RankUtils::IsMyRankKnown(board) ? Text("guildRankOther") : "-";
 }
 
 void AccountInfoPopup::SetInfo(const std::string& key)

@@ -1,6 +1,7 @@
 #include "social/AccountProfileCase.h"
 #include "battle/StatKeyUtils.h"
 #include "engine/Label.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
@@ -60,6 +61,8 @@ void ProfileTitleSlot::SetInfo(const MetaProfileInfo& info, Handler<const MetaPr
 // --- the page ---------------------------------------------------------------------------------------------------------
 
 void AccountProfileCase::OnCreated() { ownership->SetOnSetTab({ this, &AccountProfileCase::Fill }); }
+
+void AccountProfileCase::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshProfile, { this, &AccountProfileCase::Refresh }); }
 
 void AccountProfileCase::Init(std::string key)
 {

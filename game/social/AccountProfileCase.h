@@ -58,6 +58,7 @@ public:
     void OnClickChosen();                // does what the button says
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(CaseInitializer, ownership, slots, emptyObject, emptyText, panel, chosenPicture, chosenName, chosenDesc, chosenStat, chosenCondition, chosenButton)
     OPERATIONS(AccountProfileCase, CaseInitializer, OnClickChosen)
 

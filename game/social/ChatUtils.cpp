@@ -45,7 +45,7 @@ std::string ChatInfo::GetRankString(float paleness) const
     static constexpr std::string_view names[] = { "rankOut", "rank1", "rank2", "rank3" };
     const auto color = std::ranges::find_if(colors, [this](const auto& each) { return rank <= each.last; });
     const std::string name = LocalUtils::GetLocalText(rank >= 0 && rank < static_cast<int>(std::size(names)) ? names[rank] : "rankEtc");
-    return TextUtils::Colored("[" + Format(name, rank) + "]", ColorUtils::Color32ToHex(Lerp(ColorUtils::HexToColor(color->color), Color{}, paleness)));
+    return TextUtils::Colored("[" + Format(name, FormatNumber(rank, "N0")) + "]", ColorUtils::Color32ToHex(Lerp(ColorUtils::HexToColor(color->color), Color{}, paleness)));
 }
 
 std::string ChatInfo::GetGuildName() const { return guild_name.empty() ? "" : "<color=#866c50>[" + Label::Plain(guild_name) + "]</color> "; }

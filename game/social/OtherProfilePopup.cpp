@@ -131,7 +131,7 @@ void OtherProfilePopup::SetInfo(const ServerUserProfileInfo& info, int line, int
     titleText->SetText(title ? title->GetProfileLocalText_1() : "");
     nicknameText->SetText(info.nickname);
     levelText->SetText(Format("Lv.{0}", FormatNumber(info.player_level, "N0")));
-    rankText->SetText(rank > 0 ? Format(Text("guildRankId"), rank) : "");
+    rankText->SetText(rank > 0 ? Format(Text("guildRankId"), FormatNumber(rank, "N0")) : "");
     combatText->SetText(NumberUtils::ComputeNumberString(info.combat_score, 2));
     stageText->SetText(StageUtils::GetStageSimpleString(info.player_stage));
     guildText->SetText(info.guild_name.empty() ? Text("empty") : info.guild_name);

@@ -41,8 +41,10 @@ struct ProfileDot { ProfileType type; std::string_view dot; } constexpr dots[] =
 void RefreshRedDots(bool isOn)
 {
     for (const auto& [type, dot] : dots)
-        if (RedDotUtils::GetValue(dot) == isOn)
-            RedDotUtils::ChangeValue(dot, std::ranges::any_of(ProfileUtils::FindProfileInfos(type), [](const MetaProfileInfo* row) { return ProfileUtils::IsReady(*row); }));
+        if (RedDotUtils::GetValue(dot) == isOn && isOn != std::ranges::any_of(ProfileUtils::FindProfileInfos(type), [](const MetaProfileInfo* row) { return ProfileUtils::IsReady(*row); })) {
+            RedDotUtils::ChangeValue(dot, !isOn);
+            EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshProfile);
+        }
 }
 
 void Count(int condition, Name, double amount)

@@ -142,9 +142,8 @@ void TacticsSimpleInfoPopup::ShowOwn()
 {
     if (!row)
         return;
-    const bool isStele = !KindOf(*rules);
-    awakenObject->SetActive(isStele || isOwn);
-    awakeButton->Object().SetActive(isStele);
+    awakenObject->SetActive(isOwn);
+    awakeButton->Object().SetActive(!KindOf(*rules)); // a stele's
     ShowAwakening();
 }
 

@@ -339,21 +339,18 @@ TEST_CASE_FIXTURE(Collector, "The game chooses the steles that bring most to wha
     CHECK_FALSE(isWorn(forFirst));
 }
 
-TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap; what can be awakened there is one's own")
+TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap and nothing to awaken; one's own card does")
 {
     const MetaSteleInfo* stele = SteleUtils.FindMetaInfo(1);
+    ItemUtils::AddItemWithEvent(stele->dataId, 3);
     TacticsSimpleInfoPopup::CreatePopup(SteleUtils, *stele, 80, 6).Forget();
     RunFrame();
     CHECK(Read("levelText") == "Lv 80 / " + std::to_string(static_cast<int>(stele->maxLevelReinforceData.GetValue(6))));
-    Tap("awakeButton"); // he has none
-    CHECK_FALSE(SteleUtils.IsOwn(1));
-    const std::string first = Read("levelEffectDescText");
-    ItemUtils::AddItemWithEvent(stele->dataId, 3);
-    Advance(0.5);
-    CHECK(Read("levelEffectDescText") == first);
+    CHECK_FALSE(robot.Sees("awakeButton"));
+    TacticsSimpleInfoPopup::CreatePopup(SteleUtils, *stele).Forget();
+    RunFrame();
     Tap("awakeButton");
     CHECK(SteleUtils.GetAwakeLevel(1) == 1);
-    CHECK(Read("awakenText") == "+6");
 }
 
 TEST_CASE_FIXTURE(Collector, "The card of a reward tells how many copies the player has and what the first one brings, another player's piece what it brings him")
