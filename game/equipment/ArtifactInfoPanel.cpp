@@ -49,8 +49,11 @@ void ArtifactInfoPanel::SetInfo(ServerArtifactInfo& artifact)
     if (levelUpButton)
         levelUpButton->SetInfo(FindMetaArtifactInfoWith(artifact.part), {
             .read = [part = artifact.part] {
-                return Growth{ .level = static_cast<double>(ComputeEquipLevel(part)), .maxLevel = static_cast<double>(ComputeMaxEquipLevel()),
-                               .priceId = ItemUtils::ITEM_ID_ARTIFACT_SHARD };
+                const bool canRise = ComputeEquipLevel(part) < ComputeMaxEquipLevel();
+                return Growth{ .level = static_cast<double>(ComputeEquipLevel(part)),
+                               .maxLevel = static_cast<double>(MetaInfoManager::metaArtifactLevelInfos[MetaInfoManager::metaArtifactLevelInfos.Count() - 1]->artifactLevel),
+                               .priceId = ItemUtils::ITEM_ID_ARTIFACT_SHARD,
+                               .lock = canRise ? "" : Text("artifact_maxLevelMsg") };
             },
             .price = [part = artifact.part](double) { return GetLevelUpPrice(part); },
             .buy = [this, part = artifact.part](double) {
@@ -66,7 +69,7 @@ void ArtifactInfoPanel::SetInfo(ServerArtifactInfo& artifact)
                     TriggerRefreshStatAfterLevelUp();
                 EventUtils::TriggerEventListener(EventName::ArtifactLevelUpEnd);
             },
-            .fullMessage = "artifact_maxLevelMsg",
+            .fullMessage = "max_level_msg",
             .toastPlace = ToastPlace::overArtifacts,
             .quest = GuideQuestType::levelUp_artifact });
     Refresh();

@@ -206,38 +206,46 @@ bool ArtifactUtils::HasBoostArtifact()
     return std::ranges::any_of(GetUnwornArtifacts(), [](const Artifact* artifact) { return CompareEquippedCombatPoint(*artifact) > 0; });
 }
 
+// Two that help alone may be worse together, and one that doesn't may help beside another. So each is tried in its place until none of them
+// makes the whole stronger.
 ArtifactList ArtifactUtils::GetBoostArtifacts()
 {
-    std::array<Artifact*, EQUIP_ARTIFACT_SLOT_COUNT> best{};
-    for (Artifact* artifact : GetUnwornArtifacts()) {
-        if (CompareEquippedCombatPoint(*artifact) <= 0)
-            continue;
-        Artifact*& first = best[artifact->part];
-        if (!first || artifact->cachedCombatPoint > first->cachedCombatPoint)
-            first = artifact;
-    }
-    // Two that help alone may be worse together, and then he would change them back and forth for ever.
-    std::ranges::stable_sort(best, std::greater(), [](const Artifact* artifact) { return artifact ? artifact->cachedCombatPoint : 0; });
-    ArtifactList found;
-    PlayerStatUtils::StatChanges added, removed;
+    if (!HasBoostArtifact())
+        return {};
+    using Chosen = std::array<Artifact*, EQUIP_ARTIFACT_SLOT_COUNT>;
+    const auto add = [](PlayerStatUtils::StatChanges& sum, const Chosen& artifacts) {
+        for (const Artifact* artifact : artifacts)
+            if (artifact)
+                for (const auto& [stat, value] : artifact->statInfoDic)
+                    sum[stat] += value;
+    };
+    ArtifactList all = GetUnwornArtifacts();
+    Chosen worn{};
+    for (int part = 0; part < EQUIP_ARTIFACT_SLOT_COUNT; part++)
+        if (Artifact* present = GetEquipped(part)) {
+            worn[static_cast<std::size_t>(part)] = present;
+            all.push_back(present);
+        }
+    std::ranges::stable_sort(all, std::greater(), &Artifact::cachedCombatPoint);
+    PlayerStatUtils::StatChanges removed;
+    add(removed, worn);
+
+    Chosen best = worn;
     double strength = PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
-    for (Artifact* artifact : best) {
-        if (!artifact)
-            break;
-        PlayerStatUtils::StatChanges allAdded = added, allRemoved = removed;
-        for (const auto& [stat, value] : artifact->statInfoDic)
-            allAdded[stat] += value;
-        if (const Artifact* worn = GetEquipped(artifact->part))
-            for (const auto& [stat, value] : worn->statInfoDic)
-                allRemoved[stat] += value;
-        const double together = PlayerStatUtils::CompareCombatPoint(&allAdded, &allRemoved);
-        if (together <= strength)
-            continue;
-        found.push_back(artifact);
-        added = std::move(allAdded);
-        removed = std::move(allRemoved);
-        strength = together;
-    }
+    for (bool isStronger = true; std::exchange(isStronger, false);)
+        for (Artifact* artifact : all) {
+            Chosen next = best;
+            next[static_cast<std::size_t>(artifact->part)] = artifact;
+            PlayerStatUtils::StatChanges added;
+            add(added, next);
+            if (const double reached = next == best ? 0 : PlayerStatUtils::CompareCombatPoint(&added, &removed); reached > strength) {
+                best = next;
+                strength = reached;
+                isStronger = true;
+            }
+        }
+    ArtifactList found;
+    std::ranges::copy_if(best, std::back_inserter(found), [&](const Artifact* artifact) { return artifact && artifact != worn[static_cast<std::size_t>(artifact->part)]; });
     return found;
 }
 
@@ -296,6 +304,8 @@ void ArtifactUtils::ChangeArtifactPartLevel(int part_1, int part_2)
         return ToastPopupWithImage::CreatePopupWithLackMsg(charm).Forget();
     if (part_1 == part_2 || !FindMetaArtifactInfoWith(part_1) || !FindMetaArtifactInfoWith(part_2))
         return;
+    if (ComputeEquipLevel(part_1) == ComputeEquipLevel(part_2))
+        return ToastPopup::CreatePopup("levelChange_same").Forget();
     ItemUtils::AddItemWithEvent(charm, -1);
     const int level = LevelOf(part_1);
     LevelOf(part_1) = LevelOf(part_2).Get();

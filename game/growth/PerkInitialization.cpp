@@ -43,7 +43,7 @@ void PerkIconSlot::SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkIn
     progressGaugeDisplay->Object().SetActive(!isLocked);
     progressGaugeDisplay->SetInfo(level, row->maxLevel);
     // Behind a locked one it says nothing: the words stand once, at the next that can open.
-    const bool isFurther = std::ranges::any_of(row->requireMaxLevelPerkIds, [](Name parent) {
+    const bool isFurther = PerkUtils::LacksParents(*row) && std::ranges::any_of(row->requireMaxLevelPerkIds, [](Name parent) {
         const MetaPerkInfo* before = PerkUtils::FindMetaPerkInfoByDataId(parent);
         return before && PerkUtils::IsPerkLocked(*before);
     });
@@ -145,6 +145,7 @@ void PerkInitialization::OnClickPerk(const MetaPerkInfo* row)
     Refresh();
     ScrollRectUtils::ScrollToCenter_Vertical(treeView.Get(), steps->GetSlots()[static_cast<std::size_t>(row->stepIndex) - 1]->Rect(), -180);
     PerkInfoPopup::CreatePopup(row).Forget();
+    TutorialEffectGenerator::KeepInPlace(treeView.Get());
 }
 
 void PerkInitialization::ClickPoints() { ItemUtils::ShowToolTip(PerkUtils::ITEM_ID_PERK_POINT, perkPointIcon->Object()); }
@@ -172,7 +173,11 @@ void PerkInfoPopup::OnEnabled()
     EventUtils::Listen(Shown(), EventName::RefreshPerkUI, { this, &PerkInfoPopup::Refresh });
     EventUtils::Listen(Shown(), EventName::HidePerkInfoPopup, Handler<>([this] { PopupManager::Instance()->HidePopup(this); }));
 }
-void PerkInfoPopup::OnDisabled() { ServerSaveUtils::UpdateServerInfos("PerkLevelUp"); }
+void PerkInfoPopup::OnDisabled()
+{
+    TutorialEffectGenerator::KeepInPlace(nullptr);
+    ServerSaveUtils::UpdateServerInfos("PerkLevelUp");
+}
 
 void PerkInfoPopup::SetInfo(const MetaPerkInfo* row)
 {

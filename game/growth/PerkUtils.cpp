@@ -78,11 +78,8 @@ int PerkUtils::GetPresetPerkLevelSum(int presetId)
 }
 bool PerkUtils::IsMaxLevel(const Row& row) { return GetSkillLevel(GetSelectPerkPreset(), row.id) >= row.maxLevel; }
 
-namespace {
-enum class Lock { None, Parents, LevelSum };
-
 // One perk needs only one of its parents, all others need all of theirs.
-bool LacksParents(const Row& row)
+bool PerkUtils::LacksParents(const Row& row)
 {
     const auto isAtTop = [](Name parent) {
         const Row* found = PerkUtils::FindMetaPerkInfoByDataId(parent);
@@ -92,8 +89,7 @@ bool LacksParents(const Row& row)
     std::erase(parents, Name());
     return !parents.empty() && !(row.dataId == "perk_execute" ? std::ranges::any_of(parents, isAtTop) : std::ranges::all_of(parents, isAtTop));
 }
-bool LacksLevels(const Row& row) { return row.requirePerkLevelSum > 0 && PerkUtils::GetPresetPerkLevelSum(PerkUtils::GetSelectPerkPreset()) < row.requirePerkLevelSum; }
-}
+static bool LacksLevels(const Row& row) { return row.requirePerkLevelSum > 0 && PerkUtils::GetPresetPerkLevelSum(PerkUtils::GetSelectPerkPreset()) < row.requirePerkLevelSum; }
 
 bool PerkUtils::IsPerkLocked(const Row& row) { return LacksParents(row) || LacksLevels(row); }
 

@@ -24,7 +24,7 @@ struct Levels { std::vector<ServerGuildBuffMasterInfo> ServerGuildBuffMasterInfo
 void EndAt(const MetaGuildBuffInfo& row, DateTime end)
 {
     GlobalTimer::Instance()->AddTimer(row.dataId.Text(), end.ticks, [] {
-        if (std::ranges::none_of(MetaInfoManager::metaGuildBuffInfos, [](const auto* each) { return GuildBuffUtils::GetBuffEndDateTime(each->id) > GameUtils::GetTime(); }))
+        if (GuildUtils::IsMyGuildExist() && std::ranges::none_of(MetaInfoManager::metaGuildBuffInfos, [](const auto* each) { return GuildBuffUtils::GetBuffEndDateTime(each->id) > GameUtils::GetTime(); }))
             ToastPopup::CreatePopup("guildBuff_over", { .place = ToastPlace::underStage }).Forget(); // why he is weaker
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         EventUtils::TriggerEventListener(EventName::RefreshGuildBuff);

@@ -34,9 +34,11 @@ static GuildState& Guild() { return State<GuildState>(); }
 
 static const RightMenu::Fill button{ RightMenuButton::Guild, +[] { GuildUtils::OpenGuildContents().Forget(); } };
 static const LoadSteps::Fill loading{ LoadStep::Guild, +[]() -> Task<> { co_await GuildUtils::RefreshMyGuildInfo(RequestOptions()); } };
+static Task<> AskWhenCounted();
 static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> {
     co_await GuildUtils::GetTodayGuildAttendanceInfos(RequestOptions());
     GuildUtils::RefreshSharedRewards(NetworkHelper::unseen).Forget(); // he reads what he has won meanwhile
+    AskWhenCounted().Forget();
 } };
 
 static constexpr int isMember = 410, hasNoGuild = 428, isNoMember = 442;
@@ -444,15 +446,21 @@ void GuildUtils::RefreshRewardRedDots()
     RedDotUtils::Refresh(RedDotSource::GuildMissions);
 }
 
+static Task<> AskWhenCounted()
+{
+    constexpr double counting = 310; // seconds after midnight
+    const DateTime now = GameUtils::GetKstTime();
+    co_await GameTime::DelayReal(std::max(counting - (now - now.Date()).TotalSeconds(), 0.0));
+    co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
+}
+
 // He may sign in. On Monday another raid begins, the last one's spoils are shared, and soon after the week's places are counted.
 static Task<> BeginDay()
 {
-    constexpr double counting = 310; // seconds
     co_await GuildUtils::GetTodayGuildAttendanceInfos(NetworkHelper::unseen);
     co_await GuildUtils::RefreshSharedRewards(NetworkHelper::unseen);
     co_await GuildRaidUtils::GetGuildRaidInfo(false, NetworkHelper::unseen);
-    co_await GameTime::DelayReal(counting);
-    co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
+    co_await AskWhenCounted();
 }
 static const DailyResets::Fill newDay{ DailyReset::Guild, +[] { BeginDay().Forget(); } };
 
