@@ -89,17 +89,8 @@ static TacticsRules::Rows Wanted(const Pieces& pieces, int preset)
 
 void TacticsBuildUtils::Equip(const Row& row, int preset)
 {
-    for (const Pieces& pieces : PiecesOf(row)) {
-        const TacticsRules& rules = pieces.rules;
-        const TacticsRules::Rows wanted = Wanted(pieces, preset);
-        rules.UnequipAll(preset);
-        for (const MetaTacticsInfo* piece : wanted) {
-            const int place = rules.IsUnequippedAllSlots(preset) ? 0 : rules.GetCanEquipIndex(preset);
-            if (place < 0 || !rules.IsPlaceOpen(place))
-                break;
-            rules.Equip(piece, place, preset);
-        }
-    }
+    for (const Pieces& pieces : PiecesOf(row))
+        pieces.rules.EquipAll(Wanted(pieces, preset), preset);
 }
 
 std::string TacticsBuildUtils::GetWarning(const Row& row, int preset)

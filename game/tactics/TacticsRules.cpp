@@ -354,6 +354,22 @@ void TacticsRules::Put(const Row& row, int place, int preset) const
     Deeds::Report(Deed::Equipped, traits.deed);
 }
 
+void TacticsRules::EquipAll(const Rows& wanted, int preset) const
+{
+    const Rows before = Worn(preset);
+    UnequipAll(preset);
+    int place = 0;
+    for (const Row* row : wanted) {
+        if (place >= traits.places || !IsPlaceOpen(place))
+            break;
+        if (traits.hasMythRule && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth)
+            continue;
+        if (std::ranges::find(before, row) == before.end())
+            TellFight(*row, preset);
+        Put(*row, place++, preset);
+    }
+}
+
 void TacticsRules::UnEquip(const Row* row, int preset) const
 {
     const int place = GetEquippedIndex(row, preset);
