@@ -25,6 +25,7 @@ private:
 // or for each use.
 class DpsDisplay : public Component {
 public:
+    bool IsOpen() const { return isDpsPanelOpened; }
     void OnClickDisplayButton();
     void OnClickDpsResetButton();
     void RefreshDps(); // begins anew and closes

@@ -97,8 +97,11 @@ void PerilLight::OnLateFrame()
 {
     constexpr float comes = 0.25f, goes = 0.5f; // seconds
     const float share = HeroShare(), passed = static_cast<float>(GameTime::Delta());
+    const double hp = State<PlayerValues>().Hp;
+    isHurt = share < HpBar::lowShare && (isHurt || hp < hpBefore);
+    hpBefore = hp;
     const float goal = share > 0 ? std::clamp((HpBar::lowShare - share) / HpBar::lowShare + 0.4f, 0.0f, 1.0f) : 0;
-    strength = std::clamp(share < HpBar::lowShare ? goal : 0, strength - passed / goes, strength + passed / comes);
+    strength = std::clamp(isHurt ? goal : 0, strength - passed / goes, strength + passed / comes);
     seconds = strength > 0 ? seconds + passed : 0;
 }
 

@@ -46,4 +46,6 @@ public:
 
 private:
     float strength = 0, seconds = 0;
+    double hpBefore = 0;
+    bool isHurt = false; // since he was well: more health to have isn't less of it
 };

@@ -305,6 +305,14 @@ void PlayerController::Move(Vec3 direction, float speed)
     Face(direction.x <= 0);
 }
 
+// A step at the dash's speed may be longer than the place is wide.
+void PlayerController::MoveTo(Vec3 place, float speed)
+{
+    const Vec3 way = place - Object().Position();
+    const float passed = static_cast<float>(GameTime::Delta());
+    Move(way, passed > 0 ? std::min(speed, way.Length() / passed) : speed);
+}
+
 void PlayerController::OnAutoMoveUpdate()
 {
     if (!atkTarget || HasReached(*atkTarget))
@@ -314,7 +322,7 @@ void PlayerController::OnAutoMoveUpdate()
     else if (IsJoystickActivated())
         ChangeState<PlayerManualMove>();
     else
-        Move(PlaceBefore(*atkTarget) - Object().Position(), static_cast<float>(PlayerStatUtils::MoveSpeed.ComputeValue()));
+        MoveTo(PlaceBefore(*atkTarget), static_cast<float>(PlayerStatUtils::MoveSpeed.ComputeValue()));
 }
 
 void PlayerController::OnManualMoveUpdate()
@@ -341,7 +349,7 @@ void PlayerController::OnDashUpdate()
     if (atkTarget ? HasReached(*atkTarget) : (atkTargetLastPos - Object().Position()).XY().SqrLength() < 1)
         ChangeState<PlayerIdle>();
     else
-        Move((atkTarget ? PlaceBefore(*atkTarget) : atkTargetLastPos) - Object().Position(), dashSpeed);
+        MoveTo(atkTarget ? PlaceBefore(*atkTarget) : atkTargetLastPos, dashSpeed);
 }
 
 void PlayerController::OnDashExit()

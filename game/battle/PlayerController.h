@@ -46,6 +46,7 @@ public:
     bool IsInAttackRange(const EnemyControllerBase* target) const;
 
     void Move(Vec3 direction, float speed) override;
+    void MoveTo(Vec3 place, float speed); // and no further
     void StartAttack() override;
     void Attack() override;
     void OnFinishAttack() override;

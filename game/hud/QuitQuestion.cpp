@@ -1,9 +1,12 @@
+#include "battle/DpsDisplay.h"
 #include "battle/EnemyGenerator.h"
 #include "battle/StageManager.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/InputBlockers.h"
 #include "framework/ToastPopup.h"
+#include "hud/MainUIPopup.h"
+#include "hud/MainUI_RightMenuPopup.h"
 #include "network/NetworkAPI.h"
 #include "player/ServerSaveUtils.h"
 #include "start/LoadingLayer.h"
@@ -43,6 +46,12 @@ static Task<> AskToRetreat()
 static const Fill question{ askToQuit, +[] {
     if (!LayerManager::Instance()->IsOn<MainLayer>())
         return;
+    PopupManager& popups = *PopupManager::Instance(); // what he has opened on the main screen goes first
+    if (auto* menu = popups.FindPopup<MainUI_RightMenuPopup>(); menu && menu->IsSubMenuOpened())
+        return menu->HideSubMenu();
+    if (auto* screen = popups.FindPopup<MainUIPopup>())
+        if (auto* meter = screen->Object().GetInChildren<DpsDisplay>(); meter && meter->IsOpen())
+            return meter->OnClickDisplayButton();
     if (StageManager::Instance()->CurrentStageType() != StageManager::Type::Contents)
         YNPopup::CreatePopup("Quit_ConfirmPopup", [] { SaveAndQuit().Forget(); }).Forget();
     else if (CanRetreat())

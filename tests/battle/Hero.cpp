@@ -147,6 +147,25 @@ TEST_CASE("He strikes a broad one from its side, wherever a skill has carried hi
     }
 }
 
+TEST_CASE("Also in long steps he comes to a stand before a broad one")
+{
+    TestBattle game;
+    MetaInfoManager::LoadContent();
+    PlayerController& hero = game.SpawnBystander();
+    const EnemyControllerBase& boss = game.AddFoe("siege_turtle", { 4, 0 }, Foe(1e15, 0, 0));
+    for (const float begin : { -1.3f, -1.0f, -0.7f, -0.4f, -0.1f }) {
+        hero.Object().SetPosition({ begin, 0, 0 });
+        hero.SetIsStop(false);
+        for (int frame = 0; frame < 30; frame++)
+            Loop::RunFrame(1 / 25.0);
+        CHECK(hero.IsInAttackRange(&boss));
+        const Vec3 stands = hero.Object().Position();
+        Loop::RunFrame(1 / 25.0);
+        CHECK(hero.Object().Position() == stands);
+        hero.SetIsStop(true);
+    }
+}
+
 TEST_CASE("The joystick takes over, the field has an end, and released he fights on")
 {
     TestBattle game;
