@@ -141,10 +141,8 @@ const Jobs jobs{ { "worldBossForts", { .weekday = Weekday::Monday }, &EndWeek<Wo
 // --- what clients ask ------------------------------------------------------------------------------------------------
 
 // On Monday only that day's boss has been fought: the castle's last week ends two minutes late.
-std::int64_t TotalThisWeek(const Request& request, const Json& week, const Node& node)
-{
-    return request.now.DayOfWeek() == Weekday::Monday && !IsOpen(node, request.now) ? 0 : Total(request.database, week, node);
-}
+bool IsOfLastWeek(const Request& request, const Node& node) { return request.now.DayOfWeek() == Weekday::Monday && !IsOpen(node, request.now); }
+std::int64_t TotalThisWeek(const Request& request, const Json& week, const Node& node) { return IsOfLastWeek(request, node) ? 0 : Total(request.database, week, node); }
 
 Json RecordOf(const SqlRow& row)
 {
@@ -168,10 +166,12 @@ Reply GetWorldBossRecordInfos(const Request& request)
 {
     Json records = Json::EmptyArray(), contents = Json::EmptyArray();
     const Json week = Week(request.database, request.now);
-    for (const SqlRow& row : request.database.All("SELECT type, damage, level, fights FROM world_boss WHERE player = ?", request.player.id))
-        records.Add(RecordOf(row));
-    for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
+    for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
+        const auto own = request.database.First("SELECT type, damage, level, fights FROM world_boss WHERE type = ? AND player = ?", node->nodeId, request.player.id);
+        if (own && !IsOfLastWeek(request, *node))
+            records.Add(RecordOf(*own));
         contents.Add(Json::Object{ { "worldBossType", node->nodeId }, { "challengeLevel", 1 }, { "userAmountLevel", TotalThisWeek(request, week, *node) } });
+    }
     return Json(Json::Object{ { "recordInfos", records }, { "contentsInfos", contents } });
 }
 
@@ -212,6 +212,8 @@ Reply GetWorldBossSeasonRanks(const Request& request)
         return row;
     };
     Json ranks = Json::EmptyArray();
+    if (IsOfLastWeek(request, node))
+        return Json(Json::Object{ { "ranks", ranks }, { "allies", ranks } });
     for (const Json& row : Ranks::Best(request.database, board).Items())
         ranks.Add(entry(row));
     Json shown = Json::Object{ { "ranks", ranks } };

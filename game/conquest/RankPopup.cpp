@@ -52,7 +52,20 @@ void RankPopup::ClickRankNameTab(const std::string& key)
     Refresh(key);
 }
 
-void RankPopup::CountDown() { rankAggregationRemainTimer->SetInfo(RankUtils::GetNextCounting(currentRankName).ticks, { this, &RankPopup::CountDown }); }
+void RankPopup::CountDown()
+{
+    rankAggregationRemainTimer->SetInfo(RankUtils::GetNextCounting(currentRankName).ticks, [this] {
+        CountDown();
+        Recount();
+    });
+}
+LifeTask RankPopup::Recount()
+{
+    constexpr double seconds = 5; // until they are counted
+    co_await GameTime::DelayReal(seconds);
+    RankUtils::ForgetRanks(currentRankName);
+    Refresh(currentRankName);
+}
 
 LifeTask RankPopup::Refresh(std::string rankName)
 {

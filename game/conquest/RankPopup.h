@@ -43,6 +43,7 @@ public:
 
 private:
     void CountDown();
+    LifeTask Recount();
     LifeTask Refresh(std::string rankName);
     void ShowBoard();
 

@@ -49,6 +49,8 @@ Task<> RankUtils::RefreshRankInfos(std::string rankName)
     co_await RefreshMyRank(rankName);
 }
 
+void RankUtils::ForgetRanks(const std::string& rankName) { State<Ranks>().boards[rankName].listRead.Forget(); }
+
 Task<> RankUtils::RefreshMyRank(std::string rankName)
 {
     Ranks::Board& board = State<Ranks>().boards[rankName];

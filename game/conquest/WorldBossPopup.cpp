@@ -165,7 +165,8 @@ void ContentsWorldBossDetailPopup::RefreshUI()
     clearObject->SetActive(remain.percent < 1);
     ShowRewards(*rewards, curMetaContentInfo->rewardItemInfos);
     const bool isWon = nodeId == WorldBossUtils::castle || WorldBossRecords::IsSubjugated(nodeId); // the castle never falls, but pays by its level
-    clearRewardsText->SetText(Text(isWon ? "ui_dueMonday" : "ui_whenItFalls"));
+    const bool hasFought = WorldBossRecords::Find(nodeId).recordLevel > 0;
+    clearRewardsText->SetText(Text(!isWon ? "ui_whenItFalls" : hasFought ? "ui_dueMonday" : "ui_forAllWhoFought"));
     ShowRewards(*clearRewards, WorldBossRecords::GetRewards(*curNodeInfo));
     preset->SetInfo(*curMetaContentInfo);
     enterPrice->SetInfo(WorldBossUtils::GetEnterTicketId(nodeId), 1);

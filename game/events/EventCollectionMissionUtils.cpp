@@ -227,6 +227,15 @@ std::string_view EventCollectionMissionUtils::GetWeekRedDotKey(int week)
                                                  RedDotUtils::EVENT_COLLECTION_WEEK3_ANY, RedDotUtils::EVENT_COLLECTION_WEEK4_ANY };
     return dots[week - 1];
 }
+int EventCollectionMissionUtils::FindWeekToShow()
+{
+    int last = 1;
+    for (int week = 1; week <= WEEK_COUNT && IsWeekUnlocked(week); last = week++)
+        if (RedDotUtils::GetValue(GetWeekRedDotKey(week)))
+            return week;
+    return last;
+}
+
 void EventCollectionMissionUtils::RefreshRedDots()
 {
     bool isAny = false;

@@ -23,4 +23,5 @@ void ReceiveReward(const Row& row); // once
 void ReceiveAllReward();            // of all weeks
 void RefreshRedDots();
 std::string_view GetWeekRedDotKey(int week);
+int FindWeekToShow(); // the first that has something to claim, else the present one
 }

@@ -116,6 +116,7 @@ void EventCollectionMissionInitializer::OnEnabled()
     FestivalPage::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefreshMission, { this, &EventCollectionMissionInitializer::Refresh }); // he fights on meanwhile
     shownWeek.clear();
+    weeks->SetKey(std::to_string(EventCollectionMissionUtils::FindWeekToShow()));
 }
 
 void EventCollectionMissionInitializer::Refresh()

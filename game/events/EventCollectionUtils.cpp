@@ -193,6 +193,7 @@ struct FestivalRanks {
         std::optional<std::vector<LeaderboardEntry>> list;
         std::optional<LeaderboardEntry> own;
         KeptRead listRead{ .seconds = 600 }, ownRead{ .seconds = 600, .keepsRefusals = true };
+        double exp = 0; // of the player by then
     };
     std::map<int, Board> boards; // by the festival's number
 };
@@ -206,6 +207,10 @@ Task<> EventCollectionUtils::RefreshRankInfos()
     if (id < 1)
         co_return;
     FestivalRanks::Board& board = CurrentBoard();
+    if (std::exchange(board.exp, GetExp()) != GetExp()) {
+        co_await NetworkHelper::WaitForQueueIdle(); // the server ranks what was saved
+        board.listRead.Forget();
+    }
     if (!board.listRead.IsFresh())
         board.ownRead.Forget();
     const auto ask = [id](const OnReply& take) { return NetworkAPI::GetEventCollectionRank(id, take); };
