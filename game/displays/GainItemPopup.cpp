@@ -142,7 +142,7 @@ void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool mer
 }
 
 static const Fill passing{ passesBy, +[](const CommonPopup& popup) {
-    return popup.KindName() == "GainItemPopup" && popup.Object().FindChild("line")->IsActive();
+    return popup.KindName() == "GainItemPopup" && popup.Object().FindChild("line")->IsActiveSelf(); // also while it goes
 } };
 
 void GainItemPopup::OnFrame()

@@ -87,7 +87,7 @@ public:
     }
 
 private:
-    struct Attempts { int count = 0; bool isAnswered = false; };
+    struct Attempts { int count = 0, missed = 0; bool isAnswered = false; };
 
     static void RunFrame() { PopupTour::RunFrames(1); }
 
@@ -144,10 +144,7 @@ private:
             const Box own = item.graphic->Object().Rect()->Local();
             found.push_back({ handler, path, item.place.Point((own.Min() + own.Max()) / 2), tab != nullptr });
         }
-        const auto hidden = std::ranges::stable_partition(found, [](const Target& target) {
-            const Graphic* touched = Drawing::Touched(target.pixels);
-            return touched && touched->Object().GetInParents<PointerHandler>() == target.handler.Get();
-        });
+        const auto hidden = std::ranges::stable_partition(found, &IsInReach);
         const auto isNew = [this](const Target& target) { return !target.isTab && attempts[target.path].count == 0; };
         if (std::ranges::none_of(found.begin(), hidden.begin(), isNew))
             for (const Target& target : hidden)
@@ -163,6 +160,12 @@ private:
         const std::string path = passes % 2 == 0 ? first->path : last->path;
         std::erase_if(found, [&](const Target& target) { return target.path != path; });
         return found[static_cast<std::size_t>(passes) % found.size()];
+    }
+
+    static bool IsInReach(const Target& target)
+    {
+        const Graphic* touched = Drawing::Touched(target.pixels);
+        return touched && touched->Object().GetInParents<PointerHandler>() == target.handler.Get();
     }
 
     static bool BringIntoView(GameObject& button) // further down a list
@@ -204,13 +207,15 @@ private:
         constexpr float place = 80; // units
         if ((target.pixels - std::exchange(pressed, target.pixels)).Length() < place * Screen::Size().x / 1080)
             PopupTour::RunFrames(pause);
+        Attempts& tried = attempts[target.path];
+        if (!IsInReach(target) && tried.missed++ < mostAttempts) // what the last press has opened lies over it by now
+            return;
         const std::size_t logged = Log::Lines().size();
         const int lines = Log::Count(Log::Level::Information); // a web page that opens is told there
         const Look before = TakeLook();
         Input::Press(target.pixels);
         RunFrame();
         Input::Lift();
-        Attempts& tried = attempts[target.path];
         for (int i = 0; i < mostFrames && !tried.isAnswered; i++) {
             RunFrame();
             const auto* tab = target.isTab && target.handler ? target.handler->Object().GetInParents<UITabBase>() : nullptr;

@@ -24,11 +24,11 @@ std::string TimerUtils::GetTimeString(TimeSpan ts, TIME_TYPE timeType)
     static constexpr const char* formats[][4] = {
         { "TIME_DD_HH", "TIME_HH_MM", "TIME_MM_SS", "TIME_SS" },
         { "TIME_SIMPLE_DD_HH", "TIME_SIMPLE_HH_MM", "TIME_SIMPLE_MM_SS", "TIME_SIMPLE_SS" },
-        { "TIME_MORE_SIMPLE", "TIME_MORE_SIMPLE", "TIME_MORE_SIMPLE", "TIME_MORE_SIMPLE" },
+        { "TIME_MORE_SIMPLE_HH", "TIME_MORE_SIMPLE_HH", "TIME_MORE_SIMPLE", "TIME_MORE_SIMPLE" },
         { "ALL_TIME_DISPLAY_DHMS", "ALL_TIME_DISPLAY_HMS", "ALL_TIME_DISPLAY_MS", "ALL_TIME_DISPLAY_S" },
         { "ALL_TIME_SIMPLE_DISPLAY_DHMS", "ALL_TIME_SIMPLE_DISPLAY_HMS", "ALL_TIME_SIMPLE_DISPLAY_MS", "ALL_TIME_SIMPLE_DISPLAY_S" },
     };
-    const bool hasUnits = timeType != TIME_TYPE::MORE_SIMPLE_TIME; // without them days and hours would look like hours and minutes
+    const bool hasUnits = timeType != TIME_TYPE::MORE_SIMPLE_TIME; // without them hours and minutes would look like minutes and seconds
     const FormatArgument parts[] = { seconds / day, hasUnits ? seconds / hour % 24 : seconds / hour, seconds / minute % 60, seconds % 60 };
     const int largest = seconds >= day ? 0 : seconds >= hour ? 1 : seconds >= minute ? 2 : 3;
     const int first = hasUnits ? largest : std::clamp(largest, 1, 2);

@@ -1,4 +1,5 @@
 #include "framework/UIButton.h"
+#include "engine/ScrollView.h"
 #include "framework/ChosenFrame.h"
 #include "framework/SoundManager.h"
 #include "framework/VResources.h"
@@ -173,6 +174,7 @@ void ConsecutiveButton::OnSetUp()
         return;
     button->onPointerDown.boundCalls.push_back({ this, KindOf<ConsecutiveButton>().FindOperation("OnPointerDownEvent"), "" });
     button->onPointerUp.boundCalls.push_back({ this, KindOf<ConsecutiveButton>().FindOperation("OnPointerUpEvent"), "" });
+    button->onClick.boundCalls.push_back({ this, KindOf<ConsecutiveButton>().FindOperation("OnClickEvent"), "" });
 }
 
 void ConsecutiveButton::SetRequireHoldForFirstFire(bool value, float firstDelaySeconds)
@@ -189,7 +191,7 @@ void ConsecutiveButton::OnPointerDownEvent()
     SetHeld(true);
     firstFired = false;
     const CancelToken released = pointerUp.Token();
-    if (!requireHoldForFirstFire) {
+    if (!requireHoldForFirstFire && !Object().GetInParents<ScrollView>()) { // who pushes a list doesn't buy what he touches for it
         firstFired = true;
         eventPointerDown();
         if (!isPointerDown)
@@ -226,14 +228,16 @@ void ConsecutiveButton::OnPointerUpEvent()
 {
     if (!isPointerDown)
         return;
-    const bool isOwed = requireHoldForFirstFire && !firstFired;
     pointerUp.Renew();
     SetHeld(false);
-    if (isOwed) {
-        firstFired = true;
-        eventPointerDown();
-    }
     eventPointerUp();
+}
+
+// A tap that was too short for the first one. The end of the press follows.
+void ConsecutiveButton::OnClickEvent()
+{
+    if (isPointerDown && !std::exchange(firstFired, true))
+        eventPointerDown();
 }
 
 // The screen closes under the finger: nothing more is bought, but what was bought is still told.

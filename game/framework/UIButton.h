@@ -85,18 +85,19 @@ public:
 
     void OnPointerDownEvent();
     void OnPointerUpEvent();
+    void OnClickEvent();
 
     void OnSetUp() override;
     void OnDisabled() override;
     FIELDS(Component, firstDelay, consecutiveDelay, requireHoldForFirstFire, eventPointerDown, eventPointerUp)
-    OPERATIONS(ConsecutiveButton, Component, OnPointerDownEvent, OnPointerUpEvent)
+    OPERATIONS(ConsecutiveButton, Component, OnPointerDownEvent, OnPointerUpEvent, OnClickEvent)
 
 private:
     LifeTask Repeat(CancelToken released);
     void SetHeld(bool isHeld);
 
     float firstDelay = 0.4f, consecutiveDelay = 0.03f; // scaled seconds
-    bool requireHoldForFirstFire = false; // a short tap then fires once when it is lifted
+    bool requireHoldForFirstFire = false; // a short tap then fires once when it is lifted, as in every list that can be pushed
     Event<> eventPointerDown, eventPointerUp;
     CancelSource pointerUp;
     bool isPointerDown = false, firstFired = false;

@@ -4,7 +4,7 @@
 bool IsWindow(const CommonPopup& popup)
 {
     const PopupRegistration* found = PopupRegistration::Find(popup.KindName());
-    return !found || (found->kind->isShowTriggered && found->kind->depthTag >= UIUtils::DEPTH_30);
+    return !found || (!passesBy(popup) && found->kind->isShowTriggered && found->kind->depthTag >= UIUtils::DEPTH_30);
 }
 
 static bool StaysInFront(const CommonPopup& popup)

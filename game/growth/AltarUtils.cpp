@@ -212,7 +212,7 @@ Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amoun
     if (RefusesPrice(ComputeSummonPriceData(first, amount)))
         co_return std::nullopt;
     if (!co_await NetworkAPI::CanReachServer()) {
-        ConfirmPopup::CreatePopup("connectingCheck").Forget();
+        ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
         co_return std::nullopt;
     }
     if (RefusesPrice(ComputeSummonPriceData(first, amount)))

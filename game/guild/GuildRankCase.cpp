@@ -67,8 +67,7 @@ class GuildRankCase : public CaseInitializer {
 public:
     void Init(std::string) override
     {
-        constexpr TimeSpan counting{ 5 * TimeSpan::minute };
-        remainTimer->SetInfo((GameUtils::GetKstNextWeek() + counting).ticks);
+        remainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
         raidLock->SetActive(!State<GuildState>().isGuildRaidOpend);
         rankTabs->Init({ .needFirstKeyInit = true });
     }

@@ -51,7 +51,7 @@ void LanguagePopup::ClickLanguageTab(const std::string& key)
 
 void LanguagePopup::ClickConfirmButton()
 {
-    if (currentSelectLanguage == LocalUtils::CurrLanguage())
+    if (GlobalSettingUtils::GetCurrentLanguage().language == currentSelectLanguage)
         return PopupManager::Instance()->HidePopup(this);
     YNPopup::CreatePopup("languageChange_localId", [language = currentSelectLanguage] {
         LocalUtils::SetLanguageType(language);

@@ -1,6 +1,7 @@
 #include "hud/MainUI_TopInfoPopup.h"
 #include "battle/PlayerStatUtils.h"
 #include "displays/ProfileDisplay.h"
+#include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/Task.h"
 #include "engine/Widgets.h"
@@ -65,7 +66,7 @@ void MainUI_TopInfoPopup::RefreshCombatPoint()
 
 void MainUI_TopInfoPopup::RefreshLevel()
 {
-    _levelText->SetText(std::to_string(PlayerUtils::ComputeLevel()));
+    _levelText->SetText(FormatNumber(PlayerUtils::ComputeLevel(), "N0"));
 }
 
 void MainUI_TopInfoPopup::RefreshExp()

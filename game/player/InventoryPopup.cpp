@@ -193,7 +193,7 @@ void InventoryPopup::OnCreated()
 void InventoryPopup::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshInventory, [this] { RefreshItemSlots(category); });
-    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &InventoryPopup::ShowAmount });
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &InventoryPopup::FollowAmount });
 }
 
 void InventoryPopup::Show()
@@ -203,6 +203,7 @@ void InventoryPopup::Show()
 }
 
 static const char* const consumable = "Consumable";
+static bool IsShownIn(const std::string& category, const MetaItemInfo& row) { return (row.itemUseType == ItemUseType::None) == (category != consumable) && ItemUtils::IsShowItem(&row); }
 
 void InventoryPopup::ClickCategoryTab(const std::string& key)
 {
@@ -220,7 +221,7 @@ void InventoryPopup::RefreshItemSlots(const std::string& key)
         selectItemInfo = nullptr;
     itemInfos.clear();
     for (const MetaItemInfo* row : MetaInfoManager::metaItemInfos)
-        if ((row->itemUseType == ItemUseType::None) == (key != consumable) && ItemUtils::IsShowItem(row))
+        if (IsShownIn(key, *row))
             itemInfos.push_back(row);
     // A bag has room: the rows are full, and there are as many as one sees.
     constexpr std::size_t columns = 5, fewest = 4 * columns;
@@ -261,6 +262,16 @@ void InventoryPopup::Refresh()
     ShowAmount(selectItemInfo->dataId);
     descText->SetText(Text(selectItemInfo->descId));
     UIUtils::Refresh(*contentSizeFitter);
+}
+
+// He gets things and spends them while he looks.
+void InventoryPopup::FollowAmount(Name itemId)
+{
+    const MetaItemInfo* row = ItemUtils::FindItemInfo(itemId);
+    if (row && IsShownIn(category, *row) != (std::ranges::find(itemInfos, row) != itemInfos.end()))
+        RefreshItemSlots(category);
+    else
+        ShowAmount(itemId);
 }
 
 void InventoryPopup::ShowAmount(Name itemId)

@@ -69,6 +69,7 @@ public:
 private:
     void RefreshItemSlots(const std::string& key);
     void Refresh(); // what is chosen
+    void FollowAmount(Name itemId);
     void ShowAmount(Name itemId); // of the chosen item only
 
     Needed<SlotGenerator> itemSlotGenerator;

@@ -104,11 +104,20 @@ void LoginLayer::Unlock()
     isLockLogin = false;
     RefreshStartLabel();
 }
-void LoginLayer::Fail()
+void LoginLayer::Fail(const std::string& reason)
 {
     Unlock();
     if (GameTime::Scale() > 0) // else the connection is lost, and he was told
-        ConfirmPopup::CreatePopup("loginFailed").Forget();
+        ConfirmPopup::CreatePopup(reason).Forget();
+}
+
+static std::string ClosedServerText()
+{
+    const ServerContext& context = State<ServerContext>();
+    const GameServerInfo* server = context.FindServer(context.CurrentServerId);
+    if (!server || (server->state != GameServerInfo::StateMaintenance && server->state != GameServerInfo::StateClosed))
+        return "loginFailed";
+    return server->serverName + ": " + Text(server->state == GameServerInfo::StateMaintenance ? "serverStateMaintenance" : "serverStateClosed");
 }
 
 // Whether a sign-in may begin: none is under way, and there is a connection. Further touches don't count while that is found out.
@@ -195,7 +204,7 @@ Task<> LoginLayer::SignInAgain(Ref<LoginLayer> self)
 Task<std::optional<NetworkReturnObject>> LoginLayer::GetUserInfo(FirebaseUser user, PlatformType platform)
 {
     std::optional<NetworkReturnObject> account;
-    const FirebaseAuth::IdToken proof = co_await FirebaseAuth::DefaultInstance().GetIdToken();
+    const FirebaseAuth::IdToken proof = co_await Behind(&IndicatorUtils::Create, &IndicatorUtils::HideIndicator, [] { return FirebaseAuth::DefaultInstance().GetIdToken(); });
     if (proof.error != AuthError::Unreachable)
         co_await NetworkAPI::GetUserInfo(user.userId, user.email, platform, proof.text, [&](const NetworkReturnObject& reply) { account = reply; });
     if (!account)
@@ -222,7 +231,7 @@ Task<> LoginLayer::CallbackSuccess(Ref<LoginLayer> self, NetworkReturnObject acc
     if (!self)
         co_return;
     if (!hasEntered)
-        co_return self->Fail();
+        co_return self->Fail(ClosedServerText());
     UserTrackingUtils::EventStartLogin();
     co_await LoadingLayer::ChangeLayer();
 }

@@ -46,7 +46,7 @@ private:
     static Task<> CallbackSuccess(Ref<LoginLayer> self, NetworkReturnObject account);
     template<class Popup> static Task<> Choose(Ref<LoginLayer> self);
     void Unlock(); // the next touch counts again
-    void Fail();   // the same, and the player is told
+    void Fail(const std::string& reason = "loginFailed");   // the same, and the player is told
 
     Needed<GameObject> buttonHolderObject, startLabelObject;
     Needed<Label> startLabelText, serverSelectTitle, serverSelectText, languageChangeText;

@@ -172,7 +172,7 @@ void SteleCaseInitializer::ClickEquipSteleSlot(int place)
     } else if (const Row* worn = SteleUtils.GetEquipMetaInfo(place, Preset()))
         ClickSteleSlot(*worn);
     else
-        ToastPopup::CreatePopup("tactics_chooseBelow", { .place = ToastPlace::overWorn, .isDone = true }).Forget();
+        ToastPopup::CreatePopup(SteleUtils.HasUnworn(Preset()) ? "tactics_chooseBelow" : "passive_skill_auto_fail", { .place = ToastPlace::overWorn, .isDone = true }).Forget();
 }
 
 void SteleCaseInitializer::ClickAutoEquip() { SteleUtils.AutoEquip(Preset()); }

@@ -176,7 +176,7 @@ void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
     } else if (const Row* worn = Rules().GetEquipMetaInfo(place, Preset()))
         ClickSkillSlot(*worn);
     else
-        ToastPopup::CreatePopup(Rules().OwnsAny() ? "tactics_chooseBelow" : Rules().Kind().texts.autoFail, { .place = ToastPlace::overWorn, .isDone = true }).Forget();
+        ToastPopup::CreatePopup(Rules().HasUnworn(Preset()) ? "tactics_chooseBelow" : Rules().Kind().texts.autoFail, { .place = ToastPlace::overWorn, .isDone = true }).Forget();
 }
 
 void TacticsCaseInitializer::ClickUnEquipSkillSlot(int place)

@@ -107,6 +107,11 @@ int CollectedPieces::GetEquippedIndex(const Row* row, int preset) const
             return place;
     return -1;
 }
+bool CollectedPieces::HasUnworn(int preset) const
+{
+    return std::ranges::any_of(All(), [&](const Row* row) { return IsOwn(row->id) && !IsEquipped(row, preset); });
+}
+
 void CollectedPieces::UnequipAll(int preset) const
 {
     for (int place = 0; place < PlaceCount(); place++)

@@ -57,6 +57,7 @@ public:
     virtual void UnEquip(const Row* row, int preset) const = 0;
     void UnequipAll(int preset) const;
     virtual void AutoEquip(int preset) const = 0;
+    bool HasUnworn(int preset) const;
     bool IsBetterWaiting(int preset) const; // AutoEquip would bring a piece that isn't worn
 
     // What its effect is worth now; `parameter` counts from 0.

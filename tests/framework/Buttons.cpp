@@ -1,3 +1,5 @@
+#include "engine/Content.h"
+#include "engine/LongList.h"
 #include "framework/ChosenFrame.h"
 #include "framework/TipButton.h"
 #include "framework/UIButton.h"
@@ -41,6 +43,32 @@ TEST_CASE_FIXTURE(Screens, "A button that wants a hold fires once for a tap, and
     button.Object().SetActive(false);
     CHECK(fired == 1);
     CHECK(released == 2);
+}
+
+TEST_CASE("Who pushes a list buys nothing by the button under his finger; there a tap buys when it is lifted, and a hold after its pause")
+{
+    TestGame game;
+    Content::Replace("templates/Test.xml", R"(<Area><LongSlotList name="list" left="0" top="0" size="600 500"><Image height="100"><with kind="UIButton"/><with kind="ConsecutiveButton"/></Image></LongSlotList></Area>)");
+    auto& list = *Assets::Load<Template>("templates/Test")->Model().Copy(&game.screen).GetInChildren<LongList>();
+    int fired = 0;
+    game.RunFrame();
+    list.Show(20, [&](GameObject& row, std::size_t) { row.Get<ConsecutiveButton>()->AddPointerDownEvent([&] { fired++; }); });
+    game.RunFrame();
+    const auto press = [&](double seconds, float way) {
+        fired = 0;
+        Input::Press({ 300, 250 });
+        game.Advance(seconds);
+        for (int step = 1; step <= 3; step++) {
+            Input::Move({ 300, 250 - way * static_cast<float>(step) / 3 });
+            game.RunFrame();
+        }
+        Input::Lift();
+        game.Advance(0.1);
+        return fired;
+    };
+    CHECK(press(0.1, 0) == 1);
+    CHECK(press(1, 0) > 15);
+    CHECK(press(0.2, 120) == 0);
 }
 
 TEST_CASE_FIXTURE(Screens, "A hold that code ends marks its row no longer, and fires no more")

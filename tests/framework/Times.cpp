@@ -10,7 +10,7 @@ struct Texts : TestGame {
     {
         MetaInfoManager::Load({ &MetaInfoManager::META_LOCALIZING_INFO }, { { "LocalizingInfo", R"([
             {"localId":"TIME_SS","ko":"{0}s"}, {"localId":"TIME_HH_MM","ko":"{0}h {1}m"}, {"localId":"TIME_SIMPLE_MM_SS","ko":"{0:00}:{1:00}"},
-            {"localId":"TIME_MORE_SIMPLE","ko":"{0:00}:{1:00}"}, {"localId":"ALL_TIME_DISPLAY_DHMS","ko":"{0}d {1}h {2}m {3}s"},
+            {"localId":"TIME_MORE_SIMPLE_HH","ko":"{0}h"}, {"localId":"TIME_MORE_SIMPLE","ko":"{0:00}:{1:00}"}, {"localId":"ALL_TIME_DISPLAY_DHMS","ko":"{0}d {1}h {2}m {3}s"},
             {"localId":"ALL_TIME_SIMPLE_DISPLAY_HMS","ko":"{0:00}:{1:00}:{2:00}"}, {"localId":"dateTimeText","ko":"{2}.{1:00}.{0} {3:00}:{4:00}"}])" } });
     }
 };
@@ -27,7 +27,7 @@ TEST_CASE_FIXTURE(Texts, "A time shows its largest units in the style asked for"
         { 60, TIME_TYPE::SIMPLE_TIME, "01:00" },
         { 86399, TIME_TYPE::COMMON_TIME, "23h 59m" },
         { 86399, TIME_TYPE::ALL_TIME_SIMPLE_DISPLAY, "23:59:59" },
-        { 90061, TIME_TYPE::MORE_SIMPLE_TIME, "25:01" },
+        { 90061, TIME_TYPE::MORE_SIMPLE_TIME, "25h" },
         { 40 * 86400.0 + 1, TIME_TYPE::ALL_TIME_DISPLAY, "40d 0h 0m 1s" },
     };
     for (const auto& [seconds, type, text] : cases) {
