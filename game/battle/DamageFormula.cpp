@@ -1,6 +1,7 @@
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerStatUtils.h"
 #include "conquest/WorldBossUtils.h"
+#include "data/ConstantTables.h"
 #include "data/GlobalValueUtils.h"
 #include "data/StageTables.h"
 #include "dungeons/ContentsUtils.h"
@@ -153,4 +154,9 @@ double PlayerStatUtils::CalculatedHealRate()
     static const StatId buff{ "healRate_conquestBuff" };
     const PlayerStats& stats = State<PlayerStats>();
     return HealRate.ComputeValue() * stats.healRate_byHosin * ConquestFactor(stats, GlobalValueUtils::CurContentsId(), buff);
+}
+
+int PlayerStatUtils::GetAttacksPerHeal()
+{
+    return MetaInfoManager::metaGameConstantInfo->healBasicAttackCount - State<PlayerStats>().healBasicAttackCount_byPerkExecute;
 }

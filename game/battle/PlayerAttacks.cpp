@@ -7,7 +7,6 @@
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/skills/ActiveSkillManager.h"
-#include "data/ConstantTables.h"
 #include "data/SkillTables.h"
 #include "engine/Collider.h"
 #include "engine/DeveloperCommand.h"
@@ -107,8 +106,7 @@ void PlayerController::Attack()
     const Vec3 eventPosition = atkTarget ? atkTarget->Object().Position() : Object().Position();
     StrikeAround(GetAtkBox(), procs);
 
-    PlayerStats& stats = State<PlayerStats>();
-    if (++normalAtkCountForHeal >= MetaInfoManager::metaGameConstantInfo->healBasicAttackCount - stats.healBasicAttackCount_byPerkExecute) {
+    if (++normalAtkCountForHeal >= PlayerStatUtils::GetAttacksPerHeal()) {
         HealOnHit();
         normalAtkCountForHeal = 0;
     }

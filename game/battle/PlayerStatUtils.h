@@ -114,6 +114,7 @@ void SetTotalStatsDirty();
 AttackResult ComputeDamage(EnemyControllerBase* enemy, AttackMethod atkMethod, ElementTypes elementTypes = {});
 double CalculatedMaxHp();
 double CalculatedHealRate();             // on everything that heals the hero
+int GetAttacksPerHeal();                 // basic ones, from one healing to the next
 double GetReduceDmgRateFromDefense();    // of one kind of defense alone
 double GetReduceDmgRateFromDefenseEquip();
 double GetReduceDmgRateFromDefensePractice();

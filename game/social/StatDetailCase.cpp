@@ -43,13 +43,13 @@ std::string ValueText(const Row& row, double value)
     return value * 100 < 10000 ? FormatNumber(value * 100, "#,##0.##") + "%" : NumberUtils::ComputeNumberString(value * 100, 2) + "%";
 }
 
-// How much of his life a hit gives back.
+// How much of his life his attacks give back, and how many that takes.
 std::string HealNote()
 {
     const double most = MetaInfoManager::metaGameConstantInfo->healCapPerMaxHP + State<PlayerStats>().healCapRate_byPerkHealCap;
     const double life = PlayerStatUtils::MaxHp.ComputeValue(), heal = PlayerStatUtils::HealOnHit.ComputeValue() * PlayerStatUtils::HealRate.ComputeValue();
     const std::string cap = FormatNumber(most * 100, "F0");
-    return Format(Text("heal_hp_per"), heal >= life * most ? cap : FormatNumber(heal / life * 100, "0.##"), cap);
+    return Format(Text("heal_hp_per"), heal >= life * most ? cap : FormatNumber(heal / life * 100, "0.##"), cap, PlayerStatUtils::GetAttacksPerHeal());
 }
 
 void AddTitle(std::vector<StatDetailData>& entries, std::string_view localId, Name icon = {})

@@ -3,6 +3,7 @@
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
 #include "companions/GuardianUtils.h"
+#include "data/ConstantTables.h"
 #include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
 #include "data/MetaInfoManager.h"
@@ -248,6 +249,8 @@ TEST_CASE_FIXTURE(Hero, "A perk waits for those before it, and each preset spend
     const auto& perks = MetaInfoManager::metaPerkInfos;
     while (std::ranges::any_of(perks, &PerkUtils::TryLevelUp)) {}
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_PERK));
+    PerkUtils::RefreshPerkCache(); // as each fight does
+    CHECK(PlayerStatUtils::GetAttacksPerHeal() < MetaInfoManager::metaGameConstantInfo->healBasicAttackCount);
 }
 
 TEST_CASE_FIXTURE(Hero, "The page of perks stays with the preset in force, into which its points go, while fights with presets of their own come and go")
