@@ -14,6 +14,7 @@
 #include "framework/ToastPopup.h"
 #include "hud/MainUIPopup.h"
 #include "tactics/MainUISkillInfo.h"
+#include "tactics/PetUtils.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/SteleCaseInitializer.h"
 #include "tactics/SteleUtils.h"
@@ -312,6 +313,17 @@ TEST_CASE_FIXTURE(Collector, "With all niches taken the player chooses which ste
     }
     CHECK(SteleUtils.GetEquipSteleId(0, 0) == 1);
     CHECK(SteleUtils.GetEquipSteleId(0, dungeon) == 50);
+}
+
+TEST_CASE_FIXTURE(Collector, "A rarer stele does more than a common one for the same attacks, and a rarer pet strikes harder")
+{
+    const auto rate = [](const MetaTacticsInfo* row, std::size_t parameter) { return row->levelParams[parameter].GetValue(1); };
+    for (int common = 1; common <= 10; common++) {
+        CHECK(rate(SteleUtils.FindMetaInfo(common), 0) < rate(SteleUtils.FindMetaInfo(common + 28), 0));
+        CHECK(rate(SteleUtils.FindMetaInfo(common + 28), 0) < rate(SteleUtils.FindMetaInfo(common + 66), 0));
+    }
+    for (int pet = 8; pet <= 18; pet++)
+        CHECK(rate(PetUtils.FindMetaInfo(pet), 1) < rate(PetUtils.FindMetaInfo(pet + 3), 1));
 }
 
 TEST_CASE_FIXTURE(Collector, "The game chooses the steles that bring most to what is worn: a fresh one takes no raised one's place until that serves nothing")
