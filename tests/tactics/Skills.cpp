@@ -3,6 +3,8 @@
 #include "battle/skills/CommonSkill.h"
 #include "battle/skills/SkillGeneratorUtils.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Figure.h"
+#include "engine/Scene.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/SteleInfo.h"
 #include "tests/FightFixture.h"
@@ -151,4 +153,31 @@ TEST_CASE_FIXTURE(Duel, "Each whirlwind takes its leave once, however many a ste
         leaving = std::max(leaving, FightFixture::Live("templates/skills/SkillPokpungFinish"));
     }
     CHECK(leaving == whirls);
+}
+
+TEST_CASE_FIXTURE(Duel, "Only what strikes ahead of the hero turns with him; what is written can always be read, and mountains stay where they rose")
+{
+    const auto look = [this](float side) {
+        hero->Object().SetLocalScale({ side, 1, 1 });
+        hero->Object().SetPosition({ side, 0 });
+    };
+    constexpr struct { int skill; float width, place; } cases[] = { // of its first picture, and where the skill is, once he has turned to the left
+        { 1, 1, 1 }, { 5, 1, 0 }, { 9, 1, -1 }, { 28, -1, -1 }, { 102, 1, 0 }, { 107, 1, 1 },
+    };
+    for (const auto& [number, width, place] : cases)
+        for (const float first : { 1.0f, -1.0f }) {
+            CAPTURE(number);
+            CAPTURE(first);
+            look(first);
+            Cast(number);
+            Advance(0.1);
+            look(-1);
+            Advance(0.1);
+            const CommonSkill* skill = State<Scene>().Find<CommonSkill>();
+            REQUIRE(skill);
+            CHECK(skill->Figures().front()->Object().Scale().x * width > 0);
+            if (place != 0)
+                CHECK(skill->Object().Position().x == (place > 0 ? first : -1));
+            Advance(16); // it has ended
+        }
 }

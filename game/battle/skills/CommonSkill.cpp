@@ -83,7 +83,7 @@ void CommonSkill::Begin(const SkillCast& next)
     const EnemyControllerBase* target = cast.target.Get();
     const Component* anchor = on == SkillPlace::Target && target ? static_cast<const Component*>(target) : hero;
     const Vec3 place = cast.place ? *cast.place : on == SkillPlace::Field || !anchor ? Vec3() : anchor->Object().Position();
-    StandAt(place, anchor && anchor->Object().LocalScale().x < 0);
+    StandAt(place);
     ShowFigures(false);
     for (SkillPart* part : parts)
         part->OnBegin(*this);
@@ -93,11 +93,14 @@ void CommonSkill::Begin(const SkillCast& next)
     }
 }
 
-void CommonSkill::StandAt(Vec3 place, bool isLeft)
+void CommonSkill::StandAt(Vec3 place)
 {
-    const Vec3 scale = Object().LocalScale();
     Object().SetPosition(place);
-    Object().SetLocalScale({ isLeft ? -std::abs(scale.x) : std::abs(scale.x), scale.y, scale.z });
+    const PlayerController* hero = cast.hero.Get();
+    if (middle.x == 0 || !hero)
+        return;
+    const Vec3 scale = Object().LocalScale();
+    Object().SetLocalScale({ std::copysign(scale.x, hero->Object().LocalScale().x), scale.y, scale.z });
 }
 
 float CommonSkill::TimeOf(int strike) const
@@ -111,7 +114,7 @@ void CommonSkill::Follow()
     const PlayerController* hero = cast.hero.Get();
     const EnemyControllerBase* target = cast.target.Get();
     if (follows == SkillFollow::Always && hero)
-        StandAt(hero->Object().Position(), hero->Object().LocalScale().x < 0);
+        StandAt(hero->Object().Position());
     else if (follows == SkillFollow::Target && target && !target->GetIsDeath())
         Object().SetPosition(target->Object().Position());
 }
@@ -220,7 +223,7 @@ void CommonSkill::Strike()
     EnemyControllerBase* target = cast.target.Get();
     const bool isTooLate = follows == SkillFollow::Target && (!target || target->GetIsDeath());
     if (const PlayerController* hero = cast.hero.Get(); hero && follows == SkillFollow::AtStrikes)
-        StandAt(hero->Object().Position(), hero->Object().LocalScale().x < 0);
+        StandAt(hero->Object().Position());
     if (struck == ordinary + 1)
         Object().SetLocalScale(Object().LocalScale() * static_cast<float>(SteleUtils.GetSkillExtraHitScaleRate(Row().dataId)));
     strikePlace = Object().ToWorld(middle);

@@ -35,6 +35,8 @@ NAMED_ENUM(SkillSound, None, Cast, Hit, Optional)   // of its row
 // An active skill on the field. Its template says where it stands, how its blows follow on each other and what they cover; SkillParts beside
 // it add the rest. So a new skill is a row, a template and an effect.
 //
+// What strikes ahead of the hero (its `middle` lies to the right) looks where he does. All else stands as it was drawn, wherever he turns.
+//
 // All times are seconds of the game since its beginning, and every blow falls at its own, whatever the frame rate. Numbers of parameters are
 // those of the table: lifeFrom="2" takes Param02 and awakeParam02.
 class CommonSkill : public Component {
@@ -68,7 +70,7 @@ public:
 
 private:
     float TimeOf(int strike) const;
-    void StandAt(Vec3 place, bool isLeft);
+    void StandAt(Vec3 place);
     void ShowFigures(bool isShown);
     void ShowBlow();
     bool IsLater() const { return laterDamageFrom && struck > 1 && !IsExtraStrike(); }

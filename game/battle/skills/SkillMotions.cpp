@@ -20,6 +20,7 @@ COMPONENT(SkillBounce)
 COMPONENT(SkillHop)
 COMPONENT(SkillSword)
 COMPONENT(SkillScreen)
+COMPONENT(SkillSign)
 
 static constexpr Vec2 aboveFeet{ 0, 0.9f };
 
@@ -264,3 +265,5 @@ void SkillScreen::OnLateFrame()
     Object().SetPosition(camera->Object().Position().XY());
     Object().SetLocalScale({ size, size, 1 });
 }
+
+void SkillSign::OnEnabled() { Object().SetLocalScale({ std::copysign(1.0f, Object().Parent()->Scale().x), 1, 1 }); }

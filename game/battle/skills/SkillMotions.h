@@ -108,3 +108,10 @@ public:
 private:
     Ref<Camera> camera;
 };
+
+// Is written: where the skill looks to the left, it stands on that side, but can be read.
+class SkillSign : public Component {
+public:
+    void OnEnabled() override;
+    FIELDS(Component)
+};
