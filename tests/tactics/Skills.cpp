@@ -155,6 +155,14 @@ TEST_CASE_FIXTURE(Duel, "Each whirlwind takes its leave once, however many a ste
     CHECK(leaving == whirls);
 }
 
+TEST_CASE_FIXTURE(Duel, "A whirlwind draws enemies in to the last")
+{
+    const EnemyControllerBase& enemy = AddFoe({ 1.5f, 0 }, 1e15, {});
+    SkillGeneratorUtils::Make("templates/skills/SkillPokpungFinish", { .row = SkillUtils.FindMetaInfo(17), .hero = hero });
+    Advance(0.5);
+    CHECK(enemy.Object().Position().x < 1.2f);
+}
+
 TEST_CASE_FIXTURE(Duel, "Only what strikes ahead of the hero turns with him; what is written can always be read, and mountains stay where they rose")
 {
     const auto look = [this](float side) {
