@@ -91,9 +91,12 @@ static Task<> TellEnd()
 void AdBuffUtils::LoopAdBuffItem(const Row* row)
 {
     const bool isForGood = ShopUtils::IsAdRemove();
-    const DateTime end = isForGood ? GameUtils::GetTime() + duration : GetEndTime(row);
+    if (isForGood && !FindRecord(row))
+        AdBuffInfoManager::Instance()->FindOrAdd(row->id).lastAdShowTime = GameUtils::GetTime();
+    const DateTime end = GetEndTime(row);
     GlobalTimer::Instance()->AddTimer("AdBuff_" + std::to_string(row->id), end.ticks, [row, isForGood] {
         if (isForGood) {
+            AdBuffInfoManager::Instance()->FindOrAdd(row->id).lastAdShowTime = GameUtils::GetTime();
             ItemUtils::AddItemWithEvent(row->priceId, 1);
             LoopAdBuffItem(row);
         } else if (!IsFollowed(row)) {

@@ -11,8 +11,8 @@ public:
 };
 class AdBuffInfoManager : public ServerManager<AdBuffInfoManager, AdBuffInfo, &AdBuffInfo::adBuffId> {};
 
-// An advert keeps a blessing up for an hour, and so many of them raise its level. Without adverts all are up for good, and each hour
-// played counts as one.
+// An advert keeps a blessing up for an hour, and so many of them raise its level. Without adverts all are up for good, and an hour
+// after the last one another counts.
 namespace AdBuffUtils {
 using Row = MetaAdBuffInfo;
 

@@ -71,11 +71,11 @@ LifeTask GuildJoinPopup::Load(std::string key, std::string name, RequestOptions 
 {
     const int number = ++loading;
     using enum GuildUtils::GuildList;
-    co_await GuildUtils::RefreshGuildInfos(key == "Recommend" ? Recommended : key == "Ranking" ? Best : Named, name, options);
+    const bool isAnswered = co_await GuildUtils::RefreshGuildInfos(key == "Recommend" ? Recommended : key == "Ranking" ? Best : Named, name, options);
     if (number != loading)
         co_return;
     const auto& guilds = State<GuildState>().recommendGuildInfos;
-    emptyObject->SetActive(guilds.empty());
+    emptyObject->SetActive(guilds.empty() && isAnswered);
     guildList->Show<GuildSlot>(guilds, [](GuildSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [guild] { Open(guild).Forget(); }); }, key + name);
 }
 
@@ -147,13 +147,13 @@ LifeTask GuildJoinAppGuildListPopup::Load()
     co_await GuildUtils::RefreshMyGuildInfo();
     if (GuildUtils::IsMyGuildExist())
         co_return GuildUtils::EnterNewGuild("guild_join_success").Forget(); // one has let him in
-    co_await GuildUtils::RefreshAppGuildInfos();
+    isKnown = co_await GuildUtils::RefreshAppGuildInfos();
     Refresh();
 }
 void GuildJoinAppGuildListPopup::Refresh()
 {
     const auto& guilds = State<GuildState>().appGuildInfos;
-    emptyObject->SetActive(guilds.empty());
+    emptyObject->SetActive(guilds.empty() && isKnown);
     guildList->Show<GuildJoinAppSlot>(guilds, [](GuildJoinAppSlot& slot, const ServerGuildInfo& guild) {
         slot.SetInfo(guild, [uid = guild.guild_uid] { Withdraw(uid).Forget(); });
     });

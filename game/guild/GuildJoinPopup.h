@@ -79,6 +79,7 @@ private:
 
     Needed<LongList> guildList;
     Needed<GameObject> emptyObject;
+    bool isKnown = false; // the server has told
 };
 class GuildJoinAppSlot : public Component {
 public:

@@ -102,7 +102,7 @@ private:
     void Refresh();
     LifeTask Reload()
     {
-        co_await GuildUtils::RefreshGuildWaitMemberInfos();
+        isKnown = co_await GuildUtils::RefreshGuildWaitMemberInfos();
         Refresh();
         EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
     }
@@ -111,6 +111,7 @@ private:
     Needed<UITabGroupBase> joinTabs;
     Needed<LongList> applicants;
     Needed<GameObject> emptyObject;
+    bool isKnown = false; // the server has told
 };
 COMPONENT(GuildAppCase)
 
@@ -118,7 +119,7 @@ void GuildAppCase::Refresh()
 {
     joinTabs->SetTab(JoinKey(), { .isForceRefresh = true, .isNotify = false });
     const auto& requests = State<GuildState>().myGuildWaitMemberInfos;
-    emptyObject->SetActive(requests.empty());
+    emptyObject->SetActive(requests.empty() && isKnown);
     applicants->Show<GuildAppSlot>(requests, [this](GuildAppSlot& slot, const ServerGuildWaitMemberInfo& request) {
         const auto answer = [this, request](bool isAccepted) {
             GuildUtils::Ask({}, [request, isAccepted](const BigInteger& uid, const OnReply& onReply) {

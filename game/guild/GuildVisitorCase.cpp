@@ -69,7 +69,7 @@ private:
 
     LifeTask Load()
     {
-        co_await GuildUtils::GetGuildVisitorInfo();
+        isKnown = co_await GuildUtils::GetGuildVisitorInfo();
         Refresh();
     }
     // The page may be left at once. A line that isn't taken comes back to its field, unless he writes already.
@@ -86,7 +86,7 @@ private:
     {
         auto lines = State<GuildState>().guildVisitorInfos;
         lines.resize(std::min(lines.size(), MAX_VISITOR_NUMBER));
-        emptyObject->SetActive(lines.empty());
+        emptyObject->SetActive(lines.empty() && isKnown);
         visitorSlots->Show<GuildVisitorSlot>(lines, [](GuildVisitorSlot& slot, const ServerGuildVisitorInfo& line) { slot.SetInfo(line); });
         if (!lines.empty())
             visitorSlots->JumpTo(lines.size() - 1);
@@ -95,6 +95,7 @@ private:
     Needed<LongList> visitorSlots;
     Needed<TextField> visitorField;
     Needed<GameObject> emptyObject;
+    bool isKnown = false; // the server has told
 };
 COMPONENT(GuildVisitorCase)
 TAB_PAGE(GuildPages, GuildTab::GuildVisitor, GuildVisitorCase, "templates/guild/GuildVisitorPage")
