@@ -104,6 +104,19 @@ void HandlePress(Vec2 pixels, int number)
     }
 }
 
+// A pressed button gives way under the finger: at its rim it is still the one that is touched.
+const Graphic* TouchedBy(const Finger& finger)
+{
+    constexpr float given = 0.06f; // of the way to its middle
+    const GameObject& pressed = *finger.pressed;
+    const Vec2 at = finger.pointer.pixels;
+    const Graphic* touched = TouchedBy(at);
+    if (!finger.canvas || !pressed.Rect() || (touched && touched->Object().IsBelow(pressed)))
+        return touched;
+    const Graphic* inside = TouchedBy(Lerp(at, finger.canvas->ToPixels().Point(pressed.Rect()->World().Middle()), given));
+    return inside && inside->Object().IsBelow(pressed) ? inside : touched;
+}
+
 // Looks for somebody who takes the finger for the rest of its way.
 void OfferDrag(Finger& finger)
 {
@@ -136,7 +149,7 @@ void HandleMove(Vec2 pixels, int number)
     if (finger.dragging)
         Tell({ finger.dragging }, &PointerHandler::OnDrag, finger.pointer);
     else if (finger.pressed && !finger.handlers.empty()) {
-        const Graphic* below = TouchedBy(pixels);
+        const Graphic* below = TouchedBy(finger);
         if (!below || !below->Object().IsBelow(*finger.pressed.Get()))
             Tell(std::exchange(finger.handlers, {}), &PointerHandler::OnPointerLeave, finger.pointer);
     }
@@ -150,13 +163,14 @@ void HandleLift(int number)
     finger.pointer.moved = {};
     if (const auto dragging = std::exchange(finger.dragging, {}))
         Tell({ dragging }, &PointerHandler::OnDragEnd, finger.pointer);
-    const auto pressed = std::exchange(finger.pressed, {});
-    if (!pressed || !finger.isMeant)
+    if (!finger.pressed || !finger.isMeant)
         return;
+    const auto pressed = finger.pressed;
     const Handlers owed = std::exchange(finger.handlers, {}), handlers = HandlersOf(*pressed.Get());
     Tell(handlers, &PointerHandler::OnPointerUp, finger.pointer);
-    if (pressed && HandlingObject(TouchedBy(finger.pointer.pixels)) == pressed.Get())
+    if (pressed && HandlingObject(TouchedBy(finger)) == pressed.Get())
         Tell(handlers, &PointerHandler::OnPointerClick, finger.pointer);
+    finger.pressed = {};
     Tell(owed, &PointerHandler::OnPointerLeave, finger.pointer);
 }
 

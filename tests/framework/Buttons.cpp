@@ -71,6 +71,23 @@ TEST_CASE("Who pushes a list buys nothing by the button under his finger; there 
     CHECK(press(0.2, 120) == 0);
 }
 
+TEST_CASE("A wide button that gives way under the finger still hears a tap at its rim")
+{
+    TestGame game;
+    Content::Replace("templates/Test.xml", R"(<Area><Button left="40" top="100" size="1000 116"/></Area>)");
+    auto& button = *Assets::Load<Template>("templates/Test")->Model().Copy(&game.screen).GetInChildren<UIButton>();
+    int taps = 0;
+    button.onClick.Add([&] { taps++; });
+    game.RunFrame();
+    for (const float x : { 43.0f, 540.0f, 1037.0f }) {
+        Input::Press({ x, 150 });
+        game.Advance(0.2);
+        Input::Lift();
+        game.Advance(0.3);
+    }
+    CHECK(taps == 3);
+}
+
 TEST_CASE_FIXTURE(Screens, "A hold that code ends marks its row no longer, and fires no more")
 {
     const Image& row = *Show<ChosenFrame>("templates/parts/Row").Get<Image>();
