@@ -94,7 +94,7 @@ void ArtifactMakePanel::ShowMade()
     const MetaArtifactInfo* row = FindMetaArtifactInfo(_makeResultArtifactInfo->artifactId);
     _makeResutIconSpriteChanger->SetPicture(GetArtifactImgPath(*_makeResultArtifactInfo));
     iconBack->color = GreatMoment::ColorOf(rarity.Shown()).WithAlpha(0.85f);
-    bestText->SetText(Format(Text("ui_best"), GetRarityText(rarity) + " " + (row ? Text(row->localId) : "")));
+    bestText->SetText(Format(Text("artifact_bestMade"), GetRarityText(rarity) + " " + (row ? Text(row->localId) : "")));
 }
 
 void ArtifactMakePanel::Refresh()

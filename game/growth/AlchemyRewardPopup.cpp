@@ -25,7 +25,7 @@ static ItemAmounts RewardOf(double count)
 
 void AlchemyRewardPopup::SetInfo()
 {
-    towerFloorText->SetText(Text("ui_floor") + " " + std::to_string(ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal)));
+    towerFloorText->SetText(Format(Text("dungeon_level_tower"), ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal)));
     sweepCountSelector->SetInfo(1, 1, ItemUtils::GetItemAmount(SWEEP_TICKET_KEY), { this, &AlchemyRewardPopup::ShowReward });
     ShowReward(1);
 }
