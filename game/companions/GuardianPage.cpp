@@ -94,9 +94,9 @@ void GuardianCaseInitializer::Refresh()
     ownObject->SetActive(isContracted);
     notOwnObject->SetActive(!isContracted);
     contractPriceDisplay->SetInfo(metaInfo->contractPriceId, metaInfo->contractPriceAmount);
-    const bool canLevelUp = GuardianUtils::CanLevelUp(metaInfo) == GuardianUtils::Check::Allowed;
-    blessButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, !canLevelUp && GuardianStatUtils::CanBless(metaInfo));
-    equipButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, GuardianUtils::GetEquipGuardianId(Preset()) < 0);
+    const bool canLevelUp = GuardianUtils::CanLevelUp(metaInfo) == GuardianUtils::Check::Allowed, isAnyEquipped = GuardianUtils::GetEquipGuardianId(Preset()) >= 0;
+    equipButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, !isAnyEquipped);
+    blessButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isAnyEquipped && !canLevelUp && GuardianStatUtils::CanBless(metaInfo));
     equipText->SetText(Text(GuardianUtils::IsEquipped(metaInfo, Preset()) ? "ui_unequip" : "ui_equip"));
 }
 

@@ -204,18 +204,18 @@ TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be
     CHECK_FALSE(isLedThere());
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Stones that don't pay a guardian's next level lead to his blessings")
+TEST_CASE_FIXTURE(Tutorial, "Stones that don't pay a guardian's next level lead to his blessings, once he is at the hero's side")
 {
     while (!ContentsLockUtils::CanEnterContents("Tactics_Guardian") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     const MetaGuardianInfo* guardian = GuardianUtils::FindMetaInfo(GuardianUtils::GetFirstContractId());
     ItemUtils::AddItemWithEvent(guardian->contractPriceId, guardian->contractPriceAmount);
     GuardianUtils::Contract(guardian);
-    GuardianUtils::Equip(guardian, PlayerUtils::GetCurrentStagePresetId());
     TacticsPopup::CreatePopup("Guardian").Forget();
-    CHECK(PointedAt() != "blessButton");
     const MetaGuardianStatInfo* blessing = GuardianStatUtils::FindMetaInfos(guardian->dataId).front();
     ItemUtils::AddItemWithEvent(blessing->priceId, 2 * GuardianStatUtils::GetLevelUpPriceAmount(*blessing));
+    CHECK(PointedAt() == "equipButton");
+    Tap("equipButton");
     CHECK(PointedAt() == "blessButton");
     Tap("blessButton");
     Advance(0.5);
