@@ -453,8 +453,8 @@ Ways::Unused Ways::FindMostUnused()
 
 const GuideStep* Ways::FindBig()
 {
-    const auto big = std::ranges::find_if(All(), [](const Way& way) { return way.isBig && way.isBig(way.step); });
-    return big == All().end() ? nullptr : &big->step;
+    const auto big = std::ranges::find_if(All(), [](const Way& way) { return way.isBig && way.isBig(way.step) && Helps(way); });
+    return big == All().end() ? nullptr : FindOnTab(big->step);
 }
 
 const GuideStep* Ways::FindFor(GuideQuestType quest)

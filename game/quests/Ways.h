@@ -26,7 +26,7 @@ void ForgetTime();                                     // he has been shown them
 struct Unused { const GuideStep* step = nullptr; double seconds = 0; };
 Unused FindMostUnused();                               // what has lain for longest; null: nothing helps
 
-const GuideStep* FindBig();                            // a free place that he can fill, or what else makes him a tenth stronger at once; null: none
+const GuideStep* FindBig();                            // what comes first where he can fill a free place or else gets a tenth stronger at once; null: nowhere
 void RefuseGuardian();                                 // he said no to the first one: nothing leads there until the game ends
 const GuideStep* FindFor(GuideQuestType quest);        // null: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);        // a touch there brings it on now

@@ -265,6 +265,18 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tent
     CHECK(page() == "InventoryPopup");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Stones that double his gear lead first to the better piece that he has yet to wear")
+{
+    MoveTo(GuideQuestType::stageClear);
+    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+    ItemUtils::AddItemWithEvent("weapon_1", 1);
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 1e6);
+    CHECK(Advice::FindNextStep().value_or(GuideStep()).quest == GuideQuestType::levelUp_weapon);
+    ItemUtils::AddItemWithEvent("weapon_9", 1);
+    CHECK(Advice::FindNextStep().value_or(GuideStep()).quest == GuideQuestType::autoEquip_weapon);
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
 {
     while (!ContentsLockUtils::CanEnterContents("MainUI_NewbieMission") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
