@@ -50,7 +50,7 @@ ItemAmounts BoxUtils::GetStageBoxResult(const MetaBoxInfo& box, double amount)
 
 bool BoxUtils::IsWorthOpening(const MetaBoxInfo& box, double times)
 {
-    constexpr double fewest = 400; // enemies who leave as much: some minutes of the fight
+    const double fewest = std::min(3 * StageUtils::GetCurrentStageHighLevel(), 400); // enemies who leave as much: some minutes of the fight
     const double held = ItemUtils::GetItemAmount(box.dataId);
     if (box.boxType == BoxType::StageBox)
         return held * std::accumulate(box.itemAmounts.begin(), box.itemAmounts.end(), 0.0) >= fewest * times;

@@ -6,6 +6,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/UIButton.h"
 #include "growth/CharacterUtils.h"
+#include "player/BoxUtils.h"
 #include "player/InventoryPopup.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -108,15 +109,21 @@ TEST_CASE_FIXTURE(OpenBag, "A reward shows the gold that came, with the hero's b
 
 TEST_CASE_FIXTURE(OpenBag, "Who gets no further is led to chests that hold some minutes of the fight, and opens them by the taps that the pointer asks for")
 {
-    PlayerUtils::CurrServerInfo()->currentHighLevel = 1;
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 100;
+    for (const double chests : { 7, 1 }) { // of forty enemies each
+        ItemUtils::AddItemWithEvent("item_goldBox", chests);
+        CHECK(BoxUtils::IsWorthOpening(*BoxUtils::FindBoxInfo("item_goldBox")) == (chests == 1));
+    }
+    ItemUtils::AddItemWithEvent("item_goldBox", -8);
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 3;
     for (GuideQuestUtils::RefreshCurrentQuestInfo(); GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear;)
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL)); // there is nothing else to do
-    for (const double chests : { 9, 141 }) {
+    for (const double chests : { 0, 150 }) {
         ItemUtils::AddItemWithEvent("item_goldBox", chests);
         Advance(2);
         Advice::RememberDefeat();
-        CHECK(Advice::FindNextStep().value_or(GuideStep()).popup == (chests > 9 ? "InventoryPopup" : ""));
+        CHECK(Advice::FindNextStep().value_or(GuideStep()).popup == (chests > 0 ? "InventoryPopup" : ""));
     }
     Open();
     for (const double left : { 150, 50, 0 }) { // the first tap chooses them

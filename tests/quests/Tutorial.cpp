@@ -259,9 +259,10 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tent
 
     const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
     PopupManager::Instance()->HidePopup<TacticsPopup>();
-    ItemUtils::AddItemWithEvent("item_stoneBox", 20); // as much as 800 enemies leave
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 50;
+    ItemUtils::AddItemWithEvent("item_stoneBox", 11); // as much as 440 enemies leave
     CHECK(page().empty());
-    ItemUtils::AddItemWithEvent("item_stoneBox", 20);
+    ItemUtils::AddItemWithEvent("item_stoneBox", 1);
     CHECK(page() == "InventoryPopup");
 }
 
