@@ -148,10 +148,12 @@ void Advice::CountTime(double seconds)
 // Where no touch serves the quest. Who gets on is left alone.
 static std::optional<GuideStep> FindWayOn()
 {
-    if (const GuideStep* big = Ways::FindBig()) // three taps, and he sees it in the next fight: that doesn't wait for a round
+    const GuideStep *big = Ways::FindBig(), *next = FindStepOfRound();
+    const bool isThere = next && PopupManager::Instance()->IsOnPopup(next->popup); // before the dungeons, whose boxes would call him away after each
+    if (big && !isThere) // three taps, and he sees it in the next fight: that doesn't wait for a round
         return *big;
-    if (const GuideStep* step = FindStepOfRound())
-        return *step;
+    if (next)
+        return *next;
     if (GlobalValueUtils::IsStageBreak() || !Defeats::IsReadyAgain(nullptr))
         return {};
     return GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };

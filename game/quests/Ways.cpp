@@ -294,13 +294,14 @@ static bool IsBloodEmpty(const GuideStep& step) // as after each promotion
 
 static bool CanReadOn(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog") && RedDotUtils::GetValue(RedDotUtils::BOOK_ANY); }
 
-static bool IsHideoutReady(int minutes)
+static bool IsHideoutFull(int minutes)
 {
     using namespace AjitoBuildUtils;
-    return ServerAjitoBuildInfos().empty() // before the first visit
-        || std::ranges::any_of(ServerAjitoBuildInfos(), [=](const auto& building) { return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes; });
+    return std::ranges::any_of(ServerAjitoBuildInfos(), [=](const auto& building) { return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes; });
 }
+static bool IsHideoutReady(int minutes) { return AjitoBuildUtils::ServerAjitoBuildInfos().empty() || IsHideoutFull(minutes); } // empty: before the first visit
 static bool CanCollect(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito") && IsHideoutReady(10); }
+static bool CanCollectMuch(const GuideStep&) { return IsHideoutFull(180); } // as each morning
 
 static bool CanOpenBoxes(const GuideStep&)
 {
@@ -375,8 +376,8 @@ static const std::vector<Way>& All()
         add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
             { { disassemble_artifact, &CanSortArtifacts, &CanFillPart }, { levelUp_artifact, &CanRaiseArtifact },
               { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
+        add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect, &CanCollectMuch } });
         add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes, &CanOpenMuch } });
-        add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect } });
         add({ "CharacterTrainingPopup", KeyOf(Promotion), "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION>, &IsRankWaiting } });
         add({ "CharacterTrainingPopup", KeyOf(Perk), "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
         add({ "CharacterTrainingPopup", KeyOf(Tempering), "", {}, "ui_tempering" }, { { makesStronger, &CanTrain, &CanTrainTwice } });
