@@ -407,7 +407,7 @@ bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup"
 // What brings goods can lie there for twice as long as what makes him stronger by itself.
 static bool OnlyBringsGoods(const GuideStep& step)
 {
-    return step.popup == "EventsPopup" || Ways::IsFight(step) || OnlyEarns(step) || step.quest == summon_wallet || step.quest == summon_bell;
+    return step.popup == "EventsPopup" || OnlyEarns(step) || step.quest == summon_wallet || step.quest == summon_bell;
 }
 
 template<class Where> static const GuideStep* Find(Where isThere)
@@ -442,10 +442,11 @@ void Ways::ForgetTime() { State<Waits>() = {}; }
 
 Ways::Unused Ways::FindMostUnused()
 {
+    constexpr double lead = 180; // seconds that all else has before a fight, which takes minutes
     Unused most;
     for (std::size_t i = 0; i < All().size(); i++) {
         const GuideStep& step = All()[i].step;
-        const double seconds = (1 + State<Waits>().seconds[i]) * (OnlyBringsGoods(step) ? 0.5 : 1); // what has just come counts, too
+        const double seconds = (1 + State<Waits>().seconds[i]) * (OnlyBringsGoods(step) ? 0.5 : 1) - (IsFight(step) ? lead : 0); // what has just come counts, too
         if (seconds > most.seconds && Helps(All()[i]))
             most = { &step, seconds };
     }
