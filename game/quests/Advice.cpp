@@ -20,13 +20,15 @@ static constexpr double silence = 150;      // seconds from one round of a slow 
 static constexpr double fightForPages = 3.6; // seconds of it that he sees before the next such round, for each before pages: he came for the fight
 static constexpr double longRound = 60;     // seconds before pages: then he only ends the tab where he is
 static constexpr double shortRound = 25;    // likewise, while he has yet to see the fight after other pages
+static constexpr double firstRound = 180;   // likewise, of who has come back: all of it has lain there while he was away
 static constexpr double muchUnused = 400;   // seconds for which something has lain ready: a round for who gets on, too, and for whom quests keep before pages
 static constexpr double betweenThose = 180; // seconds: one may not have come to all
 static constexpr double patience = 60;      // seconds of the fight: who hasn't followed by then doesn't want to
 
 namespace {
 struct Round {
-    bool isUnderWay = false, isShort = false;
+    bool isUnderWay = false;
+    double longest = longRound; // seconds before pages
     const GuideStep* present = nullptr;
     bool isDue = false; // the next, for he was beaten since
 
@@ -35,22 +37,18 @@ struct Round {
 };
 }
 
-static void BeginRound()
+static void BeginRound(double longest)
 {
     Round& round = State<Round>();
     round.isUnderWay = true;
-    round.isShort = round.unseenFight > 0;
+    round.longest = longest;
     round.present = nullptr;
     round.sinceBegin = round.sincePage = 0;
     round.isDue = false;
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 
-static bool HasTimeForMore()
-{
-    const Round& round = State<Round>();
-    return round.beforePages < (round.isShort ? shortRound : longRound);
-}
+static bool HasTimeForMore() { return State<Round>().beforePages < State<Round>().longest; }
 
 // On a page he ends what he is at: first that tab, then the others.
 static const GuideStep* FindStepHere()
@@ -98,7 +96,7 @@ void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
         return;
     State<Round>().isDue = true;
     if (State<Round>().unseenFight <= 0)
-        BeginRound();
+        BeginRound(longRound);
 }
 
 static bool IsBeforeBoss()
@@ -121,7 +119,8 @@ static bool IsRoundDue()
 void Advice::CountTime(double seconds)
 {
     Round& round = State<Round>();
-    if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != std::exchange(round.stage, stage))
+    const int stage = StageUtils::GetCurrentStageHighLevel(), before = std::exchange(round.stage, stage);
+    if (stage != before)
         round.atLastStage = std::exchange(round.atStage, 0);
     round.atStage += seconds;
     round.sinceBegin += seconds;
@@ -130,15 +129,17 @@ void Advice::CountTime(double seconds)
         round.sincePage = isPageOpen ? 0 : round.sincePage + seconds;
     round.beforePages = isPageOpen ? round.beforePages + seconds : isOnRoad && round.sincePage < 5 ? round.beforePages : 0; // he may be on his way to the next
     round.unseenFight = std::clamp(round.unseenFight + (isPageOpen ? fightForPages : -1) * seconds, 0.0, fightForPages * longRound); // he may have looked about by himself
-    round.isShort = round.isShort && (round.isUnderWay || round.beforePages > 0);
+    if (!round.isUnderWay && round.beforePages <= 0)
+        round.longest = longRound;
     Ways::CountTime(seconds);
     if (round.isUnderWay && round.sincePage >= patience) {
         round.isUnderWay = false;
         Ways::ForgetTime();
     }
 
-    if (IsRoundDue())
-        BeginRound();
+    const bool isBack = before == 0 && stage > 1; // the game has just started, and it isn't his first time
+    if (isBack || IsRoundDue())
+        BeginRound(isBack ? firstRound : round.unseenFight > 0 ? shortRound : longRound);
     if (isOnRoad)
         CountSteps();
 }

@@ -278,6 +278,17 @@ TEST_CASE_FIXTURE(Tutorial, "Stones that double his gear lead first to the bette
     CHECK(Advice::FindNextStep().value_or(GuideStep()).quest == GuideQuestType::autoEquip_weapon);
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain there")
+{
+    MoveTo(GuideQuestType::stageClear);
+    GlobalValueUtils::SetStageBreak(true);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 40);
+    CHECK_FALSE(Advice::FindNextStep());
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 2;
+    Advice::CountTime(1);
+    CHECK(Advice::FindNextStep());
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
 {
     while (!ContentsLockUtils::CanEnterContents("MainUI_NewbieMission") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
@@ -298,6 +309,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in 
 {
     MoveTo(GuideQuestType::stageClear);
     GlobalValueUtils::SetStageBreak(true);
+    Advice::CountTime(0);
     const auto isLedAfter = [](double seconds) {
         auto& stage = PlayerUtils::CurrServerInfo()->currentHighLevel;
         stage = stage == 1 ? 2 : 1;
@@ -319,6 +331,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for al
     MoveTo(GuideQuestType::stageClear);
     GlobalValueUtils::SetStageBreak(true);
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    Advice::CountTime(0);
     const auto countUntil = [](bool isLed) {
         int steps = 0;
         for (; steps < 100 && Advice::FindNextStep().has_value() != isLed; steps++) {
