@@ -168,10 +168,11 @@ std::optional<GuideStep> Advice::FindNextStep()
     const GuideStep* beforeQuest = FindStepBeforeQuest();
     if (!PlayerUtils::IsOnRoad())
         return beforeQuest ? std::optional(*beforeQuest) : std::nullopt;
-    if (GuideQuestUtils::CanReceiveGuideQuestReward(quest))
+    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(quest);
+    if (isDone && !(IsLedOn() && PopupManager::Instance()->IsPageOpen())) // on a round he first ends that: he would be led there once more
         return {};
     std::optional<GuideStep> step;
-    if (Ways::CanServe(*quest)) {
+    if (!isDone && Ways::CanServe(*quest)) {
         const GuideStep* way = Ways::FindFor(quest->questType); // it knows the tab: there are more of them than links
         const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(*quest);
         step = beforeQuest ? *beforeQuest : way ? *way : GuideStep{ link.popup, link.tab, link.subTab, quest->questType };

@@ -278,7 +278,7 @@ TEST_CASE_FIXTURE(Tutorial, "Stones that double his gear lead first to the bette
     CHECK(Advice::FindNextStep().value_or(GuideStep()).quest == GuideQuestType::autoEquip_weapon);
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain there")
+TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain there, and isn't called away by a quest that is done meanwhile")
 {
     MoveTo(GuideQuestType::stageClear);
     GlobalValueUtils::SetStageBreak(true);
@@ -287,6 +287,11 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain
     PlayerUtils::CurrServerInfo()->currentHighLevel = 2;
     Advice::CountTime(1);
     CHECK(Advice::FindNextStep());
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
+    CHECK(Advice::FindNextStep());
+    PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
+    CHECK_FALSE(Advice::FindNextStep()); // first he takes the reward
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
