@@ -294,6 +294,21 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain
     CHECK_FALSE(Advice::FindNextStep()); // first he takes the reward
 }
 
+TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him away from the next")
+{
+    while (!ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
+    Ways::CountTime(200);
+    Advice::RememberDefeat();
+    ItemUtils::AddItemWithEvent("item_goldBox", 100);
+    const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
+    CHECK(page() == "InventoryPopup");
+    ContentsPopup::CreatePopup().Forget();
+    CHECK(page() == "ContentsPopup");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
 {
     while (!ContentsLockUtils::CanEnterContents("MainUI_NewbieMission") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
