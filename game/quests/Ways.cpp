@@ -153,7 +153,7 @@ static bool CanTrainBy(const GuideStep& step, double share, double fewest, doubl
 }
 static bool CanTrain(const GuideStep& step) // who is there uses it up: the next enemies bring more
 {
-    return PopupManager::Instance()->IsOnPopup(step.popup) ? CanTrainBy(step, 0.04, 3, 100) : CanTrainBy(step, 0.15, 10, 100);
+    return PopupManager::Instance()->IsOnPopup(step.popup) ? CanTrainBy(step, 0.04, 3, 60) : CanTrainBy(step, 0.15, 10, 60);
 }
 static bool CanTrainTwice(const GuideStep& step) { return CanTrainBy(step, 1, 50, INFINITY); }
 
