@@ -17,7 +17,7 @@
 // These limits are tuned with tools/content/newcomer.py.
 static constexpr double slowStage = 20;     // seconds: who needs so many for one, where others need ten, is led on before a boss stops him
 static constexpr double silence = 150;      // seconds from one round of a slow player to the next
-static constexpr double fightForPages = 3.6; // seconds of it that he sees before the next such round, for each before pages: he came for the fight
+static constexpr double fightForPages = 4.2; // seconds of it that he sees before the next such round, for each before pages: he came for the fight
 static constexpr double longRound = 60;     // seconds before pages: then he only ends the tab where he is
 static constexpr double shortRound = 25;    // likewise, while he has yet to see the fight after other pages
 static constexpr double firstRound = 180;   // likewise, of who has come back: all of it has lain there while he was away
