@@ -8,6 +8,7 @@
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
 #include "hud/MainUIGuideQuestPanel.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
 #include "player/RewardUtils.h"
@@ -191,10 +192,13 @@ void MissionUtils::InitWeeklyMission() { Begin(Weekly, &MissionProgressInfo::wee
 
 void MissionUtils::RefreshRedDots()
 {
+    const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog"), wasAny = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY);
     for (const MissionCategory category : { Repeat, Daily, Weekly })
-        RedDotUtils::ChangeValue(DotOf(category), std::ranges::any_of(MetaInfoManager::metaMissionInfos, [category](const Row* row) {
+        RedDotUtils::ChangeValue(DotOf(category), isOpen && std::ranges::any_of(MetaInfoManager::metaMissionInfos, [category](const Row* row) {
             return row->missionCategory == category && CanReceiveReward(*row);
         }));
+    if (RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) != wasAny)
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshMission);
 }
 
 static Task<> CountMinutes()

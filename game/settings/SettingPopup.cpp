@@ -95,12 +95,15 @@ void SettingPopup::OnCreated()
     mailButton->SetActive(!SupportUtils::HasCommunity());
 }
 
+static bool AreCouponsOpen() { return StageUtils::GetCurrentStageHighLevel() >= GameConstantUtils::ConstantInfo().couponLimitStage; }
+
 void SettingPopup::Show()
 {
     CommonPopup::Show();
     const auto& account = UserUtils::AccountInfo();
     uidText->SetText("ID " + (account ? account->uid : ""));
     RefreshNickname();
+    couponButton->SetRefusing(!AreCouponsOpen());
     if (const PlayerInfo* player = PlayerUtils::CurrServerInfo())
         profile->SetInfo(player->equipFrameId, player->equipIconId);
     RefreshLoginButtons();
@@ -120,11 +123,10 @@ void SettingPopup::ClickSave()
 
 void SettingPopup::ClickCoupon()
 {
-    const int opensAt = GameConstantUtils::ConstantInfo().couponLimitStage;
-    if (StageUtils::GetCurrentStageHighLevel() >= opensAt)
+    if (AreCouponsOpen())
         CouponPopup::CreatePopup().Forget();
     else
-        ToastPopup::CreatePopup(Format(Text("canCouponUseDesc"), StageUtils::GetStageSimpleString(opensAt))).Forget();
+        ToastPopup::CreatePopup(Format(Text("canCouponUseDesc"), StageUtils::GetStageSimpleString(GameConstantUtils::ConstantInfo().couponLimitStage))).Forget();
 }
 
 void SettingPopup::ClickUidCopy()

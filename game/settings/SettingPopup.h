@@ -43,7 +43,7 @@ public:
 
     void OnCreated() override;
     FIELDS(CommonPopup, bgmSlider, sfxSlider, pushToggle, camShakeToggle, damageTextToggle, autoSleepToggle, stageDownToggle, simpleEffectToggle,
-        nicknameButton, blockUserButton, challengePresetButton, cafeButton, mailButton, accountDeleteButton, guestMark, switchLogin, profile, nicknameText, uidText)
+        nicknameButton, couponButton, blockUserButton, challengePresetButton, cafeButton, mailButton, accountDeleteButton, guestMark, switchLogin, profile, nicknameText, uidText)
     OPERATIONS(SettingPopup, CommonPopup, ClickSave, ClickCoupon, ClickReview, ClickCafe, ClickMail, ClickUidCopy, ClickServer, ClickGoogleLogin, ClickAppleLogin,
         ClickLogout, ClickAccountDeleteButton)
 
@@ -58,7 +58,7 @@ private:
 
     Needed<VolumeLever> bgmSlider, sfxSlider;
     Needed<UIToggle> pushToggle, camShakeToggle, damageTextToggle, autoSleepToggle, stageDownToggle, simpleEffectToggle;
-    Needed<UIButton> nicknameButton, blockUserButton, challengePresetButton;
+    Needed<UIButton> nicknameButton, couponButton, blockUserButton, challengePresetButton;
     Needed<GameObject> cafeButton, mailButton, accountDeleteButton, guestMark;
     Needed<SwitchComponent> switchLogin; // "NeedLogin" shows a guest what protects him; "LoginSuccess"
     Needed<ProfileDisplay> profile;

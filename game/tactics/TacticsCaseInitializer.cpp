@@ -159,7 +159,7 @@ void TacticsCaseInitializer::ClickSkillEquip(const Row& row)
     if (Rules().IsEquipped(&row, Preset()))
         Rules().UnEquip(&row, Preset());
     else if (Rules().IsEquippedAllSlots(Preset()))
-        return Choose(&row);
+        return Rules().LacksCompany(row, Preset()) ? ToastPopup::CreatePopup(Rules().Kind().texts.mythFail, { ToastPlace::overPieces }).Forget() : Choose(&row);
     else
         Rules().Equip(&row, Rules().GetCanEquipIndex(Preset()), Preset());
     Rules().AutoUnEquipMythSkill(Preset());

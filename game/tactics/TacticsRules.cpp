@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <ranges>
 
 using Row = MetaTacticsInfo;
 
@@ -357,6 +358,12 @@ void TacticsRules::Put(const Row& row, int place, int preset) const
         TellInfo(previous);
     TellInfo(row.id);
     Deeds::Report(Deed::Equipped, traits.deed);
+}
+
+bool TacticsRules::LacksCompany(const Row& row, int preset) const
+{
+    const auto places = std::views::iota(0, traits.places);
+    return traits.hasMythRule && IsMyth(row) && std::ranges::none_of(places, [&](int place) { return CountCompany(row, place, preset) >= companyOfMyth; });
 }
 
 void TacticsRules::EquipAll(const Rows& wanted, int preset) const
