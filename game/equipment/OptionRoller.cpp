@@ -113,7 +113,7 @@ void OptionRoller::OnCreated()
 void OptionRoller::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &OptionRoller::FollowPreset });
-    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, { this, &OptionRoller::RefreshPrice });
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { RefreshPrice(); }));
     BeginWithOneRoll();
 }
 void OptionRoller::BeginWithOneRoll() { _changeCountSelector->SetValue(1); }

@@ -68,6 +68,18 @@ TEST_CASE_FIXTURE(Gambler, "The button that rolls looks refused while every opti
     CHECK_FALSE(roll.IsRefusing());
 }
 
+TEST_CASE_FIXTURE(Gambler, "What he gets while the window is open pays for more rolls at once")
+{
+    ItemUtils::AddItemWithEvent("item_masteryBook", ContentsOptionUtils::GetRollPrice(Sabre()) - Books());
+    ContentsOptionInfoPopup::CreatePopup(Sabre()).Forget();
+    Advance(1);
+    const UIButton& more = *PopupManager::Instance()->FindPopup<ContentsOptionInfoPopup>()->Object().FindChild("more")->Get<UIButton>();
+    CHECK_FALSE(more.GetImage()->catchesTouches);
+    ItemUtils::AddItemWithEvent("item_masteryBook", 100);
+    Advance(0.1);
+    CHECK(more.GetImage()->catchesTouches);
+}
+
 TEST_CASE_FIXTURE(Gambler, "A roll never changes options that the player doesn't see, whatever preset the next fight brings")
 {
     PlayerUtils::SetPlayerPresetInfo(PlayerUtils::StageChallengePresetIndex, 2, 0);
