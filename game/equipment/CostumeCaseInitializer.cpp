@@ -128,7 +128,6 @@ void CostumeCaseInitializer::ShowChosen()
 
     equipText->SetText(Text(CostumeUtils::IsEquippedCostume(&row, Preset()) ? "ui_unequip" : "ui_equip"));
     _awakePopupButton->Object().SetActive(!CostumeUtils::IsNonAwake(row));
-    _awakePopupButton->SetRefusing(awakening >= row.maxAwake);
     shortcutText->SetText(Text(row.navigationType == "Shop" ? "ui_shop" : "ui_promotion"));
 }
 

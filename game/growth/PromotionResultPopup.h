@@ -15,7 +15,7 @@ public:
 
     void SetInfo(const MetaPromotionInfo* before, const MetaPromotionInfo* next);
     void OnClickEquipCostumeBtn();
-    bool ClosesBeside() const override { return _continer->IsActive(); } // not before he has seen what is new
+    bool IsBlockBackButton() const override { return !_continer->IsActive(); } // not before he has seen what is new
     FIELDS(CommonPopup, _continer, _hero, _promotionEffectBack, _promotionEffectFront, _titleText, _slotGenerator, previewTime)
     OPERATIONS(PromotionResultPopup, CommonPopup, OnClickEquipCostumeBtn)
 

@@ -58,6 +58,8 @@ Name DotOf(MissionCategory category)
     static const Name dots[] = { Name(RedDotUtils::MISSION_REPEAT), Name(RedDotUtils::MISSION_DAILY), Name(RedDotUtils::MISSION_WEEKLY) };
     return category <= Weekly ? dots[static_cast<int>(category)] : Name();
 }
+// The first quests lead a new player: missions light no dot, and take no quest's place, before their menu opens.
+bool IsMenuOpen() { return ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog"); }
 }
 
 void MissionUtils::AddMissionProgress(int missionType, double amount)
@@ -67,7 +69,7 @@ void MissionUtils::AddMissionProgress(int missionType, double amount)
     record.weeklyProgress += amount;
     record.repeatProgress += amount;
     for (const Row* row : MetaInfoManager::metaMissionInfos) // a deed only lights dots: what it finished waits to be claimed
-        if (row->missionTypeId == missionType && !RedDotUtils::GetValue(DotOf(row->missionCategory)) && CanReceiveReward(*row))
+        if (row->missionTypeId == missionType && !RedDotUtils::GetValue(DotOf(row->missionCategory)) && IsMenuOpen() && CanReceiveReward(*row))
             RedDotUtils::ChangeValue(DotOf(row->missionCategory), true);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshMission);
 }
@@ -192,7 +194,7 @@ void MissionUtils::InitWeeklyMission() { Begin(Weekly, &MissionProgressInfo::wee
 
 void MissionUtils::RefreshRedDots()
 {
-    const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog"), wasAny = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY);
+    const bool isOpen = IsMenuOpen(), wasAny = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY);
     for (const MissionCategory category : { Repeat, Daily, Weekly })
         RedDotUtils::ChangeValue(DotOf(category), isOpen && std::ranges::any_of(MetaInfoManager::metaMissionInfos, [category](const Row* row) {
             return row->missionCategory == category && CanReceiveReward(*row);

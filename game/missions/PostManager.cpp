@@ -63,7 +63,7 @@ ItemAmounts Receive(const std::vector<PostInfo>& posts)
     return added;
 }
 
-// What takes something away is received without the player.
+// What takes something away is received without the player, who reads why.
 void ReceiveAllMinusPost()
 {
     std::vector<PostInfo> deductions;
@@ -72,6 +72,8 @@ void ReceiveAllMinusPost()
     });
     if (!deductions.empty())
         Receive(deductions);
+    for (const PostInfo& post : deductions)
+        ConfirmPopup::CreatePopup(post.body.empty() ? post.title : post.body).Forget();
 }
 
 // Whoever has read one of these letters leaves the game.

@@ -10,9 +10,11 @@
 #include "missions/MissionUtils.h"
 #include "missions/NewbieAttendanceUtils.h"
 #include "missions/PostManager.h"
+#include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "shop/ShopUtils.h"
 #include "tests/network/TestServer.h"
 #include <algorithm>
@@ -40,7 +42,11 @@ struct Missions : TestServer {
 TEST_CASE_FIXTURE(Missions, "A repeating mission pays for all that was done since the last time, a daily one once a day")
 {
     const MetaMissionInfo &again = Row("Repeat_kill"), &today = Row("Daily_kill");
-    Deeds::Report(Deed::EnemyKilled, "fox", again.requireAmount * 3.5);
+    Deeds::Report(Deed::EnemyKilled, "fox", again.requireAmount * 2.5);
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::MISSION_ANY)); // before their menu opens
+    for (int quest = 1; !ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog"); quest++)
+        GuideQuestUtils::AddGuideQuestReceive(quest);
+    Deeds::Report(Deed::EnemyKilled, "fox", again.requireAmount);
     CHECK(RedDotUtils::GetValue(RedDotUtils::MISSION_ANY));
     const double held = Held(again.rewardItemId);
     MissionUtils::ReceiveMissionReward(again);
