@@ -20,6 +20,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "start/LoadingLayer.h"
 #include "tactics/ElementSlot.h"
 #include "tactics/PassiveSkillUtils.h"
 #include "tactics/PetUtils.h"
@@ -123,6 +124,14 @@ bool ContentsPresetPopup::IsEmpty(int preset, bool isGuardianEnough)
         && !(isGuardianEnough && GuardianUtils::GetEquipGuardianId(preset) >= 0)
         && CostumeUtils::GetEquipCostumeId(CostumeType::ARMOR, preset) == -1 && CostumeUtils::GetEquipCostumeId(CostumeType::WEAPON, preset) == -1;
 }
+
+// The game may have ended while its window was open.
+static const LoadSteps::Fill emptyOnes{ LoadStep::Presets, +[]() -> Task<> {
+    for (const auto& [key, record] : PlayerPresetInfoManager::Instance()->CurrServerInfos())
+        if (record->is_on == 1 && ContentsPresetPopup::IsEmpty(record->preset))
+            record->is_on = 0;
+    co_return;
+} };
 
 // Who leaves it as empty as it was would go to the fight with nothing.
 void ContentsPresetPopup::SwitchOffIfEmpty()
