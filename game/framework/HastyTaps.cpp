@@ -6,6 +6,7 @@
 #include "engine/Task.h"
 #include "framework/ClaimDisplay.h"
 #include "framework/CommonPopup.h"
+#include "framework/CountSelector.h"
 #include "framework/UIToggle.h"
 
 // Whoever taps twice, or taps on, means what lay there when he began. What has come below his finger since is answered, closed or bought
@@ -17,6 +18,7 @@ struct LastTap {
     LifeRef<Graphic> touched; // when something was meant
     std::string name;         // of what was meant
     bool isPassedOn = false, isClaim = false;
+    double count = 0;         // that was set there: a use may set it anew, and a second tap meant as many
     Ref<CommonPopup> popup;   // around it
     double meantAt = 0, at = -1; // in real seconds
 };
@@ -32,11 +34,13 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
     CommonPopup* popup = pressed ? pressed->GetInParents<CommonPopup>() : nullptr;
     const double cameAt = popup ? popup->CameAt() : -1;
     const ClaimDisplay* reward = pressed ? pressed->GetInParents<ClaimDisplay>() : nullptr;
-    const bool isClaim = reward && reward->IsClaimable(), isSameClaim = isClaim == last.isClaim; // once claimed, the same button does something else
+    const CountSelector* selector = popup && !pressed->GetInParents<CountSelector>() ? popup->Object().GetInChildren<CountSelector>() : nullptr;
+    const double count = selector ? selector->Value() : 0;
+    const bool isClaim = reward && reward->IsClaimable(), isSameDeed = isClaim == last.isClaim && count == last.count; // once claimed, the same button does something else
 
     const bool isElsewhere = (pixels - last.pixels).Length() > scatter * Screen::Size().x / 1080
-        || (isSameClaim && last.touched && Drawing::Touched(last.pixels) == last.touched.Get()); // nothing has come there: he aims beside it
-    const bool isSame = pressed && pressed->name == last.name && isSameClaim && cameAt < last.meantAt
+        || (isSameDeed && last.touched && Drawing::Touched(last.pixels) == last.touched.Get()); // nothing has come there: he aims beside it
+    const bool isSame = pressed && pressed->name == last.name && isSameDeed && cameAt < last.meantAt
         && (last.popup.Get() == popup || pressed->Get<ClosesPopup>());
     const bool isMeant = isElsewhere || isSame || last.isPassedOn || now - std::max(last.at, cameAt) >= pause || now - std::max(last.meantAt, cameAt) >= longest
         || (pressed && pressed->Get<Joystick>()); // it follows a finger that stays
@@ -46,6 +50,7 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
         last.touched = Drawing::Touched(pixels);
         last.name = pressed ? pressed->name : "";
         last.isClaim = isClaim;
+        last.count = count;
         last.popup = popup;
         last.isPassedOn = pressed && pressed->Get<PassesOn>();
         last.meantAt = now;

@@ -49,6 +49,11 @@ TEST_CASE_FIXTURE(OpenBag, "Boxes are opened a hundred at a time, and what was i
     double stones = 0;
     for (const double left : { 150, 50, 0 }) {
         CHECK(Read("countInputField") == (left == 0 ? "50" : "100"));
+        if (left == 0) { // the number is another one by now: who taps on hasn't seen it yet
+            Use();
+            CHECK(Held("item_stoneBox") == 50);
+            Advance(0.5);
+        }
         Use();
         CHECK(Held("item_stoneBox") == left);
         CHECK(Held("item_enhanceStone") > stones);
