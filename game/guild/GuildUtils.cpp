@@ -34,11 +34,13 @@ static GuildState& Guild() { return State<GuildState>(); }
 
 static const RightMenu::Fill button{ RightMenuButton::Guild, +[] { GuildUtils::OpenGuildContents().Forget(); } };
 static const LoadSteps::Fill loading{ LoadStep::Guild, +[]() -> Task<> { co_await GuildUtils::RefreshMyGuildInfo(RequestOptions()); } };
+static double SecondsToCounting();
 static Task<> AskWhenCounted();
 static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> {
     co_await GuildUtils::GetTodayGuildAttendanceInfos(RequestOptions());
     GuildUtils::RefreshSharedRewards(NetworkHelper::unseen).Forget(); // he reads what he has won meanwhile
-    AskWhenCounted().Forget();
+    if (SecondsToCounting() > 0)
+        AskWhenCounted().Forget();
 } };
 
 static constexpr int isMember = 410, hasNoGuild = 428, isNoMember = 442;
@@ -446,11 +448,15 @@ void GuildUtils::RefreshRewardRedDots()
     RedDotUtils::Refresh(RedDotSource::GuildMissions);
 }
 
-static Task<> AskWhenCounted()
+static double SecondsToCounting()
 {
     constexpr double counting = 310; // seconds after midnight
     const DateTime now = GameUtils::GetKstTime();
-    co_await GameTime::DelayReal(std::max(counting - (now - now.Date()).TotalSeconds(), 0.0));
+    return counting - (now - now.Date()).TotalSeconds();
+}
+static Task<> AskWhenCounted()
+{
+    co_await GameTime::DelayReal(std::max(SecondsToCounting(), 0.0));
     co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
 }
 
