@@ -13,7 +13,6 @@
 #include "tactics/SkillUtils.h"
 #include "tactics/SteleUtils.h"
 #include <algorithm>
-#include <ranges>
 
 namespace {
 struct Kind {
@@ -26,11 +25,8 @@ struct Kind {
 // What is taken along counts its presets from 0.
 bool IsBuildEmpty(int preset)
 {
-    const auto isBare = [preset](const CollectedPieces& pieces) {
-        const auto places = std::views::iota(0, pieces.PlaceCount());
-        return std::ranges::all_of(places, [&](int place) { return pieces.GetEquipDataId(place, preset - 1) == -1; });
-    };
-    return isBare(SkillUtils) && isBare(PassiveSkillUtils) && isBare(PetUtils) && isBare(SteleUtils);
+    const CollectedPieces* const kinds[] = { &SkillUtils, &PassiveSkillUtils, &PetUtils, &SteleUtils };
+    return std::ranges::all_of(kinds, [preset](const CollectedPieces* pieces) { return pieces->IsUnequippedAllSlots(preset - 1); });
 }
 constexpr Kind kinds[] = {
     { "ui_tactics", 6, +[] { return PlayerUtils::GetCurrentStagePresetId() + 1; },

@@ -108,6 +108,10 @@ int CollectedPieces::GetEquippedIndex(const Row* row, int preset) const
             return place;
     return -1;
 }
+bool CollectedPieces::IsUnequippedAllSlots(int preset) const
+{
+    return std::ranges::all_of(std::views::iota(0, PlaceCount()), [&](int place) { return GetEquipDataId(place, preset) == -1; });
+}
 bool CollectedPieces::HasUnworn(int preset) const
 {
     return std::ranges::any_of(All(), [&](const Row* row) { return IsOwn(row->id) && !IsEquipped(row, preset); });
@@ -279,12 +283,6 @@ bool TacticsRules::IsPlaceOpen(int place) const
 {
     const char* lock = traits.placeLocks[static_cast<std::size_t>(place)];
     return !lock || ContentsLockUtils::CanEnterContents(lock);
-}
-
-bool TacticsRules::IsUnequippedAllSlots(int preset) const
-{
-    const auto& places = FindPlaces(preset, Absent::Added)->places;
-    return std::ranges::all_of(places, [](int id) { return id == -1; });
 }
 
 bool TacticsRules::IsEquippedAllSlots(int preset) const

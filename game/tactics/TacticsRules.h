@@ -57,6 +57,7 @@ public:
     virtual void UnEquip(const Row* row, int preset) const = 0;
     void UnequipAll(int preset) const;
     virtual void AutoEquip(int preset) const = 0;
+    bool IsUnequippedAllSlots(int preset) const;
     bool HasUnworn(int preset) const;
     bool IsBetterWaiting(int preset) const; // AutoEquip would bring a piece that isn't worn
 
@@ -131,7 +132,6 @@ public:
     int PlaceCount() const override { return traits.places; }
     bool IsPlaceOpen(int place) const override;
     int GetEquipDataId(int place, int preset) const override;
-    bool IsUnequippedAllSlots(int preset) const;
     bool IsEquippedAllSlots(int preset) const; // all that are open
     int GetCanEquipIndex(int preset) const;    // the first free one, open or not; -1: none
 
