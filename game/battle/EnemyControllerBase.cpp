@@ -7,6 +7,7 @@
 #include "battle/FighterLook.h"
 #include "battle/HpBar.h"
 #include "battle/PlayerController.h"
+#include "battle/StageManager.h"
 #include "data/StageTables.h"
 #include "engine/AnimationController.h"
 #include "engine/Collider.h"
@@ -364,7 +365,7 @@ void EnemyControllerBase::OnFigureEnd(const Figure::Happening& happening)
 void EnemyControllerBase::TakeDamage(double damage, CriticalType criticalType, AttackMethod atkMethod, ElementTypes, Name dataId)
 {
     const bool isExecution = std::exchange(isExecuteHit, false);
-    if (!(damage > 0) || GetIsDeath() || hp <= 0)
+    if (!(damage > 0) || GetIsDeath() || hp <= 0 || StageManager::Instance()->IsOver()) // what was under way changes no result
         return;
     damage *= debuffController.DamageFactor();
     if (metaEnemyInfo && metaEnemyInfo->isArmor)

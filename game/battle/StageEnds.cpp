@@ -65,10 +65,8 @@ void StageManager::ClearStage()
     for (const EventName event : { EventName::RefreshGuideQuest, EventName::RefreshQuest })
         EventUtils::TriggerEventListener(event);
     Deeds::Report(Deed::StageCleared);
-    BeginOnRoad({ .level = player->currentHighLevel, .delay = 2, .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [] {
-        ServerSaveUtils::UpdateServerInfos("StageClear");
-        RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());
-    } } });
+    RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());
+    BeginOnRoad({ .level = player->currentHighLevel, .delay = 2, .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [] { ServerSaveUtils::UpdateServerInfos("StageClear"); } } });
 }
 
 void StageManager::FailStage(Fail fail)

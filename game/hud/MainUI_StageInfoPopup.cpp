@@ -68,14 +68,15 @@ void MainUI_StageInfoPopup::RefreshStageGauge(double value, double maxValue)
     _stageGauge->SetInfo(shownValue = value, shownMax = maxValue, 0);
 }
 
-// The player wants to go on, or to stay: both from the farthest stage.
+// The player wants to go on, or to stay: both from the farthest stage. After a lost fight going on
+// begins at once: that fight's end would turn it off again.
 void MainUI_StageInfoPopup::OnClickRepeatBreakButton()
 {
     const bool isBreak = !GlobalValueUtils::IsStageBreak();
     GlobalValueUtils::SetStageBreak(isBreak);
     RefreshRepeatBreakSwitch();
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshGuideQuest); // one asks for it
-    if (StageUtils::GetCurrentStageLevel() < StageUtils::GetCurrentStageHighLevel())
+    if (StageUtils::GetCurrentStageLevel() < StageUtils::GetCurrentStageHighLevel() || (isBreak && StageManager::Instance()->IsOver()))
         StageManager::Instance()->ChangeHighStage();
     SoundManager::Instance()->PlayBgmWithLocalId(isBreak ? "Bgm_Stage_Boss" : "Bgm_Stage", "BGM");
 }
