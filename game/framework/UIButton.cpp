@@ -53,6 +53,7 @@ void UIButton::OnPointerDown(const Pointer& pointer)
 {
     if (!isEnabled)
         return;
+    isPressed = true;
     const LifeRef<UIButton> self = this;
     PointerDown(pointer);
     if (!self || !isEnabled) // a handler may close the screen
@@ -63,9 +64,10 @@ void UIButton::OnPointerDown(const Pointer& pointer)
     tweenScale->TweenForward();
 }
 
+// Also of one that was disabled under the finger: a held "+" at its highest amount would go on, and "−" do nothing.
 void UIButton::OnPointerLeave(const Pointer& pointer)
 {
-    if (!isEnabled)
+    if (!std::exchange(isPressed, false))
         return;
     const LifeRef<UIButton> self = this;
     PointerUp(pointer);

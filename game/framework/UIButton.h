@@ -57,7 +57,7 @@ private:
     Ref<Label> caption;          // only with a disabledSprite
     Color disabledTextColor;
     Ref<GameObject> disabledOnly; // shown while it looks disabled
-    bool isEnabled = true, isRefusing = false, isTooDear = false;
+    bool isEnabled = true, isPressed = false, isRefusing = false, isTooDear = false;
     bool isDull = false;         // the caption has the colour of stone; its own is kept here
     Color captionColor;
     float captionOutline = 0;

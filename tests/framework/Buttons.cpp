@@ -33,6 +33,16 @@ TEST_CASE_FIXTURE(Screens, "A held button fires at once, again after 0.4 s, then
     CHECK(fired == before);
 }
 
+TEST_CASE_FIXTURE(Screens, "A held button that its own deed disables ends with the finger, too")
+{
+    MakeHeld().AddPointerDownEvent([this] { button.SetEnable(fired < 5); });
+    robot.Hold("buy", 1);
+    const int before = fired;
+    Advance(1);
+    CHECK(fired == before);
+    CHECK(released == 1);
+}
+
 TEST_CASE_FIXTURE(Screens, "A button that wants a hold fires once for a tap, and not at all when its screen closes under the finger")
 {
     MakeHeld().SetRequireHoldForFirstFire(true);
