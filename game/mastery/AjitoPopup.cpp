@@ -49,23 +49,26 @@ void AjitoPopup::RefreshCollectButton()
 }
 
 // The goods fly first. They are his even if he leaves meanwhile: he has seen the bubbles burst.
-static Task<> Collect(std::optional<BuildType> only)
+static Task<> Collect(std::vector<Ref<AjitoBuildHolder>> burst, std::optional<BuildType> only)
 {
     co_await GameTime::Delay(AjitoBuildHolder::burstSeconds);
     if (only)
         co_await AjitoBuildUtils::GetBuildingReward(*only);
     else
         co_await AjitoBuildUtils::GetAllBuildingReward();
-    EventUtils::TriggerEventListener(EventName::RefreshAjitoBuild); // also those whose bubble burst for nothing
+    for (const auto& holder : burst)
+        if (holder)
+            holder->EndBurst();
 }
 void AjitoPopup::OnClickAllRewardButton()
 {
     const auto holders = Object().GetAllInChildren<AjitoBuildHolder>();
-    bool isAnyBursting = false;
+    std::vector<Ref<AjitoBuildHolder>> burst;
     for (AjitoBuildHolder* holder : holders)
-        isAnyBursting |= holder->Burst(PursePlace());
-    if (isAnyBursting)
-        Collect({}).Forget();
+        if (holder->Burst(PursePlace()))
+            burst.push_back(holder);
+    if (!burst.empty())
+        Collect(std::move(burst), {}).Forget();
     else if (std::ranges::none_of(holders, &AjitoBuildHolder::IsBursting)) // else a second tap: the first one's goods are on their way
         AjitoBuildUtils::GetAllBuildingReward().Forget();
 }
@@ -118,7 +121,6 @@ void AjitoBuildHolder::Refresh()
     if (state == "Leveling")
         worker->Play("attack_02", { .speed = 0.7f, .loop = Figure::PlayOptions::Looping });
     store = Store::Unknown;
-    isBursting = false;
     RefreshSlot();
 }
 
@@ -131,6 +133,8 @@ void AjitoBuildHolder::RefreshSlot()
     researches->Object().SetActive(!busy.empty());
     researches->Show<AjitoBuildResearchSlot>(busy, [](AjitoBuildResearchSlot& cell, int slot) { cell.Refresh(slot); });
 
+    if (isBursting)
+        return;
     const ServerAjitoBuildInfo* present = AjitoBuildUtils::GetAjitoBuildServerInfo(buildType);
     const Store now = !AjitoBuildUtils::CanReceiveReward(present) ? Store::Nothing
                     : AjitoBuildUtils::IsMaxReward(*present)      ? Store::Full
@@ -169,7 +173,7 @@ void AjitoBuildHolder::OnClickPopup()
 void AjitoBuildHolder::OnClickRewardButton()
 {
     if (Burst(Object().GetInParents<AjitoPopup>()->PursePlace()))
-        Collect(buildType).Forget();
+        Collect({ this }, buildType).Forget();
 }
 
 bool AjitoBuildHolder::Burst(Vec3 purse)
@@ -185,6 +189,12 @@ bool AjitoBuildHolder::Burst(Vec3 purse)
     for (const auto& icon : bubbleSlots->GetSlots())
         Tween::Start(Shown()).Append(To::Position(*icon, purse, burstSeconds, Ease::InCubic)).Join(To::Scale(*icon, 0, burstSeconds, Ease::InCubic));
     return true;
+}
+
+void AjitoBuildHolder::EndBurst()
+{
+    isBursting = false;
+    Refresh();
 }
 
 void AjitoBuildResearchSlot::Refresh(int slotIndex)

@@ -31,9 +31,10 @@ public:
     void OnClickPopup();
     void OnClickRewardButton();
 
-    // The bubble bursts, and what was in it flies there. Whether there was one.
+    // The bubble bursts, and what was in it flies there. Whether there was one. It stays away until that is his.
     static constexpr float burstSeconds = 0.4f;
     bool Burst(Vec3 purse);
+    void EndBurst();
     bool IsBursting() const { return isBursting; }
 
     void OnEnabled() override;
