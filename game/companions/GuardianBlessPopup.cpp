@@ -39,6 +39,8 @@ void GuardianBlessOptionSlot::OnCreated()
 
 void GuardianBlessOptionSlot::SetInfo(const MetaGuardianInfo& nextGuardian, int nextSlot)
 {
+    if (guardian != &nextGuardian)
+        rerollButton->OnPointerUpEvent(); // a hold was for the other one
     guardian = &nextGuardian;
     slot = nextSlot;
     Refresh();

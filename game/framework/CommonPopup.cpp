@@ -9,6 +9,7 @@
 
 COMPONENT(ClosesPopup)
 COMPONENT(PassesOn)
+COMPONENT(BackPresses)
 
 void ClosesPopup::OnPointerClick(const Pointer&)
 {

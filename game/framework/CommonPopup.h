@@ -90,6 +90,13 @@ public:
     FIELDS(PointerHandler, isBeside)
 };
 
+// The back key presses it first, for it lies over its page.
+class BackPresses : public Component {
+public:
+    void Press() { Get<PointerHandler>()->OnPointerClick({}); }
+    FIELDS(Component)
+};
+
 // What lies behind it can be seen: a tap that it passes on was meant for that.
 class PassesOn : public Component {
 public:

@@ -6,7 +6,6 @@
 #include "framework/GameUtils.h"
 #include "framework/LayerManager.h"
 #include "framework/UIButton.h"
-#include "framework/UIDropdownMenu.h"
 #include "framework/VResources.h"
 #include "framework/Windows.h"
 #include <algorithm>
@@ -127,9 +126,8 @@ void PopupManager::ClickBackButton()
         for (CommonPopup* popup : parent->GetAllInChildren<CommonPopup>() | std::views::reverse) {
             if (popup->IsBlockBackButton())
                 return;
-            for (UIDropdownMenu* menu : popup->Object().GetAllInChildren<UIDropdownMenu>())
-                if (menu->IsOpen())
-                    return menu->Close();
+            if (auto* cover = popup->Object().GetInChildren<BackPresses>())
+                return cover->Press();
             if (popup->CanHideUseBackButton())
                 return popup->OnClickCancelButton();
         }

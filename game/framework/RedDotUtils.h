@@ -51,7 +51,7 @@
     /* Shop */                                                                                                                      \
     DOT(SHOP_ANI, "shopAni") DOT(SUMMON_ANI, "SummonAni") DOT(SUMMON_COMMON_ANI, "SummonCommonAni")                                 \
     DOT(SUMMON_TACTICS_ANI, "SummonTacticsAni") DOT(SUMMON_EVENT_ANI, "SummonEventAni") DOT(EXCHANGE_ANI, "ExchangeAni")            \
-    DOT(SHOP_EVENT_ANI, "ShopEventAni") DOT(DAILY_TICKET, "DailyTicket")                                                            \
+    DOT(SHOP_EVENT_ANI, "ShopEventAni") DOT(SHOP_ITEM_ANI, "ShopItemAni") DOT(DAILY_TICKET, "DailyTicket")                          \
     /* The menu on the right */                                                                                                     \
     DOT(RIGHT_MENU_ANI, "rightMenuAni") DOT(MAIL_ANI, "MailAni") DOT(INVENTORY_ANI, "InventoryAni") DOT(NOTICE_ANI, "NoticeAni")    \
     DOT(ATTENDANCE_ANI, "AttendanceAni") DOT(ATTENDANCE_COMMON, "AttendanceCommon") DOT(ATTENDANCE_EVENT, "AttendanceEvent")        \

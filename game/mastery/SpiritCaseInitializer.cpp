@@ -89,6 +89,7 @@ void SpiritCaseInitializer::Init(std::string)
 
 void SpiritCaseInitializer::OnClickTab(const std::string& key)
 {
+    _reSetupConsecutiveButton->OnPointerUpEvent(); // a hold was for the other one
     int type = 0;
     ReadNumber(key, type);
     spiritType = static_cast<SpiritType>(type);

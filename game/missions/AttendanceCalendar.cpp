@@ -9,6 +9,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
+#include "missions/AttendancePopup.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
 
@@ -76,8 +77,12 @@ void AttendanceCalendar::Refresh()
 void AttendanceCalendar::ClickReceive()
 {
     const ItemAmounts rewards = rules->ReceiveNextDayReward();
-    if (rewards.empty())
-        return ToastPopup::CreatePopup(rules->WhyNot()).Forget();
+    if (rewards.empty()) {
+        auto* gifts = Object().GetInParents<AttendancePopup>();
+        if (!gifts || !gifts->ShowNextGift()) // that of another page he may have meant
+            ToastPopup::CreatePopup(rules->WhyNot()).Forget();
+        return;
+    }
     const auto days = rules->Days();
     const auto place = std::ranges::find(days, rules->GetDay(), &AttendanceDay::day) - days.begin();
     AttendanceSlot::Reveal(slots->GetSlots()[static_cast<std::size_t>(place)]->Get<AttendanceSlot>(), rewards).Forget();

@@ -1,5 +1,6 @@
 #include "missions/AttendancePopup.h"
 #include "displays/BuyItemSlot.h"
+#include "displays/GainItemPopup.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
@@ -112,12 +113,12 @@ void AttendancePopup::OnCreated()
     tabs->SetOnSetTab({ this, &AttendancePopup::SetAttendanceTab });
 }
 
-// Once a gift was seen, the next one comes up.
+// Once a gift was seen, the next one comes up, unless he has gone on himself.
 void AttendancePopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
     EventUtils::Listen(Shown(), EventName::PopupHide, Handler<CommonPopup&>([this](CommonPopup& popup) {
-        if (popup.KindName() == "GainItemPopup")
+        if (const auto* gift = dynamic_cast<GainItemPopup*>(&popup); gift && !gift->IsPassedOver())
             ShowNextGift();
     }));
 }

@@ -52,13 +52,13 @@ public:
 
     void SetInfo();
     void SetAttendanceTab(const std::string& key);
+    bool ShowNextGift(); // false: none waits
 
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CommonPopup, titleText, pages, tabs)
 
 private:
-    bool ShowNextGift(); // false: none waits
     Needed<Label> titleText;
     Needed<SwitchComponent> pages;
     Needed<UITabGroupBase> tabs;

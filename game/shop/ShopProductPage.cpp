@@ -55,9 +55,10 @@ void ShopProductPage::Init(std::string subKey)
     tabSlotGenerator->Show<UITab>(kinds, [](UITab& tab, Name kind) {
         tab.SetKey(kind.Text());
         tab.SetTitle(kind.Text());
-        tab.ChangeRedDotTag(kind == ShopUtils::SubShopEvent    ? RedDotUtils::SHOP_EVENT_ANI
-                            : kind == ShopUtils::SubShopTypeAd ? RedDotUtils::EXCHANGE_ANI
-                                                               : RedDotUtils::DEFAULT);
+        tab.ChangeRedDotTag(kind == ShopUtils::SubShopEvent      ? RedDotUtils::SHOP_EVENT_ANI
+                            : kind == ShopUtils::SubShopTypeItem ? RedDotUtils::SHOP_ITEM_ANI
+                            : kind == ShopUtils::SubShopTypeAd   ? RedDotUtils::EXCHANGE_ANI
+                                                                 : RedDotUtils::DEFAULT);
     });
     tabGroup->InitAt(subKey);
 }

@@ -101,10 +101,18 @@ static void BeginBenefit(const Row& row)
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
 }
 
+static Task<> TellIfLate(Completion<bool> arrived)
+{
+    co_await GameTime::DelayReal(3);
+    if (!arrived.IsComplete())
+        ToastPopup::CreatePopup("ui_purchasePending").Forget();
+}
 // What was paid for comes by mail, with the save that tells of it: without one the player would look for it in vain.
 static Task<> AskForGoods(std::string saveReason, std::function<void()> onStored)
 {
     constexpr double pause = 10; // seconds
+    Completion<bool> arrived;
+    TellIfLate(arrived).Forget();
     for (;;) {
         Completion<bool> saved;
         ServerSaveUtils::UpdateServerInfos(saveReason, { .onEnd = [saved](bool isStored) mutable { saved.TryComplete(isStored); } });
@@ -112,7 +120,9 @@ static Task<> AskForGoods(std::string saveReason, std::function<void()> onStored
             break;
         co_await GameTime::Delay(pause);
     }
-    PostManager::RefreshPostInfos(NetworkHelper::unseen).Forget(); // they are there now
+    arrived.TryComplete(true);
+    ToastPopup::CreatePopup("shopProductMail", { .isDone = true }).Forget();
+    PostManager::RefreshPostInfos(NetworkHelper::unseen).Forget();
     if (onStored)
         onStored();
 }
@@ -134,9 +144,7 @@ void ShopUtils::BuyProduct(const Row* row, Purchase purchase)
         Deeds::Report(Deed::AdGoodsTaken, row->productKey, purchase.count);
     SpecialShopUtils::CheckConditionBuyProduct(row->productKey);
     SoundManager::PlayUI("Sfx_UI_Purchase");
-    if (purchase.isRealMoney)
-        ToastPopup::CreatePopup("shopProductMail", { .isDone = true }).Forget();
-    else
+    if (!purchase.isRealMoney)
         GainItemPopup::CreatePopup(added).Forget();
     RefreshRedDots();
     FirstCashAttendanceUtils.RefreshRedDots();

@@ -181,7 +181,7 @@ const char* ShopUtils::GetEndText(const Row* row)
 void ShopUtils::RefreshRedDots()
 {
     RedDotUtils::ChangeValue(RedDotUtils::EXCHANGE_ANI, std::ranges::any_of(GetCanCreateProductInfos(ShopTypeExchange, SubShopTypeAd), &IsRemainBuyCount));
-    RedDotUtils::ChangeValue(RedDotUtils::SHOP_EVENT_ANI, std::ranges::any_of(GetCanCreateProductInfos(ShopTypeLimited, SubShopEvent), [](const Row* row) {
-        return row->priceType == PriceType::FREE && IsRemainBuyCount(row);
-    }));
+    const auto isGift = [](const Row* row) { return row->priceType == PriceType::FREE && IsRemainBuyCount(row); };
+    RedDotUtils::ChangeValue(RedDotUtils::SHOP_EVENT_ANI, std::ranges::any_of(GetCanCreateProductInfos(ShopTypeLimited, SubShopEvent), isGift));
+    RedDotUtils::ChangeValue(RedDotUtils::SHOP_ITEM_ANI, std::ranges::any_of(GetCanCreateProductInfos(ShopTypeAsset, SubShopTypeItem), isGift));
 }

@@ -16,7 +16,7 @@ using Row = MetaProductInfo;
 inline const Name ProductKeySkipAd = "Limited_Normal_skip_ad", ProductKeyDailyTicket30d = "Limited_Normal_daily_ticket_30d", ProductKeyConquest30d = "Limited_Normal_conquest_30d",
                   ShopTypeLimited = "Limited", ShopTypePackage = "Package", ShopTypeAsset = "Asset", ShopTypeExchange = "Exchange",
                   SubShopTypeNormal = "Normal", SubShopTypeDaily = "Daily", SubShopTypeWeeklyMonthly = "WeeklyMonthly", SubShopTypeCostume = "Costume",
-                  SubShopTypeCash = "Cash", SubShopTypeAd = "Advertisement", SubShopEvent = "Event";
+                  SubShopTypeCash = "Cash", SubShopTypeItem = "Item", SubShopTypeAd = "Advertisement", SubShopEvent = "Event";
 
 const Row* FindMetaProductInfo(Name productKey);
 std::vector<const Row*> GetCanCreateProductInfos(Name shopType, Name subShopType); // in the order in which they are shown

@@ -35,7 +35,7 @@ void SpecialShopPopup::OnCreated()
 void SpecialShopPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
-    EventUtils::Listen(Shown(), EventName::RefreshSpecialShop, { this, &SpecialShopPopup::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshSpecialShop, { this, &SpecialShopPopup::KeepOffer });
     EventUtils::Listen(Shown(), EventName::BuyProduct, { this, &SpecialShopPopup::BeginAnew });
 }
 
@@ -50,6 +50,16 @@ void SpecialShopPopup::SetInfo(int nextType, First first)
     const auto open = SpecialShopUtils::GetActivateSpecialShopInfos(shopType);
     index = first == First::Latest ? static_cast<int>(std::ranges::max_element(open, {}, &SpecialShopUtils::Offer::endTime) - open.begin()) : 0;
     Refresh();
+}
+
+// Others begin and end meanwhile.
+void SpecialShopPopup::KeepOffer()
+{
+    const auto* shown = offers.empty() ? nullptr : offers[static_cast<std::size_t>(index)].row;
+    Refresh();
+    const auto same = std::ranges::find(offers, shown, &SpecialShopUtils::Offer::row);
+    if (same != offers.end())
+        numbers->SetTab(std::to_string(same - offers.begin()));
 }
 
 void SpecialShopPopup::BeginAnew()
@@ -93,7 +103,10 @@ void SpecialShopPopup::Refresh()
 void SpecialShopPopup::OnClickNumber(const std::string& key)
 {
     index = std::clamp(std::stoi(key), 0, static_cast<int>(offers.size()) - 1);
-    ShowOffer();
+    if (SpecialShopUtils::IsShowOpenInfo(offers[static_cast<std::size_t>(index)]))
+        ShowOffer();
+    else // it has ended while he looked at another
+        Refresh();
 }
 
 void SpecialShopPopup::OnClickLeftArrow() { numbers->SetTab(std::to_string(index - 1)); }

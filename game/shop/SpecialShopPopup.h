@@ -33,6 +33,7 @@ public:
 
 private:
     void BeginAnew(); // something was bought
+    void KeepOffer();
     void ShowOffer();
 
     Needed<ShopProductSlot> product;

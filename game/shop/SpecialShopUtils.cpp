@@ -25,6 +25,7 @@
 #include "shop/ShopInfo.h"
 #include "shop/ShopUtils.h"
 #include "shop/SpecialShopPopup.h"
+#include "shop/Store.h"
 #include "start/LoadingLayer.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsPopup.h"
@@ -124,7 +125,7 @@ std::vector<const OfferRow*> RowsOf(SpecialShopCondition condition)
 // Paid for in one of both ways, it is over.
 bool IsLeft(const OfferRow& row)
 {
-    const bool isPaidWithCash = !row.cashProductKeys.empty() && ShopUtils::IsBuyProductKey(row.cashProductKeys);
+    const bool isPaidWithCash = !row.cashProductKeys.empty() && (ShopUtils::IsBuyProductKey(row.cashProductKeys) || Store::IsUnderWay(row.cashProductKeys));
     return !isPaidWithCash && ShopUtils::IsRemainBuyCount(ShopUtils::FindMetaProductInfo(row.productKeys));
 }
 

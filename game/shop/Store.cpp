@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/KeptJson.h"
+#include "framework/EventUtils.h"
 #include "framework/InputBlockers.h"
 #include "framework/ToastPopup.h"
 #include "player/UserUtils.h"
@@ -80,6 +81,7 @@ Task<> Ask(const MetaProductInfo* product)
     if (end == PurchaseEnd::fail || end == PurchaseEnd::cancel || UserUtils::GetPlayerId() != player)
         co_return;
     Add(product->productKey);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshSpecialShop); // an offer may be over with it
     if (end == PurchaseEnd::late) {
         ToastPopup::CreatePopup("ui_purchasePending").Forget();
         co_await GameTime::DelayReal(lateSeconds);
@@ -95,6 +97,8 @@ static const LoadSteps::Fill settle{ LoadStep::SpecialShop, +[]() -> Task<> {
         Settle(payment.product, ShopUtils::GetBuyCount(payment.product));
     co_return;
 } };
+
+bool Store::IsUnderWay(Name product) { return std::ranges::count(Payments(), product, &Payment::product); }
 
 void Store::Purchase(const MetaProductInfo* product)
 {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Name.h"
 
 struct MetaProductInfo;
 
@@ -8,5 +9,6 @@ struct MetaProductInfo;
 // between, the goods come, and come once.
 namespace Store {
 void Purchase(const MetaProductInfo* product);
+bool IsUnderWay(Name product); // it is paid for, and the server may not know
 void TakeUpPayments(); // those whose goods the server may not know of yet
 }

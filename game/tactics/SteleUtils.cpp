@@ -211,7 +211,7 @@ SteleRules::Rows SteleRules::Chosen(int preset) const
 
 void SteleRules::AutoEquip(int preset) const
 {
-    const Rows chosen = Chosen(preset), before = Worn(preset);
+    const Rows chosen = IsBetterWaiting(preset) ? Chosen(preset) : Rows(), before = Worn(preset); // else all stay where they are
     auto next = chosen.begin();
     for (int place = 0; place < EQUIP_SLOT_COUNT && next != chosen.end(); place++)
         if (IsEquipSlotOpen(place))

@@ -430,10 +430,10 @@ TacticsRules::Rows TacticsRules::Chosen(int preset) const
     return rows;
 }
 
-// Who was worn before goes on as he is, wherever he stands now: a skill's cool time doesn't start anew.
+// Who was worn before goes on as he is, wherever he stands now: a skill's cool time doesn't start anew. If nobody comes, his own order stays.
 void TacticsRules::AutoEquip(int preset) const
 {
-    const Rows rows = Chosen(preset), before = Worn(preset);
+    const Rows rows = IsBetterWaiting(preset) ? Chosen(preset) : Rows(), before = Worn(preset);
     auto next = rows.begin();
     for (int place = 0; place < traits.places && IsPlaceOpen(place) && next != rows.end(); place++)
         if (const Row* worn = GetEquipMetaInfo(place, preset); !worn || !IsMyth(*worn)) {
