@@ -118,35 +118,34 @@ void ContentsPresetPopup::TellChange()
     ServerSaveUtils::UpdateServerInfos();
 }
 
-bool ContentsPresetPopup::IsEmpty(int preset, bool isGuardianEnough)
+bool ContentsPresetPopup::HasFighters(int preset)
 {
-    return SkillUtils.IsUnequippedAllSlots(preset) && PassiveSkillUtils.IsUnequippedAllSlots(preset) && PetUtils.IsUnequippedAllSlots(preset)
-        && !(isGuardianEnough && GuardianUtils::GetEquipGuardianId(preset) >= 0)
-        && CostumeUtils::GetEquipCostumeId(CostumeType::ARMOR, preset) == -1 && CostumeUtils::GetEquipCostumeId(CostumeType::WEAPON, preset) == -1;
+    return !SkillUtils.IsUnequippedAllSlots(preset) || !PassiveSkillUtils.IsUnequippedAllSlots(preset) || !PetUtils.IsUnequippedAllSlots(preset)
+        || GuardianUtils::GetEquipGuardianId(preset) >= 0;
 }
 
 // The game may have ended while its window was open.
-static const LoadSteps::Fill emptyOnes{ LoadStep::Presets, +[]() -> Task<> {
+static const LoadSteps::Fill withoutFighters{ LoadStep::Presets, +[]() -> Task<> {
     for (const auto& [key, record] : PlayerPresetInfoManager::Instance()->CurrServerInfos())
-        if (record->is_on == 1 && ContentsPresetPopup::IsEmpty(record->preset))
+        if (record->is_on == 1 && !ContentsPresetPopup::HasFighters(record->preset))
             record->is_on = 0;
     co_return;
 } };
 
-// Who leaves it as empty as it was would go to the fight with nothing.
-void ContentsPresetPopup::SwitchOffIfEmpty()
+// A costume and steles alone beat nobody.
+void ContentsPresetPopup::SwitchOffWithoutFighters()
 {
     PlayerPresetInfo& record = PlayerUtils::GetPlayerPresetInfo(preset);
-    if (record.is_on != 1 || !IsEmpty(preset))
+    if (record.is_on != 1 || HasFighters(preset))
         return;
     record.is_on = 0;
     TellChange();
-    ToastPopup::CreatePopup("preset_emptyOff").Forget();
+    ToastPopup::CreatePopup("preset_noFightersOff").Forget();
 }
 
 void ContentsPresetPopup::Hide(bool isForceNotSave)
 {
-    SwitchOffIfEmpty();
+    SwitchOffWithoutFighters();
     CommonPopup::Hide(isForceNotSave);
 }
 
@@ -187,7 +186,7 @@ void ContentsPresetPopup::Refresh()
     for (const auto& [tabs, id] : { std::pair(&*optionTabGroup, record.option_preset_id.Get()), { &*perkTabGroup, record.perk_preset_id.Get() } })
         tabs->SetTab(std::to_string(id), { .isForceRefresh = true, .isNotify = false });
     for (std::size_t stagePreset = 0; stagePreset < copyButtons.size(); stagePreset++)
-        copyButtons[stagePreset]->SetRefusing(IsEmpty(static_cast<int>(stagePreset)));
+        copyButtons[stagePreset]->SetRefusing(!HasAnything(static_cast<int>(stagePreset)));
 }
 
 void ContentsPresetPopup::RefreshGuardian()
@@ -209,7 +208,7 @@ void ContentsPresetPopup::OnClickContents(int step)
     for (int tried = 0; tried < count; tried++) {
         place = (place + step + count) % count;
         if (rows[place]->isPreset && rows[place]->contentsType != ContentsType::ElementTower) {
-            SwitchOffIfEmpty();
+            SwitchOffWithoutFighters();
             return ShowPreset(rows[place]);
         }
     }
@@ -217,9 +216,15 @@ void ContentsPresetPopup::OnClickContents(int step)
 
 // --- taken over from the road -----------------------------------------------------------------------------------------
 
+bool ContentsPresetPopup::HasAnything(int stagePreset)
+{
+    return HasFighters(stagePreset) || !SteleUtils.IsUnequippedAllSlots(stagePreset) || CostumeUtils::GetEquipCostumeId(CostumeType::ARMOR, stagePreset) != -1
+        || CostumeUtils::GetEquipCostumeId(CostumeType::WEAPON, stagePreset) != -1;
+}
+
 void ContentsPresetPopup::OnClickCopy(int stagePreset)
 {
-    if (IsEmpty(stagePreset - 1))
+    if (!HasAnything(stagePreset - 1))
         return ToastPopup::CreatePopup(Format(Text("preset_copyEmpty"), stagePreset)).Forget();
     YNPopup::CreatePopup(Format(Text("confirm_preset_copy"), stagePreset), [self = Ref(this), stagePreset] {
         if (self)

@@ -43,7 +43,7 @@ public:
     static Task<Ref<ContentsPresetPopup>> CreatePopup(std::string preset); // "100": of the road's bosses
     static Task<> OpenSample() { co_await CreatePopup("100"); }
 
-    static bool IsEmpty(int preset, bool isGuardianEnough = true); // a preset with nobody but the guardian isn't empty
+    static bool HasFighters(int preset);       // a skill, passive, pet or guardian; without any it doesn't stay on
     void SetInfo(const MetaContentsInfo* row); // null: the road's bosses
     void OnClickContents(int step);            // the next or the one before that has a preset
     void OnClickCopy(int stagePreset);         // asks first
@@ -63,7 +63,8 @@ private:
     void RefreshGuardian();
     void CopyStagePreset(int stagePreset);
     void TellChange();
-    void SwitchOffIfEmpty();
+    void SwitchOffWithoutFighters();
+    static bool HasAnything(int stagePreset); // that a copy takes over
 
     Needed<Image> scene;
     Needed<Label> titleText;

@@ -25,7 +25,7 @@ void ContentsPresetSwitch::Refresh()
 void ContentsPresetSwitch::OnClickPresetToggle(UIToggle& toggle)
 {
     ContentsUtils::SetIsUsePreset(metaInfo, toggle.IsOn());
-    if (toggle.IsOn() && ContentsPresetPopup::IsEmpty(ContentsUtils::GetPresetIndex(metaInfo), isGuardianEnough))
+    if (toggle.IsOn() && !ContentsPresetPopup::HasFighters(ContentsUtils::GetPresetIndex(metaInfo)))
         OnClickChangePreset();
 }
 

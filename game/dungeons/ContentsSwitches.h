@@ -5,7 +5,7 @@
 class UIToggle;
 struct MetaContentsInfo;
 
-// Whether a dungeon is fought with a preset of its own, and the way to it. Switched on while it is empty, it opens.
+// Whether a dungeon is fought with a preset of its own, and the way to it. Switched on while nobody in it fights, it opens.
 class ContentsPresetSwitch : public Component {
 public:
     void SetInfo(const MetaContentsInfo& row);
@@ -13,14 +13,13 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(Component, usePresetToggle, isGuardianEnough)
+    FIELDS(Component, usePresetToggle)
     OPERATIONS(ContentsPresetSwitch, Component, OnClickChangePreset)
 
 private:
     void Refresh();
     void OnClickPresetToggle(UIToggle& toggle);
     Needed<UIToggle> usePresetToggle;
-    bool isGuardianEnough = false; // a preset with nobody but him isn't empty
     const MetaContentsInfo* metaInfo = nullptr;
 };
 

@@ -4,6 +4,7 @@
 #include "dungeons/ContentsPresetPopup.h"
 #include "dungeons/ContentsRecords.h"
 #include "dungeons/ContentsUtils.h"
+#include "equipment/CostumeUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/UIButton.h"
 #include "player/ItemUtils.h"
@@ -61,21 +62,23 @@ TEST_CASE_FIXTURE(Dungeons, "A sweep that was asked for before the abyss began a
     CHECK(Read("ToastPopup/toastText") == LocalUtils::GetLocalText("abyss_sweep_no_record"));
 }
 
-TEST_CASE_FIXTURE(Dungeons, "Nobody goes to a dungeon with nothing: its preset is off again if it is still empty when the window closes")
+TEST_CASE_FIXTURE(Dungeons, "Nobody goes to a dungeon in a costume alone: its preset is off again if nobody in it fights when the window closes")
 {
     Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
     const MetaContentsInfo& vault = Row("dungeon_1");
-    for (const bool isFilled : { false, true }) {
+    CostumeUtils::AddCostume(20002);
+    CostumeUtils::EquipCostume(20002, ContentsUtils::GetPresetIndex(&vault));
+    for (const bool hasFighter : { false, true }) {
         ContentsUtils::SetIsUsePreset(&vault, true);
         ContentsPresetPopup::CreatePopup(&vault).Forget();
         Advance(0.5);
-        if (isFilled) {
+        if (hasFighter) {
             ItemUtils::AddItemWithEvent("activeSkill_1", 1);
             SkillUtils.Equip(SkillUtils.FindMetaInfo(1), 0, ContentsUtils::GetPresetIndex(&vault));
         }
         PopupManager::Instance()->HidePopup<ContentsPresetPopup>();
         Advance(0.5);
-        CHECK(ContentsUtils::GetIsUsePreset(&vault) == isFilled);
+        CHECK(ContentsUtils::GetIsUsePreset(&vault) == hasFighter);
     }
 }
 
