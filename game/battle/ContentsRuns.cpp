@@ -14,6 +14,7 @@
 #include "events/EventCollectionPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
+#include "framework/Windows.h"
 #include "guild/GuildRaidUtils.h"
 #include "hud/ContentsPanel.h"
 #include "network/NetworkAPI.h"
@@ -284,6 +285,11 @@ void ContentsRuns::HideScreens()
     for (const char* screen : { "ContentsPopup", "ContentsAbyssDetailPopup", "ContentsElementTowerPopup", "EventCollectionPopup", "GuildPopup",
              "ContentsWorldBossDetailPopup", "WorldBossPopup" })
         PopupManager::Instance()->HidePopup(screen);
+}
+
+bool ContentsRuns::HasGoneElsewhere()
+{
+    return std::ranges::any_of(PopupManager::Instance()->Popups(), [](const auto& popup) { return popup && popup->Object().IsActive() && IsPage(*popup); });
 }
 
 Task<> ContentsRuns::ReopenScreen(const MetaContentsInfo* row, Parting parting)

@@ -47,6 +47,7 @@ namespace ContentsRuns {
 Name FindTicket(const MetaContentsInfo& row);
 ContentsResult Clear(const MetaContentsInfo& row, int level); // takes the ticket, grants the rewards, notes the progress
 void HideScreens();                                           // from which runs are started
+bool HasGoneElsewhere();                                      // the player has opened a page during the fight: when it ends he stays there
 enum class Parting { Won, Lost }; // who retreats has lost, too
 Task<> ReopenScreen(const MetaContentsInfo* row, Parting parting); // from which the run was started; null: a stage of the road has none
 }

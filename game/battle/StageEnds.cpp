@@ -128,7 +128,10 @@ LifeTask StageManager::FailContents(bool isShowFailPopup)
 {
     const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(GlobalValueUtils::CurContentsId());
     if (!isShowFailPopup) {
-        Retreat([row] { ContentsRuns::ReopenScreen(row, ContentsRuns::Parting::Lost).Forget(); });
+        Retreat([row] {
+            if (!ContentsRuns::HasGoneElsewhere())
+                ContentsRuns::ReopenScreen(row, ContentsRuns::Parting::Lost).Forget();
+        });
         co_return;
     }
     Freeze();

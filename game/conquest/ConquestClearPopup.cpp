@@ -1,4 +1,5 @@
 #include "conquest/ConquestClearPopup.h"
+#include "battle/ContentsRuns.h"
 #include "battle/DamageRace.h"
 #include "battle/StageManager.h"
 #include "conquest/ConquestNodeDetailPopup.h"
@@ -82,7 +83,8 @@ LifeTask ConquestClearPopup::OnCloseAskNewRecord(bool isConfirm)
 // Why the score doesn't count is said last: the screens that open would take the words away.
 static Task<> Return(const MetaContentsConquestInfo* node, const char* reason)
 {
-    co_await ConquestNodeDetailPopup::ReturnTo(node);
+    if (!ContentsRuns::HasGoneElsewhere())
+        co_await ConquestNodeDetailPopup::ReturnTo(node);
     if (reason)
         ToastPopup::CreatePopup(reason).Forget();
 }

@@ -130,7 +130,11 @@ void ContentsClearPopup::RefreshAutoChallengeTime()
         _remainAutoChallengeTimeText->SetText(text);
 }
 
-static void ReopenScreen(const MetaContentsInfo* row) { ContentsRuns::ReopenScreen(row, ContentsRuns::Parting::Won).Forget(); }
+static void ReopenScreen(const MetaContentsInfo* row)
+{
+    if (!ContentsRuns::HasGoneElsewhere())
+        ContentsRuns::ReopenScreen(row, ContentsRuns::Parting::Won).Forget();
+}
 
 void ContentsClearPopup::ReturnToRoad(std::string_view fadeDepth, Handler<> whenDark)
 {

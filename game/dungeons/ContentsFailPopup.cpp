@@ -98,14 +98,6 @@ void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNu
     Tick(tickCts.Token()).Forget();
 }
 
-// Others of its depth lie over it: then the player has gone elsewhere, and stays there.
-static bool IsCovered(const ContentsFailPopup& popup)
-{
-    return std::ranges::any_of(PopupManager::Instance()->Popups(), [&](const Ref<CommonPopup>& other) {
-        return other && other.Get() != &popup && other->Object().IsActive() && other->Object().Parent() == popup.Object().Parent();
-    });
-}
-
 LifeTask ContentsFailPopup::Tick(CancelToken closed)
 {
     constexpr double seconds = 5;
@@ -114,9 +106,8 @@ LifeTask ContentsFailPopup::Tick(CancelToken closed)
     ReturnToRoad(UIUtils::DEPTH_10, [](ContentsFailPopup& popup) {
         if (popup._isClickCloseBtn) // on one of the ways from here
             return;
-        const bool isCovered = IsCovered(popup);
         popup.CloseNow();
-        if (!isCovered)
+        if (!ContentsRuns::HasGoneElsewhere())
             ReopenScreen(popup.metaInfo);
     });
 }

@@ -22,12 +22,6 @@ void ToastBase::OnSetUp()
         canvasGroup = &rectTransform->Object().GetOrAdd<GroupAlpha>();
 }
 
-static bool IsPage(const CommonPopup& popup)
-{
-    const PopupRegistration* found = PopupRegistration::Find(popup.KindName());
-    return found && found->kind->depthTag == UIUtils::DEPTH_30;
-}
-
 void ToastBase::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::PopupShow, { this, &ToastBase::OnPopup });

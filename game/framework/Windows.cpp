@@ -7,6 +7,12 @@ bool IsWindow(const CommonPopup& popup)
     return !found || (!passesBy(popup) && found->kind->isShowTriggered && found->kind->depthTag >= UIUtils::DEPTH_30);
 }
 
+bool IsPage(const CommonPopup& popup)
+{
+    const PopupRegistration* found = PopupRegistration::Find(popup.KindName());
+    return found && found->kind->depthTag == UIUtils::DEPTH_30;
+}
+
 static bool StaysInFront(const CommonPopup& popup)
 {
     const PopupRegistration* found = PopupRegistration::Find(popup.KindName());

@@ -8,6 +8,7 @@ inline FeatureCall<bool(const CommonPopup&)> passesBy{ "passesBy" };
 
 // Whether the player has opened it. The fight's panels, banners and defeats come by themselves, behind what he is looking at.
 bool IsWindow(const CommonPopup& popup);
+bool IsPage(const CommonPopup& popup); // one that fills the screen between the top bar and the menus
 
 // Before the others of its depth, except questions and messages: somebody has to read those.
 void BringToFront(CommonPopup& popup);

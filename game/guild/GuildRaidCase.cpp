@@ -1,3 +1,4 @@
+#include "battle/ContentsRuns.h"
 #include "battle/DamageRace.h"
 #include "battle/EnemyUtils.h"
 #include "battle/StageManager.h"
@@ -231,7 +232,7 @@ void GuildRaidClearPopup::SetInfo(bool isNewRecord)
 static Task<> OpenHall(bool isSeen)
 {
     PopupManager& popups = *PopupManager::Instance();
-    if (!popups.IsOnPopup<GuildPopup>())
+    if (!popups.IsOnPopup<GuildPopup>() && !ContentsRuns::HasGoneElsewhere())
         co_await GuildPopup::CreatePopup("GuildRaid");
     auto* result = popups.FindPopup<GuildRaidClearPopup>();
     if (isSeen)

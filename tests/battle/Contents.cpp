@@ -4,6 +4,7 @@
 #include "dungeons/ContentsPopup.h"
 #include "dungeons/ElementContentsPopup.h"
 #include "engine/ScrollView.h"
+#include "equipment/EquipmentPopup.h"
 #include "framework/FadePopup.h"
 #include "player/ItemUtils.h"
 #include "tests/Guest.h"
@@ -96,6 +97,23 @@ TEST_CASE("Who switches the next run on after the road has begun again gets it, 
     game.Tap("ContentsClearPopup/autoChallenge/_autoChallengeToggle");
     game.Until([] { return !PlayerUtils::IsOnRoad(); });
     CHECK(!PopupManager::Instance()->IsOnPopup<ContentsClearPopup>());
+}
+
+TEST_CASE("Who has opened a page during a dungeon's fight is still there after it")
+{
+    TestRoad game;
+    game.Start();
+    game.SetStat("atk", 1e12);
+    const MetaContentsInfo* dungeon = FindContents("dungeon_1");
+    ItemUtils::AddItemWithoutEvent(dungeon->enterItemId, 1);
+    REQUIRE(game.Stages().StartContents(dungeon, 1));
+    game.UntilFight(Type::Contents);
+    EquipmentPopup::CreatePopup().Forget();
+    game.Until([] { return PopupManager::Instance()->IsOnPopup<ContentsClearPopup>(); });
+    PopupManager::Instance()->FindPopup<ContentsClearPopup>()->OnClickCancelButton();
+    game.UntilFight(Type::Stage);
+    CHECK(PopupManager::Instance()->IsOnPopup<EquipmentPopup>());
+    CHECK(!PopupManager::Instance()->IsOnPopup<ContentsPopup>());
 }
 
 TEST_CASE("A run that begins from elsewhere closes the tower's window, too")
