@@ -82,19 +82,18 @@ void EquipmentInfoPanel::ShowValues()
     if (rarity)
         nameText->color = rarityText->color = rarity->rarityTextColor;
     rarityText->SetText(EquipUtils::GetRarityName(row));
-    const double level = EquipUtils::GetEquipmentLevel(row);
-    levelDisplay->SetInfo(level, EquipUtils::GetEquipmentMaxLevel(row));
 
-    const double shownLevel = std::max(level, 1.0); // of one that isn't owned, what it would bring
-    const auto show = [shownLevel](StatLine& line, StatId stat, const ReinforceData& value) {
+    const double level = std::max(EquipUtils::GetEquipmentLevel(row), 1.0); // of one that isn't owned, what it would bring
+    levelDisplay->SetInfo(level, EquipUtils::GetEquipmentMaxLevel(row));
+    const auto show = [level](StatLine& line, StatId stat, const ReinforceData& value) {
         line.Object().SetActive(static_cast<bool>(stat));
         if (stat)
-            line.SetInfo(stat, value.GetValue(shownLevel));
+            line.SetInfo(stat, value.GetValue(level));
     };
     show(*firstEquipStatSlot, row.firstStatId, row.firstValueReinforceData);
     show(*secondEquipStatSlot, row.secondStatId, row.secondValueReinforceData);
     const StatId own[] = { row.ownStatId, row.ownStatId2 };
-    const double values[] = { row.ownValueReinforceData.GetValue(shownLevel), row.ownValueReinforceData2.GetValue(shownLevel) };
+    const double values[] = { row.ownValueReinforceData.GetValue(level), row.ownValueReinforceData2.GetValue(level) };
     ownStatText->SetText(StatKeyUtils::GetDescList(std::span(own).first(row.ownStatId2 ? 2 : 1), values));
 }
 

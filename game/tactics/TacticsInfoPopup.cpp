@@ -37,10 +37,9 @@ static const MetaSkillInfo& Sample() { return **MetaInfoManager::metaSkillInfos1
 
 // --- the head ---------------------------------------------------------------------------------------------------------
 
-static constexpr int leastLevel = 1; // of what he lacks: what the first copy would do
-
 void TacticsCard::ShowPiece(int level, int awakening)
 {
+    level = std::max(level, 1); // of what he lacks: what the first copy would do
     const Row& row = *this->row;
     const TacticsRules::Traits* kind = KindOf(*rules) ? &KindOf(*rules)->Kind() : nullptr;
     nameText->SetText(Text(row.localId));
@@ -72,7 +71,7 @@ void TacticsCard::ShowPiece(int level, int awakening)
     ShowEffect(level, awakening);
     std::vector<std::string> gains;
     for (const int index : { 0, 1 })
-        if (std::string gain = CollectedPieces::GetOwnStatDescText(row, index, std::max(level, leastLevel)); !gain.empty())
+        if (std::string gain = CollectedPieces::GetOwnStatDescText(row, index, level); !gain.empty())
             gains.push_back(std::move(gain));
     ownDescSlotGenerator->Show<TagSlot>(gains, [](TagSlot& slot, const std::string& gain) { slot.SetInfo({ gain }); });
 
@@ -84,7 +83,7 @@ void TacticsCard::ShowPiece(int level, int awakening)
 
 void TacticsCard::ShowEffect(int level, int awakening)
 {
-    levelEffectDescText->SetText(TextUtils::GetParamDesc(Text(row->descId), row->levelParams, std::max(level, leastLevel), TextUtils::ON_PAPER));
+    levelEffectDescText->SetText(TextUtils::GetParamDesc(Text(row->descId), row->levelParams, level, TextUtils::ON_PAPER));
     const Name awakeText = awakening >= row->maxAwakenLevel ? row->awakeMaxLevelDescId : row->awakeDescId;
     awakeEffectDescText->SetText(TextUtils::GetParamDesc(Text(awakeText), row->awakeParams, awakening));
 }
