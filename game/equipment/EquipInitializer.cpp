@@ -96,9 +96,9 @@ void EquipInitializer::RefreshSlots()
 void EquipInitializer::RefreshPiece(int id)
 {
     for (const auto& slot : equipSlotGenerator->GetSlots())
-        if (auto* piece = slot->Get<EquipmentSlot>(); piece->Piece().id == id)
+        if (auto* piece = slot->Get<EquipmentSlot>(); piece->Piece().id == id || piece->Piece().id == id + 1) // a myth also waits for the piece before it
             piece->Refresh();
-    Panel().Refresh(); // a myth also waits for the piece before it
+    Panel().Refresh();
     RefreshButtons();
 }
 

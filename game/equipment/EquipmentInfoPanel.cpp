@@ -37,8 +37,8 @@ void EquipmentSlot::SetInfo(const Row& next)
     row = &next;
     Show({ .picture = next.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(next.rarityType), .isOwned = EquipUtils::IsOwnEquipment(next),
            .level = EquipUtils::GetEquipmentLevel(next), .awakening = static_cast<int>(EquipUtils::GetEquipmentAwakeLevel(next)), .copies = EquipUtils::GetEquipmentAmount(next),
-           .needed = next.requirePromotionAmount, .canAwaken = EquipUtils::CanEquipMerge(next), .isUsed = EquipUtils::IsEquipped(next),
-           .name = next.localId, .desc = next.descId });
+           .needed = next.requirePromotionAmount, .canAwaken = EquipUtils::CanEquipMerge(next) || EquipUtils::CanMakeRarityMyth(next) == MythCheck::Allowed,
+           .isUsed = EquipUtils::IsEquipped(next), .name = next.localId, .desc = next.descId });
 }
 
 // --- what it shows ----------------------------------------------------------------------------------------------------
@@ -117,7 +117,8 @@ void EquipmentInfoPanel::ShowButtons()
     makeButton->Object().SetActive(isMyth && !isOwned);
     makeButton->SetRefusing(!canMake);
     makeMoreButton->Object().SetActive(isMyth && isOwned);
-    makeRarityMythReddot->SetActive(canMake);
+    for (const auto& dot : makeRarityMythReddot)
+        dot->SetActive(canMake);
     if (isMyth)
         for (PriceDisplay* price : { makePrice.Get(), makeMorePrice.Get() })
             price->SetInfo(row.makeItemDataId, row.makeItemAmount);

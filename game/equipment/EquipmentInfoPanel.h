@@ -44,7 +44,8 @@ private:
     Needed<Label> nameText, rarityText, ownStatText, notOwnedText, equipText;
     Needed<GaugeDisplay> levelDisplay;
     Needed<StatLine> firstEquipStatSlot, secondEquipStatSlot;
-    Needed<GameObject> ownedObject, mergeReddot, makeRarityMythReddot;
+    Needed<GameObject> ownedObject, mergeReddot;
+    std::vector<Ref<GameObject>> makeRarityMythReddot; // on both buttons that make it
     Needed<UIButton> equipButton, btnContentsOption, mergeButton, makeButton, makeMoreButton; // a myth that is owned can be made again
     Needed<GrowthButton> levelUpButton, awakeButton;
     Needed<PriceDisplay> makePrice, makeMorePrice;
