@@ -19,6 +19,7 @@
 #include "quests/TutorialDialogUtils.h"
 #include <algorithm>
 #include <cmath>
+#include <unordered_map>
 
 COMPONENT(TutorialEffect)
 COMPONENT(TutorialEffectGenerator)
@@ -27,11 +28,15 @@ static constexpr const char* path = "templates/quests/TutorialEffect";
 static const NeededTemplates needed{ [] { return std::vector{ NeededTemplate::With<TutorialEffect>(path) }; } };
 
 namespace {
+struct Revealed {
+    LifeRef<const TutorialEffectGenerator> place;
+    GuideQuestType quest{};
+};
 struct PointerState {
     Ref<TutorialEffect> effect;
     std::vector<Ref<TutorialEffectGenerator>> places; // those that show
-    LifeRef<const TutorialEffectGenerator> revealed;  // who scrolls on from there is left alone, until another quest leads to it
-    GuideQuestType revealedFor{};
+    // The last one in each window, also while another lies over it. Who scrolls on from there is left alone, until another quest leads to it.
+    std::unordered_map<const CommonPopup*, Revealed> revealed;
     LifeRef<const ScrollView> keptInPlace;
     bool isWaiting = false, isWatching = false;
 };
@@ -269,10 +274,12 @@ void TutorialEffectGenerator::Compete()
         if (place->Serves(*step) && place->IsDoingSomething() && (!best || place->Rank() > best->Rank()))
             best = place.Get();
     }
-    if (best && (state.revealed.Get() != best || state.revealedFor != step->quest)) {
-        state.revealed = best;
-        state.revealedFor = step->quest;
-        Reveal(best->Object());
+    if (best) {
+        Revealed& last = state.revealed[best->Object().GetInParents<CommonPopup>()];
+        if (last.place.Get() != best || last.quest != step->quest) {
+            last = { best, step->quest };
+            Reveal(best->Object());
+        }
     }
     if ((!best || !IsInReach(best->Object())) && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = back;

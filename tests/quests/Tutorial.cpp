@@ -112,6 +112,11 @@ TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; the
     cards.SetNormalizedPosition({ 0, 1 });
     Advance(2);
     CHECK(cards.NormalizedPosition().y == doctest::Approx(1));
+    PopupManager::ShowPopup<SummonResultPopup>(Summons::Common().back(), SummonResult()).Forget(); // the pointer stands there meanwhile
+    Advance(2);
+    PopupManager::Instance()->HidePopup<SummonResultPopup>();
+    Advance(2);
+    CHECK(cards.NormalizedPosition().y == doctest::Approx(1));
     PopupManager::Instance()->HidePopup<ShopPopup>();
     ShopPopup::CreatePopup("Summon").Forget();
     CHECK(PointedAt() == "_largeSummonButton");
