@@ -11,6 +11,7 @@ void RevealMotion::Await(RarityType next)
     rarity = next;
     motion.Kill();
     contents->alpha = 0;
+    contents->catchesTouches = false; // it would tell what is coming
     glow->color = GreatMoment::ColorOf(rarity).WithAlpha(0);
 }
 
@@ -33,6 +34,7 @@ void RevealMotion::Reveal()
 {
     motion.Kill();
     contents->alpha = 1;
+    contents->catchesTouches = true;
     contents->Object().SetLocalScale({ 1.25f, 1.25f, 1 });
     glow->color.a = 0.9f;
     glow->Object().SetLocalScale({ 1, 1, 1 });

@@ -245,9 +245,12 @@ TEST_CASE_FIXTURE(Customer, "The card of a summoned piece goes when the next one
     const SummonResult result{ .pieces = { { skills->Chances(0).front().pieceId, 1 } } };
     PopupManager::ShowPopup<SummonResultPopup>(skills, result).Forget();
     Advance(3);
+    const Box piece = robot.Read("slots/Area/contents").area;
     Tap("slots/Area/contents");
     Advance(0.5);
     CHECK(PopupManager::Instance()->IsOnPopup("TacticsSimpleInfoPopup"));
     PopupManager::ShowPopup<SummonResultPopup>(skills, result).Forget();
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup("TacticsSimpleInfoPopup"));
+    robot.TapAt(piece.Middle()); // it has yet to come
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup("TacticsSimpleInfoPopup"));
 }
