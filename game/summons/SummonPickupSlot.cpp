@@ -10,7 +10,6 @@
 #include "framework/RemainTimer.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
-#include "player/ContentsLockUtils.h"
 #include "summons/Summon.h"
 #include "summons/SummonButton.h"
 #include "summons/SummonPickupSelectPopup.h"
@@ -52,13 +51,7 @@ void SummonPickupSlot::SetInfo(const SummonPickup& next)
     choiceSwitch->SetCase(summon ? "chosen" : "open");
     RemainTimer& timer = summon ? *remainTimer : *selectTimer;
     timer.SetInfo(pickup.endTime.ticks, { this, &SummonPickupSlot::OnTimeOver });
-    const char* lockId = !ContentsLockUtils::CanEnterContents("Summon_Event") ? "Summon_Event"
-                       : pickup.tacticsType == TacticsType::Stele             ? "Summon_Tactic_Stele"
-                                                                              : "";
-    if (*lockId)
-        _lockGbj->SetLock(lockId);
-    else
-        _lockGbj->SetText("");
+    _lockGbj->SetLock(SummonTacticsUtils::GetLockId(pickup));
     if (!summon) {
         selectTitleText->SetText(PickupText("summon_{0}PickUp_local_id", pickup.tacticsType));
         _selectPickupText->SetText(PickupText("summon_{0}PickUp_select_button", pickup.tacticsType));

@@ -15,32 +15,24 @@ static const ItemWatchers::Fill tickets{ ItemWatcher::Summons, +[](Name dataId, 
 
 static bool IsOpen(Name lockId) { return !lockId || ContentsLockUtils::CanEnterContents(lockId); }
 
-// Enough tickets of a summon that is open, or a reward to claim.
-static bool IsWaiting(const AnySummon& summon, int tickets)
+// On its card: a reward to claim, or tickets for the smallest number.
+static bool HasRedDot(const Summon& summon)
 {
-    return IsOpen(summon->kind.lockId) && (summon->Gift().itemId || (summon->IsOffered(1) && ItemUtils::HasItem(summon->TicketId(), tickets)));
+    const int fewest = summon.Counts()[0];
+    return summon.Gift().itemId || (summon.IsOffered(fewest) && ItemUtils::HasItem(summon.TicketId(), fewest));
 }
+static bool IsWaiting(const AnySummon& summon) { return IsOpen(summon->kind.lockId) && HasRedDot(*summon); }
 
-static bool IsPickupRewardWaiting()
+static bool IsPickupWaiting(const SummonPickup& pickup) // without a summon he has yet to choose the piece
 {
-    const struct { TacticsType type; Name ticketId; } kinds[] = { // steles ask for no ticket
-        { TacticsType::Skill, ItemUtils::ITEM_ID_TICKET_ACTIVE_SKILL_PICKUP }, { TacticsType::PassiveSkill, ItemUtils::ITEM_ID_TICKET_PASSIVE_SKILL_PICKUP },
-        { TacticsType::Pet, ItemUtils::ITEM_ID_TICKET_COMPANION_PICKUP }, { TacticsType::Stele, {} },
-    };
-    return IsOpen("Summon_Event") && std::ranges::any_of(kinds, [](const auto& kind) {
-        const bool isOffered = kind.ticketId ? ItemUtils::HasItem(kind.ticketId) : IsOpen("Summon_Tactic_Stele");
-        return isOffered && SummonTacticsUtils::CanReceiveOngoingPickupReward(kind.type);
-    });
+    const AnySummon summon = Summons::OfPickup(pickup.tacticsType, pickup.pickupItemId, pickup.recordKey);
+    return IsOpen(SummonTacticsUtils::GetLockId(pickup)) && (!summon || HasRedDot(*summon) || SummonTacticsUtils::CanReceivePickupReward(pickup));
 }
 
 void SummonRedDotUtils::RefreshRedDot()
 {
     SummonEquipmentUtils::PassEmptyLevelRewards();
-    const bool isCommon = std::ranges::any_of(Summons::Common(), [](const AnySummon& summon) { return IsWaiting(summon, summon->Counts()[0]); });
-    const bool isTactics = std::ranges::any_of(Summons::Tactics(), [](const AnySummon& summon) { return IsWaiting(summon, 1); });
-    const bool isEvent = IsPickupRewardWaiting();
-    RedDotUtils::ChangeValue(RedDotUtils::SUMMON_COMMON_ANI, isCommon);
-    RedDotUtils::ChangeValue(RedDotUtils::SUMMON_TACTICS_ANI, isTactics);
-    RedDotUtils::ChangeValue(RedDotUtils::SUMMON_EVENT_ANI, isEvent);
-    RedDotUtils::ChangeValue(RedDotUtils::SUMMON_ANI, isCommon || isEvent);
+    RedDotUtils::ChangeValue(RedDotUtils::SUMMON_COMMON_ANI, std::ranges::any_of(Summons::Common(), &IsWaiting));
+    RedDotUtils::ChangeValue(RedDotUtils::SUMMON_TACTICS_ANI, std::ranges::any_of(Summons::Tactics(), &IsWaiting));
+    RedDotUtils::ChangeValue(RedDotUtils::SUMMON_EVENT_ANI, std::ranges::any_of(SummonTacticsUtils::FindPickups(), &IsPickupWaiting));
 }

@@ -3,6 +3,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "network/GrowthRequests.h"
+#include "player/ContentsLockUtils.h"
 #include "player/RewardUtils.h"
 #include "summons/SummonInfo.h"
 #include "summons/SummonRedDotUtils.h"
@@ -59,6 +60,11 @@ std::vector<SummonPickup> SummonTacticsUtils::FindPickups()
             if (entry->IsOngoing())
                 running.push_back(Describe(*entry));
     return running;
+}
+
+Name SummonTacticsUtils::GetLockId(const SummonPickup& pickup)
+{
+    return pickup.tacticsType == TacticsType::Stele && ContentsLockUtils::CanEnterContents("Summon_Event") ? "Summon_Tactic_Stele" : "Summon_Event";
 }
 
 std::vector<const MetaSummonTacticsInfo*> SummonTacticsUtils::FindSelectablePickupMetaInfos(TacticsType tacticsType)
@@ -125,10 +131,6 @@ bool SummonTacticsUtils::CanReceivePickupReward(const SummonPickup& pickup)
     OpenRewards(pickup, steps);
     return steps > 0;
 }
-bool SummonTacticsUtils::CanReceiveOngoingPickupReward(TacticsType tacticsType)
-{
-    return std::ranges::any_of(FindPickups(), [tacticsType](const SummonPickup& pickup) { return pickup.tacticsType == tacticsType && CanReceivePickupReward(pickup); });
-}
 
 static ItemAmounts TakeRewards(const SummonPickup& pickup)
 {
@@ -155,6 +157,7 @@ void SummonTacticsUtils::FollowCalendar()
         if (const SteleSelectInfo* choice = SteleSelectInfoManager::Instance()->Find(entry->event_key); choice && choice->reset_time <= GameUtils::GetTime())
             add({ .tacticsType = TacticsType::Stele, .pickupItemId = choice->selectedPickupItemId, .recordKey = SummonRules::GetStelePickupKey(entry->event_key, choice->reset_time) });
     EventContentUtils::PayOwed(owed);
+    SummonRedDotUtils::RefreshRedDot();
 }
 
 void SummonTacticsUtils::ReceivePickupRewards(const SummonPickup& pickup)

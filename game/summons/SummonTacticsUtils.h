@@ -18,6 +18,7 @@ int GetReceiveCount(TacticsType tacticsType, const std::string& key);
 int GetSummonAllExp(TacticsType tacticsType); // of all keys
 
 std::vector<SummonPickup> FindPickups(); // that run now
+Name GetLockId(const SummonPickup& pickup); // what has to be open for its card
 std::vector<const MetaSummonTacticsInfo*> FindSelectablePickupMetaInfos(TacticsType tacticsType);
 Task<bool> SelectStelePickup(std::string eventKey, int pickupItemId); // once a week
 
@@ -25,7 +26,6 @@ Task<bool> SelectStelePickup(std::string eventKey, int pickupItemId); // once a 
 std::vector<const MetaSummonTacticsPickupInfo*> FindMetaPickupInfos(TacticsType tacticsType);
 int GetNextPickupGoal(TacticsType tacticsType, const std::string& key); // so many summons bring the next ones; 0: there are no more
 bool CanReceivePickupReward(const SummonPickup& pickup);
-bool CanReceiveOngoingPickupReward(TacticsType tacticsType);
 void ReceivePickupRewards(const SummonPickup& pickup); // all that are open
-void FollowCalendar();                                 // pays those of favours that are over
+void FollowCalendar();                                 // pays those of favours that are over; others may run now
 }

@@ -17,14 +17,18 @@
 #include "framework/RedDotUtils.h"
 #include "growth/CollectionUtils.h"
 #include "hud/MainUIPopup.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/UserUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "shop/ShopUtils.h"
 #include "start/LoadingLayer.h"
 #include "summons/SummonInfo.h"
+#include "summons/SummonTacticsUtils.h"
+#include "tactics/SteleInfo.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 
@@ -111,6 +115,29 @@ TEST_CASE_FIXTURE(Events, "A favoured summon that is over pays what was reached 
         CHECK(Held("activeSkill_6") == copies);
         DeveloperCommand::Run("clock 2026-03-30 00:00:00");
         EventContentUtils::SetEventContent(Json::Array{ Entry("PICKUP_A", 2, 0, 6) });
+    }
+}
+
+TEST_CASE_FIXTURE(Events, "A tab of summons has a red dot exactly while something on it has one")
+{
+    for (const char* content : { "Summon_Event", "Summon_Tactic_Stele" })
+        GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition(content));
+    CHECK(RedDotUtils::GetValue(RedDotUtils::SUMMON_EVENT_ANI)); // a stele can be chosen
+    const int stele = SummonTacticsUtils::FindSelectablePickupMetaInfos(TacticsType::Stele).front()->pickupItemId;
+    SteleSelectInfoManager::Instance()->SetServerInfo(Json::Object{ { "event_key", "PICKUP_STELE" }, { "selectedPickupItemId", stele }, { "reset_time", "2026-03-03 00:00:00" } });
+    const struct { const char* ticket; std::string_view dot; } cases[] = {
+        { "item_ticket_activeSkillPickUp", RedDotUtils::SUMMON_EVENT_ANI },
+        { "item_ticket_activeSkill", RedDotUtils::SUMMON_TACTICS_ANI },
+    };
+    for (const auto& [ticket, dot] : cases) {
+        CAPTURE(ticket);
+        ItemUtils::AddItemWithEvent(ticket, 9);
+        CHECK_FALSE(RedDotUtils::GetValue(dot));
+        CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::SUMMON_ANI));
+        ItemUtils::AddItemWithEvent(ticket, 1);
+        CHECK(RedDotUtils::GetValue(dot));
+        CHECK(RedDotUtils::GetValue(RedDotUtils::SUMMON_ANI));
+        ItemUtils::AddItemWithEvent(ticket, -10);
     }
 }
 
