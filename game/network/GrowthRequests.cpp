@@ -73,7 +73,7 @@ Task<bool> NetworkAPI::SummonTactics(TacticsType tactics_type, const std::string
 }
 Task<bool> NetworkAPI::SelectStelePickup(const std::string& event_key, int pickupItemId, const OnReply& onFinished)
 {
-    return Ask("GameDB/Server/SelectStelePickup.php",
+    return Book("GameDB/Server/SelectStelePickup.php",
                 { PlayerId, Token, DeviceId, Version, { "event_key", event_key }, { "pickupItemId", pickupItemId }, Os }, onFinished);
 }
 
@@ -89,7 +89,7 @@ Task<bool> NetworkAPI::ChangeContentsOption(ContentsOptionType optionType, int o
     return Ask("GameDB/Server/ChangeContentsOption.php",
                 { PlayerId, Token, Os, Version, DeviceId, { "itemId", itemId }, { "slotIndexes", ComputeStringServerIntList(slotIndexes) }, { "optionType", optionType },
                   { "optionPresetId", optionPresetId }, { "optionIndex", optionIndex }, { "tryAmount", tryAmount } },
-                onFinished, { .tryCount = 1 });
+                onFinished);
 }
 Task<bool> NetworkAPI::ChangeEquipItem(EquipType equipType, int equipId, const OnReply& onFinished, RequestOptions options)
 {

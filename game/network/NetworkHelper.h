@@ -37,7 +37,7 @@ struct RequestOptions {
 namespace NetworkHelper {
 // For what the clock or the fight asks, not the player: no busy sign, and no message when nobody answers. The saves tell him when the server stays away.
 inline const RequestOptions unseen{ .onConnectFail = [] {}, .isShowIndicator = false };
-// For what the player only wants to look at: tried again at once, and given up with a word. The game goes on.
+// For what the player wants to look at, or can simply ask for again: tried again at once, and given up with a word. The game goes on.
 inline const RequestOptions casual{ .onConnectFail = [] { connectionMissing(); }, .connectTrySecond = 0.1 };
 // The same without the busy sign. What he has written goes out like this, too: the tap that ended it still means something, and the sign would take it.
 inline const RequestOptions inPassing{ .onConnectFail = [] { connectionMissing(); }, .isShowIndicator = false, .connectTrySecond = 0.1 };

@@ -32,9 +32,9 @@ struct Field {
 
 Json Object(std::initializer_list<Field> fields);
 Task<bool> Post(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options = {});
-// For what the player asks for with a button: he is told when the server refuses, and the caller needs no words for it.
-Task<bool> Ask(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options = {});
-// The same for what the server pays out or takes by itself: see RequestOptions::isBooked.
+// For what the player asks for with a button: he is told when the server refuses or is out of reach, and the caller needs no words for it.
+Task<bool> Ask(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options = NetworkHelper::casual);
+// The same for what the server pays out, takes or grants only once: see RequestOptions::isBooked.
 Task<bool> Book(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options = {});
 Task<bool> Get(std::string path, const OnReply& onFinished, RequestOptions options = {});
 }
