@@ -117,7 +117,8 @@ void MainUIPopup_Chat::OnPopup(CommonPopup& popup)
 // --- the events -------------------------------------------------------------------------------------------------------
 
 static constexpr EventName eventChanges[] = { EventName::RefreshContentLock, EventName::RefreshGuideQuest, EventName::RefreshEventCollection, EventName::RefreshEvent,
-                                              EventName::RefreshNewbieMission, EventName::RefrechChangeLanguage };
+                                              EventName::RefreshNewbieMission, EventName::RefreshBoostingMission, EventName::RefreshEventNewbieStage,
+                                              EventName::RefrechChangeLanguage };
 
 void MainUIPopup_EventMenu::OnCreated()
 {
