@@ -128,9 +128,15 @@ void MainUIPopup_EventMenu::OnCreated()
 
 void MainUIPopup_EventMenu::Refresh() { Show(static_cast<int>(shown)); }
 
+void MainUIPopup_EventMenu::OnPressEventsButton()
+{
+    constexpr double reaction = 0.4; // seconds
+    meant = GameTime::RealSeconds() - turnedAt < reaction ? before : shown;
+}
+
 void MainUIPopup_EventMenu::OnClickEventsButton()
 {
-    if (const auto open = EventBanners::At(shown)().open)
+    if (const auto open = EventBanners::At(meant)().open)
         open();
     else
         Refresh(); // it has just ended
@@ -163,7 +169,10 @@ void MainUIPopup_EventMenu::Show(int first)
     if (next == open.end())
         next = open.begin();
     const auto& [place, info] = *next;
-    shown = place;
+    if (place != shown) {
+        before = std::exchange(shown, place);
+        turnedAt = GameTime::RealSeconds();
+    }
     endTime = info.endTime;
     picture->SetPicture(info.picture);
     nameText->SetText(info.name);

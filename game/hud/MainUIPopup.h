@@ -83,12 +83,13 @@ using EventBanners = FeatureCalls<EventBanner, EventBannerInfo()>;
 class MainUIPopup_EventMenu : public Component {
 public:
     void Refresh(); // the one that shows stays if it still may
+    void OnPressEventsButton(); // by then it may just have turned: he means the one that he saw
     void OnClickEventsButton();
 
     void OnCreated() override;
     void OnEnabled() override { Rotate().Forget(); }
     FIELDS(Component, banner, picture, nameText, timerText, progress, redDot, dots)
-    OPERATIONS(MainUIPopup_EventMenu, Component, OnClickEventsButton)
+    OPERATIONS(MainUIPopup_EventMenu, Component, OnPressEventsButton, OnClickEventsButton)
 
 private:
     LifeTask Rotate();
@@ -101,6 +102,7 @@ private:
     Needed<Label> nameText, timerText;
     Needed<GaugeDisplay> progress;
     Needed<SlotGenerator> dots; // one for each that hangs out
-    EventBanner shown{};
+    EventBanner shown{}, before{}, meant{};
+    double turnedAt = 0; // in real seconds
     DateTime endTime;
 };

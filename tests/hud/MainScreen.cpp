@@ -220,6 +220,25 @@ TEST_CASE_FIXTURE(MainScreen, "An event's banner leaves with the event, and a ta
     EventBanners::Fill(EventBanner::EventSeason, nullptr);
 }
 
+TEST_CASE_FIXTURE(MainScreen, "Who touches the events' banner while it turns comes to the event that he saw")
+{
+    struct Opened { std::string events; };
+    const auto festival = EventBanners::At(EventBanner::EventCollection);
+    EventBanners::Fill(EventBanner::EventSeason, +[]() -> EventBannerInfo { return { .isOpen = true, .name = "A", .open = [] { State<Opened>().events += "A"; } }; });
+    EventBanners::Fill(EventBanner::EventCollection, +[]() -> EventBannerInfo { return { .isOpen = true, .name = "B", .open = [] { State<Opened>().events += "B"; } }; });
+    MainUIPopup::CreatePopup().Forget();
+    for (const char* shown : { "A", "B" }) {
+        while (Read("banner/nameText") != shown)
+            RunFrame();
+        Tap("banner"); // he meant the other one
+        Advance(1);
+        Tap("banner");
+    }
+    CHECK(State<Opened>().events == "AAB");
+    EventBanners::Fill(EventBanner::EventSeason, nullptr);
+    EventBanners::Fill(EventBanner::EventCollection, festival);
+}
+
 TEST_CASE_FIXTURE(MainScreen, "A line takes what comes while it stands there, but never a piece of equipment, and pushes no other away")
 {
     MainUIPopup::CreatePopup().Forget();
