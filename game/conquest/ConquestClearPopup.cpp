@@ -67,7 +67,7 @@ LifeTask ConquestClearPopup::AskWhetherItCounts()
 {
     isBusy = true;
     const int rank = co_await ConquestUtils::GetExpectedRank(_metaConquestInfo->nodeId, _score);
-    co_await PopupManager::ShowPopup<ConquestAskUploadNewRecord>(rank, _scoreText->Text(), Handler<bool>([self = Ref(this)](bool isConfirm) {
+    co_await PopupManager::ShowPopup<ConquestAskUploadNewRecord>(_metaConquestInfo, rank, _scoreText->Text(), Handler<bool>([self = Ref(this)](bool isConfirm) {
         if (self)
             self->OnCloseAskNewRecord(isConfirm).Forget();
     }));
@@ -103,11 +103,13 @@ void ConquestClearPopup::Leave(const char* reason)
         ReturnToRoad(UIUtils::DEPTH_40, goBack);
 }
 
-Task<> ConquestAskUploadNewRecord::OpenSample() { co_await PopupManager::ShowPopup<ConquestAskUploadNewRecord>(31, Format(Text("contents_level2"), 71), Handler<bool>()); }
+Task<> ConquestAskUploadNewRecord::OpenSample() { co_await PopupManager::ShowPopup<ConquestAskUploadNewRecord>(*MetaInfoManager::metaContentsConquestInfos.begin(), 31, Format(Text("contents_level2"), 71), Handler<bool>()); }
 
-void ConquestAskUploadNewRecord::SetInfo(int expectedRank, const std::string& score, Handler<bool> onConfirm)
+void ConquestAskUploadNewRecord::SetInfo(const MetaContentsConquestInfo* node, int expectedRank, const std::string& score, Handler<bool> onConfirm)
 {
-    _expectedRankText->SetText(expectedRank < 1 ? "-" : FormatNumber(expectedRank, "N0"));
+    _expectedRankText->SetText(expectedRank < 1                          ? "-"
+                             : expectedRank <= node->maxDominancePlayer ? FormatNumber(expectedRank, "N0")
+                                                                        : ConquestUtils::GetRankText(*node, expectedRank)); // that pays nothing
     _scoreText->SetText(Format("{0} : {1}", Text("current_score"), score));
     _onConfirm = std::move(onConfirm);
 }

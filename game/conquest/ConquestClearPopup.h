@@ -42,7 +42,7 @@ public:
     static constexpr PopupKind kind{ .path = "templates/conquest/ConquestAskUploadNewRecord", .IsSaveWhenHidePopup = false };
     static Task<> OpenSample();
 
-    void SetInfo(int expectedRank, const std::string& score, Handler<bool> onConfirm); // a rank of 0 isn't known
+    void SetInfo(const MetaContentsConquestInfo* node, int expectedRank, const std::string& score, Handler<bool> onConfirm); // a rank of 0 isn't known
     void OnClickConfirm() { Close(true); }
     void OnClickCancelButton() override { Close(false); }
     bool ClosesBeside() const override { return false; } // the record would be lost

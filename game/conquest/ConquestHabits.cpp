@@ -16,7 +16,7 @@ static const Habits::Fill forts{ Habit::Conquest, +[] {
         return;
     if (RedDotUtils::GetValue(RedDotUtils::CONQUEST_MISSION_ANY))
         ConquestMissionUtils::ReceiveAll(ConquestMissionUtils::FindConquestMissionInfosForCurSeason());
-    if (ConquestUtils::AvailableRewardAmount() > 0 && ConquestUtils::CanTakeReward())
+    if (ConquestUtils::IsRewardWaiting())
         return ConquestUtils::TakeAllConquestReward().Forget();
     const bool hasAll = ConquestUtils::GetAllMyWaitRankInfos().size() >= ConquestUtils::CHALLENGE_NODE_MAX;
     if (hasAll || !PlayerUtils::IsOnRoad() || StageManager::Instance()->IsChangingStage())

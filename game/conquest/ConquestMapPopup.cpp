@@ -139,7 +139,7 @@ void ConquestMapPopup::Refresh()
 
     const double medals = ConquestUtils::AvailableRewardAmount();
     takeRewardText->SetText(Text("ui_claim") + (medals > 0 ? " " + NumberUtils::ComputeNumberString(medals, 2) : ""));
-    const bool canTake = medals > 0 && ConquestUtils::CanTakeReward();
+    const bool canTake = ConquestUtils::IsRewardWaiting();
     takeRewardRedDot->SetActive(canTake);
     takeRewardButton->SetRefusing(!canTake);
     const TimeSpan package = PremiumPackageUtils::GetRemainTime();

@@ -13,6 +13,7 @@
 #include "engine/Rounding.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
@@ -79,11 +80,12 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
 
     const ConquestUtils::DailyMedals medals = ConquestUtils::GetDailyMedals(row);
     buffDescText->SetText(ConquestUtils::GetBuffText(row.nodeId));
-    rewardText->SetText(NumberUtils::ComputeNumberString(medals.amount, 2));
-    rewardBonusText->SetText(medals.bonus > 0 ? "+" + NumberUtils::ComputeNumberString(medals.bonus, 2) : "");
+    const bool isRunning = ConquestRules::GetIsStartSeason(GameUtils::GetKstTime());
+    rewardText->SetText(isRunning ? NumberUtils::ComputeNumberString(medals.amount, 2) : Text("conquest_seasonOver"));
+    rewardBonusText->SetText(isRunning && medals.bonus > 0 ? "+" + NumberUtils::ComputeNumberString(medals.bonus, 2) : "");
     retreatBtn->Object().SetActive(ConquestUtils::IsOccupying(row.nodeId));
     retreatBtn->SetRefusing(ConquestUtils::FindRetreatRefusal(row.nodeId));
-    retreatBtnRedDotGbj->SetActive(ConquestUtils::IsOverMaxDominance(row.nodeId));
+    retreatBtnRedDotGbj->SetActive(isRunning && ConquestUtils::IsOverMaxDominance(row.nodeId));
     challengeBtn->SetRefusing(HasFortsEnough(row.nodeId));
 }
 

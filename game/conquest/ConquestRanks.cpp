@@ -189,6 +189,7 @@ bool ConquestUtils::HasConquestAction()
 }
 
 bool ConquestUtils::CanTakeReward() { return GameUtils::GetKstTime().DayOfWeek() != Weekday::Tuesday; }
+bool ConquestUtils::IsRewardWaiting() { return AvailableRewardAmount() > 0 && CanTakeReward(); }
 double ConquestUtils::GetMyScore(int nodeId)
 {
     const ConquestWaitRankInfo* held = GetMyWaitRankInfo(nodeId);
@@ -211,13 +212,14 @@ std::string ConquestUtils::GetPlacesText(const MetaContentsConquestInfo& node)
 
 std::string ConquestUtils::GetRankText(int nodeId)
 {
-    constexpr const char* RANK_COLOR_BAD = "FA7C00";
     const MetaContentsConquestInfo* node = FindNode(nodeId);
-    if (!node)
-        return {};
     const ConquestMyRankInfo* own = GetMyRankInfo(nodeId);
-    const std::string rank = own ? FormatNumber(own->rank, "N0") : Text("calculating_rankings");
-    return Format(Text(IsOverMaxDominance(nodeId) ? "ratio_color" : "ratio"), rank, GetPlacesText(*node), RANK_COLOR_BAD);
+    return !node ? "" : own ? GetRankText(*node, own->rank) : Format(Text("ratio"), Text("calculating_rankings"), GetPlacesText(*node));
+}
+std::string ConquestUtils::GetRankText(const MetaContentsConquestInfo& node, int rank)
+{
+    constexpr const char* RANK_COLOR_BAD = "FA7C00";
+    return Format(Text(rank > node.maxDominancePlayer ? "ratio_color" : "ratio"), FormatNumber(rank, "N0"), GetPlacesText(node), RANK_COLOR_BAD);
 }
 
 static const MetaContentsConquestSeasonInfo* SeasonOf(int nodeId) { return ConquestUtils::FindSeasonMetaInfo(ConquestUtils::GetSeasonIndex(), nodeId); }
@@ -281,7 +283,7 @@ void ConquestUtils::ApplyConquestStats()
 
 void ConquestUtils::RefreshRedDots()
 {
-    RedDotUtils::ChangeValue(RedDotUtils::CONQUEST_COMMON_ANY, ContentsLockUtils::CanEnterContents(lockId) && HasConquestAction());
+    RedDotUtils::ChangeValue(RedDotUtils::CONQUEST_COMMON_ANY, ContentsLockUtils::CanEnterContents(lockId) && (HasConquestAction() || IsRewardWaiting()));
 }
 
 // --- what he does ----------------------------------------------------------------------------------------------------
@@ -345,6 +347,7 @@ Task<std::vector<NetworkAPI::NodeAmount>> ConquestUtils::GetAllConquestAvailable
             ConquestMissionUtils::SetDominateTimeMissionProgress(nodeId, each["rewardItemAmount"].Number() + each["rewardItemBonusAmount"].Number());
         }
         State<Forts>().medals = sum;
+        RefreshRedDots();
         ConquestMissionUtils::RefreshRedDots();
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshConquestMission);
     }, std::move(options));
@@ -370,6 +373,7 @@ Task<bool> ConquestUtils::TakeAllConquestReward()
     if (!co_await NetworkAPI::TakeConquestReward(waiting))
         co_return false;
     State<Forts>().medals = 0;
+    RefreshRedDots();
     Deeds::Report(Deed::ConquestRewarded, {}, sum);
     RewardUtils::Give(goods, "ConquestNodeReward");
     EventUtils::TriggerEventListener(EventName::RefreshConquest);

@@ -48,9 +48,11 @@ bool TakesScores(int nodeId); // now
 bool IsNewRecord(int nodeId, double score);
 bool HasConquestAction(); // a fort could be taken, or should be given up
 bool CanTakeReward(); // not on the first day of a season
+bool IsRewardWaiting(); // that he can take today
 bool IsCurrentBuffArea(int nodeId);
 std::vector<const MetaContentsConquestInfo*> GetMyNodes(); // as many as he can hold; null: that place is free
 std::string GetRankText(int nodeId);
+std::string GetRankText(const MetaContentsConquestInfo& node, int rank); // orange beyond the places that pay
 std::string GetPlacesText(const MetaContentsConquestInfo& node);
 struct DailyMedals { double amount = 0, bonus = 0; }; // the bonus is that of the season's rich land
 DailyMedals GetDailyMedals(const MetaContentsConquestInfo& node);

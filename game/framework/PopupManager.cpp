@@ -124,10 +124,10 @@ void PopupManager::ClickBackButton()
         if (!parent)
             continue;
         for (CommonPopup* popup : parent->GetAllInChildren<CommonPopup>() | std::views::reverse) {
-            if (popup->IsBlockBackButton())
-                return;
             if (auto* cover = popup->Object().GetInChildren<BackPresses>())
                 return cover->Press();
+            if (popup->IsBlockBackButton())
+                return;
             if (popup->CanHideUseBackButton())
                 return popup->OnClickCancelButton();
         }

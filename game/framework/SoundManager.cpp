@@ -1,6 +1,7 @@
 #include "framework/SoundManager.h"
 #include "framework/LocalUtils.h"
 #include "framework/SaveUtils.h"
+#include "framework/UIRoot.h"
 #include "framework/VResources.h"
 
 COMPONENT(SoundManager)
@@ -41,6 +42,8 @@ Task<SoundRef> SoundManager::LoadClipAsync(Name filePath) { return VResources::L
 
 void SoundManager::PlayWithLocalId(Name localId, Name soundTag, bool isOneShot)
 {
+    if (IsUISound(soundTag) && UIRoot::IsSleepModeOn()) // nobody sees what it belongs to
+        return;
     const LocalSound sound = findLocalSound(localId);
     if (sound.replayDelay > 0) {
         const double now = GameTime::RealSeconds();

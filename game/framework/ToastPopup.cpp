@@ -2,7 +2,6 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SoundManager.h"
-#include "framework/UIRoot.h"
 #include "framework/Windows.h"
 
 POPUP(ToastPopup)
@@ -71,7 +70,7 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
 LifeTask ToastBase::Sound()
 {
     co_await GameTime::NextFrame();
-    if (const Name heard = std::exchange(sound, Name()); heard && !UIRoot::IsSleepModeOn())
+    if (const Name heard = std::exchange(sound, Name()))
         SoundManager::PlayUI(heard);
 }
 

@@ -17,12 +17,13 @@ POPUP(TutorialDialogPopup)
 namespace {
 struct WaitingDialogs { std::deque<Name> names; };
 
-// What a line can speak of, by its punchType and arrowType from 1 on.
-constexpr struct { std::string_view popup, element; } places[] = {
+// What a line can speak of, by its punchType and arrowType from 1 on, and the page that a button there opens.
+constexpr struct { std::string_view popup, element, page; } places[] = {
     { "MainUIPopup", "questPanel" },
-    { "MainUIButtonPopup", "training" }, { "MainUIButtonPopup", "tactics" }, { "MainUIButtonPopup", "equipment" },
-    { "MainUIButtonPopup", "dungeon" }, { "MainUIButtonPopup", "quest" }, { "MainUIButtonPopup", "shop" },
-    { "MainUI_RightMenuPopup", "guildButton" }, { "MainUI_RightMenuPopup", "ajitoButton" },
+    { "MainUIButtonPopup", "training", "CharacterTrainingPopup" }, { "MainUIButtonPopup", "tactics", "TacticsPopup" },
+    { "MainUIButtonPopup", "equipment", "EquipmentPopup" }, { "MainUIButtonPopup", "dungeon", "ContentsPopup" },
+    { "MainUIButtonPopup", "quest", "QuestLogPopup" }, { "MainUIButtonPopup", "shop", "ShopPopup" },
+    { "MainUI_RightMenuPopup", "guildButton", "GuildJoinPopup" }, { "MainUI_RightMenuPopup", "ajitoButton", "AjitoPopup" },
     {}, // the first entry of the open page
     { "MainUIPopup", "banner" },
 };
@@ -55,6 +56,10 @@ GameObject* FindPlace(int number)
 }
 
 bool TutorialDialogPopup::CanShow(const MetaTutorialDialogInfo& line) { return line.punchType == 0 || FindPlace(line.punchType); }
+bool TutorialDialogPopup::IsFound(const MetaTutorialDialogInfo& line)
+{
+    return line.punchType > 0 && PopupManager::Instance()->IsOnPopup(places[line.punchType - 1].page);
+}
 
 Task<> TutorialDialogPopup::CreatePopup(Name tutorialDialogDataId)
 {

@@ -12,6 +12,7 @@ public:
     static Task<> CreatePopup(Name tutorialDialogDataId);
     static Task<> OpenSample();
     static bool CanShow(const MetaTutorialDialogInfo& line); // what it speaks of is on the screen
+    static bool IsFound(const MetaTutorialDialogInfo& line); // the page that it would lead to is open
 
     void SetInfo(Name tutorialDialogDataId);
     void OnClickNextBtn();

@@ -142,8 +142,11 @@ static const MetaTutorialDialogInfo* FindGuideQuestDialog()
 bool TutorialDialogManager::StartGuideQuestTutorialDialog()
 {
     const MetaTutorialDialogInfo* dialog = FindGuideQuestDialog();
-    if (!dialog || PopupManager::Instance()->IsPageOpen()) // he has found the menu by himself
+    if (!dialog || PopupManager::Instance()->IsPageOpen()) {
+        if (dialog && TutorialDialogPopup::IsFound(*dialog)) // by himself: nobody has to tell him later
+            TutorialDialogUtils::SetIsClear(dialog->id);
         return false;
+    }
     Open({ "", dialog->dataId });
     if (auto* menu = PopupManager::Instance()->FindPopup<MainUI_RightMenuPopup>(); menu && dialog->dataId == Name("Guild"))
         menu->HideSubMenu(); // its button is what the dialog speaks of

@@ -76,6 +76,11 @@ void MainUIChatPopup::RefreshChats()
     const std::size_t count = lines.size();
     firstLine = count ? std::optional(lines.front().chatId) : std::nullopt;
     emptyObject->SetActive(count == 0);
+    const auto hasArrived = [this](const ChatInfo& line) { return line.chatId > *cameBackAfter && line.chat == chatIF->Text() && line.nickname == UserUtils::GetUserNickname(); };
+    if (cameBackAfter && std::ranges::any_of(lines, hasArrived)) { // only the answer was lost
+        chatIF->SetText("");
+        cameBackAfter.reset();
+    }
     chatSlots->Show<ChatSlot>(std::move(lines), [](ChatSlot& slot, const ChatInfo& line) { slot.SetInfo(line); });
     if (count && !isReading)
         chatSlots->JumpTo(count - 1);
@@ -96,6 +101,10 @@ void MainUIChatPopup::OnEndEditSendMessage()
 // The field is free for the next line at once. One that doesn't arrive comes back, unless he writes already.
 Task<> MainUIChatPopup::Send(Ref<MainUIChatPopup> self, std::string message)
 {
-    if (!co_await ChatUtils::SendChat(message, 0) && self && self->chatIF->Text().empty())
-        self->chatIF->SetText(message);
+    const auto& known = ChatUtils::GetReceivedChatSlots();
+    const int last = known.empty() ? 0 : known.back().chatId;
+    if (co_await ChatUtils::SendChat(message, 0) || !self || !self->chatIF->Text().empty())
+        co_return;
+    self->chatIF->SetText(message);
+    self->cameBackAfter = last;
 }

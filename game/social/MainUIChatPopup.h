@@ -45,5 +45,6 @@ private:
     Needed<TextField> chatIF;
     Needed<LongList> chatSlots;
     Needed<GameObject> emptyObject;
+    std::optional<int> cameBackAfter; // the line in the field was sent then, and may have arrived after all
     std::optional<int> firstLine; // of those in the window; none: the next ones begin at their end
 };

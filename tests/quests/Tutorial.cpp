@@ -32,6 +32,7 @@
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/QuestLogPopup.h"
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
@@ -620,8 +621,11 @@ TEST_CASE_FIXTURE(Tutorial, "The bell keeper speaks of a menu only where it is o
     CHECK(TutorialDialogPopup::CanShow(*ofQuest));
     CHECK(TutorialDialogPopup::CanShow(*ofTraining));
     GuideQuestUtils::AddGuideQuestReceive(1);
+    QuestLogPopup::CreatePopup().Forget();
+    CHECK_FALSE(TutorialDialogManager::StartGuideQuestTutorialDialog()); // its pointer would lead out again
+    PopupManager::Instance()->HidePopup<QuestLogPopup>();
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
-    CHECK_FALSE(TutorialDialogManager::StartGuideQuestTutorialDialog()); // he has found it: its pointer would lead out again
-    PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
-    CHECK(TutorialDialogManager::StartGuideQuestTutorialDialog());
+    CHECK_FALSE(TutorialDialogUtils::GetIsClear("OpenTraining"));
+    CHECK_FALSE(TutorialDialogManager::StartGuideQuestTutorialDialog());
+    CHECK(TutorialDialogUtils::GetIsClear("OpenTraining")); // he has found it by himself
 }
