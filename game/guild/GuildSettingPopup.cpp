@@ -156,7 +156,7 @@ public:
         const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
         onClickSlot = std::move(onClick);
         guildStick->SetInfo(flagId, shapeId);
-        hideObject->SetActive(!GuildUtils::IsOwnGuildFlag(row));
+        hideObject->SetActive(GuildUtils::IsGuildFlagForSale(row));
         equippedObject->SetActive(guild && row.id == (row.flagType == FlagType::Flag ? guild->flag_id : guild->shape_id));
         focusObject->SetActive(isChosen);
     }
@@ -229,17 +229,22 @@ void GuildFlagCase::Refresh()
         slot.SetInfo(*row, isFlag ? row->id : WornId(FlagType::Flag), isFlag ? WornId(FlagType::Shape) : row->id, row == selectedFlagInfo, [this, row] {
             selectedFlagInfo = row;
             Refresh();
+            if (!State<GuildState>().guildFlagInfos) // the connection may be back
+                Load();
         });
     });
     guildStick->SetInfo(ShownId(FlagType::Flag), ShownId(FlagType::Shape));
     nameText->SetText(Text(selectedFlagInfo->localId));
-    switchBuyEquip->SetCase(!GuildUtils::IsOwnGuildFlag(*selectedFlagInfo) ? "NotBuy" : selectedFlagInfo->id == WornId(flagType) ? "Equip" : "NotEquip");
+    switchBuyEquip->SetCase(GuildUtils::IsGuildFlagForSale(*selectedFlagInfo) ? "NotBuy"
+                            : selectedFlagInfo->id == WornId(flagType)        ? "Equip"
+                            : GuildUtils::IsOwnGuildFlag(*selectedFlagInfo)   ? "NotEquip"
+                                                                              : "Unknown");
     priceDisplay->SetInfo(selectedFlagInfo->priceId, selectedFlagInfo->priceAmount);
 }
 
 void GuildFlagCase::ClickBuyButton()
 {
-    if (!selectedFlagInfo || GuildUtils::IsOwnGuildFlag(*selectedFlagInfo))
+    if (!selectedFlagInfo || !GuildUtils::IsGuildFlagForSale(*selectedFlagInfo))
         return;
     if (ItemUtils::HasItem(selectedFlagInfo->priceId, selectedFlagInfo->priceAmount))
         Buy(selectedFlagInfo);

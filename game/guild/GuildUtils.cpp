@@ -370,8 +370,10 @@ const MetaGuildFlagInfo* GuildUtils::FindGuildFlagInfo(int id, FlagType flagType
 }
 bool GuildUtils::IsOwnGuildFlag(const MetaGuildFlagInfo& row)
 {
-    return IsMyGuildExist() && (row.priceType == PriceType::FREE || std::ranges::count(Guild().guildFlagInfos, row.id, &ServerGuildFlagInfo::flag_id));
+    const auto& bought = Guild().guildFlagInfos;
+    return IsMyGuildExist() && (row.priceType == PriceType::FREE || (bought && std::ranges::count(*bought, row.id, &ServerGuildFlagInfo::flag_id)));
 }
+bool GuildUtils::IsGuildFlagForSale(const MetaGuildFlagInfo& row) { return Guild().guildFlagInfos && !IsOwnGuildFlag(row); }
 
 void GuildUtils::Pay(Name itemId, double amount, const char* saveReason)
 {
@@ -391,7 +393,7 @@ Task<bool> GuildUtils::RefreshGuildFlagInfos()
 }
 Task<bool> GuildUtils::BuyFlag(const MetaGuildFlagInfo* row)
 {
-    if (IsOwnGuildFlag(*row) || !co_await AskMyGuild(&NetworkAPI::BuyGuildFlag, row->id, &TakeFlags))
+    if (!IsGuildFlagForSale(*row) || !co_await AskMyGuild(&NetworkAPI::BuyGuildFlag, row->id, &TakeFlags))
         co_return false;
     Pay(row->priceId, row->priceAmount, "GuildFlag");
     co_return true;

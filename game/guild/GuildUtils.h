@@ -13,7 +13,7 @@ struct GuildState {
     std::vector<ServerGuildMemberInfo> myGuildMemberInfos;
     std::vector<ServerGuildWaitMemberInfo> myGuildWaitMemberInfos;
     std::optional<ServerGuildHistoryInfo> myGuildHistoryInfo;
-    std::vector<ServerGuildFlagInfo> guildFlagInfos;
+    std::optional<std::vector<ServerGuildFlagInfo>> guildFlagInfos; // none: the server hasn't told yet
     std::vector<ServerGuildVisitorInfo> guildVisitorInfos;
     std::vector<ServerGuildAttendanceInfo> todayGuildAttendanceInfos, yesterdayGuildAttendanceInfos;
 
@@ -90,6 +90,7 @@ std::string GetLastSaveTimeString(DateTime lastSaveTime);
 // --- emblem, name and guests' book
 const MetaGuildFlagInfo* FindGuildFlagInfo(int id, FlagType flagType); // the first of its kind for an unknown id
 bool IsOwnGuildFlag(const MetaGuildFlagInfo& row);
+bool IsGuildFlagForSale(const MetaGuildFlagInfo& row); // the server has told that it isn't the guild's
 Task<bool> RefreshGuildFlagInfos();
 Task<bool> BuyFlag(const MetaGuildFlagInfo* row);
 Task<bool> SetGuildFlagInfo(int flagId, int shapeId);

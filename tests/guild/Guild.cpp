@@ -258,6 +258,8 @@ TEST_CASE_FIXTURE(Hall, "What the server does for the guild is paid without the 
         return held - ItemUtils::GetItemAmount("item_dia");
     };
     const auto reset = [](const MetaGuildFlagInfo*) { return GuildBuffUtils::ResetGuildBuffMasterLevel(); };
+    CHECK(costs(&GuildUtils::BuyFlag, *flag, *this) == 0); // it may be the guild's already
+    state.guildFlagInfos.emplace();
     CHECK(costs(&GuildUtils::BuyFlag, *flag, *this) == (*flag)->priceAmount);
     CHECK(costs(reset, nullptr, *this) == MetaInfoManager::metaGuildConstantInfo->guildBuffResetPriceAmount);
     answer = [] { return Reply({ { "isSuccess", false } }); };
