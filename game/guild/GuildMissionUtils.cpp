@@ -92,7 +92,7 @@ Task<bool> GuildMissionUtils::ReceiveReward(const Row* row)
             item.amount *= count;
         RewardUtils::Give(goods, "GuildMissionReward");
         RefreshGuildMissionRewardRedDots();
-        GuildUtils::ResetRefreshMyGuildTime(); // its points have risen
+        GuildUtils::ResetRefreshMyGuildTime(); // its points and his have risen
     });
 }
 

@@ -174,7 +174,11 @@ Task<bool> GuildUtils::RefreshMyGuildInfo(RequestOptions options)
         }
     }, isForced);
 }
-void GuildUtils::ResetRefreshMyGuildTime() { Guild().guildRead.Forget(); }
+void GuildUtils::ResetRefreshMyGuildTime()
+{
+    Guild().guildRead.Forget();
+    Guild().memberRead.Forget();
+}
 
 static bool IsMe(const BigInteger& player) { return player.Text() == UserUtils::GetPlayerId(); }
 
@@ -287,7 +291,6 @@ static Task<> Decide(GuildUtils::GuildDecision decision, std::function<Task<bool
         co_return CloseHall();
     }
     GuildUtils::ResetRefreshMyGuildTime();
-    Guild().memberRead.Forget();
     co_await GuildUtils::RefreshMyGuildInfo();
     co_await GuildUtils::RefreshGuildMemberInfos();
     EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
@@ -496,7 +499,7 @@ Task<bool> GuildUtils::SignIn()
     });
     if (!isDone)
         co_return false;
-    ResetRefreshMyGuildTime(); // the guild has grown by it
+    ResetRefreshMyGuildTime(); // the guild and his part in it have grown
     co_await RefreshMyGuildInfo();
     co_await GetTodayGuildAttendanceInfos();
     co_return true;

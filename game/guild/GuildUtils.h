@@ -44,7 +44,7 @@ void LeaveMyGuild();                  // the server said so: all that was known 
 Task<> OpenGuildContents(std::string tabKey = "GuildInfo"); // its hall, or the way into one
 Task<> EnterNewGuild(const char* news); // he belongs to one now: from the search into its hall
 Task<bool> RefreshMyGuildInfo(RequestOptions options = NetworkHelper::casual);
-void ResetRefreshMyGuildTime();       // the next time it asks
+void ResetRefreshMyGuildTime();       // it and its members have changed: the next time they are asked for
 Task<bool> RefreshGuildMemberInfos(RequestOptions options = NetworkHelper::casual);
 Task<bool> RefreshGuildWaitMemberInfos();
 void TakeMyGuildInfo(const NetworkReturnObject& reply); // the first guild of its list
