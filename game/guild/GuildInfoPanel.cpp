@@ -69,14 +69,17 @@ void GuildMemberSlot::SetInfo(const ServerGuildMemberInfo& member, const ServerG
 // --- the guild -------------------------------------------------------------------------------------------------------
 
 void GuildInfoPanel::OnCreated() { textTabs->SetOnSetTab({ this, &GuildInfoPanel::ShowText }); }
-void GuildInfoPanel::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildInfoPanel::Refresh }); }
+void GuildInfoPanel::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildInfoPanel::Refresh });
+    filledFor.clear();
+    textTabs->SetTab("Notice", { .isForceRefresh = true, .isNotify = false });
+}
 
 void GuildInfoPanel::SetInfo(const ServerGuildInfo* nextOther, const std::vector<ServerGuildMemberInfo>* nextMembers)
 {
     other = nextOther;
     otherMembers = nextMembers;
-    filledFor.clear();
-    textTabs->SetTab("Notice", { .isForceRefresh = true, .isNotify = false });
     Refresh();
 }
 

@@ -106,10 +106,11 @@ TEST_CASE_FIXTURE(Hall, "A raid that the server doesn't tell of leads back to th
     CHECK(robot.Sees("memberList"));
 }
 
-TEST_CASE_FIXTURE(Hall, "What the master is writing stays, also when the words below it change, as they do once an earlier text is sent")
+TEST_CASE_FIXTURE(Hall, "What the master is writing stays, also when the words below it change, as they do once an earlier text is sent, or a new day begins")
 {
     Lead();
-    Show<CaseInitializer>("templates/guild/GuildInfoPage").Init({});
+    auto& page = Show<CaseInitializer>("templates/guild/GuildInfoPage");
+    page.Init({});
     const auto change = [this](const char* notice) {
         state.myGuildInfo->guild_notice = notice;
         EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
@@ -117,6 +118,7 @@ TEST_CASE_FIXTURE(Hall, "What the master is writing stays, also when the words b
     change("No raid today.");
     robot.Type("textField", " Bring soup.");
     change("Raid at eight.");
+    page.Init({});
     CHECK(Read("textField") == "No raid today. Bring soup.");
 }
 
