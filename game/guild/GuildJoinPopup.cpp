@@ -65,6 +65,7 @@ void GuildJoinPopup::OnClickClearSearch()
 {
     searchField->SetText("");
     searchField->Begin();
+    SetTabGuildList(tabGroup->GetKey());
 }
 
 LifeTask GuildJoinPopup::Load(std::string key, std::string name, RequestOptions options)
@@ -74,7 +75,9 @@ LifeTask GuildJoinPopup::Load(std::string key, std::string name, RequestOptions 
     const bool isAnswered = co_await GuildUtils::RefreshGuildInfos(key == "Recommend" ? Recommended : key == "Ranking" ? Best : Named, name, options);
     if (number != loading)
         co_return;
-    const auto& guilds = State<GuildState>().recommendGuildInfos;
+    auto& guilds = State<GuildState>().recommendGuildInfos;
+    if (!isAnswered)
+        guilds.clear(); // those of another list
     emptyObject->SetActive(guilds.empty() && isAnswered);
     guildList->Show<GuildSlot>(guilds, [](GuildSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [guild] { Open(guild).Forget(); }); }, key + name);
 }

@@ -11,6 +11,7 @@
 #include "framework/SwitchComponent.h"
 #include "framework/UITabGroup.h"
 #include "guild/GuildBuffUtils.h"
+#include "guild/GuildJoinPopup.h"
 #include "guild/GuildMissionUtils.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
@@ -120,6 +121,25 @@ TEST_CASE_FIXTURE(Hall, "What the master is writing stays, also when the words b
     change("Raid at eight.");
     page.Init({});
     CHECK(Read("textField") == "No raid today. Bring soup.");
+}
+
+TEST_CASE_FIXTURE(Hall, "Who clears what he searches for sees the tab's list again, and without an answer no other list stands there")
+{
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    const Json guilds = Json::Array{ Json::Object{ { "guild_uid", 1 } } };
+    answer = [&] { return Reply({ { "isSuccess", true }, { "returnValue", guilds } }); };
+    GuildJoinPopup::CreatePopup().Forget();
+    Advance(0.5);
+    robot.Type("searchField", "Reed");
+    Tap("clearButton");
+    Advance(0.5);
+    REQUIRE(requests.size() == 2);
+    CHECK(requests.back().url.ends_with("GetGuildInfos.php"));
+    CHECK(robot.Sees("guildNameText"));
+    answer = [] { return Status(500); };
+    PopupManager::Instance()->FindPopup<GuildJoinPopup>()->SetTabGuildList("Ranking");
+    Advance(30);
+    CHECK_FALSE(robot.Sees("guildNameText"));
 }
 
 TEST_CASE_FIXTURE(Hall, "One press writes a line into the guests' book, and the next one again what was refused")
