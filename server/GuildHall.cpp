@@ -253,8 +253,7 @@ Reply SetGuildVisitorInfo(const Request& request)
 void BeginWeek(Database& database, DateTime)
 {
     database.Run("UPDATE guilds SET last_place = 0");
-    database.Run("UPDATE guilds SET last_place = place FROM (SELECT id AS ranked, ROW_NUMBER() OVER (ORDER BY weekly_point DESC, point DESC, id) AS place "
-                 "FROM guilds WHERE weekly_point > 0) WHERE id = ranked");
+    database.Run("UPDATE guilds SET last_place = place FROM guild_places WHERE guild = id");
     database.Run("UPDATE guilds SET weekly_point = 0");
     database.Run("UPDATE guild_members SET weekly_point = 0");
     database.Run("UPDATE guild_histories SET mission_reward = 0");
@@ -297,9 +296,7 @@ Reply ReceivePrevRankReward(const Request& request)
 Json PointRanks(const Request& request, const std::string& only)
 {
     Json list = Json::EmptyArray();
-    for (const SqlRow& row : request.database.All("SELECT id, place, weekly_point FROM (SELECT id, weekly_point, "
-                                                  "ROW_NUMBER() OVER (ORDER BY weekly_point DESC, point DESC, id) AS place FROM guilds WHERE weekly_point > 0) "
-                                                  "WHERE ?1 = '' OR id = ?1 ORDER BY place LIMIT 100", only))
+    for (const SqlRow& row : request.database.All("SELECT guild, place, points FROM guild_places WHERE ?1 = '' OR guild = ?1 ORDER BY place LIMIT 100", only))
         list.Add(RankRow(request.database, row[0].Integer(), row[1].Integer(), row[2].Number()));
     return list;
 }

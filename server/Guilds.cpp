@@ -40,6 +40,8 @@ static const SqlTables tables{ "guilds", {
     // Each guild's book keeps its latest lines: more than are shown, for some are of the coming evening.
     "CREATE TRIGGER guild_book_latest AFTER INSERT ON guild_book BEGIN DELETE FROM guild_book WHERE guild = new.guild "
     "AND id <= (SELECT id FROM guild_book WHERE guild = new.guild ORDER BY id DESC LIMIT 1 OFFSET 100); END",
+    // This week's ranking. Who has no points stands nowhere.
+    "CREATE VIEW guild_places AS SELECT id AS guild, weekly_point AS points, ROW_NUMBER() OVER (ORDER BY weekly_point DESC, point DESC, id) AS place FROM guilds WHERE weekly_point > 0",
 } };
 
 // --- who is who ------------------------------------------------------------------------------------------------------
@@ -88,7 +90,7 @@ Json Guilds::Row(Database& database, std::int64_t guild)
 {
     const auto found = database.First("SELECT name, created, is_auto_join, description, notice, flag, shape, exp, point, weekly_point, last_place, "
                                       "(SELECT COUNT(*) FROM guild_members WHERE guild = g.id), "
-                                      "(SELECT COUNT(*) FROM guilds o WHERE o.weekly_point > g.weekly_point) + 1 FROM guilds g WHERE id = ?", guild);
+                                      "(SELECT place FROM guild_places WHERE guild = g.id) FROM guilds g WHERE id = ?", guild);
     if (!found)
         throw Refusal("there is no such guild", NoSuchGuild);
     const SqlRow& own = *found;
@@ -329,7 +331,7 @@ Reply GetGuildMemberInfos(const Request& request)
         members.Add(std::move(member));
     }
     if (!members.Count())
-        throw Refusal("the guild has no members", NoMembers);
+        throw Refusal("there is no such guild", NoSuchGuild);
     return Json(Json::Object{ { "guild_member_infos", std::move(members) }, { "guild_history_info", History(request.database, request.player.id) } });
 }
 Reply GetGuildWaitMemberInfos(const Request& request)

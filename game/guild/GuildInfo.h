@@ -13,7 +13,7 @@ struct ServerGuildInfo {
     int member_count = 0;
     BigInteger sub_master1_uid, sub_master2_uid;
     std::string sub_master1_nickname, sub_master2_nickname;
-    int guild_rank = 0;
+    int guild_rank = 0; // in this week's ranking; 0: it has no points yet
     DateTime create_time, create_date;
     bool is_auto_join = false; // nobody has to apply
     int guild_exp = 0;         // in all: its level follows from that

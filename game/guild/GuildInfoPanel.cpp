@@ -96,7 +96,7 @@ void GuildInfoPanel::Refresh()
     nameText->SetText(Label::Plain(guild->guild_name));
     levelText->SetText(Format("Lv.{0}", GuildRules::ComputeLevel(guild->guild_exp)));
     memberText->SetText(Format("{0} / {1}", guild->member_count, GuildRules::ComputeMaxMembers(guild->guild_exp)));
-    rankText->SetText(FormatNumber(guild->guild_rank, "N0"));
+    rankText->SetText(guild->guild_rank ? FormatNumber(guild->guild_rank, "N0") : "-");
     expGauge->SetInfo(reached, required);
     totalPointText->SetText(FormatNumber(guild->guild_point, "N0"));
     weeklyPointText->SetText(FormatNumber(guild->weekly_point, "N0"));

@@ -269,6 +269,7 @@ Task<> GuildUtils::ShowGuild(BigInteger guild_uid)
     const bool isFound = co_await NetworkAPI::GetGuildInfo(guild_uid, [&guild](const NetworkReturnObject& reply) {
         if (reply.isSuccess && reply.returnValue.Count())
             guild = ReadRecord<ServerGuildInfo>(reply.returnValue[0]);
+        ProcessErrorGuildAPI(reply);
     });
     if (!isFound || guild.guild_uid != guild_uid)
         co_return;

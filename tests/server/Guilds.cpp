@@ -110,6 +110,7 @@ TEST_CASE_FIXTURE(Hall, "A guild is founded, applied to and joined, and its role
     Play(0);
     CHECK(Row()["master_uid"].Plain() == seats[0].id);
     CHECK(Lead("GuildDestroy").isSuccess);
+    CHECK(Do("GetGuildMemberInfos").errorCode == 425); // somebody's list still shows it
     CHECK(Do("GetMyGuildInfo").errorCode == 428);
     CHECK(Found("Lanterns") == 254); // a day after leaving
     server->Operate("clock 1d");
@@ -172,6 +173,21 @@ TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards
         server->Operate(std::string("clock ") + day);
         CHECK(fulfil());
         CHECK_FALSE(fulfil());
+    }
+}
+
+TEST_CASE_FIXTURE(Hall, "A guild has the same place in its hall as in the ranking, and none before its first points")
+{
+    const auto place = [this] { return Row()["guild_rank"].Integer(); };
+    const auto ranked = [this] { return Ask("GameDB/GuildRank/GetMyGuildRankInfo.php", { { "guild_uid", guild.Text() } }).returnValue; };
+    for (const std::size_t seat : { 0, 1 }) { // with equal points
+        Play(seat);
+        CHECK(Found(seat ? "Reeds" : "Lanterns") == 200);
+        CHECK(place() == 0);
+        CHECK(ranked().Count() == 0);
+        CHECK(Do("SetGuildAttendanceInfo").isSuccess);
+        CHECK(place() == static_cast<int>(seat) + 1);
+        CHECK(ranked()[0]["ranking"].Integer() == place());
     }
 }
 
