@@ -72,7 +72,7 @@
     /* Guild, hideout, profile */                                                                                                   \
     DOT(GUILD_ANI, "GuildAni") DOT(GUILD_RANK_REWARD_RED_DOT, "GuildRankRewardRedDot")                                              \
     DOT(GUILD_MISSION_REWARD_RED_DOT, "GuildMissionRewardRedDot") DOT(GUILD_ATTENDANCE_REWARD, "GuildAttendanceReward")             \
-    DOT(GUILD_RAID_REWARD, "GuildRaidReward")                                                                                       \
+    DOT(GUILD_RAID_REWARD, "GuildRaidReward") DOT(GUILD_APPLICANTS, "GuildApplicants")                                              \
     DOT(AJITO_ANI, "AjitoAni") DOT(AJITO_RECEIVE_REWARD_RED_DOT, "AjitoReceiveRewardRedDot")                                        \
     DOT(COMPLETE_AJITO_BUILD_0, "CompleteAjitoBuild_0") DOT(COMPLETE_AJITO_BUILD_1, "CompleteAjitoBuild_1")                         \
     DOT(COMPLETE_AJITO_BUILD_2, "CompleteAjitoBuild_2") DOT(COMPLETE_AJITO_BUILD_3, "CompleteAjitoBuild_3")                         \

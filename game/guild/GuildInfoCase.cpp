@@ -1,4 +1,3 @@
-#include "engine/Context.h"
 #include "framework/EventUtils.h"
 #include "framework/SwitchComponent.h"
 #include "guild/GuildInfoPanel.h"
@@ -14,7 +13,7 @@ public:
     {
         panel->SetInfo();
         RefreshButtons();
-        ShowApplicants();
+        GuildUtils::RefreshGuildWaitMemberInfos().Forget();
     }
     void OnBtnGuildManage() { GuildSettingPopup::CreatePopup().Forget(); }
     void OnClickGuildLeaveButton()
@@ -23,25 +22,18 @@ public:
                         [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberLeave(uid, onReply); });
     }
     void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildInfoCase::RefreshButtons }); }
-    FIELDS(CaseInitializer, panel, _guildManageBtn, _guildLeaveButton, applicantsBadge)
+    FIELDS(CaseInitializer, panel, _guildManageBtn, _guildLeaveButton)
     OPERATIONS(GuildInfoCase, CaseInitializer, OnBtnGuildManage, OnClickGuildLeaveButton)
 
 private:
-    // Somebody waits for an answer of those who lead.
-    LifeTask ShowApplicants()
-    {
-        if (_guildManageBtn->IsActiveSelf() && co_await GuildUtils::RefreshGuildWaitMemberInfos())
-            RefreshButtons();
-    }
     void RefreshButtons()
     {
-        _guildManageBtn->SetActive(GuildUtils::IsGuildMaster() || GuildUtils::IsGuildSubMaster());
+        _guildManageBtn->SetActive(GuildUtils::IsGuildLeader());
         _guildLeaveButton->SetActive(!GuildUtils::IsGuildMaster());
-        applicantsBadge->SetActive(!State<GuildState>().myGuildWaitMemberInfos.empty());
     }
 
     Needed<GuildInfoPanel> panel;
-    Needed<GameObject> _guildManageBtn, _guildLeaveButton, applicantsBadge;
+    Needed<GameObject> _guildManageBtn, _guildLeaveButton;
 };
 COMPONENT(GuildInfoCase)
 TAB_PAGE(GuildPages, GuildTab::GuildInfo, GuildInfoCase, "templates/guild/GuildInfoPage")

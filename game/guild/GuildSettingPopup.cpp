@@ -7,7 +7,6 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
-#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
@@ -104,7 +103,6 @@ private:
     {
         isKnown = co_await GuildUtils::RefreshGuildWaitMemberInfos();
         Refresh();
-        EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
     }
     void OnChangeJoinOption(const std::string& key);
 

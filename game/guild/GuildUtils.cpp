@@ -39,6 +39,7 @@ static Task<> AskWhenCounted();
 static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> {
     co_await GuildUtils::GetTodayGuildAttendanceInfos(RequestOptions());
     GuildUtils::RefreshSharedRewards(NetworkHelper::unseen).Forget(); // he reads what he has won meanwhile
+    GuildUtils::RefreshGuildWaitMemberInfos(NetworkHelper::unseen).Forget();
     if (SecondsToCounting() > 0)
         AskWhenCounted().Forget();
 } };
@@ -126,7 +127,7 @@ void GuildUtils::LeaveMyGuild()
     GuildRaidUtils::Forget();
     GuildBuffUtils::Forget();
     for (const auto dot : { RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, RedDotUtils::GUILD_RANK_REWARD_RED_DOT,
-                            RedDotUtils::GUILD_ATTENDANCE_REWARD, RedDotUtils::GUILD_RAID_REWARD })
+                            RedDotUtils::GUILD_ATTENDANCE_REWARD, RedDotUtils::GUILD_RAID_REWARD, RedDotUtils::GUILD_APPLICANTS })
         RedDotUtils::ChangeValue(dot, false);
     TellOthers();
 }
@@ -157,7 +158,7 @@ void GuildUtils::TakeMyGuildInfo(const NetworkReturnObject& reply)
 Task<bool> GuildUtils::RefreshMyGuildInfo(RequestOptions options)
 {
     // Its leaders always see how it stands.
-    const bool isForced = !IsMyGuildExist() || IsGuildMaster() || IsGuildSubMaster();
+    const bool isForced = !IsMyGuildExist() || IsGuildLeader();
     return Guild().guildRead.Refresh([options](const OnReply& onReply) { return NetworkAPI::GetMyGuildInfo(onReply, options); }, [](const NetworkReturnObject& reply) {
         if (reply.isSuccess && reply.returnValue.Count()) {
             TakeMyGuildInfo(reply);
@@ -197,9 +198,9 @@ Task<bool> GuildUtils::RefreshGuildMemberInfos(RequestOptions options)
                 member.combat_point = PlayerUtils::CurrServerInfo()->combat_point;
         if (IsMyGuildExist())
             SortGuildMembers(*MyGuildInfo(), Guild().myGuildMemberInfos);
-        RefreshRewardRedDots();
+        RefreshRedDots();
         ProcessErrorGuildAPI(reply);
-    }, IsGuildMaster() || IsGuildSubMaster());
+    }, IsGuildLeader());
 }
 
 // For all that is asked of the own guild and kept as a list.
@@ -211,7 +212,18 @@ static OnReply Into(std::vector<Record>& list)
         GuildUtils::ProcessErrorGuildAPI(reply);
     };
 }
-Task<bool> GuildUtils::RefreshGuildWaitMemberInfos() { return AskMyGuild(&NetworkAPI::GetGuildWaitMemberInfos, Into(Guild().myGuildWaitMemberInfos)); }
+Task<bool> GuildUtils::RefreshGuildWaitMemberInfos(RequestOptions options)
+{
+    const bool isRead = IsGuildLeader() && co_await AskMyGuild(&NetworkAPI::GetGuildWaitMemberInfos, Into(Guild().myGuildWaitMemberInfos), std::move(options));
+    RefreshRedDots();
+    co_return isRead;
+}
+Task<> GuildUtils::LookForApplicants()
+{
+    if (IsGuildLeader())
+        co_await RefreshMyGuildInfo(NetworkHelper::unseen); // he may lead no more
+    co_await RefreshGuildWaitMemberInfos(NetworkHelper::unseen);
+}
 
 Task<> GuildUtils::OpenGuildContents(std::string tabKey)
 {
@@ -336,6 +348,7 @@ static GuildUtils::GuildRole MyRole()
 }
 bool GuildUtils::IsGuildMaster() { return MyRole() == GuildRole::Master; }
 bool GuildUtils::IsGuildSubMaster() { return MyRole() == GuildRole::SubMaster; }
+bool GuildUtils::IsGuildLeader() { return MyRole() != GuildRole::Member; }
 bool GuildUtils::HasAllSubMasters(const ServerGuildInfo& guild) { return guild.sub_master1_uid != 0 && guild.sub_master2_uid != 0; }
 const char* GuildUtils::RoleText(GuildRole role) { return role == GuildRole::Master ? "guild_master" : role == GuildRole::SubMaster ? "guild_sub_master" : "guild_meber"; }
 
@@ -429,13 +442,13 @@ Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body) { return AskMyGuild
 Task<bool> GuildUtils::GetTodayGuildAttendanceInfos(RequestOptions options)
 {
     const bool isRead = co_await AskMyGuild(&NetworkAPI::GetTodayGuildAttendanceInfos, Into(Guild().todayGuildAttendanceInfos), std::move(options));
-    RefreshRewardRedDots();
+    RefreshRedDots();
     co_return isRead;
 }
 Task<bool> GuildUtils::GetYesterdayGuildAttendanceInfos(RequestOptions options)
 {
     const bool isRead = co_await AskMyGuild(&NetworkAPI::GetYesterdayGuildAttendanceInfos, Into(Guild().yesterdayGuildAttendanceInfos), std::move(options));
-    RefreshRewardRedDots();
+    RefreshRedDots();
     co_return isRead;
 }
 
@@ -445,12 +458,13 @@ Task<> GuildUtils::RefreshSharedRewards(RequestOptions options)
     co_await GetYesterdayGuildAttendanceInfos(options);
     co_await RefreshGuildRankRewardRedDots(false);
 }
-void GuildUtils::RefreshRewardRedDots()
+void GuildUtils::RefreshRedDots()
 {
     const bool hasReward = std::ranges::any_of(MetaInfoManager::metaGuildAttendanceRewardInfos, [](const MetaGuildAttendanceRewardInfo* row) {
         return Guild().myGuildHistoryInfo && CanReceiveGuildAttendanceReward(*row) && !IsReceivedGuildAttendanceReward(*row);
     });
     RedDotUtils::ChangeValue(RedDotUtils::GUILD_ATTENDANCE_REWARD, IsMyGuildExist() && (hasReward || !IsReceivedTodayAttendance()));
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_APPLICANTS, IsGuildLeader() && !Guild().myGuildWaitMemberInfos.empty());
     RedDotUtils::Refresh(RedDotSource::GuildMissions);
 }
 
@@ -529,7 +543,7 @@ void GuildUtils::TakeMemberReward(const NetworkReturnObject& reply, const char* 
     if (const Json& history = reply.returnValue["guild_history_info"]; history.IsObject())
         Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(history);
     Receive(reply.returnValue, "reward_item_id", "reward_item_amount_sum", reason);
-    RefreshRewardRedDots();
+    RefreshRedDots();
 }
 Task<bool> GuildUtils::ReceiveGuildMemberAttendanceReward()
 {

@@ -46,7 +46,8 @@ Task<> EnterNewGuild(const char* news); // he belongs to one now: from the searc
 Task<bool> RefreshMyGuildInfo(RequestOptions options = NetworkHelper::casual);
 void ResetRefreshMyGuildTime();       // it and its members have changed: the next time they are asked for
 Task<bool> RefreshGuildMemberInfos(RequestOptions options = NetworkHelper::casual);
-Task<bool> RefreshGuildWaitMemberInfos();
+Task<bool> RefreshGuildWaitMemberInfos(RequestOptions options = NetworkHelper::casual); // for those who may let them in
+Task<> LookForApplicants();           // meanwhile, so that his red dots lead him to them
 void TakeMyGuildInfo(const NetworkReturnObject& reply); // the first guild of its list
 // Asks the server about it: `ask` gets its id before the rest. Without a guild the answer is no.
 template<class Ask, class... Rest>
@@ -83,6 +84,7 @@ GuildRole RoleOf(const BigInteger& player, const ServerGuildInfo& guild);
 bool HasAllSubMasters(const ServerGuildInfo& guild); // there are two at most
 bool IsGuildMaster();
 bool IsGuildSubMaster();
+bool IsGuildLeader(); // one of both
 const char* RoleText(GuildRole role);
 void SortGuildMembers(const ServerGuildInfo& guild, std::vector<ServerGuildMemberInfo>& members);
 std::string GetLastSaveTimeString(DateTime lastSaveTime);
@@ -102,7 +104,7 @@ Task<bool> SetGuildVisitorInfo(std::string body);
 Task<bool> GetTodayGuildAttendanceInfos(RequestOptions options = NetworkHelper::casual);
 Task<bool> GetYesterdayGuildAttendanceInfos(RequestOptions options = NetworkHelper::casual);
 Task<> RefreshSharedRewards(RequestOptions options = NetworkHelper::casual); // what all have earned together for each member: reads what their red dots need
-void RefreshRewardRedDots();
+void RefreshRedDots();
 Task<bool> SignIn();
 bool HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player);
 bool IsReceivedTodayAttendance();

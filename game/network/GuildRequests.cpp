@@ -50,10 +50,10 @@ Task<bool> NetworkAPI::GetGuildMemberInfos(const BigInteger& guild_uid, const On
 {
     return Post("GameDB/Guild/GetGuildMemberInfos.php", { { "guild_uid", guild_uid }, PlayerId, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
-Task<bool> NetworkAPI::GetGuildWaitMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished)
+Task<bool> NetworkAPI::GetGuildWaitMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished, RequestOptions options)
 {
     return Post("GameDB/Guild/GetGuildWaitMemberInfos.php",
-                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
+                { { "guild_uid", guild_uid }, { "master_uid", PlayerId }, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::GuildMemberAcceptSubmit(const BigInteger& guild_uid, const BigInteger& wait_member_uid, const std::string& member_nickname, const OnReply& onFinished)
 {

@@ -11,6 +11,7 @@
 #include "framework/GameUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RandomUtils.h"
+#include "guild/GuildUtils.h"
 #include "missions/PostManager.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
@@ -23,6 +24,7 @@ void OnAutoSaveSuccess(const NetworkReturnObject&)
 {
     EventContentUtils::RefreshEventContent().Forget();
     PostManager::RefreshPostInfos(NetworkHelper::unseen).Forget();
+    GuildUtils::LookForApplicants().Forget();
 }
 
 // For the whole run. While the game stands still, so does the wait.

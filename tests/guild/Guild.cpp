@@ -228,17 +228,17 @@ TEST_CASE_FIXTURE(Hall, "Once anybody may join, nobody who was let in by that st
 TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed, he is in another one, or a new week begins")
 {
     state.myGuildHistoryInfo.emplace();
-    GuildUtils::RefreshRewardRedDots();
+    GuildUtils::RefreshRedDots();
     CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
     state.myGuildHistoryInfo->guild_mission_reward_id = 100;
-    GuildUtils::RefreshRewardRedDots();
+    GuildUtils::RefreshRedDots();
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
     state.myGuildHistoryInfo->guild_mission_reward_id = 0;
-    GuildUtils::RefreshRewardRedDots();
+    GuildUtils::RefreshRedDots();
     Join(7);
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
     state.myGuildHistoryInfo.emplace();
-    GuildUtils::RefreshRewardRedDots();
+    GuildUtils::RefreshRedDots();
     CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
     GuildMissionUtils::InitGuildMissionInfos();
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
