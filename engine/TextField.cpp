@@ -1,4 +1,5 @@
 #include "engine/TextField.h"
+#include "engine/Layout.h"
 #include "engine/Utf8.h"
 
 COMPONENT(TextField)
@@ -23,6 +24,10 @@ void TextField::Show()
 {
     const std::string unfinished = composed.empty() ? "" : "<color=" + composedColor + ">" + Label::Plain(composed) + "</color>";
     label->SetText(Label::Plain(text.substr(0, place)) + unfinished + Label::Plain(text.substr(place)));
+    if (room) {
+        room->SetText(label->Text());
+        Layout::RebuildNow(room->Object()); // the mark's place follows from it
+    }
     if (hint)
         hint->SetActive(text.empty() && composed.empty());
     if (countText)

@@ -29,9 +29,10 @@ public:
     Ref<GameObject> hint;     // shown while nothing is typed
     Ref<Label> errorText;
     Ref<Label> countText;     // "3 / 12"
+    Ref<Label> room;          // has the same words, so that a layout around both makes as much room as they need
     int mostLetters = 100;    // an emoji counts for two
     std::string composedColor = "#12694F";
-    FIELDS(TextHandler, label, mark, focusMark, hint, errorText, countText, mostLetters, composedColor, text, onEndEdit)
+    FIELDS(TextHandler, label, mark, focusMark, hint, errorText, countText, room, mostLetters, composedColor, text, onEndEdit)
 
 private:
     void Show();

@@ -118,14 +118,14 @@ void GuildInfoPanel::ShowText(const std::string& key)
     const std::string& text = key == "Notice" ? guild->guild_notice : guild->guild_description;
     textField->Object().SetActive(MayEdit());
     changeButton->SetActive(MayEdit());
-    plainText->Object().SetActive(!MayEdit());
     const bool isTouched = key == filledFor && textField->Text() != filledWith; // he may be writing, or was refused
     if (!isTouched && (key != filledFor || text != filledWith)) {
         textField->SetText(text);
         filledFor = key;
         filledWith = textField->Text();
     }
-    plainText->SetText(text.empty() ? Text("ui_visitor_empty") : Label::Plain(text));
+    if (!MayEdit()) // else the field lies over it
+        plainText->SetText(text.empty() ? Text("ui_visitor_empty") : Label::Plain(text));
 }
 
 void GuildInfoPanel::OnClickRename() { GuildNameChangePopup::CreatePopup().Forget(); }
