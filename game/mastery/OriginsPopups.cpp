@@ -50,7 +50,8 @@ void OriginsPanelPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::Ref
 void OriginsPanelPopup::OnDisabled()
 {
     _allActiveCts.Renew();
-    _isAllActiveRunning = isReinforcing = false;
+    _isAllActiveRunning = false;
+    TellReinforced();
 }
 
 void OriginsPanelPopup::SetInfo(int type)
@@ -72,7 +73,8 @@ void OriginsPanelPopup::Refresh()
     titleText->SetText(Format("Lv.{0} {1}", row->panelLevel, Text(row->panelName)));
     chanceText->SetText(isMax ? Text("ui_max") : Percent(GetReinforceChance(panelType)) + "%");
     awakeCountText->SetText(isMax ? "" : Format(Text("ui_awakeCount"), awake, ElementCount));
-    rules->SetActive(!isMax);
+    for (const auto& rule : rules)
+        rule->SetActive(!isMax);
     activeRatioText->SetText(Format(Text("origins_panel_activete_ratio"), Percent(row->bonusActivateRatio)));
     reinforceDescText1->SetText(Format(Text("origins_panel_reinforce_desc_01"), Percent(row->nextLevelBonusRatio)));
     reinforceDescText2->SetText(Format(Text("origins_panel_reinforce_desc_02"), Percent(row->nextLevelBaseRatio + ElementCount * row->nextLevelBonusRatio)));
@@ -150,6 +152,12 @@ void OriginsPanelPopup::OnClickReinforcePanel()
     }).Forget();
 }
 
+void OriginsPanelPopup::TellReinforced()
+{
+    if (std::exchange(isReinforcing, false))
+        ToastPopup::CreatePopup(isRaised ? "origins_panel_reinforce_success" : "origins_panel_reinforce_fail", { .isDone = isRaised }).Forget();
+}
+
 // The light of all that are awake runs together in the middle, and there it shows.
 LifeTask OriginsPanelPopup::Reinforce()
 {
@@ -167,15 +175,12 @@ LifeTask OriginsPanelPopup::Reinforce()
             beams[i]->color = GetElementColor(static_cast<int>(i));
             beaming.Insert(0, To::Anchored(beam, {}, gather, Ease::InCubic)).Insert(gather, To::Alpha(*beams[i], 0, 0.15f));
         }
-    const bool isRaised = ReinforcePanel(panelType);
+    isRaised = ReinforcePanel(panelType);
     co_await GameTime::Delay(gather);
-    isReinforcing = false;
+    TellReinforced();
     Refresh();
-    if (!isRaised) {
-        ToastPopup::CreatePopup("origins_panel_reinforce_fail").Forget();
+    if (!isRaised)
         co_return;
-    }
-    ToastPopup::CreatePopup("origins_panel_reinforce_success", { .isDone = true }).Forget();
     SoundManager::PlayUI("Sfx_UI_OriginsLight");
     flash->SetAlpha(1);
     flash->Object().SetLocalScale({ 0.3f, 0.3f, 1 });

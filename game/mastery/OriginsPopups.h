@@ -54,6 +54,7 @@ private:
     void Wake(int element);
     LifeTask WakeAll(CancelToken cancelled);
     LifeTask Reinforce();
+    void TellReinforced(); // also who leaves before the light has run together
 
     Needed<Label> titleText, chanceText, awakeCountText, activeRatioText, reinforceDescText1, reinforceDescText2;
     std::vector<Ref<OriginsPanelActiveSlot>> slots;
@@ -62,10 +63,11 @@ private:
     Needed<Particles> sparks;
     Needed<UIButton> allActiveButton, reinforceButton;
     Needed<PriceDisplay> reinforcePriceDisplay;
-    Needed<GameObject> maxObject, rules; // the rules say how chance counts
+    Needed<GameObject> maxObject;
+    std::vector<Ref<GameObject>> rules; // how chance counts
     Tween beaming;
     CancelSource _allActiveCts;
-    bool _isAllActiveRunning = false, isReinforcing = false;
+    bool _isAllActiveRunning = false, isReinforcing = false, isRaised = false;
     int panelType = 1;
 };
 

@@ -153,7 +153,7 @@ bool SpiritCaseInitializer::AsksForLegend()
 {
     if (_isLegendConfirmPending)
         return true;
-    if (!HasOpenLegend(spiritType) || CanTry(spiritType) == TryCheck::Full)
+    if (!HasOpenLegend(spiritType) || CanTry(spiritType) != TryCheck::Allowed)
         return false;
     _isLegendConfirmPending = true;
     const auto confirm = [self = Ref<SpiritCaseInitializer>(*this)] {

@@ -23,11 +23,12 @@ Task<> BlockUtils::RemoveBlockUser(std::string nickname)
     const BlockInfo* record = Blocked().Find(nickname);
     if (!record)
         co_return;
+    const bool isUnsaved = record->isChangedValue;
     Blocked().Remove(*record);
     const bool isRemoved = co_await NetworkAPI::RemoveBlockUser(nickname);
     if (isRemoved)
         ToastPopup::CreatePopup("block_user_cancel", { .isDone = true }).Forget();
     else
-        Blocked().FindOrAdd(nickname).isChangedValue = false; // the server has it still
+        Blocked().FindOrAdd(nickname).isChangedValue = isUnsaved; // the server has it still, or will with the next save
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshChat);
 }

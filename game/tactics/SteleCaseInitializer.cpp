@@ -175,7 +175,11 @@ void SteleCaseInitializer::ClickEquipSteleSlot(int place)
         ToastPopup::CreatePopup(SteleUtils.HasUnworn(Preset()) ? "tactics_chooseBelow" : "passive_skill_auto_fail", { .place = ToastPlace::overWorn, .isDone = true }).Forget();
 }
 
-void SteleCaseInitializer::ClickAutoEquip() { SteleUtils.AutoEquip(Preset()); }
+void SteleCaseInitializer::ClickAutoEquip()
+{
+    Choose(nullptr);
+    SteleUtils.AutoEquip(Preset());
+}
 
 void SteleCaseInitializer::ClickAllAwakeButton()
 {

@@ -185,7 +185,11 @@ void TacticsCaseInitializer::ClickUnEquipSkillSlot(int place)
     Rules().AutoUnEquipMythSkill(Preset());
 }
 
-void TacticsCaseInitializer::ClickAutoEquip() { Rules().AutoEquip(Preset()); }
+void TacticsCaseInitializer::ClickAutoEquip()
+{
+    Choose(nullptr); // his next tap looks at a worn piece
+    Rules().AutoEquip(Preset());
+}
 
 void TacticsCaseInitializer::ClickAllAwakeButton()
 {

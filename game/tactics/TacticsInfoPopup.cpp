@@ -128,11 +128,17 @@ void TacticsSimpleInfoPopup::OnEnabled()
     }));
 }
 
+void TacticsSimpleInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row* next)
+{
+    SetInfo(nextRules, next, nextRules->GetLevel(next->id), nextRules->GetAwakeLevel(next->id));
+    isOwn = true;
+    ShowOwn();
+}
 void TacticsSimpleInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row* next, int level, int awakenLevel)
 {
     rules = nextRules;
     row = next;
-    isOwn = level == rules->GetLevel(row->id) && awakenLevel == rules->GetAwakeLevel(row->id);
+    isOwn = false;
     ShowPiece(level, awakenLevel);
     ShowOwn();
 }

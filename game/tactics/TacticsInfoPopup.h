@@ -80,14 +80,15 @@ public:
     static constexpr PopupKind kind{ .path = "templates/tactics/TacticsSimpleInfoPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
     static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const CollectedPieces& rules, const MetaTacticsInfo& row) // the player's own
     {
-        return CreatePopup(rules, row, rules.GetLevel(row.id), rules.GetAwakeLevel(row.id));
+        return PopupManager::ShowPopup<TacticsSimpleInfoPopup>(&rules, &row);
     }
-    static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const CollectedPieces& rules, const MetaTacticsInfo& row, int level, int awakenLevel)
+    static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const CollectedPieces& rules, const MetaTacticsInfo& row, int level, int awakenLevel) // another's
     {
         return PopupManager::ShowPopup<TacticsSimpleInfoPopup>(&rules, &row, level, awakenLevel);
     }
     static Task<> OpenSample();
 
+    void SetInfo(const CollectedPieces* rules, const MetaTacticsInfo* row);
     void SetInfo(const CollectedPieces* rules, const MetaTacticsInfo* row, int level, int awakenLevel);
 
     void OnEnabled() override;
@@ -96,5 +97,5 @@ public:
 private:
     void ShowOwn();
     Needed<GameObject> awakenObject; // the player's copies
-    bool isOwn = false;              // the piece as he has it himself
+    bool isOwn = false;
 };
