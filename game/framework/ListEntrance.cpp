@@ -1,6 +1,7 @@
 #include "framework/ListEntrance.h"
 #include "engine/Graphic.h"
 #include "engine/Tween.h"
+#include "framework/ScrollRectUtils.h"
 
 COMPONENT(ListEntrance)
 
@@ -9,6 +10,7 @@ LifeTask ListEntrance::Play()
     constexpr float apart = 0.025f, seconds = 0.12f, small = 0.94f;
     constexpr int most = 8;
     co_await GameTime::EndOfFrame(); // by then it has been filled
+    ScrollRectUtils::ScrollToClaim(*this);
     float delay = 0;
     for (GameObject* entry : Object().Children()) {
         if (!entry->IsActive() || entering.size() == most)

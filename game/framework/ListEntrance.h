@@ -2,7 +2,7 @@
 #include "engine/GameObject.h"
 #include "engine/Task.h"
 
-// Lets the first entries of a list appear one after the other each time the list is shown.
+// Each time a list is shown, what can be claimed in it comes into view, and its first entries appear one after the other.
 class ListEntrance : public Component {
 public:
     void OnEnabled() override { Play(); }

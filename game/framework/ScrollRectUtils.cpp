@@ -1,5 +1,6 @@
 #include "framework/ScrollRectUtils.h"
 #include "engine/Layout.h"
+#include "framework/ClaimDisplay.h"
 #include "framework/UIUtils.h"
 #include <algorithm>
 #include <cmath>
@@ -26,6 +27,26 @@ void ScrollRectUtils::ScrollToStart(const Component& entries)
 {
     if (ScrollView* list = entries.Object().GetInParents<ScrollView>())
         list->SetNormalizedPosition({ 0, 1 });
+    ScrollToClaim(entries);
+}
+
+void ScrollRectUtils::ScrollToClaim(const Component& entries)
+{
+    auto rewards = entries.Object().GetAllInChildren<ClaimDisplay>();
+    std::erase_if(rewards, [](const ClaimDisplay* reward) { return !reward->IsClaimable(); });
+    ScrollView* list = entries.Object().GetInParents<ScrollView>();
+    if (rewards.empty() || !list)
+        return;
+    UIUtils::Refresh(list->content->Object());
+    if (std::ranges::none_of(rewards, [=](const ClaimDisplay* reward) { return IsWellInSight(*list, *reward->Object().Rect()); }))
+        ScrollToCenter_Vertical(list, rewards.front()->Object().Rect());
+}
+
+bool ScrollRectUtils::IsWellInSight(const ScrollView& view, const RectTransform& target)
+{
+    constexpr float well = 0.35f; // a share of the view
+    const Box seen = view.viewport->World();
+    return std::abs(target.World().Middle().y - seen.Middle().y) <= well * seen.height;
 }
 
 void ScrollRectUtils::AlignToRow(ScrollView& view)

@@ -5,6 +5,7 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/Layout.h"
+#include "framework/ClaimDisplay.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ResourceToolTipPopup.h"
@@ -95,7 +96,7 @@ void BookSlot::Refresh()
     stats->Show<BookStatSlot>(row.statIds, [&](BookStatSlot& slot, StatId stat) { slot.SetInfo(row, stat); });
     levelUpButton->GetInChildren<Label>()->SetText(Text(isFull ? "ui_max" : level > 0 ? "ui_levelUp" : "ui_claim"));
     levelUpButton->Get<UIButton>()->SetEnable(canRise);
-    redDotObject->SetActive(canRise);
+    Get<ClaimDisplay>()->SetState(canRise ? ClaimState::Claimable : ClaimState::UnderWay);
     levelUpButton->Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::bookActivate, canRise);
 }
 

@@ -41,13 +41,13 @@ public:
     void ClickLevelUpButton();
 
     void OnEnabled() override;
-    FIELDS(Component, levelText, countedText, setSlotGenerator, stats, levelUpButton, redDotObject)
+    FIELDS(Component, levelText, countedText, setSlotGenerator, stats, levelUpButton)
     OPERATIONS(BookSlot, Component, ClickLevelUpButton)
 
 private:
     Needed<Label> levelText, countedText;
     Needed<SlotGenerator> setSlotGenerator, stats;
-    Needed<GameObject> levelUpButton, redDotObject;
+    Needed<GameObject> levelUpButton;
     int id = -1;
 };
 

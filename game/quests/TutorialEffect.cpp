@@ -248,9 +248,8 @@ static void Reveal(GameObject& place)
     if (!list || !list->viewport || list == State<PointerState>().keptInPlace.Get())
         return;
     UIUtils::Refresh(list->content->Object());
-    const Box seen = list->viewport->World();
-    constexpr float well = 0.35f, rim = 20; // a share of the view, as its edges may be covered; and room for the frame
-    if (list->isVertical && std::abs(place.Rect()->World().Middle().y - seen.Middle().y) > well * seen.height)
+    constexpr float rim = 20; // room for the frame
+    if (list->isVertical && !ScrollRectUtils::IsWellInSight(*list, *place.Rect()))
         ScrollRectUtils::ScrollToCenter_Vertical(list, place.Rect());
     if (list->isHorizontal) // tabs: the one he is on stays in sight if there is room for both
         ScrollRectUtils::ScrollIntoView_Horizontal(*list, *place.Rect(), rim);

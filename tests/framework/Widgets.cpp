@@ -4,6 +4,7 @@
 #include "engine/Template.h"
 #include "engine/Widgets.h"
 #include "framework/BezierCalculator.h"
+#include "framework/ClaimDisplay.h"
 #include "framework/CountSelector.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/GridLayoutGroupCenter.h"
@@ -203,6 +204,25 @@ TEST_CASE("A list brings an entry to the middle of its view, but never past its 
     CHECK(entry.World().Middle().y == view.viewport->World().Middle().y);
     ScrollRectUtils::ScrollToCenter_Vertical(&view, &last);
     CHECK(content.World().y == view.viewport->World().y);
+}
+
+TEST_CASE("Each time a list is shown, something that can be claimed is in sight")
+{
+    TestGame game;
+    Content::Replace("templates/Test.xml", R"(<SlotList left="0" top="0" size="600 500"><Image height="100"><with kind="ClaimDisplay"/></Image></SlotList>)");
+    auto& list = *Assets::Load<Template>("templates/Test")->Model().Copy(&game.screen).Get<ScrollView>();
+    const auto rows = list.Object().GetInChildren<SlotGenerator>()->CreateSlots<ClaimDisplay>(20);
+    const auto seesWhenShown = [&](std::size_t row) {
+        list.Object().SetActive(false);
+        list.Object().SetActive(true);
+        game.RunFrame();
+        return ScrollRectUtils::IsWellInSight(list, *rows[row]->Object().Rect());
+    };
+    CHECK(seesWhenShown(2));
+    rows[12]->SetState(ClaimState::Claimable);
+    CHECK(seesWhenShown(12));
+    rows[2]->SetState(ClaimState::Claimable);
+    CHECK(seesWhenShown(12)); // he finds his place again
 }
 
 TEST_CASE("A grid's view that was moved begins with a whole row, and stays at its start and its end")
