@@ -1,8 +1,11 @@
 #include "framework/UIButton.h"
 #include "engine/ScrollView.h"
 #include "framework/ChosenFrame.h"
+#include "framework/PopupManager.h"
 #include "framework/SoundManager.h"
 #include "framework/VResources.h"
+#include "framework/Windows.h"
+#include <algorithm>
 
 COMPONENT(UIButton)
 COMPONENT(UIButtonEvent)
@@ -216,9 +219,20 @@ void ConsecutiveButton::SetPointerDownEvent(bool isDown)
     SetHeld(isDown);
 }
 
+// Then he no longer sees what he does.
+static bool HasWindowOpenedSince(double pressedAt)
+{
+    return std::ranges::any_of(PopupManager::Instance()->Popups(), [=](const Ref<CommonPopup>& popup) {
+        return popup && popup->Object().IsActive() && popup->CameAt() >= pressedAt && IsWindow(*popup);
+    });
+}
+
 LifeTask ConsecutiveButton::Repeat(CancelToken released)
 {
+    const double pressedAt = GameTime::RealSeconds();
     for (float delay = firstDelay; co_await GameTime::Delay(delay, released) == Wait::Done; delay = consecutiveDelay) {
+        if (HasWindowOpenedSince(pressedAt))
+            co_return OnPointerUpEvent();
         firstFired = true;
         eventPointerDown();
         if (!isPointerDown || released.IsCancelled())
@@ -243,11 +257,4 @@ void ConsecutiveButton::OnClickEvent()
 }
 
 // The screen closes under the finger: nothing more is bought, but what was bought is still told.
-void ConsecutiveButton::OnDisabled()
-{
-    if (!isPointerDown)
-        return;
-    pointerUp.Renew();
-    SetHeld(false);
-    eventPointerUp();
-}
+void ConsecutiveButton::OnDisabled() { OnPointerUpEvent(); }

@@ -8,6 +8,7 @@
 #include "framework/ResourceToolTipPopup.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "framework/VResources.h"
 #include "tests/TestGame.h"
 
@@ -82,6 +83,24 @@ TEST_CASE_FIXTURE(Screens, "The back key closes popups from the top, and nothing
     CHECK(note->Object().IsActive());
     Back();
     CHECK_FALSE(note->Object().IsActive());
+}
+
+TEST_CASE_FIXTURE(Screens, "A hold ends when a window opens over its button, but goes on behind what belongs to the fight")
+{
+    int fired = 0;
+    auto& button = Add<UIButton>(screen, "buy", { 100, 100, 300, 100 });
+    button.Object().Add<ConsecutiveButton>().AddPointerDownEvent([&] { fired++; });
+    const auto firesOn = [&] {
+        const int before = fired;
+        Advance(0.5);
+        return fired > before;
+    };
+    Input::Press({ 250, 150 });
+    CHECK(firesOn());
+    Open<PanelPopup>();
+    CHECK(firesOn());
+    Open<SecondPopup>();
+    CHECK_FALSE(firesOn());
 }
 
 TEST_CASE_FIXTURE(Screens, "A button that leads to a page closes all windows that would cover it")
