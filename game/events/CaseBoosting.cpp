@@ -18,6 +18,7 @@
 #include "framework/UITabGroup.h"
 #include "quests/TutorialEffect.h"
 #include "shop/ShopUtils.h"
+#include <algorithm>
 
 COMPONENT(BoostingBuffSlot)
 COMPONENT(BoostingBuffIconSlot)
@@ -31,7 +32,8 @@ static const EventPages::Fill page{ EventPage::EventBoosting, +[]() -> EventPage
     const bool isRewardWaiting = BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny();
     return { .path = pagePath, .lockId = "MainUI_BoostingEvent",
              .isAllReceived = hasNormal && (hasPremium || !EventBoostingUtils::IsPremiumPurchased()),
-             .hasRedDot = !EventBoostingUtils::IsNormalBoostOn() || isRewardWaiting, .isRewardWaiting = isRewardWaiting };
+             .hasRedDot = !EventBoostingUtils::IsNormalBoostOn() || isRewardWaiting,
+             .outlastsEvent = isRewardWaiting || std::ranges::any_of(MetaInfoManager::metaEventBoostingBuffInfos, &EventBoostingUtils::IsBuffActive) };
 } };
 
 // --- the boosts -------------------------------------------------------------------------------------------------------
@@ -125,14 +127,15 @@ void CaseBoosting::OnEnabled()
 void CaseBoosting::Init(std::string key)
 {
     tabGroup->InitAt(key);
-    if (const EventContentInfo* entry = EventContentUtils::FindEventContentInfo(EventContentUtils::EventBoostingInfoKey))
-        remainTimer->SetInfo(entry->end_time.ticks, { this, &CaseBoosting::RefreshPass });
     RefreshPass();
 }
 
 void CaseBoosting::RefreshPass()
 {
-    remainTimer->Object().SetActive(EventContentUtils::IsEventOngoing(EventContentUtils::EventBoostingInfoKey)); // its rewards wait for longer
+    const bool isOngoing = EventContentUtils::IsEventOngoing(EventContentUtils::EventBoostingInfoKey); // its rewards wait for longer
+    remainTimer->Object().SetActive(isOngoing);
+    if (isOngoing)
+        remainTimer->SetInfo(EventContentUtils::FindEventContentInfo(EventContentUtils::EventBoostingInfoKey)->end_time.ticks);
     progressText->SetText(Format(Text("event_boosting_pass_mission_progress_desc"), static_cast<int>(EventBoostingUtils::GetAccumulatedConnectTime())));
     tabGroup->FindTab("pass")->SetRedDotOn(BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny());
     premiumLock->SetActive(!EventBoostingUtils::IsPremiumPurchased());

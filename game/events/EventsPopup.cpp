@@ -35,7 +35,7 @@ bool EventsUtils::CanOpenEventTab(const Row* row)
     const EventPageInfo info = tell();
     if (!ContentsLockUtils::CanEnterContents(info.lockId))
         return false;
-    if (info.isRewardWaiting && EventContentUtils::FindEventContentInfo(row->eventkey.Text()))
+    if (info.outlastsEvent && EventContentUtils::FindEventContentInfo(row->eventkey.Text()))
         return true;
     return (!row->eventkey || EventContentUtils::IsEventOngoing(row->eventkey.Text())) && !IsEventTabEnded(*row);
 }

@@ -19,7 +19,7 @@ struct EventPageInfo {
     const char* lockId;               // the guide quest that opens it
     bool isAllReceived = false;       // there is nothing left to claim
     bool hasRedDot = false;
-    bool isRewardWaiting = false;     // that he has reached: it can be claimed until the calendar no longer names the event
+    bool outlastsEvent = false;       // a reward that he has reached waits, or what he has there runs on: it stays until the calendar no longer names the event
     DateTime endTime{};               // none: that of the calendar
     double reached = 0, wanted = 0;   // the tab shows a gauge in place of the time
 };
