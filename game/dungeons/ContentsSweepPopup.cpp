@@ -5,6 +5,7 @@
 #include "dungeons/ContentsUtils.h"
 #include "engine/Label.h"
 #include "framework/CountSelector.h"
+#include "framework/EventUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "player/ItemUtils.h"
@@ -18,20 +19,32 @@ Task<> ContentsSweepPopup::OpenSample()
     co_await CreatePopup(vault);
 }
 
+void ContentsSweepPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); })); // tickets come, and a fight that he wins brings something
+}
+
 void ContentsSweepPopup::SetInfo(const MetaContentsInfo* contents)
 {
     metaContentsInfo = contents;
-    const auto sweep = ContentsChallenge::FindSweep(*contents);
-    if (!sweep)
-        return OnClickCancelButton();
+    countSelector->SetInfo(1, 1, 1, { this, &ContentsSweepPopup::ShowReward });
+    Refresh();
+}
+
+void ContentsSweepPopup::Refresh()
+{
+    const auto sweep = ContentsChallenge::FindSweep(*metaContentsInfo);
+    if (!sweep) // any more: the button says why
+        return;
     enterTicketId = sweep->ticket;
     ticketPicture->ChangeSprite(ItemUtils::FindImageInfo(enterTicketId));
     descText->SetText(sweep->question);
-    countSelector->SetInfo(1, 1, ItemUtils::GetItemAmount(enterTicketId), { this, &ContentsSweepPopup::RefreshPriceDisplay });
-    RefreshPriceDisplay(1);
+    countSelector->SetMost(ItemUtils::GetItemAmount(enterTicketId));
+    ShowReward(countSelector->Value());
 }
 
-void ContentsSweepPopup::RefreshPriceDisplay(double count)
+void ContentsSweepPopup::ShowReward(double count)
 {
     priceDisplay->SetInfo(enterTicketId, count);
     ItemAmounts rewards;

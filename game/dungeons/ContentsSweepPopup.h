@@ -16,12 +16,15 @@ public:
     static Task<> OpenSample();
 
     void SetInfo(const MetaContentsInfo* contents);
+    void Refresh();
     void ClickClearButton();
+
+    void OnEnabled() override;
     FIELDS(CommonPopup, ticketPicture, descText, countSelector, priceDisplay, rewardItemSlotGenerator)
     OPERATIONS(ContentsSweepPopup, CommonPopup, ClickClearButton)
 
 private:
-    void RefreshPriceDisplay(double count);
+    void ShowReward(double count);
 
     Needed<SpriteChanger> ticketPicture;
     Needed<Label> descText;

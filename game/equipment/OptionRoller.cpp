@@ -157,7 +157,7 @@ void OptionRoller::RefreshPrice()
         return;
     constexpr double mostRolls = 20;
     const double each = ContentsOptionUtils::GetRollPrice(owner);
-    _changeCountSelector->SetMost(std::clamp(std::floor(ItemUtils::GetItemAmount(price->itemId) / each), 1.0, mostRolls));
+    _changeCountSelector->SetMost(std::min(std::floor(ItemUtils::GetItemAmount(price->itemId) / each), mostRolls));
     _changePriceDisplay->SetInfo(price->itemId, each * _changeCountSelector->Value());
     _changePriceDisplay->Object().GetInParents<UIButton>()->SetRefusing(OpenSlots().empty());
     lockPriceText->SetText(Format(Text("ui_lockPrice"), price->lockPriceAmount));

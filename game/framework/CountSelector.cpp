@@ -6,11 +6,13 @@
 
 COMPONENT(CountSelector)
 
+double CountSelector::MostOf(double affordable) const { return affordable == unlimited || enableZero ? affordable : std::max(affordable, marginValue); }
+
 void CountSelector::SetInfo(double initValue, double step, double most, Handler<double> onChange)
 {
     onClickChangeValue = std::move(onChange);
     marginValue = step;
-    maxValue = most == unlimited || enableZero ? most : std::max(most, step); // who can't pay for one is told so
+    maxValue = MostOf(most);
     if (initValue != value)
         SetValue(initValue);
     ShowWhatIsPossible();
@@ -18,7 +20,7 @@ void CountSelector::SetInfo(double initValue, double step, double most, Handler<
 
 void CountSelector::SetMost(double most)
 {
-    if (most == std::exchange(maxValue, most))
+    if (MostOf(most) == std::exchange(maxValue, MostOf(most)))
         return; // he may be typing
     SetValue(value);
 }

@@ -24,7 +24,8 @@ public:
 
 private:
     static constexpr double unlimited = -1;
-    double Allowed(double next) const; // what would stand there
+    double MostOf(double affordable) const; // at least one: who can't pay for it is told so
+    double Allowed(double next) const;      // what would stand there
     void ShowWhatIsPossible();
     Needed<NumberField> countInputField;
     Needed<UIButton> least, less, more, most; // dull at the ends

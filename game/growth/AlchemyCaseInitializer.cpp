@@ -74,7 +74,11 @@ void AlchemyCaseInitializer::Init(std::string)
     Refresh();
 }
 
-void AlchemyCaseInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshAlchemyInfo, { this, &AlchemyCaseInitializer::Refresh }); }
+void AlchemyCaseInitializer::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshAlchemyInfo, { this, &AlchemyCaseInitializer::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { ShowWhetherRewarded(); })); // a floor that he clears brings something
+}
 
 static bool HasRewards() { return ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) >= AlchemyRewardPopup::neededFloors; }
 
@@ -85,8 +89,9 @@ void AlchemyCaseInitializer::Refresh()
     gradeStatDescText->SetText(grade ? StatKeyUtils::GetDescList(grade->gradeStatIds, grade->gradeStatValues) : "");
     _gaugeDisplay->SetInfo(grade ? AlchemyUtils::GetTotalLevel() - from : 0, to - from);
     purse->SetInfo(AlchemyUtils::GetLevelUpPriceId());
-    rewardButton->alpha = HasRewards() ? 1 : 0.5f; // a tap says what is missing
+    ShowWhetherRewarded();
 }
+void AlchemyCaseInitializer::ShowWhetherRewarded() { rewardButton->alpha = HasRewards() ? 1 : 0.5f; } // a tap says what is missing
 
 void AlchemyCaseInitializer::ClickReward()
 {

@@ -41,6 +41,8 @@ public:
     OPERATIONS(AlchemyCaseInitializer, CaseInitializer, ClickReward)
 
 private:
+    void ShowWhetherRewarded();
+
     Needed<SlotGenerator> slots;
     std::vector<Color> liquids; // of the vessels, in turn
     Needed<ItemDisplay> purse;

@@ -6,6 +6,7 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/CountSelector.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
@@ -23,11 +24,23 @@ static ItemAmounts RewardOf(double count)
     return reward;
 }
 
+void AlchemyRewardPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); })); // tickets come, and a floor that he clears brings something
+}
+
 void AlchemyRewardPopup::SetInfo()
 {
-    towerFloorText->SetText(Format(Text("dungeon_level_tower"), ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal)));
     sweepCountSelector->SetInfo(1, 1, ItemUtils::GetItemAmount(SWEEP_TICKET_KEY), { this, &AlchemyRewardPopup::ShowReward });
-    ShowReward(1);
+    Refresh();
+}
+
+void AlchemyRewardPopup::Refresh()
+{
+    towerFloorText->SetText(Format(Text("dungeon_level_tower"), ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal)));
+    sweepCountSelector->SetMost(ItemUtils::GetItemAmount(SWEEP_TICKET_KEY));
+    ShowReward(sweepCountSelector->Value());
 }
 
 void AlchemyRewardPopup::ShowReward(double count)

@@ -15,8 +15,11 @@ public:
     static Task<Ref<AlchemyRewardPopup>> CreatePopup() { return PopupManager::ShowPopup<AlchemyRewardPopup>(); }
 
     void SetInfo();
+    void Refresh();
     void ClickSweep();
     void ClickMove();
+
+    void OnEnabled() override;
     FIELDS(CommonPopup, priceDisplay, towerFloorText, towerFloorRewardItem, sweepCountSelector)
     OPERATIONS(AlchemyRewardPopup, CommonPopup, ClickSweep, ClickMove)
 
