@@ -103,7 +103,7 @@ static bool CanRaisePiece(const GuideStep& step) // that he wears, by several le
 {
     constexpr double levels = 10;
     const MetaTacticsInfo* next = RulesOf(step).IsOpen() ? RulesOf(step).FindToRaise(PlayerUtils::GetCurrentStagePresetId()) : nullptr;
-    return next && RulesOf(step).IsEquipped(next, PlayerUtils::GetCurrentStagePresetId())
+    return next && TacticsRules::WorksWhileWorn(*next) && RulesOf(step).IsEquipped(next, PlayerUtils::GetCurrentStagePresetId())
         && ItemUtils::HasItem(next->levelUpPriceId, levels * RulesOf(step).GetLevelUpPriceAmount(next));
 }
 

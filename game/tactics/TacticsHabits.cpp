@@ -32,7 +32,7 @@ static void Raise(const CollectedPieces& pieces, int preset)
     constexpr double little = 0.3; // of what the cheapest worn one costs
     double price = std::numeric_limits<double>::max();
     for (int place = 0; place < pieces.PlaceCount(); place++)
-        if (const MetaTacticsInfo* worn = pieces.GetEquipMetaInfo(place, preset)) {
+        if (const MetaTacticsInfo* worn = pieces.GetEquipMetaInfo(place, preset); worn && CollectedPieces::WorksWhileWorn(*worn)) {
             pieces.AddLevel(worn);
             if (!pieces.IsMaxLevel(worn))
                 price = std::min(price, pieces.GetLevelUpPriceAmount(worn));

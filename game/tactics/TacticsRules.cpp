@@ -406,7 +406,7 @@ TacticsRules::Rows TacticsRules::GetAutoEquipInfo(Rows rows) const
     if (traits.hasMythRule)
         std::erase_if(rows, [](const Row* row) { return IsMyth(*row); });
     std::ranges::stable_sort(rows, {}, [this](const Row* row) {
-        return std::tuple(!IsOwn(row->id), -row->rarityType, -GetLevel(row->id), -row->priority, row->coolTime);
+        return std::tuple(!IsOwn(row->id), !WorksWhileWorn(*row), -row->rarityType, -GetLevel(row->id), -row->priority, row->coolTime);
     });
     return rows;
 }
@@ -415,7 +415,7 @@ TacticsRules::Rows TacticsRules::GetAutoEquipInfo(Rows rows) const
 TacticsRules::Rows TacticsRules::Chosen(int preset) const
 {
     Rows rows = GetAutoEquipInfo(All()), myths = Worn(preset);
-    std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id); });
+    std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id) || !WorksWhileWorn(*row); });
     std::erase_if(myths, [](const Row* row) { return !IsMyth(*row); });
     int open = 0;
     while (open < traits.places && IsPlaceOpen(open))
@@ -510,7 +510,7 @@ bool TacticsRules::Alchemy(const Row* target, const Materials& materials) const
 const Row* TacticsRules::FindToRaise(int preset) const
 {
     Rows rows = All();
-    const auto rest = std::ranges::stable_partition(rows, [&](const Row* row) { return IsEquipped(row, preset); });
+    const auto rest = std::ranges::stable_partition(rows, [&](const Row* row) { return IsEquipped(row, preset) && WorksWhileWorn(*row); });
     std::ranges::stable_sort(rows.begin(), rest.begin(), {}, [this](const Row* row) { return GetLevelUpPriceAmount(row); });
     return FirstOf(rows, [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; });
 }

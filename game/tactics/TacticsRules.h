@@ -64,6 +64,7 @@ public:
     // What its effect is worth now; `parameter` counts from 0.
     double GetLevelParam(const Row& row, std::size_t parameter) const { return row.levelParams[parameter].GetValue(GetLevel(row.id)); }
     double GetAwakeParam(const Row& row, std::size_t parameter) const { return row.awakeParams[parameter].GetValue(GetAwakeLevel(row.id)); }
+    static bool WorksWhileWorn(const Row& row) { return row.levelParams[0].GetValue(1) != 0; } // others help by being owned alone
 
     // What each piece brings by being owned. There are two, and either may lack its stat.
     struct OwnStat { StatId stat; double value = 0; };
@@ -74,7 +75,7 @@ protected:
     constexpr CollectedPieces() = default;
     ~CollectedPieces() = default;
     virtual TacticsInfo& AddRecord(int id) const = 0;
-    virtual Rows Chosen(int preset) const = 0; // by AutoEquip: one for each place it may fill, or as many as the player owns
+    virtual Rows Chosen(int preset) const = 0; // by AutoEquip: one for each place it may fill, or as many as he owns that do something there
     Rows Worn(int preset) const;
     void TellAutoEquip(const char* success, const char* fail, const Rows& wornBefore, int preset) const;
     void Gain(const Row& row, double amount) const; // the first copy is the piece itself
@@ -144,7 +145,7 @@ public:
     Rows GetAutoEquipInfo(Rows rows) const;      // those that the game would choose, the best first
     void AutoEquip(int preset) const override;
 
-    const Row* FindToRaise(int preset) const;    // the worn piece whose next level costs least, if it can be paid, else any; null: there is none
+    const Row* FindToRaise(int preset) const;    // the piece at work whose next level costs least, if it can be paid, else any; null: there is none
 
     // --- fusion: copies of fully awakened pieces become points, and points copies of a myth
     struct Material { const Row* row = nullptr; double copies = 0; };

@@ -14,6 +14,7 @@
 #include "framework/ToastPopup.h"
 #include "hud/MainUIPopup.h"
 #include "tactics/MainUISkillInfo.h"
+#include "tactics/PassiveSkillUtils.h"
 #include "tactics/PetUtils.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/SteleCaseInitializer.h"
@@ -91,6 +92,16 @@ TEST_CASE_FIXTURE(Collector, "A place holds what is put there, closed ones refus
     CHECK(Worn() == Places{ 2, 9, -1, -1, -1, -1 });
     CHECK(ActiveSkillManager::Instance()->GetRemainCoolTime("activeSkill_2") == SkillUtils.GetFinalCoolTime(Skill(2)));
     CHECK(Worn(1) == Places{ -1, -1, -1, -1, -1, -1 });
+}
+
+TEST_CASE_FIXTURE(Collector, "The game never chooses a piece that does nothing while it is worn, be it rarer or a place free")
+{
+    for (const char* passive : { "passiveSkill_1", "passiveSkill_30" })
+        ItemUtils::AddItemWithEvent(passive, 1);
+    PassiveSkillUtils.AutoEquip(0);
+    CHECK(PassiveSkillUtils.GetEquipDataId(0, 0) == 1);
+    CHECK(PassiveSkillUtils.GetEquipDataId(1, 0) == -1);
+    CHECK_FALSE(PassiveSkillUtils.IsBetterWaiting(0));
 }
 
 TEST_CASE_FIXTURE(Collector, "Where the game chooses, only the cool times of newcomers start anew")
