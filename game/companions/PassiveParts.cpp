@@ -12,6 +12,7 @@
 #include "engine/Task.h"
 #include "framework/EventUtils.h"
 #include "framework/RandomUtils.h"
+#include "framework/SettingUtils.h"
 #include "framework/SoundManager.h"
 #include "tactics/SteleUtils.h"
 #include <algorithm>
@@ -99,7 +100,7 @@ double PassiveRaise::Share() const
     constexpr double faded = 0.05;
     switch (course) {
     case PassiveCourse::First: return isInStage && time < length;
-    case PassiveCourse::Later: return isInStage && time >= length;
+    case PassiveCourse::Later: return time >= length;
     case PassiveCourse::Rising: return std::min(start + std::floor(time), length);
     case PassiveCourse::Fading: return 1 - faded * std::clamp(std::floor(time - start), 0.0, length);
     default: return 1;
@@ -112,6 +113,8 @@ void PassiveRaise::OnFrame()
     const double share = Share();
     Write(share);
     Show(share);
+    if (effect)
+        effect->Object().GetInChildren<Figure>(GameObject::Hidden::Include)->Object().SetActive(!State<SettingUtils>().simpleEffectOn);
 }
 
 void PassiveRaise::Write(double share)
@@ -143,7 +146,7 @@ void PassiveRaise::Show(double share)
     effect = nullptr;
     if (share <= 0 || !Hero())
         return;
-    effect = EffectUtils::Show(passive.Row().prefabPath2, Hero()->Object().Position(), { .follows = Hero() });
+    effect = EffectUtils::ShowOn(*Hero(), passive.Row().prefabPath2);
     Play(passive.Row(), 1);
 }
 

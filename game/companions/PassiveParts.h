@@ -9,6 +9,7 @@ class EnemyControllerBase;
 // --- what works by being worn
 
 // Raises one of the hero's values, which its number tells. In each stage: always; at first; from some time on; more with each second, or less.
+// Put on in the middle of a stage, all but the second kind begin there.
 NAMED_ENUM(PassiveCourse, Always, First, Later, Rising, Fading)
 class PassiveRaise : public PassivePart {
 public:

@@ -10,8 +10,10 @@
 #include "companions/Pets.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Figure.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/RandomUtils.h"
+#include "framework/SettingUtils.h"
 #include "framework/UIButton.h"
 #include "player/ItemUtils.h"
 #include "tests/FightFixture.h"
@@ -120,6 +122,22 @@ TEST_CASE_FIXTURE(Companions, "A charge that is taken off in its middle takes it
     Advance(0.1);
     CHECK(State<PlayerStats>().dmgRatePhysical_byYeokGeunBu == 0);
     CHECK(Live(arrows) == 0);
+}
+
+TEST_CASE_FIXTURE(Companions, "Incense put on in the middle of a stage works there, too, and its coil is seen as the setting says")
+{
+    Equip("passiveSkill_9");
+    Advance(9);
+    CHECK(State<PlayerStats>().dmgRateMagical_byJusalbu == 0);
+    Advance(2);
+    CHECK(State<PlayerStats>().dmgRateMagical_byJusalbu > 0);
+    const auto coils = ObjectPoolManager::Instance()->GetObjects("templates/effects/SlowIncense");
+    REQUIRE(coils.size() == 1);
+    for (const bool isSimple : { true, false }) {
+        State<SettingUtils>().simpleEffectOn = isSimple;
+        Advance(0.1);
+        CHECK(!coils.front()->Object().GetInChildren<Figure>() == isSimple);
+    }
 }
 
 TEST_CASE_FIXTURE(Companions, "Every attacking pet hits when its clip says so, and then rests")
