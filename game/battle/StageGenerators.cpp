@@ -75,6 +75,7 @@ void BossGenerator::StartGenerate(int, int level)
         panel->SetGaugeDesc(0, Format(Text("main_ui_stage_boss_title"), stage->_chapter, stage->_stage));
         panel->InitProcessGauge(0, _bossMaxHp, _bossMaxHp);
     }
+    ShowPanel();
 }
 
 void BossGenerator::OnEnd(End end)

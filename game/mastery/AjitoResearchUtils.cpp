@@ -153,7 +153,7 @@ bool AjitoResearchUtils::CompleteResearch(int slotIndex)
     if (row)
         ++AjitoResearchStatInfoManager::Instance()->FindOrAdd(row->id).research_level;
     Deeds::Report(Deed::HideoutRewarded);
-    EventUtils::TriggerEventListener(EventName::RefreshStat);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
     return Changed("AjitoResearchComplete");
 }
 

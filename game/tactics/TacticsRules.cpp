@@ -71,6 +71,7 @@ void CollectedPieces::Gain(const Row& row, double amount) const
     TacticsInfo& first = AddRecord(row.id);
     first.amount = amount - 1;
     first.level = 1;
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat); // it helps from now on, by being owned
 }
 
 bool CollectedPieces::BuyLevel(const Row* row) const
