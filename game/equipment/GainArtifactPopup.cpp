@@ -14,29 +14,31 @@
 
 POPUP(GainArtifactPopup)
 
-static ArtifactRarity RarityOf(RarityType shown) { return { static_cast<int>(shown) * 4 }; }
+static ArtifactRarity WithoutGrade(RarityType shown) { return { static_cast<int>(shown) * 4 }; }
 
 Task<Ref<GainArtifactPopup>> GainArtifactPopup::CreatePopup(ArtifactUtils::ArtifactList artifactInfos, Handler<> onClickCancel)
 {
+    if (artifactInfos.empty())
+        co_return nullptr;
+    std::ranges::stable_sort(artifactInfos, {}, &ServerArtifactInfo::rarity);
+    const ServerArtifactInfo& best = *artifactInfos.back(); // the same that stood at the maker
+    artifactInfos.pop_back();
     std::vector<Group> groups;
     for (const ServerArtifactInfo* artifact : artifactInfos) {
-        const RarityType rarity = ArtifactRarity{ artifact->rarity }.Shown();
-        const auto found = std::ranges::find_if(groups, [&](const Group& group) { return group.artifactId == artifact->artifactId && group.rarity == rarity; });
+        const ArtifactRarity rarity = WithoutGrade(ArtifactRarity{ artifact->rarity }.Shown());
+        const auto found = std::ranges::find_if(groups, [&](const Group& group) { return group.artifactId == artifact->artifactId && group.rarity.value == rarity.value; });
         if (found == groups.end())
             groups.push_back({ artifact->artifactId, rarity, 1 });
         else
             found->count++;
     }
-    if (groups.empty())
-        co_return nullptr;
-    std::ranges::stable_sort(groups, {}, &Group::rarity);
+    groups.push_back({ best.artifactId, { best.rarity }, 1 });
     co_return co_await PopupManager::ShowPopup<GainArtifactPopup>(std::move(groups), std::move(onClickCancel));
 }
 
 Task<> GainArtifactPopup::OpenSample()
 {
-    using enum RarityType;
-    const std::vector<Group> groups{ { 6, Rare, 3 }, { 4, Rare, 2 }, { 2, Elite, 2 }, { 5, Hero, 2 }, { 3, Epic, 1 }, { 1, Epic, 1 }, { 4, Legend, 1 } };
+    const std::vector<Group> groups{ { 6, { 8 }, 3 }, { 4, { 8 }, 2 }, { 2, { 12 }, 2 }, { 5, { 16 }, 2 }, { 3, { 20 }, 1 }, { 1, { 20 }, 1 }, { 4, { 26 }, 1 } };
     co_await PopupManager::ShowPopup<GainArtifactPopup>(groups, Handler<>());
 }
 
@@ -54,47 +56,64 @@ void GainArtifactPopup::SetInfo(std::vector<Group> groups, Handler<> onClickCanc
         count += group.count;
     countText->SetText(Format(Text("artifact_gained"), count));
 
-    std::vector<RevealMotion*> pieces;
-    const auto await = [&](RevealMotion& piece, const Group& group) {
-        piece.Object().GetInChildren<ArtifactSlot>()->SetInfo(group.artifactId, RarityOf(group.rarity), group.count);
-        piece.Await(group.rarity);
-        pieces.push_back(&piece);
+    awaited.clear();
+    const auto await = [this](RevealMotion& piece, const Group& group) {
+        piece.Object().GetInChildren<ArtifactSlot>()->SetInfo(group.artifactId, group.rarity, group.count);
+        piece.Await(group.rarity.Shown());
+        awaited.push_back(&piece);
     };
     const Group best = groups.back();
     groups.pop_back();
     slotGenerator->Show<RevealMotion>(groups, await);
     await(*bestMotion, best);
 
-    const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, best.rarity);
+    const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, best.rarity.Shown());
     const MetaArtifactInfo* row = ArtifactUtils::FindMetaArtifactInfo(best.artifactId);
-    nameText->SetText((rarity ? Text(rarity->rarityNameId) + " " : "") + (row ? Text(row->localId) : ""));
+    nameText->SetText(ArtifactUtils::GetRarityText(best.rarity) + " " + (row ? Text(row->localId) : ""));
     nameText->color = (rarity ? Color(rarity->rarityTextColor) : Color()).WithAlpha(0);
     UIUtils::Refresh(slotGenerator->Object());
-    Reveal(std::move(pieces));
+    Reveal();
 }
 
-LifeTask GainArtifactPopup::Reveal(std::vector<RevealMotion*> pieces)
+LifeTask GainArtifactPopup::Reveal()
 {
     gainItemCTS.Renew();
     const CancelToken token = gainItemCTS.Token();
     Get<GreatMoment>()->Clear();
-    for (RevealMotion* piece : pieces) {
-        const RarityType rarity = piece->Rarity();
-        const bool isBest = piece == pieces.back(), isGreat = rarity >= RarityType::Legend;
-        if (!isBest)
-            ScrollRectUtils::ScrollToCenter_Vertical(piece->Object().GetInParents<ScrollView>(), piece->Object().Rect());
-        if (isGreat) {
-            piece->Announce();
+    while (!awaited.empty()) {
+        RevealMotion& piece = *awaited.front();
+        const RarityType rarity = piece.Rarity();
+        if (awaited.size() > 1)
+            ScrollRectUtils::ScrollToCenter_Vertical(piece.Object().GetInParents<ScrollView>(), piece.Object().Rect());
+        if (rarity >= RarityType::Legend) {
+            piece.Announce();
             if (co_await GameTime::Delay(GreatMoment::omenSeconds, token) == Wait::Cancelled)
                 co_return;
         }
-        piece->Reveal();
-        if (isBest)
-            nameText->SetAlpha(1);
-        if (isGreat || (isBest && rarity >= RarityType::Epic))
-            Get<GreatMoment>()->Play(rarity);
+        RevealNext();
         const double seconds = rarity == RarityType::Myth ? 0.3 : rarity == RarityType::Legend ? 0.2 : rarity == RarityType::Epic ? 0.15 : 0.05;
         if (co_await GameTime::Delay(seconds, token) == Wait::Cancelled)
             co_return;
     }
+}
+
+void GainArtifactPopup::RevealNext()
+{
+    RevealMotion& piece = *awaited.front();
+    awaited.pop_front();
+    piece.Reveal();
+    if (awaited.empty())
+        nameText->SetAlpha(1);
+    if (piece.Rarity() >= RarityType::Legend || (awaited.empty() && piece.Rarity() >= RarityType::Epic))
+        Get<GreatMoment>()->Play(piece.Rarity());
+}
+
+// While pieces still come, a touch shows the rest.
+void GainArtifactPopup::OnClickCancelButton()
+{
+    if (awaited.empty())
+        return CommonPopup::OnClickCancelButton();
+    gainItemCTS.Renew();
+    while (!awaited.empty())
+        RevealNext();
 }

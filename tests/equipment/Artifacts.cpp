@@ -3,8 +3,10 @@
 #include "equipment/ArtifactEquipInfoPopup.h"
 #include "equipment/ArtifactInventoryPopup.h"
 #include "equipment/ArtifactUtils.h"
+#include "equipment/GainArtifactPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/InputBlockers.h"
+#include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "network/NetworkAPI.h"
@@ -174,6 +176,17 @@ TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best 
     PopupManager::ShowPopup<ArtifactInventoryPopup>().Forget();
     CHECK((best.isShowArrow && !good.isShowArrow && !weak.isShowArrow));
     CHECK(GetHeightestRarityNotTakeServerArtifactInfo()->uid == 5);
+}
+
+TEST_CASE_FIXTURE(Crafter, "Collected artifacts are all seen before a touch closes them, the best of its rarity last and by its full name")
+{
+    GainArtifactPopup::CreatePopup({ &Make(1, 1, 23), &Make(2, 3, 20), &Make(3, 1, 20) }, {}).Forget();
+    RunFrame();
+    Tap("slotGenerator");
+    Advance(0.1);
+    CHECK(Read("nameText") == GetRarityText({ 23 }) + " " + Text(FindMetaArtifactInfo(1)->localId));
+    Tap("slotGenerator");
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<GainArtifactPopup>());
 }
 
 TEST_CASE_FIXTURE(FakeServer, "The best are put on once, also where two help alone but not together, and then the screens show none as better")
