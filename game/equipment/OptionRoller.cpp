@@ -196,6 +196,8 @@ void OptionRoller::OnClickPresetTab(const std::string& key)
 
 void OptionRoller::OnClickChangeOption()
 {
+    if (_isRollAnimating)
+        return skipping.Renew(); // he has yet to see what he paid for
     if (ContentsOptionUtils::RefusesChange())
         return;
     const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);

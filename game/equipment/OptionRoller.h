@@ -50,7 +50,7 @@ private:
 };
 
 // Rolls the options of an owner anew: his slots, how often, for what price, and in which preset. While the result is on its way the open
-// slots run through random ones; a tap on a preset shows it at once, and another owner ends it.
+// slots run through random ones; a tap on a preset or on the button shows it at once, and another owner ends it.
 class OptionRoller : public Component {
 public:
     void SetInfo(const OptionOwner& next);

@@ -142,6 +142,24 @@ TEST_CASE_FIXTURE(Gambler, "The hero's strength doesn't give a roll away before 
     CHECK(told == 1);
 }
 
+TEST_CASE_FIXTURE(Gambler, "While options still run, a tap on the button shows what was paid for, and pays nothing")
+{
+    int shown = 0;
+    Listen(EventName::RefreshContentsOption, [&shown] { shown++; });
+    answer = [] { return Rolled(20); };
+    ContentsOptionInfoPopup::CreatePopup(Sabre()).Forget();
+    Advance(1);
+    Tap("_changeButton");
+    Advance(1);
+    const double books = Books();
+    CHECK(shown == 0);
+    Tap("_changeButton");
+    Advance(0.1);
+    CHECK(shown == 1);
+    CHECK(Books() == books);
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<YNPopup>()); // which asks before a fine one is lost
+}
+
 TEST_CASE_FIXTURE(Gambler, "Nothing is spent on a roll that the server refuses or that makes no sense")
 {
     const double books = Books();
