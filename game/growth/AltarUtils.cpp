@@ -52,6 +52,7 @@ void TellLevels(double levels)
 {
     Deeds::Report(Deed::LevelRaised, "altar", levels);
     AltarUtils::RefreshRedDots();
+    RedDotUtils::Refresh(RedDotSource::Summons); // the last level of one grade opens the summon of the next
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAltar);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
 }

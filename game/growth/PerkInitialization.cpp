@@ -42,10 +42,10 @@ void PerkIconSlot::SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkIn
     padlock->SetActive(isLocked);
     progressGaugeDisplay->Object().SetActive(!isLocked);
     progressGaugeDisplay->SetInfo(level, row->maxLevel);
-    // Behind a locked one it says nothing: the words stand once, at the next that can open.
-    const bool isFurther = PerkUtils::LacksParents(*row) && std::ranges::any_of(row->requireMaxLevelPerkIds, [](Name parent) {
+    // Behind locked ones it says nothing: the words stand at the next that can open.
+    const bool isFurther = PerkUtils::LacksParents(*row) && std::ranges::none_of(row->requireMaxLevelPerkIds, [](Name parent) {
         const MetaPerkInfo* before = PerkUtils::FindMetaPerkInfoByDataId(parent);
-        return before && PerkUtils::IsPerkLocked(*before);
+        return before && !PerkUtils::IsPerkLocked(*before);
     });
     textLockMsg->SetText(isFurther ? "" : PerkUtils::GetLockText(*row));
 }
@@ -181,6 +181,8 @@ void PerkInfoPopup::OnDisabled()
 
 void PerkInfoPopup::SetInfo(const MetaPerkInfo* row)
 {
+    if (row != currMetaPerkInfo)
+        levelUPButton->OnPointerUpEvent(); // a hold was for the other one
     currMetaPerkInfo = row;
     Refresh();
 }

@@ -27,10 +27,12 @@
 #include "growth/PerkUtils.h"
 #include "growth/PromotionMissionUtils.h"
 #include "guild/GuildBuffUtils.h"
+#include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "tactics/TacticsMasteryUtils.h"
 #include "tests/Guest.h"
 #include "tests/network/TestServer.h"
@@ -170,7 +172,11 @@ TEST_CASE_FIXTURE(Hero, "Altars are sold no more material than they can use, and
     CHECK(AltarUtils::GetTotalLevel(1) > 0);
     for (const MetaAltarInfo* altar : altars)
         Give(altar->priceId, 1e9);
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("Summon_Equip_Altar"));
+    Give(altars.front()->altarSummonTicketId, 1);
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::SUMMON_COMMON_ANI)); // all their gifts are there
     AltarUtils::AddAllAlterLevel(altars);
+    CHECK(RedDotUtils::GetValue(RedDotUtils::SUMMON_COMMON_ANI)); // for the high ones
     CHECK(AltarUtils::IsAllAltarMaxLevel(1));
     CHECK(AltarUtils::GetCanSummonAltarMaterialNumber(altars) == 0);
 }
@@ -251,6 +257,19 @@ TEST_CASE_FIXTURE(Hero, "A perk waits for those before it, and each preset spend
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_PERK));
     PerkUtils::RefreshPerkCache(); // as each fight does
     CHECK(PlayerStatUtils::GetAttacksPerHeal() < MetaInfoManager::metaGameConstantInfo->healBasicAttackCount);
+}
+
+TEST_CASE_FIXTURE(Hero, "A hold raises one perk, and none whose sheet comes under the finger meanwhile")
+{
+    for (const MetaPromotionMissionInfo* mission : MetaInfoManager::metaPromotionMissionInfos)
+        PromotionMissionReceiveInfoManager::Instance()->FindOrAdd(mission->id).receiveCount = 1;
+    const auto& perks = MetaInfoManager::metaPerkInfos;
+    PerkInfoPopup::CreatePopup(perks[0]).Forget();
+    Advance(0.5);
+    Listen(EventName::RefreshPerkUI, [] { PerkInfoPopup::CreatePopup(MetaInfoManager::metaPerkInfos[1]).Forget(); });
+    robot.Hold("levelUPButton", 1);
+    CHECK(PerkUtils::GetSkillLevel(1, perks[0]->id) == 1);
+    CHECK(PerkUtils::GetSkillLevel(1, perks[1]->id) == 0);
 }
 
 TEST_CASE_FIXTURE(Hero, "The page of perks stays with the preset in force, into which its points go, while fights with presets of their own come and go")
