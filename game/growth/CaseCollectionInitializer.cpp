@@ -5,6 +5,7 @@
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "events/EventCollectionUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
@@ -46,6 +47,8 @@ void CaseCollectionInitializer::Init(std::string key)
         tab.SetKey(std::to_string(number));
         tab.SetTitle(CollectionUtils::GetCollectionName(number));
     });
+    if (key.empty() && collectionId == 0) // the first look is at the festival's
+        key = std::to_string(EventCollectionUtils::GetCurrCollectionId());
     tabs->InitAt(key);
 }
 
@@ -76,7 +79,9 @@ void CaseCollectionInitializer::ShowRanks()
 {
     constexpr std::size_t shown = 3;
     const auto pieces = [](const LeaderboardEntry& entry) { return Format(Text("collection_set_stat_title"), entry.score); };
-    std::vector<LeaderboardEntry> best = CollectionUtils::GetRankList(collectionId);
+    const std::vector<LeaderboardEntry>* told = CollectionUtils::GetRankList(collectionId);
+    std::vector<LeaderboardEntry> best = told ? *told : std::vector<LeaderboardEntry>();
+    emptyObject->SetActive(told && told->empty());
     best.erase(best.begin() + static_cast<std::ptrdiff_t>(std::min(best.size(), shown)), best.end());
     ranks->Show<RankSlot>(best, [&pieces](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, pieces(entry)); });
     const LeaderboardEntry* own = CollectionUtils::GetMyRank(collectionId);

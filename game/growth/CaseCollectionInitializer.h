@@ -25,11 +25,11 @@ private:
 // The book of pictures: each with its pieces, what they give, and who has the most of them.
 class CaseCollectionInitializer : public CaseInitializer {
 public:
-    void Init(std::string key) override; // the number of a picture; empty: the one that was open last
+    void Init(std::string key) override; // the number of a picture; empty: the one that was open last, at first the festival's
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, titleText, descText, tabs, picture, scenes, gauge, sets, ranks, ownRankText)
+    FIELDS(CaseInitializer, titleText, descText, tabs, picture, scenes, gauge, sets, ranks, emptyObject, ownRankText)
 
 private:
     void ShowCollection(const std::string& key);
@@ -42,5 +42,6 @@ private:
     std::vector<Ref<GameObject>> scenes; // who stands in which picture
     Needed<GaugeDisplay> gauge;
     Needed<SlotGenerator> sets, ranks;
+    Needed<GameObject> emptyObject; // when nobody is ranked
     int collectionId = 0;
 };

@@ -10,6 +10,7 @@
 #include "network/NetworkAPI.h"
 #include "player/ServerSaveUtils.h"
 #include <algorithm>
+#include <optional>
 #include <set>
 #include <unordered_map>
 
@@ -59,7 +60,7 @@ bool CollectionUtils::IsAllPiecesCollected(int collection_id)
 namespace {
 struct CollectionRanks {
     struct Board {
-        std::vector<LeaderboardEntry> entries;
+        std::optional<std::vector<LeaderboardEntry>> entries;
         KeptRead read{ .seconds = 600 };
     };
     std::unordered_map<int, Board> boards;
@@ -105,14 +106,22 @@ void CollectionUtils::ApplyCollectionStatValuesToPlayerStat()
 Task<> CollectionUtils::RefreshRankInfos(int collection_id)
 {
     CollectionRanks::Board& board = State<CollectionRanks>().boards[collection_id];
-    co_await board.read.Refresh([collection_id](const OnReply& take) { return NetworkAPI::GetCollectionRank(collection_id, take); },
-                                [&board](const NetworkReturnObject& reply) { board.entries = LeaderboardEntry::ReadAll(reply); });
+    const auto ask = [collection_id](const OnReply& take) { return NetworkAPI::GetCollectionRank(collection_id, take); };
+    co_await board.read.Refresh(ask, [&board](const NetworkReturnObject& reply) {
+        board.entries = reply.isSuccess ? std::optional(LeaderboardEntry::ReadAll(reply)) : std::nullopt;
+    });
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
 }
-const std::vector<LeaderboardEntry>& CollectionUtils::GetRankList(int collection_id) { return State<CollectionRanks>().boards[collection_id].entries; }
+const std::vector<LeaderboardEntry>* CollectionUtils::GetRankList(int collection_id)
+{
+    const auto& entries = State<CollectionRanks>().boards[collection_id].entries;
+    return entries ? &*entries : nullptr;
+}
 const LeaderboardEntry* CollectionUtils::GetMyRank(int collection_id)
 {
-    const auto& entries = GetRankList(collection_id);
-    const auto mine = std::ranges::find(entries, State<NetworkSession>().playerId, &LeaderboardEntry::playerId);
-    return mine == entries.end() ? nullptr : &*mine;
+    const std::vector<LeaderboardEntry>* entries = GetRankList(collection_id);
+    if (!entries)
+        return nullptr;
+    const auto mine = std::ranges::find(*entries, State<NetworkSession>().playerId, &LeaderboardEntry::playerId);
+    return mine == entries->end() ? nullptr : &*mine;
 }

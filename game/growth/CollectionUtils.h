@@ -32,6 +32,6 @@ void ApplyCollectionStatValuesToPlayerStat();
 
 // The players with the most pieces. The server is asked again after ten minutes.
 Task<> RefreshRankInfos(int collection_id);
-const std::vector<LeaderboardEntry>& GetRankList(int collection_id);
+const std::vector<LeaderboardEntry>* GetRankList(int collection_id); // null: the server hasn't told
 const LeaderboardEntry* GetMyRank(int collection_id);
 }
