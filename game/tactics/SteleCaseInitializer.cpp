@@ -115,6 +115,8 @@ void SteleCaseInitializer::Refresh()
 
 void SteleCaseInitializer::ShowWorn()
 {
+    if (selectedSteleInfo && SteleUtils.IsEquipped(selectedSteleInfo, Preset())) // it has found its place
+        return Choose(nullptr);
     for (std::size_t i = 0; i < steleEquipSlots.size(); i++) {
         const int place = static_cast<int>(i);
         const bool isOpen = SteleUtils.IsEquipSlotOpen(place);
@@ -166,13 +168,14 @@ void SteleCaseInitializer::ClickEquipSteleSlot(int place)
 {
     if (!SteleUtils.IsEquipSlotOpen(place))
         return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(ContentsLockUtils::GetSteleEquipLockDataId(place)), { ToastPlace::overWorn }).Forget();
-    if (const Row* row = selectedSteleInfo) {
+    if (const Row* row = selectedSteleInfo)
         Equip(*row, place);
-        Choose(nullptr);
-    } else if (const Row* worn = SteleUtils.GetEquipMetaInfo(place, Preset()))
+    else if (const Row* worn = SteleUtils.GetEquipMetaInfo(place, Preset()))
         ClickSteleSlot(*worn);
-    else
-        ToastPopup::CreatePopup(SteleUtils.HasUnworn(Preset()) ? "tactics_chooseBelow" : "passive_skill_auto_fail", { .place = ToastPlace::overWorn, .isDone = true }).Forget();
+    else {
+        const bool canChoose = SteleUtils.HasUnworn(Preset());
+        ToastPopup::CreatePopup(canChoose ? "tactics_chooseBelow" : "passive_skill_auto_fail", { .place = ToastPlace::overWorn, .isDone = canChoose }).Forget();
+    }
 }
 
 void SteleCaseInitializer::ClickAutoEquip()

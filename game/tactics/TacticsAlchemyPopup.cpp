@@ -21,7 +21,8 @@ using Row = MetaTacticsInfo;
 
 static Collected LookOf(const Row& row, bool isOwned)
 {
-    return { .picture = row.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(row.rarityType), .elements = row.elementTypes, .isOwned = isOwned };
+    return { .picture = row.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(row.rarityType), .elements = row.elementTypes, .isOwned = isOwned,
+             .name = row.localId, .desc = row.descId };
 }
 
 // --- a material -------------------------------------------------------------------------------------------------------

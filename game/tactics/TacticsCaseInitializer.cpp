@@ -114,8 +114,10 @@ void TacticsCaseInitializer::Refresh()
 
 void TacticsCaseInitializer::ShowWorn()
 {
-    for (std::size_t place = 0; place < equipSlots.size(); place++)
-        equipSlots[place]->SetInfo(Rules(), static_cast<int>(place), Preset(), selectedSkillInfo);
+    if (selectedSkillInfo && Rules().IsEquipped(selectedSkillInfo, Preset())) // it has found its place
+        return Choose(nullptr);
+    for (int place = 0; place < static_cast<int>(equipSlots.size()); place++)
+        equipSlots[static_cast<std::size_t>(place)]->SetInfo(Rules(), place, Preset(), selectedSkillInfo && Rules().CanStand(*selectedSkillInfo, place, Preset()));
     if (meadow)
         meadow->SetInfo(Preset());
 }
@@ -172,11 +174,12 @@ void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
     if (const Row* row = selectedSkillInfo) {
         Rules().Equip(row, place, Preset());
         Rules().AutoUnEquipMythSkill(Preset());
-        Choose(nullptr);
     } else if (const Row* worn = Rules().GetEquipMetaInfo(place, Preset()))
         ClickSkillSlot(*worn);
-    else
-        ToastPopup::CreatePopup(Rules().HasUnworn(Preset()) ? "tactics_chooseBelow" : Rules().Kind().texts.autoFail, { .place = ToastPlace::overWorn, .isDone = true }).Forget();
+    else {
+        const bool canChoose = Rules().HasUnworn(Preset());
+        ToastPopup::CreatePopup(canChoose ? "tactics_chooseBelow" : Rules().Kind().texts.autoFail, { .place = ToastPlace::overWorn, .isDone = canChoose }).Forget();
+    }
 }
 
 void TacticsCaseInitializer::ClickUnEquipSkillSlot(int place)

@@ -333,7 +333,7 @@ void TacticsRules::Equip(const Row* row, int place, int preset, MythRule mythRul
         return;
     if (!IsPlaceOpen(place))
         return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(traits.placeLocks[static_cast<std::size_t>(place)]), { ToastPlace::overPieces }).Forget();
-    if (traits.hasMythRule && mythRule == MythRule::Checked && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth)
+    if (mythRule == MythRule::Checked && !CanStand(*row, place, preset))
         return ToastPopup::CreatePopup(traits.texts.mythFail, { ToastPlace::overPieces }).Forget();
     TellFight(*row, preset);
     Put(*row, place, preset);
@@ -359,10 +359,13 @@ void TacticsRules::Put(const Row& row, int place, int preset) const
     Deeds::Report(Deed::Equipped, traits.deed);
 }
 
+bool TacticsRules::CanStand(const Row& row, int place, int preset) const
+{
+    return !traits.hasMythRule || !IsMyth(row) || CountCompany(row, place, preset) >= companyOfMyth;
+}
 bool TacticsRules::LacksCompany(const Row& row, int preset) const
 {
-    const auto places = std::views::iota(0, traits.places);
-    return traits.hasMythRule && IsMyth(row) && std::ranges::none_of(places, [&](int place) { return CountCompany(row, place, preset) >= companyOfMyth; });
+    return std::ranges::none_of(std::views::iota(0, traits.places), [&](int place) { return CanStand(row, place, preset); });
 }
 
 void TacticsRules::EquipAll(const Rows& wanted, int preset) const
@@ -373,7 +376,7 @@ void TacticsRules::EquipAll(const Rows& wanted, int preset) const
     for (const Row* row : wanted) {
         if (place >= traits.places || !IsPlaceOpen(place))
             break;
-        if (traits.hasMythRule && IsMyth(*row) && CountCompany(*row, place, preset) < companyOfMyth)
+        if (!CanStand(*row, place, preset))
             continue;
         if (std::ranges::find(before, row) == before.end())
             TellFight(*row, preset);

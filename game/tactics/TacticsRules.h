@@ -139,7 +139,8 @@ public:
     enum class MythRule { Checked, Ignored };
     void Equip(const Row* row, int place, int preset, MythRule mythRule = MythRule::Checked) const;
     void UnEquip(const Row* row, int preset) const override;
-    bool LacksCompany(const Row& row, int preset) const; // a myth, wherever it would stand
+    bool CanStand(const Row& row, int place, int preset) const; // a myth has company there, without what is worn in that place
+    bool LacksCompany(const Row& row, int preset) const;        // wherever it would stand
     void EquipAll(const Rows& wanted, int preset) const; // these in place of all others, as many as there are places; who stays goes on as he was
     void AutoUnEquipMythSkill(int preset) const; // takes out myths that have lost their company
     Rows GetAutoEquipInfo(Rows rows) const;      // those that the game would choose, the best first
