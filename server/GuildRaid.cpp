@@ -76,7 +76,7 @@ Reply CheckGuildRaidEnter(const Request& request)
     return {};
 }
 
-// A fight that began before midnight counts, too.
+// A fight that began before midnight counts, too, and so does one that is over in the first minute of Friday.
 bool MayReport(const Request& request)
 {
     constexpr double reserve = 60;
@@ -84,7 +84,8 @@ bool MayReport(const Request& request)
     for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
         if (row->contentsType == ContentsType::GuildRaid)
             longest = std::max<double>(longest, row->limitSecond);
-    return IsRaidDay(request.now - TimeSpan::Seconds(longest + reserve)) || ServerSetting(request.database, "isRaidAlwaysOpen").Bool();
+    const DateTime begun = request.now - TimeSpan::Seconds(longest + reserve);
+    return IsRaidDay(request.now) || IsRaidDay(begun) || ServerSetting(request.database, "isRaidAlwaysOpen").Bool();
 }
 Reply SubmitGuildRaidResult(const Request& request)
 {

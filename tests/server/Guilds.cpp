@@ -234,7 +234,7 @@ TEST_CASE_FIXTURE(Hall, "A raid keeps each member's best fight from Friday to Su
     const auto raid = [&](const char* path, Json::Object fields = {}) { return Do((std::string("GuildRaid/") + path).c_str(), fields); };
     const int first = static_cast<int>(raid("GetGuildRaidInfo").returnValue["season_id"].Integer());
     CHECK(raid("CheckGuildRaidEnter", { { "seasonId", first } }).errorCode == 477); // Thursday
-    server->Operate("clock 1d");
+    server->Operate("clock 15h"); // the first minute of Friday
     CHECK(raid("CheckGuildRaidEnter", { { "seasonId", first } }).code == 256);
     CHECK(raid("CheckGuildRaidEnter", { { "seasonId", first + 1 } }).code == 200);
     CHECK(raid("SubmitGuildRaidResult", { { "dealAmount", 5e9 } }).returnValue["player_dealAmount"].Number() == 5e9);
@@ -246,7 +246,7 @@ TEST_CASE_FIXTURE(Hall, "A raid keeps each member's best fight from Friday to Su
     Play(0);
     CHECK(Ask("GameDB/GuildRank/GetGuildRaidRankInfos.php").returnValue[0]["point"].Number() > 0);
 
-    server->Operate("clock 3d"); // Monday
+    server->Operate("clock 81h"); // Monday
     CHECK(raid("SubmitGuildRaidResult", { { "dealAmount", 9e9 } }).errorCode == 477);
     CHECK(Ask("GameDB/Inbox/GetPrivateInbox.php").returnValue.Count() == 1); // for the guild's place
     CHECK(raid("TakeGuildRaidReward", { { "seasonId", first + 1 } }).returnValue["rewardIds"].String().starts_with("item_guildRadeDiceBox"));
