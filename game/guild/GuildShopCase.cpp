@@ -11,6 +11,7 @@
 #include "framework/UIButton.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildShopUtils.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "shop/ShopProductSlot.h"
 #include <algorithm>
@@ -37,6 +38,7 @@ public:
         else
             Refresh();
     }
+    void OnEnabled() override { ContentsTimerUtils::FollowDays(*this, { this, &GuildShopConfirmPopup::ShowLimit }).Forget(); } // on Mondays there is more
     FIELDS(CommonPopup, itemSlot, itemNameText, remainText, ownDisplay, countSelector, buyCountText, priceDisplay)
     OPERATIONS(GuildShopConfirmPopup, CommonPopup, ClickBuyButton)
 
@@ -47,14 +49,19 @@ private:
         buyCountText->SetText(Format("{0} {1}", Text("ui_buy"), static_cast<int>(count)));
         priceDisplay->SetInfo(row->priceId, row->priceAmount * count);
     }
+    void ShowLimit()
+    {
+        remainText->SetText(Format("{0}/{1}", GuildShopUtils::GetRemainBuyCount(*row), row->maxBuyAmount));
+        countSelector->SetMost(GetBuyableCount());
+    }
     void Refresh()
     {
         itemSlot->SetInfo(row->itemId, row->itemAmount);
         itemNameText->SetText(ItemUtils::GetItemName(row->itemId));
-        remainText->SetText(Format("{0}/{1}", GuildShopUtils::GetRemainBuyCount(*row), row->maxBuyAmount));
         ownDisplay->SetInfo(row->priceId);
         countSelector->SetInfo(1, 1, GetBuyableCount(), { this, &GuildShopConfirmPopup::ShowPrice });
         ShowPrice(1);
+        ShowLimit();
     }
 
     const MetaGuildShopInfo* row = nullptr;
