@@ -20,7 +20,8 @@
 // A guild in a ranking. A tap shows it.
 class GuildRankSlot : public Component {
 public:
-    void SetInfo(const ServerGuildRankInfo* entry, GuildRanking ranking);
+    void SetInfo(const ServerGuildRankInfo& entry, GuildRanking ranking);
+    void SetUnrankedInfo(bool isTold); // else nobody knows yet
     void ClickGuildInfoButton()
     {
         if (guild_uid != BigInteger())
@@ -38,27 +39,31 @@ private:
 };
 COMPONENT(GuildRankSlot)
 
-void GuildRankSlot::SetInfo(const ServerGuildRankInfo* entry, GuildRanking ranking)
+void GuildRankSlot::SetUnrankedInfo(bool isTold)
 {
-    guild_uid = entry ? entry->guild_uid : BigInteger();
-    guildStick->Object().SetActive(entry);
-    members->SetActive(entry);
-    if (!entry) {
-        switchRank->SetRank(0);
-        rankText->SetText("-");
-        nameText->SetText(Text("record_empty"));
-        scoreText->SetText("");
-        return;
-    }
+    guild_uid = BigInteger();
+    guildStick->Object().SetActive(false);
+    members->SetActive(false);
+    switchRank->SetRank(0);
+    rankText->SetText(isTold ? "-" : "");
+    nameText->SetText(isTold ? Text("record_empty") : "");
+    scoreText->SetText("");
+}
+
+void GuildRankSlot::SetInfo(const ServerGuildRankInfo& entry, GuildRanking ranking)
+{
+    guild_uid = entry.guild_uid;
+    guildStick->Object().SetActive(true);
+    members->SetActive(true);
     int place = 0;
-    ReadNumber(entry->ranking.Text(), place);
+    ReadNumber(entry.ranking.Text(), place);
     switchRank->SetRank(place);
     rankText->SetText(FormatNumber(place, "N0"));
-    guildStick->SetInfo(entry->flag_id, entry->shape_id);
-    nameText->SetText(Label::Plain(entry->guild_name));
-    masterText->SetText(Label::Plain(entry->master_nickname));
-    memberText->SetText(Format("{0}/{1}", entry->member_count, entry->member_max_count));
-    scoreText->SetText(ranking == GuildRanking::Raid ? Format(Text("guild_raid_defeat_count_2"), entry->point) : FormatNumber(std::nearbyint(entry->point), "N0"));
+    guildStick->SetInfo(entry.flag_id, entry.shape_id);
+    nameText->SetText(Label::Plain(entry.guild_name));
+    masterText->SetText(Label::Plain(entry.master_nickname));
+    memberText->SetText(Format("{0}/{1}", entry.member_count, entry.member_max_count));
+    scoreText->SetText(ranking == GuildRanking::Raid ? Format(Text("guild_raid_defeat_count_2"), entry.point) : FormatNumber(std::nearbyint(entry.point), "N0"));
 }
 
 // --- the page --------------------------------------------------------------------------------------------------------
@@ -96,8 +101,11 @@ private:
     {
         const GuildState::Ranking& shown = GuildUtils::RankingOf(ranking);
         emptyObject->SetActive(shown.list.empty() && !shown.listRead.asked.IsEmpty()); // before, nobody knows
-        ranks->Show<GuildRankSlot>(shown.list, [ranking = ranking](GuildRankSlot& slot, const ServerGuildRankInfo& entry) { slot.SetInfo(&entry, ranking); }, rankTabs->GetKey());
-        myRankSlot->SetInfo(shown.own ? &*shown.own : nullptr, ranking);
+        ranks->Show<GuildRankSlot>(shown.list, [ranking = ranking](GuildRankSlot& slot, const ServerGuildRankInfo& entry) { slot.SetInfo(entry, ranking); }, rankTabs->GetKey());
+        if (shown.own)
+            myRankSlot->SetInfo(*shown.own, ranking);
+        else
+            myRankSlot->SetUnrankedInfo(!shown.ownRead.asked.IsEmpty());
         for (std::size_t i = 0; i < podium.size(); i++) {
             podium[i]->Object().SetActive(i < shown.list.size());
             if (i < shown.list.size())
