@@ -186,7 +186,7 @@ COMPONENT(GuildDrumMark)
 class GuildBuffSummary : public Component {
 public:
     void Refresh();
-    void OnClickOpen() { GuildUtils::OpenGuildContents("GuildBuff").Forget(); }
+    void OnClickOpen() { Open(); }
     void OnCreated() override
     {
         EventUtils::Listen(Alive(), EventName::RefreshContentLock, { this, &GuildBuffSummary::ShowOpen });
@@ -201,6 +201,11 @@ public:
     OPERATIONS(GuildBuffSummary, Component, OnClickOpen)
 
 private:
+    LifeTask Open()
+    {
+        if (co_await GuildUtils::OpenGuildContents("GuildBuff"))
+            PopupManager::Instance()->HidePopup(Object().GetInParents<CommonPopup>()); // else it would lie over a raid
+    }
     void ShowOpen() { Object().SetActive(ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Guild")); }
 
     Needed<Label> countText;

@@ -225,19 +225,19 @@ Task<> GuildUtils::LookForApplicants()
     co_await RefreshGuildWaitMemberInfos(NetworkHelper::unseen);
 }
 
-Task<> GuildUtils::OpenGuildContents(std::string tabKey)
+Task<bool> GuildUtils::OpenGuildContents(std::string tabKey)
 {
     static constexpr const char *hall = "guildContents", *raid = "guildRaidContents"; // the server's names
     if (ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD)) {
         ToastPopup::CreatePopup("contentsBlock").Forget();
-        co_return;
+        co_return false;
     }
     const bool isOpen = co_await NetworkAPI::CanEnterContents(hall, [](const NetworkReturnObject& reply) {
         if (!reply.isSuccess)
             ToastPopup::CreatePopup("cant_enter_contents").Forget();
     });
     if (!isOpen)
-        co_return;
+        co_return false;
     Guild().isGuildRaidOpend = co_await NetworkAPI::CanEnterContents(raid);
     co_await RefreshMyGuildInfo();
     if (IsMyGuildExist() && !co_await GetTodayGuildAttendanceInfos())
@@ -246,6 +246,7 @@ Task<> GuildUtils::OpenGuildContents(std::string tabKey)
         co_await GuildPopup::CreatePopup(std::move(tabKey));
     else
         co_await GuildJoinPopup::CreatePopup();
+    co_return true;
 }
 
 Task<> GuildUtils::EnterNewGuild(const char* news)

@@ -41,7 +41,7 @@ inline constexpr int CODE_GUILD_LEAVE_TIME_NOT_ENOUGH = 254, CODE_GUILD_RAID_SEA
 const ServerGuildInfo* MyGuildInfo(); // null: the player has none
 inline bool IsMyGuildExist() { return MyGuildInfo(); }
 void LeaveMyGuild();                  // the server said so: all that was known of it is forgotten
-Task<> OpenGuildContents(std::string tabKey = "GuildInfo"); // its hall, or the way into one
+Task<bool> OpenGuildContents(std::string tabKey = "GuildInfo"); // its hall, or the way into one; false, and he knows why
 Task<> EnterNewGuild(const char* news); // he belongs to one now: from the search into its hall
 Task<bool> RefreshMyGuildInfo(RequestOptions options = NetworkHelper::casual);
 void ResetRefreshMyGuildTime();       // it and its members have changed: the next time they are asked for
