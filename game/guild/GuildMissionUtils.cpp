@@ -126,8 +126,6 @@ void GuildMissionUtils::InitGuildMissionInfos()
         record->progress = 0;
     for (const auto& [key, record] : GuildMissionReceiveInfoManager::Instance()->CurrServerInfos())
         record->receiveCount = 0;
-    if (auto& guild = State<GuildState>().myGuildInfo)
-        guild->weekly_point = 0; // the server counts anew, too
     RefreshGuildMissionRewardRedDots();
 }
 void GuildMissionUtils::RefreshGuildMissionRewardRedDots()

@@ -484,6 +484,8 @@ static Task<> AskWhenCounted()
 // He may sign in. On Monday another raid begins, the last one's spoils are shared, and soon after the week's places are counted.
 static Task<> BeginDay()
 {
+    if (GuildUtils::IsMyGuildExist())
+        co_await GuildUtils::RefreshMyGuildInfo(NetworkHelper::unseen); // its points may begin anew
     co_await GuildUtils::GetTodayGuildAttendanceInfos(NetworkHelper::unseen);
     co_await GuildUtils::RefreshSharedRewards(NetworkHelper::unseen);
     co_await GuildRaidUtils::GetGuildRaidInfo(false, NetworkHelper::unseen);

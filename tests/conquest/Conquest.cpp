@@ -69,7 +69,11 @@ TEST_CASE("New scores, the player's forts and his guild's new day are told and a
     server.Advance(600);
     CHECK(server.requests.size() > 4);
     State<GuildState>().myGuildInfo = GuildUtils::Sample().first;
-    server.answer = [] { return TestServer::Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "guild_history_info", Json::EmptyObject() } } } }); };
+    server.answer = [&server] {
+        const bool isGuild = server.requests.back().url.ends_with("GetMyGuildInfo.php");
+        return TestServer::Reply({ { "isSuccess", true }, { "returnValue", isGuild ? Json(Json::Array{ Json::Object{ { "guild_uid", 1 } } })
+                                                                                  : Json(Json::Object{ { "guild_history_info", Json::EmptyObject() } }) } });
+    };
     ContentsTimerUtils::InitDailyContents();
     server.Advance(1);
     CHECK(std::ranges::count_if(server.requests, [](const TestServer::Request& request) { return request.url.find("/Guild/") != std::string::npos; }) >= 4);

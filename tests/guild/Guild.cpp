@@ -18,6 +18,7 @@
 #include "guild/GuildSettingPopup.h"
 #include "guild/GuildShopUtils.h"
 #include "guild/GuildUtils.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
@@ -225,7 +226,7 @@ TEST_CASE_FIXTURE(Hall, "Once anybody may join, nobody who was let in by that st
     CHECK(robot.Sees("emptyObject"));
 }
 
-TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed, he is in another one, or a new week begins")
+TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed, he is in another one, or the server counts anew")
 {
     state.myGuildHistoryInfo.emplace();
     GuildUtils::RefreshRedDots();
@@ -240,7 +241,16 @@ TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its do
     state.myGuildHistoryInfo.emplace();
     GuildUtils::RefreshRedDots();
     CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
-    GuildMissionUtils::InitGuildMissionInfos();
+    GuildMissionUtils::InitGuildMissionInfos(); // at New Year, too, when the guild counts on
+    CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
+    answer = [this] {
+        const bool isGuild = requests.back().url.ends_with("GetMyGuildInfo.php");
+        return Reply({ { "isSuccess", true }, { "returnValue", isGuild ? Json(Json::Array{ Json::Object{ { "guild_uid", 7 }, { "weekly_point", 0 } } })
+                                                                      : Json(Json::Object{ { "guild_history_info", Json::EmptyObject() } }) } });
+    };
+    DailyResets::At(DailyReset::Guild)();
+    Advance(1);
+    CHECK(GuildUtils::IsMyGuildExist());
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
 }
 
