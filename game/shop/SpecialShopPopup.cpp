@@ -4,6 +4,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
+#include "framework/GlobalTimer.h"
 #include "framework/LocalUtils.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
@@ -90,6 +91,8 @@ void SpecialShopPopup::Refresh()
         std::erase_if(offers, isElsewhere);
     if (offers.empty())
         return PopupManager::Instance()->HidePopup(this);
+    const auto next = std::ranges::min_element(offers, {}, &SpecialShopUtils::Offer::endTime);
+    GlobalTimer::Instance()->AddTimer("OfferEnds", next->endTime.ticks, [] { EventUtils::TriggerEventListener(EventName::RefreshSpecialShop); });
     index = std::clamp(index, 0, static_cast<int>(offers.size()) - 1);
     int number = 0;
     numberSlots->Show<UITab>(offers, [&](UITab& tab, const auto&) {
@@ -103,10 +106,7 @@ void SpecialShopPopup::Refresh()
 void SpecialShopPopup::OnClickNumber(const std::string& key)
 {
     index = std::clamp(std::stoi(key), 0, static_cast<int>(offers.size()) - 1);
-    if (SpecialShopUtils::IsShowOpenInfo(offers[static_cast<std::size_t>(index)]))
-        ShowOffer();
-    else // it has ended while he looked at another
-        Refresh();
+    ShowOffer();
 }
 
 void SpecialShopPopup::OnClickLeftArrow() { numbers->SetTab(std::to_string(index - 1)); }
@@ -119,7 +119,7 @@ void SpecialShopPopup::ShowOffer()
     rightArrow->SetActive(index + 1 < static_cast<int>(offers.size()));
     titleText->SetText(Text(offer.product->localId));
     product->SetInfo(offer.product, [offer] { ShopUtils::Buy(offer.product, [offer] { return SpecialShopUtils::IsShowOpenInfo(offer); }); });
-    remainTimer->SetInfo(offer.endTime.ticks, { this, &SpecialShopPopup::Refresh });
+    remainTimer->SetInfo(offer.endTime.ticks);
     cashObject->SetActive(offer.cashProduct);
     if (offer.cashProduct) {
         cashPriceText_2->SetText(ShopUtils::GetCashPriceText(offer.cashProduct));

@@ -91,6 +91,25 @@ TEST_CASE_FIXTURE(Customer, "What is sold out keeps its place until the player c
     CHECK(Read("soldOut/nameText") == name);
 }
 
+TEST_CASE_FIXTURE(Customer, "An offer that ends while the player looks at another leaves, and that one stays")
+{
+    const auto open = [](SpecialShopCondition condition, const char* time) {
+        SpecialShopInfo& record = SpecialShopInfoManager::Instance()->FindOrAdd(static_cast<int>(condition), 1);
+        record.open_special_shop_time = DateTime::Parse(time);
+        record.shop_type = SpecialShopUtils::SHOP_TYPE_START;
+    };
+    open(SpecialShopCondition::GuideQusetOpen_Tutorial, "2026-01-01 00:05:00"); // for twelve hours
+    open(SpecialShopCondition::GuideQusetOpen_JumpProduct, "2026-01-01 11:00:00");
+    SpecialShopPopup::CreatePopup(SpecialShopUtils::SHOP_TYPE_START, SpecialShopPopup::First::Latest).Forget();
+    Advance(1);
+    const std::string shown = Read("TitleBar/titleText");
+    CHECK(robot.Sees("numbers"));
+    DeveloperCommand::Run("clock 2026-01-01 12:05:01");
+    Advance(0.2);
+    CHECK_FALSE(robot.Sees("numbers"));
+    CHECK(Read("TitleBar/titleText") == shown);
+}
+
 TEST_CASE_FIXTURE(Customer, "A rich player can buy as much as a number holds")
 {
     Give("item_mileage", 1e15);
