@@ -79,6 +79,26 @@ void MoveTo(Finger& finger, Vec2 pixels)
     finger.pointer.moved = finger.pointer.position - before;
 }
 
+// Looks for somebody who takes the finger for the rest of its way.
+void OfferDrag(Finger& finger)
+{
+    if (std::ranges::any_of(finger.handlers, [](const auto& handler) { return handler && handler->KeepsFinger(); }))
+        return;
+    for (GameObject* at = finger.pressed.Get(); at; at = at->Parent())
+        for (const auto& handler : HandlersOf(*at)) {
+            bool isTaken = false;
+            Loop::Guard(handler->Kind().name, [&] { isTaken = handler->TakesDrag(finger.pointer); });
+            if (!isTaken)
+                continue;
+            finger.dragging = handler;
+            if (at != finger.pressed.Get()) {
+                finger.pressed = {};
+                EndPress(finger, true);
+            }
+            return;
+        }
+}
+
 void HandlePress(Vec2 pixels, int number)
 {
     InputState& input = State<InputState>();
@@ -96,8 +116,11 @@ void HandlePress(Vec2 pixels, int number)
     finger.pointer.start = finger.pointer.position;
     finger.pointer.moved = {};
     GameObject* object = HandlingObject(touched);
-    finger.isMeant = !canBeMeant || canBeMeant(object, pixels);
     finger.pressed = object;
+    OfferDrag(finger);
+    if (object && !finger.pressed)
+        return;
+    finger.isMeant = !canBeMeant || canBeMeant(object, pixels);
     if (object && finger.isMeant) {
         finger.handlers = HandlersOf(*object);
         Tell(Handlers(finger.handlers), &PointerHandler::OnPointerDown, finger.pointer);
@@ -115,24 +138,6 @@ const Graphic* TouchedBy(const Finger& finger)
         return touched;
     const Graphic* inside = TouchedBy(Lerp(at, finger.canvas->ToPixels().Point(pressed.Rect()->World().Middle()), given));
     return inside && inside->Object().IsBelow(pressed) ? inside : touched;
-}
-
-// Looks for somebody who takes the finger for the rest of its way.
-void OfferDrag(Finger& finger)
-{
-    for (GameObject* at = finger.pressed.Get(); at; at = at->Parent())
-        for (const auto& handler : HandlersOf(*at)) {
-            bool isTaken = false;
-            Loop::Guard(handler->Kind().name, [&] { isTaken = handler->TakesDrag(finger.pointer); });
-            if (!isTaken)
-                continue;
-            finger.dragging = handler;
-            if (at != finger.pressed.Get()) {
-                finger.pressed = {};
-                EndPress(finger, true);
-            }
-            return;
-        }
 }
 
 void HandleMove(Vec2 pixels, int number)

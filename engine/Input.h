@@ -23,9 +23,10 @@ public:
     virtual void OnPointerClick(const Pointer&) {} // lifted where it was pressed
     virtual void OnPointerLeave(const Pointer&) {} // the end of each press, once: lifted, slid off or dragged away
 
-    // A finger that moves is offered to the handlers from the pressed one upwards, until one takes it for the rest of its
-    // way. When that isn't the pressed one, the press ends without a click.
+    // A finger is offered to the handlers from the touched one upwards, as it comes down and whenever it moves, until one takes
+    // it for the rest of its way. When that isn't the pressed one, the press ends without a click.
     virtual bool TakesDrag(const Pointer&) { return false; }
+    virtual bool KeepsFinger() const { return false; } // pressed, it isn't offered to others
     virtual void OnDrag(const Pointer&) {}
     virtual void OnDragEnd(const Pointer&) {}
 

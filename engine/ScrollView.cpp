@@ -5,6 +5,7 @@ COMPONENT(ScrollView)
 
 namespace {
 constexpr float dragDistance = 20;   // units until a touch becomes a drag
+constexpr float fast = 150;          // units a second: a finger that comes down means to stop it
 constexpr float slowing = 0.135f;    // what is left of the speed after a second
 constexpr float returnTime = 0.08f;  // seconds for about two thirds of the way back
 }
@@ -88,8 +89,10 @@ void ScrollView::Move(Vec2 way)
 bool ScrollView::TakesDrag(const Pointer& pointer)
 {
     const Vec2 way = pointer.position - pointer.start;
-    const bool isSideways = std::abs(way.x) > std::abs(way.y);
-    if (!content || way.Length() < dragDistance || !(isSideways ? isHorizontal : isVertical))
+    const bool isSideways = std::abs(way.x) > std::abs(way.y), isStopped = way == Vec2{} && velocity.Length() > fast;
+    const auto [low, high] = FindBeyond();
+    const bool canMove = isSideways ? isHorizontal && low.x + high.x > 0.5f : isVertical && low.y + high.y > 0.5f;
+    if (!content || (!isStopped && (way.Length() < dragDistance || !canMove)))
         return false;
     isDragged = true;
     velocity = {};

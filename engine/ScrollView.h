@@ -4,7 +4,8 @@
 #include "engine/Task.h"
 
 // Moves its content under a finger or the wheel. A finger that has moved a small distance scrolls, and what it had pressed
-// loses its click. Let go, the content glides on; beyond its ends it resists and comes back.
+// loses its click. Let go, the content glides on, until a finger stops it, which presses nothing; beyond its ends it resists
+// and comes back.
 class ScrollView : public PointerHandler {
 public:
     // From 0 (left, lower end) to 1 (right, upper end). What is smaller than the view stays at 0 and 1.

@@ -82,6 +82,12 @@ void UIButton::OnPointerLeave(const Pointer& pointer)
     tweenScale->TweenReverse();
 }
 
+bool UIButton::KeepsFinger() const
+{
+    const auto* held = Get<ConsecutiveButton>();
+    return held && held->IsRepeating();
+}
+
 void UIButton::OnPointerClick(const Pointer& pointer)
 {
     if (!isEnabled)

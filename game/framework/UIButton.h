@@ -34,6 +34,7 @@ public:
     void OnPointerDown(const Pointer& pointer) override;
     void OnPointerClick(const Pointer& pointer) override;
     void OnPointerLeave(const Pointer& pointer) override;
+    bool KeepsFinger() const override; // while a hold repeats: a list doesn't take the thumb that rolls a little
     FIELDS(PointerHandler, image, baseSprite, pointerDownSprite, pointerUpSprite, disabledSprite, text, normalColor, pressedColor, disabledColor,
            fadeDuration, normalScale, pressedScale, scaleDuration, releaseDuration, releaseCurve, tweenColor, tweenScale, caption, disabledTextColor,
            disabledOnly, onPointerDown, onPointerUp, onClick, isEnabled, isRefusing)
@@ -82,6 +83,7 @@ public:
     void AddPointerUpEvent(Handler<> action) { eventPointerUp.Add(std::move(action)); }     // once at the end
     void SetRequireHoldForFirstFire(bool value, float firstDelaySeconds = 0);
     void SetPointerDownEvent(bool isDown); // fires nothing; false ends the hold
+    bool IsRepeating() const { return isPointerDown && firstFired; }
 
     void OnPointerDownEvent();
     void OnPointerUpEvent();

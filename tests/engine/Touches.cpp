@@ -118,6 +118,12 @@ TEST_CASE_FIXTURE(Fixture, "Dragging a list takes the click away from the presse
     CHECK(row.Take() == "down up click leave ");
     robot.Drag("row", { 0, -100 });
     CHECK(row.Take() == "down up leave ");
+    Tap("list"); // a finger stops it, whatever lies there
+    const float stopped = content.Rect()->AnchoredPosition().y;
+    Advance(1);
+    CHECK(content.Rect()->AnchoredPosition().y == doctest::Approx(stopped));
+    CHECK(row.Take() == "");
+    robot.Drag("list", { 0, -100 });
     Advance(3);
     const float moved = content.Rect()->AnchoredPosition().y;
     CHECK(moved > 100); // it glided on

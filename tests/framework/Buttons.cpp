@@ -79,6 +79,11 @@ TEST_CASE("Who pushes a list buys nothing by the button under his finger; there 
     CHECK(press(0.1, 0) == 1);
     CHECK(press(1, 0) > 15);
     CHECK(press(0.2, 120) == 0);
+    game.Advance(3);
+    CHECK(press(1, 40) > 15); // a thumb that rolls a little
+    const int before = fired;
+    game.Advance(1);
+    CHECK(fired == before);
 }
 
 TEST_CASE("A wide button that gives way under the finger still hears a tap at its rim")
