@@ -29,7 +29,7 @@ struct PopupKind {
     bool CanDuplicatePopup = false;              // opened again while it shows, there are two
     bool CanHideUseBackButton = true;
     bool IsBlockBackButton = false;              // while it shows, the back key does nothing
-    bool staysInFront = false;                   // of what opens later at its depth: somebody has to read it
+    bool staysInFront = false;                   // of all windows, also later ones: somebody has to read it
 };
 
 // Base of every window over a layer. It is made once and then shown and hidden: whatever fills it does so at each opening.

@@ -37,6 +37,8 @@ Task<Ref<CommonPopup>> PopupManager::Open(const PopupKind* kind, std::string_vie
     PopupManager* manager = Instance();
     if (!loaded || !manager)
         co_return nullptr;
+    if (kind->staysInFront)
+        depthTag = std::max(depthTag, UIUtils::DEPTH_50);
     GameObject* parent = UIUtils::FindDepthParent(depthTag);
     if (!parent)
         throw std::runtime_error("No object of the scene has the tag " + std::string(depthTag));

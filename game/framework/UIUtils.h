@@ -4,7 +4,7 @@
 #include <string_view>
 
 // The seven depths of everything on the screen, drawn from back to front: the main screen's panels at "depth10", layers
-// at "depth20", popups at "depth40" unless they say otherwise, toasts and tooltips at "depth50", the spinner at "depth60".
+// at "depth20", popups at "depth40" unless they say otherwise, messages, toasts and tooltips at "depth50", the spinner at "depth60".
 namespace UIUtils {
 inline constexpr std::string_view DEPTH_10 = "depth10", DEPTH_20 = "depth20", DEPTH_30 = "depth30", DEPTH_40 = "depth40",
                                   DEPTH_50 = "depth50", DEPTH_60 = "depth60", DEPTH_70 = "depth70";

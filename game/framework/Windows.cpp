@@ -13,7 +13,7 @@ bool IsPage(const CommonPopup& popup)
     return found && found->kind->depthTag == UIUtils::DEPTH_30;
 }
 
-static bool StaysInFront(const CommonPopup& popup)
+bool IsMessage(const CommonPopup& popup)
 {
     const PopupRegistration* found = PopupRegistration::Find(popup.KindName());
     return found && found->kind->staysInFront;
@@ -22,8 +22,8 @@ static bool StaysInFront(const CommonPopup& popup)
 void BringToFront(CommonPopup& popup)
 {
     popup.Object().MoveToLast();
-    if (!StaysInFront(popup))
+    if (!IsMessage(popup))
         for (const auto& other : PopupManager::Instance()->Popups())
-            if (other && StaysInFront(*other) && other->Object().IsActive() && other->Object().Parent() == popup.Object().Parent())
+            if (other && IsMessage(*other) && other->Object().IsActive() && other->Object().Parent() == popup.Object().Parent())
                 other->Object().MoveToLast();
 }

@@ -9,6 +9,7 @@ inline FeatureCall<bool(const CommonPopup&)> passesBy{ "passesBy" };
 // Whether the player has opened it. The fight's panels, banners and defeats come by themselves, behind what he is looking at.
 bool IsWindow(const CommonPopup& popup);
 bool IsPage(const CommonPopup& popup); // one that fills the screen between the top bar and the menus
+bool IsMessage(const CommonPopup& popup); // or a question: somebody has to read it
 
-// Before the others of its depth, except questions and messages: somebody has to read those.
+// Before the others of its depth, except questions and messages.
 void BringToFront(CommonPopup& popup);

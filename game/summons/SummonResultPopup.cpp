@@ -3,6 +3,7 @@
 #include "displays/ItemDisplay.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
+#include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/ScrollRectUtils.h"
@@ -11,6 +12,7 @@
 #include "framework/SpriteChanger.h"
 #include "framework/UIButton.h"
 #include "framework/UIToggle.h"
+#include "framework/Windows.h"
 #include "player/ItemUtils.h"
 #include "summons/SummonButton.h"
 #include "summons/SummonSlot.h"
@@ -91,6 +93,14 @@ void SummonResultPopup::OnCreated()
     for (std::size_t size = 0; size < autoToggles.size(); size++)
         autoToggles[size]->Init(static_cast<int>(size), { this, &SummonResultPopup::OnClickAutoSummonToggle });
     StopAuto();
+}
+
+void SummonResultPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::PopupShow, Handler<CommonPopup&>([this](CommonPopup& popup) {
+        if (IsMessage(popup)) // he is to know it before he spends more
+            StopAuto();
+    }));
 }
 
 void SummonResultPopup::OnDisabled()

@@ -38,6 +38,7 @@ public:
     const ::Summon* Present() const { return summon.get(); } // whose pieces are shown
 
     void OnCreated() override;
+    void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(CommonPopup, titleText, levelTag, levelText, expGauge, expText, expDescText, ticketDisplay, mileageDisplay, slots, bud, bestSlot,
            bestObject, nameStroke, nameText, rarityText, autoToggles, autoTexts, autoRims, summonButtons, closeButton)

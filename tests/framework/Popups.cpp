@@ -1,4 +1,5 @@
 #include "engine/Content.h"
+#include "engine/Driver.h"
 #include "engine/Input.h"
 #include "engine/ScrollView.h"
 #include "framework/ConfirmPopup.h"
@@ -99,7 +100,7 @@ TEST_CASE_FIXTURE(Screens, "A hold ends when a window opens over its button, but
     CHECK(firesOn());
     Open<PanelPopup>();
     CHECK(firesOn());
-    Open<SecondPopup>();
+    ConfirmPopup::CreatePopup("loginFailed").Forget();
     CHECK_FALSE(firesOn());
 }
 
@@ -223,11 +224,14 @@ TEST_CASE_FIXTURE(Screens, "Windows that lie over each other are closed by fast 
     }
 }
 
-TEST_CASE_FIXTURE(Screens, "A message stays in front of a window that opens after it")
+TEST_CASE_FIXTURE(Screens, "A message stands in front of all windows, also of those that open after it")
 {
+    Open<SecondPopup>();
     ConfirmPopup::CreatePopup("loginFailed").Forget();
-    const NotePopup* note = Open<NotePopup>();
-    CHECK(note->Object().Parent()->Children().back() == &PopupManager::Instance()->FindPopup<ConfirmPopup>()->Object());
+    CHECK(openPopups().back().name == "ConfirmPopup");
+    PopupManager::Instance()->HidePopup<SecondPopup>();
+    Open<SecondPopup>();
+    CHECK(openPopups().back().name == "ConfirmPopup");
 }
 
 TEST_CASE_FIXTURE(Screens, "A popup whose template loads slowly or not at all leaves no cover behind")

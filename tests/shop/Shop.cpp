@@ -1,6 +1,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/ShopTables.h"
 #include "engine/DeveloperCommand.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/FadePopup.h"
 #include "framework/GameUtils.h"
 #include "network/NetworkAPI.h"
@@ -256,6 +257,16 @@ TEST_CASE_FIXTURE(Customer, "Summons that go on by themselves show every piece b
     PopupManager::ShowPopup<SummonResultPopup>(steles, result).Forget();
     Advance(SummonResultPopup::AUTO_SUMMON_INTERVAL - 0.3);
     CHECK(Read("SummonResultPopup/sheet/bestObject/nameText") == best);
+}
+
+TEST_CASE_FIXTURE(Customer, "Summons that go on by themselves end with a message, which may say that nothing can be saved")
+{
+    SummonResultPopup::OpenSample().Forget();
+    Advance(3);
+    Tap("autoToggles");
+    CHECK(State<GlobalValues>()._isAutoSummon);
+    ConfirmPopup::CreatePopup("save_refused").Forget();
+    CHECK_FALSE(State<GlobalValues>()._isAutoSummon);
 }
 
 TEST_CASE_FIXTURE(Customer, "The card of a summoned piece goes when the next ones come: it would wait behind them until the result is closed")
