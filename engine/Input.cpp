@@ -3,6 +3,7 @@
 #include "engine/Context.h"
 #include "engine/Drawing.h"
 #include "engine/Loop.h"
+#include <algorithm>
 #include <functional>
 #include <map>
 
@@ -210,7 +211,8 @@ void HandleKey(Key key, bool isDown)
 void HandleAll()
 {
     InputState& input = State<InputState>();
-    input.isUsed = !input.reports.empty();
+    const bool isHeld = std::ranges::any_of(input.fingers, [](const auto& finger) { return finger.second.isDown; });
+    input.isUsed = isHeld || !input.reports.empty();
     input.isPointerDown = input.isBackDown = false;
     for (const auto& report : std::exchange(input.reports, {}))
         Loop::Guard("Input", report);

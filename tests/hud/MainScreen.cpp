@@ -72,6 +72,12 @@ TEST_CASE_FIXTURE(MainScreen, "The sleep screen comes to who hasn't touched the 
     CHECK_FALSE(comesAfter(0.9));
     robot.TapAt({ 540, 900 });
     CHECK_FALSE(comesAfter(0.5));
+    Input::Press({ 540, 900 });
+    RunFrame();
+    TouchEffectUpdate::CurrSleepTime() = 299;
+    CHECK_FALSE(comesAfter(1.5)); // the finger lies still
+    Input::Lift();
+    RunFrame();
     TouchEffectUpdate::CurrSleepTime() = 299;
     Input::KeyDown(Key::Left);
     CHECK_FALSE(comesAfter(1.5));
