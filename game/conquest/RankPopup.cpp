@@ -24,8 +24,7 @@ static const RightMenu::Fill button{ RightMenuButton::Ranking, +[] { RankPopup::
 Task<Ref<RankPopup>> RankPopup::CreatePopup(std::string rankName)
 {
     RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());
-    co_await RankUtils::RefreshRankInfos(rankName);
-    co_return co_await PopupManager::ShowPopup<RankPopup>(std::move(rankName));
+    return PopupManager::ShowPopup<RankPopup>(std::move(rankName));
 }
 Task<> RankPopup::OpenSample() { co_await PopupManager::ShowPopup<RankPopup>(std::string(RankUtils::RankWeeklyStageName)); }
 
