@@ -92,6 +92,19 @@ void ToastBase::KeepApart()
     }
 }
 
+// On a text that explains something: a line would cover it.
+class EndsToasts : public Component {
+public:
+    void OnEnabled() override
+    {
+        for (const auto& popup : PopupManager::Instance()->Popups())
+            if (auto* toast = dynamic_cast<ToastBase*>(popup.Get()))
+                toast->Object().SetActive(false);
+    }
+    FIELDS(Component)
+};
+COMPONENT(EndsToasts)
+
 // Beside a label it moves that one, unless the template names another.
 void FloatingText::OnSetUp()
 {

@@ -293,6 +293,14 @@ TEST_CASE_FIXTURE(Screens, "What is told along with a window stays, until the pl
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ToastPopup>());
 }
 
+TEST_CASE_FIXTURE(Screens, "A help text ends the line that would cover it")
+{
+    GameObject& help = Assets::Load<Template>("templates/parts/HelpText")->Model().Copy(&Open<NotePopup>()->Object());
+    ToastPopup::CreatePopup("confirm").Forget();
+    help.SetActive(true);
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ToastPopup>());
+}
+
 TEST_CASE_FIXTURE(Screens, "What stands over a page's head goes with the page, other messages stay")
 {
     for (const auto& [place, stays] : { std::pair(ToastPlace::underTitle, false), { ToastPlace::middle, true } }) {
