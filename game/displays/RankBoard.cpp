@@ -13,6 +13,7 @@ void RankBoard::Show(const std::vector<LeaderboardEntry>* list, const Leaderboar
     else
         myRankSlot->SetUnrankedInfo(list ? Text("record_empty") : "");
     emptyObject->SetActive(list && list->empty());
+    untoldObject->SetActive(!list);
     ranks->Show<RankSlot>(list ? *list : std::vector<LeaderboardEntry>(), [text = std::move(text)](RankSlot& slot, const LeaderboardEntry& entry) {
         if (entry.score != 0)
             slot.SetInfo(entry, text(entry.score));

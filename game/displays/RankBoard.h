@@ -13,14 +13,14 @@ struct LeaderboardEntry;
 class RankBoard : public Component {
 public:
     using ScoreText = std::function<std::string(double score)>;
-    // Without ranks the server hasn't told yet, and nothing is said of them; own null: he isn't on it. For the subject see LongList.
+    // Without ranks the server hasn't told yet; own null: he isn't on it. For the subject see LongList.
     void Show(const std::vector<LeaderboardEntry>* ranks, const LeaderboardEntry* own, ScoreText text, std::string_view subject = {});
     void ShowOwnWaiting(const std::string& score); // until the next counting
 
-    FIELDS(Component, ranks, emptyObject, myRankSlot)
+    FIELDS(Component, ranks, emptyObject, untoldObject, myRankSlot)
 
 private:
     Needed<LongList> ranks;
-    Needed<GameObject> emptyObject;
+    Needed<GameObject> emptyObject, untoldObject;
     Needed<RankSlot> myRankSlot;
 };

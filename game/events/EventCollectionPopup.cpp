@@ -202,6 +202,7 @@ void CaseCollectionRankInitializer::Refresh()
     const std::vector belowPodium(all.begin() + std::min<std::ptrdiff_t>(3, std::ssize(all)), all.end());
     ranks->Show<RankSlot>(belowPodium, [score](RankSlot& slot, const LeaderboardEntry& entry) { slot.SetInfo(entry, score(entry)); });
     emptyObject->SetActive(told && all.empty());
+    untoldObject->SetActive(!told);
     if (const LeaderboardEntry* own = EventCollectionUtils::GetMyRank())
         myRankSlot->SetInfo(*own, score(*own));
     else

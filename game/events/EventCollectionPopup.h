@@ -116,14 +116,14 @@ public:
     void OnClickTooltip();
 
     void OnEnabled() override;
-    FIELDS(FestivalPage, podium, ranks, emptyObject, myRankSlot)
+    FIELDS(FestivalPage, podium, ranks, emptyObject, untoldObject, myRankSlot)
     OPERATIONS(CaseCollectionRankInitializer, FestivalPage, OnClickTooltip)
 
 private:
     void Refresh() override;
     Needed<RankPodium> podium;
     Needed<LongList> ranks; // from the fourth on
-    Needed<GameObject> emptyObject;
+    Needed<GameObject> emptyObject, untoldObject;
     Needed<RankSlot> myRankSlot;
 };
 

@@ -79,6 +79,7 @@ LifeTask GuildJoinPopup::Load(std::string key, std::string name, RequestOptions 
     if (!isAnswered)
         guilds.clear(); // those of another list
     emptyObject->SetActive(guilds.empty() && isAnswered);
+    untoldObject->SetActive(!isAnswered);
     guildList->Show<GuildSlot>(guilds, [](GuildSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [guild] { Open(guild).Forget(); }); }, key + name);
 }
 

@@ -33,7 +33,7 @@ public:
 
     void Show() override;
     void OnCreated() override;
-    FIELDS(CommonPopup, tabGroup, searchField, guildList, emptyObject)
+    FIELDS(CommonPopup, tabGroup, searchField, guildList, emptyObject, untoldObject)
     OPERATIONS(GuildJoinPopup, CommonPopup, OnClickClearSearch, OnClickFound, OnClickRequests)
 
 private:
@@ -43,7 +43,7 @@ private:
     Needed<UITabGroupBase> tabGroup;
     Needed<TextField> searchField;
     Needed<LongList> guildList;
-    Needed<GameObject> emptyObject;
+    Needed<GameObject> emptyObject, untoldObject;
     int loading = 0; // only the latest list shows
 };
 

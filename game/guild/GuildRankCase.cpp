@@ -87,7 +87,7 @@ public:
     void ClickRankRewardInfo() { GuildRankRewardPopup::CreatePopup(rankTabs->GetKey()).Forget(); }
     void ClickRankReceiveButton() { GuildUtils::ReceiveWeeklyRankReward().Forget(); }
     void ClickRaidLock() { ToastPopup::CreatePopup("updateYet").Forget(); }
-    FIELDS(CaseInitializer, remainTimer, rankTabs, ranks, emptyObject, myRankSlot, podium, lastWeek, raidLock, raidTip)
+    FIELDS(CaseInitializer, remainTimer, rankTabs, ranks, emptyObject, untoldObject, myRankSlot, podium, lastWeek, raidLock, raidTip)
     OPERATIONS(GuildRankCase, CaseInitializer, ClickRankRewardInfo, ClickRankReceiveButton, ClickRaidLock)
 
 private:
@@ -100,7 +100,9 @@ private:
     void Refresh()
     {
         const GuildState::Ranking& shown = GuildUtils::RankingOf(ranking);
-        emptyObject->SetActive(shown.list.empty() && !shown.listRead.asked.IsEmpty()); // before, nobody knows
+        const bool isTold = !shown.listRead.asked.IsEmpty();
+        emptyObject->SetActive(shown.list.empty() && isTold);
+        untoldObject->SetActive(shown.list.empty() && !isTold);
         ranks->Show<GuildRankSlot>(shown.list, [ranking = ranking](GuildRankSlot& slot, const ServerGuildRankInfo& entry) { slot.SetInfo(entry, ranking); }, rankTabs->GetKey());
         if (shown.own)
             myRankSlot->SetInfo(*shown.own, ranking);
@@ -118,7 +120,7 @@ private:
     Needed<RemainTimer> remainTimer;
     Needed<UITabGroupBase> rankTabs;
     Needed<LongList> ranks;
-    Needed<GameObject> emptyObject, lastWeek, raidLock, raidTip;
+    Needed<GameObject> emptyObject, untoldObject, lastWeek, raidLock, raidTip;
     std::vector<Ref<GuildStick>> podium; // of the first three
     Needed<GuildRankSlot> myRankSlot;
 };

@@ -1,8 +1,10 @@
 #include "conquest/ConquestMissionUtils.h"
 #include "conquest/ConquestRanks.h"
+#include "conquest/RankPopup.h"
 #include "conquest/RankUtils.h"
 #include "data/ConquestRules.h"
 #include "engine/DeveloperCommand.h"
+#include "framework/LocalUtils.h"
 #include "guild/GuildUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
@@ -78,4 +80,14 @@ TEST_CASE("New scores, the player's forts and his guild's new day are told and a
     server.Advance(1);
     CHECK(std::ranges::count_if(server.requests, [](const TestServer::Request& request) { return request.url.find("/Guild/") != std::string::npos; }) >= 4);
     CHECK_FALSE(server.seen.showedIndicator);
+}
+
+TEST_CASE_FIXTURE(FakeServer, "A ranking's page opens before its rows have come, and says what to do when they don't")
+{
+    BeginAsGuest();
+    answer = [] { return Status(503); };
+    RankPopup::CreatePopup(RankUtils::RankWeeklyStageName).Forget();
+    CHECK(PopupManager::Instance()->IsOnPopup<RankPopup>());
+    Advance(6);
+    CHECK(Read("untoldObject/label") == Text("connectingCheck"));
 }
