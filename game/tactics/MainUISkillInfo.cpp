@@ -42,14 +42,21 @@ void SkillEquipCoolTimeSlot::SetInfo(int place, int preset)
     ready->SetActive(false);
 }
 
+// One myth at a time: the next is refused until the last one's effect is over.
+static bool IsLocked(const MetaSkillInfo& row)
+{
+    return row.rarityType == static_cast<int>(RarityType::Myth) && ActiveSkillManager::Instance()->IsMythSkillUseLock();
+}
+
 void SkillEquipCoolTimeSlot::UpdateCoolTime()
 {
     if (!row)
         return;
     const ActiveSkillManager& skills = *ActiveSkillManager::Instance();
     const float own = std::max(skills.GetRemainCoolTime(row->dataId), 0.0f), shared = std::max(skills.GetGlobalCoolTime(), 0.0f);
-    coolTimeImage->fillAmount = own > shared ? own / SkillUtils.GetCoolTime(row) : shared > 0 ? shared / skills.GetGlobalCoolTimeMax() : 0;
-    ready->SetActive(own <= 0 && shared <= 0);
+    const bool isLocked = IsLocked(*row);
+    coolTimeImage->fillAmount = own > shared ? own / SkillUtils.GetCoolTime(row) : isLocked ? 1 : shared > 0 ? shared / skills.GetGlobalCoolTimeMax() : 0;
+    ready->SetActive(own <= 0 && shared <= 0 && !isLocked);
     const int tenths = PlayerUtils::ContainsReservedSkillInfo(row->id) ? wordShown : static_cast<int>(std::round(own * 10));
     if (std::exchange(shownTenths, tenths) != tenths)
         coolTimeText->SetText(tenths == wordShown ? Text("reserve") : tenths > 0 ? CacheText::GetCacheCoolTimeText(own) : "");
@@ -115,7 +122,7 @@ void MainUISkillInfo::OnUseSkill(const MetaSkillInfo* row)
     const bool isAnotherNext = (hero->useMetaSkillInfo && hero->useMetaSkillInfo != row) || !State<PlayerValues>()._reservedSkillInfos.empty();
     if (skills.GetRemainCoolTime(row->dataId) > 0)
         ToastPopup::CreatePopup("skillOnCoolTime").Forget();
-    else if (row->rarityType == static_cast<int>(RarityType::Myth) && skills.IsMythSkillUseLock())
+    else if (IsLocked(*row))
         ToastPopup::CreatePopup("myth_activeSkill_coolTime").Forget();
     else if (!skills.IsExpirationSkillGlobalCoolTime() || isAnotherNext)
         PlayerUtils::AddReservedSkillInfo(row->id);
