@@ -206,7 +206,7 @@ void CaseCollectionRankInitializer::Refresh()
     if (const LeaderboardEntry* own = EventCollectionUtils::GetMyRank())
         myRankSlot->SetInfo(*own, score(*own));
     else
-        myRankSlot->SetUnrankedInfo(told ? Text("record_empty") : "");
+        myRankSlot->SetUnrankedInfo(EventCollectionUtils::IsMyRankKnown() ? Text("record_empty") : "");
 }
 void CaseCollectionRankInitializer::OnClickTooltip() { EventCollectionRewardPopup::CreatePopup("rank").Forget(); }
 

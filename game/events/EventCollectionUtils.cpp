@@ -192,7 +192,7 @@ struct FestivalRanks {
     struct Board {
         std::optional<std::vector<LeaderboardEntry>> list;
         std::optional<LeaderboardEntry> own;
-        KeptRead listRead{ .seconds = 600 }, ownRead{ .seconds = 600, .keepsRefusals = true };
+        KeptRead listRead{ .seconds = 600 }, ownRead{ .seconds = 600 };
         double exp = 0; // of the player by then
     };
     std::map<int, Board> boards; // by the festival's number
@@ -220,10 +220,10 @@ Task<> EventCollectionUtils::RefreshRankInfos()
         board.list = LeaderboardEntry::ReadAll(reply);
         std::erase_if(*board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
     });
-    if (!isListed)
-        board.own.reset();
-    else
+    if (isListed)
         co_await board.ownRead.Refresh([id](const OnReply& take) { return NetworkAPI::GetMyEventCollectionRank(id, take); }, [&board](const NetworkReturnObject& reply) {
+            if (!reply.isSuccess)
+                return;
             const std::vector<LeaderboardEntry> found = LeaderboardEntry::ReadAll(reply);
             board.own = found.empty() ? std::nullopt : std::optional(found.back());
         });
@@ -231,3 +231,4 @@ Task<> EventCollectionUtils::RefreshRankInfos()
 }
 const std::vector<LeaderboardEntry>* EventCollectionUtils::GetRankList() { return CurrentBoard().list ? &*CurrentBoard().list : nullptr; }
 const LeaderboardEntry* EventCollectionUtils::GetMyRank() { return CurrentBoard().own ? &*CurrentBoard().own : nullptr; }
+bool EventCollectionUtils::IsMyRankKnown() { return !CurrentBoard().ownRead.asked.IsEmpty(); }

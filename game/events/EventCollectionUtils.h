@@ -50,5 +50,6 @@ const MetaContentsInfo* GetCurrEventCollectionDungeonMetaInfo(); // its own dung
 // Its ranking. The server is asked again after ten minutes.
 Task<> RefreshRankInfos();
 const std::vector<LeaderboardEntry>* GetRankList(); // null: the server hasn't told
-const LeaderboardEntry* GetMyRank(); // null: he isn't on it
+const LeaderboardEntry* GetMyRank(); // null: he isn't on it, or the server hasn't told
+bool IsMyRankKnown();
 }

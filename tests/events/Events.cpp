@@ -31,6 +31,7 @@
 #include "tactics/SteleInfo.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
+#include "tests/network/TestServer.h"
 
 namespace {
 struct Events : TestGame {
@@ -274,6 +275,24 @@ TEST_CASE_FIXTURE(Events, "A festival that comes back begins at nothing, after t
     CHECK(pieces() == 2);
     CollectionUtils::AcquirePieces(2, 6);
     CHECK(pieces() == 0);
+}
+
+TEST_CASE_FIXTURE(TestServer, "Who is ranked in the festival is still told his place when the server can't be reached; nobody is told that he has none before it has answered")
+{
+    const auto refresh = [this](HttpAnswer (*told)()) {
+        answer = told;
+        EventCollectionUtils::RefreshRankInfos().Forget();
+        Advance(10);
+    };
+    DeveloperCommand::Run("clock 2026-03-02 12:00:00");
+    EventContentUtils::SetEventContent(Json::Array{ Events::Entry("EVENT_COLLECTION_2", 0, 0, 1) });
+    refresh([] { return Status(500); });
+    CHECK_FALSE(EventCollectionUtils::IsMyRankKnown());
+    refresh([] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "rank", 39 }, { "score", 1850 } } } } }); });
+    DeveloperCommand::Run("clock 2026-03-02 13:00:00");
+    refresh([] { return Status(500); });
+    REQUIRE(EventCollectionUtils::GetMyRank());
+    CHECK(EventCollectionUtils::GetMyRank()->rank == 39);
 }
 
 TEST_CASE_FIXTURE(Events, "The last stage of the festival's dungeon can be swept once it is won; what is won there after the festival's end stays in the bag")
