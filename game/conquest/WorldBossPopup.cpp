@@ -151,7 +151,7 @@ void ContentsWorldBossDetailPopup::RefreshUI()
     scene->SetPicture(curMetaContentInfo->imgPath3);
     if (const MetaEnemyThemeInfo* theme = WorldBossUtils::FindBossThemeInfo(nodeId)) {
         const bool isCastle = nodeId == WorldBossUtils::castle;
-        const int level = isCastle ? WorldBossRecords::GetDefeatRewardLevel() : 0;
+        const int level = isCastle && WorldBossRecords::AreTotalsKnown() ? WorldBossRecords::GetDefeatRewardLevel() : 0;
         const std::string buff = isCastle ? WorldBossRecords::GetCastleBuff() : curNodeInfo->clearBuffStatValue.GetDisplayValue(1);
         stand->SetInfo(theme->spineDataPath, level > 0 ? Format("Lv.{0} {1}", level, Text(theme->localId)) : Text(theme->localId),
                       Format(Text(curNodeInfo->typeDescId), buff), {});
@@ -279,7 +279,7 @@ void ContentsWorldBossSlot::RefreshNodeArea()
                                     : node->nodeId == WorldBossUtils::castle ? CastleLevel()
                                                                              : std::to_string(WorldBossRecords::GetSubjugationRemain(node->nodeId).percent) + "%");
     }
-    worldbossStatus->SetText(CastleLevel());
+    worldbossStatus->SetText(WorldBossRecords::AreTotalsKnown() ? CastleLevel() : "-");
     const WorldBossUtils::Node* next = WorldBossUtils::FindCurrentOrNextOpenNode();
     _enterPriceDisplay->SetInfo(WorldBossUtils::GetEnterTicketId(next ? next->nodeId : 0), 1);
     const MetaEnemyThemeInfo* theme = next ? WorldBossUtils::FindBossThemeInfo(next->nodeId) : nullptr;
