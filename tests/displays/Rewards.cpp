@@ -188,7 +188,7 @@ TEST_CASE_FIXTURE(Screens, "Who lacks an item reads where more comes from, if th
     ToastPopupWithImage::CreatePopupWithLackMsg("item_dia").Forget();
     RunFrame();
     CHECK(Read("sourceText") == Text("item_dia_source"));
-    ToastPopupWithImage::CreatePopupWithLackMsg("item_cash").Forget();
+    ToastPopupWithImage::CreatePopupWithLackMsg("item_nickname").Forget();
     RunFrame();
     CHECK_THROWS(Read("sourceText")); // hidden
 }
