@@ -19,13 +19,13 @@
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
-#include "framework/PieceDisplay.h"
 #include "framework/RedDotUtils.h"
 #include "framework/RemainTimer.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
+#include "growth/CollectionDisplay.h"
 #include "growth/CollectionUtils.h"
 #include "hud/MainUIPopup.h"
 #include "player/ContentsLockUtils.h"
@@ -80,11 +80,7 @@ void EventCollectionInitializer::Refresh()
         return;
     if (const EventCollectionInfo* record = EventCollectionInfoManager::Instance()->Find(row->collection_id); record && record->event_reward_level < record->event_level)
         EventCollectionUtils::GrantPendingLevelRewards(); // the dungeon raises levels, too
-    std::vector<bool> hasPiece;
-    for (const MetaCollectionPieceInfo* piece : CollectionUtils::GetPiecesByCollectionId(row->collection_id))
-        hasPiece.push_back(CollectionUtils::IsOwnedPiece(piece));
-    if (const MetaCollectionPieceInfo* whole = CollectionUtils::GetCompleteImageInfo(row->collection_id))
-        picture->SetInfo(whole->imgPath, CollectionUtils::PIECES_IN_A_ROW, hasPiece);
+    picture->SetInfo(row->collection_id);
     const auto levels = EventCollectionUtils::GetLevels();
     const auto next = std::ranges::find(levels, row->event_level + 1, &EventCollectionUtils::Row::event_level);
     chest->Show(next == levels.end() ? ItemAmounts() : EventCollectionUtils::GetRewards(**next));

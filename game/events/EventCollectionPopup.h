@@ -3,6 +3,7 @@
 #include "framework/PopupManager.h"
 #include "framework/SwitchComponent.h"
 
+class CollectionDisplay;
 class ConsecutiveButton;
 class ContentsCard;
 class GaugeDisplay;
@@ -12,7 +13,6 @@ class Label;
 class LockCover;
 class LongList;
 class MissionDisplay;
-class PieceDisplay;
 class PriceDisplay;
 class RankPodium;
 class RankSlot;
@@ -50,7 +50,7 @@ private:
     void Refresh() override;
     void Open();
 
-    Needed<PieceDisplay> picture;
+    Needed<CollectionDisplay> picture;
     Needed<GoodsChest> chest;
     Needed<Label> descText, levelText;
     Needed<GaugeDisplay> gauge;

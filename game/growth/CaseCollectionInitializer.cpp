@@ -9,9 +9,9 @@
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
-#include "framework/PieceDisplay.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
+#include "growth/CollectionDisplay.h"
 #include "growth/CollectionUtils.h"
 #include "quests/QuestLogPopup.h"
 #include <algorithm>
@@ -63,14 +63,8 @@ void CaseCollectionInitializer::Refresh()
 {
     titleText->SetText(CollectionUtils::GetCollectionName(collectionId));
     descText->SetText(CollectionUtils::GetCollectionDesc(collectionId));
-    std::vector<bool> hasPiece;
-    for (const MetaCollectionPieceInfo* piece : CollectionUtils::GetPiecesByCollectionId(collectionId))
-        hasPiece.push_back(CollectionUtils::IsOwnedPiece(piece));
-    if (const MetaCollectionPieceInfo* whole = CollectionUtils::GetCompleteImageInfo(collectionId))
-        picture->SetInfo(whole->imgPath, CollectionUtils::PIECES_IN_A_ROW, hasPiece);
-    for (std::size_t i = 0; i < scenes.size(); i++)
-        scenes[i]->SetActive(static_cast<int>(i) + 1 == collectionId);
-    gauge->SetInfo(static_cast<double>(std::ranges::count(hasPiece, true)), static_cast<double>(hasPiece.size()));
+    picture->SetInfo(collectionId);
+    gauge->SetInfo(CollectionUtils::GetTotalCollectedCount(collectionId), static_cast<double>(CollectionUtils::GetPiecesByCollectionId(collectionId).size()));
     sets->Show<CollectionSetSlot>(CollectionUtils::GetSetsByCollectionId(collectionId), [](CollectionSetSlot& slot, const MetaCollectionSetInfo* set) { slot.SetInfo(*set); });
     ShowRanks();
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "framework/SwitchComponent.h"
 
+class CollectionDisplay;
 class GaugeDisplay;
 class Image;
 class Label;
-class PieceDisplay;
 class RankSlot;
 class SlotGenerator;
 class UITabGroupBase;
@@ -29,7 +29,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, titleText, descText, tabs, picture, scenes, gauge, sets, ranks, emptyObject, ownRankText)
+    FIELDS(CaseInitializer, titleText, descText, tabs, picture, gauge, sets, ranks, emptyObject, ownRankText)
 
 private:
     void ShowCollection(const std::string& key);
@@ -38,8 +38,7 @@ private:
 
     Needed<Label> titleText, descText, ownRankText;
     Needed<UITabGroupBase> tabs;
-    Needed<PieceDisplay> picture;
-    std::vector<Ref<GameObject>> scenes; // who stands in which picture
+    Needed<CollectionDisplay> picture;
     Needed<GaugeDisplay> gauge;
     Needed<SlotGenerator> sets, ranks;
     Needed<GameObject> emptyObject; // when nobody is ranked
