@@ -61,7 +61,7 @@ void CountSelector::ShowWhatIsPossible()
 
 void CountSelector::OnEndEdit()
 {
-    double typed = 0;
-    const bool isAmount = ReadNumber(countInputField->Text(), typed) && std::isfinite(typed);
-    SetValue(isAmount ? typed : value);
+    double typed = 0; // in an emptied field, too: the former amount he has just taken away
+    const bool isAmount = countInputField->Text().empty() || (ReadNumber(countInputField->Text(), typed) && std::isfinite(typed));
+    SetValue(!isAmount ? value : typed != 0 || enableZero ? typed : marginValue);
 }

@@ -149,10 +149,9 @@ void GuildUtils::TakeMyGuildInfo(const NetworkReturnObject& reply)
         LeaveMyGuild(); // nothing of another one counts here
         Guild().myGuildInfo = std::move(next);
         GuildBuffUtils::GetGuildBuffMasterInfo().Forget();
-        RedDotUtils::Refresh(RedDotSource::GuildMissions); // what he has done before counts here, too
-        return;
-    }
-    *Guild().myGuildInfo = std::move(next);
+    } else
+        *Guild().myGuildInfo = std::move(next);
+    RedDotUtils::Refresh(RedDotSource::GuildMissions); // its points may have earned something
 }
 
 Task<bool> GuildUtils::RefreshMyGuildInfo(RequestOptions options)
@@ -479,6 +478,7 @@ static Task<> AskWhenCounted()
 {
     co_await GameTime::DelayReal(std::max(SecondsToCounting(), 0.0));
     co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
+    co_await GuildBuffUtils::GetGuildBuffMasterInfo(NetworkHelper::unseen); // levels that its master has raised since
 }
 
 // He may sign in. On Monday another raid begins, the last one's spoils are shared, and soon after the week's places are counted.

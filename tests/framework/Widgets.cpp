@@ -97,12 +97,12 @@ TEST_CASE_FIXTURE(WidgetPage, "A menu opens over the screen, closes beside it, a
     CHECK_FALSE(menu.IsOpen());
 }
 
-TEST_CASE_FIXTURE(WidgetPage, "A typed amount is brought into its limits; what is no number changes nothing")
+TEST_CASE_FIXTURE(WidgetPage, "A typed amount is brought into its limits, an emptied field to the least; what is no number changes nothing")
 {
     auto& amount = Find<CountSelector>("amount");
     std::vector<double> told;
     amount.SetInfo(10, 10, 35, [&](double value) { told.push_back(value); });
-    struct { const char* typed; double value; } cases[] = { { "37", 30 }, { "1e999", 30 }, { "nan", 30 }, { "-5", 30 }, { "", 30 }, { " 2e1 ", 20 }, { "0", 20 } };
+    struct { const char* typed; double value; } cases[] = { { "37", 30 }, { "1e999", 30 }, { "nan", 30 }, { "-5", 30 }, { "", 10 }, { "0", 10 }, { " 2e1 ", 20 } };
     for (const auto& [typed, value] : cases) {
         CAPTURE(typed);
         Find<NumberField>("countInputField").SetText(typed);
@@ -112,7 +112,7 @@ TEST_CASE_FIXTURE(WidgetPage, "A typed amount is brought into its limits; what i
     amount.SetValueWithoutNotify(std::numeric_limits<double>::infinity());
     CHECK(amount.Value() == 20);
     Tap("amount/more");
-    CHECK(told == std::vector<double>{ 10, 30, 20, 30 });
+    CHECK(told == std::vector<double>{ 10, 30, 10, 20, 30 });
     CHECK_FALSE(Find<UIButton>("more").IsEnabled()); // its end is seen
     CHECK(Find<UIButton>("less").IsEnabled());
     CHECK(Read("countInputField") == "30");
