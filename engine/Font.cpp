@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
+#include "engine/Utf8.h"
 #include <cstdio>
 #include <sstream>
 #include <unicode/uchar.h>
@@ -130,11 +131,16 @@ Font::Word Font::MakeWord(TextFace face, std::string_view text)
     if (asked.empty())
         return word;
 
-    // One face for the whole word, so that its letters fit together, or else for each letter the first that has it.
+    // One face for the whole word, so that its letters fit together, or else for each letter the first that has it. A face that is only
+    // asked for a picture beside the letters doesn't take them, too: it has plain ones.
     const auto pieces = Decode(text);
     const auto has = [](const FontFace* font, char32_t letter) { return IsSilent(letter) || font->Has(letter); };
-    const auto whole = std::find_if(asked.begin(), asked.end(), [&](const FontFace* font) {
-        return std::all_of(pieces.begin(), pieces.end(), [&](const Piece& piece) { return has(font, piece.letter); });
+    const auto firstWith = [&](char32_t letter) { return std::find_if(asked.begin(), asked.end(), [&](const FontFace* font) { return has(font, letter); }); };
+    const auto isLetter = [](const Piece& piece) { return Utf8::IsWordLetter(piece.letter); };
+    const bool hasLetters = std::any_of(pieces.begin(), pieces.end(), isLetter);
+    const auto whole = std::find_if(asked.begin(), asked.end(), [&](FontFace* const& font) {
+        return std::all_of(pieces.begin(), pieces.end(), [&](const Piece& piece) { return has(font, piece.letter); })
+            && (!hasLetters || std::any_of(pieces.begin(), pieces.end(), [&](const Piece& piece) { return isLetter(piece) && &*firstWith(piece.letter) == &font; }));
     });
     if (whole != asked.end())
         (*whole)->Shape(text, language, word.letters);
@@ -150,7 +156,7 @@ Font::Word Font::MakeWord(TextFace face, std::string_view text)
             start = end;
         };
         for (const Piece& piece : pieces) {
-            const auto first = std::find_if(asked.begin(), asked.end(), [&](const FontFace* font) { return has(font, piece.letter); });
+            const auto first = firstWith(piece.letter);
             if (first == asked.end()) {
                 char code[16];
                 std::snprintf(code, sizeof code, "U+%04X", static_cast<unsigned>(piece.letter));

@@ -13,8 +13,10 @@
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
+#include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include "guild/GuildUtils.h"
+#include "player/ContentsTimerUtils.h"
 
 POPUP(ConquestMissionPopup)
 POPUP(ConquestGuildMissionRankPopup)
@@ -25,7 +27,11 @@ void ConquestMissionPopup::OnCreated()
     CommonPopup::OnCreated();
     missionTabGroup->SetOnSetTab([this](const std::string& key) { SetMissionTab(key).Forget(); });
 }
-void ConquestMissionPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshConquestMission, { this, &ConquestMissionPopup::Refresh }); }
+void ConquestMissionPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshConquestMission, { this, &ConquestMissionPopup::Refresh });
+    ContentsTimerUtils::FollowDays(*this, [this] { SetMissionTab(missionTabGroup->GetKey()).Forget(); }).Forget();
+}
 void ConquestMissionPopup::SetInfo()
 {
     missionTabGroup->Init({ .needFirstKeyInit = true });
@@ -75,7 +81,13 @@ void ConquestGuildMissionSlot::SetInfo(const MetaContentsConquestGuildMissionInf
     const auto members = static_cast<double>(ConquestUtils::GetGuildNodeRankList(row.nodeId).size());
     progressDisplay->SetInfo(std::min<double>(members, row.maxAmount), row.maxAmount);
 }
-void ConquestGuildMissionSlot::OnClickShowRankInfos() { ConquestGuildMissionRankPopup::CreatePopup(metaGuildMissionInfo->nodeId).Forget(); }
+void ConquestGuildMissionSlot::OnClickShowRankInfos()
+{
+    if (GuildUtils::IsMyGuildExist())
+        ConquestGuildMissionRankPopup::CreatePopup(metaGuildMissionInfo->nodeId).Forget();
+    else
+        ToastPopup::CreatePopup("error_my_guild_info_empty").Forget();
+}
 
 Task<Ref<ConquestGuildMissionRankPopup>> ConquestGuildMissionRankPopup::CreatePopup(int nodeId)
 {

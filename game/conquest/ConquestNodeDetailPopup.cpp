@@ -125,6 +125,17 @@ void ConquestNodeDetailPopup::OnClickChallenge()
         return ToastPopup::CreatePopup("unableJoinDungeon").Forget();
     if (HasFortsEnough(nodeId))
         return ToastPopup::CreatePopup("conquest_max_challenge_node").Forget();
+    if (ConquestUtils::TakesScores(nodeId))
+        return Challenge();
+    YNPopup::CreatePopup("conquest_noScore_confirm", [self = Ref(this)] {
+        if (self)
+            self->Challenge();
+    }).Forget();
+}
+
+void ConquestNodeDetailPopup::Challenge()
+{
+    const int nodeId = _metaContentsConquestInfo->nodeId;
     if (!StageManager::Instance()->StartContents(ContentsUtils::FindMetaInfo("dungeon_dominance"), nodeId, {}))
         return;
     PopupManager::Instance()->HidePopup("ContentsPopup");

@@ -30,6 +30,7 @@ public:
     OPERATIONS(ConquestNodeDetailPopup, CommonPopup, OnClickRankPopup, OnClickRetreat, OnClickChallenge)
 
 private:
+    void Challenge();
     Needed<Image> scene, fort;
     Needed<Label> nodeNameText, maxDominancePlayerText, battleRuleText, battleRuleDescText, buffDescText, rewardText, rewardBonusText;
     Needed<SlotGenerator> enemySlotGenerator, weaknessSlotGenerator;

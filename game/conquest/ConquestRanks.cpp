@@ -333,17 +333,18 @@ void ConquestUtils::CancelConquestOccupying(int nodeId)
 
 double ConquestUtils::AvailableRewardAmount() { return State<Forts>().medals; }
 
-Task<std::vector<NetworkAPI::NodeAmount>> ConquestUtils::GetAllConquestAvailableReward(RequestOptions options)
+Task<std::optional<std::vector<NetworkAPI::NodeAmount>>> ConquestUtils::GetAllConquestAvailableReward(RequestOptions options)
 {
-    std::vector<NetworkAPI::NodeAmount> waiting;
+    std::optional<std::vector<NetworkAPI::NodeAmount>> waiting;
     co_await NetworkAPI::GetConquestAvailableReward([&waiting](const NetworkReturnObject& reply) {
         if (!reply.isSuccess)
             return;
+        waiting.emplace();
         double sum = 0;
         for (const Json& each : reply.returnValue["rewards"].Items()) {
             const int nodeId = static_cast<int>(each["nodeId"].Integer());
-            waiting.push_back({ nodeId, each["availableReward"].Number() });
-            sum += waiting.back().amount;
+            waiting->push_back({ nodeId, each["availableReward"].Number() });
+            sum += waiting->back().amount;
             ConquestMissionUtils::SetDominateTimeMissionProgress(nodeId, each["rewardItemAmount"].Number() + each["rewardItemBonusAmount"].Number());
         }
         State<Forts>().medals = sum;
@@ -359,18 +360,20 @@ Task<bool> ConquestUtils::TakeAllConquestReward()
 {
     if (!CanTakeReward())
         co_return ToastPopup::CreatePopup("conquest_reward_unavailable_time").Forget(), false;
-    std::vector<NetworkAPI::NodeAmount> waiting = co_await GetAllConquestAvailableReward();
-    std::erase_if(waiting, [](const NetworkAPI::NodeAmount& each) { return each.amount <= 0; });
+    auto waiting = co_await GetAllConquestAvailableReward(NetworkHelper::casual);
+    if (!waiting)
+        co_return false;
+    std::erase_if(*waiting, [](const NetworkAPI::NodeAmount& each) { return each.amount <= 0; });
     ItemAmounts goods;
     double sum = 0;
-    for (const auto& [nodeId, amount] : waiting)
+    for (const auto& [nodeId, amount] : *waiting)
         if (const MetaContentsConquestInfo* node = FindNode(nodeId); node && node->rewardItemType) {
             AddAmount(goods, { node->rewardItemType, amount });
             sum += amount;
         }
     if (goods.empty())
         co_return ToastPopup::CreatePopup("conquest_no_reward").Forget(), false;
-    if (!co_await NetworkAPI::TakeConquestReward(waiting))
+    if (!co_await NetworkAPI::TakeConquestReward(*waiting))
         co_return false;
     State<Forts>().medals = 0;
     RefreshRedDots();

@@ -125,7 +125,8 @@ private:
     }
     LifeTask ShowHistory()
     {
-        co_await GuildRaidUtils::RefreshHistory();
+        if (!co_await GuildRaidUtils::RefreshHistory())
+            co_return; // he has been told
         if (GuildRaidUtils::GetHistory(false).empty())
             ToastPopup::CreatePopup("record_empty_2").Forget();
         else

@@ -17,7 +17,7 @@ namespace {
 struct Raid {
     std::optional<ServerGuildRaidInfo> info;
     std::vector<ServerGuildRaidHistoryInfo> thisWeek, lastWeek;
-    KeptRead infoRead{ .seconds = 300 }, historyRead{ .seconds = 300 }, entryRead{ .seconds = TimeSpan::day / TimeSpan::second, .keepsRefusals = true };
+    KeptRead infoRead{ .seconds = 300 }, historyRead{ .seconds = 300 }, lastHistoryRead{ .seconds = 300 }, entryRead{ .seconds = TimeSpan::day / TimeSpan::second, .keepsRefusals = true };
     bool isTooNew = false;
 };
 Raid& Current() { return State<Raid>(); }
@@ -28,6 +28,7 @@ void ForgetHistory()
     Current().thisWeek.clear();
     Current().lastWeek.clear();
     Current().historyRead.Forget();
+    Current().lastHistoryRead.Forget();
 }
 
 const LoadSteps::Fill loading{ LoadStep::GuildRaid, +[]() -> Task<> { co_await GuildRaidUtils::GetGuildRaidInfo(true, RequestOptions()); } };
@@ -71,7 +72,7 @@ Task<bool> GuildRaidUtils::CheckGuildRaidEnter()
     const bool mayEnter = co_await NetworkAPI::CheckGuildRaidEnter(Uid(), Current().info->season_id, [&isOtherSeason](const NetworkReturnObject& reply) {
         GuildUtils::ProcessErrorGuildAPI(reply);
         isOtherSeason = reply.code == GuildUtils::CODE_GUILD_RAID_SEASON_MISSMATCH;
-    });
+    }, NetworkHelper::casual);
     if (mayEnter && isOtherSeason) {
         ToastPopup::CreatePopup("CODE_GUILD_RAID_SEASON_MISSMATCH").Forget();
         co_await GetGuildRaidInfo(true);
@@ -135,10 +136,8 @@ Task<bool> GuildRaidUtils::TakeGuildRaidReward()
     });
 }
 
-Task<> GuildRaidUtils::RefreshHistory()
+Task<bool> GuildRaidUtils::RefreshHistory()
 {
-    if (!IsThere())
-        co_return;
     const auto read = [](std::vector<ServerGuildRaidHistoryInfo>& list, const NetworkReturnObject& reply) {
         GuildUtils::ProcessErrorGuildAPI(reply);
         if (!reply.isSuccess)
@@ -146,9 +145,9 @@ Task<> GuildRaidUtils::RefreshHistory()
         list = ReadRecords<ServerGuildRaidHistoryInfo>(reply.returnValue["guild_raid_history_infos"]);
         std::ranges::stable_sort(list, [](const auto& a, const auto& b) { return a.dealAmount != b.dealAmount ? a.dealAmount > b.dealAmount : a.update_time < b.update_time; });
     };
-    const auto ask = [](const OnReply& onReply) { return NetworkAPI::GetGuildRaidHistoryInfos(Uid(), Current().info->season_id, onReply); };
-    if (co_await Current().historyRead.Refresh(ask, [read](const NetworkReturnObject& reply) { read(Current().thisWeek, reply); }) && IsThere())
-        co_await NetworkAPI::GetGuildRaidHistoryInfos(Uid(), Current().info->season_id - 1, [read](const NetworkReturnObject& reply) { read(Current().lastWeek, reply); });
+    const auto ask = [](int season) { return [season](const OnReply& onReply) { return NetworkAPI::GetGuildRaidHistoryInfos(Uid(), season, onReply); }; };
+    co_return IsThere() && co_await Current().historyRead.Refresh(ask(Current().info->season_id), [read](const NetworkReturnObject& reply) { read(Current().thisWeek, reply); })
+        && IsThere() && co_await Current().lastHistoryRead.Refresh(ask(Current().info->season_id - 1), [read](const NetworkReturnObject& reply) { read(Current().lastWeek, reply); });
 }
 const std::vector<ServerGuildRaidHistoryInfo>& GuildRaidUtils::GetHistory(bool isLastWeek) { return isLastWeek ? Current().lastWeek : Current().thisWeek; }
 

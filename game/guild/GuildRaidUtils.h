@@ -18,7 +18,7 @@ bool IsTooNew();                            // he joined after the season had be
 Task<bool> SubmitResult(double dealAmount); // to the server
 Task<> ShowResult(bool isNewRecord);        // of the fight that has just ended
 Task<bool> TakeGuildRaidReward();
-Task<> RefreshHistory();                    // of this season and the one before
+Task<bool> RefreshHistory();                    // of this season and the one before
 const std::vector<ServerGuildRaidHistoryInfo>& GetHistory(bool isLastWeek); // the best first
 void RefreshGuildRaidRedDots();
 void Forget();

@@ -7,6 +7,7 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/LongList.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
@@ -94,6 +95,7 @@ public:
         Reload();
     }
     void OnCreated() override { joinTabs->SetOnSetTab({ this, &GuildAppCase::OnChangeJoinOption }); }
+    void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildAppCase::Refresh }); }
     FIELDS(CaseInitializer, joinTabs, applicants, emptyObject)
 
 private:

@@ -56,6 +56,8 @@ static Task<> Explain(const char* text)
         co_await GuildUtils::RefreshMyGuildInfo();
         if (!GuildUtils::IsMyGuildExist())
             co_return; // that is the reason, and he knows it by now
+        co_await GuildUtils::RefreshGuildMemberInfos();
+        co_await GuildUtils::RefreshGuildWaitMemberInfos();
         EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
     }
     if (text)

@@ -21,7 +21,7 @@ SERVER_TABLE(PostPrivateManager)
 
 struct Mailbox {
     std::vector<PostInfo> posts;
-    bool hasGameStarted = false;
+    bool hasGameStarted = false, isUpToDate = false;
 };
 std::vector<PostInfo>& All() { return State<Mailbox>().posts; }
 
@@ -109,12 +109,13 @@ const WelcomeSteps::Fill start{ WelcomeStep::Mail, +[]() -> Task<> {
 PostInfo::PostInfo(const Json& row, bool isPrivate) : isPrivate(isPrivate) { ReadFields(row, *this); }
 
 const std::vector<PostInfo>& PostManager::Posts() { return All(); }
+bool PostManager::IsUpToDate() { return State<Mailbox>().isUpToDate; }
 bool PostManager::CanReceivePostCondition(const PostInfo& post) { return post.possible_receive_time < GameUtils::GetKstTime(); }
 
 Task<> PostManager::RefreshPostInfos(RequestOptions options)
 {
-    if (co_await NetworkAPI::GetInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, false); }, options))
-        co_await NetworkAPI::GetPrivateInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, true); }, options);
+    State<Mailbox>().isUpToDate = co_await NetworkAPI::GetInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, false); }, options)
+        && co_await NetworkAPI::GetPrivateInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, true); }, options);
     PostManager::RefreshCanReceivePosts();
     co_await ReceiveOrders();
 }

@@ -33,6 +33,7 @@ inline constexpr const char* SHUT_DOWN_POST = "ShutDown"; // a letter with this 
 
 Task<> RefreshPostInfos(RequestOptions options); // asks the server
 const std::vector<PostInfo>& Posts();        // to all, then to this player
+bool IsUpToDate();                           // the server answered the last time; else there may be more
 bool CanReceivePostCondition(const PostInfo& post); // its time has come
 ItemAmounts ReceivePost(const PostInfo& post); // what came of it; nothing for one that expired or was received
 ItemAmounts ReceiveAllPost();

@@ -69,7 +69,7 @@ static Task<> Receive(std::function<ItemAmounts()> take)
 void PostPopup::RefreshPostSlots()
 {
     const auto& posts = PostManager::Posts();
-    switchHasPost->SetCase(posts.empty() ? "NoPost" : "HavePost");
+    switchHasPost->SetCase(!posts.empty() ? "HavePost" : PostManager::IsUpToDate() ? "NoPost" : "Untold");
     claimAllButton->SetRefusing(std::ranges::none_of(posts, &PostManager::CanReceivePostCondition));
     slots->Show<PostSlot>(posts, [](PostSlot& slot, const PostInfo& post) {
         slot.SetInfo(post, [](const PostInfo& taken) { Receive([taken] { return PostManager::ReceivePost(taken); }).Forget(); });

@@ -1,12 +1,19 @@
 #include "shop/ShopProductBuyPopup.h"
 #include "engine/Layout.h"
 #include "framework/SlotGenerator.h"
+#include "player/ContentsTimerUtils.h"
 #include "shop/ShopProductSlot.h"
 #include "shop/ShopUtils.h"
 
 POPUP(ShopProductBuyPopup)
 
 Task<> ShopProductBuyPopup::OpenSample() { co_await CreatePopup(ShopUtils::FindMetaProductInfo(ShopUtils::ProductKeyDailyTicket30d), [] {}); }
+
+void ShopProductBuyPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    ContentsTimerUtils::FollowDays(*this, { Get<ShopProductSlot>(), &ShopProductSlot::RefreshUI }).Forget(); // more can be had
+}
 
 void ShopProductBuyPopup::SetInfo(const MetaProductInfo* product, std::function<void()> onClickBuy)
 {

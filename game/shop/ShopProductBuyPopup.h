@@ -16,6 +16,7 @@ public:
     static Task<> OpenSample();
 
     void SetInfo(const MetaProductInfo* product, std::function<void()> onClickBuy);
+    void OnEnabled() override;
     FIELDS(CommonPopup, goods)
 
 private:

@@ -27,7 +27,7 @@ namespace {
 struct Chat {
     std::deque<ChatInfo> lines;
     int newest = -1;
-    bool isPolled = false;
+    bool isPolled = false, isTold = false;
 };
 const StartSteps::Fill poll{ StartStep::ChatPoll, +[]() -> Task<> { ChatUtils::StartPoll().Forget(); co_return; } };
 const Fill newest{ newestChatId, +[] { return State<Chat>().newest; } };
@@ -112,6 +112,7 @@ void ChatUtils::ProcessSuccessReceiveChat(const NetworkReturnObject& reply, bool
     if (Loop::IsQuitting() || !reply.isSuccess)
         return;
     Chat& state = State<Chat>();
+    state.isTold = true;
     std::string notice;
     int weight = 0;
     const auto& rows = reply.returnValue.Items();
@@ -134,6 +135,7 @@ void ChatUtils::ProcessSuccessReceiveChat(const NetworkReturnObject& reply, bool
 }
 
 const std::deque<ChatInfo>& ChatUtils::GetReceivedChatSlots() { return State<Chat>().lines; }
+bool ChatUtils::IsTold() { return State<Chat>().isTold; }
 const ChatInfo* ChatUtils::GetLastReceivedChatInfo()
 {
     const auto& lines = State<Chat>().lines;

@@ -75,7 +75,7 @@ void MainUIChatPopup::RefreshChats()
     std::ranges::reverse(lines);
     const std::size_t count = lines.size();
     firstLine = count ? std::optional(lines.front().chatId) : std::nullopt;
-    emptyObject->SetActive(count == 0);
+    emptyObject->SetActive(count == 0 && ChatUtils::IsTold());
     const auto hasArrived = [this](const ChatInfo& line) { return line.chatId > *cameBackAfter && line.chat == chatIF->Text() && line.nickname == UserUtils::GetUserNickname(); };
     if (cameBackAfter && std::ranges::any_of(lines, hasArrived)) { // only the answer was lost
         chatIF->SetText("");

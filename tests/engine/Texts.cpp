@@ -134,6 +134,14 @@ TEST_CASE_FIXTURE(Fixture, "A new list of fonts lays out all texts anew, hidden 
     CHECK(label.PreferredSize().x > before.x + 1); // another face
 }
 
+TEST_CASE_FIXTURE(Fixture, "A picture joined to a word leaves the word's letters as they are")
+{
+    const auto font = Assets::Load<Font>("fonts/main");
+    font->SetFallbacks({ Assets::Load<Font>("fonts/signs") });
+    const auto width = [&](std::string_view text) { return font->Shape(TextFace::Bold, text).width; };
+    CHECK(width("\U0001F600good") == doctest::Approx(width("\U0001F600") + width("good")));
+}
+
 TEST_CASE_FIXTURE(Fixture, "A missing letter is a box and one line in the log")
 {
     Label& label = Make("\xEE\x80\x80\xEE\x80\x80"); // two that no font has
