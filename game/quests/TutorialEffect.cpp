@@ -241,6 +241,18 @@ void TutorialEffectGenerator::RefreshAll()
 
 void TutorialEffectGenerator::KeepInPlace(const ScrollView* list) { State<PointerState>().keptInPlace = list; }
 
+// Who has chosen a tab himself keeps it in sight; as the page opens, the pointer's comes first.
+static bool MayMoveTabs(const ScrollView& strip, const GameObject& place)
+{
+    constexpr double opening = 1; // seconds
+    const auto* tabs = place.GetInParents<UITabGroupBase>();
+    const UITabBase* chosen = tabs ? tabs->FindTab(tabs->GetKey()) : nullptr;
+    if (!chosen || GameTime::RealSeconds() - place.GetInParents<CommonPopup>()->CameAt() < opening)
+        return true;
+    const Box one = place.Rect()->World(), other = chosen->Object().Rect()->World();
+    return std::max(one.Max().x, other.Max().x) - std::min(one.x, other.x) <= strip.viewport->World().width;
+}
+
 // What lies further down a list comes into view.
 static void Reveal(GameObject& place)
 {
@@ -251,7 +263,7 @@ static void Reveal(GameObject& place)
     constexpr float rim = 20; // room for the frame
     if (list->isVertical && !ScrollRectUtils::IsWellInSight(*list, *place.Rect()))
         ScrollRectUtils::ScrollToCenter_Vertical(list, place.Rect());
-    if (list->isHorizontal) // tabs: the one he is on stays in sight if there is room for both
+    if (list->isHorizontal && MayMoveTabs(*list, place))
         ScrollRectUtils::ScrollIntoView_Horizontal(*list, *place.Rect(), rim);
 }
 
@@ -280,7 +292,8 @@ void TutorialEffectGenerator::Compete()
             Reveal(best->Object());
         }
     }
-    if ((!best || !IsInReach(best->Object())) && !PopupManager::Instance()->IsOnPopup(step->popup))
+    const bool isHidden = !best || !IsInReach(best->Object());
+    if (isHidden && (!PopupManager::Instance()->IsOnPopup(step->popup) || (best && !best->linkedPopups.empty()))) // its tab is out of sight
         best = back;
     if (!best || !IsInReach(best->Object()))
         return TutorialEffect::Hide();
