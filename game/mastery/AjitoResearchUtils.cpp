@@ -82,7 +82,7 @@ static bool RefuseFor(Name lacking) { return ToastPopupWithImage::CreatePopupWit
 static bool Changed(const char* saveReason)
 {
     AjitoBuildUtils::RefreshRedDot();
-    EventUtils::TriggerEventListener(EventName::RefreshAjitoResearch);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAjitoResearch); // after the hero's values, of which slots and times are some
     ServerSaveUtils::UpdateServerInfos(saveReason);
     return true;
 }
