@@ -35,11 +35,18 @@ void GuildSettingPopup::OnCreated()
 }
 static bool IsAlone() { return GuildUtils::MyGuildInfo() && GuildUtils::MyGuildInfo()->member_count <= 1; }
 
+void GuildSettingPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildSettingPopup::ShowWhoMayDisband });
+}
+void GuildSettingPopup::ShowWhoMayDisband() { guildDestroyBtn->SetRefusing(!GuildUtils::IsGuildMaster() || !IsAlone()); }
+
 void GuildSettingPopup::SetInfo()
 {
     for (const char* key : { "Flag", "Shape" })
         tabGroup->SetDisableKey(key, !GuildUtils::IsGuildMaster());
-    guildDestroyBtn->SetRefusing(!GuildUtils::IsGuildMaster() || !IsAlone());
+    ShowWhoMayDisband();
     tabGroup->Init({ .needFirstKeyInit = true });
 }
 void GuildSettingPopup::OnClickTab(const std::string& key)

@@ -17,10 +17,12 @@ public:
     void OnClickGuildDestroyBtn();
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(CommonPopup, tabGroup, pages, guildDestroyBtn, guildBuffEnhanceItemDisplay)
     OPERATIONS(GuildSettingPopup, CommonPopup, OnClickGuildDestroyBtn)
 
 private:
+    void ShowWhoMayDisband();
     Needed<UITabGroupBase> tabGroup;
     Needed<SwitchComponent> pages;
     Needed<UIButton> guildDestroyBtn;
