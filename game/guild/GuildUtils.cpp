@@ -7,6 +7,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/OneAtATime.h"
 #include "framework/PlayersTime.h"
 #include "framework/RedDotUtils.h"
 #include "framework/ToastPopup.h"
@@ -51,7 +52,7 @@ static constexpr int isMember = 410, hasNoGuild = 428, isNoMember = 442;
 // Whoever is refused may have been expelled, or leads no more: his pages show the guild as it was.
 static Task<> Explain(const char* text)
 {
-    if (GuildUtils::IsMyGuildExist()) {
+    if (const OneAtATime<struct Rereading> turn; turn && GuildUtils::IsMyGuildExist()) { // these reads may be refused, too
         GuildUtils::ResetRefreshMyGuildTime();
         co_await GuildUtils::RefreshMyGuildInfo();
         if (!GuildUtils::IsMyGuildExist())

@@ -106,6 +106,9 @@ TEST_CASE_FIXTURE(Hall, "A raid that the server doesn't tell of leads back to th
     Advance(1);
     CHECK(PopupManager::Instance()->FindPopup<GuildPopup>()->Object().GetAllInChildren<UITabGroupBase>().back()->GetKey() == "GuildInfo"); // at its foot
     CHECK(robot.Sees("memberList"));
+    const std::size_t asked = requests.size();
+    Advance(2);
+    CHECK(requests.size() < asked + 5); // a refusal that is read up and refused again is left at that
 }
 
 TEST_CASE_FIXTURE(Hall, "What the master is writing stays, also when the words below it change, as they do once an earlier text is sent, or a new day begins")
