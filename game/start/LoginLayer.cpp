@@ -88,6 +88,8 @@ void LoginLayer::AskPushAlarmSetting()
 template<class Popup>
 Task<> LoginLayer::Choose(Ref<LoginLayer> self)
 {
+    if (self->isLockLogin) // it would lie over what follows the sign-in
+        co_return;
     const Ref<Popup> popup = co_await Popup::CreatePopup();
     if (!popup)
         co_return;
