@@ -13,6 +13,7 @@ Task<Ref<ResourceToolTipPopup>> ResourceToolTipPopup::CreatePopup(std::string lo
     const Ref<ResourceToolTipPopup> popup = co_await PopupManager::CreatePopup<ResourceToolTipPopup>(depth);
     if (popup) {
         popup->away = away;
+        popup->isBeside = false;
         popup->SetInfo(localId, desc, position);
     }
     co_return popup;
@@ -20,8 +21,14 @@ Task<Ref<ResourceToolTipPopup>> ResourceToolTipPopup::CreatePopup(std::string lo
 
 Task<Ref<ResourceToolTipPopup>> ResourceToolTipPopup::CreatePopupBeside(std::string localId, std::string desc, const GameObject& tapped, std::string_view depth)
 {
+    const LifeRef<const GameObject> shown = &tapped;
     const Box place = tapped.Rect()->World();
-    return CreatePopup(std::move(localId), std::move(desc), place.Middle(), depth, place.height / 2);
+    const Ref<ResourceToolTipPopup> popup = co_await CreatePopup(std::move(localId), std::move(desc), place.Middle(), depth, place.height / 2);
+    if (popup) {
+        popup->tapped = shown;
+        popup->isBeside = true;
+    }
+    co_return popup;
 }
 
 void ResourceToolTipPopup::SetInfo(const std::string& localId, const std::string& desc, Vec3 position)
@@ -74,6 +81,12 @@ void ResourceToolTipPopup::OnEnabled()
 {
     for (const EventName change : { EventName::PopupShow, EventName::PopupHide })
         EventUtils::Listen(Shown(), change, { this, &ResourceToolTipPopup::OnPopup });
+}
+
+void ResourceToolTipPopup::OnFrame()
+{
+    if (isBeside && (!tapped || !tapped->IsActive()))
+        HidePopup();
 }
 
 void ResourceToolTipPopup::OnPopup(CommonPopup& popup)

@@ -3,7 +3,7 @@
 #include "framework/PopupManager.h"
 
 // Explains a thing beside the place where it was tapped, for a few seconds. There is one: the next replaces it, and it goes with
-// the window that closes.
+// the window that closes, or the page that is turned.
 class ResourceToolTipPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/popups/ResourceToolTipPopup", .depthTag = UIUtils::DEPTH_50, .isUnRelease = true,
@@ -19,6 +19,7 @@ public:
     void HidePopup();
 
     void OnEnabled() override;
+    void OnFrame() override;
     FIELDS(CommonPopup, duration, rectTransform, pivotRectTransform, nameText, descText, tail)
 
 private:
@@ -32,5 +33,7 @@ private:
     Needed<Label> nameText, descText;
     Needed<RectTransform> tail;               // points there
     float away = 60;
+    LifeRef<const GameObject> tapped;
+    bool isBeside = false; // of what was tapped, else of a place
     CancelSource closing;
 };

@@ -65,6 +65,8 @@ void SpecialShopPopup::KeepOffer()
 
 void SpecialShopPopup::BeginAnew()
 {
+    if (!offers.empty() && SpecialShopUtils::IsShowOpenInfo(offers[static_cast<std::size_t>(index)])) // another one, paid for earlier
+        return KeepOffer();
     index = 0;
     Refresh();
 }
