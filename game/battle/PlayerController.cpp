@@ -327,6 +327,7 @@ void PlayerController::OnAutoMoveUpdate()
 
 void PlayerController::OnManualMoveUpdate()
 {
+    forceMoveRemainTime = 0; // a push that comes meanwhile would throw him back later, to where he has fled from
     if (IsJoystickActivated())
         return Move(joystick->Direction(), static_cast<float>(PlayerStatUtils::MoveSpeed.ComputeValue()));
     if (!IsInAttackRange(atkTarget.Get()))
