@@ -143,7 +143,7 @@ void PerkInitialization::OnClickPerk(const MetaPerkInfo* row)
 {
     selectedPerkId = row->id;
     Refresh();
-    ScrollRectUtils::ScrollToCenter_Vertical(treeView.Get(), steps->GetSlots()[static_cast<std::size_t>(row->stepIndex) - 1]->Rect(), -180);
+    ScrollRectUtils::ScrollToCenter_Vertical(treeView.Get(), steps->GetSlots()[static_cast<std::size_t>(row->stepIndex) - 1]->Rect(), -140);
     PerkInfoPopup::CreatePopup(row).Forget();
     TutorialEffectGenerator::KeepInPlace(treeView.Get());
 }

@@ -23,8 +23,10 @@ struct Raid {
 Raid& Current() { return State<Raid>(); }
 const BigInteger& Uid() { return GuildUtils::MyGuildInfo()->guild_uid; }
 bool IsThere() { return GuildUtils::IsMyGuildExist() && Current().info; }
-void ForgetHistory()
+void ForgetHistory() // and the ranking that follows from it
 {
+    State<GuildState>().raidRanking.listRead.Forget();
+    State<GuildState>().raidRanking.ownRead.Forget();
     Current().thisWeek.clear();
     Current().lastWeek.clear();
     Current().historyRead.Forget();
