@@ -56,6 +56,11 @@ std::vector<std::string> NeededTemplates::Check()
 {
     TemplateErrors errors;
     std::vector<std::string>& wrong = errors.lines;
+    for (const std::string& name : BlockFiles::Names())
+        if (ComponentKind::Find(name))
+            wrong.push_back("templates/parts/" + name + ".xml is never read: a component has this name, too");
+    if (!wrong.empty())
+        return wrong; // a template that means the block would fall
     std::map<Name, std::shared_ptr<Template>> loaded;
     const auto load = [&](Name path) {
         const auto [place, isNew] = loaded.try_emplace(path);

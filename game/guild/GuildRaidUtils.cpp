@@ -17,7 +17,7 @@ namespace {
 struct Raid {
     std::optional<ServerGuildRaidInfo> info;
     std::vector<ServerGuildRaidHistoryInfo> thisWeek, lastWeek;
-    KeptRead infoRead{ .seconds = 300 }, historyRead{ .seconds = 300 }, lastHistoryRead{ .seconds = 300 }, entryRead{ .seconds = TimeSpan::day / TimeSpan::second, .keepsRefusals = true };
+    KeptRead infoRead{ .seconds = 300 }, historyRead{ .seconds = 300 }, lastHistoryRead{ .seconds = 300 }, entryRead{ .seconds = 300, .keepsRefusals = true };
     bool isTooNew = false;
 };
 Raid& Current() { return State<Raid>(); }

@@ -13,7 +13,7 @@ int CountDefeats(double dealAmount);        // in one fight: the levels that the
 
 Task<bool> GetGuildRaidInfo(bool forceUpdate, RequestOptions options = NetworkHelper::casual);
 Task<bool> CheckGuildRaidEnter();           // false also when another season has begun
-Task<> FindOutIfNew();                      // asks the server once a day, and shows nothing
+Task<> FindOutIfNew();                      // asks the server, and shows nothing
 bool IsTooNew();                            // he joined after the season had begun, and is refused until the next one
 Task<bool> SubmitResult(double dealAmount); // to the server
 Task<> ShowResult(bool isNewRecord);        // of the fight that has just ended

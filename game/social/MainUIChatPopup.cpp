@@ -76,12 +76,14 @@ void MainUIChatPopup::RefreshChats()
     const std::size_t count = lines.size();
     firstLine = count ? std::optional(lines.front().chatId) : std::nullopt;
     emptyObject->SetActive(count == 0 && ChatUtils::IsTold());
-    std::string sent = chatIF->Text();
-    ChatUtils::TryFiltering(sent);
-    const auto hasArrived = [&](const ChatInfo& line) { return line.chatId > *cameBackAfter && line.chat == sent && line.nickname == UserUtils::GetUserNickname(); };
-    if (cameBackAfter && std::ranges::any_of(lines, hasArrived)) { // only the answer was lost
-        chatIF->SetText("");
-        cameBackAfter.reset();
+    if (cameBackAfter) {
+        std::string sent = chatIF->Text();
+        ChatUtils::TryFiltering(sent);
+        const auto hasArrived = [&](const ChatInfo& line) { return line.chatId > *cameBackAfter && line.chat == sent && line.nickname == UserUtils::GetUserNickname(); };
+        if (std::ranges::any_of(lines, hasArrived)) { // only the answer was lost
+            chatIF->SetText("");
+            cameBackAfter.reset();
+        }
     }
     chatSlots->Show<ChatSlot>(std::move(lines), [](ChatSlot& slot, const ChatInfo& line) { slot.SetInfo(line); });
     if (count && !isReading)
