@@ -106,8 +106,10 @@ void HandlePress(Vec2 pixels, int number)
     if (number == 0)
         input.isPointerDown = true, input.primary = pixels;
     Graphic* touched = TouchedBy(pixels);
-    if (const auto focused = input.focused; focused && !(touched && touched->Object().IsBelow(focused->Object())))
+    if (const auto focused = input.focused; focused && !(touched && touched->Object().IsBelow(focused->Object()))) {
         Input::Focus(nullptr);
+        touched = TouchedBy(pixels); // what was typed may have enabled a button
+    }
 
     Finger& finger = input.fingers[number] = {};
     finger.isDown = true;

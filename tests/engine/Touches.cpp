@@ -168,6 +168,15 @@ TEST_CASE_FIXTURE(Fixture, "A number field takes what is typed in place of the o
     CHECK(Input::Focused() == nullptr);
 }
 
+TEST_CASE_FIXTURE(Fixture, "The first tap after a typed amount reaches the button that the amount has enabled")
+{
+    auto& amount = Show<CountSelector>("templates/parts/AmountPicker");
+    amount.SetInfo(10, 1, 10);
+    robot.Type("countInputField", "7");
+    robot.TapAt(robot.Read("more").area.Middle());
+    CHECK(amount.Value() == 8);
+}
+
 TEST_CASE_FIXTURE(Fixture, "A text is written letter by letter in any language, at its mark and up to its limit")
 {
     auto& field = Show<TextField>("templates/parts/InputField");
