@@ -50,7 +50,7 @@ void GrowthSlot::ShowGain(double)
 void GrowthSlot::ClickTooltip()
 {
     const Growth growth = button->Read();
-    ResourceToolTipPopup::CreatePopup(growth.name.Text(), growth.tooltip.Text(), tooltipButton->Position()).Forget();
+    ResourceToolTipPopup::CreatePopupBeside(growth.name.Text(), growth.tooltip.Text(), *tooltipButton).Forget();
 }
 
 void GrowthSlot::ClickLock() { ToastPopup::CreatePopup(button->Read().lock).Forget(); }

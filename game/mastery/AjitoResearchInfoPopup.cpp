@@ -208,5 +208,5 @@ void AjitoResearchStatSlot::OnClickStartButton()
 void AjitoResearchStatSlot::OnClickCompleteButton() { CompleteResearch(FindSlotIndexByResearch(row->id)); }
 void AjitoResearchStatSlot::OnClickToolTipBtn()
 {
-    ResourceToolTipPopup::CreatePopup(row->localId.Text(), row->descId.Text(), tooltipButton->Position()).Forget();
+    ResourceToolTipPopup::CreatePopupBeside(row->localId.Text(), row->descId.Text(), *tooltipButton).Forget();
 }
