@@ -52,8 +52,9 @@ void LanguagePopup::ClickLanguageTab(const std::string& key)
 void LanguagePopup::ClickConfirmButton()
 {
     if (GlobalSettingUtils::GetCurrentLanguage().language == currentSelectLanguage)
-        return PopupManager::Instance()->HidePopup(this);
-    YNPopup::CreatePopup("languageChange_localId", [language = currentSelectLanguage] {
+        return isUnsaved ? SetLanguageSetting() : PopupManager::Instance()->HidePopup(this);
+    const bool isPlaying = ServerSaveUtils::IsSaveable();
+    YNPopup::CreatePopup(Text("languageChange_localId") + (isPlaying ? "\n" + Text("languageChange_closes") : ""), [language = currentSelectLanguage] {
         LocalUtils::SetLanguageType(language);
         LocalUtils::RefreshLanguage();
     }).Forget();
@@ -63,10 +64,11 @@ void LanguagePopup::SetLanguageSetting()
 {
     if (!ServerSaveUtils::IsSaveable()) // nobody plays yet
         return PopupManager::Instance()->HidePopup(this);
-    ServerSaveUtils::UpdateServerInfos("ChangeLanguage", { .onEnd = [](bool isStored) {
+    ServerSaveUtils::UpdateServerInfos("ChangeLanguage", { .onEnd = [self = Ref(this)](bool isStored) {
         if (isStored)
-            Loop::Quit();
-        else
-            ToastPopup::CreatePopup("save_failed").Forget();
+            return Loop::Quit();
+        ToastPopup::CreatePopup("save_failed").Forget();
+        if (self)
+            self->isUnsaved = true; // "Change" tries once more
     } });
 }
