@@ -107,6 +107,7 @@ void BattlePointToastPopup::Show(double before, double now)
     number.SetLocalScale({ 1, 1, 1 });
     seq.Kill();
     seq = Tween::Start(Shown())
+        .Unscaled() // it doesn't stand still above a guide who speaks
         .Append(To::Number(shown, now, 0.3f, [this, now](double strength) {
             shown = strength;
             nextBattlePointText->SetText(Text(Text(shown) == Text(first) ? now : shown)); // a small step has nothing in between

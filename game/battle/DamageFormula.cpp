@@ -88,7 +88,7 @@ double LastStandFactor(const PlayerStats& stats)
     const PlayerValues& player = State<PlayerValues>();
     if (stats.dmgRatePerLostHp_byPerkLastStand <= 0 || player.MaxHp <= 0)
         return 1;
-    return 1 + std::max(0.0, (1 - player.Hp / player.MaxHp) * 100) * stats.dmgRatePerLostHp_byPerkLastStand;
+    return 1 + std::clamp(1 - player.Hp / player.MaxHp, 0.0, 1.0) * 100 * stats.dmgRatePerLostHp_byPerkLastStand;
 }
 
 bool CanExecute(const EnemyControllerBase& enemy, int contents)
