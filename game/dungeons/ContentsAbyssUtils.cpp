@@ -15,11 +15,13 @@ int ContentsAbyssUtils::GetMaxStage(ElementType elementType)
 }
 int ContentsAbyssUtils::GetCurrentStage(ElementType elementType) { return RecordOf(elementType).stage; }
 int ContentsAbyssUtils::GetMaxClearRecord(ElementType elementType) { return RecordOf(elementType).maxClearRecord; }
-int ContentsAbyssUtils::GetHighestStage()
+int ContentsAbyssUtils::GetHighestRecord()
 {
     int highest = -1;
-    for (int element = firstElement; element <= lastElement; element++)
-        highest = std::max(highest, GetCurrentStage(static_cast<ElementType>(element)));
+    for (int element = firstElement; element <= lastElement; element++) {
+        const ContentsAbyssInfo& record = RecordOf(static_cast<ElementType>(element));
+        highest = std::max({ highest, record.stage.Get(), record.maxClearRecord > 0 ? record.maxClearRecord.Get() : -1 }); // 0 stands also for none
+    }
     return highest;
 }
 

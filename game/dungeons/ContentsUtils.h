@@ -68,7 +68,7 @@ std::vector<const MetaEnemyThemeInfo*> GetEnemyThemeInfos(const MetaContentsTowe
 namespace ContentsAbyssUtils {
 int GetMaxStage(ElementType elementType);
 int GetCurrentStage(ElementType elementType); // the best of this week, from 0; -1: none yet
-int GetHighestStage();                        // of all elements
+int GetHighestRecord();                       // of all elements, through all weeks; -1: none
 int GetMaxClearRecord(ElementType elementType);
 int GetStartStage(ElementType elementType);   // where the next run begins, a little below the best one ever
 void ResetServerInfos();                      // a new week

@@ -146,7 +146,7 @@ static double Reached(EventCollectionMissionType type)
     switch (type) {
     case ReachStage: return player ? player->currentHighLevel.Get() : 0;
     case ReachDragonDamage: return player ? player->dealRankHighScore.Get() : 0;
-    case ReachAbyssLevel: return std::max(0, ContentsAbyssUtils::GetHighestStage() + 1);
+    case ReachAbyssLevel: return ContentsAbyssUtils::GetHighestRecord() + 1;
     case ReachTowerLevel: return ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal);
     case ReachElementTowerLevel: {
         int highest = 0;

@@ -143,7 +143,7 @@ TEST_CASE_FIXTURE(Dungeons, "The abyss pays what a run has reached beyond the we
         return rewards.empty() ? 0 : rewards.front().amount;
     };
     const auto listed = [](int stage) { return MetaInfoManager::metaContentsAbyssInfos.Find(Fire, stage)->rewardItemInfos.front().amount; };
-    CHECK(ContentsAbyssUtils::GetHighestStage() == -1);
+    CHECK(ContentsAbyssUtils::GetHighestRecord() == -1);
     CHECK(paid(4) == listed(4));
     CHECK(paid(12) == listed(12) - listed(4));
     CHECK(paid(12) == 0);
@@ -153,6 +153,7 @@ TEST_CASE_FIXTURE(Dungeons, "The abyss pays what a run has reached beyond the we
 
     ContentsAbyssUtils::ResetServerInfos();
     CHECK(ContentsAbyssUtils::GetCurrentStage(Fire) == -1);
+    CHECK(ContentsAbyssUtils::GetHighestRecord() == 12);
     CHECK(paid(0) == listed(0));
 
     struct { int best, start; } cases[] = { { 12, 6 }, { 5, 0 }, { 6, 0 }, { 100000, ContentsAbyssUtils::GetMaxStage(Fire) } };
