@@ -30,6 +30,7 @@
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsPopup.h"
 #include <algorithm>
+#include <set>
 
 using enum SpecialShopCondition;
 using OfferRow = MetaSpecialShopInfo;
@@ -107,7 +108,7 @@ const Condition& ConditionOf(SpecialShopCondition condition)
     return all[static_cast<std::size_t>(condition)];
 }
 
-struct NewOffers { bool isWaiting = false; }; // to be shown
+struct NewOffers { std::set<int> shopTypes; }; // in which one waits to be shown
 
 // --- how an offer stands ----------------------------------------------------------------------------------------------
 
@@ -141,7 +142,7 @@ void Open(const OfferRow& row, SpecialShopCondition condition)
     record.open_special_shop_time = GameUtils::GetTime();
     record.is_again_popup = row.popupAgainIfNotBuy;
     record.shop_type = row.specialShopType;
-    State<NewOffers>().isWaiting = true;
+    State<NewOffers>().shopTypes.insert(record.shop_type);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshContentLock);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshSpecialShop);
 }
@@ -168,7 +169,7 @@ void SpecialShopUtils::CheckConditionInfo(SpecialShopCondition condition)
 {
     BringBack(condition);
     const Condition& rule = ConditionOf(condition);
-    const bool isChanceFree = !State<NewOffers>().isWaiting;
+    const bool isChanceFree = State<NewOffers>().shopTypes.empty();
     const float chance = rule.isMet ? 0 : RandomUtils::Value();
     for (const OfferRow* row : RowsOf(condition)) {
         if (FindRecord(*row, condition) || (rule.isMet ? !rule.isMet(*row) : !isChanceFree || chance < static_cast<float>(NumberOf(*row)) * 0.01f))
@@ -261,7 +262,7 @@ static int Today() { return static_cast<int>(GameUtils::GetTime().DayNumber()); 
 static bool IsNoneYetToday() { return SaveUtils::GetPrefixPlayerId(unaskedKey, 0) != Today(); }
 void SpecialShopUtils::NoteUnasked() { SaveUtils::SetPrefixPlayerId(unaskedKey, Today()); }
 
-static bool AreNewOnesWaiting() { return State<NewOffers>().isWaiting && ContentsLockUtils::CanEnterContents("MainUI_LeftMenu_SpecialShop"); }
+static bool AreNewOnesWaiting() { return !State<NewOffers>().shopTypes.empty() && ContentsLockUtils::CanEnterContents("MainUI_LeftMenu_SpecialShop"); }
 bool SpecialShopUtils::CanComeUnasked() { return IsNoneYetToday() && !AreNewOnesWaiting(); }
 
 bool SpecialShopUtils::IsPlayerBusy()
@@ -275,13 +276,13 @@ void SpecialShopUtils::CheckFirstAcquisitionShop()
 {
     if (!AreNewOnesWaiting() || IsPlayerBusy())
         return;
-    State<NewOffers>().isWaiting = false;
+    const std::set<int> shopTypes = std::exchange(State<NewOffers>().shopTypes, {});
     EventUtils::TriggerEventListener(EventName::RefreshSpecialShop);
     ServerSaveUtils::UpdateServerInfos("SpecislShop");
     if (!IsNoneYetToday())
         return;
     for (const int type : { SHOP_TYPE_START, SHOP_TYPE_OFFER })
-        if (!GetActivateSpecialShopInfos(type).empty()) {
+        if (shopTypes.contains(type) && !GetActivateSpecialShopInfos(type).empty()) {
             NoteUnasked();
             return SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Latest).Forget();
         }
@@ -300,7 +301,7 @@ static LeftMenuInfo TellOffers()
              .name = Text(isStart ? "ui_flashOffers" : "ui_offers"), .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime,
              .count = static_cast<int>(open.size()),
              .open = [] {
-                 State<NewOffers>().isWaiting = false; // he sees them
+                 State<NewOffers>().shopTypes.erase(type); // he sees them
                  SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget();
              } };
 }

@@ -192,6 +192,23 @@ TEST_CASE_FIXTURE(Customer, "One thing for sale comes up by itself a day")
     CHECK(SpecialShopUtils::CanComeUnasked());
 }
 
+TEST_CASE_FIXTURE(Customer, "A new offer comes up itself, also while one of the other kind still runs")
+{
+    const auto comesUp = [this](SpecialShopCondition condition, const char* time) {
+        DeveloperCommand::Run(std::string("clock ") + time);
+        SpecialShopUtils::CheckConditionInfo(condition);
+        SpecialShopUtils::CheckFirstAcquisitionShop();
+        Advance(0.5);
+        return PopupManager::Instance()->IsOnPopup<SpecialShopPopup>();
+    };
+    DeveloperCommand::Run("quest 80");
+    CHECK(comesUp(SpecialShopCondition::GuideQusetOpen_Tutorial, "2026-01-01 20:00:00"));
+    CHECK_FALSE(robot.Sees("categories")); // only the usual ones have them
+    PopupManager::Instance()->HidePopup<SpecialShopPopup>();
+    CHECK(comesUp(SpecialShopCondition::GuideQusetOpen, "2026-01-02 06:00:00"));
+    CHECK(robot.Sees("categories"));
+}
+
 TEST_CASE_FIXTURE(Customer, "A new offer stands behind the older ones, wherever its row is")
 {
     ItemUtils::AddItemWithEvent("weapon_9", 1);
