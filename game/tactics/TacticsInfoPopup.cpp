@@ -99,6 +99,12 @@ void TacticsCard::ShowAwakening()
     awakeButtonText->SetText(Text(rules->IsAwakeMaxLevel(row) ? "ui_max" : "ui_awaken"));
 }
 
+void TacticsCard::ShowLack(bool isLacking)
+{
+    notOwnedObject->SetActive(isLacking);
+    notOwnedObject->Get<Label>()->SetText(Text(LackOf(*rules)));
+}
+
 void TacticsCard::ClickAwakeButton()
 {
     if (!rules->IsOwn(row->id))
@@ -150,6 +156,7 @@ void TacticsSimpleInfoPopup::ShowOwn()
     awakenObject->SetActive(isOwn);
     awakeButton->Object().SetActive(!KindOf(*rules)); // a stele's
     ShowAwakening();
+    ShowLack(isOwn && !rules->IsOwn(row->id));
 }
 
 // --- and what can be done ---------------------------------------------------------------------------------------------
@@ -201,8 +208,7 @@ void TacticsInfoPopup::Refresh()
     awakeButton->Object().SetActive(!isFused);
     alchemyButton->Object().SetActive(isFused);
     ownedObject->SetActive(isOwned);
-    notOwnedObject->SetActive(!isOwned);
-    notOwnedObject->Get<Label>()->SetText(Text(LackOf(*rules)));
+    ShowLack(!isOwned);
     _optionButton->Object().SetActive(isOwned && row->optionCount > 0 && ContentsLockUtils::CanEnterContents("Tactic_Options"));
     _optionButton->SetRefusing(rules->GetLevel(row->id) < row->optionOpenLevel);
     holdNote->SetActive(!rules->IsMaxLevel(row));

@@ -16,13 +16,14 @@ public:
     void ClickAwakeButton();
     FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText,
            ownDescSlotGenerator, mythSkillConditionText, awakeGauge, awakeCopiesText, awakeButton, awakeButtonText, redDotObject,
-           awakeLevelUpFx)
+           awakeLevelUpFx, notOwnedObject)
     OPERATIONS(TacticsCard, CommonPopup, ClickAwakeButton)
 
 protected:
     void ShowPiece(int level, int awakening);  // that anybody may have
     void ShowEffect(int level, int awakening); // what it does then
     void ShowAwakening();                      // how far the player is towards his next one
+    void ShowLack(bool isLacking);             // that he doesn't own it
 
     const CollectedPieces* rules = nullptr;
     const MetaTacticsInfo* row = nullptr;
@@ -36,6 +37,7 @@ private:
     Needed<Image> frame, icon;
     Needed<SlotGenerator> tags, steps, ownDescSlotGenerator; // rarity, elements, cool time; one for each awakening; what owning it brings
     Needed<GaugeDisplay> levelGauge;                         // towards the highest level
+    Needed<GameObject> notOwnedObject;
 };
 
 // All about one piece, and what can be done with it: levels, awakening, wearing it, and the fusion of myths.
@@ -57,7 +59,7 @@ public:
     void OnClickContentsOption();
 
     void OnEnabled() override;
-    FIELDS(TacticsCard, alchemyButton, equipObject, equipText, presetText, levelUpButton, holdNote, levelUpFx, ownedObject, notOwnedObject, _optionButton)
+    FIELDS(TacticsCard, alchemyButton, equipObject, equipText, presetText, levelUpButton, holdNote, levelUpFx, ownedObject, _optionButton)
     OPERATIONS(TacticsInfoPopup, TacticsCard, ClickEquipButton, OnClickAlchemyBtn, OnClickContentsOption)
 
 private:
@@ -67,7 +69,7 @@ private:
     Needed<Label> equipText, presetText;
     Needed<GrowthButton> levelUpButton;
     Needed<SuccessMotion> levelUpFx;
-    Needed<GameObject> ownedObject, notOwnedObject, equipObject;
+    Needed<GameObject> ownedObject, equipObject;
     Needed<GameObject> holdNote; // below the button, while there is more to raise
 
     int _presetId = -1;
