@@ -63,12 +63,14 @@ ItemAmounts Receive(const std::vector<PostInfo>& posts)
     return added;
 }
 
+bool EndsGame(const PostInfo& post) { return std::ranges::find(post.itemIds, Name(PostManager::SHUT_DOWN_POST)) != post.itemIds.end(); }
+
 // What takes something away is received without the player, who reads why.
 void ReceiveAllMinusPost()
 {
     std::vector<PostInfo> deductions;
     std::ranges::copy_if(All(), std::back_inserter(deductions), [](const PostInfo& post) {
-        return std::ranges::any_of(post.itemAmounts, [](double amount) { return amount < 0; });
+        return !EndsGame(post) && std::ranges::any_of(post.itemAmounts, [](double amount) { return amount < 0; });
     });
     if (!deductions.empty())
         Receive(deductions);
@@ -80,9 +82,7 @@ void ReceiveAllMinusPost()
 Task<> ShutDownProcess()
 {
     std::vector<PostInfo> endings;
-    std::ranges::copy_if(All(), std::back_inserter(endings), [](const PostInfo& post) {
-        return std::ranges::find(post.itemIds, Name(PostManager::SHUT_DOWN_POST)) != post.itemIds.end();
-    });
+    std::ranges::copy_if(All(), std::back_inserter(endings), &EndsGame);
     for (const PostInfo& post : endings) {
         Receive({ post });
         co_await ConfirmPopup::CreatePopup(post.body, [] { ServerSaveUtils::UpdateServerInfos("Mail", { .onEnd = [](bool) { Loop::Quit(); } }); });

@@ -4,6 +4,7 @@
 #include "data/ShopTables.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
+#include "engine/Loop.h"
 #include "framework/RedDotUtils.h"
 #include "guild/GuildMissionUtils.h"
 #include "missions/AttendanceCalendar.h"
@@ -16,6 +17,8 @@
 #include "player/PlayerUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "shop/ShopUtils.h"
+#include "start/LoadingLayer.h"
+#include "tests/Guest.h"
 #include "tests/network/TestServer.h"
 #include <algorithm>
 
@@ -175,6 +178,19 @@ TEST_CASE_FIXTURE(Missions, "A letter pays once, and takes no more than there is
     PostInfo expired = letter(7, "5,5");
     expired.expiration_time = DateTime::Of(2020, 1, 1);
     CHECK(PostManager::ReceivePost(expired).empty());
+}
+
+TEST_CASE_FIXTURE(FakeServer, "The letter that ends the game ends it, also when it takes something away")
+{
+    BeginAsGuest();
+    const Json letter = Json::Object{ { "id", 5 }, { "body", "Bye" }, { "itemIds", "ShutDown,item_dia" }, { "itemAmounts", "1,-50" }, { "expiration_time", "2999-01-01" } };
+    answer = [&] { return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Array(1, letter) } }); };
+    WelcomeSteps::At(WelcomeStep::Mail)().Forget();
+    PostManager::RefreshPostInfos({}).Forget();
+    Advance(1);
+    Tap("ConfirmPopup/Button");
+    Advance(1);
+    CHECK(Loop::IsQuitting());
 }
 
 TEST_CASE_FIXTURE(Missions, "Every mission asks for something that is counted")
