@@ -92,18 +92,23 @@ void LiveNoticeUtils::ProcessSuccessGetLiveNotice(const NetworkReturnObject& rep
 }
 
 void LiveNoticePopup::SetText(const std::string& text) { liveText->SetText(text); }
+float LiveNoticePopup::Way() const { return liveText->Object().Rect()->Size().x + liveText->PreferredSize().x; }
 void LiveNoticePopup::SetInfo(const std::string& text, float start)
 {
-    constexpr float seconds = 19, fade = 0.5f;
+    constexpr float leastSeconds = 19, fade = 0.5f, readableSpeed = 150; // units a second
     SetText(text);
     SoundManager::PlayUI("Sfx_UI_LiveNoticePopup");
-    RectTransform& line = *liveText->Object().Rect();
-    line.SetAnchoredPosition({ start, line.AnchoredPosition().y });
+    const float seconds = std::max(leastSeconds, Way() / readableSpeed);
+    const auto place = [this](double share) {
+        RectTransform& line = *liveText->Object().Rect();
+        line.SetAnchoredPosition({ Way() * (0.5f - static_cast<float>(share)), line.AnchoredPosition().y });
+    };
+    place(start);
     band->alpha = 0;
     crossing.Kill();
     crossing = Tween::Start(Shown())
         .Append(To::Alpha(*band, 1, fade))
-        .Append(To::AnchoredX(line, -edge, seconds, Ease::Linear))
+        .Append(To::Number(start, 1, seconds, place, Ease::Linear))
         .Append(To::Alpha(*band, 0, fade))
         .Unscaled()
         .OnComplete([this] { PopupManager::Instance()->HidePopup(this); });
