@@ -42,7 +42,7 @@ void ArtifactRateLevelPanel::SetInfo()
     const MakeProgress progress = GetMakeProgress();
     levelText->SetText(Format(Text("artifact_make_level_info"), progress.level));
     _expInfoGaugeDisplay->SetInfo(progress.isMax ? 1 : progress.gained, progress.isMax ? 1 : progress.needed);
-    _expInfoText->SetText(progress.isMax ? "MAX" : Format("{0}/{1}", progress.gained, progress.needed));
+    _expInfoText->SetText(progress.isMax ? "MAX" : Format("{0:N0}/{1:N0}", progress.gained, progress.needed));
 }
 
 // --- the page ---------------------------------------------------------------------------------------------------------

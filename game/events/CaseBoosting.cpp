@@ -19,6 +19,7 @@
 #include "quests/TutorialEffect.h"
 #include "shop/ShopUtils.h"
 #include <algorithm>
+#include <cmath>
 
 COMPONENT(BoostingBuffSlot)
 COMPONENT(BoostingBuffIconSlot)
@@ -111,7 +112,7 @@ static void ShowRewards(const std::vector<Ref<RewardTrackSlot>>& slots, const Re
 
 void BoostingPassSlot::SetInfo(std::size_t place, const LadderStep& step, const LadderStep& premiumStep)
 {
-    needText->SetText(Format(Text("event_boosting_pass_mission_progress_desc"), step.need));
+    needText->SetText(Format(Text("event_boosting_pass_mission_progress_desc"), FormatNumber(step.need, "N0")));
     line->SetInfo(BoostingPassRewards, place);
     Get<ClaimDisplay>()->SetState(BoostingPassRewards.GetState(step));
     ShowRewards(freeSlots, BoostingPassRewards, step);
@@ -136,7 +137,7 @@ void CaseBoosting::RefreshPass()
     remainTimer->Object().SetActive(isOngoing);
     if (isOngoing)
         remainTimer->SetInfo(EventContentUtils::FindEventContentInfo(EventContentUtils::EventBoostingInfoKey)->end_time.ticks);
-    progressText->SetText(Format(Text("event_boosting_pass_mission_progress_desc"), static_cast<int>(EventBoostingUtils::GetAccumulatedConnectTime())));
+    progressText->SetText(Format(Text("event_boosting_pass_mission_progress_desc"), FormatNumber(std::floor(EventBoostingUtils::GetAccumulatedConnectTime()), "N0")));
     tabGroup->FindTab("pass")->SetRedDotOn(BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny());
     premiumLock->SetActive(!EventBoostingUtils::IsPremiumPurchased());
     const auto premium = BoostingPassPremiumRewards.GetSteps();

@@ -63,7 +63,8 @@ void GuildRankSlot::SetInfo(const ServerGuildRankInfo& entry, GuildRanking ranki
     nameText->SetText(Label::Plain(entry.guild_name));
     masterText->SetText(Label::Plain(entry.master_nickname));
     memberText->SetText(Format("{0}/{1}", entry.member_count, entry.member_max_count));
-    scoreText->SetText(ranking == GuildRanking::Raid ? Format(Text("guild_raid_defeat_count_2"), entry.point) : FormatNumber(std::nearbyint(entry.point), "N0"));
+    const std::string score = FormatNumber(std::nearbyint(entry.point), "N0");
+    scoreText->SetText(ranking == GuildRanking::Raid ? Format(Text("guild_raid_defeat_count_2"), score) : score);
 }
 
 // --- the page --------------------------------------------------------------------------------------------------------

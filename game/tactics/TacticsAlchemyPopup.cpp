@@ -49,8 +49,8 @@ void TacticsMaterialSlot::SetSelectAmount(double copies)
 {
     selected = copies;
     selectGbj->SetActive(copies > 0);
-    selectText->SetText("+" + FormatNumber(copies, "F0"));
-    haveAmountText->SetText(FormatNumber(held - copies, "F0"));
+    selectText->SetText("+" + FormatNumber(copies, "N0"));
+    haveAmountText->SetText(FormatNumber(held - copies, "N0"));
 }
 
 void TacticsMaterialSlot::Select()

@@ -92,7 +92,7 @@ void TacticsCard::ShowAwakening()
 {
     const double copies = rules->GetAmount(row->id), needed = rules->GetAwakenPriceAmount(row);
     awakeGauge->SetInfo(copies, needed);
-    awakeCopiesText->SetText(needed > 0 ? FormatNumber(copies, "F0") + "/" + FormatNumber(needed, "F0") : "×" + FormatNumber(copies, "F0"));
+    awakeCopiesText->SetText(needed > 0 ? FormatNumber(copies, "N0") + "/" + FormatNumber(needed, "N0") : "×" + FormatNumber(copies, "N0"));
     const bool canAwaken = rules->CanAwakeLevelUp(row) == TacticsCheck::Allowed;
     awakeButton->SetRefusing(!canAwaken);
     redDotObject->SetActive(canAwaken);
