@@ -78,12 +78,13 @@ LifeTask AjitoBuildInfoPopup::EachSecond()
         RefreshRewardTimeDisplay();
 }
 
-static Task<> Collect(BuildType buildType)
+void AjitoBuildInfoPopup::OnClickRewardButton()
 {
-    if (!co_await GetBuildingReward(buildType))
+    if (CanReceiveReward(GetAjitoBuildServerInfo(buildType)))
+        GetBuildingReward(buildType).Forget();
+    else
         ToastPopup::CreatePopup("passCantReceiveReward", { ToastPlace::inHideout }).Forget();
 }
-void AjitoBuildInfoPopup::OnClickRewardButton() { Collect(buildType).Forget(); }
 
 // --- its parts --------------------------------------------------------------------------------------------------------
 
