@@ -47,6 +47,8 @@ Task<> AttendanceSlot::Reveal(Ref<AttendanceSlot> slot, ItemAmounts rewards)
     constexpr float seconds = 0.5f;
     if (slot) {
         slot->Get<ClaimDisplay>()->ShowClaimed();
+        if (auto* gifts = slot->Object().GetInParents<AttendancePopup>())
+            gifts->SetClaimed(*slot);
         co_await GameTime::DelayReal(seconds);
     }
     co_await GainItemPopup::CreatePopup(std::move(rewards));

@@ -113,12 +113,12 @@ void AttendancePopup::OnCreated()
     tabs->SetOnSetTab({ this, &AttendancePopup::SetAttendanceTab });
 }
 
-// Once a gift was seen, the next one comes up, unless he has gone on himself.
+// Once a gift was seen, the next one comes up, unless he has gone on or turned the page himself.
 void AttendancePopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
     EventUtils::Listen(Shown(), EventName::PopupHide, Handler<CommonPopup&>([this](CommonPopup& popup) {
-        if (const auto* gift = dynamic_cast<GainItemPopup*>(&popup); gift && !gift->IsPassedOver())
+        if (const auto* gift = dynamic_cast<GainItemPopup*>(&popup); gift && !gift->IsPassedOver() && claimed && claimed->IsActive())
             ShowNextGift();
     }));
 }

@@ -53,12 +53,14 @@ public:
     void SetInfo();
     void SetAttendanceTab(const std::string& key);
     bool ShowNextGift(); // false: none waits
+    void SetClaimed(AttendanceSlot& slot) { claimed = &slot; } // whose gift shows soon
 
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CommonPopup, titleText, pages, tabs)
 
 private:
+    Ref<AttendanceSlot> claimed;
     Needed<Label> titleText;
     Needed<SwitchComponent> pages;
     Needed<UITabGroupBase> tabs;
