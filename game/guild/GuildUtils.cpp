@@ -166,7 +166,7 @@ Task<bool> GuildUtils::RefreshMyGuildInfo(RequestOptions options)
             TakeMyGuildInfo(reply);
             Guild().guildRead.Keep();
             TellOthers();
-        } else {
+        } else if (reply.isSuccess || reply.errorCode == hasNoGuild) { // else the server couldn't tell
             const std::string before = IsMyGuildExist() ? Label::Plain(MyGuildInfo()->guild_name) : "";
             LeaveMyGuild();
             if (before.empty())
