@@ -4,6 +4,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/ToastPopup.h"
+#include "framework/UIButton.h"
 #include "player/InventoryTacticsSelectPopup.h"
 #include "player/ItemUtils.h"
 #include "summons/SummonTacticsUtils.h"
@@ -26,6 +27,7 @@ void SummonPickupSelectPopup::SetInfo(TacticsType nextType, OnSelect nextSelect)
         slot.SetInfo(piece, { this, &SummonPickupSelectPopup::ClickSlot });
         slot.SetSelect({});
     });
+    selectButton->SetRefusing(true);
 }
 
 void SummonPickupSelectPopup::ClickSlot(Name dataId)
@@ -35,6 +37,7 @@ void SummonPickupSelectPopup::ClickSlot(Name dataId)
     selectDataId = dataId;
     for (const auto& slot : itemSlotGenerator->GetSlots())
         slot->Get<InventoryTacticsSelectSlot>()->SetSelect(dataId);
+    selectButton->SetRefusing(false);
 }
 
 void SummonPickupSelectPopup::ClickSelectBtn()

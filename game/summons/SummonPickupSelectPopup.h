@@ -5,6 +5,7 @@
 
 class Label;
 class SlotGenerator;
+class UIButton;
 
 // The player chooses the piece that an event favours for him.
 class SummonPickupSelectPopup : public CommonPopup {
@@ -20,12 +21,13 @@ public:
     void SetInfo(TacticsType nextType, OnSelect nextSelect);
     void ClickSlot(Name dataId); // a second tap tells what it is
     void ClickSelectBtn();
-    FIELDS(CommonPopup, titleText, itemSlotGenerator)
+    FIELDS(CommonPopup, titleText, itemSlotGenerator, selectButton)
     OPERATIONS(SummonPickupSelectPopup, CommonPopup, ClickSelectBtn)
 
 private:
     Needed<Label> titleText;
     Needed<SlotGenerator> itemSlotGenerator;
+    Needed<UIButton> selectButton; // dull until he has chosen
     TacticsType tacticsType{};
     OnSelect onSelect;
     Name selectDataId;
