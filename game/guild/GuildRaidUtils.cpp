@@ -9,6 +9,7 @@
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
 #include "network/ReadFields.h"
+#include "player/ContentsBlockUtils.h"
 #include "player/ServerRefusal.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
@@ -157,6 +158,7 @@ void GuildRaidUtils::RefreshGuildRaidRedDots()
 {
     if (!Current().info)
         return;
-    const bool hasReward = !Current().info->is_taken_reward && Current().info->player_dealAmount > 0;
+    const bool hasReward = !Current().info->is_taken_reward && Current().info->player_dealAmount > 0
+        && !ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD_RAID);
     RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, hasReward && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday);
 }
