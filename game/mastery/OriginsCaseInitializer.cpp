@@ -139,7 +139,9 @@ void OriginsCaseInitializer::OnClickTab(const std::string& key)
     if (!ReadNumber(key, _curPanelType))
         _curPanelType = 1;
     GetOrCreateInfo(_curPanelType);
-    PopupManager::Instance()->HidePopup<OriginsNodePopup>(); // of another tree
+    PopupManager::Instance()->HidePopup<OriginsNodePopup>(); // of another tree, as the light that runs
+    running.Kill();
+    wakingLight->SetAlpha(0);
     Refresh();
 }
 
@@ -188,6 +190,7 @@ LifeTask OriginsCaseInitializer::WakeNodes(int levelBefore)
 {
     constexpr float seconds = 0.4f;
     const float top = tree->Object().Rect()->Size().y / 2;
+    const int panelType = _curPanelType;
     for (const auto& slot : nodes->GetSlots()) {
         auto* node = slot->Get<OriginsNodeSlot>();
         if (node->Row()->unlockLevel <= levelBefore || !IsNodeUnlocked(*node->Row()))
@@ -199,9 +202,11 @@ LifeTask OriginsCaseInitializer::WakeNodes(int levelBefore)
             .Append(To::Anchored(*wakingLight->Object().Rect(), slot->Rect()->AnchoredPosition(), seconds, Ease::InOutQuad))
             .Append(To::Alpha(*wakingLight, 0, 0.2f));
         co_await GameTime::Delay(seconds);
-        if (!slot)
+        if (!slot || _curPanelType != panelType)
             co_return;
         node->PlayReinforceParticle();
         co_await GameTime::Delay(0.2f);
+        if (_curPanelType != panelType)
+            co_return;
     }
 }

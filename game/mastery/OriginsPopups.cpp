@@ -118,6 +118,12 @@ void OriginsPanelPopup::OnClickAllActiveSlot()
         return;
     if (CountElements(panelType, Asleep) == 0)
         return ToastPopup::CreatePopup("origins_panel_already_use").Forget();
+    if (allActiveButton->IsRefusing()) { // the first one says what lacks
+        int first = 1;
+        while (GetElementState(panelType, first) != Asleep)
+            first++;
+        return Wake(first);
+    }
     _allActiveCts.Renew();
     WakeAll(_allActiveCts.Token());
 }
@@ -131,6 +137,7 @@ LifeTask OriginsPanelPopup::WakeAll(CancelToken cancelled)
         if (std::exchange(_isAllActiveRunning, true) && co_await GameTime::Delay(1, cancelled) == Wait::Cancelled)
             co_return;
         Wake(element);
+        Refresh();
     }
     _isAllActiveRunning = false; // with the last one: the player may go on at once
     Refresh();
