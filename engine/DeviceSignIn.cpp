@@ -18,7 +18,7 @@ struct StandIn {
     std::optional<GoogleSignIn::GoogleSignInConfiguration> google;
 };
 
-const DeveloperCommand command{ "signin", "success|cancel|fail|silence [SECONDS]: how the next sign-ins with Google or Apple end, and after how long",
+const DeveloperCommand command{ "signin", "success|cancel|fail|silence [SECONDS]: how the next sign-ins with Google or Apple end, and after how long; only Google can stay silent",
                                 [](const Arguments& arguments) {
     const std::string outcome = arguments.Text(0);
     constexpr std::string_view known[] = { "success", "cancel", "fail", "silence" };
@@ -34,10 +34,8 @@ Task<> Answer(Completion<DeviceSignInAnswer> answer, std::string nonce)
     Loop::SetFocus(false); // the provider's screens come before the game's
     co_await GameTime::DelayReal(chosen.seconds);
     Loop::SetFocus(true);
-    if (chosen.outcome == "silence")
-        co_return;
     if (chosen.outcome != "success") {
-        answer.TryComplete({ .end = chosen.outcome == "cancel" ? End::Cancelled : End::Failed, .error = "as it was asked to" });
+        answer.TryComplete({ .end = chosen.outcome == "fail" ? End::Failed : End::Cancelled, .error = "as it was asked to" });
         co_return;
     }
     Json person = Json::Object{ { "sub", Device::Id() }, { "email", "hero-" + Device::Id().substr(0, 8) + "@quorvane.test" } };
@@ -56,7 +54,11 @@ Completion<DeviceSignInAnswer> Visit(std::string nonce = {})
 
 void GoogleSignIn::SetConfiguration(GoogleSignInConfiguration configuration) { State<StandIn>().google = std::move(configuration); }
 bool GoogleSignIn::IsConfigured() { return State<StandIn>().google.has_value(); }
-Completion<DeviceSignInAnswer> GoogleSignIn::SignIn() { return Visit(); }
+Completion<DeviceSignInAnswer> GoogleSignIn::SignIn()
+{
+    const Completion<DeviceSignInAnswer> visit = Visit();
+    return State<StandIn>().outcome == "silence" ? Completion<DeviceSignInAnswer>() : visit;
+}
 void GoogleSignIn::SignOut() { Log::Info("[GoogleSignIn] Signed out"); }
 void GoogleSignIn::Disconnect() { Log::Info("[GoogleSignIn] Disconnected"); }
 

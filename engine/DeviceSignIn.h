@@ -21,7 +21,7 @@ struct GoogleSignInConfiguration {
 // Once, before all else.
 void SetConfiguration(GoogleSignInConfiguration configuration);
 bool IsConfigured();
-Completion<DeviceSignInAnswer> SignIn(); // Google's own screens come before the game's
+Completion<DeviceSignInAnswer> SignIn(); // Google's own screens come before the game's, and may close without an answer
 void SignOut();                          // the next sign-in asks for the account again
 void Disconnect();                       // and for the permission, too
 }
@@ -33,7 +33,7 @@ Completion<DeviceSignInAnswer> QuickLogin(std::string nonce);
 Completion<DeviceSignInAnswer> LoginWithAppleId(std::string nonce);
 }
 
-// A provider's own page in the browser.
+// A provider's own page in the browser. It always answers: whoever closes it has cancelled.
 namespace WebSignIn {
 Completion<DeviceSignInAnswer> Open(std::string providerId, std::string locale);
 }

@@ -1,7 +1,7 @@
 #include "start/FirebaseHelper.h"
 #include "engine/Device.h"
+#include "engine/DeviceSignIn.h"
 #include "engine/Format.h"
-#include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/InputBlockers.h"
 #include "framework/SaveUtils.h"
@@ -24,12 +24,10 @@ Task<AuthResult> BehindIndicator(std::function<Task<AuthResult>()> operation)
 // Whatever language the game speaks, the page opens in Korean.
 Task<AuthResult> OnApplesPage(Task<AuthResult> (FirebaseAuth::*operation)(Credential))
 {
-    const auto answer = co_await FirebaseHelper::Visit([] { return WebSignIn::Open(FirebaseHelper::APPLE_PROVIDER_ID, "ko"); });
-    if (!answer)
-        co_return AuthResult{ {}, AuthError::Refused, "No answer" };
-    if (answer->end != DeviceSignInAnswer::End::Succeeded)
-        co_return AuthResult{ {}, answer->end == DeviceSignInAnswer::End::Cancelled ? AuthError::Cancelled : AuthError::Refused, answer->error };
-    co_return co_await (Auth().*operation)({ FirebaseHelper::APPLE_PROVIDER_ID, answer->idToken });
+    const DeviceSignInAnswer answer = co_await WebSignIn::Open(FirebaseHelper::APPLE_PROVIDER_ID, "ko");
+    if (answer.end != DeviceSignInAnswer::End::Succeeded)
+        co_return AuthResult{ {}, answer.end == DeviceSignInAnswer::End::Cancelled ? AuthError::Cancelled : AuthError::Refused, answer.error };
+    co_return co_await (Auth().*operation)({ FirebaseHelper::APPLE_PROVIDER_ID, answer.idToken });
 }
 
 Task<AuthResult> TellDuplicate(AuthResult linked)
@@ -61,22 +59,6 @@ Task<AuthResult> ReauthenticateAndDelete()
         Log::Error("재인증 실패: " + again.message);
     co_return again;
 }
-}
-
-Task<std::optional<DeviceSignInAnswer>> FirebaseHelper::Visit(std::function<Completion<DeviceSignInAnswer>()> begin)
-{
-    constexpr double longest = 120, afterReturn = 10; // seconds
-    double end = GameTime::RealSeconds() + longest;
-    bool hasLeft = false, isBack = false;
-    const Subscription focus = Loop::OnFocus([&](bool hasFocus) {
-        if (!hasFocus)
-            hasLeft = true;
-        else if (hasLeft && !std::exchange(isBack, true))
-            end = GameTime::RealSeconds() + afterReturn;
-    });
-    const Completion<DeviceSignInAnswer> visit = begin();
-    co_await GameTime::Until([&] { return visit.IsComplete() || GameTime::RealSeconds() >= end; });
-    co_return visit.IsComplete() ? std::optional(visit.await_resume()) : std::nullopt;
 }
 
 void FirebaseHelper::InitAuth() { State<Service>().auth = &FirebaseAuth::DefaultInstance(); }

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/DeviceSignIn.h"
 #include "network/NetworkAPI.h"
 #include "start/FirebaseAuth.h"
 
@@ -16,9 +15,6 @@ const std::optional<FirebaseUser>& CurrentUser(); // none before, too
 PlatformType GetPlatformType(const std::optional<FirebaseUser>& user);
 PlatformType GetPlatform(); // of the current user; a guest's without one
 std::string GetDeviceId();  // stays the same until the player's preferences are deleted
-
-// A visit to another company's sign-in is given up ten seconds after the player has come back to the game, or after two minutes.
-Task<std::optional<DeviceSignInAnswer>> Visit(std::function<Completion<DeviceSignInAnswer>()> begin);
 
 Task<AuthResult> SignInAnonymously();
 Task<AuthResult> SignInWithCredential(Credential credential);

@@ -10,6 +10,8 @@
 #include "start/FirebaseHelper.h"
 
 namespace {
+constexpr double SignInTimeout = 120, SignInResumeGrace = 10; // seconds
+
 NAMED_ENUM(NativeSessionAction, None, SignOut, Disconnect) // the stronger ones last
 
 struct Native {
@@ -64,20 +66,28 @@ Task<std::string> GetGoogleSignInIdToken()
         Log::Warning("[GoogleSignIn] A previous sign-in request is still pending.");
         co_return std::string();
     }
-    const auto answer = co_await FirebaseHelper::Visit([&native] {
-        const auto signIn = native.pendingGoogleSignIn.emplace(GoogleSignIn::SignIn());
-        EndWith(signIn).Forget();
-        return signIn;
+    double end = GameTime::RealSeconds() + SignInTimeout;
+    bool leftApplication = false, isBack = false;
+    const Subscription focus = Loop::OnFocus([&](bool hasFocus) {
+        if (!hasFocus)
+            leftApplication = true;
+        else if (leftApplication && !std::exchange(isBack, true))
+            end = GameTime::RealSeconds() + SignInResumeGrace;
     });
-    if (!answer) {
+    const auto signIn = native.pendingGoogleSignIn.emplace(GoogleSignIn::SignIn());
+    EndWith(signIn).Forget();
+    co_await GameTime::Until([&] { return signIn.IsComplete() || GameTime::RealSeconds() >= end; });
+
+    if (!signIn.IsComplete()) {
         Log::Warning("[GoogleSignIn] Sign-in did not complete after returning to the app.");
         co_return std::string();
     }
-    if (answer->end == DeviceSignInAnswer::End::Failed)
-        Log::Error("[GoogleSignIn] SignIn failed: " + answer->error);
-    else if (answer->end == DeviceSignInAnswer::End::Succeeded && answer->idToken.empty())
+    const DeviceSignInAnswer answer = signIn.await_resume();
+    if (answer.end == DeviceSignInAnswer::End::Failed)
+        Log::Error("[GoogleSignIn] SignIn failed: " + answer.error);
+    else if (answer.end == DeviceSignInAnswer::End::Succeeded && answer.idToken.empty())
         Log::Error("[GoogleSignIn] SignIn succeeded without an ID token.");
-    co_return answer->end == DeviceSignInAnswer::End::Succeeded ? answer->idToken : std::string();
+    co_return answer.end == DeviceSignInAnswer::End::Succeeded ? answer.idToken : std::string();
 }
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 #include "start/FirebaseAuth.h"
 
-// Google accounts. One visit to Google's own screens at a time.
+// Google accounts. One visit to Google's own screens at a time; it is given up 10 s after the player has come back to the game, or
+// after two minutes.
 namespace GoogleSignInUtils {
 Task<AuthResult> SignInWithGoogle();
 Task<AuthResult> LinkWithGoogle(); // the signed-in guest keeps his progress under that account

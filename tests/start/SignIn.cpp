@@ -299,8 +299,11 @@ TEST_CASE_FIXTURE(Phone, "Whoever has linked his hero with Apple comes back with
 {
     account.Set("isTosConfirm", true);
     BecomeGuest();
+    DeveloperCommand::Run("signin success 130");
     DeveloperCommand::Run("account link apple");
     game->Advance(1);
+    Loop::SetFocus(true); // for a code among his messages: Apple's page is still open
+    game->Advance(130);
     CHECK(game->Read("descText") == "Your progress is now safe with Apple");
     const std::string user = FirebaseHelper::CurrentUser()->userId;
     AccountUtils::LogOut().Forget();
