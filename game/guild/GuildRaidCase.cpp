@@ -153,7 +153,7 @@ void GuildRaidCase::Refresh()
         return;
     const ServerGuildRaidInfo& info = *GuildRaidUtils::RaidInfo();
     const DateTime now = GameUtils::GetKstTime();
-    const bool isOpen = now.DayOfWeek() >= Weekday::Friday;
+    const bool isOpen = GuildRaidUtils::IsRaidDay();
     const int daysUntilFriday = static_cast<int>(Weekday::Friday) - static_cast<int>(now.DayOfWeek());
     remainTimer->SetPrefixLocalId(isOpen ? "until_guild_raid_ranking_record" : "until_guild_raid_ranking_start");
     remainTimer->SetInfo(isOpen ? GameUtils::GetKstNextWeekTicks() : now.Date().AddDays(daysUntilFriday).ticks);

@@ -39,6 +39,7 @@ const LoadSteps::Fill loading{ LoadStep::GuildRaid, +[]() -> Task<> { co_await G
 
 const ServerGuildRaidInfo* GuildRaidUtils::RaidInfo() { return Current().info ? &*Current().info : nullptr; }
 void GuildRaidUtils::Forget() { Current() = {}; }
+bool GuildRaidUtils::IsRaidDay() { return GameUtils::GetKstTime().DayOfWeek() >= Weekday::Friday; }
 double GuildRaidUtils::GetMyRecord() { return IsThere() ? Current().info->player_dealAmount : 0; }
 
 const MetaContentsInfo* GuildRaidUtils::FindCurrentRaid()
@@ -160,5 +161,5 @@ void GuildRaidUtils::RefreshGuildRaidRedDots()
         return;
     const bool hasReward = !Current().info->is_taken_reward && Current().info->player_dealAmount > 0
         && !ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD_RAID);
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, hasReward && GameUtils::GetKstTime().DayOfWeek() <= Weekday::Thursday);
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, hasReward && !IsRaidDay());
 }

@@ -14,6 +14,7 @@
 #include "framework/UITabGroup.h"
 #include "guild/GuildInfoPanel.h"
 #include "guild/GuildPopup.h"
+#include "guild/GuildRaidUtils.h"
 #include "guild/GuildUtils.h"
 #include <cmath>
 
@@ -73,15 +74,17 @@ class GuildRankCase : public CaseInitializer {
 public:
     void Init(std::string) override
     {
-        remainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
         raidLock->SetActive(!State<GuildState>().isGuildRaidOpend);
-        rankTabs->Init({ .needFirstKeyInit = true });
+        rankTabs->Init();
     }
     void OnCreated() override { rankTabs->SetOnSetTab({ this, &GuildRankCase::ClickSetTab }); }
+    void OnEnabled() override { rankTabs->SetKey({}); } // the first one; a new day leaves him where he is
     void ClickSetTab(const std::string& key)
     {
         ranking = key == "RaidRank" ? GuildRanking::Raid : GuildRanking::Points;
         lastWeek->SetActive(ranking == GuildRanking::Points);
+        remainTimer->Object().SetActive(ranking == GuildRanking::Points || GuildRaidUtils::IsRaidDay()); // both end with the week
+        remainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
         Refresh();
         Load(ranking);
     }

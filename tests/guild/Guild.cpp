@@ -205,6 +205,20 @@ TEST_CASE_FIXTURE(Hall, "Who joined after the raid had begun sees it before he p
     CHECK_FALSE(GuildRaidUtils::IsTooNew());
 }
 
+TEST_CASE_FIXTURE(Hall, "A new day leaves him at the raid's ranking, which counts down only while it runs")
+{
+    auto& page = Show<CaseInitializer>("templates/guild/GuildRankPage");
+    page.Init({});
+    CHECK(robot.Sees("remainTimer"));
+    auto& tabs = *page.Object().GetInChildren<UITabGroupBase>();
+    tabs.SetTab("RaidRank");
+    CHECK_FALSE(robot.Sees("remainTimer"));
+    DeveloperCommand::Run("clock 2026-01-02 00:00:01"); // Friday
+    page.Init({});
+    CHECK(tabs.GetKey() == "RaidRank");
+    CHECK(robot.Sees("remainTimer"));
+}
+
 TEST_CASE_FIXTURE(Hall, "Once anybody may join, nobody who was let in by that stands among the applicants")
 {
     Lead();
