@@ -143,7 +143,7 @@ void GuildInfoPanel::OnClickChange()
     if (isUnchanged || isBad) // a description that was there before such words were forbidden has to go
         return ToastPopup::CreatePopup(isUnchanged && (isNotice || !isBad) ? "no_changed" : "include_bad_word").Forget();
     const OnReply onReply = [isNotice, text](const NetworkReturnObject& reply) {
-        GuildUtils::ProcessErrorGuildAPI(reply);
+        GuildUtils::AnswerRefusal(reply);
         auto& own = State<GuildState>().myGuildInfo;
         if (!reply.isSuccess || !own)
             return;

@@ -87,7 +87,7 @@ Task<> GuildJoinPopup::Open(ServerGuildInfo guild)
 {
     std::vector<ServerGuildMemberInfo> members;
     const bool isFound = co_await NetworkAPI::GetGuildMemberInfos(guild.guild_uid, [&members](const NetworkReturnObject& reply) {
-        GuildUtils::ProcessErrorGuildAPI(reply);
+        GuildUtils::AnswerRefusal(reply);
         members = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
     });
     if (isFound)
@@ -113,7 +113,7 @@ Task<> GuildJoinConfirmPopup::Join(BigInteger guild_uid)
     constexpr int hasApplied = 211, hasJoined = 212;
     int code = 0;
     co_await NetworkAPI::JoinGuild(guild_uid, [&code](const NetworkReturnObject& reply) {
-        GuildUtils::ProcessErrorGuildAPI(reply);
+        GuildUtils::AnswerRefusal(reply);
         if (!GuildUtils::MustWaitAfterLeaving(reply) && reply.isSuccess)
             code = reply.code;
     });
@@ -164,7 +164,7 @@ void GuildJoinAppGuildListPopup::Refresh()
 }
 Task<> GuildJoinAppGuildListPopup::Withdraw(BigInteger guild_uid)
 {
-    if (co_await NetworkAPI::GuildSubmitCancel(guild_uid, &GuildUtils::ProcessErrorGuildAPI))
+    if (co_await NetworkAPI::GuildSubmitCancel(guild_uid, &GuildUtils::AnswerRefusal))
         ToastPopup::CreatePopup("guild_submit_cancel_success", { .isDone = true }).Forget();
     co_await GuildUtils::RefreshAppGuildInfos(); // after a refusal, too: the master has answered meanwhile
     if (auto* popup = PopupManager::Instance()->FindPopup<GuildJoinAppGuildListPopup>())

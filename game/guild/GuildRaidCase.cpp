@@ -125,12 +125,11 @@ private:
     }
     LifeTask ShowHistory()
     {
-        if (!co_await GuildRaidUtils::RefreshHistory())
-            co_return; // he has been told
-        if (GuildRaidUtils::GetHistory(false).empty())
-            ToastPopup::CreatePopup("record_empty_2").Forget();
-        else
+        const bool isTold = co_await GuildRaidUtils::RefreshHistory();
+        if (!GuildRaidUtils::GetHistory(false).empty())
             PopupManager::ShowPopup<GuildRaidHistoryPopup>().Forget();
+        else if (isTold) // else he knows why not
+            ToastPopup::CreatePopup("record_empty_2").Forget();
     }
 
     Needed<RemainTimer> remainTimer;

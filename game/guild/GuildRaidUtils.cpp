@@ -74,7 +74,7 @@ Task<bool> GuildRaidUtils::CheckGuildRaidEnter()
         co_return false;
     bool isOtherSeason = false;
     const bool mayEnter = co_await NetworkAPI::CheckGuildRaidEnter(Uid(), Current().info->season_id, [&isOtherSeason](const NetworkReturnObject& reply) {
-        GuildUtils::ProcessErrorGuildAPI(reply);
+        GuildUtils::AnswerRefusal(reply);
         isOtherSeason = reply.code == GuildUtils::CODE_GUILD_RAID_SEASON_MISSMATCH;
     }, NetworkHelper::casual);
     if (mayEnter && isOtherSeason) {
@@ -143,7 +143,7 @@ Task<bool> GuildRaidUtils::TakeGuildRaidReward()
 Task<bool> GuildRaidUtils::RefreshHistory()
 {
     const auto read = [](std::vector<ServerGuildRaidHistoryInfo>& list, const NetworkReturnObject& reply) {
-        GuildUtils::ProcessErrorGuildAPI(reply);
+        GuildUtils::AnswerRefusal(reply);
         if (!reply.isSuccess)
             return;
         list = ReadRecords<ServerGuildRaidHistoryInfo>(reply.returnValue["guild_raid_history_infos"]);

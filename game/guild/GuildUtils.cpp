@@ -20,6 +20,7 @@
 #include "network/GrowthRequests.h"
 #include "network/GuildRequests.h"
 #include "network/ReadFields.h"
+#include "network/RequestFields.h"
 #include "player/ContentsBlockUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
@@ -101,6 +102,12 @@ bool GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
     else
         Explain(hasWords ? text->second : nullptr).Forget();
     return hasWords;
+}
+
+void GuildUtils::AnswerRefusal(const NetworkReturnObject& reply)
+{
+    if (!ProcessErrorGuildAPI(reply))
+        tellRefusal(reply);
 }
 
 bool GuildUtils::MustWaitAfterLeaving(const NetworkReturnObject& reply)
@@ -284,13 +291,13 @@ Task<> GuildUtils::ShowGuild(BigInteger guild_uid)
     const bool isFound = co_await NetworkAPI::GetGuildInfo(guild_uid, [&guild](const NetworkReturnObject& reply) {
         if (reply.isSuccess && reply.returnValue.Count())
             guild = ReadRecord<ServerGuildInfo>(reply.returnValue[0]);
-        ProcessErrorGuildAPI(reply);
+        AnswerRefusal(reply);
     });
     if (!isFound || guild.guild_uid != guild_uid)
         co_return;
     co_await NetworkAPI::GetGuildMemberInfos(guild_uid, [&members](const NetworkReturnObject& reply) {
         members = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
-        ProcessErrorGuildAPI(reply);
+        AnswerRefusal(reply);
     });
     if (!members.empty())
         co_await PopupManager::ShowPopup<GuildInfoPopup>(std::move(guild), std::move(members));
@@ -298,7 +305,7 @@ Task<> GuildUtils::ShowGuild(BigInteger guild_uid)
 
 static Task<> Decide(GuildUtils::GuildDecision decision, std::function<Task<bool>(const BigInteger&, const OnReply&)> request, Handler<> onDone)
 {
-    if (!GuildUtils::IsMyGuildExist() || !co_await request(GuildUtils::MyGuildInfo()->guild_uid, &GuildUtils::ProcessErrorGuildAPI))
+    if (!GuildUtils::IsMyGuildExist() || !co_await request(GuildUtils::MyGuildInfo()->guild_uid, &GuildUtils::AnswerRefusal))
         co_return;
     if (decision.done)
         ToastPopup::CreatePopup(decision.done, { .isDone = true }).Forget();

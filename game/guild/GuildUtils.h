@@ -63,6 +63,7 @@ Task<> ShowGuild(BigInteger guild_uid); // any guild, with its members
 
 // --- what a refusal says to the player; nothing of a success. Whether there are words for it
 bool ProcessErrorGuildAPI(const NetworkReturnObject& reply);
+void AnswerRefusal(const NetworkReturnObject& reply); // the same for a tap to which nothing else answers: without words he hears that it failed
 // A success of founding or joining may still say that he left another guild less than a day ago.
 bool MustWaitAfterLeaving(const NetworkReturnObject& reply);
 
