@@ -213,7 +213,7 @@ Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amoun
     if (RefusesPrice(ComputeSummonPriceData(first, amount)))
         co_return std::nullopt;
     if (!co_await NetworkAPI::CanReachServer()) {
-        ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
+        ConfirmPopup::CreatePopup(EnumName(LocalString::connectingCheck)).Forget(); // who lets the summons run by themselves looks away
         co_return std::nullopt;
     }
     if (RefusesPrice(ComputeSummonPriceData(first, amount)))
