@@ -30,6 +30,11 @@ public:
     const MetaGuildBuffInfo* Row() const { return row; }
     void ShowPlaying(); // it has just begun
     void ShowRaised() { success->Play("+1"); }
+    void OnFrame() override
+    {
+        if (row && activeButton->IsRefusing() && !GuildBuffUtils::IsMaxTimeGuildBuff(row->id)) // so much has run off meanwhile
+            activeButton->SetRefusing(false);
+    }
     FIELDS(Component, ground, success, buffSprite, buffNameText, buffLevelText, buffDescText, buffRemainTimeGbj, buffRemainTimer,
            levelUpButton, levelUpPriceDispaly, activeButton, activePriceDisplay, activeTimeText)
     OPERATIONS(GuildBuffSlot, Component, ClickActive, ClickLevelUp)

@@ -46,7 +46,7 @@ void GuildRankSlot::SetUnrankedInfo(bool isTold)
     guildStick->Object().SetActive(false);
     members->SetActive(false);
     switchRank->SetRank(0);
-    rankText->SetText(isTold ? "-" : "");
+    rankText->SetText("-");
     nameText->SetText(isTold ? Text("record_empty") : "");
     scoreText->SetText("");
 }
