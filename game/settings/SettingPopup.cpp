@@ -147,10 +147,10 @@ void SettingPopup::ClickServer() { ServerSelectPopup::CreatePopup().Forget(); }
 
 void SettingPopup::RefreshLoginButtons()
 {
-    const bool isGuest = FirebaseHelper::GetPlatform() == PlatformType::Guest;
+    const bool isGuest = FirebaseHelper::GetPlatform() == PlatformType::Guest && !AccountUtils::IsRemovalPending();
     switchLogin->SetCase(isGuest ? "NeedLogin" : "LoginSuccess");
     guestMark->SetActive(isGuest);
-    accountDeleteButton->SetActive(!isGuest || AccountUtils::IsRemovalPending());
+    accountDeleteButton->SetActive(!isGuest);
 }
 
 Task<> SettingPopup::Link(Ref<SettingPopup> self, PlatformType platform)

@@ -4,6 +4,7 @@
 #include "engine/KeptJson.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
+#include "framework/OneAtATime.h"
 #include "framework/SaveUtils.h"
 #include "framework/ToastPopup.h"
 #include "network/ConnectionScreens.h"
@@ -26,7 +27,8 @@ static const DeveloperCommand account{ "account", "link google|apple, or delete:
 
 Task<> AccountUtils::Link(PlatformType platform)
 {
-    if (FirebaseHelper::GetPlatform() != PlatformType::Guest)
+    const OneAtATime<struct Linking> turn;
+    if (!turn || FirebaseHelper::GetPlatform() != PlatformType::Guest)
         co_return;
     const bool isGoogle = platform == PlatformType::Google;
     const char* failed = isGoogle ? "loginFailed" : "firebaseLoginFailed";
@@ -127,7 +129,7 @@ Task<> AccountUtils::Delete()
     if (!IsRemovalPending() && co_await FinishRemoval() && co_await FirebaseHelper::DeleteUserAccount()) // one at a time
         KeepRemoval();
     if (!IsRemovalPending() || !co_await FinishRemoval()) {
-        co_await ConfirmPopup::CreatePopup("removeUserFailed");
+        co_await ConfirmPopup::CreatePopup(IsRemovalPending() ? "removeUserBegun" : "removeUserFailed");
         co_return;
     }
     SignOutOf(platform);

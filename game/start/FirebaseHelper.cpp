@@ -27,7 +27,7 @@ Task<AuthResult> OnApplesPage(Task<AuthResult> (FirebaseAuth::*operation)(Creden
     const DeviceSignInAnswer answer = co_await WebSignIn::Open(FirebaseHelper::APPLE_PROVIDER_ID, "ko");
     if (answer.end != DeviceSignInAnswer::End::Succeeded)
         co_return AuthResult{ {}, answer.end == DeviceSignInAnswer::End::Cancelled ? AuthError::Cancelled : AuthError::Refused, answer.error };
-    co_return co_await (Auth().*operation)({ FirebaseHelper::APPLE_PROVIDER_ID, answer.idToken });
+    co_return co_await BehindIndicator([&] { return (Auth().*operation)({ FirebaseHelper::APPLE_PROVIDER_ID, answer.idToken }); });
 }
 
 Task<AuthResult> TellDuplicate(AuthResult linked)
@@ -105,7 +105,7 @@ Task<AuthResult> FirebaseHelper::SignInWithAppleInOtherPlatform()
 {
     const std::string log = "### FirebaseHelper.SignInWithAppleInOtherPlatform - ";
     Log::Info(log + "시작");
-    const AuthResult result = co_await BehindIndicator([] { return OnApplesPage(&FirebaseAuth::SignInWithCredential); });
+    const AuthResult result = co_await OnApplesPage(&FirebaseAuth::SignInWithCredential);
     if (result)
         Log::Info(log + "성공 userId:" + result.user->userId + ", DisplayName:" + result.user->displayName);
     else
@@ -133,7 +133,7 @@ void FirebaseHelper::SignOut() { Auth().SignOut(); }
 
 Task<AuthResult> FirebaseHelper::LinkWithAppleInOtherPlatform()
 {
-    co_return co_await TellDuplicate(co_await BehindIndicator([] { return OnApplesPage(&FirebaseAuth::LinkWithCredential); }));
+    co_return co_await TellDuplicate(co_await OnApplesPage(&FirebaseAuth::LinkWithCredential));
 }
 
 Task<AuthResult> FirebaseHelper::LinkWithCredential(Credential credential)
