@@ -4,6 +4,7 @@
 #include "displays/ItemDisplay.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
@@ -106,6 +107,26 @@ void ContentsPanel::RefreshRemainTime(float remainTime, float maxTime)
     _remainTimeText->color = isLate ? paleRed : Color();
 }
 
+static bool CanRetreat()
+{
+    const StageManager& stages = *StageManager::Instance();
+    return stages.CurrentStageType() == StageManager::Type::Contents && stages.CurEnemyGenerator() && stages.CanRetreat() && !stages.IsChangingStage();
+}
+
+// A fight that ends meanwhile takes the question with it: its result is what the player sees next.
+Task<> ContentsPanel::AskToRetreat()
+{
+    if (!CanRetreat())
+        co_return;
+    const char* text = StageManager::Instance()->CurEnemyGenerator()->LosesByRetreat() ? "retreat_confirm_reached" : "retreat_confirm";
+    const Ref<YNPopup> question = co_await YNPopup::CreatePopup(text, [] {
+        if (CanRetreat())
+            StageManager::Instance()->CurEnemyGenerator()->Retreat();
+    });
+    co_await GameTime::Until([question] { return !question || !question->Object().IsActive() || !CanRetreat(); });
+    PopupManager::Instance()->HidePopup(question.Get());
+}
+
 void ContentsPanel::OnClickRetreat()
 {
     StageManager* stages = StageManager::Instance();
@@ -113,7 +134,7 @@ void ContentsPanel::OnClickRetreat()
     if (!fight || !stages->CanRetreat())
         return;
     if (fight->LosesByRetreat())
-        askToQuit(); // as the back key does
+        AskToRetreat().Forget();
     else
         fight->Retreat();
 }

@@ -33,7 +33,8 @@ private:
 class ContentsPanel : public FightPanel {
 public:
     void SetInfo(std::string contentsName); // empty: the line is hidden
-    void OnClickRetreat();
+    void OnClickRetreat();        // asks where it would cost a reward
+    static Task<> AskToRetreat(); // as the back key does; nothing where he can't
 
     void SetStage(const std::string& stage) override;
     void SetGaugeDesc(int index, const std::string& desc) override;

@@ -1,10 +1,10 @@
 #include "battle/DpsDisplay.h"
-#include "battle/EnemyGenerator.h"
 #include "battle/StageManager.h"
 #include "engine/Loop.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/InputBlockers.h"
 #include "framework/ToastPopup.h"
+#include "hud/ContentsPanel.h"
 #include "hud/MainUIPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "network/NetworkAPI.h"
@@ -25,35 +25,17 @@ static Task<> SaveAndQuit()
     Loop::Quit();
 }
 
-static bool CanRetreat()
-{
-    const StageManager& stages = *StageManager::Instance();
-    return stages.CurrentStageType() == StageManager::Type::Contents && stages.CurEnemyGenerator() && stages.CanRetreat() && !stages.IsChangingStage();
-}
-
-// A fight that ends meanwhile takes the question with it: its result is what the player sees next.
-static Task<> AskToRetreat()
-{
-    const char* text = StageManager::Instance()->CurEnemyGenerator()->LosesByRetreat() ? "retreat_confirm_reached" : "retreat_confirm";
-    const Ref<YNPopup> question = co_await YNPopup::CreatePopup(text, [] {
-        if (CanRetreat())
-            StageManager::Instance()->CurEnemyGenerator()->Retreat();
-    });
-    co_await GameTime::Until([question] { return !question || !question->Object().IsActive() || !CanRetreat(); });
-    PopupManager::Instance()->HidePopup(question.Get());
-}
-
 static const Fill question{ askToQuit, +[] {
     if (!LayerManager::Instance()->IsOn<MainLayer>())
         return;
     PopupManager& popups = *PopupManager::Instance(); // what he has opened on the main screen goes first
-    if (auto* menu = popups.FindPopup<MainUI_RightMenuPopup>(); menu && menu->IsSubMenuOpened())
+    if (auto* menu = popups.FindPopup<MainUI_RightMenuPopup>(); menu && menu->IsActive() && menu->IsSubMenuOpened())
         return menu->HideSubMenu();
     if (auto* screen = popups.FindPopup<MainUIPopup>())
         if (auto* meter = screen->Object().GetInChildren<DpsDisplay>(); meter && meter->IsOpen())
             return meter->OnClickDisplayButton();
-    if (StageManager::Instance()->CurrentStageType() != StageManager::Type::Contents)
+    if (StageManager::Instance()->CurrentStageType() == StageManager::Type::Contents)
+        ContentsPanel::AskToRetreat().Forget();
+    else
         YNPopup::CreatePopup("Quit_ConfirmPopup", [] { SaveAndQuit().Forget(); }).Forget();
-    else if (CanRetreat())
-        AskToRetreat().Forget();
 } };

@@ -325,7 +325,7 @@ TEST_CASE_FIXTURE(Phone, "A player whose sign-in is deleted already loses the re
     for (int tries = 1; tries <= 2; tries++) {
         DeveloperCommand::Run("account delete");
         game->Advance(1);
-        CHECK(game->Read("descText") == "The account couldn't be deleted.\nPlease try again later");
+        CHECK(game->Read("descText") == "Your account is partly deleted.\nThe rest follows when the game next opens");
         CHECK(deletions() == "1+" + std::to_string(tries));
         Tap("ConfirmPopup/Button");
     }
