@@ -15,8 +15,9 @@ namespace GameServer {
 // number. Some numbers mean the same everywhere.
 struct Refusal : std::runtime_error {
     enum Everywhere { Usual = 500, Maintenance = 300, Blocked = 301, WrongToken = 400 };
-    Refusal(const std::string& why, int errorCode = Usual) : std::runtime_error(why), errorCode(errorCode) {}
+    Refusal(const std::string& why, int errorCode = Usual, Json returnValue = {}) : std::runtime_error(why), errorCode(errorCode), returnValue(std::move(returnValue)) {}
     int errorCode;
+    Json returnValue; // what the client tells of it
 };
 
 // The player who asks. Accounts.h tells more of him.

@@ -80,7 +80,7 @@ static std::string Text(Reply reply)
 static std::string Text(const Refusal& refusal)
 {
     return Json(Json::Object{ { "isSuccess", false }, { "message", refusal.what() }, { "code", refusal.errorCode },
-                              { "errorCode", refusal.errorCode }, { "errorKey", "" } }).Text();
+                              { "errorCode", refusal.errorCode }, { "errorKey", "" }, { "returnValue", refusal.returnValue } }).Text();
 }
 
 static std::function<std::string()> Later(Reply reply)
@@ -128,7 +128,7 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
     if (maintenance && !path.Has(AnswersAlways)) {
         if (path.Has(ShowsTrouble))
             return { Later(Reply(maintenance, Refusal::Maintenance)), "maintenance", player.id };
-        throw Refusal("maintenance", Refusal::Maintenance);
+        throw Refusal("maintenance", Refusal::Maintenance, maintenance);
     }
     if (player.isBlocked && path.Has(ShowsTrouble))
         return { Later(Reply(Json::Array{ Accounts::Row(database, now, player.id) }, Refusal::Blocked)), "blocked", player.id };

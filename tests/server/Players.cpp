@@ -72,7 +72,7 @@ TEST_CASE_FIXTURE(TestPlayer, "Each trouble reaches the player in the form that 
 {
     struct { const char *command, *path; bool isSuccess; int code, rows; } cases[] = {
         { "fault Maintenance all on 30", "GameDB/UpdateAllDatas.php", true, 300, 1 },
-        { "fault Maintenance all on 30", "GameDB/GetAllDatas.php", false, 300, 0 },
+        { "fault Maintenance all on 30", "GameDB/GetAllDatas.php", false, 300, 1 },
         { "fault Maintenance all on 30", "GameDB/Server/GetServerMaintenance.php", true, 300, 1 },
         { "fault Maintenance all on 30", "Utils/GetCurrTime.php", true, 200, 0 },
         { "block last 3 cheating", "GameDB/UpdateAllDatas.php", true, 301, 1 },
