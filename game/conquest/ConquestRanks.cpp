@@ -16,6 +16,7 @@
 #include "guild/GuildUtils.h"
 #include "network/KeptRead.h"
 #include "network/ReadFields.h"
+#include "network/RequestFields.h"
 #include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
 #include "player/RewardUtils.h"
@@ -35,7 +36,7 @@ struct Forts {
     std::map<int, ConquestBoard> boards;
     std::optional<ConquestBoard> week;
     std::map<int, std::vector<ConquestRankEntry>> guild; // by fort
-    KeptRead ownRead{ .seconds = 600, .keepsRefusals = true }, weekRead{ .seconds = 600, .keepsRefusals = true }, guildRead{ .seconds = 600, .keepsRefusals = true };
+    KeptRead ownRead{ .seconds = 600, .keepsRefusals = true }, weekRead{ .seconds = 600, .keepsRefusals = true }, guildRead{ .seconds = 600 };
     double medals = 0;
 };
 
@@ -123,6 +124,9 @@ Task<bool> ConquestUtils::RefreshGuildNodeRanks()
     co_return co_await forts.guildRead.Refresh([guildUid = guild->guild_uid, nodes](const OnReply& take) {
         return NetworkAPI::GetConquestGuildNodeRanks(guildUid, nodes, take);
     }, [&forts](const NetworkReturnObject& reply) {
+        tellRefusal(reply);
+        if (!reply.isSuccess)
+            return;
         forts.guild.clear();
         for (const Json& node : reply.returnValue["nodeRanks"].Items()) {
             auto& members = forts.guild[static_cast<int>(node["nodeId"].Integer())];
