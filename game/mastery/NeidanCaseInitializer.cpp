@@ -37,6 +37,7 @@ void NeidanCaseInitializer::OnCreated()
     for (const auto& card : neidanBaseOptions)
         card->Object().GetInChildren<GrowthButton>()->onRaised.Add([this](double) { RunLight(); });
     levelUpBtn->onRaised.Add([this](double) { Form(); });
+    levelUpBtn->onChange.Add({ this, &NeidanCaseInitializer::Refresh });
 }
 
 void NeidanCaseInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshNeidan, { this, &NeidanCaseInitializer::Refresh }); }
