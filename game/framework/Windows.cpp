@@ -22,8 +22,12 @@ bool IsMessage(const CommonPopup& popup)
 void BringToFront(CommonPopup& popup)
 {
     popup.Object().MoveToLast();
-    if (!IsMessage(popup))
-        for (const auto& other : PopupManager::Instance()->Popups())
-            if (other && IsMessage(*other) && other->Object().IsActive() && other->Object().Parent() == popup.Object().Parent())
-                other->Object().MoveToLast();
+    if (IsMessage(popup))
+        return;
+    std::vector<GameObject*> messages; // as they lie
+    for (GameObject* beside : popup.Object().Parent()->Children())
+        if (const auto* other = beside->Get<CommonPopup>(); other && beside->IsActive() && IsMessage(*other))
+            messages.push_back(beside);
+    for (GameObject* message : messages)
+        message->MoveToLast();
 }
