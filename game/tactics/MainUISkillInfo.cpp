@@ -57,7 +57,9 @@ void SkillEquipCoolTimeSlot::UpdateCoolTime()
     const bool isLocked = IsLocked(*row);
     coolTimeImage->fillAmount = own > shared ? own / SkillUtils.GetCoolTime(row) : isLocked ? 1 : shared > 0 ? shared / skills.GetGlobalCoolTimeMax() : 0;
     ready->SetActive(own <= 0 && shared <= 0 && !isLocked);
-    const int tenths = PlayerUtils::ContainsReservedSkillInfo(row->id) ? wordShown : static_cast<int>(std::round(own * 10));
+    const auto& hero = State<PlayerValues>().playerController;
+    const bool isQueued = PlayerUtils::ContainsReservedSkillInfo(row->id) || (hero && hero->WaitsWith(*row));
+    const int tenths = isQueued ? wordShown : static_cast<int>(std::round(own * 10));
     if (std::exchange(shownTenths, tenths) != tenths)
         coolTimeText->SetText(tenths == wordShown ? Text("reserve") : tenths > 0 ? CacheText::GetCacheCoolTimeText(own) : "");
 }
