@@ -138,6 +138,7 @@ void CaseBoosting::RefreshPass()
     if (isOngoing)
         remainTimer->SetInfo(EventContentUtils::FindEventContentInfo(EventContentUtils::EventBoostingInfoKey)->end_time.ticks);
     progressText->SetText(Format(Text("event_boosting_pass_mission_progress_desc"), FormatNumber(std::floor(EventBoostingUtils::GetAccumulatedConnectTime()), "N0")));
+    tabGroup->FindTab("buff")->SetRedDotOn(!EventBoostingUtils::IsNormalBoostOn());
     tabGroup->FindTab("pass")->SetRedDotOn(BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny());
     premiumLock->SetActive(!EventBoostingUtils::IsPremiumPurchased());
     const auto premium = BoostingPassPremiumRewards.GetSteps();

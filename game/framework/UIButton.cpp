@@ -15,6 +15,8 @@ void UIButton::OnSetUp()
 {
     if (!image)
         image = &Object().GetOrAdd<Image>();
+    constexpr float thumb = 12; // beside a button it means the button, also one that lies unseen over something else
+    image->reach = std::max(image->reach, thumb);
     tweenColor = &Object().GetOrAdd<QUELT::UITweenColor>();
     tweenScale = &Object().GetOrAdd<QUELT::UITweenScale>();
     tweenColor->graphic = image;
