@@ -208,6 +208,8 @@ Task<> EventCollectionUtils::RefreshRankInfos()
         co_return;
     FestivalRanks::Board& board = CurrentBoard();
     if (std::exchange(board.exp, GetExp()) != GetExp()) {
+        if (board.list) // not while the game loads
+            ServerSaveUtils::UpdateServerInfos(saveReason);
         co_await NetworkHelper::WaitForQueueIdle(); // the server ranks what was saved
         board.listRead.Forget();
     }
