@@ -230,7 +230,9 @@ void EnemyControllerBase::OnIdleEnter()
 void EnemyControllerBase::OnIdleUpdate()
 {
     const PlayerController* player = Player();
-    if (!metaEnemyInfo || !player || isStop)
+    if (isStop)
+        return Animate(isMove, false);
+    if (!metaEnemyInfo || !player)
         return;
     if (!isAgro && metaEnemyThemeInfo && metaEnemyThemeInfo->attackRangeType != AttackRangeType::None) {
         const Vec3 way = Object().Position() + center - player->Object().Position() - player->center;
