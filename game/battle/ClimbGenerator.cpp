@@ -1,6 +1,7 @@
 #include "battle/ClimbGenerator.h"
 #include "battle/EffectUtils.h"
 #include "battle/FightPanel.h"
+#include "conquest/ConquestRanks.h"
 #include "conquest/ConquestUtils.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Format.h"
@@ -117,5 +118,5 @@ void ClimbGenerator::EndRun(End end) { run.End(run.node ? stage : beaten, end ==
 
 bool ClimbGenerator::LosesByRetreat() const
 {
-    return beaten >= 0 && (run.node ? stage > ConquestUtils::GetMyScore(run.level) : beaten > ContentsAbyssUtils::GetCurrentStage(run.Element()));
+    return run.node ? ConquestUtils::IsNewRecord(run.level, stage) : beaten > ContentsAbyssUtils::GetCurrentStage(run.Element());
 }

@@ -1,6 +1,7 @@
 #include "battle/ContentsRuns.h"
 #include "battle/DamageRace.h"
 #include "battle/StageManager.h"
+#include "conquest/ConquestRanks.h"
 #include "conquest/ConquestUtils.h"
 #include "conquest/RankUtils.h"
 #include "conquest/WorldBossUtils.h"
@@ -125,7 +126,8 @@ static void ShowConquest(const ContentsRun& run)
     case ConquestContentsType::LevelUpBoss: return ShowClimb(run);
     case ConquestContentsType::LevelUp: return ShowCommon(run);
     case ConquestContentsType::DamageBoss:
-        State<DamageTally>().Begin(BossLevels(MetaInfoManager::metaContentsConquestBossInfos), ConquestUtils::GetMyScore(run.level));
+        State<DamageTally>().Begin(BossLevels(MetaInfoManager::metaContentsConquestBossInfos),
+                                   ConquestUtils::TakesScores(run.level) ? std::optional(ConquestUtils::GetMyScore(run.level)) : std::nullopt);
         ShowRace(run);
     }
 }

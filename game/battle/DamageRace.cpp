@@ -2,6 +2,8 @@
 #include "battle/FightPanel.h"
 #include "battle/FighterLook.h"
 #include "battle/HpBar.h"
+#include "conquest/ConquestRanks.h"
+#include "conquest/ConquestUtils.h"
 #include "engine/AnimationController.h"
 #include "engine/Collider.h"
 #include "engine/FirstOf.h"
@@ -60,8 +62,9 @@ void DamageRaceGenerator::EndRun(End end)
 bool DamageRaceGenerator::LosesByRetreat() const
 {
     const DamageTally& tally = State<DamageTally>();
-    const bool isPaidAnyway = !run.node && run.row->contentsType != ContentsType::GuildRaid;
-    return tally.DealAmount > (isPaidAnyway ? 0 : tally.record.value_or(0));
+    if (run.node)
+        return tally.DealAmount > 0 && ConquestUtils::IsNewRecord(run.level, tally.DealAmount);
+    return tally.DealAmount > (run.row->contentsType == ContentsType::GuildRaid ? tally.record.value_or(0) : 0);
 }
 
 void DamageRaceGenerator::RefreshPanel(FightPanel& panel)
