@@ -84,7 +84,7 @@ void SteleCaseInitializer::ShowSteles()
         slot.Show(StateOf(SteleUtils, *row, Preset()));
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { ClickSteleSlot(*row); });
-    });
+    }, elementFilterDropdown->SelectedKey() + rarityFilterDropdown->SelectedKey());
     RefreshButtons();
 }
 
