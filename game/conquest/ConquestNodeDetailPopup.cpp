@@ -101,8 +101,9 @@ void ConquestNodeDetailPopup::ShowRanks(RankBoard& shown, const MetaContentsConq
     const ConquestWaitRankInfo* held = ConquestUtils::GetMyWaitRankInfo(node.nodeId);
     const bool isCounted = held && board && board->myRank && board->myRank->score == held->score;
     shown.Show(ranks, isCounted ? &*board->myRank : nullptr, [&node](double score) { return ScoreText(node, score); });
+    const ConquestMyRankInfo* ranked = ConquestUtils::GetMyRankInfo(node.nodeId);
     if (held && !isCounted)
-        shown.ShowOwnWaiting(ScoreText(node, held->score));
+        shown.ShowOwn(ScoreText(node, held->score), ranked && ranked->score == held->score ? ranked->rank : 0);
 }
 
 void ConquestNodeDetailPopup::OnClickRankPopup() { ConquestRankPopup::CreatePopup(_metaContentsConquestInfo).Forget(); }

@@ -22,4 +22,4 @@ void RankBoard::Show(const std::vector<LeaderboardEntry>* list, const Leaderboar
     }, subject);
 }
 
-void RankBoard::ShowOwnWaiting(const std::string& score) { myRankSlot->SetWaitingInfo(score); }
+void RankBoard::ShowOwn(const std::string& score, int place) { myRankSlot->SetOwnInfo(score, place); }

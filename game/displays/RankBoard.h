@@ -15,7 +15,7 @@ public:
     using ScoreText = std::function<std::string(double score)>;
     // Without ranks the server hasn't told yet; own null: he isn't on it. For the subject see LongList.
     void Show(const std::vector<LeaderboardEntry>* ranks, const LeaderboardEntry* own, ScoreText text, std::string_view subject = {});
-    void ShowOwnWaiting(const std::string& score); // until the next counting
+    void ShowOwn(const std::string& score, int place); // where the list doesn't tell; 0: until the next counting
 
     FIELDS(Component, ranks, emptyObject, untoldObject, myRankSlot)
 

@@ -54,9 +54,10 @@ void RankSlot::SetEmptyInfo()
     SetText(scoreNote, "");
 }
 
-void RankSlot::ShowPlayer(const std::string& score)
+void RankSlot::ShowPlayer(const std::string& score, int place)
 {
     LeaderboardEntry own{ Json::EmptyObject() };
+    own.rank = place;
     own.nickname = UserUtils::GetUserNickname();
     if (const PlayerInfo* player = PlayerUtils::CurrServerInfo()) {
         own.equipFrameId = player->equipFrameId;
@@ -67,10 +68,11 @@ void RankSlot::ShowPlayer(const std::string& score)
     SetInfo(own, score);
 }
 
-void RankSlot::SetWaitingInfo(const std::string& score)
+void RankSlot::SetOwnInfo(const std::string& score, int place)
 {
-    ShowPlayer(score);
-    switchRank->SetCase("Aggregating");
+    ShowPlayer(score, place);
+    if (!place)
+        switchRank->SetCase("Aggregating");
 }
 
 void RankSlot::SetUnrankedInfo(const std::string& note)

@@ -16,7 +16,7 @@ class RankSlot : public Component {
 public:
     void SetInfo(const LeaderboardEntry& entry, const std::string& score); // a second line is small
     void SetEmptyInfo(); // he isn't on the board
-    void SetWaitingInfo(const std::string& score); // the player himself, whose rank is still to be counted
+    void SetOwnInfo(const std::string& score, int place); // the player himself; 0: his place is still to be counted
     void SetUnrankedInfo(const std::string& note); // himself, without a record
     void ClickSlot();
 
@@ -24,7 +24,7 @@ public:
     FIELDS(Component, switchRank, rankText, nicknameText, scoreText, scoreNote, profileDisplay, guildNameText, slotButton, isPlaceTold)
 
 private:
-    void ShowPlayer(const std::string& score);
+    void ShowPlayer(const std::string& score, int place = 0);
 
     Needed<RankBadge> switchRank;
     Needed<Label> nicknameText, scoreText;
