@@ -116,6 +116,10 @@ void TacticsCaseInitializer::ShowWorn()
 {
     if (selectedSkillInfo && Rules().IsEquipped(selectedSkillInfo, Preset())) // it has found its place
         return Choose(nullptr);
+    if (selectedSkillInfo && Rules().LacksCompany(*selectedSkillInfo, Preset())) { // which he has just taken off, or left in another preset
+        ToastPopup::CreatePopup(Rules().Kind().texts.mythFail, { ToastPlace::overPieces }).Forget();
+        return Choose(nullptr);
+    }
     for (int place = 0; place < static_cast<int>(equipSlots.size()); place++)
         equipSlots[static_cast<std::size_t>(place)]->SetInfo(Rules(), place, Preset(), selectedSkillInfo && Rules().CanStand(*selectedSkillInfo, place, Preset()));
     if (meadow)
