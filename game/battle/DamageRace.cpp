@@ -78,6 +78,8 @@ void DamageRaceGenerator::RefreshPanel(FightPanel& panel)
                                                    : Format(Text("dungeon_level"), level->level));
     if (const MetaBossLevelInfo* next = tally.levels.FindNext(*level))
         panel.RefreshProcessGauge(0, next->dealAmount - tally.DealAmount, next->dealAmount - level->dealAmount);
+    else
+        panel.RefreshProcessGauge(0, 0, 0);
 }
 
 // --- the boss ---------------------------------------------------------------------------------------------------------

@@ -25,8 +25,9 @@ void GaugeDisplay::SetInfo(double currentAmount, double maxAmount, int digits)
     const std::string percent = maxAmount == 0 ? "100%" : "( " + FormatNumber(currentAmount / maxAmount * 100, "F0") + "% )";
     show(currentAmountText, current);
     show(maxAmountText, max);
-    show(currentSlashMaxText, maxAmount == 0 ? LocalUtils::GetLocalText("ui_max") : prefix + current + "/" + max + postfix); // after the last step
-    show(currentPercentText, current + " " + percent);
+    const std::string end = maxAmount == 0 ? LocalUtils::GetLocalText("ui_max") : ""; // after the last step
+    show(currentSlashMaxText, !end.empty() ? end : prefix + current + "/" + max + postfix);
+    show(currentPercentText, !end.empty() ? end : current + " " + percent);
     show(onlyPercentText, prefix + percent);
 
     float ratio = maxAmount == 0 ? 1 : std::min(static_cast<float>(currentAmount / maxAmount), 1.0f);
