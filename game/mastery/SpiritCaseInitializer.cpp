@@ -191,13 +191,13 @@ bool SpiritCaseInitializer::TryOnce(Press press)
         ShowNewGrade();
         return press == Press::Once; // a hold ends there
     }
+    SoundManager::PlayUI("Sfx_UI_OptionChange");
     if (press == Press::Held) {
         _consecutiveDirty = true;
         return true;
     }
     Save();
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
-    SoundManager::PlayUI("Sfx_UI_OptionChange");
     float delay = 0;
     for (SpiritStatSlot* slot : _statSlotGenerator->CreateSlots<SpiritStatSlot>(_statSlotGenerator->GetSlots().size()))
         slot->TurnOver(delay += 0.04f);
