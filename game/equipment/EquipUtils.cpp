@@ -261,8 +261,13 @@ ItemAmounts EquipUtils::MergeAll(EquipType type)
 {
     ItemAmounts gained;
     for (const Row* row : FindEquipmentInfos(type))
-        if (CanEquipMerge(*row))
-            MergeEquip(*row, std::floor(GetEquipmentAmount(*row) / row->requirePromotionAmount), gained);
+        if (CanEquipMerge(*row)) {
+            const double times = std::floor(GetEquipmentAmount(*row) / row->requirePromotionAmount);
+            if (!gained.empty() && gained.back().itemId == row->dataId) // what goes on isn't his to keep
+                gained.back().amount -= row->requirePromotionAmount * times;
+            MergeEquip(*row, times, gained);
+        }
+    std::erase_if(gained, [](const ItemAmount& piece) { return piece.amount <= 0; });
     return gained;
 }
 

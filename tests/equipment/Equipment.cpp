@@ -42,9 +42,8 @@ TEST_CASE_FIXTURE(Smith, "Merging all goes from the weakest piece up, so that on
     Give("weapon_1", 26);
     Give("weapon_2", 1);
     const ItemAmounts gained = EquipUtils::MergeAll(EquipType::Weapon);
-    REQUIRE(gained.size() == 2);
-    CHECK((gained[0].itemId == "weapon_2" && gained[0].amount == 5));
-    CHECK((gained[1].itemId == "weapon_3" && gained[1].amount == 1));
+    REQUIRE(gained.size() == 1); // what went on isn't told
+    CHECK((gained[0].itemId == "weapon_3" && gained[0].amount == 1));
     CHECK((Spare("weapon_1") == 0 && Spare("weapon_2") == 0 && Spare("weapon_3") == 0));
     CHECK(EquipUtils::MergeAll(EquipType::Weapon).empty());
 
