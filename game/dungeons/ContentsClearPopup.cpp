@@ -11,6 +11,7 @@
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "engine/Particles.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
 #include "framework/SlotGenerator.h"
@@ -162,8 +163,9 @@ void ContentsClearPopup::GoOn()
     if (_isChangedStage)
         return;
     ReturnToRoad(UIUtils::DEPTH_10, [self = Ref(this), row = _metaInfo] {
-        if (self && row->contentsType == WorldBoss)
-            PopupManager::Instance()->HidePopup(self.Get());
+        PopupManager& popups = *PopupManager::Instance();
+        if (self && row->contentsType == WorldBoss && !popups.IsOnPopup<YNPopup>()) // else he hasn't seen it yet
+            popups.HidePopup(self.Get());
         ReopenScreen(row);
         if (self)
             BringToFront(*self); // until the player has seen it
