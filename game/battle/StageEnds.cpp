@@ -100,11 +100,11 @@ LifeTask StageManager::ClearContents(const MetaContentsInfo* row, int level, int
     Freeze();
     LetHeroCelebrate();
     const ContentsResult result = ContentsRuns::Clear(*row, level);
+    EventUtils::TriggerEventListener(EventName::RefreshGuideQuest);
     ServerSaveUtils::UpdateServerInfos("ContentsClear");
     if (co_await Rest(curEnemyGenerator, millisecondDelay, stageChangeCTS.Token()) == Wait::Cancelled)
         co_return;
     ContentsClearPopup::CreatePopup(result).Forget();
-    EventUtils::TriggerEventListener(EventName::RefreshGuideQuest);
 }
 
 static int ShownStage(const MetaContentsInfo& row)

@@ -15,7 +15,7 @@ COMPONENT(MainUIContentsAlarmInfo)
 
 void MainUIGuideQuestPanel::OnCreated()
 {
-    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::LevelUp, EventName::RefrechChangeLanguage })
+    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::RefrechChangeLanguage })
         EventUtils::Listen(Alive(), change, { this, &MainUIGuideQuestPanel::Refresh });
     Refresh();
 }

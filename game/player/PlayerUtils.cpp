@@ -162,7 +162,8 @@ void PlayerUtils::AddExp(double amount)
     player->exp += amount;
     player->level = ComputeLevel();
     if (player->level > before) {
-        EventUtils::TriggerEventListenerEndOfFrame(EventName::LevelUp);
+        for (const EventName event : { EventName::LevelUp, EventName::RefreshGuideQuest })
+            EventUtils::TriggerEventListenerEndOfFrame(event);
         ShowLevelUp();
         LevelUpSteps::ForEach([](LevelUpStep, auto follow) { follow(); });
     }

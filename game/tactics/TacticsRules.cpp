@@ -175,6 +175,7 @@ bool TacticsRules::AddLevel(const Row* row) const
     Deeds::Report(Deed::LevelRaised, traits.deed);
     TellInfo(row->id);
     EventUtils::TriggerEventListenerEndOfFrame(traits.redDotEvent);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshGuideQuest); // one asks for it
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
     return true;
 }
