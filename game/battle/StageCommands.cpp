@@ -10,6 +10,7 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include "quests/GuideQuestUtils.h"
 
 static const DeveloperCommand stage{ "stage", "LEVEL: goes there at once, as if all before it had been cleared", [](const Arguments& arguments) {
     PlayerInfo* player = PlayerUtils::CurrServerInfo();
@@ -20,6 +21,7 @@ static const DeveloperCommand stage{ "stage", "LEVEL: goes there at once, as if 
     StageManager::Instance()->ChangeStage(row->_level);
     if (row->_level == player->currentHighLevel)
         GlobalValueUtils::SetStageBreak(true);
+    GuideQuestUtils::CheckGuideQuestException();
 } };
 
 static const DeveloperCommand contents{ "contents",

@@ -8,8 +8,8 @@
 #include "framework/UIRoot.h"
 #include "hud/MainUIAdBuffInfo.h"
 #include "player/ItemUtils.h"
-#include "player/QuestGoals.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "shop/ShopUtils.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
@@ -17,7 +17,6 @@
 SERVER_TABLE(AdBuffInfoManager)
 static const StatSources::Fill source{ StatStep::AdBuffs, &AdBuffUtils::ApplyBuffValuesToPlayerStat };
 static const LoadSteps::Fill timers{ LoadStep::AdBuffs, +[]() -> Task<> { AdBuffUtils::StartAdBuff(); co_return; } };
-static const QuestGoals::Fill goal{ GuideQuestType::adBuff, +[](const MetaGuideQuestInfo&) { return AdBuffUtils::IsBuffAnyOn() ? 1.0 : 0.0; } };
 
 static const ItemWatchers::Fill watcher{ ItemWatcher::AdBuffs, +[](Name dataId, double) {
     if (std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, [&](const AdBuffUtils::Row* row) { return row->priceId == dataId; }))
@@ -48,7 +47,7 @@ static void TellChange()
 {
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAdBuff);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshGuideQuest); // one asks for them
+    GuideQuestUtils::CheckGuideQuestException(); // one asks for them
 }
 
 // --- being up ---------------------------------------------------------------------------------------------------------

@@ -16,6 +16,7 @@
 #include "player/AutoPlay.h"
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
+#include "quests/GuideQuestUtils.h"
 
 POPUP(MainUI_StageInfoPopup)
 
@@ -75,7 +76,7 @@ void MainUI_StageInfoPopup::OnClickRepeatBreakButton()
     const bool isBreak = !GlobalValueUtils::IsStageBreak();
     GlobalValueUtils::SetStageBreak(isBreak);
     RefreshRepeatBreakSwitch();
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshGuideQuest); // one asks for it
+    GuideQuestUtils::CheckGuideQuestException(); // one asks for it
     if (StageUtils::GetCurrentStageLevel() < StageUtils::GetCurrentStageHighLevel() || (isBreak && StageManager::Instance()->IsOver()))
         StageManager::Instance()->ChangeHighStage();
     SoundManager::Instance()->PlayBgmWithLocalId(isBreak ? "Bgm_Stage_Boss" : "Bgm_Stage", "BGM");

@@ -2,6 +2,7 @@
 #include "battle/StageUtils.h"
 #include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
+#include "device/AdBuffUtils.h"
 #include "device/ReviewUtils.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
@@ -40,7 +41,6 @@ struct GuideQuests { const Quest* current = nullptr; };
 }
 static const LoadSteps::Fill load{ LoadStep::GuideQuest, +[]() -> Task<> {
     GuideQuestUtils::RefreshCurrentQuestInfo();
-    GuideQuestUtils::CheckGuideQuestException();
     co_return;
 } };
 
@@ -73,7 +73,8 @@ static const QuestGoals::Fill goals[] = {
     { change_blood, &CountedSinceQuest },
     { levelUp, +[](const Quest&) -> double { return PlayerUtils::ComputeLevel(); } },
     { stageClear, +[](const Quest& quest) -> double { return StageUtils::GetCurrentStageHighLevel() > quest.clearAmount; } },
-    { clickOvercome, +[](const Quest&) -> double { return GlobalValueUtils::IsStageBreak(); } },
+    { clickOvercome, &CountedSinceQuest },
+    { adBuff, &CountedSinceQuest },
 };
 
 // The number of a stage isn't an amount: it is cleared or not.
@@ -110,11 +111,20 @@ void GuideQuestUtils::AddGuideQuestProgress(GuideQuestType questType, double amo
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshGuideQuest);
 }
 
+static bool HasNothingToDo(GuideQuestType questType)
+{
+    switch (questType) {
+    case levelUp_altar:
+    case summon_altar: return AltarUtils::GetCanSummonAltarMaterialNumber() <= 0;
+    case clickOvercome: return GlobalValueUtils::IsStageBreak();
+    case adBuff: return AdBuffUtils::IsBuffAnyOn();
+    default: return false;
+    }
+}
+
 void GuideQuestUtils::CheckGuideQuestException()
 {
-    const Quest* quest = GetCurrentQuestInfo();
-    const bool needsAltars = quest && (quest->questType == levelUp_altar || quest->questType == summon_altar);
-    if (needsAltars && AltarUtils::GetCanSummonAltarMaterialNumber() <= 0)
+    if (const Quest* quest = GetCurrentQuestInfo(); quest && HasNothingToDo(quest->questType))
         AddGuideQuestProgress(quest->questType, quest->clearAmount);
 }
 
@@ -264,4 +274,5 @@ static const DeveloperCommand quest{ "quest", "N: the rewards of all guide quest
             ItemUtils::AddItemWithEvent(taken->rewardItemId, taken->rewardItemAmount);
             GuideQuestUtils::AddGuideQuestReceive(id);
         }
+    GuideQuestUtils::CheckGuideQuestException();
 } };

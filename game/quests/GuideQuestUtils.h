@@ -26,7 +26,7 @@ double GetGuideQuestProgress(const MetaGuideQuestInfo* quest); // at most what i
 void AddGuideQuestProgress(GuideQuestType questType, double amount); // counts only while a quest of this kind is the present one
 bool CanReceiveGuideQuestReward(const MetaGuideQuestInfo* quest);
 bool IsAskedFor(std::optional<GuideQuestType> questType); // by the present quest, and still to be done
-void CheckGuideQuestException(); // a quest that can't be done any more is done
+void CheckGuideQuestException(); // a quest with nothing left to do is done, and stays so when a buff or the fight for the boss ends
 std::string GetGuideQuestDescText(const MetaGuideQuestInfo* quest);
 
 void ReceiveReward();               // of the present quest

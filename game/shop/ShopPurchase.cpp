@@ -18,6 +18,7 @@
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopInfo.h"
 #include "shop/ShopPopup.h"
@@ -99,6 +100,7 @@ static void BeginBenefit(const Row& row)
     for (const MetaAdBuffInfo* buff : MetaInfoManager::metaAdBuffInfos)
         AdBuffUtils::LoopAdBuffItem(buff);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    GuideQuestUtils::CheckGuideQuestException(); // one asks for them
 }
 
 static Task<> TellIfLate(Completion<bool> arrived)

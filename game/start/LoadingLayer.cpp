@@ -24,6 +24,7 @@
 #include "player/ServerManager.h"
 #include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "shop/SpecialShopUtils.h"
 #include "start/GameStart.h"
 #include "start/PrologueLayer.h"
@@ -161,7 +162,11 @@ Task<> LoadingLayer::PopupPreload()
 
 namespace {
 const LoadSteps::Fill preload{ LoadStep::Screens, &LoadingLayer::PopupPreload };
-const LoadSteps::Fill globalValues{ LoadStep::GlobalValues, +[]() -> Task<> { GlobalValueUtils::Init(); co_return; } };
+const LoadSteps::Fill globalValues{ LoadStep::GlobalValues, +[]() -> Task<> {
+    GlobalValueUtils::Init();
+    GuideQuestUtils::CheckGuideQuestException();
+    co_return;
+} };
 const LoadSteps::Fill connection{ LoadStep::Connection, +[]() -> Task<> { UpdateManager::Instance()->Init(); co_return; } };
 
 Task<> ServerInfoLoading()

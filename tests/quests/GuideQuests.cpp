@@ -1,3 +1,4 @@
+#include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
 #include "growth/AltarUtils.h"
 #include "player/ContentsLockUtils.h"
@@ -68,6 +69,18 @@ TEST_CASE_FIXTURE(Quests, "A quest for altars is done once they need nothing mor
     for (const MetaAltarInfo* altar : MetaInfoManager::metaAltarInfos)
         AltarInfoManager::Instance()->FindOrAdd(altar->id).level = altar->valueReinforceData.maxLv;
     Deeds::Report(Deed::LevelRaised, "altar");
+    CHECK(IsDone());
+}
+
+TEST_CASE_FIXTURE(Quests, "Who has challenged the boss has done that quest, also after a defeat")
+{
+    GlobalValueUtils::SetStageBreak(false);
+    MoveTo(GuideQuestType::clickOvercome);
+    GuideQuestUtils::CheckGuideQuestException();
+    CHECK_FALSE(IsDone());
+    GlobalValueUtils::SetStageBreak(true);
+    GuideQuestUtils::CheckGuideQuestException();
+    GlobalValueUtils::SetStageBreak(false);
     CHECK(IsDone());
 }
 
