@@ -3,6 +3,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/SoundManager.h"
 #include "framework/Windows.h"
+#include <algorithm>
 
 POPUP(ToastPopup)
 COMPONENT(FloatingText)
@@ -32,12 +33,21 @@ void ToastBase::OnEnabled()
     }));
 }
 
+// What opens behind it hasn't been opened by the player. The road's own curtain leaves him the menus.
+static bool IsCurtainDown()
+{
+    const GameObject* road = UIUtils::FindDepthParent(UIUtils::DEPTH_10);
+    return std::ranges::any_of(PopupManager::Instance()->Popups(), [road](const auto& popup) {
+        return popup && popup->KindName() == "FadePopup" && popup->Object().IsActive() && popup->Object().Parent() != road;
+    });
+}
+
 // What is told along with a window, as what a purchase brings besides its goods, stays to be read, and so does why a fight has ended when its
 // screen comes back behind the curtain. But a refusal is told once: a message has better words for it.
 void ToastBase::OnPopup(CommonPopup& popup)
 {
     const bool isExplained = refusedStroke->IsActive() && popup.KindName() == "ConfirmPopup";
-    const bool isToldAlong = GameTime::FrameCount() == toldInFrame || PopupManager::Instance()->IsOnPopup("FadePopup");
+    const bool isToldAlong = GameTime::FrameCount() == toldInFrame || IsCurtainDown();
     if (IsWindow(popup) && (isExplained || !isToldAlong))
         Object().SetActive(false);
 }

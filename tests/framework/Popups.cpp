@@ -289,6 +289,7 @@ TEST_CASE_FIXTURE(Screens, "What is told along with a window stays, until the pl
     Open<SecondPopup>(); // behind the curtain, as after a lost fight
     CHECK(PopupManager::Instance()->IsOnPopup<ToastPopup>());
     PopupManager::Instance()->HidePopup(curtain);
+    FadePopup::CreatePopup(UIUtils::DEPTH_10).Forget(); // the road's, which leaves the menus free
     Open<SecondPopup>();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ToastPopup>());
 }
