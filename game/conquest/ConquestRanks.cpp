@@ -36,7 +36,7 @@ struct Forts {
     std::map<int, ConquestBoard> boards;
     std::optional<ConquestBoard> week;
     std::map<int, std::vector<ConquestRankEntry>> guild; // by fort
-    KeptRead ownRead{ .seconds = 600, .keepsRefusals = true }, weekRead{ .seconds = 600, .keepsRefusals = true }, guildRead{ .seconds = 600 };
+    KeptRead ownRead{ .seconds = 600 }, weekRead{ .seconds = 600 }, guildRead{ .seconds = 600 };
     double medals = 0;
 };
 
@@ -82,9 +82,13 @@ Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh, RequestOptions o
     Forts& forts = CountedForts();
     if (!forceRefresh && forts.ownRead.IsFresh())
         co_return;
-    co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) { forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue); }, options);
+    co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) {
+        if (reply.isSuccess)
+            forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue);
+    }, options);
     co_await forts.ownRead.Refresh([&options](const OnReply& take) { return NetworkAPI::GetMyConquestWaitRanks(take, options); }, [&forts](const NetworkReturnObject& reply) {
-        forts.held = ReadRecords<ConquestWaitRankInfo>(reply.returnValue);
+        if (reply.isSuccess)
+            forts.held = ReadRecords<ConquestWaitRankInfo>(reply.returnValue);
     }, true);
     forts.boards.clear();
     RefreshRedDots();
@@ -97,14 +101,18 @@ Task<> ConquestUtils::RefreshConquestNodeRanks(int nodeId)
     if (forts.boards.contains(nodeId) && forts.ownRead.IsFresh())
         co_return;
     co_await NetworkAPI::GetConquestNodeRanks(nodeId, DefaultRankLimit, [&forts, nodeId](const NetworkReturnObject& reply) {
-        forts.boards[nodeId] = BoardOf(reply.returnValue);
+        if (reply.isSuccess)
+            forts.boards[nodeId] = BoardOf(reply.returnValue);
     });
 }
 
 Task<> ConquestUtils::RefreshConquestWeeklyRanks()
 {
     Forts& forts = CountedForts();
-    co_await forts.weekRead.Refresh(&NetworkAPI::GetConquestWeeklyRanks, [&forts](const NetworkReturnObject& reply) { forts.week = BoardOf(reply.returnValue); });
+    co_await forts.weekRead.Refresh(&NetworkAPI::GetConquestWeeklyRanks, [&forts](const NetworkReturnObject& reply) {
+        if (reply.isSuccess)
+            forts.week = BoardOf(reply.returnValue);
+    });
 }
 
 Task<bool> ConquestUtils::RefreshGuildNodeRanks()

@@ -17,7 +17,7 @@ struct Ranks {
         std::optional<std::vector<LeaderboardEntry>> list;
         std::optional<LeaderboardEntry> own;
         bool isOwnKnown = false;
-        KeptRead listRead{ .seconds = 300, .keepsRefusals = true }, ownRead{ .seconds = 300, .keepsRefusals = true };
+        KeptRead listRead{ .seconds = 300 }, ownRead{ .seconds = 300 };
     };
     std::map<std::string, Board, std::less<>> boards;
 };
@@ -42,6 +42,8 @@ Task<> RankUtils::RefreshRankInfos(std::string rankName)
         co_return;
     const auto askForAll = [&rankName](const OnReply& onReply) { return NetworkAPI::GetLeaderboard(rankName, onReply); };
     co_await board.listRead.Refresh(askForAll, [&board](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess)
+            return;
         board.list = LeaderboardEntry::ReadAll(reply);
         std::erase_if(*board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
     });
@@ -56,9 +58,11 @@ Task<> RankUtils::RefreshMyRank(std::string rankName)
     Ranks::Board& board = State<Ranks>().boards[rankName];
     const auto askForOwn = [&rankName](const OnReply& onReply) { return NetworkAPI::GetMyRank(rankName, onReply); };
     co_await board.ownRead.Refresh(askForOwn, [&board](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess)
+            return;
         board.own.reset();
         board.isOwnKnown = true;
-        if (reply.isSuccess && reply.returnValue.Count())
+        if (reply.returnValue.Count())
             board.own.emplace(reply.returnValue[0]);
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
     });

@@ -592,7 +592,10 @@ Task<> GuildUtils::RefreshRanking(GuildRanking ranking)
     const bool isPoints = ranking == GuildRanking::Points;
     co_await RankingOf(ranking).listRead.Refresh([isPoints](const OnReply& onReply) {
         return isPoints ? NetworkAPI::GetGuildRankInfos(onReply) : NetworkAPI::GetGuildRaidRankInfos(onReply);
-    }, [ranking](const NetworkReturnObject& reply) { RankingOf(ranking).list = ReadRanks(reply); });
+    }, [ranking](const NetworkReturnObject& reply) {
+        if (reply.isSuccess)
+            RankingOf(ranking).list = ReadRanks(reply);
+    });
     if (!IsMyGuildExist()) {
         RankingOf(ranking).own.reset();
         co_return;

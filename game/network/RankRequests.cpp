@@ -23,8 +23,7 @@ Task<bool> NetworkAPI::GetMyConquestWaitRanks(const OnReply& onFinished, Request
 }
 Task<bool> NetworkAPI::GetConquestNodeRanks(int nodeId, int limit, const OnReply& onFinished)
 {
-    return Post("GameDB/Conquest/GetConquestNodeRanks.php", { PlayerId, { "nodeId", nodeId }, { "limit", limit }, Token, Os, Version, DeviceId }, onFinished,
-                NetworkHelper::casual);
+    return Ask("GameDB/Conquest/GetConquestNodeRanks.php", { PlayerId, { "nodeId", nodeId }, { "limit", limit }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GetConquestGuildNodeRanks(const BigInteger& guildUid, const std::vector<NodeMaxRank>& nodeMaxRankList, const OnReply& onFinished)
 {
@@ -38,7 +37,7 @@ Task<bool> NetworkAPI::GetConquestGuildNodeRanks(const BigInteger& guildUid, con
 }
 Task<bool> NetworkAPI::GetConquestWeeklyRanks(const OnReply& onFinished)
 {
-    return Post("GameDB/Conquest/GetConquestWeeklyRanks.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
+    return Ask("GameDB/Conquest/GetConquestWeeklyRanks.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GetConquestExpectedRank(int nodeId, double score, const OnReply& onFinished)
 {
@@ -92,7 +91,7 @@ Task<bool> NetworkAPI::RecordWorldBoss(int worldBossType, int recordLevel, doubl
 
 Task<bool> NetworkAPI::GetLeaderboard(const std::string& rankName, const OnReply& onFinished)
 {
-    return Post("GameDB/RankInfo/GetRankInfo.php", { { "rankName", rankName }, DeviceId, Version, Os }, onFinished, NetworkHelper::inPassing);
+    return Ask("GameDB/RankInfo/GetRankInfo.php", { { "rankName", rankName }, DeviceId, Version, Os }, onFinished, NetworkHelper::inPassing);
 }
 Task<bool> NetworkAPI::GetMyRank(const std::string& rankName, const OnReply& onFinished)
 {
