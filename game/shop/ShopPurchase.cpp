@@ -188,7 +188,7 @@ static void TakeAllAdGoods()
 static bool Refuses(const Row& row, const std::function<bool()>& isOffered)
 {
     const bool isSoldOut = !ShopUtils::IsRemainBuyCount(&row);
-    if (isSoldOut || (isOffered && !isOffered()))
+    if (isSoldOut || ShopUtils::IsTimeOutProduct(&row) || (isOffered && !isOffered()))
         return ToastPopup::CreatePopup(isSoldOut ? ShopUtils::GetEndText(&row) : "offer_over").Forget(), true;
     switch (ShopUtils::ComputeBuyState(&row)) {
     case BuyState::CanBuy: return false;
