@@ -23,7 +23,7 @@ void ShopProductBuyPopup::SetInfo(const MetaProductInfo* product, std::function<
         buy();
     });
     const bool areFew = goods->GetSlotCount() <= 5; // there is room to look at them
-    goods->Get<GridLayout>()->SetSpacing(areFew ? Vec2{ 62, 40 } : Vec2{ 28, 40 });
+    goods->Get<GridLayout>()->SetSpacing(areFew ? Vec2{ 80, 40 } : Vec2{ 28, 40 });
     for (const auto& slot : goods->GetSlots())
         slot->SetLocalScale(areFew ? Vec3{ 1.3f, 1.3f, 1 } : Vec3{ 1, 1, 1 });
 }

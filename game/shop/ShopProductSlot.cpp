@@ -32,8 +32,6 @@ static void Tell(const Ref<Label>& label, const std::string& text)
 
 void ShopRewardSlot::ShowReward(const ItemAmount& item, bool isDaily)
 {
-    constexpr double million = 1e6;
-    displayGroupCount = item.amount < million ? 2 : 1; // there is no room for more
     SetInfo(item.itemId, item.amount);
     if (item.itemId == ItemUtils::ITEM_ID_CONQUEST_POINT && amountText)
         amountText->SetText("+" + FormatNumber(item.amount, "N0") + "%");
