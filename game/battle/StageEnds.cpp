@@ -75,12 +75,15 @@ void StageManager::FailStage(Fail fail)
     StopPlayer();
     if ((fail.isStageDown || fail.isPlayerDead) && !PopupManager::Instance()->IsPageOpen()) // who shops needn't hear of it
         ToastPopup::CreatePopup(fail.isStageDown ? "stageClear_fail" : "characterDie_retreat").Forget();
-    BeginOnRoad({ .level = std::max(StageUtils::GetCurrentStageLevel() - (fail.isStageDown ? 1 : 0), 1), .delay = fail.delay,
-        .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [isShown = fail.isShowFailPopup] {
-            GlobalValueUtils::SetStageBreak(false);
-            if (isShown)
-                ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
-        } } });
+    // It holds also when he is in a dungeon before the screen is dark.
+    const int level = std::max(StageUtils::GetCurrentStageLevel() - (fail.isStageDown ? 1 : 0), 1);
+    GlobalValueUtils::SetStageBreak(false);
+    if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
+        player->currentStageLevel = level;
+    BeginOnRoad({ .level = level, .delay = fail.delay, .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [isShown = fail.isShowFailPopup] {
+        if (isShown)
+            ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
+    } } });
 }
 
 // --- contents ---------------------------------------------------------------------------------------------------------
