@@ -51,16 +51,14 @@ void PerkIconSlot::SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkIn
 }
 
 // To those that need this one, gold once it is at its top.
-void PerkIconSlot::ShowCords()
+void PerkSlot::ShowCords(const MetaPerkInfo& row)
 {
     const Color lit = Color32{ 255, 214, 89 }, dark = Color32{ 138, 106, 114 };
-    for (const auto& cord : cords)
-        cord->Object().SetActive(false);
-    for (const MetaPerkInfo* child : PerkUtils::GetChildren(*metaPerkInfo)) {
-        const auto side = static_cast<std::size_t>(std::clamp(child->slotIndex - metaPerkInfo->slotIndex, -1, 1) + 1);
-        if (side < cords.size()) {
-            cords[side]->Object().SetActive(true);
-            cords[side]->color = PerkUtils::IsMaxLevel(*metaPerkInfo) ? lit : dark;
+    for (const MetaPerkInfo* child : PerkUtils::GetChildren(row)) {
+        const int side = std::clamp(child->slotIndex - row.slotIndex, -1, 1) + 1;
+        if (const auto place = static_cast<std::size_t>(3 * (row.slotIndex - 1) + side); place < cords.size()) {
+            cords[place]->Object().SetActive(true);
+            cords[place]->color = PerkUtils::IsMaxLevel(row) ? lit : dark;
         }
     }
 }
@@ -69,13 +67,15 @@ void PerkSlot::SetInfo(const std::vector<const MetaPerkInfo*>& perks, const Hand
 {
     for (const auto& icon : perkIconList)
         icon->Object().SetActive(false);
+    for (const auto& cord : cords)
+        cord->Object().SetActive(false);
     const MetaPerkInfo* next = PerkUtils::FindNext();
     for (const MetaPerkInfo* row : perks)
         if (row->slotIndex >= 1 && static_cast<std::size_t>(row->slotIndex) <= perkIconList.size()) {
             PerkIconSlot& icon = *perkIconList[static_cast<std::size_t>(row->slotIndex) - 1];
             icon.Object().SetActive(true);
             icon.SetPerkInfo(row, onClick);
-            icon.ShowCords();
+            ShowCords(*row);
             icon.Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, row == next);
         }
 }

@@ -18,7 +18,6 @@ struct MetaPerkInfo;
 class PerkIconSlot : public Component {
 public:
     void SetPerkInfo(const MetaPerkInfo* row, Handler<const MetaPerkInfo*> onClick = {});
-    void ShowCords(); // in the tree
     void SetSelect(bool isSelected) { selectedImg->SetActive(isSelected); }
     void OnClick()
     {
@@ -26,11 +25,10 @@ public:
             callbackClick(metaPerkInfo);
     }
     const MetaPerkInfo* Row() const { return metaPerkInfo; }
-    FIELDS(Component, cords, selectedImg, fullLight, perkBackSprite, perkIconSprite, padlock, progressGaugeDisplay, textLockMsg)
+    FIELDS(Component, selectedImg, fullLight, perkBackSprite, perkIconSprite, padlock, progressGaugeDisplay, textLockMsg)
     OPERATIONS(PerkIconSlot, Component, OnClick)
 
 private:
-    std::vector<Ref<Image>> cords; // to the left, the middle and the right
     Needed<GameObject> selectedImg, fullLight, padlock;
     Needed<Image> perkBackSprite, perkIconSprite;
     Needed<GaugeDisplay> progressGaugeDisplay;
@@ -44,10 +42,13 @@ class PerkSlot : public Component {
 public:
     void SetInfo(const std::vector<const MetaPerkInfo*>& perks, const Handler<const MetaPerkInfo*>& onClick);
     void SetSelect(int perkId); // -1: none
-    FIELDS(Component, perkIconList)
+    FIELDS(Component, perkIconList, cords)
 
 private:
+    void ShowCords(const MetaPerkInfo& row);
+
     std::vector<Ref<PerkIconSlot>> perkIconList; // by slotIndex, from 1 on
+    std::vector<Ref<Image>> cords;               // of each: to the left, the middle and the right
 };
 
 class PerkInitialization : public CaseInitializer {
