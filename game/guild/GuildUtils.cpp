@@ -51,16 +51,29 @@ static constexpr int isMember = 410, hasNoGuild = 428, isNoMember = 442;
 // --- what a refusal says ---------------------------------------------------------------------------------------------
 
 // Whoever is refused may have been expelled, or leads no more: his pages show the guild as it was.
+static Task<> ReadAgain()
+{
+    using Reading = OneAtATime<struct Rereading>;
+    const Reading turn;
+    if (!turn) { // these reads may be refused, too, and a page asks for several things at once
+        co_await GameTime::Until([] { return !Reading::IsUnderWay(); });
+        co_return;
+    }
+    GuildUtils::ResetRefreshMyGuildTime();
+    co_await GuildUtils::RefreshMyGuildInfo();
+    if (!GuildUtils::IsMyGuildExist())
+        co_return;
+    co_await GuildUtils::RefreshGuildMemberInfos();
+    co_await GuildUtils::RefreshGuildWaitMemberInfos();
+    EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
+}
+
 static Task<> Explain(const char* text)
 {
-    if (const OneAtATime<struct Rereading> turn; turn && GuildUtils::IsMyGuildExist()) { // these reads may be refused, too
-        GuildUtils::ResetRefreshMyGuildTime();
-        co_await GuildUtils::RefreshMyGuildInfo();
+    if (GuildUtils::IsMyGuildExist()) {
+        co_await ReadAgain();
         if (!GuildUtils::IsMyGuildExist())
             co_return; // that is the reason, and he knows it by now
-        co_await GuildUtils::RefreshGuildMemberInfos();
-        co_await GuildUtils::RefreshGuildWaitMemberInfos();
-        EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
     }
     if (text)
         ConfirmPopup::CreatePopup(text).Forget();
