@@ -32,12 +32,21 @@ using Row = MetaEquipmentInfo;
 
 static bool IsMyth(const Row& row) { return row.rarityType == static_cast<int>(RarityType::Myth); }
 
+// Copies for the next merge, or for the Myth that is made of them; 0: they lead nowhere.
+static double NeededCopies(const Row& row)
+{
+    if (EquipUtils::FindNextEquipmentInfo(row))
+        return row.requirePromotionAmount;
+    const Row* myth = EquipUtils::FindEquipmentInfo(row.type, row.id + 1);
+    return myth ? myth->makeItemAmount : 0;
+}
+
 void EquipmentSlot::SetInfo(const Row& next)
 {
     row = &next;
     Show({ .picture = next.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(next.rarityType), .isOwned = EquipUtils::IsOwnEquipment(next),
            .level = EquipUtils::GetEquipmentLevel(next), .awakening = static_cast<int>(EquipUtils::GetEquipmentAwakeLevel(next)), .copies = EquipUtils::GetEquipmentAmount(next),
-           .needed = next.requirePromotionAmount, .canAwaken = EquipUtils::CanEquipMerge(next) || EquipUtils::CanMakeRarityMyth(next) == MythCheck::Allowed,
+           .needed = NeededCopies(next), .canAwaken = EquipUtils::CanEquipMerge(next) || EquipUtils::CanMakeRarityMyth(next) == MythCheck::Allowed,
            .isUsed = EquipUtils::IsEquipped(next), .name = next.localId, .desc = next.descId });
 }
 
