@@ -1,6 +1,7 @@
 #include "quests/TutorialDialogUtils.h"
 #include "engine/Context.h"
 #include "framework/EventUtils.h"
+#include "framework/Windows.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
@@ -101,14 +102,25 @@ bool AreShardsNew()
         && PopupManager::Instance()->IsOnPopup("ArtifactInventoryPopup");
 }
 
+// One that has waited behind a page, unless the next page opens.
+Task<> SpeakOnRoad()
+{
+    constexpr float closing = 0.3f;
+    co_await GameTime::DelayReal(closing);
+    TutorialDialogManager::StartGuideQuestTutorialDialog();
+}
+
 void OnPopupHide(CommonPopup& popup)
 {
-    if (popup.KindName() != "GainItemPopup")
+    const bool isReward = popup.KindName() == "GainItemPopup";
+    if (!isReward)
         OpenFor(hidden, popup);
-    else if (AreShardsNew())
+    if (isReward && AreShardsNew())
         Open({ "", "DisassembleArtifact" });
-    else
+    else if (isReward)
         TutorialDialogManager::StartGuideQuestTutorialDialog();
+    else if (IsPage(popup))
+        SpeakOnRoad().Forget();
 }
 }
 
