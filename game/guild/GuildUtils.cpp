@@ -542,7 +542,9 @@ Task<bool> GuildUtils::SignIn()
         co_return false;
     ResetRefreshMyGuildTime(); // the guild and his part in it have grown
     co_await RefreshMyGuildInfo();
+    co_await RefreshGuildMemberInfos();
     co_await GetTodayGuildAttendanceInfos();
+    EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
     co_return true;
 }
 
