@@ -69,13 +69,17 @@ void TacticsAlchemyPopup::SetInfo(const TacticsRules* nextRules, const Row* next
 {
     rules = nextRules;
     target = nextTarget;
-    targetMythSkillSlot->Show(LookOf(*target, true));
     targetMythSkillName->SetText(Text(target->localId));
     RefreshMaterialSlots();
 }
 
 void TacticsAlchemyPopup::RefreshMaterialSlots()
 {
+    Collected made = LookOf(*target, true);
+    made.awakening = rules->GetAwakenLevel(target);
+    made.copies = rules->GetAmount(target->id);
+    made.needed = rules->GetAwakenPriceAmount(target);
+    targetMythSkillSlot->Show(made);
     TacticsRules::Rows rows = rules->All();
     std::erase_if(rows, [this](const Row* row) { return row->rarityType == static_cast<int>(RarityType::Myth) || !rules->IsMaterialFor(*target, *row); });
     std::ranges::sort(rows, {}, [](const Row* row) { return std::pair(row->rarityType, row->id); });
