@@ -89,6 +89,8 @@ void RankPopup::ShowBoard()
 {
     Get<RankBoard>()->Show(RankUtils::GetRankList(currentRankName), RankUtils::GetMyRank(currentRankName),
                            [rankName = currentRankName](double score) { return ScoreText(rankName, score); }, currentRankName);
+    if (!RankUtils::IsMyRankKnown(currentRankName))
+        Get<RankBoard>()->ShowOwnUntold();
     descText->SetText(RankUtils::GetRankRewardDescText(currentRankName));
     rewards->Show<RankRewardSlot>(RankUtils::GetRankRewardInfos(currentRankName), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
 }

@@ -16,7 +16,6 @@ struct Ranks {
     struct Board {
         std::optional<std::vector<LeaderboardEntry>> list;
         std::optional<LeaderboardEntry> own;
-        bool isOwnKnown = false;
         KeptRead listRead{ .seconds = 300 }, ownRead{ .seconds = 300 };
     };
     std::map<std::string, Board, std::less<>> boards;
@@ -38,8 +37,8 @@ void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score)
 Task<> RankUtils::RefreshRankInfos(std::string rankName)
 {
     Ranks::Board& board = State<Ranks>().boards[rankName];
-    if (board.listRead.IsFresh())
-        co_return;
+    if (!board.listRead.IsFresh())
+        board.ownRead.Forget(); // both are of the same counting
     const auto askForAll = [&rankName](const OnReply& onReply) { return NetworkAPI::GetLeaderboard(rankName, onReply); };
     co_await board.listRead.Refresh(askForAll, [&board](const NetworkReturnObject& reply) {
         if (!reply.isSuccess)
@@ -47,7 +46,6 @@ Task<> RankUtils::RefreshRankInfos(std::string rankName)
         board.list = LeaderboardEntry::ReadAll(reply);
         std::erase_if(*board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
     });
-    board.ownRead.Forget();
     co_await RefreshMyRank(rankName);
 }
 
@@ -61,7 +59,6 @@ Task<> RankUtils::RefreshMyRank(std::string rankName)
         if (!reply.isSuccess)
             return;
         board.own.reset();
-        board.isOwnKnown = true;
         if (reply.returnValue.Count())
             board.own.emplace(reply.returnValue[0]);
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
@@ -79,7 +76,11 @@ const LeaderboardEntry* RankUtils::GetMyRank(const std::string& rankName)
     return own ? &*own : nullptr;
 }
 
-bool RankUtils::IsMyRankKnown(const std::string& rankName) { return State<Ranks>().boards[rankName].isOwnKnown; }
+bool RankUtils::IsMyRankKnown(const std::string& rankName)
+{
+    const Ranks::Board& board = State<Ranks>().boards[rankName];
+    return board.own || !board.ownRead.asked.IsEmpty();
+}
 
 MetaRows<MetaRankRewardInfo> RankUtils::GetRankRewardInfos(const std::string& rankName)
 {

@@ -23,3 +23,4 @@ void RankBoard::Show(const std::vector<LeaderboardEntry>* list, const Leaderboar
 }
 
 void RankBoard::ShowOwn(const std::string& score, int place) { myRankSlot->SetOwnInfo(score, place); }
+void RankBoard::ShowOwnUntold() { myRankSlot->SetUnrankedInfo(""); }

@@ -91,3 +91,24 @@ TEST_CASE_FIXTURE(FakeServer, "A ranking's page opens before its rows have come,
     Advance(6);
     CHECK(Read("untoldObject/label") == Text("connectingCheck"));
 }
+
+TEST_CASE_FIXTURE(FakeServer, "A ranking whose list came without the own place says nothing of the player's record, and asks for it at the next look")
+{
+    BeginAsGuest();
+    bool isOwnLost = true;
+    answer = [&] {
+        const Json fourth = Json::Object{ { "rank", 4 }, { "score", 200 }, { "nickname", "Mo" } };
+        return isOwnLost && requests.back().url.ends_with("GetMyRank.php") ? Status(503) : Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ fourth } } });
+    };
+    const auto look = [this] {
+        PopupManager::Instance()->HidePopup<RankPopup>();
+        RankPopup::CreatePopup(RankUtils::RankDailyDealName).Forget();
+        Advance(6);
+    };
+    look();
+    CHECK(Read("row/nicknameText") == "Mo");
+    CHECK(Read("myRankSlot/scoreText").empty());
+    isOwnLost = false;
+    look();
+    CHECK(Read("myRankSlot/rankText") == "4");
+}
