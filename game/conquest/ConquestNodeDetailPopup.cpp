@@ -114,7 +114,7 @@ void ConquestNodeDetailPopup::AskToRetreat(int nodeId, const char* question)
     if (const char* refusal = ConquestUtils::FindRetreatRefusal(nodeId))
         return ToastPopup::CreatePopup(refusal).Forget();
     YNPopup::CreatePopup(question, [nodeId] {
-        ConquestUtils::CancelConquestOccupying(nodeId);
+        ConquestUtils::CancelConquestOccupying(nodeId).Forget();
         PopupManager::Instance()->HidePopup<ConquestNodeDetailPopup>();
     }).Forget();
 }

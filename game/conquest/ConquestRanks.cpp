@@ -82,14 +82,17 @@ Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh, RequestOptions o
     Forts& forts = CountedForts();
     if (!forceRefresh && forts.ownRead.IsFresh())
         co_return;
-    co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) {
+    forts.ownRead.Forget();
+    const bool areRanksTold = co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) {
         if (reply.isSuccess)
             forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue);
     }, options);
-    co_await forts.ownRead.Refresh([&options](const OnReply& take) { return NetworkAPI::GetMyConquestWaitRanks(take, options); }, [&forts](const NetworkReturnObject& reply) {
+    const bool areFortsTold = co_await NetworkAPI::GetMyConquestWaitRanks([&forts](const NetworkReturnObject& reply) {
         if (reply.isSuccess)
             forts.held = ReadRecords<ConquestWaitRankInfo>(reply.returnValue);
-    }, true);
+    }, options);
+    if (areRanksTold && areFortsTold)
+        forts.ownRead.Keep();
     forts.boards.clear();
     RefreshRedDots();
 }
@@ -326,21 +329,20 @@ const char* ConquestUtils::FindRetreatRefusal(int nodeId)
     return isLocked && GetMyRankInfo(nodeId) && !IsOverMaxDominance(nodeId) ? "conquest_back_lock_msg" : nullptr;
 }
 
-void ConquestUtils::CancelConquestOccupying(int nodeId)
+Task<> ConquestUtils::CancelConquestOccupying(int nodeId)
 {
     if (!ConquestRules::GetIsStartSeason(GameUtils::GetTime()))
-        return ToastPopup::CreatePopup("is_not_season_start").Forget();
+        co_return ToastPopup::CreatePopup("is_not_season_start").Forget();
     if (!IsOccupying(nodeId))
-        return;
-    NetworkAPI::CancelConquestOccupying(nodeId, [nodeId](const NetworkReturnObject& reply) {
-        if (!reply.isSuccess)
-            return;
+        co_return;
+    if (co_await NetworkAPI::CancelConquestOccupying(nodeId)) {
         Forts& forts = State<Forts>();
         std::erase_if(forts.held, [nodeId](const ConquestWaitRankInfo& each) { return each.nodeId == nodeId; });
         std::erase_if(forts.ranked, [nodeId](const ConquestMyRankInfo& each) { return each.nodeId == nodeId; });
         forts.boards.erase(nodeId);
-        HoldingsChanged();
-    }).Forget();
+    } else // it may be given up all the same, and only the answer was lost
+        co_await RefreshMyConquestRanks(true, NetworkHelper::unseen);
+    HoldingsChanged();
 }
 
 double ConquestUtils::AvailableRewardAmount() { return State<Forts>().medals; }

@@ -63,7 +63,7 @@ const MetaContentsConquestBlessInfo* FindBlessMetaInfo(); // whose element strik
 // --- what he does
 Task<> RecordConquestRank(int nodeId, double score);
 const char* FindRetreatRefusal(int nodeId); // null: he may leave. Nobody does on Monday, nor in the evening a place for which he would be paid
-void CancelConquestOccupying(int nodeId);
+Task<> CancelConquestOccupying(int nodeId);
 double AvailableRewardAmount(); // medals that wait
 Task<std::optional<std::vector<NetworkAPI::NodeAmount>>> GetAllConquestAvailableReward(RequestOptions options = {});
 Task<bool> TakeAllConquestReward();

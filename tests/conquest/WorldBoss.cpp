@@ -103,3 +103,28 @@ TEST_CASE_FIXTURE(Week, "A fort that is held takes only a better score, and none
     Clock(12, "00:05:00");
     CHECK_FALSE(ConquestUtils::IsNewRecord(5, 101));
 }
+
+TEST_CASE_FIXTURE(Week, "The own forts are asked for again when only one of both answers came, or none to giving one up")
+{
+    Clock(8);
+    std::string lost = "GetMyConquestRanks.php";
+    int rank = 3;
+    answer = [&] {
+        const Json fort = Json::Object{ { "nodeId", 5 }, { "rank", rank }, { "score", 100 } };
+        return requests.back().url.ends_with(lost) ? Status(503) : Reply({ { "isSuccess", true }, { "returnValue", rank ? Json::Array{ fort } : Json::Array{} } });
+    };
+    const auto look = [this] {
+        ConquestUtils::RefreshMyConquestRanks().Forget();
+        Advance(2);
+    };
+    look();
+    CHECK(ConquestUtils::IsOccupying(5));
+    CHECK_FALSE(ConquestUtils::GetMyRankInfo(5));
+    lost = "CancelConquestOccupying.php";
+    look();
+    CHECK(ConquestUtils::GetMyRankInfo(5));
+    rank = 0; // the server took it, and its answer got lost
+    ConquestUtils::CancelConquestOccupying(5).Forget();
+    Advance(2);
+    CHECK_FALSE(ConquestUtils::IsOccupying(5));
+}
