@@ -65,5 +65,6 @@ void BossDisplay::SetInfo(Name figure, const std::string& name, const std::strin
     bossName->SetText(name);
     bossNote->SetText(note);
     bossNote->Object().SetActive(!note.empty());
+    weakness->SetActive(!weaknesses.empty());
     _weaknesses->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
 }

@@ -34,10 +34,11 @@ private:
 class BossDisplay : public Component {
 public:
     void SetInfo(Name figure, const std::string& name, const std::string& note, const std::vector<ElementType>& weaknesses);
-    FIELDS(Component, boss, bossName, bossNote, _weaknesses)
+    FIELDS(Component, boss, bossName, bossNote, weakness, _weaknesses)
 
 private:
     Needed<Figure> boss;
     Needed<Label> bossName, bossNote;
+    Needed<GameObject> weakness;
     Needed<SlotGenerator> _weaknesses;
 };
