@@ -259,8 +259,9 @@ std::int64_t FoundGuild(Database& database, std::size_t number, DateTime founded
         return found == words.end() ? std::string() : found->at(language);
     };
     const std::size_t place = number - 1;
-    database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)",
-                 text("name"), founded, place % 2 == 0, text("desc"), text("notice"), static_cast<int>(1 + place % 8), static_cast<int>(101 + place * 5 % 8));
+    if (!database.Run("INSERT OR IGNORE INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)",
+                      text("name"), founded, place % 2 == 0, text("desc"), text("notice"), static_cast<int>(1 + place % 8), static_cast<int>(101 + place * 5 % 8)))
+        return (*database.First("SELECT id FROM guilds WHERE name = ?", text("name")))[0].Integer(); // somebody real is still in it
     return database.LastId();
 }
 
@@ -284,8 +285,10 @@ void FoundGuilds(Database& database, DateTime now)
         const std::size_t place = turn++ % std::size(guilds);
         Guild& guild = guilds[place];
         const DateTime founded = now.AddDays(-guild.age);
-        if (!guild.id)
+        if (!guild.id) {
             guild.id = FoundGuild(database, place + 1, founded, row[1].Text());
+            guild.members = static_cast<int>((*database.First("SELECT COUNT(*) FROM guild_members WHERE guild = ?", guild.id))[0].Integer());
+        }
         const int member = guild.members++;
         database.Run("INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)", row[0].Integer(), guild.id, member < 3 ? roles[member] : 0, founded);
     }

@@ -283,6 +283,8 @@ TEST_CASE_FIXTURE(Hall, "Invented players live in their guilds and answer those 
     CHECK(Do("GuildRaid/GetGuildRaidInfo").returnValue["participant_count"].Integer() > 0);
     server->Operate("clock 8d");
     CHECK(Do("GetGuildVisitorInfo").returnValue.Count() > 0);
+    server->Operate("others");
+    CHECK(Row()["member_count"].Integer() > 1); // the new ones have joined him
     CHECK(Row()["weekly_point"].Integer() > 0);
 
     Play(1);
