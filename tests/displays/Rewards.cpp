@@ -129,6 +129,11 @@ TEST_CASE_FIXTURE(Screens, "A usual reward passes by, or goes with the next touc
     PopupManager::Instance()->ClickBackButton();
     CHECK(closed == 5);
 
+    show("item_dia");
+    robot.TapAt(robot.List("line/nameText").front().area.Middle()); // beside its picture it is in nobody's way
+    Advance(1.5);
+    CHECK(closed == 6);
+
     robot.TapAt({ 540, 900 });
     GainItemPopup::CreatePopup({ { "costume_20013", 1 } }).Forget();
     Advance(0.2);
