@@ -198,6 +198,8 @@ void OptionRoller::OnClickChangeOption()
 {
     if (_isRollAnimating)
         return skipping.Renew(); // he has yet to see what he paid for
+    if (GameTime::RealSeconds() < seenAt)
+        return; // he meant to end a show that has just ended
     if (ContentsOptionUtils::RefusesChange())
         return;
     const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
@@ -236,8 +238,6 @@ Task<> OptionRoller::ShowRoll(Ref<OptionRoller> self, ContentsOptionUtils::Rolle
     if (isOver() || rolled.slots.empty() || preset != PlayerUtils::GetContentsOptionPresetId())
         co_return;
     self->_isRollAnimating = true;
-    if (self->_controlLockGbj)
-        self->_controlLockGbj->SetActive(true);
     const std::vector<ContentsOptionSlot*> lines = self->Lines();
     for (int step = 1; step < rolled.rolls; step++) {
         for (const int slot : rolled.slots) {
@@ -255,6 +255,8 @@ Task<> OptionRoller::ShowRoll(Ref<OptionRoller> self, ContentsOptionUtils::Rolle
     }
     self->EndShow();
     self->ShowResult(rolled.slots);
+    if (rolled.rolls > 1)
+        self->seenAt = GameTime::RealSeconds() + 0.4;
 }
 
 void OptionRoller::ShowResult(const std::vector<int>& rolledSlots)
@@ -279,8 +281,6 @@ void OptionRoller::EndShow()
     shows++;
     skipping.Renew();
     _isRollAnimating = false;
-    if (_controlLockGbj)
-        _controlLockGbj->SetActive(false);
 }
 
 void OptionRoller::OnDisabled() { EndShow(); }

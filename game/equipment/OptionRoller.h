@@ -68,7 +68,7 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(Component, tabGroupBase, _slotGenerator, _changeCountSelector, _changePriceDisplay, lockPriceText,
-           _controlLockGbj, _checkboxArrowObj, _effParentRT, warning, presetTitle)
+           _checkboxArrowObj, _effParentRT, warning, presetTitle)
     OPERATIONS(OptionRoller, Component, OnClickChangeOption, OnClickOptionProbability, OnClickCheckBox)
 
 private:
@@ -87,11 +87,12 @@ private:
     Needed<CountSelector> _changeCountSelector;
     Needed<PriceDisplay> _changePriceDisplay;
     Needed<Label> lockPriceText;
-    Ref<GameObject> _controlLockGbj, _checkboxArrowObj; // covers the page while options run; the mark of the effects' switch
-    Ref<SuccessMotion> _effParentRT;                    // for a result from Elite on
+    Ref<GameObject> _checkboxArrowObj; // the mark of the effects' switch
+    Ref<SuccessMotion> _effParentRT;   // for a result from Elite on
     std::string warning = "option_over_alert", presetTitle; // before a good option is lost; before the presets' numbers
     OptionOwner owner;
     bool isEffectOn = true, _isRollAnimating = false;
     CancelSource skipping;
+    double seenAt = 0; // when he can have seen the last show's result, in real seconds
     int shows = 0; // each ends those before it
 };

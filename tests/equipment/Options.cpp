@@ -156,6 +156,7 @@ TEST_CASE_FIXTURE(Gambler, "While options still run, a tap on the button shows w
     Tap("_changeButton");
     Advance(0.1);
     CHECK(shown == 1);
+    Tap("_changeButton"); // he tapped twice
     CHECK(Books() == books);
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<YNPopup>()); // which asks before a fine one is lost
 }
