@@ -101,8 +101,6 @@ void DpsDisplay::OnClickDisplayButton()
     isDpsPanelOpened = !isDpsPanelOpened;
     if (auto* offers = PopupManager::Instance()->FindPopup<MainUI_LeftMenuPopup>())
         offers->SetCovered(isDpsPanelOpened);
-    if (auto* gains = Object().Parent()->GetInChildren<GainItemDisplayHolder>())
-        gains->SetCovered(isDpsPanelOpened);
     motion.Kill();
     motion = Tween::Start(Alive());
     if (isDpsPanelOpened) {
@@ -148,4 +146,6 @@ void DpsDisplay::RefreshSlot()
     constexpr float aroundRows = 104, rowHeight = 68;
     RectTransform& panel = *dpsPanelGbj->Rect();
     panel.SetSize({ panel.Size().x, aroundRows + rowHeight * static_cast<float>(std::clamp<std::size_t>(sources.size(), 1, 7)) });
+    if (auto* gains = Object().Parent()->GetInChildren<GainItemDisplayHolder>())
+        gains->StandAbove(isDpsPanelOpened ? panel.Size().y + 16 : 0);
 }

@@ -23,9 +23,15 @@ void GainItemDisplayHolder::OnCreated()
     EventUtils::Listen(Alive(), EventName::SleepModeEnd, [this] { isAsleep = false; });
 }
 
+// What has a name of its own, equipment, isn't summed up.
+static const MetaItemRarityInfo* RarityOfNamed(Name itemId)
+{
+    return MetaInfoManager::metaEquipmentInfoDic.Find(itemId) ? ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, ItemUtils::GetItemRarityType(itemId)) : nullptr;
+}
+
 void GainItemDisplayHolder::CreateSlot(Name itemId, double amount)
 {
-    if (amount <= 0 || isAsleep || isCovered || !ItemUtils::FindImageInfo(itemId))
+    if (amount <= 0 || isAsleep || !ItemUtils::FindImageInfo(itemId) || (panelHeight > 0 && !RarityOfNamed(itemId)))
         return;
     if (std::ranges::any_of(Object().GetAllInChildren<GainItemDisplaySlot>(), [&](GainItemDisplaySlot* line) { return line->AddAmount(itemId, amount); }))
         return;
@@ -37,19 +43,21 @@ void GainItemDisplayHolder::CreateSlot(Name itemId, double amount)
     }
 }
 
-void GainItemDisplayHolder::SetCovered(bool isCovered)
+void GainItemDisplayHolder::StandAbove(float height)
 {
-    this->isCovered = isCovered;
-    for (GainItemDisplaySlot* line : Object().GetAllInChildren<GainItemDisplaySlot>())
-        line->Object().SetActive(false);
+    if ((height > 0) != (panelHeight > 0)) // they would shine through it
+        for (GainItemDisplaySlot* line : Object().GetAllInChildren<GainItemDisplaySlot>())
+            line->Object().SetActive(false);
+    RectTransform& place = *Object().Rect();
+    place.SetAnchoredPosition(place.AnchoredPosition() + Vec2{ 0, height - panelHeight });
+    panelHeight = height;
 }
 
 static std::string AmountText(double amount) { return "+" + NumberUtils::ComputeNumberString(amount, 2); }
 
 void GainItemDisplaySlot::SetInfo(Name itemId, double amount)
 {
-    const MetaItemRarityInfo* rarity = MetaInfoManager::metaEquipmentInfoDic.Find(itemId)
-        ? ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, ItemUtils::GetItemRarityType(itemId)) : nullptr;
+    const MetaItemRarityInfo* rarity = RarityOfNamed(itemId);
     text->SetText(rarity ? "<color=" + ColorUtils::Color32ToHex(rarity->rarityTextColor) + ">[" + Text(rarity->rarityNameId) + "] "
             + ItemUtils::GetItemName(itemId) + "</color>" : AmountText(amount));
     summedId = rarity ? Name() : itemId;

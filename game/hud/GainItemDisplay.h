@@ -10,14 +10,15 @@ class GainItemDisplaySlot;
 class GainItemDisplayHolder : public Component {
 public:
     void CreateSlot(Name itemId, double amount);
-    void SetCovered(bool isCovered); // by a panel, through which they would shine
+    void StandAbove(float panelHeight); // a panel covers their place: only what has a name comes, above it; 0: none does
 
     void OnCreated() override;
     FIELDS(Component, slotTemplate)
 
 private:
     Needed<GainItemDisplaySlot> slotTemplate;
-    bool isAsleep = false, isCovered = false; // asleep the screen itself counts
+    bool isAsleep = false; // the screen itself counts
+    float panelHeight = 0;
 };
 
 // Comes in from the left, stays a second and rises away.

@@ -273,6 +273,11 @@ TEST_CASE_FIXTURE(MainScreen, "A line takes what comes while it stands there, bu
     gain("weapon_1", 1, 0.5);
     CHECK(lines().size() == 2);
     CHECK(lines()[0] == lines()[1]);
+    Advance(3);
+    Tap("dpsDisplayBtnSpriteChanger"); // the damage meter opens over them
+    gain("item_gold", 5, 0.1);
+    gain("weapon_1", 1, 0.5);
+    CHECK(lines().size() == 1);
 }
 
 TEST_CASE_FIXTURE(MainScreen, "A reward that waits stands on the quest line before what is still to do, and a hasty second tap at it leads nowhere")
