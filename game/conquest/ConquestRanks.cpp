@@ -36,6 +36,7 @@ struct Forts {
     std::map<int, ConquestBoard> boards;
     std::optional<ConquestBoard> week;
     std::map<int, std::vector<ConquestRankEntry>> guild; // by fort
+    BigInteger guildUid;                                 // the player's by then
     KeptRead ownRead{ .seconds = 600 }, weekRead{ .seconds = 600 }, guildRead{ .seconds = 600 };
     double medals = 0;
 };
@@ -58,13 +59,19 @@ ConquestBoard BoardOf(const Json& told)
     return board;
 }
 
-// With a counting all ranks are others: what was told before doesn't hold any more.
+// With a counting all ranks are others, and in another guild its own: what was told before doesn't hold any more.
 Forts& CountedForts()
 {
     Forts& forts = State<Forts>();
     for (KeptRead* read : { &forts.ownRead, &forts.weekRead, &forts.guildRead })
         if (const auto counting = ConquestRules::GetNextRankAggregationTime(read->asked); counting && *counting <= GameUtils::GetKstTime())
             read->Forget();
+    const ServerGuildInfo* own = GuildUtils::MyGuildInfo();
+    const BigInteger guildUid = own ? own->guild_uid : BigInteger();
+    if (std::exchange(forts.guildUid, guildUid) != guildUid) {
+        forts.guildRead.Forget();
+        forts.weekRead.Forget();
+    }
     return forts;
 }
 
@@ -340,6 +347,7 @@ Task<> ConquestUtils::CancelConquestOccupying(int nodeId)
         std::erase_if(forts.held, [nodeId](const ConquestWaitRankInfo& each) { return each.nodeId == nodeId; });
         std::erase_if(forts.ranked, [nodeId](const ConquestMyRankInfo& each) { return each.nodeId == nodeId; });
         forts.boards.erase(nodeId);
+        forts.guildRead.Forget();
     } else // it may be given up all the same, and only the answer was lost
         co_await RefreshMyConquestRanks(true, NetworkHelper::unseen);
     HoldingsChanged();
