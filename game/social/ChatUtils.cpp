@@ -9,9 +9,9 @@
 #include "framework/ColorUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
-#include "framework/ToastPopup.h"
 #include "framework/UIRoot.h"
 #include "network/ReadFields.h"
+#include "network/RequestFields.h"
 #include "network/SocialRequests.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
@@ -193,13 +193,13 @@ Task<bool> ChatUtils::SendChat(std::string message, int isNotice)
     if (isNotice < 1)
         TryFiltering(message);
     bool isSent = false;
-    co_await NetworkAPI::SendChat(message, isNotice, [&isSent](const NetworkReturnObject& reply) {
+    co_await NetworkAPI::SendChat(message, isNotice, [&isSent, isNotice](const NetworkReturnObject& reply) {
         constexpr int explained = 401; // the message is a text's id
         if (ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply))
             return;
         isSent = reply.isSuccess;
-        if (!isSent && reply.errorCode == explained)
-            ToastPopup::CreatePopup(reply.message).Forget();
+        if (!isSent && (isNotice < 1 || reply.errorCode == explained)) // a notice goes by itself
+            tellRefusal(reply);
     });
     if (!isSent)
         co_return false;

@@ -102,12 +102,15 @@ void MainUIChatPopup::OnEndEditSendMessage()
     }
 }
 
-// The field is free for the next line at once. One that doesn't arrive comes back, unless he writes already.
+// The field is free for the next line at once. One that doesn't arrive comes back, once he has sent what he writes already.
 Task<> MainUIChatPopup::Send(Ref<MainUIChatPopup> self, std::string message)
 {
     const auto& known = ChatUtils::GetReceivedChatSlots();
     const int last = known.empty() ? 0 : known.back().chatId;
-    if (co_await ChatUtils::SendChat(message, 0) || !self || !self->chatIF->Text().empty())
+    if (co_await ChatUtils::SendChat(message, 0))
+        co_return;
+    co_await GameTime::Until([self] { return !self || self->chatIF->Text().empty(); });
+    if (!self)
         co_return;
     self->chatIF->SetText(message);
     self->cameBackAfter = last;
