@@ -158,10 +158,10 @@ void ContentsWorldBossDetailPopup::RefreshUI()
         const float size = isCastle ? 0.8f : 1.15f; // a king is as wide as the screen
         stand->Object().FindChild("boss")->SetLocalScale({ -size, size, 1 });
     }
-    recordText->SetText(Format(Text("worldBoss_myRecord"), WorldBossRecords::Find(nodeId).recordLevel));
+    recordText->SetText(Format(Text("worldBoss_myRecord"), WorldBossRecords::AreRecordsKnown() ? std::to_string(WorldBossRecords::Find(nodeId).recordLevel) : "-"));
     const WorldBossRecords::Remain remain = WorldBossRecords::GetSubjugationRemain(nodeId);
     gauge->SetInfo(remain.amount, remain.total);
-    progressText->SetText(Format("{0:N0} / {1:N0} ({2}%)", remain.amount, remain.total, remain.percent));
+    progressText->SetText(WorldBossRecords::AreTotalsKnown() ? Format("{0:N0} / {1:N0} ({2}%)", remain.amount, remain.total, remain.percent) : "-");
     clearObject->SetActive(remain.percent < 1);
     ShowRewards(*rewards, curMetaContentInfo->rewardItemInfos);
     const bool isWon = nodeId == WorldBossUtils::castle || WorldBossRecords::IsSubjugated(nodeId); // the castle never falls, but pays by its level

@@ -25,7 +25,7 @@ struct Known {
     std::map<int, Board> boards;
     std::int64_t season = 0; // of the totals
     KeptRead totalsRead{ .seconds = 600 };
-    bool isAskingTotals = false;
+    bool isAskingTotals = false, areRecordsTold = false;
 };
 
 WorldBossRecordInfo ReadRecord(const Json& row)
@@ -51,6 +51,7 @@ Task<> WorldBossRecords::RefreshRecordInfos()
             return;
         Known& known = State<Known>();
         known.records.clear();
+        known.areRecordsTold = true;
         for (const Json& row : reply.returnValue["recordInfos"].Items())
             known.records[static_cast<int>(row["worldBossType"].Integer())] = ReadRecord(row);
         known.contents = ReadTotals(reply.returnValue["contentsInfos"], "userAmountLevel");
@@ -91,7 +92,9 @@ static void Note(const WorldBossRecordInfo& record)
 {
     Known& known = State<Known>();
     const int nodeId = record.worldBossType;
-    if (const auto total = known.totals.find(nodeId); total != known.totals.end())
+    if (!known.areRecordsTold) // nobody knows how much of it is new
+        known.totalsRead.Forget();
+    else if (const auto total = known.totals.find(nodeId); total != known.totals.end())
         total->second.level += std::max(record.recordLevel - WorldBossRecords::Find(nodeId).recordLevel, 0);
     known.records[nodeId] = record;
     known.boards[nodeId].read.Forget();
@@ -170,6 +173,7 @@ static const Total* FindTotal(int nodeId, const std::map<int, Total>& totals)
     return found == totals.end() ? nullptr : &found->second;
 }
 
+bool WorldBossRecords::AreRecordsKnown() { return State<Known>().areRecordsTold; }
 bool WorldBossRecords::AreTotalsKnown() { return State<Known>().season || !State<Known>().contents.empty(); }
 int WorldBossRecords::GetSeasonTotalLevel(int nodeId)
 {

@@ -25,6 +25,7 @@ const std::vector<Ally>& GetAllies(int nodeId); // the best of the others, in wh
 
 // A fort falls when the levels that all players have reached add up to its target. The castle has none: it pays the more, the further
 // they come, band after band.
+bool AreRecordsKnown(); // the player's own, else they seem to be none
 bool AreTotalsKnown(); // until then nobody can tell which have fallen
 int GetSeasonTotalLevel(int nodeId);
 bool IsSubjugated(int nodeId);

@@ -64,6 +64,9 @@ TEST_CASE_FIXTURE(Week, "What the player has gained counts at once, also when he
 {
     Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
     Reach(1, 40, 0);
+    answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "recordInfos", Json::EmptyArray() } } } }); };
+    WorldBossRecords::RefreshRecordInfos().Forget();
+    Advance(0.2);
     answer = [] { return Reply({ { "isSuccess", false }, { "code", 500 } }); };
     const auto record = WorldBossRecords::RecordWorldBoss(1, 60, 9000);
     Advance(0.5);
