@@ -109,7 +109,15 @@ private:
     }
     LifeTask LevelUp(const MetaGuildBuffInfo* row)
     {
-        if (!co_await GuildBuffUtils::AddGuildBuffMasterLevel(row->id))
+        const int before = GuildBuffUtils::GetBuffLevel(row->id);
+        if (areLevelsUnsure) { // the last one may have been raised, and only the answer was lost
+            areLevelsUnsure = !co_await GuildBuffUtils::GetGuildBuffMasterInfo();
+            RefreshBuffSlots();
+            if (areLevelsUnsure || GuildBuffUtils::GetBuffLevel(row->id) != before)
+                co_return;
+        }
+        areLevelsUnsure = !co_await GuildBuffUtils::AddGuildBuffMasterLevel(row->id);
+        if (areLevelsUnsure)
             co_return;
         RefreshBuffSlots();
         if (GuildBuffSlot* slot = SlotOf(row))
@@ -124,6 +132,7 @@ private:
     }
     LifeTask Reset();
 
+    bool areLevelsUnsure = false;
     Needed<SlotGenerator> buffSlotGenerator;
     Needed<Label> freePointsText;
     Needed<UIButton> resetButton;

@@ -185,14 +185,18 @@ Task<bool> GuildUtils::RefreshMyGuildInfo(RequestOptions options)
         if (reply.isSuccess && reply.returnValue.Count()) {
             TakeMyGuildInfo(reply);
             Guild().guildRead.Keep();
+            Guild().farewell = nullptr;
             TellOthers();
         } else if (reply.isSuccess || reply.errorCode == hasNoGuild) { // else the server couldn't tell
             const std::string before = IsMyGuildExist() ? Label::Plain(MyGuildInfo()->guild_name) : "";
+            const char* farewell = Guild().farewell;
             LeaveMyGuild();
             if (before.empty())
                 return;
             CloseHall();
-            if (reply.errorCode == hasNoGuild)
+            if (farewell)
+                ToastPopup::CreatePopup(farewell, { .isDone = true }).Forget();
+            else if (reply.errorCode == hasNoGuild)
                 ConfirmPopup::CreatePopup(Format(Text("guild_expelled"), before)).Forget();
         }
     }, isForced);
@@ -318,8 +322,13 @@ Task<> GuildUtils::ShowGuild(BigInteger guild_uid)
 
 static Task<> Decide(GuildUtils::GuildDecision decision, std::function<Task<bool>(const BigInteger&, const OnReply&)> request, Handler<> onDone)
 {
-    if (!GuildUtils::IsMyGuildExist() || !co_await request(GuildUtils::MyGuildInfo()->guild_uid, &GuildUtils::AnswerRefusal))
+    if (!GuildUtils::IsMyGuildExist())
         co_return;
+    if (decision.isFarewell)
+        Guild().farewell = decision.done;
+    if (!co_await request(GuildUtils::MyGuildInfo()->guild_uid, &GuildUtils::AnswerRefusal))
+        co_return;
+    Guild().farewell = nullptr;
     if (decision.done)
         ToastPopup::CreatePopup(decision.done, { .isDone = true }).Forget();
     if (decision.isFarewell) {

@@ -29,6 +29,7 @@ struct GuildState {
 
     std::optional<ServerGuildInfo> myGuildInfo; // pages hold it: a new answer fills it anew in its place
     KeptRead guildRead{ .seconds = 600 }, memberRead{ .seconds = 600 };
+    const char* farewell = nullptr; // he has asked to go, and the answer is missing: what he hears once the guild is gone
 };
 
 // Which of two emblems, rankings, rewards. The page is the same.

@@ -76,11 +76,18 @@ private:
     static Task<> Write(Ref<GuildVisitorCase> self, std::string body)
     {
         self->visitorField->SetText("");
-        const bool isWritten = co_await GuildUtils::SetGuildVisitorInfo(body);
+        const auto standing = [body] {
+            return std::ranges::count_if(State<GuildState>().guildVisitorInfos, [&](const ServerGuildVisitorInfo& line) {
+                return line.body == body && line.nickname == UserUtils::GetUserNickname();
+            });
+        };
+        const auto before = standing();
+        const bool mayStand = std::exchange(self->cameBack, "") == body; // if only the answer was lost
+        const bool isWritten = (mayStand && co_await GuildUtils::GetGuildVisitorInfo() && standing() > before) || co_await GuildUtils::SetGuildVisitorInfo(body);
         if (self && isWritten)
             self->Refresh();
         else if (self && self->visitorField->Text().empty())
-            self->visitorField->SetText(body);
+            self->visitorField->SetText(self->cameBack = body);
     }
     void Refresh()
     {
@@ -95,6 +102,7 @@ private:
     Needed<LongList> visitorSlots;
     Needed<TextField> visitorField;
     Needed<GameObject> emptyObject;
+    std::string cameBack;
     bool isKnown = false; // the server has told
 };
 COMPONENT(GuildVisitorCase)

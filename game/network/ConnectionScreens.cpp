@@ -19,7 +19,10 @@ namespace { struct End { bool isTold = false; }; }
 
 static Task<> Tell(std::string text, std::string source)
 {
-    const Ref<ConfirmPopup> message = co_await ConfirmPopup::CreatePopup(std::move(text), [source] { NetworkHelper::QuitWithConnectionLog(source); }, {}, UIUtils::DEPTH_70);
+    const Ref<ConfirmPopup> message = co_await ConfirmPopup::CreatePopup(std::move(text), [source] {
+        NetworkHelper::QuitWithConnectionLog(source);
+        IndicatorUtils::Create().Forget(); // the last save may take some seconds
+    }, {}, UIUtils::DEPTH_70);
     if (message)
         message->AddOnHide([] {
             State<End>().isTold = false;
