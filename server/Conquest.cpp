@@ -255,7 +255,9 @@ Reply TakeConquestReward(const Request& request)
             !request.database.Run("UPDATE medals SET untaken = untaken - ?1 WHERE player = ?2 AND node = ?3 AND untaken >= ?1",
                                   amount, request.player.id, each["nodeId"].Integer()))
             throw Refusal("there are fewer medals");
-        PlayerRows(request.database, request.player).AddItems({ { FindNode(request, static_cast<int>(each["nodeId"].Integer())).rewardItemType, each["amount"].Number() } });
+        for (const Node* node : Nodes(request.database, request.now)) // those of a fort that the map has lost lapse, as the client has it
+            if (node->nodeId == each["nodeId"].Integer())
+                PlayerRows(request.database, request.player).AddItems({ { node->rewardItemType, each["amount"].Number() } });
     }
     return {};
 }
