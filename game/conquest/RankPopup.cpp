@@ -62,7 +62,6 @@ LifeTask RankPopup::Recount()
 {
     constexpr double seconds = 5; // until they are counted
     co_await GameTime::DelayReal(seconds);
-    RankUtils::ForgetRanks(currentRankName);
     Refresh(currentRankName);
 }
 

@@ -17,6 +17,7 @@ struct Ranks {
         std::optional<std::vector<LeaderboardEntry>> list;
         std::optional<LeaderboardEntry> own;
         KeptRead listRead{ .seconds = 300 }, ownRead{ .seconds = 300 };
+        DateTime nextCounting; // by then
     };
     std::map<std::string, Board, std::less<>> boards;
 };
@@ -34,9 +35,31 @@ void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score)
     }, NetworkHelper::unseen).Forget();
 }
 
+static DateTime CountingAfter(const std::string& rankName, DateTime time)
+{
+    const bool isDaily = rankName == RankUtils::RankDailyDealName;
+    DateTime next = time.Date() + TimeSpan{ 3 * TimeSpan::hour + (isDaily ? 2 : 32) * TimeSpan::minute };
+    while (next < time || (!isDaily && next.DayOfWeek() != Weekday::Monday))
+        next = next.AddDays(1);
+    return next;
+}
+
+// What was told before the last counting doesn't hold any more.
+static Ranks::Board& CountedBoard(const std::string& rankName)
+{
+    constexpr double counting = 4; // seconds that it takes
+    Ranks::Board& board = State<Ranks>().boards[rankName];
+    const DateTime next = CountingAfter(rankName, GameUtils::GetKstTime() - TimeSpan::Seconds(counting));
+    if (std::exchange(board.nextCounting, next) != next) {
+        board.listRead.Forget();
+        board.ownRead.Forget();
+    }
+    return board;
+}
+
 Task<> RankUtils::RefreshRankInfos(std::string rankName)
 {
-    Ranks::Board& board = State<Ranks>().boards[rankName];
+    Ranks::Board& board = CountedBoard(rankName);
     if (!board.listRead.IsFresh())
         board.ownRead.Forget(); // both are of the same counting
     const auto askForAll = [&rankName](const OnReply& onReply) { return NetworkAPI::GetLeaderboard(rankName, onReply); };
@@ -49,11 +72,9 @@ Task<> RankUtils::RefreshRankInfos(std::string rankName)
     co_await RefreshMyRank(rankName);
 }
 
-void RankUtils::ForgetRanks(const std::string& rankName) { State<Ranks>().boards[rankName].listRead.Forget(); }
-
 Task<> RankUtils::RefreshMyRank(std::string rankName)
 {
-    Ranks::Board& board = State<Ranks>().boards[rankName];
+    Ranks::Board& board = CountedBoard(rankName);
     const auto askForOwn = [&rankName](const OnReply& onReply) { return NetworkAPI::GetMyRank(rankName, onReply); };
     co_await board.ownRead.Refresh(askForOwn, [&board](const NetworkReturnObject& reply) {
         if (!reply.isSuccess)
@@ -99,12 +120,4 @@ std::string RankUtils::GetRankRewardDescText(const std::string& rankName)
 }
 
 // Every night at 3:02, or on Mondays at 3:32.
-DateTime RankUtils::GetNextCounting(const std::string& rankName)
-{
-    const bool isDaily = rankName == RankDailyDealName;
-    const DateTime now = GameUtils::GetKstTime();
-    DateTime next = now.Date() + TimeSpan{ 3 * TimeSpan::hour + (isDaily ? 2 : 32) * TimeSpan::minute };
-    while (next < now || (!isDaily && next.DayOfWeek() != Weekday::Monday))
-        next = next.AddDays(1);
-    return next;
-}
+DateTime RankUtils::GetNextCounting(const std::string& rankName) { return CountingAfter(rankName, GameUtils::GetKstTime()); }

@@ -11,7 +11,6 @@ inline constexpr const char *RankDailyDealName = "RankDailyDealInfo", *RankWeekl
 void UpdateRankScore(const std::string& rankWaitName, double score); // the fight goes on
 // Ask the server, at most every five minutes.
 Task<> RefreshRankInfos(std::string rankName);
-void ForgetRanks(const std::string& rankName); // they are counted anew
 Task<> RefreshMyRank(std::string rankName);
 const std::vector<LeaderboardEntry>* GetRankList(const std::string& rankName); // who has a score; null: the server hasn't told
 MetaRows<MetaRankRewardInfo> GetRankRewardInfos(const std::string& rankName);
