@@ -102,7 +102,7 @@ bool AreShardsNew()
         && PopupManager::Instance()->IsOnPopup("ArtifactInventoryPopup");
 }
 
-// One that has waited behind a page, unless the next page opens.
+// One that has waited behind a page or a window, unless the next one opens.
 Task<> SpeakOnRoad()
 {
     constexpr float closing = 0.3f;
@@ -119,7 +119,7 @@ void OnPopupHide(CommonPopup& popup)
         Open({ "", "DisassembleArtifact" });
     else if (isReward)
         TutorialDialogManager::StartGuideQuestTutorialDialog();
-    else if (IsPage(popup))
+    else if (IsWindow(popup))
         SpeakOnRoad().Forget();
 }
 }
