@@ -33,6 +33,7 @@ void LanguagePopup::Show()
 {
     CommonPopup::Show();
     currentSelectLanguage = LocalUtils::CurrLanguage();
+    isUnsaved = false; // by now a save has carried it, or the next will
     const auto tabs = languageTabSlotGenerator->CreateSlots<UITab>(std::size(languages));
     for (std::size_t i = 0; i < tabs.size(); i++) {
         tabs[i]->SetKey(std::string(languages[i].tabKey));
