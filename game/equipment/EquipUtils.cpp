@@ -225,11 +225,14 @@ void EquipUtils::AddEquipmentAllAwakeLevel(EquipType type)
 
 // --- merging ----------------------------------------------------------------------------------------------------------
 
-bool EquipUtils::CanEquipMerge(const Row& row, double times)
+bool EquipUtils::LeadsToMerge(const Row& row)
 {
     constexpr int lastThatMerges = 26;
-    const bool canEver = row.id <= lastThatMerges && row.requirePromotionAmount > 0 && FindNextEquipmentInfo(row);
-    return canEver && IsOwnEquipment(row) && GetEquipmentAmount(row) >= row.requirePromotionAmount * times;
+    return row.id <= lastThatMerges && row.requirePromotionAmount > 0 && FindNextEquipmentInfo(row);
+}
+bool EquipUtils::CanEquipMerge(const Row& row, double times)
+{
+    return LeadsToMerge(row) && IsOwnEquipment(row) && GetEquipmentAmount(row) >= row.requirePromotionAmount * times;
 }
 static bool CanMerge(const Row* row) { return EquipUtils::CanEquipMerge(*row); }
 bool EquipUtils::CanAllMerge(EquipType type) { return std::ranges::any_of(FindEquipmentInfos(type), &CanMerge); }
@@ -241,7 +244,7 @@ bool EquipUtils::IsMergeWorthwhile(EquipType type)
     for (const Row* row : FindEquipmentInfos(type)) {
         if (made >= 1 && row->id > GetCurrEquipId(type))
             return true;
-        const bool goesOn = FindNextEquipmentInfo(*row) && row->requirePromotionAmount > 0 && (made >= 1 || CanMerge(row));
+        const bool goesOn = LeadsToMerge(*row) && (made >= 1 || CanMerge(row));
         made = goesOn ? std::floor((GetEquipmentAmount(*row) + made) / row->requirePromotionAmount) : 0;
     }
     return false;

@@ -70,6 +70,7 @@ bool AddEquipmentAwakeLevel(const Row& row); // one, and pays for it
 void AddEquipmentAllAwakeLevel(EquipType type); // as far as the copies go
 
 // --- merging, and the myths, which are made of the piece before them
+bool LeadsToMerge(const Row& row); // once there are copies enough; from the best Legend on only a make leads further
 bool CanEquipMerge(const Row& row, double times = 1);
 bool CanAllMerge(EquipType type); // any piece of it
 bool CanAnyEquipMerge();          // of all kinds

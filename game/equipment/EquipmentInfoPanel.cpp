@@ -35,9 +35,9 @@ static bool IsMyth(const Row& row) { return row.rarityType == static_cast<int>(R
 // Copies for the next merge, or for the Myth that is made of them; 0: they lead nowhere.
 static double NeededCopies(const Row& row)
 {
-    if (EquipUtils::FindNextEquipmentInfo(row))
+    if (EquipUtils::LeadsToMerge(row))
         return row.requirePromotionAmount;
-    const Row* myth = EquipUtils::FindEquipmentInfo(row.type, row.id + 1);
+    const Row* myth = EquipUtils::FindNextEquipmentInfo(row);
     return myth ? myth->makeItemAmount : 0;
 }
 
@@ -117,7 +117,7 @@ void EquipmentInfoPanel::ShowButtons()
     equipText->SetText(Text(isWorn ? "ui_equipped" : "ui_equip"));
 
     btnContentsOption->Object().SetActive(isOwned && row.optionCount > 0);
-    mergeButton->Object().SetActive(isOwned && !isMyth && EquipUtils::FindNextEquipmentInfo(row) && row.id < 27);
+    mergeButton->Object().SetActive(isOwned && EquipUtils::LeadsToMerge(row));
     const bool canMerge = EquipUtils::CanEquipMerge(row);
     mergeReddot->SetActive(canMerge);
     const bool canMake = isMyth && EquipUtils::CanMakeRarityMyth(row) == MythCheck::Allowed;

@@ -1,10 +1,12 @@
 #include "battle/PlayerSpawn.h"
 #include "battle/PlayerStatUtils.h"
+#include "engine/Label.h"
 #include "equipment/EquipInitializer.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentMasteryUtils.h"
 #include "equipment/EquipmentPopup.h"
 #include "framework/RedDotUtils.h"
+#include "framework/SlotGenerator.h"
 #include "framework/UIButton.h"
 #include "growth/BookUtils.h"
 #include "player/ItemUtils.h"
@@ -49,6 +51,9 @@ TEST_CASE_FIXTURE(Smith, "Merging all goes from the weakest piece up, so that on
 
     Give("weapon_27", 100); // from here on only a make leads further
     CHECK_FALSE(EquipUtils::CanEquipMerge(Piece("weapon_27")));
+    EquipUtils::SetEquipInfo(Piece("weapon_27"));
+    Give("weapon_26", 6);
+    CHECK_FALSE(EquipUtils::IsMergeWorthwhile(EquipType::Weapon));
     CHECK(EquipUtils::CanMakeRarityMyth(Piece("weapon_28")) == MythCheck::AwakenFirst);
     EquipUtils::AddEquipmentAllAwakeLevel(EquipType::Weapon);
     CHECK(EquipUtils::GetEquipmentAwakeLevel(Piece("weapon_27")) == 5);
@@ -70,6 +75,8 @@ TEST_CASE_FIXTURE(Smith, "The page offers a myth as soon as the piece before it 
     const auto* make = popup.FindChild("makeButton")->Get<UIButton>();
     Give("weapon_27", 36);
     RunFrame();
+    const auto& legend = popup.FindChild("equipSlotGenerator")->Get<SlotGenerator>()->GetSlots()[26];
+    CHECK(legend->FindChild("skillAwakenText")->Get<Label>()->Text() == "35/10"); // what the myth takes, not a merge
     CHECK(make->IsRefusing());
     EquipUtils::AddEquipmentAllAwakeLevel(EquipType::Weapon);
     RunFrame();
