@@ -8,6 +8,7 @@
 #include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include "player/ContentsLockUtils.h"
+#include "player/ServerSaveUtils.h"
 #include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 
@@ -58,9 +59,10 @@ void EquipmentPopup::ClickCategoryTab(const std::string& key)
 {
     beforeCategory = key;
     pages->Show(key == CASE_KEY_ARTIFACT ? artifactPage : equipmentPage, key);
-    if (key == CASE_KEY_ARTIFACT)
+    if (key == CASE_KEY_ARTIFACT) {
+        ServerSaveUtils::UpdateServerInfos("Artifact"); // as if he closed the equipment
         ShowWornArtifacts(this).Forget();
-    else
+    } else
         PopupManager::Instance()->HidePopup<ArtifactEquipInfoPopup>({ .isForceNotSave = true });
 }
 
