@@ -41,16 +41,24 @@ bool ContentsChallenge::IsDone(const MetaContentsInfo& contents)
     return tower && ContentsTowerUtils::IsAllFloorCleared(*tower);
 }
 
+static const MetaContentsTowerInfo* FindNextFloor(const MetaContentsInfo& contents)
+{
+    const auto tower = ContentsChallenge::FindTower(contents);
+    return tower ? ContentsTowerUtils::GetMetaInfo(*tower, ContentsTowerUtils::GetCurFloor(*tower)) : nullptr;
+}
+
 ItemAmounts ContentsChallenge::GetRewards(const MetaContentsInfo& contents)
 {
     if (IsDone(contents))
         return {};
-    const int level = GetNextLevel(contents);
-    if (const auto tower = FindTower(contents)) {
-        const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(*tower, level);
-        return floor ? floor->rewardItemInfos : ItemAmounts();
-    }
-    return ContentsUtils::GetRewardItemInfos(contents, level);
+    const MetaContentsTowerInfo* floor = FindNextFloor(contents);
+    return floor ? floor->rewardItemInfos : ContentsUtils::GetRewardItemInfos(contents, GetNextLevel(contents));
+}
+
+const std::vector<ElementType>& ContentsChallenge::GetWeaknesses(const MetaContentsInfo& contents)
+{
+    const MetaContentsTowerInfo* floor = FindNextFloor(contents);
+    return floor ? floor->weaknessTypes : contents.weaknessTypes;
 }
 
 // --- fights -----------------------------------------------------------------------------------------------------------
@@ -95,9 +103,8 @@ std::optional<ContentsChallenge::Sweep> SweepOfAbyss(const MetaContentsInfo& con
 // Of the floor that is next: its lord is known by now.
 std::optional<ContentsChallenge::Sweep> SweepOfElement(const MetaContentsInfo& contents)
 {
-    const ContentsTowerType tower = *ContentsChallenge::FindTower(contents);
-    const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(tower, ContentsTowerUtils::GetCurFloor(tower));
-    if (ContentsTowerUtils::GetClearFloor(tower) < 1 || !floor)
+    const MetaContentsTowerInfo* floor = FindNextFloor(contents);
+    if (!floor || ContentsTowerUtils::GetClearFloor(floor->towerType) < 1)
         return std::nullopt;
     const MetaEnemyThemeInfo* lord = floor->enemyThemeIds.empty() ? nullptr : EnemyUtils::FindEnemyThemeInfo(floor->enemyThemeIds.front());
     return ContentsChallenge::Sweep{ "item_dungeon_ElementTowerSweep",

@@ -2,6 +2,7 @@
 #include "companions/GuardianUtils.h"
 #include "data/ContentsTables.h"
 #include "displays/Presets.h"
+#include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsUtils.h"
 #include "dungeons/PlayerPresetInfo.h"
 #include "engine/Format.h"
@@ -172,10 +173,7 @@ void ContentsPresetPopup::Refresh()
     scene->SetPicture(metaInfo ? metaInfo->imgPath3 : "maps/road");
     icon->ChangeSprite(metaInfo ? metaInfo->imgPath2 : "pictures/signs/stage");
 
-    std::vector<ElementType> weaknesses = metaInfo ? metaInfo->weaknessTypes : std::vector<ElementType>();
-    if (metaInfo && metaInfo->contentsType == ContentsType::NormalTower)
-        if (const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal)))
-            weaknesses = floor->weaknessTypes;
+    const std::vector<ElementType> weaknesses = metaInfo ? ContentsChallenge::GetWeaknesses(*metaInfo) : std::vector<ElementType>();
     weaknessGbj->SetActive(!weaknesses.empty());
     _weaknesses->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
 

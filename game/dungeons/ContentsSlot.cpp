@@ -97,8 +97,7 @@ void ContentsSlot::ShowProgress()
     const auto* dragon = IsDragon(row) ? BossLevels(MetaInfoManager::metaContentsDragonPlaceInfos).FindReached(best) : nullptr;
     Say(*progressText, tower ? StageText(row, level) : dragon ? StageText(row, dragon->level) : "");
     Say(*_highScore, best > 0 ? Format(Text("ui_best"), NumberUtils::ComputeNumberString(best, 2)) : "");
-    const MetaContentsTowerInfo* floor = tower ? ContentsTowerUtils::GetMetaInfo(*tower, level) : nullptr;
-    const std::vector<ElementType>& weaknesses = floor ? floor->weaknessTypes : row.weaknessTypes;
+    const std::vector<ElementType>& weaknesses = ContentsChallenge::GetWeaknesses(row);
     _weaknesses->Show<ElementSlot>(weaknesses, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
     weaknessText->Object().SetActive(!weaknesses.empty() && !tower);
 }
