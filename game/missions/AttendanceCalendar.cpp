@@ -20,7 +20,7 @@ void AttendanceSlot::SetInfo(const AttendanceDay& day, ClaimState state, Handler
 {
     callbackClaim = std::move(onClaim);
     dayText->SetText(Format(LocalUtils::GetLocalText(dayFormat), day.day));
-    nameText->SetText(state == ClaimState::Claimable || day.rewards.empty() ? "" : ItemUtils::GetItemName(day.rewards.front().itemId));
+    nameText->SetText((state == ClaimState::Claimable && !hasRoomForName) || day.rewards.empty() ? "" : ItemUtils::GetItemName(day.rewards.front().itemId));
     seventh->SetActive(day.isHighlight && state == ClaimState::UnderWay);
     const bool isTakenByPicture = state == ClaimState::Claimable && day.rewards.size() == 1; // several tell what they are
     const auto cells = Object().GetAllInChildren<BuyItemSlot>(GameObject::Hidden::Include);

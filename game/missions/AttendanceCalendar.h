@@ -14,13 +14,14 @@ public:
     void SetInfo(const AttendanceDay& day, ClaimState state, Handler<> onClaim);
     void ClickSlot();
     static Task<> Reveal(Ref<AttendanceSlot> slot, ItemAmounts rewards); // its seal falls, then the reward shows
-    FIELDS(Component, dayText, nameText, seventh, dayFormat)
+    FIELDS(Component, dayText, nameText, seventh, dayFormat, hasRoomForName)
     OPERATIONS(AttendanceSlot, Component, ClickSlot)
 
 private:
     Needed<Label> dayText, nameText;
     Needed<GameObject> seventh;
     std::string dayFormat = "attendance_day"; // a text id, or the format itself
+    bool hasRoomForName = false;              // beside the button that claims
     Handler<> callbackClaim;
 };
 
