@@ -57,15 +57,17 @@ void GuildJoinPopup::OnCreated()
 void GuildJoinPopup::Show()
 {
     CommonPopup::Show();
-    searchField->SetText("");
     tabGroup->Init({ .needFirstKeyInit = true });
 }
-void GuildJoinPopup::SetTabGuildList(const std::string& key) { Load(key, {}, NetworkHelper::casual); }
-void GuildJoinPopup::OnClickClearSearch()
+void GuildJoinPopup::SetTabGuildList(const std::string& key)
 {
     searchField->SetText("");
-    searchField->Begin();
+    Load(key, {}, NetworkHelper::casual);
+}
+void GuildJoinPopup::OnClickClearSearch()
+{
     SetTabGuildList(tabGroup->GetKey());
+    searchField->Begin();
 }
 
 LifeTask GuildJoinPopup::Load(std::string key, std::string name, RequestOptions options)
