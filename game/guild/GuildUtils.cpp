@@ -324,8 +324,10 @@ static Task<> Decide(GuildUtils::GuildDecision decision, std::function<Task<bool
 {
     if (!GuildUtils::IsMyGuildExist())
         co_return;
-    if (decision.isFarewell)
+    if (decision.isFarewell) {
         Guild().farewell = decision.done;
+        GuildUtils::ResetRefreshMyGuildTime(); // without an answer the next look tells whether he has gone
+    }
     if (!co_await request(GuildUtils::MyGuildInfo()->guild_uid, &GuildUtils::AnswerRefusal))
         co_return;
     Guild().farewell = nullptr;
