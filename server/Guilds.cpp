@@ -257,6 +257,8 @@ Reply JoinGuild(const Request& request)
         Join(database, request.now, player, (*guild)[0].Integer());
         return Reply({}, hasJoined);
     }
+    if (!HasRoom(database, (*guild)[0].Integer()))
+        throw Refusal("the guild is full", IsFull);
     if (!database.Run("INSERT OR IGNORE INTO guild_applications VALUES (?, ?, ?)", player, (*guild)[0].Integer(), request.now))
         throw Refusal("he has applied already", HasApplied);
     return Reply({}, hasApplied);
