@@ -132,8 +132,8 @@ Task<bool> NetworkAPI::BuyGuildFlag(const BigInteger& guild_uid, int flag_id, co
 }
 Task<bool> NetworkAPI::SetGuildFlagInfo(const BigInteger& guild_uid, int flag_id, int shape_id, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/SetGuildFlagInfo.php",
-                { PlayerId, { "guild_uid", guild_uid }, { "flag_id", flag_id }, { "shape_id", shape_id }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
+    return Ask("GameDB/Guild/SetGuildFlagInfo.php",
+                { PlayerId, { "guild_uid", guild_uid }, { "flag_id", flag_id }, { "shape_id", shape_id }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::GetGuildBuffMasterInfo(const BigInteger& guild_uid, const OnReply& onFinished, RequestOptions options)
 {
@@ -141,8 +141,8 @@ Task<bool> NetworkAPI::GetGuildBuffMasterInfo(const BigInteger& guild_uid, const
 }
 Task<bool> NetworkAPI::AddGuildBuffMasterLevel(const BigInteger& guild_uid, int buff_id, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/AddGuildBuffMasterLevel.php",
-                { PlayerId, { "guild_uid", guild_uid }, { "buff_id", buff_id }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
+    return Ask("GameDB/Guild/AddGuildBuffMasterLevel.php",
+                { PlayerId, { "guild_uid", guild_uid }, { "buff_id", buff_id }, Token, Os, Version, DeviceId }, onFinished);
 }
 Task<bool> NetworkAPI::ResetGuildBuffMasterLevel(const BigInteger& guild_uid, const OnReply& onFinished)
 {
@@ -190,7 +190,7 @@ Task<bool> NetworkAPI::GetGuildVisitorInfo(const BigInteger& guild_uid, const On
 }
 Task<bool> NetworkAPI::SetGuildVisitorInfo(const BigInteger& guild_uid, const std::string& body, const OnReply& onFinished)
 {
-    return Post("GameDB/Guild/SetGuildVisitorInfo.php",
+    return Ask("GameDB/Guild/SetGuildVisitorInfo.php",
                 { PlayerId, { "guild_uid", guild_uid }, { "body", body }, Token, Os, Version, DeviceId }, onFinished, NetworkHelper::inPassing);
 }
 
