@@ -643,7 +643,7 @@ Task<> GuildUtils::RefreshGuildRankRewardRedDots(bool isShowIndicator)
             RedDotUtils::ChangeValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT, reply.isSuccess);
         if (reply.errorCode == hasNoGuild)
             Explain(nullptr).Forget();
-    }, isShowIndicator ? RequestOptions() : NetworkHelper::unseen);
+    }, isShowIndicator ? NetworkHelper::casual : NetworkHelper::unseen);
 }
 
 Task<> GuildUtils::ReceiveWeeklyRankReward()
