@@ -53,9 +53,10 @@ void HeroDisplay::SetLight(HeroLight next)
 {
     constexpr Color dark{ 0.3f, 0.3f, 0.3f };
     light = next;
-    rays->SetActive(light == HeroLight::Chosen);
-    lock->SetActive(light == HeroLight::OutOfReach);
-    hero->color = light == HeroLight::OutOfReach ? dark : Color{};
+    const bool isOutOfReach = light == HeroLight::OutOfReach || light == HeroLight::ChosenOutOfReach;
+    rays->SetActive(light == HeroLight::Chosen || light == HeroLight::ChosenOutOfReach);
+    lock->SetActive(isOutOfReach);
+    hero->color = isOutOfReach ? dark : Color{};
 }
 
 void BossDisplay::SetInfo(Name figure, const std::string& name, const std::string& note, const std::vector<ElementType>& weaknesses)

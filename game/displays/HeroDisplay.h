@@ -5,7 +5,7 @@
 class Label;
 class SlotGenerator;
 
-NAMED_ENUM(HeroLight, Usual, Chosen, OutOfReach)
+NAMED_ENUM(HeroLight, Usual, Chosen, OutOfReach, ChosenOutOfReach)
 
 // The hero on a screen, standing on his pedestal: in what he wears, unless he is to show something else.
 class HeroDisplay : public Component {

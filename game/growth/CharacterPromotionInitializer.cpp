@@ -26,7 +26,10 @@ void PromotionCharacterSlot::SetInfo(const MetaPromotionInfo* row, bool isSelect
     _nameText->color = isSelected ? Color32{ 251, 227, 160 } : Color32{ 246, 238, 220 };
     _nameText->SetFontSize(isSelected ? 42 : 30);
     look->ShowPromotion(row->id);
-    look->SetLight(!isInReach ? HeroLight::OutOfReach : isSelected ? HeroLight::Chosen : HeroLight::Usual);
+    if (isSelected)
+        look->SetLight(isInReach ? HeroLight::Chosen : HeroLight::ChosenOutOfReach);
+    else
+        look->SetLight(isInReach ? HeroLight::Usual : HeroLight::OutOfReach);
     look->SetStill(!isSelected || !isInReach);
     const float scale = isSelected ? 0.95f : 0.72f;
     look->Object().SetLocalScale({ scale, scale, 1 });
