@@ -294,6 +294,7 @@ TEST_CASE_FIXTURE(Collector, "With all places taken the player says which skill 
     page->ClickEquipSkillSlot(3); // closed: he still has to choose
     page->ClickEquipSkillSlot(1);
     CHECK(Worn() == Places{ 1, 4, 9, -1, -1, -1 });
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ToastPopup>()); // what the closed place has said
     page->ClickSkillEquip(*Skill(4)); // once more takes it off
     CHECK(Worn() == Places{ 1, -1, 9, -1, -1, -1 });
 }
