@@ -27,8 +27,9 @@ struct SummonKind {
 
 struct SummonGauge {
     int level = 0;                   // 0: it has none
-    double current = 0, maximum = 0; // a maximum of 0: the highest level is reached
+    double current = 0, maximum = 0; // a maximum of 0: the last step is reached
     std::string text = {};           // what a full one brings
+    bool IsEmpty() const { return level == 0 && current <= 0 && maximum <= 0; } // it has nothing to count
 };
 struct SummonChance {
     Name pieceId;

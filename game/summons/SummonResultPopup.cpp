@@ -126,7 +126,6 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
     summon = std::move(next);
     titleText->SetText(summon->Title());
     const SummonGauge gauge = summon->Gauge();
-    expGauge->Object().SetActive(gauge.level > 0 || gauge.maximum > 0);
     ShowSummonGauge(gauge, *levelTag, *levelText, *expGauge, *expText);
     expDescText->SetText(gauge.text);
     ticketDisplay->SetInfo(summon->TicketId());

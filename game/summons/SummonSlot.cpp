@@ -16,11 +16,11 @@ COMPONENT(SummonSlot)
 
 void ShowSummonGauge(const SummonGauge& gauge, GameObject& levelTag, Label& level, GaugeDisplay& display, Label& amounts)
 {
-    const bool isFull = gauge.maximum <= 0;
+    display.Object().SetActive(!gauge.IsEmpty());
     levelTag.SetActive(gauge.level > 0);
     level.SetText("Lv." + std::to_string(gauge.level));
     display.SetInfo(gauge.current, gauge.maximum);
-    amounts.SetText(isFull ? gauge.level > 0 ? "MAX" : "" : FormatNumber(gauge.current, "N0") + " / " + FormatNumber(gauge.maximum, "N0"));
+    amounts.SetText(gauge.IsEmpty() ? "" : gauge.maximum <= 0 ? "MAX" : FormatNumber(gauge.current, "N0") + " / " + FormatNumber(gauge.maximum, "N0"));
 }
 
 void SummonSlot::OnEnabled()
@@ -45,7 +45,6 @@ void SummonSlot::Refresh()
     _summonTicketDisplay->SetInfo(summon->TicketId());
 
     const SummonGauge gauge = summon->Gauge();
-    _expGaugeDisplay->Object().SetActive(gauge.level > 0 || gauge.maximum > 0);
     ShowSummonGauge(gauge, *_levelTag, *_summonLevelText, *_expGaugeDisplay, *_expGaugeText);
     _expDescText->SetText(gauge.text);
     const ItemAmount gift = summon->Gift();
