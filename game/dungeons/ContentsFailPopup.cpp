@@ -37,9 +37,7 @@ Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curS
 
 void ContentsFailPopup::ShowAdvice()
 {
-    auto best = Advice::FindBest();
-    if (best && MainUIButtonPopup::IsLocked(best->popup))
-        best.reset();
+    const auto best = Advice::FindBest();
     adviceText->SetText(best ? Format(Text("advice_best"), Text(best->title)) : Text("contentsFail_desc"));
     const struct { GameObject& button; std::string_view popup; bool isAlwaysShown = true; } ways[] = {
         { *_moveToTrainingBtn, "CharacterTrainingPopup" }, { *_moveToTacticsBtn, "TacticsPopup" }, { *_moveToEquipmentBtn, "EquipmentPopup" },

@@ -22,6 +22,7 @@
 #include "growth/OfferingUtils.h"
 #include "growth/PerkUtils.h"
 #include "growth/PromotionMissionUtils.h"
+#include "hud/MainUIButtonPopup.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "mastery/NeidanUtils.h"
 #include "player/BoxUtils.h"
@@ -400,7 +401,8 @@ static const std::vector<Way>& All()
 namespace {
 struct Waits { std::vector<double> seconds = std::vector<double>(All().size()); }; // of each way, since it began to help; below 0 it rests
 }
-static bool Helps(const Way& way) { return State<Waits>().seconds[static_cast<std::size_t>(&way - All().data())] >= 0 && way.isWorthwhile(way.step); }
+static bool IsWorthwhile(const Way& way) { return !MainUIButtonPopup::IsLocked(way.step.popup) && way.isWorthwhile(way.step); }
+static bool Helps(const Way& way) { return State<Waits>().seconds[static_cast<std::size_t>(&way - All().data())] >= 0 && IsWorthwhile(way); }
 
 bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup"; }
 
@@ -420,7 +422,7 @@ const GuideStep* Ways::FindOnTab(const GuideStep& of) // where one thing makes r
 {
     const auto next = std::ranges::find_if(All(), [&of](const Way& way) {
         const GuideStep& step = way.step;
-        return step.popup == of.popup && step.tab == of.tab && step.subTab == of.subTab && way.isWorthwhile(step);
+        return step.popup == of.popup && step.tab == of.tab && step.subTab == of.subTab && IsWorthwhile(way);
     });
     return next == All().end() ? nullptr : &next->step;
 }
@@ -433,7 +435,7 @@ void Ways::CountTime(double seconds)
     for (std::size_t i = 0; i < waits.size(); i++)
         if (waits[i] < 0)
             waits[i] = std::min(waits[i] + seconds, 0.0);
-        else if (All()[i].isWorthwhile(All()[i].step))
+        else if (IsWorthwhile(All()[i]))
             waits[i] += seconds;
         else if (waits[i] > 0)
             waits[i] = -rest;
@@ -489,8 +491,8 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
 static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and for how many seconds it has lain ready", [](const Arguments&) {
     std::string text;
     for (std::size_t i = 0; i < All().size(); i++)
-        if (const auto& [step, isWorthwhile, isBig] = All()[i]; isWorthwhile(step))
-            text += Format("{0} {1} {2} {3}{4}\n", std::string(step.popup), std::string(step.tab), EnumName(step.quest), std::floor(State<Waits>().seconds[i]),
-                           isBig && isBig(step) ? " at once" : "");
+        if (const Way& way = All()[i]; IsWorthwhile(way))
+            text += Format("{0} {1} {2} {3}{4}\n", std::string(way.step.popup), std::string(way.step.tab), EnumName(way.step.quest),
+                           std::floor(State<Waits>().seconds[i]), way.isBig && way.isBig(way.step) ? " at once" : "");
     return text;
 } };

@@ -300,6 +300,15 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain
     CHECK_FALSE(Advice::FindNextStep()); // first he takes the reward
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Nobody is led into a menu that is still locked")
+{
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    CHECK_FALSE(Ways::FindBest());
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUIButton_Training"));
+    REQUIRE(Ways::FindBest());
+    CHECK(Ways::FindBest()->popup == "CharacterTrainingPopup");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him away from the next")
 {
     while (!ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
@@ -439,6 +448,7 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, w
 
 TEST_CASE_FIXTURE(Tutorial, "On the page of tactics he is led to the build that can rise, and up its level")
 {
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUIButton_Tactics"));
     MoveTo(GuideQuestType::stageClear);
     const MetaTacticsBuildInfo& build = *MetaInfoManager::metaTacticsBuildInfos.Find(2);
     for (const Name skill : build.skill) {
