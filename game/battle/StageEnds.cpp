@@ -19,6 +19,7 @@
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
 #include "guild/GuildUtils.h"
+#include "hud/MainUI_StageInfoPopup.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -78,6 +79,8 @@ void StageManager::FailStage(Fail fail)
     // It holds also when he is in a dungeon before the screen is dark.
     const int level = std::max(StageUtils::GetCurrentStageLevel() - (fail.isStageDown ? 1 : 0), 1);
     GlobalValueUtils::SetStageBreak(false);
+    if (auto* road = PopupManager::Instance()->FindPopup<MainUI_StageInfoPopup>(); road && road->IsActive())
+        road->RefreshRepeatBreakSwitch(); // a tap on it would else do the opposite of what it shows
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
         player->currentStageLevel = level;
     BeginOnRoad({ .level = level, .delay = fail.delay, .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [isShown = fail.isShowFailPopup] {
