@@ -9,6 +9,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "framework/UIButton.h"
+#include "hud/MainUIButtonPopup.h"
 #include "player/ItemUtils.h"
 #include "shop/ShopUtils.h"
 
@@ -23,7 +24,7 @@ void AdBuffPopup::OnEnabled()
 
 void AdBuffPopup::Refresh()
 {
-    neverAgain->SetActive(!ShopUtils::IsAdRemove());
+    neverAgain->SetActive(!ShopUtils::IsAdRemove() && !MainUIButtonPopup::IsLocked("ShopPopup")); // which sells it
     slots->Show<AdBuffSlot>(MetaInfoManager::metaAdBuffInfos, [](AdBuffSlot& slot, const MetaAdBuffInfo* row) { slot.SetInfo(row); });
 }
 
