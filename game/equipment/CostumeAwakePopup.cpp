@@ -13,6 +13,7 @@
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
 #include <algorithm>
 
@@ -82,6 +83,7 @@ void CostumeAwakePopup::Refresh()
         rarityText->color = rarity->rarityTextColor;
     }
     awakeText->SetText(awakening > 0 ? "+" + std::to_string(awakening) : "");
+    equipObject->SetActive(CostumeUtils::IsEquippedCostume(&row, PlayerUtils::GetCurrentStagePresetId()));
 
     const auto lines = awakeSlotGenerator->CreateSlots<CostumeAwakeSlot>(row.awakeStatIds.size());
     for (std::size_t i = 0; i < lines.size(); i++)

@@ -39,7 +39,7 @@ public:
     void OnClickAwake();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, titleText, look, costumeSprite, rarityText, awakeText, awakeSlotGenerator, awakeButton, buttonText,
+    FIELDS(CommonPopup, titleText, look, costumeSprite, rarityText, awakeText, equipObject, awakeSlotGenerator, awakeButton, buttonText,
            _awakePriceDisplay, leftArrowButton, rightArrowButton, awakeParticleSystem)
     OPERATIONS(CostumeAwakePopup, CommonPopup, OnClickLeftArrow, OnClickRightArrow, OnClickAwake)
 
@@ -52,7 +52,7 @@ private:
     Needed<Image> costumeSprite;
     Needed<SlotGenerator> awakeSlotGenerator;
     Needed<PriceDisplay> _awakePriceDisplay;
-    Needed<GameObject> leftArrowButton, rightArrowButton;
+    Needed<GameObject> equipObject, leftArrowButton, rightArrowButton;
     Needed<SuccessMotion> awakeParticleSystem;
     std::vector<const MetaCostumeInfo*> _costumeList;
     std::size_t _currentIndex = 0;
