@@ -237,7 +237,7 @@ Task<> OptionRoller::ShowRoll(Ref<OptionRoller> self, ContentsOptionUtils::Rolle
     const auto isOver = [&] { return !self || show != self->shows; };
     if (isOver() || rolled.slots.empty() || preset != PlayerUtils::GetContentsOptionPresetId())
         co_return;
-    self->_isRollAnimating = true;
+    self->SetRunning(true);
     const std::vector<ContentsOptionSlot*> lines = self->Lines();
     for (int step = 1; step < rolled.rolls; step++) {
         for (const int slot : rolled.slots) {
@@ -276,11 +276,18 @@ void OptionRoller::ShowResult(const std::vector<int>& rolledSlots)
     SoundManager::PlayUI("Sfx_UI_OptionChange");
 }
 
+void OptionRoller::SetRunning(bool isRunning)
+{
+    _isRollAnimating = isRunning;
+    if (_controlLockGbj)
+        _controlLockGbj->SetActive(isRunning);
+}
+
 void OptionRoller::EndShow()
 {
     shows++;
     skipping.Renew();
-    _isRollAnimating = false;
+    SetRunning(false);
 }
 
 void OptionRoller::OnDisabled() { EndShow(); }

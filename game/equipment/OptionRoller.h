@@ -68,7 +68,7 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(Component, tabGroupBase, _slotGenerator, _changeCountSelector, _changePriceDisplay, lockPriceText,
-           _checkboxArrowObj, _effParentRT, warning, presetTitle)
+           _checkboxArrowObj, _effParentRT, _controlLockGbj, warning, presetTitle)
     OPERATIONS(OptionRoller, Component, OnClickChangeOption, OnClickOptionProbability, OnClickCheckBox)
 
 private:
@@ -78,6 +78,7 @@ private:
     LifeTask Roll();
     static Task<> ShowRoll(Ref<OptionRoller> self, ContentsOptionUtils::Rolled rolled, int show, int preset); // ends with the page
     void ShowResult(const std::vector<int>& rolledSlots);
+    void SetRunning(bool isRunning);
     void EndShow();
     std::vector<ContentsOptionSlot*> Lines() const;
     std::vector<ContentsOptionInfo*> OpenSlots() const; // those that a roll changes
@@ -89,6 +90,7 @@ private:
     Needed<Label> lockPriceText;
     Ref<GameObject> _checkboxArrowObj; // the mark of the effects' switch
     Ref<SuccessMotion> _effParentRT;   // for a result from Elite on
+    Ref<GameObject> _controlLockGbj;   // lies over the slots while they run: nobody locks what he has yet to see
     std::string warning = "option_over_alert", presetTitle; // before a good option is lost; before the presets' numbers
     OptionOwner owner;
     bool isEffectOn = true, _isRollAnimating = false;

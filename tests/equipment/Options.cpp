@@ -7,7 +7,10 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
+#include "growth/CharacterTrainingPopup.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "tests/Guest.h"
 #include "tests/network/TestServer.h"
 
@@ -159,6 +162,24 @@ TEST_CASE_FIXTURE(Gambler, "While options still run, a tap on the button shows w
     Tap("_changeButton"); // he tapped twice
     CHECK(Books() == books);
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<YNPopup>()); // which asks before a fine one is lost
+}
+
+TEST_CASE_FIXTURE(Gambler, "Nobody locks blood's options unseen: while they run, a tap on them shows what was drawn")
+{
+    for (int quest = 1; !ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"); quest++)
+        GuideQuestUtils::AddGuideQuestReceive(quest);
+    ItemUtils::AddItemWithEvent("item_bloodStone", 1000);
+    answer = [] { return Rolled(20); };
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
+    Advance(1);
+    Tap("_changeButton");
+    Advance(1);
+    CHECK_THROWS(Tap("touch"));
+    Tap("_controlLockGbj");
+    Advance(0.5);
+    Tap("touch");
+    const auto slots = ContentsOptionUtils::GetSlots(OptionOwner::Blood(0));
+    CHECK(std::ranges::count_if(slots, [](const ContentsOptionInfo* slot) { return slot->isLocked.Get(); }) == 1);
 }
 
 TEST_CASE_FIXTURE(Gambler, "Nothing is spent on a roll that the server refuses or that makes no sense")
