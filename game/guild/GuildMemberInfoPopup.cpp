@@ -2,6 +2,7 @@
 #include "battle/StageUtils.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/PlayersTime.h"
 #include "framework/ToastPopup.h"
@@ -16,6 +17,13 @@ Task<> GuildMemberInfoPopup::OpenSample()
 {
     const auto [guild, members] = GuildUtils::Sample();
     co_await PopupManager::ShowPopup<GuildMemberInfoPopup>(members[1], guild);
+}
+
+// His role may have changed by this card, or by somebody else, as a refusal tells.
+void GuildMemberInfoPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildMemberInfoPopup::Refresh });
 }
 
 void GuildMemberInfoPopup::SetInfo(const ServerGuildMemberInfo& nextMember, const ServerGuildInfo& nextGuild)
@@ -54,7 +62,7 @@ void GuildMemberInfoPopup::OnClickGiveMaster()
 {
     GuildUtils::Ask({ "askChangeGuildMaster", "guildMasterChangeSuccess" }, [m = member](const BigInteger& uid, const OnReply& onReply) {
         return NetworkAPI::GuildMemberChangeMaster(uid, m.playerId, m.nickname, onReply);
-    }, { this, &GuildMemberInfoPopup::Refresh });
+    });
 }
 void GuildMemberInfoPopup::OnClickHireSubMaster()
 {
@@ -62,13 +70,13 @@ void GuildMemberInfoPopup::OnClickHireSubMaster()
         return ToastPopup::CreatePopup("ERROR_GUILD_SUB_MASTER_IS_FULL").Forget();
     GuildUtils::Ask({ "askSetSubMaster", "subMasterSetSuccess" }, [m = member](const BigInteger& uid, const OnReply& onReply) {
         return NetworkAPI::GuildMemberSetSubMaster(uid, m.playerId, m.nickname, onReply);
-    }, { this, &GuildMemberInfoPopup::Refresh });
+    });
 }
 void GuildMemberInfoPopup::OnClickFireSubMaster()
 {
     GuildUtils::Ask({ "askRemoveSubMaster", "subMasterRemoveSuccess", true }, [m = member](const BigInteger& uid, const OnReply& onReply) {
         return NetworkAPI::GuildRemoveSubMaster(uid, m.playerId, onReply);
-    }, { this, &GuildMemberInfoPopup::Refresh });
+    });
 }
 void GuildMemberInfoPopup::OnClickKickMemger()
 {

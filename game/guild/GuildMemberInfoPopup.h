@@ -18,6 +18,7 @@ public:
     void OnClickHireSubMaster();
     void OnClickFireSubMaster();
     void OnClickKickMemger();
+    void OnEnabled() override;
     FIELDS(CommonPopup, nicknameText, guildRoleText, pointText, weeklyPointText, maxStageText, lastSaveTimeText, masterGiveBtn, subMasterHireBtn, subMasterFireBtn, memberKickBtn)
     OPERATIONS(GuildMemberInfoPopup, CommonPopup, OnClickShowDetail, OnClickGiveMaster, OnClickHireSubMaster, OnClickFireSubMaster, OnClickKickMemger)
 

@@ -12,6 +12,7 @@
 #include "framework/UITabGroup.h"
 #include "guild/GuildBuffUtils.h"
 #include "guild/GuildJoinPopup.h"
+#include "guild/GuildMemberInfoPopup.h"
 #include "guild/GuildMissionUtils.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
@@ -264,6 +265,24 @@ TEST_CASE_FIXTURE(Hall, "Once anybody may join, nobody who was let in by that st
     Tap("yesText");
     Advance(0.5);
     CHECK(robot.Sees("emptyObject"));
+}
+
+TEST_CASE_FIXTURE(Hall, "A member's card shows the role that he has by now, and closes when nobody can tell")
+{
+    Lead();
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    PopupManager::ShowPopup<GuildMemberInfoPopup>(state.myGuildMemberInfos[2], *state.myGuildInfo).Forget();
+    Advance(0.5);
+    state.myGuildInfo->sub_master2_uid = state.myGuildMemberInfos[2].playerId;
+    EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
+    Advance(0.5);
+    CHECK(robot.Sees("masterGiveBtn"));
+    answer = [this] { return requests.back().url.ends_with("GetMyGuildInfo.php") ? Status(500) : Reply({ { "isSuccess", true } }); };
+    Tap("subMasterFireBtn");
+    Advance(0.5);
+    Tap("yesText");
+    Advance(5);
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup("GuildMemberInfoPopup"));
 }
 
 TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its dot until it is claimed, he is in another one, or the server counts anew")
