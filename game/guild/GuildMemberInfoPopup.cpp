@@ -1,5 +1,6 @@
 #include "guild/GuildMemberInfoPopup.h"
 #include "battle/StageUtils.h"
+#include "engine/Context.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
@@ -10,6 +11,7 @@
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
 #include "social/OtherProfilePopup.h"
+#include <algorithm>
 
 POPUP(GuildMemberInfoPopup)
 
@@ -19,23 +21,28 @@ Task<> GuildMemberInfoPopup::OpenSample()
     co_await PopupManager::ShowPopup<GuildMemberInfoPopup>(members[1], guild);
 }
 
-// His role may have changed by this card, or by somebody else, as a refusal tells.
+// He may have another role by now, or be gone: by this card, or as a refusal tells.
 void GuildMemberInfoPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
-    EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildMemberInfoPopup::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, [this] {
+        const ServerGuildInfo* own = GuildUtils::MyGuildInfo();
+        if (!own || own->guild_uid != guild.guild_uid)
+            return;
+        const auto& members = State<GuildState>().myGuildMemberInfos;
+        const auto found = std::ranges::find(members, member.playerId, &ServerGuildMemberInfo::playerId);
+        if (found != members.end())
+            SetInfo(*found, *own);
+        else
+            PopupManager::Instance()->HidePopup(this);
+    });
 }
 
 void GuildMemberInfoPopup::SetInfo(const ServerGuildMemberInfo& nextMember, const ServerGuildInfo& nextGuild)
 {
+    using enum GuildUtils::GuildRole;
     member = nextMember;
     guild = nextGuild;
-    Refresh();
-}
-
-void GuildMemberInfoPopup::Refresh()
-{
-    using enum GuildUtils::GuildRole;
     const auto* own = GuildUtils::MyGuildInfo();
     const bool isOwn = own && own->guild_uid == guild.guild_uid;
     if (isOwn)
@@ -82,5 +89,5 @@ void GuildMemberInfoPopup::OnClickKickMemger()
 {
     GuildUtils::Ask({ "askBan", "banSuccess", true }, [m = member](const BigInteger& uid, const OnReply& onReply) {
         return NetworkAPI::GuildMemberBan(uid, m.playerId, onReply);
-    }, { this, &GuildMemberInfoPopup::OnClickCancelButton });
+    });
 }

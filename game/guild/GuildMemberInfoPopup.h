@@ -12,7 +12,6 @@ public:
     static Task<> OpenSample();
 
     void SetInfo(const ServerGuildMemberInfo& member, const ServerGuildInfo& guild);
-    void Refresh();
     void OnClickShowDetail();
     void OnClickGiveMaster();
     void OnClickHireSubMaster();

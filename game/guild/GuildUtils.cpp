@@ -338,9 +338,8 @@ static Task<> Decide(GuildUtils::GuildDecision decision, std::function<Task<bool
         co_return CloseHall();
     }
     GuildUtils::ResetRefreshMyGuildTime();
-    if (!co_await GuildUtils::RefreshMyGuildInfo())
+    if (!co_await GuildUtils::RefreshMyGuildInfo() || !co_await GuildUtils::RefreshGuildMemberInfos())
         PopupManager::Instance()->HidePopup("GuildMemberInfoPopup"); // it would offer once more what is done
-    co_await GuildUtils::RefreshGuildMemberInfos();
     EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
     onDone();
 }
