@@ -264,7 +264,8 @@ Task<bool> GuildUtils::OpenGuildContents(std::string tabKey)
     });
     if (!isOpen)
         co_return false;
-    Guild().isGuildRaidOpend = co_await NetworkAPI::CanEnterContents(raid);
+    Guild().isGuildRaidOpend = true;
+    co_await NetworkAPI::CanEnterContents(raid, [](const NetworkReturnObject& reply) { Guild().isGuildRaidOpend = reply.isSuccess; }); // only the server closes it
     co_await RefreshMyGuildInfo();
     if (IsMyGuildExist() && !co_await GetTodayGuildAttendanceInfos())
         co_await RefreshMyGuildInfo(); // expelled a moment ago
