@@ -58,8 +58,8 @@ static std::string Heading(const ContentsResult& result)
         const MetaBossLevelInfo* reached = tally.levels.FindReached(tally.DealAmount);
         return damage(reached ? reached->level : 1);
     }
-    case Abyss: return Text(row.localId) + "  " + Format(Text("dungeon_abyss_level_3"), result.level + 1);
-    default: return Text(row.localId) + "  " + Format(Text(row.stageLocalId), result.level);
+    case Abyss: return Text(row.localId) + " " + Format(Text("dungeon_abyss_level_3"), result.level + 1);
+    default: return Text(row.localId) + " " + Format(Text(row.stageLocalId), result.level);
     }
 }
 
