@@ -49,8 +49,7 @@ void ElementContentsPopup::OnClickTab(const std::string& key)
     titleText->SetText(Text(curMetaContentInfo->localId));
     scene->SetPicture(curMetaContentInfo->imgPath3);
     preset->SetInfo(*curMetaContentInfo);
-    const auto sweep = ContentsChallenge::FindSweep(*curMetaContentInfo);
-    sweepBtn->SetRefusing(!sweep || !ItemUtils::HasItem(sweep->ticket));
+    sweepBtn->SetRefusing(!ContentsChallenge::FindSweep(*curMetaContentInfo)); // its price follows the tickets
     challengeBtn->SetRefusing(ContentsChallenge::IsDone(*curMetaContentInfo));
     for (const auto& tab : tabGroup->Tabs())
         tab->SetTitle(std::to_string(GetReached(EnumFromName<ElementType>(tab->GetKey()).value_or(ElementType::None))));
