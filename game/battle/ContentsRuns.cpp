@@ -252,15 +252,18 @@ void ContentsRun::Retreat() const
 
 // --- tickets and the end ----------------------------------------------------------------------------------------------
 
-// Those that let the player in, the first that he holds is taken.
+// Those that let the player in, the first that he holds is taken. The key to all dungeons opens the daily ones, not the dragon's lake.
 static std::vector<Name> TicketsFor(const MetaContentsInfo& row)
 {
     const Name own = row.enterItemId;
     switch (row.category == ContentsCategory::EventCollection ? Ticket::Event : KindOf(row).ticket) {
     case Ticket::Event: return { own ? own : ItemUtils::ITEM_ID_EVENT_ENTER_TICKET };
     case Ticket::Tower2: return { own ? own : ItemUtils::ITEM_ID_DUNGEON_TOWER2_ENTER_TICKET };
-    default: return own ? std::vector{ own, ItemUtils::ITEM_ID_ALL_ENTER_TICKET } : std::vector<Name>();
+    default: break;
     }
+    if (!own)
+        return {};
+    return row.category == ContentsCategory::Common ? std::vector{ own, ItemUtils::ITEM_ID_ALL_ENTER_TICKET } : std::vector{ own };
 }
 
 Name ContentsRuns::FindTicket(const MetaContentsInfo& row)

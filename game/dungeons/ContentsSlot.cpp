@@ -6,7 +6,6 @@
 #include "data/ResetRules.h"
 #include "displays/ItemDisplay.h"
 #include "displays/LockCover.h"
-#include "displays/ToastPopupWithImage.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsSwitches.h"
 #include "dungeons/ContentsUtils.h"
@@ -127,7 +126,7 @@ void ContentsSlot::ShowChallenge()
     Show(*_challengeReward, rewards, 0);
     Show(*_challengeReward2, isTower ? rewards : ItemAmounts(), 1);
 
-    const Name ticket = IsDragon(row) ? row.enterItemId : ContentsRuns::FindTicket(row); // the dragon takes no other
+    const Name ticket = ContentsRuns::FindTicket(row);
     _enterBtnName->SetText(Text(ticket ? "challenge" : "challenge_tower"));
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);
@@ -146,13 +145,7 @@ void ContentsSlot::OnClickRank()
     const bool isDragon = _metaInfo->contentsType == ContentsType::DragonPlace;
     RankPopup::CreatePopup(isDragon ? RankUtils::RankDailyDealName : RankUtils::RankWeeklyNormalTowerName).Forget();
 }
-void ContentsSlot::OnClickChallenge()
-{
-    if (_metaInfo->contentsType == ContentsType::DragonPlace && PlayerUtils::IsOnRoad() && !ItemUtils::HasItem(_metaInfo->enterItemId))
-        ToastPopupWithImage::CreatePopupWithLackMsg(_metaInfo->enterItemId).Forget();
-    else
-        ContentsChallenge::StartFromRoad(*_metaInfo);
-}
+void ContentsSlot::OnClickChallenge() { ContentsChallenge::StartFromRoad(*_metaInfo); }
 
 // --- one for each element ---------------------------------------------------------------------------------------------
 

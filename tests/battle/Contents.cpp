@@ -141,7 +141,7 @@ TEST_CASE("A fight that is over can't be left a second time")
     CHECK(game.Player().currentStageLevel == 2);
 }
 
-TEST_CASE("A run costs its own ticket, else the one for all dungeons, and never one that isn't held")
+TEST_CASE("A daily dungeon costs its own ticket, else the one for all of them, and never one that isn't held")
 {
     TestRoad game;
     const MetaContentsInfo* dungeon = FindContents("dungeon_1");
@@ -156,6 +156,10 @@ TEST_CASE("A run costs its own ticket, else the one for all dungeons, and never 
         CHECK(ItemUtils::GetItemAmount(own) == (spent == own ? 0 : ownHeld));
         CHECK(ItemUtils::GetItemAmount(any) == (spent == any ? 0 : anyHeld));
     }
+
+    const MetaContentsInfo& lake = *FindContents("dungeon_Boss");
+    ItemUtils::AddItemWithoutEvent(any, 1);
+    CHECK(ContentsRuns::FindTicket(lake) == lake.enterItemId); // who has only that other one isn't led there
 
     MetaContentsInfo tower = *FindContents("dungeon_tower"); // it asks for one, and a victory leaves it
     tower.enterItemId = own;
