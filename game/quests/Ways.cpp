@@ -3,6 +3,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "companions/GuardianUtils.h"
 #include "data/HeroTables.h"
+#include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
@@ -252,7 +253,7 @@ static bool IsWorthFighting(const MetaContentsInfo& dungeon)
 {
     const Name ticket = ContentsRuns::FindTicket(dungeon), lock = ContentsUtils::GetLockId(dungeon);
     const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
-    return isOpen && (!ticket || ItemUtils::HasItem(ticket)) && Defeats::IsStrongerSince(&dungeon, 3);
+    return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket)) && Defeats::IsStrongerSince(&dungeon, 3);
 }
 static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
 {
