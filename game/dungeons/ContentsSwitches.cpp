@@ -39,8 +39,16 @@ void AutoChallengeSwitch::OnCreated()
     });
 }
 
+// The window after a victory has the same switch, and lies over this one.
+void AutoChallengeSwitch::OnEnabled() { EventUtils::Listen(Shown(), EventName::PopupHide, { this, &AutoChallengeSwitch::Refresh }); }
+
 void AutoChallengeSwitch::SetInfo(const MetaContentsInfo& row)
 {
     metaInfo = &row;
-    _autoChallengeToggle->SetIsOn(ContentsUtils::GetIsUseAutoChallenge(row));
+    Refresh();
+}
+void AutoChallengeSwitch::Refresh()
+{
+    if (metaInfo)
+        _autoChallengeToggle->SetIsOn(ContentsUtils::GetIsUseAutoChallenge(*metaInfo));
 }

@@ -30,9 +30,11 @@ public:
     Event<> onChange; // by the player
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(Component, _autoChallengeToggle)
 
 private:
+    void Refresh();
     Needed<UIToggle> _autoChallengeToggle;
     const MetaContentsInfo* metaInfo = nullptr;
 };
