@@ -47,7 +47,7 @@ const DeedTable counted{ DeedCounter::Missions, &Count, {
     { Deed::LevelRaised, "skill", MissionType_SkillLevelUp },
     { Deed::HideoutRewarded, "", MissionType_DmGetAjitoReward }, { Deed::AdGoodsTaken, "", MissionType_DmWatchAD },
     { Deed::DiamondsSpent, "", MissionTYpe_WmUseDia },
-    { Deed::DungeonEntered, "dungeon_tower", MissionType_WmTowerEnter } } };
+    { Deed::DungeonEntered, "dungeon_tower dungeon_tower2", MissionType_WmTowerEnter } } };
 const DeedTable dungeons{ DeedCounter::Missions, +[](int, Name dungeon, double amount) {
     if (const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(dungeon); row && row->missionTypeId >= 0)
         MissionUtils::AddMissionProgress(row->missionTypeId, amount);
