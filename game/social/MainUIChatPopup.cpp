@@ -30,9 +30,9 @@ void ChatSlot::SetInfo(const ChatInfo& line)
         return ownText->SetText(line.chat);
     otherText->SetText(line.chat);
     profileDisplay->SetInfo(line.equipFrameId, line.equipIconId);
-    titleText->SetText(line.GetTitleString());
-    nicknameText->SetText(line.GetRankString() + " " + line.GetGuildName() + Label::Plain(line.nickname));
-    levelText->SetText(Format("Lv.{0:N0}", line.level));
+    const std::string title = line.GetTitleString();
+    const std::string sender = Format("{0} {1}{2} Lv.{3:N0}", line.GetRankString(), line.GetGuildName(), Label::Plain(line.nickname), line.level);
+    senderText->SetText(title.empty() ? sender : title + " " + sender);
 }
 
 void ChatSlot::ClickReportButton() { OtherProfilePopup::Open(nickname, chatId, rank).Forget(); }

@@ -13,13 +13,13 @@ class ChatSlot : public Component {
 public:
     void SetInfo(const ChatInfo& line);
     void ClickReportButton(); // leads to whoever wrote it
-    FIELDS(Component, otherLine, ownLine, noticeLine, profileDisplay, titleText, nicknameText, levelText, otherText, ownText, noticeText)
+    FIELDS(Component, otherLine, ownLine, noticeLine, profileDisplay, senderText, otherText, ownText, noticeText)
     OPERATIONS(ChatSlot, Component, ClickReportButton)
 
 private:
     Needed<GameObject> otherLine, ownLine, noticeLine;
     Needed<ProfileDisplay> profileDisplay;
-    Needed<Label> titleText, nicknameText, levelText, otherText, ownText, noticeText;
+    Needed<Label> senderText, otherText, ownText, noticeText;
     std::string nickname;
     int chatId = -1, rank = 0;
 };
