@@ -67,7 +67,7 @@ void GuardianBlessOptionSlot::Refresh()
     const bool isOpen = GuardianOptionUtils::IsSlotUnlocked(guardian->dataId, slot);
     hideGbj->SetActive(!isOpen);
     hideDescText->SetText(isOpen ? "" : !GuardianUtils::IsContracted(guardian->id) ? Text("guardian_contract_first")
-        : Format(Text("contents_option_tactics_lock_msg"), GuardianOptionUtils::GetSlotUnlockLevel(guardian->dataId, slot)));
+        : Format(Text("guardian_option_opens"), GuardianOptionUtils::GetSlotUnlockLevel(guardian->dataId, slot)));
 }
 
 void GuardianBlessOptionSlot::Stop()
