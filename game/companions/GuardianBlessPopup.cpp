@@ -142,7 +142,11 @@ void GuardianBlessInfoPopup::SetInfo(const MetaGuardianInfo* row)
 }
 
 void GuardianBlessInfoPopup::Step(int by) { SetInfo(GuardianUtils::Neighbour(*metaGuardianInfo, by)); }
-void GuardianBlessInfoPopup::OnClickOptionProbInfoBtn() { GuardianBlessOptionProbInfoPopup::CreatePopup(*metaGuardianInfo, 1).Forget(); }
+void GuardianBlessInfoPopup::OnClickOptionProbInfoBtn()
+{
+    if (const auto slots = GuardianOptionUtils::GetSlots(metaGuardianInfo->dataId); !slots.empty())
+        GuardianBlessOptionProbInfoPopup::CreatePopup(*metaGuardianInfo, slots.front()).Forget();
+}
 
 void GuardianBlessInfoPopup::OnClickTab(const std::string& key)
 {
