@@ -174,10 +174,10 @@ Task<> OtherProfilePopup::OpenSample()
 {
     const Json sample = Json::Parse(R"({"nickname":"Old Shan","guild_name":"Reed Guild","player_stage":240,"player_level":2140,"combat_score":1240000000,
         "profile":[{"profile_type":0,"profile_id":7},{"profile_type":1,"profile_id":106},{"profile_type":2,"profile_id":206}],"costume":[{"weapon":10006,"armor":20006}],
-        "skill":[{"skillId":1,"level":320},{"skillId":2,"level":318,"awakenLevel":3},{"skillId":6,"level":310},
-                 {"skillId":9,"level":301},{"skillId":12,"level":288},{"skillId":24,"level":280}],
-        "passiveSkill":[{"passiveSkillId":1,"level":212},{"passiveSkillId":2,"level":210}],"pet":[{"petId":1,"level":140},{"petId":2,"level":133}],
-        "stele":[{"steleId":1,"level":44}],"guardian":{"guardianId":1,"level":12},
+        "skill":[{"skillId":1,"level":120,"awakenLevel":10},{"skillId":2,"level":118,"awakenLevel":10},{"skillId":6,"level":110,"awakenLevel":9},
+                 {"skillId":9,"level":101,"awakenLevel":9},{"skillId":12,"level":88,"awakenLevel":7},{"skillId":24,"level":20}],
+        "passiveSkill":[{"passiveSkillId":1,"level":112,"awakenLevel":10},{"passiveSkillId":2,"level":20}],
+        "pet":[{"petId":1,"level":40,"awakenLevel":2},{"petId":2,"level":13}],"stele":[{"steleId":1,"level":44,"awakenLevel":3}],"guardian":{"guardianId":1,"level":12},
         "equipment":[{"itemId":8,"equipType":0,"level":40,"awakeLevel":2},{"itemId":8,"equipType":1,"level":38}]})");
     co_await PopupManager::ShowPopup<OtherProfilePopup>(ServerUserProfileInfo(sample), -1, 1);
 }
