@@ -39,6 +39,8 @@ void TacticsMaterialSlot::SetInfo(const TacticsRules& rules, const Row& next)
     held = std::trunc(rules.GetAmount(next.id));
     isEligible = rules.IsAwakeMaxLevel(&next);
     Collected look = LookOf(next, isEligible); // a cover lies over the others
+    if (!isEligible)
+        look.desc = "require_awake_level_warning"; // what a tap on it tells
     Show(look);
     selectBtn->Get<UIButton>()->SetEnable(isEligible && held > 0);
     addAmountText->SetText(FormatNumber(TacticsRules::GetAlchemyAddAmount(next.rarityType), "F0") + "P");
