@@ -49,11 +49,11 @@ void ArtifactInfoPanel::SetInfo(ServerArtifactInfo& artifact)
     if (levelUpButton)
         levelUpButton->SetInfo(FindMetaArtifactInfoWith(artifact.part), {
             .read = [part = artifact.part] {
-                const bool canRise = ComputeEquipLevel(part) < ComputeMaxEquipLevel();
-                return Growth{ .level = static_cast<double>(ComputeEquipLevel(part)),
-                               .maxLevel = static_cast<double>(MetaInfoManager::metaArtifactLevelInfos[MetaInfoManager::metaArtifactLevelInfos.Count() - 1]->artifactLevel),
-                               .priceId = ItemUtils::ITEM_ID_ARTIFACT_SHARD,
-                               .lock = canRise ? "" : Text("artifact_maxLevelMsg") };
+                const int level = ComputeEquipLevel(part);
+                const int highest = MetaInfoManager::metaArtifactLevelInfos[MetaInfoManager::metaArtifactLevelInfos.Count() - 1]->artifactLevel;
+                const bool isHeldBack = level >= ComputeMaxEquipLevel() && level < highest;
+                return Growth{ .level = static_cast<double>(level), .maxLevel = static_cast<double>(highest), .priceId = ItemUtils::ITEM_ID_ARTIFACT_SHARD,
+                               .lock = isHeldBack ? Text("artifact_maxLevelMsg") : "" };
             },
             .price = [part = artifact.part](double) { return GetLevelUpPrice(part); },
             .buy = [this, part = artifact.part](double) {
