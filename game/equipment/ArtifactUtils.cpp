@@ -117,7 +117,7 @@ ArtifactList ArtifactUtils::GetUnwornArtifacts()
 {
     ArtifactList list;
     for (const auto& [uid, artifact] : ServerArtifactInfos())
-        if (artifact->isTaken && !isEquiped(*artifact))
+        if (artifact->isTaken && IsPart(artifact->part) && !isEquiped(*artifact))
             list.push_back(artifact.get());
     return list;
 }

@@ -156,6 +156,7 @@ TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best 
 {
     ServerArtifactInfo &weak = Make(1, 0, 0), &good = Make(2, 0, 20), &best = Make(3, 0, 33), &other = Make(4, 3, 1);
     Make(5, 6, 39, false); // still at the maker
+    Make(6, 99, 39);       // of a kind that the game no longer has
     AddLevelUpArtifactPart(0, false); // refused without shards
     Give("Item_artifactShard", 1000);
     CHECK(AddLevelUpArtifactPart(0, true));
