@@ -81,7 +81,7 @@ void ArtifactMakePanel::ShowMade()
     _makeResultArtifactInfo = GetHeightestRarityNotTakeServerArtifactInfo();
     const int count = GetCompletedMakeCount();
     confirmBadge->SetActive(count > 0);
-    _confirmArtifactCount->SetText(std::to_string(count));
+    _confirmArtifactCount->SetText(FormatNumber(count, "N0"));
     _executeConfirmButton->SetRefusing(count == 0);
     _makeResutIconSpriteChanger->Object().SetActive(count > 0);
     bestText->Object().SetActive(count > 0);
@@ -107,7 +107,7 @@ void ArtifactMakePanel::Refresh()
     if (count == _reservedMakeCount)
         return;
     _reservedMakeCount = count;
-    _remainingGaugeText->SetText(count > 0 ? Format(Text("artifact_make_reserved_count"), count) : "");
+    _remainingGaugeText->SetText(count > 0 ? Format(Text("artifact_make_reserved_count"), FormatNumber(count, "N0")) : "");
     makePrice->SetInfo(ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET, 1);
     _makeButton->SetRefusing(CanMake(1) != MakeCheck::Allowed);
 

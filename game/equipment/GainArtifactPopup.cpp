@@ -54,7 +54,7 @@ void GainArtifactPopup::SetInfo(std::vector<Group> groups, Handler<> onClickCanc
     int count = 0;
     for (const Group& group : groups)
         count += group.count;
-    countText->SetText(Format(Text("artifact_gained"), count));
+    countText->SetText(Format(Text("artifact_gained"), FormatNumber(count, "N0")));
 
     awaited.clear();
     const auto await = [this](RevealMotion& piece, const Group& group) {
