@@ -107,6 +107,8 @@ void ArtifactMakePanel::Refresh()
     if (count == _reservedMakeCount)
         return;
     _reservedMakeCount = count;
+    if (count == 0)
+        ShowMade(); // the queue may have ended without another one
     _remainingGaugeText->SetText(count > 0 ? Format(Text("artifact_make_reserved_count"), FormatNumber(count, "N0")) : "");
     makePrice->SetInfo(ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET, 1);
     _makeButton->SetRefusing(CanMake(1) != MakeCheck::Allowed);
