@@ -114,9 +114,16 @@ void PerkInitialization::FollowPreset()
 {
     if (currentPresetId == PerkUtils::GetSelectPerkPreset())
         return;
-    selectedPerkId = -1;
+    LeavePerk();
     ShowPresetInForce();
+}
+
+// An empty tree opens at its root: further down there are only locks.
+void PerkInitialization::LeavePerk()
+{
     EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup);
+    selectedPerkId = -1;
+    ScrollRectUtils::ScrollToStart(*steps);
 }
 
 void PerkInitialization::Refresh()
@@ -151,8 +158,7 @@ void PerkInitialization::OnClickPerk(const MetaPerkInfo* row)
 void PerkInitialization::ClickPoints() { ItemUtils::ShowToolTip(PerkUtils::ITEM_ID_PERK_POINT, perkPointIcon->Object()); }
 void PerkInitialization::ClickReset()
 {
-    EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup);
-    selectedPerkId = -1;
+    LeavePerk();
     Refresh();
     PerkUtils::TryResetPreset();
 }

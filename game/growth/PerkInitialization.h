@@ -70,6 +70,7 @@ public:
 private:
     void ShowPresetInForce();
     void FollowPreset();
+    void LeavePerk();
 
     Needed<SlotGenerator> steps; // a PerkSlot for each step
     Needed<ScrollView> treeView;
