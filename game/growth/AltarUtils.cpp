@@ -3,6 +3,7 @@
 #include "displays/ToastPopupWithImage.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/FirstOf.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/OneAtATime.h"
@@ -19,6 +20,12 @@
 SERVER_TABLE(AltarInfoManager)
 static const StatSources::Fill source{ StatStep::Altar, &AltarUtils::ApplyAltarValuesToPlayerStat };
 static const RedDotSources::Fill redDot{ RedDotSource::Altar, &AltarUtils::RefreshRedDots };
+static const ItemWatchers::Fill materials{ ItemWatcher::Altar, +[](Name dataId, double) {
+    if (!FirstOf(MetaInfoManager::metaAltarInfos, dataId, &MetaAltarInfo::priceId))
+        return;
+    AltarUtils::RefreshRedDots();
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAltar);
+} };
 static const QuestGoals::Fill goals[] = { { GuideQuestType::levelUp_altar, &CountedSinceQuest }, { GuideQuestType::summon_altar, &CountedSinceQuest } };
 
 namespace {
@@ -238,8 +245,6 @@ Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amoun
     ServerSaveUtils::UpdateServerInfos("SummonAltar");
     Deeds::Report(Deed::Summoned, "altar", count);
     RedDotUtils::Refresh(RedDotSource::Summons);
-    RefreshRedDots();
-    EventUtils::TriggerEventListener(EventName::RefreshAltar);
     co_return result;
 }
 

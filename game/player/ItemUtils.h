@@ -21,7 +21,7 @@ enum class ItemOwner { ActiveSkill, PassiveSkill, Stele, Pet, Costume, Altar, Eq
 using ItemOwners = FeatureCalls<ItemOwner, ItemOwnerInfo()>;
 
 // Told after each change of an amount: red dots.
-enum class ItemWatcher { Summons, Offering, Alchemy, Boxes, Artifacts, Guardians, Neidan, AdBuffs, Count };
+enum class ItemWatcher { Summons, Altar, Offering, Alchemy, Boxes, Artifacts, Guardians, Neidan, AdBuffs, Count };
 using ItemWatchers = FeatureCalls<ItemWatcher, void(Name dataId, double amount)>;
 
 // Everything that a player can own, by its id.
