@@ -96,11 +96,7 @@ void PerkInitialization::OnEnabled()
 }
 void PerkInitialization::OnDisabled() { EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup); }
 
-void PerkInitialization::Init(std::string)
-{
-    perkHelpObject->SetActive(false);
-    ShowPresetInForce();
-}
+void PerkInitialization::Init(std::string) { ShowPresetInForce(); }
 
 void PerkInitialization::ShowPresetInForce()
 {

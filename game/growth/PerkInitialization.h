@@ -59,13 +59,12 @@ public:
     void OnClickPerk(const MetaPerkInfo* row);
     void ClickPoints(); // what they are for
     void ClickReset();
-    void ClickHelp() { perkHelpObject->SetActive(!perkHelpObject->IsActiveSelf()); }
 
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(CaseInitializer, steps, treeView, perkUITab, perkPointIcon, perkPointText, perkHelpObject, resetButton)
-    OPERATIONS(PerkInitialization, CaseInitializer, ClickPoints, ClickReset, ClickHelp)
+    FIELDS(CaseInitializer, steps, treeView, perkUITab, perkPointIcon, perkPointText, resetButton)
+    OPERATIONS(PerkInitialization, CaseInitializer, ClickPoints, ClickReset)
 
 private:
     void ShowPresetInForce();
@@ -77,7 +76,6 @@ private:
     Needed<UITabGroupBase> perkUITab;
     Needed<Image> perkPointIcon;
     Needed<Label> perkPointText;
-    Needed<GameObject> perkHelpObject;
     Needed<GroupAlpha> resetButton;
     int currentPresetId = 1, selectedPerkId = -1;
 };
