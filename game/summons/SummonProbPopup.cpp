@@ -55,8 +55,9 @@ void SummonProbPopup::ShowLevel(int nextLevel)
         claimed->SetActive(isClaimed);
     }
     const auto chances = summon->Chances(level);
-    constexpr float most = 1424, head = 480, row = 172; // a short list has a short window, but the arrows of all levels one place
-    window->SetSize({ window->Size().x, std::min(most, head + row * static_cast<float>((chances.size() + 1) / 2 + (last > 0 ? 1 : 0))) });
+    constexpr float most = 1424, row = 172; // a short list has a short window, but the arrows of all levels one place
+    const float head = last > 0 ? 570 : 300;
+    window->SetSize({ window->Size().x, std::min(most, head + row * static_cast<float>((chances.size() + 1) / 2)) });
     _probSlotGenerator->Show<SummonProbSlot>(chances, [](SummonProbSlot& slot, const SummonChance& chance) { slot.SetInfo(chance); });
     _emptyText->SetText(LocalUtils::GetLocalText(!summon->Refusal().empty() ? summon->Refusal() : level < last ? "ui_summonChance_levels" : "ui_summonChance_desc"));
 }
