@@ -55,7 +55,7 @@ void SummonProbPopup::ShowLevel(int nextLevel)
         claimed->SetActive(isClaimed);
     }
     const auto chances = summon->Chances(level);
-    constexpr float most = 1424, row = 172; // a short list has a short window, but the arrows of all levels one place
+    constexpr float most = 1338, row = 172; // a long list ends within a row, so that one sees it go on; the arrows of all levels have one place
     const float head = last > 0 ? 570 : 300;
     window->SetSize({ window->Size().x, std::min(most, head + row * static_cast<float>((chances.size() + 1) / 2)) });
     _probSlotGenerator->Show<SummonProbSlot>(chances, [](SummonProbSlot& slot, const SummonChance& chance) { slot.SetInfo(chance); });
