@@ -47,7 +47,6 @@ const RewardLadder EventNewbieStageRewards({
     .saveReason = "EventNewbieStageReward",
     .change = EventName::RefreshEventNewbieStage,
     .isOpen = +[](int level) { return EventNewbieStageUtils::IsEventOngoing() && EventNewbieStageUtils::GetCurrentOpenDay() >= FindRow(level)->openDay; },
-    .line = RewardLadder::Line::WholeWay,
 });
 
 void EventNewbieStageUtils::TryRecordContentsOpenTime()

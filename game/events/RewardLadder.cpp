@@ -48,11 +48,9 @@ RewardLadder::Progress RewardLadder::GetHolderProgressValue(std::size_t place) c
 {
     const auto steps = GetSteps();
     const double reached = kind.reached(), need = steps[place].need;
-    const auto share = [&](double from, double to) {
-        return from < to ? std::clamp((reached - from) / (to - from), 0.0, 1.0) : kind.line == Line::WholeWay && reached >= to ? 1.0 : 0.0;
-    };
-    const double part = kind.line == Line::WholeWay ? 1 : 0.5, previous = place > 0 ? steps[place - 1].need : 0;
-    return { .before = share(need - (need - previous) * part, need), .after = place + 1 < steps.size() ? share(need, need + (steps[place + 1].need - need) * part) : 0 };
+    const auto share = [&](double from, double to) { return from < to ? std::clamp((reached - from) / (to - from), 0.0, 1.0) : 0; };
+    const double previous = place > 0 ? steps[place - 1].need : 0;
+    return { .before = share((previous + need) / 2, need), .after = place + 1 < steps.size() ? share(need, (need + steps[place + 1].need) / 2) : 0 };
 }
 
 // --- on the screen ----------------------------------------------------------------------------------------------------

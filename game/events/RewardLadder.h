@@ -19,8 +19,6 @@ struct LadderStep {
 // Rewards along a way that the player covers: minutes played, stages reached, mileage bought. Each is claimed once.
 class RewardLadder {
 public:
-    // What a step shows of the line that joins them: the way from the step before and to the next one, or of both only the half next to it.
-    enum class Line { WholeWay, HalfWay };
     struct Kind {
         std::vector<LadderStep> (*steps)();
         double (*reached)();
@@ -29,7 +27,6 @@ public:
         const char* saveReason;
         EventName change;                      // told after a claim
         bool (*isOpen)(int id) = nullptr;      // what else a step asks for; null: nothing
-        Line line = Line::HalfWay;
     };
     explicit RewardLadder(Kind kind) : kind(kind) {}
 
@@ -43,7 +40,7 @@ public:
     void ReceiveReward(const LadderStep& step) const { Receive({ step }); }
     void ReceiveAll() const { Receive(GetSteps()); } // in one window, with one save
 
-    struct Progress { double before = 0, after = 0; }; // shares of the line's parts
+    struct Progress { double before = 0, after = 0; }; // shares of a step's part of the line: half the way from the step before, and half to the next
     Progress GetHolderProgressValue(std::size_t place) const;
 
 private:

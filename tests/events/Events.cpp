@@ -52,22 +52,19 @@ struct Events : TestGame {
 };
 }
 
-TEST_CASE("The line between two steps of a ladder fills over the whole way, or over the half next to each")
+TEST_CASE("The line between two steps of a ladder fills in one piece, half of it beside each")
 {
     static double reached;
-    const auto ladder = [](RewardLadder::Line line) {
-        return RewardLadder({ .steps = +[] { return std::vector<LadderStep>{ { 3, 120 }, { 1, 0 }, { 2, 60 } }; }, .reached = +[] { return reached; }, .line = line });
-    };
-    const struct { RewardLadder::Line line; double reached; double parts[6]; } cases[] = { // before and after each step
-        { RewardLadder::Line::HalfWay, 75, { 0, 1, 1, 0.5, 0, 0 } },
-        { RewardLadder::Line::HalfWay, 105, { 0, 1, 1, 1, 0.5, 0 } },
-        { RewardLadder::Line::WholeWay, 75, { 1, 1, 1, 0.25, 0.25, 0 } },
+    const RewardLadder ladder({ .steps = +[] { return std::vector<LadderStep>{ { 3, 120 }, { 1, 0 }, { 2, 60 } }; }, .reached = +[] { return reached; } });
+    const struct { double reached; double parts[6]; } cases[] = { // before and after each step
+        { 75, { 0, 1, 1, 0.5, 0, 0 } },
+        { 105, { 0, 1, 1, 1, 0.5, 0 } },
     };
     for (const auto& each : cases) {
         CAPTURE(each.reached);
         reached = each.reached;
         for (std::size_t place = 0; place < 3; place++) {
-            const RewardLadder::Progress progress = ladder(each.line).GetHolderProgressValue(place);
+            const RewardLadder::Progress progress = ladder.GetHolderProgressValue(place);
             CHECK(progress.before == doctest::Approx(each.parts[2 * place]));
             CHECK(progress.after == doctest::Approx(each.parts[2 * place + 1]));
         }
