@@ -1,5 +1,6 @@
 #include "guild/GuildRankCase.h"
 #include "conquest/RankPopup.h"
+#include "data/GuildRules.h"
 #include "engine/Context.h"
 #include "engine/Format.h"
 #include "engine/Label.h"
@@ -22,13 +23,9 @@
 class GuildRankSlot : public Component {
 public:
     void SetInfo(const ServerGuildRankInfo& entry, GuildRanking ranking);
-    void SetUnrankedInfo(bool isTold); // else nobody knows yet
-    void ClickGuildInfoButton()
-    {
-        if (guild_uid != BigInteger())
-            GuildUtils::ShowGuild(guild_uid).Forget();
-    }
-    FIELDS(Component, switchRank, rankText, guildStick, nameText, members, masterText, memberText, scoreText)
+    void SetUnrankedInfo(bool isTold); // the player's own; not told: nobody knows yet whether it has a place
+    void ClickGuildInfoButton() { GuildUtils::ShowGuild(guild_uid).Forget(); }
+    FIELDS(Component, switchRank, rankText, guildStick, nameText, masterText, memberText, scoreText)
     OPERATIONS(GuildRankSlot, Component, ClickGuildInfoButton)
 
 private:
@@ -36,26 +33,12 @@ private:
     Needed<RankBadge> switchRank;
     Needed<Label> rankText, nameText, masterText, memberText, scoreText;
     Needed<GuildStick> guildStick;
-    Needed<GameObject> members; // the line about them
 };
 COMPONENT(GuildRankSlot)
-
-void GuildRankSlot::SetUnrankedInfo(bool isTold)
-{
-    guild_uid = BigInteger();
-    guildStick->Object().SetActive(false);
-    members->SetActive(false);
-    switchRank->SetRank(0);
-    rankText->SetText("-");
-    nameText->SetText(isTold ? Text("record_empty") : "");
-    scoreText->SetText("");
-}
 
 void GuildRankSlot::SetInfo(const ServerGuildRankInfo& entry, GuildRanking ranking)
 {
     guild_uid = entry.guild_uid;
-    guildStick->Object().SetActive(true);
-    members->SetActive(true);
     int place = 0;
     ReadNumber(entry.ranking.Text(), place);
     switchRank->SetRank(place);
@@ -66,6 +49,18 @@ void GuildRankSlot::SetInfo(const ServerGuildRankInfo& entry, GuildRanking ranki
     memberText->SetText(Format("{0}/{1}", entry.member_count, entry.member_max_count));
     const std::string score = FormatNumber(std::nearbyint(entry.point), "N0");
     scoreText->SetText(ranking == GuildRanking::Raid ? Format(Text("guild_raid_defeat_count_2"), score) : score);
+}
+
+void GuildRankSlot::SetUnrankedInfo(bool isTold)
+{
+    const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
+    if (!guild)
+        return; // he was expelled a moment ago
+    SetInfo({ .guild_uid = guild->guild_uid, .guild_name = guild->guild_name, .member_count = guild->member_count,
+              .member_max_count = GuildRules::ComputeMaxMembers(guild->guild_exp), .master_nickname = guild->master_nickname,
+              .flag_id = guild->flag_id, .shape_id = guild->shape_id }, {});
+    rankText->SetText("-");
+    scoreText->SetText(isTold ? Text("record_empty") : "");
 }
 
 // --- the page --------------------------------------------------------------------------------------------------------
