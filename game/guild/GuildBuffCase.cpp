@@ -75,7 +75,7 @@ void GuildBuffSlot::SetInfo(const MetaGuildBuffInfo* next, Handler<const MetaGui
     activeButton->SetRefusing(GuildBuffUtils::IsMaxTimeGuildBuff(row->id));
     levelUpPriceDispaly->SetInfo(ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE, 1);
     activePriceDisplay->SetInfo(row->priceId, row->priceAmount);
-    const std::string time = TimerUtils::GetTimeString(TimeSpan::Seconds(row->durationSecond), TIME_TYPE::SIMPLE_TIME);
+    const std::string time = TimerUtils::GetTimeString(TimeSpan::Seconds(row->durationSecond), TIME_TYPE::MORE_SIMPLE_TIME);
     activeTimeText->SetText(Format("{0} +{1}", Text(isPlaying ? "ui_playDrumOn" : "ui_playDrum"), time));
 }
 
