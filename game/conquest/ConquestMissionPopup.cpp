@@ -16,7 +16,6 @@
 #include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include "guild/GuildUtils.h"
-#include "player/ContentsTimerUtils.h"
 
 POPUP(ConquestMissionPopup)
 POPUP(ConquestGuildMissionRankPopup)
@@ -30,7 +29,7 @@ void ConquestMissionPopup::OnCreated()
 void ConquestMissionPopup::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshConquestMission, { this, &ConquestMissionPopup::Refresh });
-    ContentsTimerUtils::FollowDays(*this, [this] { SetMissionTab(missionTabGroup->GetKey()).Forget(); }).Forget();
+    EventUtils::Listen(Shown(), EventName::RefreshConquest, [this] { SetMissionTab(missionTabGroup->GetKey()).Forget(); }); // from the map below, after each counting
 }
 void ConquestMissionPopup::SetInfo()
 {

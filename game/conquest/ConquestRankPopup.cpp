@@ -6,12 +6,12 @@
 #include "data/GuildTables.h"
 #include "displays/RankBoard.h"
 #include "engine/Format.h"
+#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
-#include "player/ContentsTimerUtils.h"
 #include "player/ItemIds.h"
 #include <algorithm>
 #include <cmath>
@@ -52,9 +52,9 @@ Task<Ref<ConquestWeeklyRankPopup>> ConquestWeeklyRankPopup::CreatePopup()
     co_return co_await PopupManager::ShowPopup<ConquestWeeklyRankPopup>();
 }
 
-void ConquestWeeklyRankPopup::OnEnabled()
+void ConquestWeeklyRankPopup::OnEnabled() // the map below follows days and countings
 {
-    ContentsTimerUtils::FollowDays(*this, [this] { Renew().Forget(); }).Forget();
+    EventUtils::Listen(Shown(), EventName::RefreshConquest, [this] { Renew().Forget(); });
 }
 LifeTask ConquestWeeklyRankPopup::Renew() // he stays on his page
 {
