@@ -245,7 +245,7 @@ bool GuardianOptionUtils::IsSlotUnlocked(Name guardianDataId, int slot)
 ContentsOptionGuardianInfo* GuardianOptionUtils::FindSlotOption(Name guardianDataId, int slot) { return ContentsOptionGuardianInfoManager::Instance()->Find(guardianDataId, slot); }
 const MetaGuardianOptionInfo* GuardianOptionUtils::FindMetaInfo(const Record* option)
 {
-    if (!option)
+    if (!option || static_cast<std::size_t>(option->optionRarity) >= enumCount<RarityType>) // a saved row may hold any number
         return nullptr;
     const auto rows = FindMetaInfos(option->guardianDataId, option->slotIndex);
     return FirstOf(rows, option->optionId, &Row::id);

@@ -256,6 +256,9 @@ TEST_CASE_FIXTURE(Companions, "Blessings cost each time, come as often as their 
     CHECK(add(1) > 0);
     ContentsOptionGuardianInfoManager::Instance()->ReadRows(Json::EmptyArray());
     CHECK(add(3) == 0); // opens at level 25
+    auto* option = GuardianOptionUtils::RollSlot(row->dataId, 1);
+    option->optionRarity = static_cast<RarityType>(99); // from a damaged row
+    CHECK_FALSE(GuardianOptionUtils::FindMetaInfo(option));
 }
 
 TEST_CASE_FIXTURE(Companions, "A held reroll ends with something precious, and the next press asks before it goes")
