@@ -1,4 +1,5 @@
 #include "battle/PlayerStatUtils.h"
+#include "battle/StatKeyUtils.h"
 #include "data/EquipmentTables.h"
 #include "data/GrowthTables.h"
 #include "data/GuardianTables.h"
@@ -9,6 +10,7 @@
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/RectTransform.h"
+#include "equipment/CostumeUtils.h"
 #include "equipment/EquipUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -185,7 +187,9 @@ void ItemUtils::ShowToolTip(Name dataId, const GameObject& tapped, std::string_v
         return;
     const MetaEquipmentInfo* equipment = EquipUtils::FindEquipmentInfo(dataId);
     const std::string rarity = equipment ? EquipUtils::GetRarityName(*equipment) + "\n" : "";
-    ResourceToolTipPopup::CreatePopupBeside(row->localId.Text(), rarity + Text(row->descId), tapped, depth).Forget();
+    const MetaCostumeInfo* costume = CostumeUtils::FindMetaCostumeInfo(dataId);
+    const std::string desc = costume ? Text("ui_whileOwned") + ": " + StatKeyUtils::GetDescWithParam(costume->ownStatId, costume->ownStatValue) : Text(row->descId);
+    ResourceToolTipPopup::CreatePopupBeside(row->localId.Text(), rarity + desc, tapped, depth).Forget();
 }
 
 void ItemUtils::ShowInfo(Name dataId, const GameObject& tapped, std::string_view toolTipDepth)
