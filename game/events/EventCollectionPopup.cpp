@@ -30,6 +30,7 @@
 #include "hud/MainUIPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
+#include "shop/ShopProductPage.h"
 
 POPUP(EventCollectionPopup)
 POPUP(EventCollectionRewardPopup)
@@ -39,6 +40,7 @@ COMPONENT(EventCollectionMissionInitializer)
 COMPONENT(CollectionContentsSlot)
 COMPONENT(EventCollectionContentsInitializer)
 COMPONENT(CaseCollectionRankInitializer)
+COMPONENT(EventCollectionShopCase)
 
 static const EventBanners::Fill banner{ EventBanner::EventCollection, +[]() -> EventBannerInfo {
     const EventContentInfo* festival = EventCollectionUtils::GetCurrEventContentInfo();
@@ -205,6 +207,14 @@ void CaseCollectionRankInitializer::Refresh()
         myRankSlot->SetUnrankedInfo(EventCollectionUtils::IsMyRankKnown() ? Text("record_empty") : "");
 }
 void CaseCollectionRankInitializer::OnClickTooltip() { EventCollectionRewardPopup::CreatePopup("rank").Forget(); }
+
+// --- the shop ---------------------------------------------------------------------------------------------------------
+
+void EventCollectionShopCase::Init(std::string key)
+{
+    FestivalPage::Init(std::move(key));
+    goods->Init({});
+}
 
 // --- the popups -------------------------------------------------------------------------------------------------------
 

@@ -17,6 +17,7 @@ class PriceDisplay;
 class RankPodium;
 class RankSlot;
 class RemainTimer;
+class ShopProductPage;
 class SlotGenerator;
 class UIButton;
 class UITabGroupBase;
@@ -125,6 +126,17 @@ private:
     Needed<LongList> ranks; // from the fourth on
     Needed<GameObject> emptyObject, untoldObject;
     Needed<RankSlot> myRankSlot;
+};
+
+// What the festival sells, as long as it runs.
+class EventCollectionShopCase : public FestivalPage {
+public:
+    void Init(std::string key) override;
+    FIELDS(FestivalPage, goods)
+
+private:
+    void Refresh() override {}
+    Needed<ShopProductPage> goods;
 };
 
 // The festival that runs now. It closes with it.
