@@ -7,6 +7,7 @@
 #include "framework/ClaimDisplay.h"
 #include "framework/CommonPopup.h"
 #include "framework/CountSelector.h"
+#include "framework/UIButton.h"
 #include "framework/UIToggle.h"
 
 // Whoever taps twice, or taps on, means what lay there when he began. What has come below his finger since is answered, closed or bought
@@ -17,7 +18,7 @@ struct LastTap {
     Vec2 pixels;
     LifeRef<Graphic> touched; // when something was meant
     std::string name;         // of what was meant
-    bool isPassedOn = false, isClaim = false;
+    bool isPassedOn = false, isClaim = false, isRefusing = false;
     double count = 0;         // that was set there: a use may set it anew, and a second tap meant as many
     Ref<CommonPopup> popup;   // around it
     double meantAt = 0, at = -1; // in real seconds
@@ -36,7 +37,10 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
     const ClaimDisplay* reward = pressed ? pressed->GetInParents<ClaimDisplay>() : nullptr;
     const CountSelector* selector = popup && !pressed->GetInParents<CountSelector>() ? popup->Object().GetInChildren<CountSelector>() : nullptr;
     const double count = selector ? selector->Value() : 0;
-    const bool isClaim = reward && reward->IsClaimable(), isSameDeed = isClaim == last.isClaim && count == last.count; // once claimed, the same button does something else
+    const UIButton* button = pressed ? pressed->Get<UIButton>() : nullptr;
+    const bool isClaim = reward && reward->IsClaimable(), isRefusing = button && button->IsRefusing() && !pressed->Get<ConsecutiveButton>();
+    // Once claimed, the same button does something else; one that has just taken all would only complain, unless it is there to be tapped on and on.
+    const bool isSameDeed = isClaim == last.isClaim && count == last.count && (!isRefusing || last.isRefusing);
 
     const bool isElsewhere = (pixels - last.pixels).Length() > scatter * Screen::Size().x / 1080
         || (isSameDeed && last.touched && Drawing::Touched(last.pixels) == last.touched.Get()); // nothing has come there: he aims beside it
@@ -50,6 +54,7 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
         last.touched = Drawing::Touched(pixels);
         last.name = pressed ? pressed->name : "";
         last.isClaim = isClaim;
+        last.isRefusing = isRefusing;
         last.count = count;
         last.popup = popup;
         last.isPassedOn = pressed && pressed->Get<PassesOn>();

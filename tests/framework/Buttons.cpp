@@ -43,6 +43,23 @@ TEST_CASE_FIXTURE(Screens, "A held button that its own deed disables ends with t
     CHECK(released == 1);
 }
 
+TEST_CASE_FIXTURE(Screens, "Who taps twice at a button that takes all at once hears no complaint that nothing is left, only who asks again does")
+{
+    int complaints = 0;
+    button.onClick.Add([&] {
+        complaints += button.IsRefusing();
+        button.SetRefusing(true);
+    });
+    Tap("buy");
+    Advance(0.1);
+    Tap("buy");
+    CHECK((button.IsRefusing() && complaints == 0));
+    Advance(0.5);
+    Tap("buy");
+    Tap("buy");
+    CHECK(complaints == 2);
+}
+
 TEST_CASE_FIXTURE(Screens, "A button that wants a hold fires once for a tap, and not at all when its screen closes under the finger")
 {
     MakeHeld().SetRequireHoldForFirstFire(true);
