@@ -235,6 +235,8 @@ LifeTask ContentsWorldBossRankPopup::Refresh(int nodeId)
 
 void ContentsWorldBossRankPopup::ShowRanks()
 {
+    const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfo(shownNode);
+    emptyText->SetText(Text(node && WorldBossUtils::IsNodeOpen(*node) ? "ranks_empty" : "worldboss_node_not_open"));
     Get<RankBoard>()->Show(WorldBossRecords::GetSeasonRankList(shownNode), WorldBossRecords::GetSeasonMyRank(shownNode),
                            [](double level) { return Format(Text("dungeon_level"), static_cast<int>(level)); }, std::to_string(shownNode));
 }

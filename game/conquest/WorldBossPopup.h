@@ -95,13 +95,13 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CommonPopup, titleText, building, boss, nodeTabGroup, rankInfoTabGroup, rankAggregationRemainTimer, rewards)
+    FIELDS(CommonPopup, titleText, emptyText, building, boss, nodeTabGroup, rankInfoTabGroup, rankAggregationRemainTimer, rewards)
 
 private:
     LifeTask Refresh(int nodeId);
     void ShowRanks();
 
-    Needed<Label> titleText;
+    Needed<Label> titleText, emptyText;
     Needed<Image> building;
     Needed<Figure> boss;
     Needed<UITabGroupBase> nodeTabGroup, rankInfoTabGroup;
