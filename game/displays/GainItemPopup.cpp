@@ -80,14 +80,27 @@ Task<> GainItemSlot::RevealOneByOne(std::vector<Ref<GainItemSlot>> slots, Cancel
 
 // --- all of them ------------------------------------------------------------------------------------------------------
 
+static bool IsUsual(const ItemAmounts& items)
+{
+    constexpr std::size_t few = 5;
+    return items.size() <= few && std::ranges::all_of(items, [](const ItemAmount& item) { return ItemUtils::GetItemRarityType(item.itemId) < RarityType::Epic; });
+}
+
+// Known before it shows: who hears of its opening asks whether it passes by.
+struct NextReward { bool isUsual = false; };
+
 Task<Ref<GainItemPopup>> GainItemPopup::CreatePopup(ItemAmounts itemInfos, Options options)
 {
     std::erase_if(itemInfos, [](const ItemAmount& item) { return !ItemUtils::IsKept(item.itemId); });
     if (itemInfos.empty())
         co_return nullptr;
+    if (options.merge)
+        for (const ItemAmount& item : std::exchange(itemInfos, {}))
+            AddAmount(itemInfos, item);
+    State<NextReward>().isUsual = IsUsual(itemInfos);
     const Ref<GainItemPopup> popup = co_await PopupManager::CreatePopup<GainItemPopup>(options.depthTag);
     if (popup)
-        popup->SetInfo(std::move(itemInfos), std::move(options.onClickCancel), options.merge);
+        popup->SetInfo(std::move(itemInfos), std::move(options.onClickCancel));
     co_return popup;
 }
 
@@ -99,26 +112,16 @@ Task<> GainItemPopup::OpenSample()
 
 void GainItemPopup::Show()
 {
+    window->SetActive(!State<NextReward>().isUsual);
+    line->SetActive(State<NextReward>().isUsual);
     CommonPopup::Show();
     SoundManager::PlayUI("Sfx_UI_GainItemPopup");
 }
 
-static bool IsUsual(const ItemAmounts& items)
-{
-    constexpr std::size_t few = 5;
-    return items.size() <= few && std::ranges::all_of(items, [](const ItemAmount& item) { return ItemUtils::GetItemRarityType(item.itemId) < RarityType::Epic; });
-}
-
-void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel, bool merge)
+void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel)
 {
     SetOnCancel(std::move(onClickCancel));
-    if (merge)
-        for (const ItemAmount& item : std::exchange(items, {}))
-            AddAmount(items, item);
-
-    const bool isPassing = IsUsual(items), isAlone = items.size() == 1;
-    window->SetActive(!isPassing);
-    line->SetActive(isPassing);
+    const bool isPassing = line->IsActiveSelf(), isAlone = items.size() == 1;
     seenAt = GameTime::RealSeconds() + 0.4;
     passesAt = GameTime::RealSeconds() + 2;
     if (!isPassing)

@@ -60,7 +60,7 @@ public:
     bool CanHideUseBackButton() const override { return !line->IsActive(); } // what passes by is in nobody's way
     bool IsPassedOver() const { return passesAt == seenAt; } // a touch that meant something else ended it
     void Show() override;
-    void SetInfo(ItemAmounts items, Handler<> onClickCancel, bool merge = true);
+    void SetInfo(ItemAmounts items, Handler<> onClickCancel);
 
     void OnFrame() override;
     void OnDisabled() override { gainItemCTS.Renew(); }

@@ -210,3 +210,15 @@ TEST_CASE_FIXTURE(Screens, "Messages never cover each other: two of one moment s
     CHECK(IsOn<ToastPopupWithImage>());
     CHECK_FALSE(IsOn<ToastPopup>());
 }
+
+TEST_CASE_FIXTURE(Screens, "A great reward ends the line told before it, a usual one leaves it to be read")
+{
+    struct { Name item; bool stays; } cases[] = { { "costume_20013", false }, { "item_dia", true }, { "costume_20013", false } };
+    for (const auto& [item, stays] : cases) {
+        ToastPopup::CreatePopup("confirm").Forget();
+        RunFrame();
+        GainItemPopup::CreatePopup({ { item, 1 } }).Forget();
+        CHECK(IsOn<ToastPopup>() == stays);
+        PopupManager::Instance()->HidePopup<GainItemPopup>();
+    }
+}
