@@ -355,12 +355,12 @@ Task<> ConquestUtils::CancelConquestOccupying(int nodeId)
 
 double ConquestUtils::AvailableRewardAmount() { return State<Forts>().medals; }
 
-Task<std::optional<std::vector<NetworkAPI::NodeAmount>>> ConquestUtils::GetAllConquestAvailableReward(RequestOptions options)
+Task<std::optional<std::vector<NetworkAPI::NodeAmount>>> ConquestUtils::GetAllConquestAvailableReward(RequestOptions options, OnReply onRefused)
 {
     std::optional<std::vector<NetworkAPI::NodeAmount>> waiting;
-    co_await NetworkAPI::GetConquestAvailableReward([&waiting](const NetworkReturnObject& reply) {
+    co_await NetworkAPI::GetConquestAvailableReward([&waiting, &onRefused](const NetworkReturnObject& reply) {
         if (!reply.isSuccess)
-            return;
+            return onRefused ? onRefused(reply) : void();
         waiting.emplace();
         double sum = 0;
         for (const Json& each : reply.returnValue["rewards"].Items()) {
@@ -382,7 +382,7 @@ Task<bool> ConquestUtils::TakeAllConquestReward()
 {
     if (!CanTakeReward())
         co_return ToastPopup::CreatePopup("conquest_reward_unavailable_time").Forget(), false;
-    auto waiting = co_await GetAllConquestAvailableReward(NetworkHelper::casual);
+    auto waiting = co_await GetAllConquestAvailableReward(NetworkHelper::casual, [](const NetworkReturnObject& reply) { tellRefusal(reply); });
     if (!waiting)
         co_return false;
     std::erase_if(*waiting, [](const NetworkAPI::NodeAmount& each) { return each.amount <= 0; });

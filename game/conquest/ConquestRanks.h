@@ -65,7 +65,7 @@ Task<> RecordConquestRank(int nodeId, double score);
 const char* FindRetreatRefusal(int nodeId); // null: he may leave. Nobody does on Monday, nor in the evening a place for which he would be paid
 Task<> CancelConquestOccupying(int nodeId);
 double AvailableRewardAmount(); // medals that wait
-Task<std::optional<std::vector<NetworkAPI::NodeAmount>>> GetAllConquestAvailableReward(RequestOptions options = {});
+Task<std::optional<std::vector<NetworkAPI::NodeAmount>>> GetAllConquestAvailableReward(RequestOptions options = {}, OnReply onRefused = {});
 Task<bool> TakeAllConquestReward();
 
 Task<> StartMyConquestRankTimer(RequestOptions options = {}); // asks for all of this, and every ten minutes from then on, unseen
