@@ -14,14 +14,23 @@ struct LineBreaker {
     ~LineBreaker() { ubrk_close(breaker); }
 };
 
-bool IsHangul(std::string_view text, std::int32_t at, bool before)
+UChar32 LetterAt(std::string_view text, std::int32_t at, bool before)
 {
     UChar32 letter = 0;
     if (before)
         U8_PREV_OR_FFFD(text.data(), 0, at, letter);
-    else
+    else if (at < static_cast<std::int32_t>(text.size()))
         U8_NEXT_OR_FFFD(text.data(), at, static_cast<std::int32_t>(text.size()), letter);
-    return letter >= 0xAC00 && letter <= 0xD7A3;
+    return letter;
+}
+bool IsHangul(UChar32 letter) { return letter >= 0xAC00 && letter <= 0xD7A3; }
+bool IsKatakana(UChar32 letter) { return letter >= 0x30A1 && letter <= 0x30FC && letter != 0x30FB; } // the dot between two words
+
+// Korean has blanks, and Japanese writes foreign words in letters of their own.
+bool IsInsideWord(std::string_view text, std::int32_t at)
+{
+    const UChar32 before = LetterAt(text, at, true), after = LetterAt(text, at, false);
+    return (IsHangul(before) && IsHangul(after)) || (IsKatakana(before) && IsKatakana(after));
 }
 
 bool IsNumber(std::string_view word)
@@ -82,8 +91,7 @@ void TextLayout::FindBreaks(std::string_view text, const std::string& language)
     if (U_FAILURE(error))
         return;
     for (std::int32_t at = ubrk_next(state.breaker); at != UBRK_DONE; at = ubrk_next(state.breaker))
-        // Korean has blanks, so its words stay whole.
-        if (!(IsHangul(text, at, true) && at < static_cast<std::int32_t>(text.size()) && IsHangul(text, at, false)))
+        if (!IsInsideWord(text, at))
             breaks.push_back(at);
     utext_close(&source);
 }

@@ -122,6 +122,23 @@ TEST_CASE("A centred text leaves no single word for its last line")
     }
 }
 
+TEST_CASE("Lines break between the words of Korean and the foreign ones of Japanese, not inside them")
+{
+    Context context;
+    const auto font = Assets::Load<Font>("fonts/main");
+    TextLayout layout;
+    const std::pair<std::string, std::string> texts[] = { { "스킬전문가", " 모집" }, { "スキルダメージ", " +4%" }, { "スキルダメージ", "増加" } };
+    for (const auto& [word, rest] : texts) {
+        CAPTURE(word);
+        layout.Read(word, false, *font, TextFace::Bold, true);
+        const float width = layout.Width();
+        layout.Read(word + rest, false, *font, TextFace::Bold, true);
+        layout.FillEvenly(width * 1.05f);
+        CHECK(layout.lines.size() == 2);
+        CHECK(layout.lines.front() == doctest::Approx(width));
+    }
+}
+
 TEST_CASE_FIXTURE(Fixture, "A new list of fonts lays out all texts anew, hidden ones too")
 {
     Label& label = Make("Kiếm khách");
