@@ -70,7 +70,7 @@ std::string TacticsMasteryUtils::GetStatText(TacticsType type, ElementType eleme
             named = named ? named : row;
             sum += ComputeStatValue(*row, element);
         }
-    return named ? StatKeyUtils::GetDescName(named->statId) + " +" + FormatNumber(sum * 100, "0.###") + "%" : "";
+    return named ? StatKeyUtils::GetDescName(named->statId) + "\n+" + FormatNumber(sum * 100, "0.###") + "%" : "";
 }
 
 void TacticsMasteryUtils::ApplyStatValuesToPlayerStat()

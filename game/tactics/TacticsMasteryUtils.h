@@ -25,7 +25,7 @@ void AddReinforceLevel(TacticsType type, int levels); // pays nothing
 bool BuyReinforceLevel(TacticsType type);
 
 int GetReinforceLvSumByElement(ElementType element, TacticsType type); // the levels of its pieces, as far as they count
-std::string GetStatText(TacticsType type, ElementType element);        // what an element gains; empty: nothing
+std::string GetStatText(TacticsType type, ElementType element);        // what an element gains, in two lines; empty: nothing
 
 void ApplyStatValuesToPlayerStat();
 }
