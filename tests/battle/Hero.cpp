@@ -174,10 +174,16 @@ TEST_CASE("The joystick takes over, the field has an end, and released he fights
     hero.joystick = stick;
     game.AddFoe("jar_brute", { -3, 0 }, Foe(1e6, 0, 0));
     game.Advance(0.55);
-    game.robot.Press(Key::Right, 3);
+    const MetaSkillInfo tapped;
+    hero.OnClickSkill(&tapped);
+    Input::KeyDown(Key::Right);
+    game.Advance(3);
     CHECK(hero.Object().Position().x == 9);
+    CHECK(hero.WaitsWith(tapped));
     CHECK(DpsUtils::Sources().empty());
+    Input::KeyUp(Key::Right);
     game.Advance(1.5);
+    CHECK_FALSE(hero.WaitsWith(tapped));
     CHECK_FALSE(DpsUtils::Sources().empty());
 }
 
