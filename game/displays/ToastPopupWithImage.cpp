@@ -20,7 +20,7 @@ Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopup(LocalString loca
     return CreatePopup(EnumName(localString), metaImageInfo, options);
 }
 
-// "From: Whetstone Quarry, Smithy", "New ones come every day". Not everything has one.
+// "From: Whetstone Quarry, Smithy", "2 new ones a day, up to 5". Not everything has one.
 static std::string SourceOf(const MetaImageInfo& thing)
 {
     const std::string* text = findLocalText(Name(std::string(thing.dataId.Text()) + "_source"), LocalUtils::CurrLanguage());
