@@ -35,14 +35,14 @@ std::string ShowGroups(double value, int displayGroupCount, const NumberStyle& s
 {
     if (!std::isfinite(value))
         return std::isnan(value) ? "0" : "∞";
+    if (value < 1) // also a zero with a minus
+        return displayGroupCount > 0 ? "0" : "";
     char written[32]; // "1.234567e+06"
     const char* const end = std::to_chars(written, written + sizeof written, value, std::chars_format::scientific).ptr;
     const char* digit = written;
     const char* const mark = std::find(digit, end, 'e');
     int exponent = 0;
     std::from_chars(mark + (mark[1] == '+' ? 2 : 1), end, exponent);
-    if (exponent < 0)
-        return displayGroupCount > 0 ? "0" : "";
 
     std::string text;
     const int highest = exponent / style.groupDigits;
