@@ -126,7 +126,7 @@ bool PetControllerBase::FindTargets()
         EnemyControllerBase* enemy = near[static_cast<std::size_t>(place)].enemy;
         targets.push_back({ enemy, (enemy->Object().Position() + enemy->center).XY() });
     }
-    if (const float way = targets.size() == 1 ? targets.front().place.x - Object().Position().x : 0; way != 0) {
+    if (const float way = targets.size() == 1 ? targets.front().place.x - figure->Object().Position().x : 0; way != 0) {
         Face(way < 0);
         isTurned = true;
     }
