@@ -55,7 +55,8 @@ Task<> GameSceneStarter::Start()
     co_await SpeakAlready();
     co_await GameTime::Delay(0.3);
     co_await ContentsBlockUtils::GetContentsBlockInfos();
-    co_await LoadTables();
+    if (GameTime::Scale() > 0) // else the connection is lost, and he was told
+        co_await LoadTables();
 }
 
 // Tables that can't be used are downloaded anew.
