@@ -105,6 +105,7 @@ void LoginLayer::Unlock()
 {
     isLockLogin = false;
     RefreshStartLabel();
+    RefreshSettingUI(); // by now his server may be known
 }
 void LoginLayer::Fail(const std::string& reason)
 {
