@@ -6,6 +6,7 @@
 #include "engine/Parallel.h"
 #include "engine/Zip.h"
 #include "framework/ConfirmPopup.h"
+#include "framework/InputBlockers.h"
 #include "framework/SaveUtils.h"
 #include "network/NetworkAPI.h"
 #include "network/OsCrypto.h"
@@ -123,7 +124,9 @@ Task<bool> ServerSaveUtils::OnSuccessGameDataInfo(NetworkReturnObject reply, std
             }
             std::string archive;
             if (tables.empty())
-                co_await NetworkAPI::DownloadGameData(url, [&](const std::string& body) { archive = body; });
+                co_await Behind(&IndicatorUtils::Create, &IndicatorUtils::HideIndicator, [&] {
+                    return NetworkAPI::DownloadGameData(url, [&](const std::string& body) { archive = body; });
+                });
             if (!archive.empty()) {
                 TableTexts unpacked;
                 co_await InBackground([&] { unpacked = UnZip(Ostrelle::OsCrypto::DecryptDataUseKey(archive, KeyOf(url))); });
