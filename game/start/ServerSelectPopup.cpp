@@ -13,6 +13,7 @@
 #include "network/NetworkAPI.h"
 #include "network/RequestFields.h"
 #include "player/ServerSaveUtils.h"
+#include <algorithm>
 
 POPUP(ServerSelectPopup)
 COMPONENT(ServerSelectSlot)
@@ -49,18 +50,16 @@ void ServerSelectPopup::Show()
 {
     CommonPopup::Show();
     const ServerContext& context = State<ServerContext>();
-    if (context.HasBootstrap) {
-        const auto slots = serverSlotGenerator->CreateSlots<ServerSelectSlot>(context.Servers.size());
-        for (std::size_t i = 0; i < slots.size(); i++) {
+    const auto keys = NetworkHelper::GetServerUrlKeys();
+    const auto slots = serverSlotGenerator->CreateSlots<ServerSelectSlot>(context.HasBootstrap ? context.Servers.size() : keys.size());
+    constexpr float around = 118, row = 140, mostRows = 8.5f; // a long list ends within a row, so that one sees it go on
+    window->SetSize({ window->Size().x, around + row * std::min(static_cast<float>(slots.size()), mostRows) });
+    for (std::size_t i = 0; i < slots.size(); i++)
+        if (context.HasBootstrap) {
             const int id = context.Servers[i].serverId;
             slots[i]->SetInfo(context.Servers[i], id == context.CurrentServerId, [this, id] { ClickServer(id); });
-        }
-        return;
-    }
-    const auto keys = NetworkHelper::GetServerUrlKeys();
-    const auto slots = serverSlotGenerator->CreateSlots<ServerSelectSlot>(keys.size());
-    for (std::size_t i = 0; i < slots.size(); i++)
-        slots[i]->SetInfo(keys[i], GlobalSettingUtils::GetServerNameKey(keys[i]), [this, key = keys[i]] { ClickSlot(key); });
+        } else
+            slots[i]->SetInfo(keys[i], GlobalSettingUtils::GetServerNameKey(keys[i]), [this, key = keys[i]] { ClickSlot(key); });
 }
 
 void ServerSelectPopup::ClickSlot(const std::string& serverUrlKey)

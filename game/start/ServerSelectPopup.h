@@ -35,8 +35,9 @@ public:
     void ClickSlot(const std::string& serverUrlKey);
     void ClickServer(int serverId);
     static Task<> MoveToServer(int targetServerId);
-    FIELDS(CommonPopup, serverSlotGenerator)
+    FIELDS(CommonPopup, window, serverSlotGenerator)
 
 private:
+    Needed<RectTransform> window;
     Needed<SlotGenerator> serverSlotGenerator;
 };
