@@ -60,6 +60,12 @@ void ItemDisplay::ClickItemButton() { ItemUtils::ShowToolTip(itemId, Object()); 
 
 // --- what he pays -----------------------------------------------------------------------------------------------------
 
+void PriceDisplay::OnSetUp()
+{
+    if (!button)
+        button = Get<UIButton>();
+}
+
 void PriceDisplay::OnCreated()
 {
     if (button)

@@ -7,9 +7,10 @@ class Label;
 class SpriteChanger;
 class UIButton;
 
-// What a player has and what he pays, on any screen. They follow every change by themselves; a tap tells what the item is.
+// What a player has and what he pays, on any screen. They follow every change by themselves; with a button, which may stand in the same
+// element, a tap tells what the item is.
 
-// An item and how much of it the player has. The button may stand in the same element.
+// An item and how much of it the player has.
 class ItemDisplay : public ItemDisplayBase {
 public:
     void SetInfo(Name itemId, double nextAmount = 0) override; // above 0, it stands behind: "1.2K/30"
@@ -41,6 +42,7 @@ public:
     void SetColor(const std::string& hexCode); // in place of white: "#86EBBD"
     void ClickItemButton();
 
+    void OnSetUp() override;
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(Component, isColorChange, itemSpriteChanger, itemAmountText, isOwnAmountDisplay, ownAmountDisplayGroupCount, prefix, postfix, button, itemId, itemAmount)
