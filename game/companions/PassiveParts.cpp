@@ -210,11 +210,12 @@ void PassiveAnswer::OnEnabled()
 void PassiveAnswer::OnAttack(Vec3 place)
 {
     constexpr float there = 0.01f;
-    Answer(place, HitUtils::FindNearest(place.XY(), 0, there));
+    EnemyControllerBase* target = HitUtils::FindNearest(place.XY(), 0, there);
+    Answer(place, target, target);
 }
-void PassiveAnswer::OnDeath(EnemyControllerBase& enemy) { Answer(enemy.Object().Position(), nullptr); }
+void PassiveAnswer::OnDeath(EnemyControllerBase& enemy) { Answer(enemy.Object().Position(), &enemy, nullptr); }
 
-void PassiveAnswer::Answer(Vec3 place, EnemyControllerBase* target)
+void PassiveAnswer::Answer(Vec3 place, const EnemyControllerBase* whose, EnemyControllerBase* target)
 {
     PassiveSkillBase& passive = Passive();
     const PlayerController* hero = Hero();
@@ -241,7 +242,8 @@ void PassiveAnswer::Answer(Vec3 place, EnemyControllerBase* target)
     if (shake.x > 0)
         CameraUtils::StartShake(shake.x, shake.y);
     const bool isLeft = hero->Object().LocalScale().x < 0;
-    Act({ at == PassivePlace::Hero || (ahead > 0 && !target) ? hero->Object().Position() + Vec3(isLeft ? -ahead : ahead, 0) : place, target, rate, isLeft });
+    const bool isAtHero = at == PassivePlace::Hero || (ahead > 0 && !target);
+    Act({ isAtHero ? hero->Object().Position() + Vec3(isLeft ? -ahead : ahead, 0) : place, whose ? whose->center : hero->center, target, rate, isLeft });
 }
 
 void PassiveBlow::Act(const Happening& happening)
@@ -300,7 +302,7 @@ void PassiveShots::Act(const Happening& happening)
             order.isLeft = false;
             order.angle = RandomUtils::Range(static_cast<float>(i) * sector, static_cast<float>(i + 1) * sector);
             order.passes = happening.target;
-            place = place + hero.center;
+            place = place + happening.middle;
         } else if (spread == ShotSpread::Ring)
             place = place + Vec3(SkillField::Direction(RandomUtils::Range(0, SkillField::fullTurn)) * RandomUtils::Range(0.01f, 3));
         else if (spread == ShotSpread::Farthest) {

@@ -70,6 +70,7 @@ public:
 protected:
     struct Happening {
         Vec3 place;                            // on the ground
+        Vec3 middle;                           // from there up, of whoever stands or fell there
         EnemyControllerBase* target = nullptr; // null when he has died of the attack
         double rate = 1;
         bool isLeft = false;                   // the hero looks there
@@ -79,7 +80,7 @@ protected:
 private:
     void OnAttack(Vec3 place);
     void OnDeath(EnemyControllerBase& enemy);
-    void Answer(Vec3 place, EnemyControllerBase* target);
+    void Answer(Vec3 place, const EnemyControllerBase* whose, EnemyControllerBase* target);
 
     PassiveMoment to{};
     int chanceFrom = 0, everyFrom = 0; // always without a chance; with the other one at every so manieth
