@@ -140,6 +140,27 @@ TEST_CASE_FIXTURE(Companions, "Incense put on in the middle of a stage works the
     }
 }
 
+TEST_CASE_FIXTURE(Companions, "A gale rises and thunder fades second by second, as far as they say, and begin anew with each stage")
+{
+    Equip("passiveSkill_12", 1);
+    Equip("passiveSkill_13", 2);
+    const PlayerStats& stats = State<PlayerStats>();
+    Advance(1.5);
+    const double step = stats.dmgRateWind_bySeonpungbu, full = stats.dmgRateThunder_byNoesinbu / 0.95;
+    CHECK(step > 0);
+    constexpr struct { double seconds; int steps; double share; } course[] = { { 0.5, 0, 1 }, { 4, 4, 0.8 }, { 16, 10, 0.25 } };
+    for (int stage = 0; stage < 2; stage++) {
+        EventUtils::TriggerEventListener(EventName::StageTransition);
+        for (const auto& [seconds, steps, share] : course) {
+            CAPTURE(seconds);
+            Advance(seconds);
+            CHECK(stats.dmgRateWind_bySeonpungbu == doctest::Approx(steps * step));
+            CHECK(stats.atkSpeedRate_bySeonpungbu == doctest::Approx(steps * 0.02));
+            CHECK(stats.dmgRateThunder_byNoesinbu == doctest::Approx(share * full));
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(Companions, "Every attacking pet hits when its clip says so, and then rests")
 {
     for (int pet = 1; pet <= 21; pet++) {
