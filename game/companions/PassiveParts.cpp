@@ -131,15 +131,13 @@ void PassiveRaise::Write(double share)
 
 void PassiveRaise::Show(double share)
 {
-    if (share == std::exchange(shown, share))
-        return;
     static const Name large = "large", small = "play";
     const PassiveSkillBase& passive = Passive();
     if (course == PassiveCourse::Rising)
-        for (Figure* figure : passive.Figures())
+        for (Figure* figure : passive.Figures()) // one that was hidden meanwhile begins small again
             if (const Name clip = share >= length ? large : small; figure->Playing() != clip)
                 figure->Play(clip);
-    if (course != PassiveCourse::First && course != PassiveCourse::Later)
+    if (share == std::exchange(shown, share) || (course != PassiveCourse::First && course != PassiveCourse::Later))
         return;
     if (effect)
         effect->Object().SetActive(false);
