@@ -17,7 +17,6 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
-#include <limits>
 
 COMPONENT(DpsSlot)
 COMPONENT(DpsDisplay)
@@ -61,10 +60,8 @@ Look LookOf(const DpsUtils::Source& source)
     return look;
 }
 
-double PerUse(const CountValuePair& pair)
-{
-    return pair.count > 0 ? pair.value / pair.count : pair.value > 0 ? std::numeric_limits<double>::infinity() : -1;
-}
+// What was still striking when the meter began anew has no use in it yet: that one counts.
+double AmountOf(const CountValuePair& pair, bool isTotal) { return isTotal ? pair.value : pair.value / std::max(pair.count, 1); }
 }
 
 void DpsSlot::SetInfo(const DpsUtils::Source& source, double totalDamage, bool isTotal)
@@ -74,7 +71,7 @@ void DpsSlot::SetInfo(const DpsUtils::Source& source, double totalDamage, bool i
     iconFrameSprite->ChangeSprite(look.frame);
     iconSprite->ChangeSprite(look.icon);
     nameText->SetText(Text(look.nameId));
-    const double amount = source.pair.count < 1 ? 0 : isTotal ? source.pair.value : PerUse(source.pair);
+    const double amount = AmountOf(source.pair, isTotal);
     gaugeDisplay->SetInfo(amount, totalDamage, 0);
     damageText->SetText(NumberUtils::ComputeNumberString(amount, 2));
 }
@@ -136,10 +133,10 @@ void DpsDisplay::RefreshSlot()
     refreshTime = cRefreshTime;
     const bool isTotal = uiTabGroupBase->GetKey() == CASE_KEY_TOTAL;
     auto sources = DpsUtils::Sources();
-    std::ranges::sort(sources, std::ranges::greater(), [&](const DpsUtils::Source& source) { return isTotal ? source.pair.value : PerUse(source.pair); });
+    std::ranges::sort(sources, std::ranges::greater(), [&](const DpsUtils::Source& source) { return AmountOf(source.pair, isTotal); });
     double sum = 0;
     for (const auto& source : sources)
-        sum += isTotal ? source.pair.value : source.pair.count > 0 ? PerUse(source.pair) : 0;
+        sum += AmountOf(source.pair, isTotal);
     slotGenerator->Show<DpsSlot>(sources, [&](DpsSlot& slot, const DpsUtils::Source& source) { slot.SetInfo(source, sum, isTotal); });
 
     // As high as its rows, so that the fight stays in sight; more than seven are scrolled.

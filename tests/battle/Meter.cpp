@@ -30,6 +30,13 @@ TEST_CASE("The damage meter lists its sources by what they did, in all or for ea
     game.Advance(1.1);
     CHECK(rows() == "1100 73%  400 27%  ");
 
+    game.Tap("dpsRestButton");
+    DpsUtils::AddDps(AttackMethod::ActiveSkill, "activeSkill_1", 300); // still burns from before
+    DpsUtils::AddDps(AttackMethod::NormalAttack, "NormalAttack", 200);
+    DpsUtils::AddCount(AttackMethod::NormalAttack, "NormalAttack", 2);
+    game.Advance(1.1);
+    CHECK(rows() == "300 75%  100 25%  ");
+
     EventUtils::TriggerEventListener(EventName::RefreshDps);
     game.Advance(0.3);
     CHECK(DpsUtils::Sources().empty());
