@@ -302,7 +302,8 @@ void PlayerController::Move(Vec3 direction, float speed)
     const Vec3 to{ std::clamp(from.x + step.x, movementBoundMin.x, movementBoundMax.x), std::clamp(from.y + step.y, movementBoundMin.y, movementBoundMax.y), from.z + step.z };
     Animate(AnimKey::Speed, passed > 0 ? (to - from).XY().Length() / passed : 0);
     Object().SetPosition(to);
-    Face(direction.x <= 0);
+    if (direction.x != 0)
+        Face(direction.x < 0);
 }
 
 // A step at the dash's speed may be longer than the place is wide.
