@@ -164,15 +164,17 @@ void CommonSkill::ShowFigures(bool isVisible)
         figure->Object().SetActive(isVisible); // each showing begins anew
 }
 
-// What stays long grows paler once it has been seen, so that the fighters stand out again; nothing turns around a fallen hero.
+// What stays long grows paler once it has been seen, so that the fighters stand out again; nothing turns around a fallen hero. What a stele's
+// blows have begun anew has no time to end by itself.
 void CommonSkill::TakeBack()
 {
-    constexpr float isLong = 3, seen = 1, fading = 0.6f, pale = 0.5f;
+    constexpr float isLong = 3, seen = 1, fading = 0.6f, pale = 0.5f, parting = 0.2f;
     const PlayerController* hero = cast.hero.Get();
     const bool isFallen = follows == SkillFollow::Always && hero && hero->GetIsDeath();
     const float share = isFallen ? 0 : lasts < isLong ? 1 : Lerp(1.0f, pale, std::clamp((elapsed - seen) / fading, 0.0f, 1.0f));
+    const float left = struck > ordinary ? std::clamp((lasts - elapsed) / parting, 0.0f, 1.0f) : 1;
     for (Figure* figure : figures)
-        figure->SetAlpha(share);
+        figure->SetAlpha(share * left);
 }
 
 // What a stele adds begins the effect anew, where that has time to be seen; some are then drawn in another way.
