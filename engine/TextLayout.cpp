@@ -7,7 +7,7 @@
 #include <unicode/utf8.h>
 
 namespace {
-// Finds where lines may end. It knows the words of Thai and which signs can't begin or end a line.
+// Finds where lines may end. It knows the words of Thai and Japanese, and which signs can't begin or end a line.
 struct LineBreaker {
     UBreakIterator* breaker = nullptr;
     std::string language;
@@ -82,7 +82,8 @@ void TextLayout::FindBreaks(std::string_view text, const std::string& language)
     UErrorCode error = U_ZERO_ERROR;
     if (!state.breaker || state.language != language) {
         ubrk_close(state.breaker);
-        state.breaker = ubrk_open(UBRK_LINE, language.c_str(), nullptr, 0, &error);
+        // Japanese has no blanks: a line would end anywhere in a word.
+        state.breaker = ubrk_open(UBRK_LINE, language == "ja" ? "ja-u-lw-phrase" : language.c_str(), nullptr, 0, &error);
         state.language = language;
     }
     UText source = UTEXT_INITIALIZER;
