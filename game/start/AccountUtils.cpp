@@ -34,11 +34,10 @@ Task<> AccountUtils::Link(PlatformType platform)
     const char* failed = isGoogle ? "loginFailed" : "firebaseLoginFailed";
     const AuthResult linked = isGoogle ? co_await GoogleSignInUtils::LinkWithGoogle() : co_await FirebaseHelper::LinkWithAppleInOtherPlatform();
     if (!linked) {
-        if (linked.error == AuthError::CredentialAlreadyInUse || linked.error == AuthError::Cancelled) // he knows
-            co_return;
-        if (isGoogle)
+        if (isGoogle) // or the next try would end with the same account
             GoogleSignInUtils::SignOut();
-        co_await ConfirmPopup::CreatePopup(failed);
+        if (linked.error != AuthError::CredentialAlreadyInUse && linked.error != AuthError::Cancelled) // else he knows
+            co_await ConfirmPopup::CreatePopup(failed);
         co_return;
     }
     NetworkReturnObject changed;

@@ -245,20 +245,21 @@ TEST_CASE_FIXTURE(Phone, "However a visit to Google ends, the title screen can b
     CHECK(FirebaseHelper::GetPlatform() == PlatformType::Google);
 }
 
+static auto TimesDone(std::string_view what) { return std::ranges::count(Log::Lines(), what, &Log::Line::text); }
+
 TEST_CASE_FIXTURE(Phone, "Who signs out of Google during a visit does so after it, by the stronger of his wishes")
 {
-    const auto wasDone = [](std::string_view what) { return std::ranges::count(Log::Lines(), what, &Log::Line::text); };
     GoogleSignInUtils::SignOut();
-    CHECK(wasDone("[GoogleSignIn] Signed out") == 0); // Google hasn't been asked for anything yet
+    CHECK(TimesDone("[GoogleSignIn] Signed out") == 0); // Google hasn't been asked for anything yet
     DeveloperCommand::Run("signin success 5");
     GoogleSignInUtils::SignInWithGoogle().Forget();
     GoogleSignInUtils::Disconnect();
     GoogleSignInUtils::SignOut();
     game->Advance(4);
-    CHECK(wasDone("[GoogleSignIn] Disconnected") == 0);
+    CHECK(TimesDone("[GoogleSignIn] Disconnected") == 0);
     game->Advance(2);
-    CHECK(wasDone("[GoogleSignIn] Disconnected") == 1);
-    CHECK(wasDone("[GoogleSignIn] Signed out") == 0);
+    CHECK(TimesDone("[GoogleSignIn] Disconnected") == 1);
+    CHECK(TimesDone("[GoogleSignIn] Signed out") == 0);
 }
 
 TEST_CASE_FIXTURE(Phone, "A guest stays the same one, also when the phone has forgotten whom to sign in")
@@ -291,6 +292,7 @@ TEST_CASE_FIXTURE(Phone, "A guest's progress moves to a Google account that is n
         CHECK(game->Read("descText") == message);
         Tap("ConfirmPopup/Button", 0.1);
     }
+    CHECK(TimesDone("[GoogleSignIn] Signed out") == 2); // to choose another account after the refusal, and at the end
     CHECK(Loop::IsQuitting());
     CHECK_FALSE(RememberedSignIn::Find());
 }
