@@ -43,7 +43,12 @@ Task<AuthResult> Reauthenticate()
     switch (FirebaseHelper::GetPlatform()) {
     case PlatformType::Google: {
         const auto credential = co_await GoogleSignInUtils::GetGoogleCredential();
-        co_return credential ? co_await Auth().Reauthenticate(*credential) : AuthResult{ {}, AuthError::Cancelled };
+        if (!credential)
+            co_return AuthResult{ {}, AuthError::Cancelled };
+        const AuthResult again = co_await Auth().Reauthenticate(*credential);
+        if (!again) // or the next try would end with the same account
+            GoogleSignInUtils::SignOut();
+        co_return again;
     }
     case PlatformType::Apple: co_return co_await OnApplesPage(&FirebaseAuth::Reauthenticate);
     default: co_return AuthResult{ {}, AuthError::RequiresRecentLogin };

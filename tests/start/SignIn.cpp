@@ -41,7 +41,7 @@ struct Phone {
     Json account = Json::Object{ { "user_account_id", "7" }, { "token", 5 }, { "isTosConfirm", false } };
     Json items = Json::EmptyArray();
     int guests = 0;
-    bool isLinkRefused = false, isSignInOld = false, isSignInGone = false, isDownloadBroken = false;
+    bool isSomebodyElses = false, isSignInOld = false, isSignInGone = false, isDownloadBroken = false;
 
     Phone() { Start(); }
     ~Phone()
@@ -106,10 +106,10 @@ private:
         if (operation == "token" && isSignInGone)
             return refuse("INVALID_REFRESH_TOKEN");
         const bool isProvider = operation == "accounts:signInWithIdp";
-        if (isProvider && fields["idToken"] && isLinkRefused)
+        if (isProvider && fields["idToken"] && isSomebodyElses)
             return Text(R"({"errorMessage":"FEDERATED_USER_ID_ALREADY_LINKED"})");
         isSignInOld &= !isProvider;
-        const std::string user = operation == "accounts:signUp" ? "guest" + std::to_string(++guests) : "somebody";
+        const std::string user = operation == "accounts:signUp" ? "guest" + std::to_string(++guests) : isSomebodyElses ? "another" : "somebody";
         return Text(Json(Json::Object{ { "localId", user }, { "idToken", "t" }, { "refreshToken", "r" }, { "expiresIn", "3600" },
                                        { "id_token", "t" }, { "refresh_token", "r" }, { "expires_in", "3600" } }).Text());
     }
@@ -275,16 +275,17 @@ TEST_CASE_FIXTURE(Phone, "A guest's progress moves to a Google account that is n
 {
     account.Set("isTosConfirm", true);
     BecomeGuest();
-    struct { const char *command, *visit; bool isLinkRefused; const char* message; } cases[] = {
+    struct { const char *command, *visit; bool isSomebodyElses; const char* message; } cases[] = {
         { "account link google", "success", true, "That account already belongs\nto another player" },
         { "account link google", "success", false, "Your progress is now safe with Google" },
         { "account delete", "cancel", false, "The account couldn't be deleted.\nPlease try again later" },
+        { "account delete", "success", true, "The account couldn't be deleted.\nPlease try again later" },
         { "account delete", "success", false, "Your account is deleted.\nSafe travels, wherever you go" },
     };
     isSignInOld = true;
     for (const auto& [command, visit, isRefused, message] : cases) {
         CAPTURE(message);
-        isLinkRefused = isRefused;
+        isSomebodyElses = isRefused;
         isSignInOld = true;
         DeveloperCommand::Run(std::string("signin ") + visit);
         DeveloperCommand::Run(command);
@@ -292,7 +293,7 @@ TEST_CASE_FIXTURE(Phone, "A guest's progress moves to a Google account that is n
         CHECK(game->Read("descText") == message);
         Tap("ConfirmPopup/Button", 0.1);
     }
-    CHECK(TimesDone("[GoogleSignIn] Signed out") == 2); // to choose another account after the refusal, and at the end
+    CHECK(TimesDone("[GoogleSignIn] Signed out") == 3); // to choose another account after each refusal, and at the end
     CHECK(Loop::IsQuitting());
     CHECK_FALSE(RememberedSignIn::Find());
 }
