@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <charconv>
 #include <unicode/ubrk.h>
+#include <unicode/uchar.h>
 #include <unicode/utf8.h>
 
 namespace {
@@ -26,11 +27,13 @@ UChar32 LetterAt(std::string_view text, std::int32_t at, bool before)
 bool IsHangul(UChar32 letter) { return letter >= 0xAC00 && letter <= 0xD7A3; }
 bool IsKatakana(UChar32 letter) { return letter >= 0x30A1 && letter <= 0x30FC && letter != 0x30FB; } // the dot between two words
 
-// Korean has blanks, and Japanese writes foreign words in letters of their own.
+bool IsHiragana(UChar32 letter) { return letter >= 0x3041 && letter <= 0x3096; }
+
+// Korean has blanks. Japanese writes foreign words in letters of their own, and endings in others.
 bool IsInsideWord(std::string_view text, std::int32_t at)
 {
     const UChar32 before = LetterAt(text, at, true), after = LetterAt(text, at, false);
-    return (IsHangul(before) && IsHangul(after)) || (IsKatakana(before) && IsKatakana(after));
+    return (IsHangul(before) && IsHangul(after)) || (IsKatakana(before) && IsKatakana(after)) || (u_isalnum(before) && IsHiragana(after));
 }
 
 bool IsNumber(std::string_view word)

@@ -36,6 +36,7 @@ TEST_CASE_FIXTURE(Fixture, "Lines end where readers of each script expect it")
         { "ko", "방랑 검객이 대나무숲으로 돌아왔다", 6, { "방랑 검객이", "대나무숲으로", "돌아왔다" } }, // words stay whole
         { "zh-Hans", "浪人剑客回来了。「竹林」", 7.1f, { "浪人剑客回来", "了。「竹林」" } },                // no line begins with a full stop
         { "ja", "風の剣士が竹林に帰った", 5, { "風の剣士が", "竹林に", "帰った" } },
+        { "ja", "毎日試合を達成しましょう。", 8.2f, { "毎日試合を", "達成しましょう。" } },
         { "th", "นักดาบพเนจรกลับมาแล้ว", 6, { "นักดาบพเนจร", "กลับมาแล้ว" } },                      // between words that no blank separates
         { "en", "Donaudampfschifffahrt", 6, { "Donaudam", "pfschifffahr", "t" } },                    // longer than a line: nothing is cut
         { "en", "one\n\ntwo  \n", 20, { "one", "", "two", "" } },
