@@ -91,7 +91,11 @@ void PerkSlot::SetSelect(int perkId)
 void PerkInitialization::OnCreated() { perkUITab->SetOnSetTab({ this, &PerkInitialization::OnClickPreset }); }
 void PerkInitialization::OnEnabled()
 {
-    EventUtils::Listen(Shown(), EventName::RefreshPerkUI, { this, &PerkInitialization::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshPerkUI, [this] {
+        Refresh();
+        if (PerkUtils::GetPresetPerkLevelSum(currentPresetId) == 0) // reset: further down there are only locks
+            ScrollRectUtils::ScrollToStart(*steps);
+    });
     EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &PerkInitialization::FollowPreset });
 }
 void PerkInitialization::OnDisabled() { EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup); }
@@ -112,14 +116,13 @@ void PerkInitialization::FollowPreset()
         return;
     LeavePerk();
     ShowPresetInForce();
+    ScrollRectUtils::ScrollToStart(*steps);
 }
 
-// An empty tree opens at its root: further down there are only locks.
 void PerkInitialization::LeavePerk()
 {
     EventUtils::TriggerEventListener(EventName::HidePerkInfoPopup);
     selectedPerkId = -1;
-    ScrollRectUtils::ScrollToStart(*steps);
 }
 
 void PerkInitialization::Refresh()
