@@ -26,7 +26,6 @@ UChar32 LetterAt(std::string_view text, std::int32_t at, bool before)
 }
 bool IsHangul(UChar32 letter) { return letter >= 0xAC00 && letter <= 0xD7A3; }
 bool IsKatakana(UChar32 letter) { return letter >= 0x30A1 && letter <= 0x30FC && letter != 0x30FB; } // the dot between two words
-
 bool IsHiragana(UChar32 letter) { return letter >= 0x3041 && letter <= 0x3096; }
 
 // Korean has blanks. Japanese writes foreign words in letters of their own, and endings in others.
