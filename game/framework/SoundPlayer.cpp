@@ -106,6 +106,10 @@ void PageSound::OnDisabled()
     if (!sounds) // the program ends
         return;
     sounds->HushFight(false);
-    if (music)
-        sounds->OffTopBgm();
+    if (!music)
+        return;
+    for (const PageSound* page : State<Scene>().FindAll<PageSound>())
+        if (page != this && page->music) // opened below this one, or above
+            return sounds->PlayBgmWithLocalId(page->music, SoundManager::SoundTopBGM);
+    sounds->OffTopBgm();
 }

@@ -1,3 +1,4 @@
+#include "data/MetaInfoManager.h"
 #include "engine/Audio.h"
 #include "engine/Content.h"
 #include "framework/SoundManager.h"
@@ -94,6 +95,20 @@ TEST_CASE_FIXTURE(Sounds, "The fight is silent as long as a page lies over it or
     window.SetActive(false);
     Effect("b", "Battle");
     CHECK(Heard() == "");
+}
+
+TEST_CASE_FIXTURE(Sounds, "Of two pages with music the one that stays is heard, and the road after both")
+{
+    MetaInfoManager::LoadContent();
+    Music("road", "BGM");
+    Content::Replace("templates/test/Hall.xml", "<PageSound music=\"Bgm_Guild\"/>");
+    Content::Replace("templates/test/Hideout.xml", "<PageSound music=\"Bgm_Ajito\"/>");
+    GameObject &hall = Show<PageSound>("templates/test/Hall").Object(), &hideout = Show<PageSound>("templates/test/Hideout").Object();
+    CHECK(Heard() == "road Bgm_Guild Bgm_Hideout ");
+    hideout.SetActive(false);
+    CHECK(Heard() == "Bgm_Guild ");
+    hall.SetActive(false);
+    CHECK(Heard() == "road ");
 }
 
 TEST_CASE_FIXTURE(Sounds, "A looper counts its sounds and ends when it is hidden")
