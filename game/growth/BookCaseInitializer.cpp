@@ -73,7 +73,11 @@ void BookStatSlot::SetInfo(const Row& row, StatId stat)
     next->SetText(BookUtils::IsMaxLevel(row.id) ? "" : "› " + worth(level + 1));
 }
 
-void BookSlot::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshBookMonsterKill, { this, &BookSlot::Refresh }); }
+void BookSlot::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshBookMonsterKill, { this, &BookSlot::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshEquipment, Handler<int>([this](int) { Refresh(); }));
+}
 
 void BookSlot::SetInfo(int bookId)
 {
