@@ -37,6 +37,8 @@ void StartDirectly()
 // What a new player sees before his first stage.
 static void ShowAlone(void (*open)())
 {
+    if (!LayerManager::Instance()->IsOn<MainLayer, PrologueLayer, IntroLayer>()) // loading would go on below
+        throw std::runtime_error("Only once the game runs");
     PopupManager::Instance()->PopupAllDestroy();
     StageManager::Instance()->Object().Destroy();
     ObjectPoolManager::Instance()->ClearAllObjectPool();

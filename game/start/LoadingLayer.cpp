@@ -201,7 +201,8 @@ Task<bool> Begin(Ref<FadePopup> cover)
     }
     co_await GameTime::NextFrame();
     co_await GameUtils::GameStart();
-    co_await cover->FadeIn();
+    if (cover)
+        co_await cover->FadeIn();
     co_return true;
 }
 
