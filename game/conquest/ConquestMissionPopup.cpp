@@ -93,8 +93,19 @@ Task<Ref<ConquestGuildMissionRankPopup>> ConquestGuildMissionRankPopup::CreatePo
     co_await ConquestUtils::RefreshConquestNodeRanks(nodeId); // for the own row
     co_return co_await PopupManager::ShowPopup<ConquestGuildMissionRankPopup>(nodeId);
 }
-void ConquestGuildMissionRankPopup::SetInfo(int nodeId)
+void ConquestGuildMissionRankPopup::OnEnabled()
 {
+    EventUtils::Listen(Shown(), EventName::RefreshConquest, [this] { Renew().Forget(); }); // after each counting
+}
+LifeTask ConquestGuildMissionRankPopup::Renew()
+{
+    co_await ConquestUtils::RefreshGuildNodeRanks();
+    co_await ConquestUtils::RefreshConquestNodeRanks(nodeId);
+    SetInfo(nodeId);
+}
+void ConquestGuildMissionRankPopup::SetInfo(int ofNode)
+{
+    nodeId = ofNode;
     const MetaContentsConquestInfo* node = FindNode(nodeId);
     if (!node)
         return;

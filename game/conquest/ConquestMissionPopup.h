@@ -33,9 +33,14 @@ public:
     static Task<> OpenSample() { co_await CreatePopup(1); }
 
     void SetInfo(int nodeId);
+
+    void OnEnabled() override;
     FIELDS(CommonPopup, nodeNameText, maxDominancePlayerText, fort)
 
 private:
+    LifeTask Renew();
+
+    int nodeId = 0;
     Needed<Label> nodeNameText, maxDominancePlayerText;
     Needed<Image> fort;
 };
