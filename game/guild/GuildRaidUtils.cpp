@@ -9,6 +9,7 @@
 #include "guild/GuildUtils.h"
 #include "network/GuildRequests.h"
 #include "network/ReadFields.h"
+#include "network/RequestFields.h"
 #include "player/ContentsBlockUtils.h"
 #include "player/ServerRefusal.h"
 #include "start/LoadingLayer.h"
@@ -56,8 +57,9 @@ Task<bool> GuildRaidUtils::GetGuildRaidInfo(bool forceUpdate, RequestOptions opt
     if (!GuildUtils::IsMyGuildExist())
         co_return false;
     const auto ask = [&options](const OnReply& onReply) { return NetworkAPI::GetGuildRaidInfo(Uid(), onReply, options); };
-    co_return co_await Current().infoRead.Refresh(ask, [](const NetworkReturnObject& reply) {
-        GuildUtils::ProcessErrorGuildAPI(reply);
+    co_return co_await Current().infoRead.Refresh(ask, [&options](const NetworkReturnObject& reply) {
+        if (!GuildUtils::ProcessErrorGuildAPI(reply) && options.isShowIndicator) // the player waits for it
+            tellRefusal(reply);
         if (!reply.isSuccess)
             return;
         auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
