@@ -82,10 +82,8 @@ void ClimbGenerator::SendBosses(bool isAnnounced)
             return;
         sent->SetCustomScaleRatio(shareOfGiant);
         keepers.push_back({ sent, sent->maxHp });
-        if (panel) {
-            panel->SetGaugeDesc(i, NameOf(look));
+        if (panel)
             panel->InitProcessGauge(i, sent->maxHp, sent->maxHp);
-        }
         if (isAnnounced)
             EffectUtils::Show(arrival, sent->Object().Position());
     }
@@ -109,8 +107,10 @@ void ClimbGenerator::RefreshPanel(FightPanel& panel)
         panel.SetGaugeDesc(0, Text("enemy_count") + " " + std::to_string(stageKills) + "/" + std::to_string(killsOfStage));
         panel.RefreshProcessGauge(0, stageKills, killsOfStage);
     }
-    for (std::size_t i = 0; i < keepers.size(); i++)
+    for (std::size_t i = 0; i < keepers.size(); i++) {
+        panel.SetGaugeDesc(static_cast<int>(i), NameOf(foes[i % foes.size()]));
         panel.RefreshProcessGauge(static_cast<int>(i), keepers[i].boss ? keepers[i].boss->hp.Get() : 0, keepers[i].maxHp);
+    }
 }
 
 // A fort's score is the stage that he came to; the abyss pays for those that he has left behind.

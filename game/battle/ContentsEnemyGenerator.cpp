@@ -80,14 +80,12 @@ LifeTask ContentsEnemyGenerator::SendCrowd(Coming coming)
 
 // --- bosses -----------------------------------------------------------------------------------------------------------
 
-void ContentsEnemyGenerator::SendBoss(const Foe& boss, const std::string& caption, Strength strength)
+void ContentsEnemyGenerator::SendBoss(const Foe& boss, Strength strength)
 {
     const EnemyControllerBase* sent = Send(boss, run.spawnLocation, { .isBoss = true }, strength);
     bossMaxHp = sent ? sent->maxHp : 0;
-    if (FightPanel* panel = FightPanel::Open()) {
-        panel->SetGaugeDesc(0, caption);
+    if (FightPanel* panel = FightPanel::Open())
         panel->InitProcessGauge(0, bossMaxHp, bossMaxHp);
-    }
 }
 
 // Each is stronger than the one before.
@@ -96,7 +94,7 @@ LifeTask ContentsEnemyGenerator::SendBosses()
     const MetaContentsInfo& row = *run.row;
     for (Strength strength; !foes.empty() && spawnCount < row.maxSpawnCount;) {
         const Foe& boss = RandomUtils::PeekRandom(foes);
-        SendBoss(boss, NameOf(boss), strength);
+        SendBoss(boss, strength);
         strength.atk *= 1 + row.atkIncreaseRatioPerWave;
         strength.hp *= 1 + row.hpIncreaseRatioPerWave;
         if (co_await GameTime::Until([this] { return killCount >= spawnCount; }, SpawnToken()) == Wait::Cancelled
@@ -131,8 +129,7 @@ LifeTask ContentsEnemyGenerator::AfterFollower()
 
 void ContentsEnemyGenerator::SendLeader()
 {
-    const Foe boss = std::exchange(leader, {});
-    SendBoss(boss, NameOf(boss) + " " + Format(Text(run.row->stageLocalId), run.level));
+    SendBoss(std::exchange(leader, {}));
 }
 
 // --- the end ----------------------------------------------------------------------------------------------------------
@@ -140,6 +137,9 @@ void ContentsEnemyGenerator::SendLeader()
 void ContentsEnemyGenerator::RefreshPanel(FightPanel& panel)
 {
     if (bossMaxHp > 0) {
+        const bool hadFollowers = run.row->contentsType == ContentsType::BossRaidWithMob;
+        if (const EnemyControllerBase* boss = Boss())
+            panel.SetGaugeDesc(0, Text(boss->metaEnemyThemeInfo->localId) + (hadFollowers ? " " + Format(Text(run.row->stageLocalId), run.level) : ""));
         double life = 0;
         for (const EnemyControllerBase* enemy : GetEnemyList())
             life += enemy->hp;
@@ -179,10 +179,8 @@ void ContentsTowerGenerator::SendFoes()
     }
     if (floor.spawnPattern == ContentsTowerPattern::E && floor.towerType == ContentsTowerType::Normal2)
         SendRing();
-    else {
-        const Foe& boss = RandomUtils::PeekRandom(foes);
-        SendBoss(boss, NameOf(boss));
-    }
+    else
+        SendBoss(RandomUtils::PeekRandom(foes));
     neededKillCount = spawnCount;
 }
 

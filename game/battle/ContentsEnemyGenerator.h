@@ -20,7 +20,7 @@ protected:
     enum class Coming { OneByOne, Refilled, InWaves };
     LifeTask SendCrowd(Coming coming);
     EnemyControllerBase* Send(const Foe& foe, Vec2 place, EnemyRank rank = {}, Strength strength = {});
-    void SendBoss(const Foe& boss, const std::string& caption, Strength strength = {}); // the gauge shows his life
+    void SendBoss(const Foe& boss, Strength strength = {}); // the gauge shows his life
 
     std::vector<Foe> foes; // one of them comes each time
     int neededKillCount = 0, spawnCount = 0;

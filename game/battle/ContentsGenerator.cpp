@@ -2,8 +2,10 @@
 #include "battle/EnemyUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "engine/FirstOf.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
+#include "hud/ContentsPanel.h"
 
 void ContentsGenerator::StartGenerate(int contentsId, int level)
 {
@@ -13,6 +15,14 @@ void ContentsGenerator::StartGenerate(int contentsId, int level)
     Begin(run.limitSecond);
     SendFirst();
     ShowPanel();
+}
+
+void ContentsGenerator::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefrechChangeLanguage, [this] {
+        if (auto* panel = dynamic_cast<ContentsPanel*>(FightPanel::Open()); panel && run.row)
+            panel->SetInfo(ContentsRun::Find(run.row->id, run.level)->name);
+    });
 }
 
 void ContentsGenerator::OnEnd(End end)

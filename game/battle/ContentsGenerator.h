@@ -12,6 +12,8 @@ public:
     void StartGenerate(int contentsId, int level) final;
     void Retreat() final { run.Retreat(); }
     EnemyControllerBase* Boss() const override;
+
+    void OnEnabled() override;
     FIELDS(EnemyGenerator)
 
 protected:

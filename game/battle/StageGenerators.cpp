@@ -60,7 +60,7 @@ void StageEnemyGenerator::RefreshPanel(FightPanel& panel) { panel.RefreshProcess
 
 void BossGenerator::StartGenerate(int, int level)
 {
-    const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(level);
+    stage = StageUtils::GetMetaStageInfo(level);
     if (!stage)
         return;
     Begin(stage->BossTimeLimit());
@@ -71,10 +71,8 @@ void BossGenerator::StartGenerate(int, int level)
     _boss = CreateEnemy({ .info = std::make_shared<const MetaEnemyInfo>(*std::move(row)), .theme = look, .place = { 2, 2 },
         .rank = { .isStageBoss = true, .isBoss = true } });
     _bossMaxHp = _boss ? _boss->maxHp : 0;
-    if (FightPanel* panel = FightPanel::Open()) {
-        panel->SetGaugeDesc(0, Format(Text("main_ui_stage_boss_title"), stage->_chapter, stage->_stage));
+    if (FightPanel* panel = FightPanel::Open())
         panel->InitProcessGauge(0, _bossMaxHp, _bossMaxHp);
-    }
     ShowPanel();
 }
 
@@ -86,4 +84,8 @@ void BossGenerator::OnEnd(End end)
         StageManager::Instance()->FailStage({ .delay = 2, .isShowFailPopup = true, .isPlayerDead = end == End::PlayerDead });
 }
 
-void BossGenerator::RefreshPanel(FightPanel& panel) { panel.RefreshProcessGauge(0, killCount == 0 && _boss ? _boss->hp.Get() : 0, _bossMaxHp); }
+void BossGenerator::RefreshPanel(FightPanel& panel)
+{
+    panel.SetGaugeDesc(0, Format(Text("main_ui_stage_boss_title"), stage->_chapter, stage->_stage));
+    panel.RefreshProcessGauge(0, killCount == 0 && _boss ? _boss->hp.Get() : 0, _bossMaxHp);
+}

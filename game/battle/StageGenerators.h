@@ -36,6 +36,7 @@ protected:
     void RefreshPanel(FightPanel& panel) override;
 
 private:
+    const MetaStageInfo* stage = nullptr;
     LifeRef<EnemyControllerBase> _boss;
     double _bossMaxHp = 0;
 };
