@@ -2,6 +2,7 @@
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
 #include "framework/SpriteChanger.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 
 POPUP(ToastPopupWithImage)
@@ -20,11 +21,11 @@ Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopup(LocalString loca
     return CreatePopup(EnumName(localString), metaImageInfo, options);
 }
 
-// "From: Whetstone Quarry, Smithy", "2 new ones a day, up to 5". Not everything has one.
+// "From: Whetstone Quarry, Smithy", "2 more a day, up to 5". Not everything has one.
 static std::string SourceOf(const MetaImageInfo& thing)
 {
     const std::string* text = findLocalText(Name(std::string(thing.dataId.Text()) + "_source"), LocalUtils::CurrLanguage());
-    return text ? *text : "";
+    return text ? ContentsTimerUtils::TellSupply(*text, thing.dataId) : "";
 }
 
 Task<Ref<ToastPopupWithImage>> ToastPopupWithImage::CreatePopupWithLackMsg(const MetaImageInfo* metaImageInfo, ToastOptions options)

@@ -1,6 +1,8 @@
 #include "player/ContentsTimerUtils.h"
 #include "data/ContentsTables.h"
 #include "data/ResetRules.h"
+#include "engine/FirstOf.h"
+#include "engine/Format.h"
 #include "engine/GameObject.h"
 #include "engine/Task.h"
 #include "framework/GameUtils.h"
@@ -99,4 +101,10 @@ void ContentsTimerUtils::SupplyDailyTickets()
         if (amount > 0)
             ItemUtils::AddItemWithEvent(ticket->itemId, amount);
     }
+}
+
+std::string ContentsTimerUtils::TellSupply(std::string text, Name itemId)
+{
+    const MetaDailyEnterTicketInfo* ticket = FirstOf(MetaInfoManager::metaDailyEnterTicketInfos, itemId, &MetaDailyEnterTicketInfo::itemId);
+    return ticket ? Format(text, ticket->dailyAmount, ticket->limitSupplyAmount) : text;
 }

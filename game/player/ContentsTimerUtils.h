@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/FeatureCalls.h"
 #include "engine/Handler.h"
+#include "engine/Name.h"
+#include <string>
 
 class Component;
 class ContentsTimerInfo;
@@ -33,4 +35,5 @@ void InitWeeklyContents();
 void InitMonthlyContents();
 void SupplyFirstTickets(); // once for each player
 void SupplyDailyTickets(); // once a day, up to the ticket's limit
+std::string TellSupply(std::string text, Name itemId); // a text about a ticket, with how many come each day as {0} and their limit as {1}
 }

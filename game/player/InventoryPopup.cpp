@@ -17,6 +17,7 @@
 #include "network/NetworkAPI.h"
 #include "player/AutoPlay.h"
 #include "player/BoxUtils.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/InventoryTacticsSelectPopup.h"
 #include "player/ItemUtils.h"
 #include "player/RewardUtils.h"
@@ -260,7 +261,7 @@ void InventoryPopup::Refresh()
     selectItemSlot->SetInfo(selectItemInfo);
     nameText->SetText(Text(selectItemInfo->localId));
     ShowAmount(selectItemInfo->dataId);
-    descText->SetText(Text(selectItemInfo->descId));
+    descText->SetText(ContentsTimerUtils::TellSupply(Text(selectItemInfo->descId), selectItemInfo->dataId));
     UIUtils::Refresh(*contentSizeFitter);
 }
 

@@ -17,6 +17,7 @@
 #include "framework/ResourceToolTipPopup.h"
 #include "growth/CollectionUtils.h"
 #include "guild/GuildUtils.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemInfo.h"
 #include "player/ItemUtils.h"
@@ -188,7 +189,8 @@ void ItemUtils::ShowToolTip(Name dataId, const GameObject& tapped, std::string_v
     const MetaEquipmentInfo* equipment = EquipUtils::FindEquipmentInfo(dataId);
     const std::string rarity = equipment ? EquipUtils::GetRarityName(*equipment) + "\n" : "";
     const MetaCostumeInfo* costume = CostumeUtils::FindMetaCostumeInfo(dataId);
-    const std::string desc = costume ? Text("ui_whileOwned") + ": " + StatKeyUtils::GetDescWithParam(costume->ownStatId, costume->ownStatValue) : Text(row->descId);
+    const std::string desc = costume ? Text("ui_whileOwned") + ": " + StatKeyUtils::GetDescWithParam(costume->ownStatId, costume->ownStatValue)
+                                     : ContentsTimerUtils::TellSupply(Text(row->descId), dataId);
     ResourceToolTipPopup::CreatePopupBeside(row->localId.Text(), rarity + desc, tapped, depth).Forget();
 }
 
