@@ -18,6 +18,8 @@
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "framework/UIToggle.h"
+#include "framework/Windows.h"
+#include "hud/MainUIButtonPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
@@ -64,7 +66,7 @@ void PresetPieces::Refresh()
         return;
     const auto kind = TacticsKinds::At(pieces);
     const CollectedPieces& rules = kind ? static_cast<const CollectedPieces&>(*kind()) : SteleUtils;
-    const bool isOpen = TacticsTabs::IsOpen(EnumName(pieces));
+    const bool isOpen = !MainUIButtonPopup::IsLocked("TacticsPopup") && TacticsTabs::IsOpen(EnumName(pieces));
     const auto shown = slots->CreateSlots<PresetPieceSlot>(static_cast<std::size_t>(rules.PlaceCount()));
     for (int place = 0; place < rules.PlaceCount(); place++) {
         const MetaTacticsInfo* worn = rules.GetEquipMetaInfo(place, preset);
@@ -169,6 +171,7 @@ void ContentsPresetPopup::Refresh()
     const PlayerPresetInfo& record = PlayerUtils::GetPlayerPresetInfo(preset);
     onOffGbj->SetActive(!metaInfo);
     usePresetToggle->SetIsOn(record.is_on == 1);
+    editButton->SetRefusing(MainUIButtonPopup::IsLocked("TacticsPopup"));
     titleText->SetText(Text(metaInfo ? metaInfo->localId.Text() : "challenge_preset_title"));
     scene->SetPicture(metaInfo ? metaInfo->imgPath3 : "maps/road");
     icon->ChangeSprite(metaInfo ? metaInfo->imgPath2 : "pictures/signs/stage");
@@ -260,6 +263,8 @@ void ContentsPresetPopup::CopyStagePreset(int from)
 
 void ContentsPresetPopup::OnClickEdit(std::string tab)
 {
+    if (refusesLocked("TacticsPopup")) // its pages are the same
+        return;
     if (!TacticsTabs::IsOpen(tab))
         return TacticsTabs::TellLock(tab);
     setPanel->Object().SetActive(true);

@@ -54,7 +54,7 @@ public:
     void OnEnabled() override;
     void Hide(bool isForceNotSave) override;
     FIELDS(CommonPopup, scene, titleText, icon, weaknessGbj, _weaknesses, selectGbj, onOffGbj, usePresetToggle, pieces, guardianIcon, guardianFree, guardianLock,
-           optionTabGroup, perkTabGroup, copyButtons, setPanel)
+           optionTabGroup, perkTabGroup, copyButtons, editButton, setPanel)
     OPERATIONS(ContentsPresetPopup, CommonPopup, OnClickContents, OnClickCopy, OnClickEdit)
 
 private:
@@ -75,6 +75,7 @@ private:
     std::vector<Ref<PresetPieces>> pieces;
     Needed<UITabGroupBase> optionTabGroup, perkTabGroup; // keys count from 1
     std::vector<Ref<UIButton>> copyButtons; // of each stage preset
+    Needed<UIButton> editButton;
     Needed<TacticsTabs> setPanel;
     const MetaContentsInfo* metaInfo = nullptr;
     int preset = -1;

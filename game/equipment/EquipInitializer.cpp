@@ -18,7 +18,6 @@
 #include "player/ContentsLockUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
-#include "shop/ShopPopup.h"
 
 COMPONENT(EquipInitializer)
 
@@ -123,7 +122,7 @@ void EquipInitializer::RefreshButtons()
 
 // --- what the player does ---------------------------------------------------------------------------------------------
 
-void EquipInitializer::ClickSummonButton() { ShopPopup::CreatePopup("Summon", EquipUtils::Kind(selectedEquipType).deed).Forget(); }
+void EquipInitializer::ClickSummonButton() { PopupManager::Instance()->LeadTo("ShopPopup", "Summon", EquipUtils::Kind(selectedEquipType).deed); }
 
 void EquipInitializer::ClickAutoEquip()
 {

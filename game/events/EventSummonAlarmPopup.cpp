@@ -116,6 +116,5 @@ void EventSummonAlarmPopup::OnDontShowToggle(UIToggle& toggle)
 
 void EventSummonAlarmPopup::OnShortcutBtn()
 {
-    ShopPopup::CreatePopup(EnumName(ShopCategory::Summon), SummonPanel::CASE_KEY_EVENT).Forget();
-    PopupManager::Instance()->HidePopup(this);
+    PopupManager::Instance()->LeadTo("ShopPopup", EnumName(ShopCategory::Summon), SummonPanel::CASE_KEY_EVENT);
 }

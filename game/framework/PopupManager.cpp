@@ -85,7 +85,7 @@ void PopupManager::HidePopup(std::string_view className)
 void PopupManager::LeadTo(std::string_view className, std::string tab, std::string subTab)
 {
     const PopupRegistration* found = PopupRegistration::Find(className);
-    if (!found)
+    if (!found || refusesLocked(className))
         return;
     for (const auto& popup : std::vector(popupList))
         if (popup && popup->ClosesBeside() && popup->kind->depthTag > found->kind->depthTag)

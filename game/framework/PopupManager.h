@@ -38,7 +38,7 @@ public:
     void HidePopup(CommonPopup* popup, PopupHiding hiding = {});
     void HidePopup(std::string_view className); // for those who don't know the class
     template<class T> void HidePopup(PopupHiding hiding = {}) { HidePopup(FindPopup<T>(), hiding); }
-    // From a button of one to another: what would cover that one closes.
+    // From a button of one to another: what would cover that one closes. A menu that is still locked stays so, and says what opens it.
     void LeadTo(std::string_view className, std::string tab = {}, std::string subTab = {});
 
     template<class T> T* FindPopup() const { return static_cast<T*>(Find(IsKind<T>)); } // shown or hidden

@@ -1,10 +1,13 @@
 #pragma once
 #include "engine/FeatureCalls.h"
+#include <string_view>
 
 class CommonPopup;
 
 // A small reward shows at the edge and goes by itself: nobody waits for it, and no page is open for it.
 inline FeatureCall<bool(const CommonPopup&)> passesBy{ "passesBy" };
+// The page of a menu that is still locked: he is told what opens it.
+inline FeatureCall<bool(std::string_view popup)> refusesLocked{ "refusesLocked" };
 
 // Whether the player has opened it. The fight's panels, banners and defeats come by themselves, behind what he is looking at.
 bool IsWindow(const CommonPopup& popup);

@@ -69,8 +69,5 @@ void AlchemyRewardPopup::ClickMove()
 {
     if (!PlayerUtils::IsOnRoad())
         return ToastPopup::CreatePopup("dungeon_stage").Forget();
-    OnClickCancelButton();
-    PopupManager::Instance()->HidePopup("CharacterTrainingPopup");
-    if (const PopupRegistration* dungeons = PopupRegistration::Find("ContentsPopup"))
-        dungeons->openAt("Challenge", "").Forget();
+    PopupManager::Instance()->LeadTo("ContentsPopup", "Challenge");
 }

@@ -8,6 +8,7 @@
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
+#include "framework/Windows.h"
 #include "hud/MainUIGuideQuestPanel.h"
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
@@ -96,7 +97,7 @@ PopupType MainUIButtonPopup::GetBtnType(const CommonPopup* popup)
 bool MainUIButtonPopup::IsLocked(std::string_view popup)
 {
     const auto menu = std::ranges::find(menus, popup, &Menu::popup);
-    return menu != std::end(menus) && !ContentsLockUtils::CanEnterContents(menu->lockId);
+    return menu != std::end(menus) && *menu->lockId && !ContentsLockUtils::CanEnterContents(menu->lockId);
 }
 
 void MainUIButtonPopup::OnClickedBtn(PopupType type)
@@ -119,7 +120,14 @@ void MainUIButtonPopup::OnClickedBtn(PopupType type)
         page.open().Forget();
 }
 
-void MainUIButtonPopup::OnClickedLockedBtn(PopupType type) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(MenuOf(type).lockId)).Forget(); }
+static const Fill lockedMenus{ refusesLocked, +[](std::string_view popup) {
+    if (!MainUIButtonPopup::IsLocked(popup))
+        return false;
+    ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(std::ranges::find(menus, popup, &Menu::popup)->lockId)).Forget();
+    return true;
+} };
+
+void MainUIButtonPopup::OnClickedLockedBtn(PopupType type) { refusesLocked(MenuOf(type).popup); }
 
 void MainUIButtonPopup::OnClickedReturn()
 {

@@ -19,10 +19,8 @@
 #include "mastery/AjitoBuildInfoPopup.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "mastery/AjitoLevelUp.h"
-#include "mastery/AjitoPopup.h"
 #include "mastery/AjitoResearchUtils.h"
 #include "player/ItemUtils.h"
-#include "shop/ShopPopup.h"
 
 COMPONENT(AjitoResearchSlot)
 COMPONENT(AjitoResearchStatSlot)
@@ -40,13 +38,6 @@ static std::string StatName(const Row& row)
 static std::string TimeText(int seconds)
 {
     return seconds >= 3600 ? Format(Text("TIME_HH_MM"), seconds / 3600, seconds % 3600 / 60) : Format(Text("TIME_MM_SS"), seconds / 60, seconds % 60);
-}
-static void MoveToShop(const char* category, const char* subTab)
-{
-    PopupManager& popups = *PopupManager::Instance();
-    popups.HidePopup<AjitoResearchInfoPopup>();
-    popups.HidePopup<AjitoPopup>();
-    ShopPopup::CreatePopup(category, subTab).Forget();
 }
 
 void AjitoResearchInfoPopup::OnCreated()
@@ -75,7 +66,7 @@ void AjitoResearchInfoPopup::ClickResearchTab(const std::string& key)
 {
     researchList->Show<AjitoResearchStatSlot>(GetMetaResearchInfos(key), [](AjitoResearchStatSlot& slot, const Row* row) { slot.SetInfo(*row); }, key);
 }
-void AjitoResearchInfoPopup::OnClickMoveExchangeButton() { MoveToShop("Exchange", "Advertisement"); }
+void AjitoResearchInfoPopup::OnClickMoveExchangeButton() { PopupManager::Instance()->LeadTo("ShopPopup", "Exchange", "Advertisement"); }
 
 // --- a desk -----------------------------------------------------------------------------------------------------------
 
@@ -142,7 +133,7 @@ void AjitoResearchSlot::OnClickReduceTimeButton(std::string itemId)
     if (!IsResearching(slot))
         return;
     if (!ItemUtils::HasItem(itemId))
-        return YNPopup::CreatePopup("ajito_research_shop_move", [] { MoveToShop("Asset", "Item"); }).Forget();
+        return YNPopup::CreatePopup("ajito_research_shop_move", [] { PopupManager::Instance()->LeadTo("ShopPopup", "Asset", "Item"); }).Forget();
     if ((slot->endTime - GameUtils::GetKstTime()).TotalSeconds() >= GetReduceSeconds(itemId))
         ReduceResearchTime(slotIndex, itemId);
     else

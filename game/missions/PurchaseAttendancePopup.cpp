@@ -12,7 +12,6 @@
 #include "framework/SwitchComponent.h"
 #include "hud/MainUI_LeftMenuPopup.h"
 #include "player/ItemUtils.h"
-#include "shop/ShopPopup.h"
 #include "shop/ShopUtils.h"
 
 POPUP(FirstCashAttendancePopup)
@@ -76,10 +75,7 @@ void RefundAttendancePopup::OnClickBuyRefundAttendance()
     case BuyState::CanBuy: return AskToBuy(product).Forget();
     case BuyState::LackMoney: ConfirmPopup::CreatePopup(Format(Text("shopLackMoney"), ItemUtils::GetItemName(product->priceItemId))).Forget(); return PopupManager::Instance()->HidePopup(this);
     case BuyState::LackCash:
-        return YNPopup::CreatePopup("not_enough_cash", [] {
-            ShopPopup::CreatePopup("Asset", "Cash").Forget();
-            PopupManager::Instance()->HidePopup<RefundAttendancePopup>();
-        }).Forget();
+        return YNPopup::CreatePopup("not_enough_cash", [] { PopupManager::Instance()->LeadTo("ShopPopup", "Asset", "Cash"); }).Forget();
     case BuyState::NeedBuyRequiredProdcut: return;
     case BuyState::NeedMoreBuyCount: return ConfirmPopup::CreatePopup("shopNeedMoreBuyCount").Forget();
     }

@@ -105,6 +105,6 @@ void ShopProductAlarmPopup::OnShortcutBtn()
     if (productAlarmInfo->productKey.Text() == "RefundAttendance")
         RefundAttendancePopup::CreatePopup().Forget();
     else if (product)
-        ShopPopup::CreatePopup(product->shopType.Text(), product->subShopType.Text()).Forget();
+        PopupManager::Instance()->LeadTo("ShopPopup", product->shopType.Text(), product->subShopType.Text());
     PopupManager::Instance()->HidePopup(this);
 }

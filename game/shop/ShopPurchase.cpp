@@ -21,7 +21,6 @@
 #include "quests/GuideQuestUtils.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopInfo.h"
-#include "shop/ShopPopup.h"
 #include "shop/ShopProductBuyPopup.h"
 #include "shop/ShopUtils.h"
 #include "shop/SpecialShopUtils.h"
@@ -197,9 +196,7 @@ static bool Refuses(const Row& row, const std::function<bool()>& isOffered)
     case BuyState::NeedMoreBuyCount: ConfirmPopup::CreatePopup("shopNeedMoreBuyCount").Forget(); break;
     case BuyState::LackCash:
         YNPopup::CreatePopup("not_enough_cash", [] {
-            PopupManager::Instance()->HidePopup<ShopProductBuyPopup>();
-            SpecialShopUtils::HideOffers();
-            ShopPopup::CreatePopup(ShopUtils::ShopTypeAsset.Text(), ShopUtils::SubShopTypeCash.Text()).Forget();
+            PopupManager::Instance()->LeadTo("ShopPopup", ShopUtils::ShopTypeAsset.Text(), ShopUtils::SubShopTypeCash.Text());
         }).Forget();
         break;
     }

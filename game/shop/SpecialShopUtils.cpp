@@ -288,8 +288,6 @@ void SpecialShopUtils::CheckFirstAcquisitionShop()
         }
 }
 
-void SpecialShopUtils::HideOffers() { PopupManager::Instance()->HidePopup<SpecialShopPopup>(); }
-
 template<int type>
 static LeftMenuInfo TellOffers()
 {

@@ -11,6 +11,8 @@
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "framework/UIToggle.h"
+#include "framework/Windows.h"
+#include "hud/MainUIButtonPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/TacticsPopup.h"
@@ -23,7 +25,7 @@ COMPONENT(MainUIPresetInfo)
 
 // --- a skill ----------------------------------------------------------------------------------------------------------
 
-static constexpr const char* menu = "MainUIButton_Tactics"; // where skills are put into their places, those of the road's preset
+static constexpr const char* menu = "TacticsPopup"; // where skills are put into their places, those of the road's preset
 static constexpr int nothingShown = 0, wordShown = -1;
 
 void SkillEquipCoolTimeSlot::OnCreated() { Get<UIButton>()->onClick.Add([this] { onClick(); }); }
@@ -31,7 +33,7 @@ void SkillEquipCoolTimeSlot::OnCreated() { Get<UIButton>()->onClick.Add([this] {
 void SkillEquipCoolTimeSlot::SetInfo(int place, int preset)
 {
     row = SkillUtils.GetEquipMetaInfo(place, preset);
-    const bool isOpen = SkillUtils.IsPlaceOpen(place), canFill = isOpen && preset == PlayerUtils::GetCurrentStagePresetId() && ContentsLockUtils::CanEnterContents(menu);
+    const bool isOpen = SkillUtils.IsPlaceOpen(place), canFill = isOpen && preset == PlayerUtils::GetCurrentStagePresetId() && !MainUIButtonPopup::IsLocked(menu);
     icon->Object().SetActive(row || !isOpen || canFill);
     icon->SetPicture(row ? row->imgPath : Name(canFill ? "pictures/ui/plus" : "icon/padlock"));
     icon->color = row || canFill ? Color() : Color(0.56f, 0.6f, 0.62f);
@@ -104,9 +106,9 @@ void MainUISkillInfo::OnClickAutoHuntToggle(UIToggle& toggle) { PlayerUtils::Set
 // What opens it, or where a skill is put there.
 void MainUISkillInfo::OnClickEmpty(int place)
 {
-    if (!ContentsLockUtils::CanEnterContents(menu))
-        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(menu)).Forget();
-    else if (!SkillUtils.IsPlaceOpen(place))
+    if (refusesLocked(menu))
+        return;
+    if (!SkillUtils.IsPlaceOpen(place))
         ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(SkillUtils.Kind().placeLocks[static_cast<std::size_t>(place)])).Forget();
     else if (PlayerUtils::GetCurrentPresetId() != PlayerUtils::GetCurrentStagePresetId())
         ToastPopup::CreatePopup("dont_change_preset_desc").Forget();

@@ -148,6 +148,17 @@ TEST_CASE_FIXTURE(MainScreen, "The guild has no button while the server has swit
     }
 }
 
+TEST_CASE_FIXTURE(MainScreen, "No button leads into a menu that is still locked: it says what opens it, as the menu itself does")
+{
+    constexpr const char* menu = "MainUIButton_Training";
+    PopupManager::Instance()->LeadTo("CharacterTrainingPopup");
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup("CharacterTrainingPopup"));
+    CHECK(Read("ToastPopup/toastText") == ContentsLockUtils::GetLockMsg(menu));
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition(menu));
+    PopupManager::Instance()->LeadTo("CharacterTrainingPopup");
+    CHECK(PopupManager::Instance()->IsOnPopup("CharacterTrainingPopup"));
+}
+
 TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit until the way back is taken")
 {
     for (const char* menu : { "MainUIButton_Training", "MainUIButton_QuestLog" })
