@@ -276,7 +276,6 @@ void ContentsPresetPopup::OnClickCancelButton()
     if (!setPanel->Object().IsActive())
         return CommonPopup::OnClickCancelButton();
     setPanel->Object().SetActive(false);
-    PopupManager::Instance()->HidePopup<ToastPopup>(); // it spoke of that page
     ServerSaveUtils::UpdateServerInfos();
     Refresh();
 }

@@ -52,9 +52,20 @@ void ToastBase::OnPopup(CommonPopup& popup)
         Object().SetActive(false);
 }
 
+void ToastBase::OnFrame()
+{
+    if (refusedStroke->IsActive() && GameTime::FrameCount() > toldInFrame && (Input::IsPointerDown() || Input::IsBackDown()))
+        isPassedOver = true;
+    if (isPassedOver && GameTime::RealSeconds() >= readAt)
+        Object().SetActive(false);
+}
+
 void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
 {
+    constexpr double reading = 1; // seconds
     toldInFrame = GameTime::FrameCount();
+    readAt = GameTime::RealSeconds() + reading;
+    isPassedOver = false;
     Object().MoveToLast(); // a window may have opened since the last one
     toastText->SetText(LocalUtils::GetLocalText(localId));
     doneStroke->SetActive(options.isDone);

@@ -17,12 +17,14 @@ struct ToastOptions {
 };
 
 // A line that pops in, drifts upwards and fades. A new message replaces the one that it would cover, unless both tell of the same moment:
-// then it stands above. There is one of each kind, and a window that opens later ends it.
+// then it stands above. There is one of each kind, and a window that opens later ends it. What denied something also ends with his next tap, once
+// he has had the time to read it: what he does then may be possible.
 class ToastBase : public CommonPopup {
 public:
     void SetInfo(const std::string& localId, const ToastOptions& options);
     void OnSetUp() override;
     void OnEnabled() override;
+    void OnFrame() override;
     FIELDS(CommonPopup, toastText, rectTransform, canvasGroup, doneStroke, refusedStroke)
 
 protected:
@@ -51,6 +53,8 @@ private:
     Ref<GroupAlpha> canvasGroup;
     Tween seq;
     std::uint64_t toldInFrame = 0;
+    double readAt = 0; // in real seconds
+    bool isPassedOver = false; // he has gone on since
     Name sound; // still to be heard
     Box place; // where it began
 };

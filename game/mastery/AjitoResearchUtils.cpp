@@ -81,7 +81,6 @@ static bool Refuse(const std::string& why) { return ToastPopup::CreatePopup(why,
 static bool RefuseFor(Name lacking) { return ToastPopupWithImage::CreatePopupWithLackMsg(lacking, { ToastPlace::inHideout }).Forget(), false; }
 static bool Changed(const char* saveReason)
 {
-    PopupManager::Instance()->HidePopup<ToastPopup>(); // "All research slots are busy" may just have been true
     AjitoBuildUtils::RefreshRedDot();
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAjitoResearch); // after the hero's values, of which slots and times are some
     ServerSaveUtils::UpdateServerInfos(saveReason);

@@ -37,8 +37,6 @@ Task<> TosPopup::Confirm(Ref<TosPopup> self)
     if (!self)
         co_return;
     self->confirmButton->SetEnable(true);
-    if (isAccepted) {
-        PopupManager::Instance()->HidePopup<ToastPopup>(); // it may still ask for what has just been done
+    if (isAccepted)
         PopupManager::Instance()->HidePopup(self.Get());
-    }
 }

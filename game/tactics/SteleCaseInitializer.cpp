@@ -168,10 +168,9 @@ void SteleCaseInitializer::ClickEquipSteleSlot(int place)
 {
     if (!SteleUtils.IsEquipSlotOpen(place))
         return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(ContentsLockUtils::GetSteleEquipLockDataId(place)), { ToastPlace::overWorn }).Forget();
-    if (const Row* row = selectedSteleInfo) {
-        PopupManager::Instance()->HidePopup<ToastPopup>(); // another niche may just have refused it
+    if (const Row* row = selectedSteleInfo)
         Equip(*row, place);
-    } else if (const Row* worn = SteleUtils.GetEquipMetaInfo(place, Preset()))
+    else if (const Row* worn = SteleUtils.GetEquipMetaInfo(place, Preset()))
         ClickSteleSlot(*worn);
     else {
         const bool canChoose = SteleUtils.HasUnworn(Preset());

@@ -120,7 +120,6 @@ void TacticsAlchemyPopup::RefreshGauge()
     Tween::Start(Shown()).Append(To::Rotation(*ring, -120 * previewGaugeImg->fillAmount, 0.4f));
     previewGaugeText->SetText(FormatNumber(all, "N0") + " / " + FormatNumber(cost, "N0"));
     alchemyBtn->SetRefusing(cost < 1 || all < cost);
-    PopupManager::Instance()->HidePopup<ToastPopup>(); // it spoke of another choice
 }
 
 // From the rarest on. Of those that count little only as many as are still missing.

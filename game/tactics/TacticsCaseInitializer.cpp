@@ -176,7 +176,6 @@ void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
     if (!Rules().IsPlaceOpen(place))
         return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(Rules().Kind().placeLocks[static_cast<std::size_t>(place)]), { ToastPlace::overWorn }).Forget();
     if (const Row* row = selectedSkillInfo) {
-        PopupManager::Instance()->HidePopup<ToastPopup>(); // another place may just have refused it
         Rules().Equip(row, place, Preset());
         Rules().AutoUnEquipMythSkill(Preset());
     } else if (const Row* worn = Rules().GetEquipMetaInfo(place, Preset()))

@@ -294,6 +294,20 @@ TEST_CASE_FIXTURE(Screens, "What is told along with a window stays, until the pl
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ToastPopup>());
 }
 
+TEST_CASE_FIXTURE(Screens, "What was denied ends with the next tap, as soon as it can have been read; what has worked stays")
+{
+    for (const bool isDone : { false, true }) {
+        ToastPopup::CreatePopup("confirm", { .isDone = isDone }).Forget();
+        RunFrame();
+        Input::Press({ 1, 1 });
+        RunFrame();
+        Input::Lift();
+        CHECK(PopupManager::Instance()->IsOnPopup<ToastPopup>());
+        Advance(1);
+        CHECK(PopupManager::Instance()->IsOnPopup<ToastPopup>() == isDone);
+    }
+}
+
 TEST_CASE_FIXTURE(Screens, "A help text ends the line that would cover it")
 {
     GameObject& help = Assets::Load<Template>("templates/parts/HelpText")->Model().Copy(&Open<NotePopup>()->Object());

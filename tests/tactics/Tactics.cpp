@@ -11,7 +11,6 @@
 #include "engine/Format.h"
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
-#include "framework/ToastPopup.h"
 #include "hud/MainUIPopup.h"
 #include "tactics/MainUISkillInfo.h"
 #include "tactics/PassiveSkillUtils.h"
@@ -294,7 +293,6 @@ TEST_CASE_FIXTURE(Collector, "With all places taken the player says which skill 
     page->ClickEquipSkillSlot(3); // closed: he still has to choose
     page->ClickEquipSkillSlot(1);
     CHECK(Worn() == Places{ 1, 4, 9, -1, -1, -1 });
-    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ToastPopup>()); // what the closed place has said
     page->ClickSkillEquip(*Skill(4)); // once more takes it off
     CHECK(Worn() == Places{ 1, -1, 9, -1, -1, -1 });
 }
