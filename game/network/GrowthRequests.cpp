@@ -86,10 +86,12 @@ Task<bool> NetworkAPI::CanEnterContents(const std::string& contentsId, const OnR
 Task<bool> NetworkAPI::ChangeContentsOption(ContentsOptionType optionType, int optionPresetId, int optionIndex, int itemId,
                                             const std::vector<int>& slotIndexes, int tryAmount, const OnReply& onFinished)
 {
+    RequestOptions options = NetworkHelper::casual;
+    options.tryCount = 1; // the busy sign covers everything meanwhile, and he can roll again himself
     return Ask("GameDB/Server/ChangeContentsOption.php",
                 { PlayerId, Token, Os, Version, DeviceId, { "itemId", itemId }, { "slotIndexes", ComputeStringServerIntList(slotIndexes) }, { "optionType", optionType },
                   { "optionPresetId", optionPresetId }, { "optionIndex", optionIndex }, { "tryAmount", tryAmount } },
-                onFinished);
+                onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::ChangeEquipItem(EquipType equipType, int equipId, const OnReply& onFinished, RequestOptions options)
 {

@@ -187,7 +187,7 @@ TEST_CASE_FIXTURE(SignedIn, "Every request has its path, its fields in their ord
         { [] { return SelectStelePickup("event", 21); }, R"(GameDB/Server/SelectStelePickup.php playerId token device_id version event_key="event" pickupItemId=21 os)" },
         { [] { return ChangeEquipItem(EquipType::Sword, 22); }, "GameDB/Equip/EquipItem.php playerId equipType=5 equipId=22 token device_id version os" },
         { [] { return ChooseSkillPattern(EquipPresetType::Costume, 1, 23, true, 1, 2, 3); }, "GameDB/SkillPattern/ChooseSkillPattern.php playerId preset_type=1 preset_sub_type=1 itemId=23 isTop=1 p0=1 p1=2 p2=3 token os version device_id" },
-        { [] { return ChangeContentsOption(ContentsOptionType::Blood, 1, 2, 23, { 0, 2 }, 3); }, R"(GameDB/Server/ChangeContentsOption.php playerId token os version device_id itemId=23 slotIndexes="0,2" optionType=1 optionPresetId=1 optionIndex=2 tryAmount=3 | every 0 s | no message)" },
+        { [] { return ChangeContentsOption(ContentsOptionType::Blood, 1, 2, 23, { 0, 2 }, 3); }, R"(GameDB/Server/ChangeContentsOption.php playerId token os version device_id itemId=23 slotIndexes="0,2" optionType=1 optionPresetId=1 optionIndex=2 tryAmount=3 | 2 attempts | every 0 s | no message)" },
         { [] { return CanEnterContents("guildContents"); }, R"(GameDB/Server/CanEnterContents.php playerId contentsId="guildContents" token os version device_id | every 0 s | no message)" },
     };
     for (const auto& [call, expected] : cases) {
