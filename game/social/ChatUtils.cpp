@@ -100,8 +100,12 @@ Task<> ChatUtils::StartPoll()
     co_await NetworkAPI::ReceiveChat([](const NetworkReturnObject& reply) { ProcessSuccessReceiveChat(reply, false); });
     while (!Loop::IsQuitting()) {
         constexpr int awake = 5, asleep = 35; // seconds between two questions
-        for (int second = 0; second < (UIRoot::IsSleepModeOn() ? asleep : awake); second++)
+        bool hasWoken = false; // he sees at once what was said meanwhile
+        for (int second = 0; !hasWoken && second < (UIRoot::IsSleepModeOn() ? asleep : awake); second++) {
+            const bool wasAsleep = UIRoot::IsSleepModeOn();
             co_await GameTime::Delay(1);
+            hasWoken = wasAsleep && !UIRoot::IsSleepModeOn();
+        }
         co_await NetworkAPI::ReceiveChat([](const NetworkReturnObject& reply) { ProcessSuccessReceiveChat(reply, true); });
     }
 }
