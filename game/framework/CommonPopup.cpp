@@ -18,22 +18,27 @@ void ClosesPopup::OnPointerClick(const Pointer&)
         popup->OnClickCancelButton();
 }
 
+// The first below it that moves: a page's sheet stands inside the page, which may stand inside another part.
+static GameObject* FindBlock(const GameObject& around)
+{
+    for (GameObject* child : around.Children()) {
+        GameObject* block = child->tag == "window" || child->tag == "page" ? child : FindBlock(*child);
+        if (block)
+            return block;
+    }
+    return nullptr;
+}
+
 void CommonPopup::OnSetUp()
 {
     if (!cg)
         cg = Get<GroupAlpha>();
-    if (holderRT)
+    GameObject* block = holderRT ? nullptr : FindBlock(Object());
+    if (!block)
         return;
-    std::vector<GameObject*> blocks = Object().Children();
-    for (GameObject* child : Object().Children()) // a page's sheet stands inside it, before its scene
-        blocks.insert(blocks.end(), child->Children().begin(), child->Children().end());
-    for (GameObject* block : blocks)
-        if (block->tag == "window" || block->tag == "page") {
-            holderRT = block->Rect();
-            (block->tag == "window" ? isAutoPlayTween_ScaleType : isAutoPlayTween_PositionType) = true;
-            cg = Object().GetOrAdd<GroupAlpha>();
-            return;
-        }
+    holderRT = block->Rect();
+    (block->tag == "window" ? isAutoPlayTween_ScaleType : isAutoPlayTween_PositionType) = true;
+    cg = Object().GetOrAdd<GroupAlpha>();
 }
 
 void CommonPopup::OnCreated()
