@@ -58,12 +58,6 @@ void AdvertWords::Refresh()
     taken->SetActive(ShopUtils::IsAdRemove());
 }
 
-void AdvertPopup::OnDisabled()
-{
-    if (PopupManager* popups = PopupManager::ExistingInstance())
-        popups->SetBackSystemBlock(false);
-}
-
 Task<bool> AdvertPopup::Watch()
 {
     constexpr int seconds = 5;

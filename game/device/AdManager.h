@@ -25,12 +25,10 @@ private:
 //     do ad cancel
 class AdvertPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/device/AdvertPopup", .depthTag = UIUtils::DEPTH_70, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/device/AdvertPopup", .depthTag = UIUtils::DEPTH_60, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false,
+                                     .IsBlockBackButton = true }; // it would close what asked for the reward
     static Task<bool> Watch(); // false: it was left early, or there was none
 
-    // The back key would close what stands behind it, and with that what asked for the reward.
-    void OnEnabled() override { PopupManager::Instance()->SetBackSystemBlock(true); }
-    void OnDisabled() override;
     FIELDS(CommonPopup, countText)
 
 private:
