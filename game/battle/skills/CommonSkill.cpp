@@ -73,8 +73,11 @@ void CommonSkill::Begin(const SkillCast& next)
     if (isFull)
         ordinary = static_cast<int>((lasts - first) / pace) + 1;
     planned = ordinary + (extraCycle > 0 ? SteleUtils.GetSkillExtraCount(dataId) : 0);
-    if (!lifeFrom)
-        lasts += strikesFrom ? TimeOf(planned - 1) : TimeOf(planned - 1) - TimeOf(ordinary - 1);
+    if (strikesFrom)
+        lasts += TimeOf(ordinary - 1);
+    constexpr float isLong = 3;
+    staysLong = lasts >= isLong;
+    lasts += TimeOf(planned - 1) - TimeOf(ordinary - 1);
 
     const float size = static_cast<float>((1 + (growsFrom ? AwakeValue(growsFrom) : 0)) * (1 + SteleUtils.GetSkillScaleRate(dataId)));
     Object().SetLocalRotation({});
@@ -165,13 +168,13 @@ void CommonSkill::ShowFigures(bool isVisible)
 }
 
 // What stays long grows paler once it has been seen, so that the fighters stand out again; nothing turns around a fallen hero. What a stele's
-// blows have begun anew has no time to end by itself.
+// blows begin anew doesn't stay, and has no time to end by itself.
 void CommonSkill::TakeBack()
 {
-    constexpr float isLong = 3, seen = 1, fading = 0.6f, pale = 0.5f, parting = 0.2f;
+    constexpr float seen = 1, fading = 0.6f, pale = 0.5f, parting = 0.2f;
     const PlayerController* hero = cast.hero.Get();
     const bool isFallen = follows == SkillFollow::Always && hero && hero->GetIsDeath();
-    const float share = isFallen ? 0 : lasts < isLong ? 1 : Lerp(1.0f, pale, std::clamp((elapsed - seen) / fading, 0.0f, 1.0f));
+    const float share = isFallen ? 0 : !staysLong ? 1 : Lerp(1.0f, pale, std::clamp((elapsed - seen) / fading, 0.0f, 1.0f));
     const float left = struck > ordinary ? std::clamp((lasts - elapsed) / parting, 0.0f, 1.0f) : 1;
     for (Figure* figure : figures)
         figure->SetAlpha(share * left);

@@ -113,7 +113,7 @@ private:
     std::vector<Figure*> figures;
     Vec3 ownScale;
     SkillCast cast;
-    bool isRunning = false, isShown = false, isMyth = false;
+    bool isRunning = false, isShown = false, isMyth = false, staysLong = false;
     float elapsed = 0, lasts = 0, pace = 0, shownAt = 0;
     int ordinary = 0, planned = 0, struck = 0; // blows
     Vec2 strikePlace;
