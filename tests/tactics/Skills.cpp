@@ -117,6 +117,20 @@ TEST_CASE_FIXTURE(Duel, "Steles bring more blows, more objects and larger areas"
     }
 }
 
+TEST_CASE_FIXTURE(Duel, "Only what stays long grows paler, no sword in flight and no blow that a stele adds")
+{
+    DeveloperCommand::Run("equip stele_44");
+    SteleInfoManager::Instance()->Find(44)->awakenLevel = 10; // six more thunderbolts
+    constexpr struct { int skill; double time; float alpha; } cases[] = { { 10, 1.45, 1 }, { 12, 2, 0.5f }, { 20, 2.3, 1 } };
+    for (const auto& [skill, time, alpha] : cases) {
+        CAPTURE(skill);
+        Cast(skill);
+        Advance(time);
+        CHECK(State<Scene>().Find<CommonSkill>()->Figures().front()->color.a == alpha);
+        Advance(9);
+    }
+}
+
 TEST_CASE_FIXTURE(Duel, "What strikes ends with its fight, and what strengthens the hero goes on with him")
 {
     DeveloperCommand::Run("equip stele_78");
