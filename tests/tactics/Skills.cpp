@@ -131,6 +131,20 @@ TEST_CASE_FIXTURE(Duel, "Only what stays long grows paler, no sword in flight an
     }
 }
 
+TEST_CASE_FIXTURE(Duel, "What turns around the hero rests when he falls")
+{
+    Cast(12);
+    Advance(1);
+    CHECK(hits > 0);
+    PlayerUtils::ResetHp();
+    hero->TakeDamage(1e30, {}, {}, {}, {});
+    Advance(0.1);
+    REQUIRE(hero->GetIsDeath());
+    hits = 0;
+    Advance(1);
+    CHECK(hits == 0);
+}
+
 TEST_CASE_FIXTURE(Duel, "What strikes ends with its fight, and what strengthens the hero goes on with him")
 {
     DeveloperCommand::Run("equip stele_78");

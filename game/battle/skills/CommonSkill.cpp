@@ -122,6 +122,12 @@ void CommonSkill::Follow()
         Object().SetPosition(target->Object().Position());
 }
 
+bool CommonSkill::IsResting() const
+{
+    const PlayerController* hero = cast.hero.Get();
+    return follows == SkillFollow::Always && hero && hero->GetIsDeath();
+}
+
 void CommonSkill::OnFrame()
 {
     if (!isRunning)
@@ -136,10 +142,12 @@ void CommonSkill::OnFrame()
     } else
         elapsed += static_cast<float>(GameTime::Delta());
     TakeBack();
-    while (isRunning && struck < planned && elapsed >= TimeOf(struck))
-        Strike();
-    if (stays && isRunning && struck > 0)
-        HitInside(DamageRate());
+    if (!IsResting()) {
+        while (isRunning && struck < planned && elapsed >= TimeOf(struck))
+            Strike();
+        if (stays && isRunning && struck > 0)
+            HitInside(DamageRate());
+    }
     if (isRunning && elapsed >= lasts)
         End();
 }
@@ -167,14 +175,12 @@ void CommonSkill::ShowFigures(bool isVisible)
         figure->Object().SetActive(isVisible); // each showing begins anew
 }
 
-// What stays long grows paler once it has been seen, so that the fighters stand out again; nothing turns around a fallen hero. What a stele's
-// blows begin anew doesn't stay, and has no time to end by itself.
+// What stays long grows paler once it has been seen, so that the fighters stand out again. What a stele's blows begin anew doesn't stay, and
+// has no time to end by itself.
 void CommonSkill::TakeBack()
 {
     constexpr float seen = 1, fading = 0.6f, pale = 0.5f, parting = 0.2f;
-    const PlayerController* hero = cast.hero.Get();
-    const bool isFallen = follows == SkillFollow::Always && hero && hero->GetIsDeath();
-    const float share = isFallen ? 0 : !staysLong ? 1 : Lerp(1.0f, pale, std::clamp((elapsed - seen) / fading, 0.0f, 1.0f));
+    const float share = IsResting() ? 0 : !staysLong ? 1 : Lerp(1.0f, pale, std::clamp((elapsed - seen) / fading, 0.0f, 1.0f));
     const float left = struck > ordinary ? std::clamp((lasts - elapsed) / parting, 0.0f, 1.0f) : 1;
     for (Figure* figure : figures)
         figure->SetAlpha(share * left);

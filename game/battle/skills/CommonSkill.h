@@ -70,6 +70,7 @@ public:
 
 private:
     float TimeOf(int strike) const;
+    bool IsResting() const; // nothing turns around a fallen hero, or strikes from there
     void StandAt(Vec3 place);
     void ShowFigures(bool isShown);
     void ShowBlow();
