@@ -143,7 +143,7 @@ Reply GetUserProfile(const Request& request)
 {
     const auto found = request.database.First("SELECT id, game_server FROM accounts WHERE nickname = ?", request.Text("target_nickname"));
     if (!found)
-        throw Refusal("there is no such player");
+        throw Refusal("notExistUser"); // he has another name by now, or is gone
     const PlayerRows rows(request.database, { .id = (*found)[0].Integer(), .gameServer = static_cast<int>((*found)[1].Integer()) });
     const Json player = rows.Find("User_PlayerInfo", Json::EmptyObject()), face = Accounts::Face(request.database, (*found)[0].Integer());
     const Json preset = Json::Object{ { "preset", player["currentTacticsPreset"].Integer() } };

@@ -66,7 +66,7 @@ Task<bool> NetworkAPI::RequestReviewReward(const OnReply& onFinished)
 
 Task<bool> NetworkAPI::GetUserProfile(const std::string& target_nickname, const OnReply& onFinished)
 {
-    return Post("GameDB/Server/GetUserProfile.php", { PlayerId, { "target_nickname", target_nickname }, DeviceId, Version, Os, Token }, onFinished, NetworkHelper::casual);
+    return Ask("GameDB/Server/GetUserProfile.php", { PlayerId, { "target_nickname", target_nickname }, DeviceId, Version, Os, Token }, onFinished);
 }
 Task<bool> NetworkAPI::ChangeUserNicknameUseItem(const std::string& changed_nickname, const OnReply& onFinished)
 {

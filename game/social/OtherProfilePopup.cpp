@@ -114,8 +114,6 @@ Task<> OtherProfilePopup::Open(std::string nickname, int chatId, int rank)
     co_await NetworkAPI::GetUserProfile(nickname, [&info](const NetworkReturnObject& reply) {
         if (reply.isSuccess)
             info.emplace(reply.returnValue);
-        else
-            ToastPopup::CreatePopup("notExistUser").Forget(); // he has another name by now, or is gone
     });
     if (info)
         co_await PopupManager::ShowPopup<OtherProfilePopup>(*info, chatId, rank);

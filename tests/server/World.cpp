@@ -75,7 +75,7 @@ TEST_CASE_FIXTURE(Contest<30>, "Other players can be looked at, and only the gam
     for (const char* list : { "skill", "passiveSkill", "pet", "stele", "equipment", "costume" })
         CHECK_MESSAGE(profile[list].Count() > 0, list);
     CHECK(profile["guardian"]["guardianId"].Integer() >= 0);
-    CHECK_FALSE(Ask("GameDB/Server/GetUserProfile.php", { { "target_nickname", "nobody" } }).isSuccess);
+    CHECK(Ask("GameDB/Server/GetUserProfile.php", { { "target_nickname", "nobody" } }).message == "notExistUser"); // a text's id
 
     const auto say = [&](const char* line, int isNotice) { return Ask("ServerDB/SendChat.php", { { "nickname", "x" }, { "chat", line }, { "isNotice", isNotice } }).isSuccess; };
     CHECK(say("Hello!", 0));
