@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <curl/curl.h>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <vector>
 
@@ -121,10 +122,16 @@ void AddForm(Transfer& transfer, const std::string& field, const std::string& va
     AddHeader(transfer, "Expect:");
 }
 
-bool IsAddress(const std::string& url)
+// None for what is no address.
+std::optional<std::string> HostOf(const std::string& url)
 {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), &curl_url_cleanup);
-    return curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) == CURLUE_OK;
+    if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
+        return std::nullopt;
+    char* host = nullptr;
+    curl_url_get(parts.get(), CURLUPART_HOST, &host, 0);
+    const std::unique_ptr<char, decltype(&curl_free)> owned(host, &curl_free);
+    return host ? host : "";
 }
 }
 
@@ -144,7 +151,8 @@ static const Fill awaitAll{ awaitAnswers, +[](double patience) {
 
 Completion<HttpAnswer> Http::Send(HttpRequest request, CancelToken token)
 {
-    if (!IsAddress(request.url))
+    const std::optional<std::string> host = HostOf(request.url);
+    if (!host)
         throw std::invalid_argument("this is no address of a server"); // not named: an address can hold a key
 
     Transfers& transfers = State<Transfers>();
@@ -167,6 +175,8 @@ Completion<HttpAnswer> Http::Send(HttpRequest request, CancelToken token)
     set(CURLOPT_ACCEPT_ENCODING, ""); // whatever the library can unpack
     set(CURLOPT_BUFFERSIZE, 256L * 1024);
     set(CURLOPT_NOSIGNAL, 1L);
+    if (host == "127.0.0.1" || host == "localhost")
+        set(CURLOPT_PROXY, ""); // the network's proxy would look for the server on its own machine
     set(CURLOPT_FORBID_REUSE, request.keepsConnection ? 0L : 1L);
     set(CURLOPT_FRESH_CONNECT, request.keepsConnection ? 0L : 1L);
     if (!request.field.empty())

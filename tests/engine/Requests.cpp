@@ -100,6 +100,16 @@ TEST_CASE("A form's only field arrives whole, short or long")
     CHECK(Await(Fetch({ .url = server.url })).body.starts_with("GET / "));
 }
 
+TEST_CASE("A server on this machine is reached without the network's proxy")
+{
+    const TestGame game;
+    const TinyServer server(&Echo);
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    const HttpAnswer answer = Await(Fetch({ .url = server.url }));
+    unsetenv("http_proxy");
+    CHECK(answer.IsSuccess());
+}
+
 TEST_CASE("An answer tells how the request ended")
 {
     const TestGame game;
