@@ -23,6 +23,7 @@ void UIButton::OnSetUp()
     tweenScale->target = Object().Rect();
     if (!baseSprite)
         baseSprite = image->picture;
+    shown = image->picture;
     if (!caption && disabledSprite)
         caption = Object().GetInChildren<Label>(GameObject::Hidden::Include);
     image->color = normalColor;
@@ -51,7 +52,7 @@ void UIButton::OnEnabled()
 
 void UIButton::ShowSprite(const PictureRef& sprite)
 {
-    image->picture = disabledSprite && (!isEnabled || IsRefusing()) ? disabledSprite : sprite ? sprite : baseSprite;
+    image->picture = shown = disabledSprite && (!isEnabled || IsRefusing()) ? disabledSprite : sprite ? sprite : baseSprite;
 }
 
 void UIButton::OnPointerDown(const Pointer& pointer)
@@ -59,6 +60,8 @@ void UIButton::OnPointerDown(const Pointer& pointer)
     if (!isEnabled)
         return;
     isPressed = true;
+    if (image->picture != shown) // its user has given it another since, which a press keeps
+        SetBaseSprite(image->picture);
     const LifeRef<UIButton> self = this;
     PointerDown(pointer);
     if (!self || !isEnabled) // a handler may close the screen

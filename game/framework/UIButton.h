@@ -46,6 +46,7 @@ private:
 
     Ref<Image> image; // the touch target, on the same object
     PictureRef baseSprite, pointerDownSprite, pointerUpSprite, disabledSprite; // none: the base one
+    PictureRef shown; // of these
     Ref<Label> text;  // takes the state's colour when the template names one
     Color32 normalColor, pressedColor{ 200, 200, 200, 255 }, disabledColor{ 200, 200, 200, 255 };
     float fadeDuration = 0.1f;

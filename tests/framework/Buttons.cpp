@@ -156,6 +156,13 @@ TEST_CASE_FIXTURE(Screens, "A button shown again is never half pressed, and a di
     CHECK(fired == 1);
 }
 
+TEST_CASE_FIXTURE(Screens, "A press keeps the picture that a button has been given since")
+{
+    button.GetImage()->SetPicture("pictures/ui/row");
+    Tap("buy");
+    CHECK(button.GetImage()->picture->Path() == "pictures/ui/row");
+}
+
 TEST_CASE("A button that refuses looks disabled and can be tapped; one that is held marks its row")
 {
     TestGame game;
