@@ -32,13 +32,14 @@ using Row = MetaEquipmentInfo;
 
 static bool IsMyth(const Row& row) { return row.rarityType == static_cast<int>(RarityType::Myth); }
 
-// Copies for the next merge, or for the Myth that is made of them; 0: they lead nowhere.
+// Copies for the next merge, for the Myth that is made of them, or for the next awakening of what nothing is made of; 0: they lead nowhere.
 static double NeededCopies(const Row& row)
 {
     if (EquipUtils::LeadsToMerge(row))
         return row.requirePromotionAmount;
-    const Row* myth = EquipUtils::FindNextEquipmentInfo(row);
-    return myth ? myth->makeItemAmount : 0;
+    if (const Row* myth = EquipUtils::FindNextEquipmentInfo(row))
+        return myth->makeItemAmount;
+    return EquipUtils::IsMaxAwakeLevel(row) ? 0 : row.requireAwakeAmount;
 }
 
 void EquipmentSlot::SetInfo(const Row& next)
