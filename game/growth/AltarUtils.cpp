@@ -84,7 +84,11 @@ bool AltarUtils::IsAltarMaxLevel(const Row* row) { return row && row->valueReinf
 double AltarUtils::ComputeAltarPrice(const Row* row) { return row ? row->priceReinforceData.GetValue(GetAltarLevel(row->id)) : 0; }
 double AltarUtils::ComputeAltarValue(const Row* row) { return row ? row->valueReinforceData.GetValue(GetAltarLevel(row->id)) : 0; }
 std::string AltarUtils::ComputeAltarDisplayValue(const Row* row) { return row ? row->valueReinforceData.GetDisplayValue(GetAltarLevel(row->id)) : ""; }
-bool AltarUtils::CanAltarLevelUp(const Row* row) { return row && !IsAltarMaxLevel(row) && ItemUtils::HasItem(row->priceId, ComputeAltarPrice(row)); }
+bool AltarUtils::CanAltarLevelUp(const Row* row)
+{
+    const bool isOffered = row && (row->grade == 1 || IsAllAltarMaxLevel(1)); // the high altars show once the others are complete
+    return isOffered && !IsAltarMaxLevel(row) && ItemUtils::HasItem(row->priceId, ComputeAltarPrice(row));
+}
 
 static int SumOfLevels(const AltarUtils::Rows& rows)
 {
