@@ -187,8 +187,10 @@ LifeTask GuildRaidCase::Enter()
     }
     if (co_await GuildRaidUtils::CheckGuildRaidEnter())
         StageManager::Instance()->StartGuildRaid();
-    else
+    else { // a new season may have begun
         Refresh();
+        ShowFighters();
+    }
 }
 
 // --- after a fight ---------------------------------------------------------------------------------------------------
