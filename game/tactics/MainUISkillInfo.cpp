@@ -50,6 +50,13 @@ static bool IsLocked(const MetaSkillInfo& row)
     return row.rarityType == static_cast<int>(RarityType::Myth) && ActiveSkillManager::Instance()->IsMythSkillUseLock();
 }
 
+// After a defeat, or a victory, the next fight begins without anything that was asked for before.
+static bool IsResting()
+{
+    const auto& hero = State<PlayerValues>().playerController;
+    return StageManager::Instance()->IsOver() || !hero || hero->GetIsDeath();
+}
+
 void SkillEquipCoolTimeSlot::UpdateCoolTime()
 {
     if (!row)
@@ -58,7 +65,7 @@ void SkillEquipCoolTimeSlot::UpdateCoolTime()
     const float own = std::max(skills.GetRemainCoolTime(row->dataId), 0.0f), shared = std::max(skills.GetGlobalCoolTime(), 0.0f);
     const bool isLocked = IsLocked(*row);
     coolTimeImage->fillAmount = own > shared ? own / SkillUtils.GetCoolTime(row) : isLocked ? 1 : shared > 0 ? shared / skills.GetGlobalCoolTimeMax() : 0;
-    ready->SetActive(own <= 0 && shared <= 0 && !isLocked);
+    ready->SetActive(own <= 0 && shared <= 0 && !isLocked && !IsResting());
     const auto& hero = State<PlayerValues>().playerController;
     const bool isQueued = PlayerUtils::ContainsReservedSkillInfo(row->id) || (hero && hero->WaitsWith(*row));
     const int tenths = isQueued ? wordShown : static_cast<int>(std::round(own * 10));
@@ -119,9 +126,9 @@ void MainUISkillInfo::OnClickEmpty(int place)
 // One that only waits for the others, or for one tapped just before, is cast as soon as it can be.
 void MainUISkillInfo::OnUseSkill(const MetaSkillInfo* row)
 {
-    PlayerController* hero = State<PlayerValues>().playerController.Get();
-    if (!hero)
+    if (IsResting())
         return;
+    PlayerController* hero = State<PlayerValues>().playerController.Get();
     const ActiveSkillManager& skills = *ActiveSkillManager::Instance();
     const bool isAnotherNext = (hero->useMetaSkillInfo && hero->useMetaSkillInfo != row) || !State<PlayerValues>()._reservedSkillInfos.empty();
     if (skills.GetRemainCoolTime(row->dataId) > 0)
