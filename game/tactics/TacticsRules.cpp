@@ -420,7 +420,7 @@ TacticsRules::Rows TacticsRules::GetAutoEquipInfo(Rows rows) const
 TacticsRules::Rows TacticsRules::Chosen(int preset) const
 {
     Rows rows = GetAutoEquipInfo(All()), myths = Worn(preset);
-    std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id) || !WorksWhileWorn(*row); });
+    std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id); });
     std::erase_if(myths, [](const Row* row) { return !IsMyth(*row); });
     int open = 0;
     while (open < traits.places && IsPlaceOpen(open))
@@ -429,8 +429,8 @@ TacticsRules::Rows TacticsRules::Chosen(int preset) const
         const auto isOfIt = [&](const Row* row) { return row->mainElement == (*one)->mainElement; };
         return std::ranges::any_of(myths, isOfIt) && std::count_if(rows.begin(), one, isOfIt) < companyOfMyth;
     };
-    for (auto last = rows.end(); last != rows.begin() && std::ssize(rows) + std::ssize(myths) > open;)
-        if (!isCompany(--last))
+    for (auto last = rows.end(); last != rows.begin();)
+        if (!isCompany(--last) && (!WorksWhileWorn(**last) || std::ssize(rows) + std::ssize(myths) > open))
             last = rows.erase(last);
     return rows;
 }
