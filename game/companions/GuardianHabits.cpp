@@ -2,7 +2,8 @@
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 
-// A plain player raises those who serve him so far, binds the next one then, and takes along who is strongest. Once all have come, he raises on.
+// A plain player raises those who serve him so far, binds the next one then, and takes him along once he is as far: rarer ones strike harder.
+// After the last one has come, he raises whom he takes along.
 constexpr int enough = 10;
 
 static const Habits::Fill guardians{ Habit::Guardians, +[] {
@@ -17,10 +18,10 @@ static const Habits::Fill guardians{ Habit::Guardians, +[] {
     for (const MetaGuardianInfo* row : guardians) {
         if (!GuardianUtils::IsContracted(row->id))
             continue;
-        if (!isSaving || GuardianUtils::GetLevel(row) < enough)
-            GuardianUtils::AddLevel(row);
         const int worn = GuardianUtils::GetEquipGuardianId(preset);
-        if (worn < 0 || GuardianUtils::GetLevel(row) > GuardianUtils::GetLevel(worn))
+        if (GuardianUtils::GetLevel(row) < enough || (!isSaving && row->id == worn))
+            GuardianUtils::AddLevel(row);
+        if (worn < 0 || (row->id > worn && GuardianUtils::GetLevel(row) >= enough))
             GuardianUtils::Equip(row, preset);
         for (const MetaGuardianStatInfo* line : GuardianStatUtils::FindMetaInfos(row->dataId))
             if (!isSaving || GuardianStatUtils::GetStatLevel(*line) < enough)
