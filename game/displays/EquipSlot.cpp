@@ -20,4 +20,8 @@ void EquipSlot::Show(const Collected* worn, bool isLocked)
         skillSlot->Show(*worn);
 }
 
-void EquipSlot::SetChoosing(bool isOn) { choosingObject->SetActive(isOn); }
+void EquipSlot::SetChoosing(bool isOn)
+{
+    choosingObject->SetActive(isOn);
+    unEquipButton->Object().SetActive(!isOn && skillSlot->Object().IsActiveSelf()); // a thumb at its corner means the place
+}
