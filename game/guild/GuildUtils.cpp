@@ -215,10 +215,10 @@ Task<bool> GuildUtils::RefreshGuildMemberInfos(RequestOptions options)
         co_return false;
     const auto ask = [uid = MyGuildInfo()->guild_uid, options](const OnReply& onReply) { return NetworkAPI::GetGuildMemberInfos(uid, onReply, options); };
     co_return co_await Guild().memberRead.Refresh(ask, [](const NetworkReturnObject& reply) {
-        Guild().myGuildMemberInfos = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
-        Guild().myGuildHistoryInfo.reset();
-        if (reply.isSuccess)
+        if (reply.isSuccess) {
+            Guild().myGuildMemberInfos = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
             Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(reply.returnValue["guild_history_info"]);
+        }
         for (ServerGuildMemberInfo& member : Guild().myGuildMemberInfos)
             if (IsMe(member.playerId)) // the server has his strength of the last save
                 member.combat_point = PlayerUtils::CurrServerInfo()->combat_point;
@@ -234,7 +234,8 @@ template<class Record>
 static OnReply Into(std::vector<Record>& list)
 {
     return [&list](const NetworkReturnObject& reply) {
-        list = ReadRecords<Record>(reply.returnValue);
+        if (reply.isSuccess)
+            list = ReadRecords<Record>(reply.returnValue);
         GuildUtils::ProcessErrorGuildAPI(reply);
     };
 }
@@ -526,7 +527,10 @@ static Task<> BeginDay()
     co_await GuildRaidUtils::GetGuildRaidInfo(false, NetworkHelper::unseen);
     co_await AskWhenCounted();
 }
-static const DailyResets::Fill newDay{ DailyReset::Guild, +[] { BeginDay().Forget(); } };
+static const DailyResets::Fill newDay{ DailyReset::Guild, +[] {
+    Guild().todayGuildAttendanceInfos.clear(); // those were yesterday's
+    BeginDay().Forget();
+} };
 
 bool GuildUtils::HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player)
 {
