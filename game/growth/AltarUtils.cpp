@@ -24,6 +24,7 @@ static const ItemWatchers::Fill materials{ ItemWatcher::Altar, +[](Name dataId, 
     if (!FirstOf(MetaInfoManager::metaAltarInfos, dataId, &MetaAltarInfo::priceId))
         return;
     AltarUtils::RefreshRedDots();
+    RedDotUtils::Refresh(RedDotSource::Summons); // theirs ends once the altars need no more
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAltar);
 } };
 static const QuestGoals::Fill goals[] = { { GuideQuestType::levelUp_altar, &CountedSinceQuest }, { GuideQuestType::summon_altar, &CountedSinceQuest } };
