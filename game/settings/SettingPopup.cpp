@@ -43,13 +43,10 @@ void VolumeLever::SetInfo(Reactive<float>& volume)
     }));
 }
 
-// Alarms come back with the next start.
 static void FollowPush(bool isOn)
 {
-    if (isOn)
-        return FirebaseCloudMessageHelper::RegisterPushNotification().Forget();
-    FirebaseCloudMessageHelper::UnRegisterPushNotification().Forget();
-    LocalPushManager::LocalPushRemoveAllScheduled();
+    (isOn ? FirebaseCloudMessageHelper::RegisterPushNotification() : FirebaseCloudMessageHelper::UnRegisterPushNotification()).Forget();
+    LocalPushManager::ScheduleAll();
 }
 
 const SettingPopup::Option SettingPopup::options[] = {
