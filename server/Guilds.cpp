@@ -42,6 +42,9 @@ static const SqlTables tables{ "guilds", {
     "AND id <= (SELECT id FROM guild_book WHERE guild = new.guild ORDER BY id DESC LIMIT 1 OFFSET 100); END",
     // This week's ranking. Who has no points stands nowhere.
     "CREATE VIEW guild_places AS SELECT id AS guild, weekly_point AS points, ROW_NUMBER() OVER (ORDER BY weekly_point DESC, point DESC, id) AS place FROM guilds WHERE weekly_point > 0",
+    // What a guild was founded with is its own, also where others would have to buy it.
+    "CREATE TRIGGER guild_first_parts AFTER INSERT ON guilds BEGIN INSERT OR IGNORE INTO guild_parts VALUES (new.id, new.flag), (new.id, new.shape); END",
+    "INSERT OR IGNORE INTO guild_parts SELECT id, flag FROM guilds UNION SELECT id, shape FROM guilds",
 } };
 
 // --- who is who ------------------------------------------------------------------------------------------------------

@@ -459,6 +459,7 @@ static void TakeChangedGuild(const NetworkReturnObject& reply)
     if (!reply.isSuccess)
         return;
     GuildUtils::TakeMyGuildInfo(reply);
+    KeptRead::ForgetNames();
     EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
 }
 Task<bool> GuildUtils::SetGuildFlagInfo(int flagId, int shapeId) { return AskMyGuild(&NetworkAPI::SetGuildFlagInfo, flagId, shapeId, &TakeChangedGuild); }

@@ -137,7 +137,7 @@ TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards
     CHECK(Row()["weekly_point"].Integer() == 50);
 
     for (int i = 0; i < 2; i++) // bought once
-        CHECK(Do("BuyGuildFlag", { { "flag_id", 103 } }).returnValue.Count() == 1);
+        CHECK(Do("BuyGuildFlag", { { "flag_id", 103 } }).returnValue.Count() == 3);
     CHECK(Rows("User_PlayerInfo")[0]["dia"].Number() == 3800);
     CHECK(Do("SetGuildFlagInfo", { { "flag_id", 1 }, { "shape_id", 103 } }).isSuccess);
     CHECK(Do("SetGuildFlagInfo", { { "flag_id", 1 }, { "shape_id", 104 } }).errorCode == 461);
