@@ -163,9 +163,8 @@ void ContentsClearPopup::GoOn()
     if (_isChangedStage)
         return;
     ReturnToRoad(UIUtils::DEPTH_10, [self = Ref(this), row = _metaInfo] {
-        PopupManager& popups = *PopupManager::Instance();
-        if (self && row->contentsType == WorldBoss && !popups.IsOnPopup<YNPopup>()) // else he hasn't seen it yet
-            popups.HidePopup(self.Get());
+        if (self && row->contentsType == WorldBoss && !IsCovered(*self)) // else he hasn't seen it yet
+            PopupManager::Instance()->HidePopup(self.Get());
         ReopenScreen(row);
         if (self)
             BringToFront(*self); // until the player has seen it

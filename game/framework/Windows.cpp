@@ -1,5 +1,7 @@
 #include "framework/Windows.h"
+#include "engine/Scene.h"
 #include "framework/PopupManager.h"
+#include <algorithm>
 
 bool IsWindow(const CommonPopup& popup)
 {
@@ -17,6 +19,12 @@ bool IsMessage(const CommonPopup& popup)
 {
     const PopupRegistration* found = PopupRegistration::Find(popup.KindName());
     return found && found->kind->staysInFront;
+}
+
+bool IsCovered(const CommonPopup& popup)
+{
+    const auto shown = State<Scene>().FindAll<CommonPopup>(); // as they lie
+    return std::any_of(std::ranges::find(shown, &popup), shown.end(), [&popup](const CommonPopup* other) { return other != &popup && IsWindow(*other); });
 }
 
 void BringToFront(CommonPopup& popup)

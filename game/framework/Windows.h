@@ -13,6 +13,7 @@ inline FeatureCall<bool(std::string_view popup)> refusesLocked{ "refusesLocked" 
 bool IsWindow(const CommonPopup& popup);
 bool IsPage(const CommonPopup& popup); // one that fills the screen between the top bar and the menus
 bool IsMessage(const CommonPopup& popup); // or a question: somebody has to read it
+bool IsCovered(const CommonPopup& popup); // a window lies before it
 
 // Before the others of its depth, except questions and messages.
 void BringToFront(CommonPopup& popup);
