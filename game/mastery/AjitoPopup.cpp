@@ -202,7 +202,7 @@ void AjitoBuildResearchSlot::Refresh(int slotIndex)
     const AjitoResearchInfo& slot = *AjitoResearchUtils::GetSlotInfo(slotIndex);
     if (const MetaAjitoResearchInfo* row = AjitoResearchUtils::FindMetaResearchInfo(slot.research_index))
         icon->SetPicture(row->imgPath);
-    const double all = (slot.endTime.Get() - slot.startTime.Get()).TotalSeconds();
-    gauge->SetInfo(all > 0 ? std::clamp((GameUtils::GetKstTime() - slot.startTime).TotalSeconds(), 0.0, all) : 1, std::max(all, 1.0));
+    const auto [left, all] = AjitoResearchUtils::GetProgress(slot);
+    gauge->SetInfo(all - left, all);
     doneMark->SetActive(AjitoResearchUtils::CanComplete(&slot));
 }

@@ -109,11 +109,8 @@ void AjitoResearchSlot::RefreshProgressUI()
     if (IsEmptySlot(slot))
         return;
     const bool isDone = CanComplete(slot);
-    const Row* row = FindMetaResearchInfo(slot->research_index);
-    const int left = std::max(0, static_cast<int>((slot->endTime - GameUtils::GetKstTime()).WholeSeconds()));
-    const int required = row ? GetRequiredSeconds(*row) : 0;
-    const int all = std::max(1, required > 0 ? required : static_cast<int>((slot->endTime - slot->startTime).WholeSeconds()));
-    gauge->SetInfo(all - std::min(left, all), all);
+    const auto [left, all] = GetProgress(*slot);
+    gauge->SetInfo(all - left, all);
     gaugeText->SetText(isDone ? "100%" : TimeText(left));
     bottomSwitch->SetCase(isDone ? done : "research");
 }

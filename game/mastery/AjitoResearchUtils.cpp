@@ -73,6 +73,14 @@ int AjitoResearchUtils::FindSlotIndexByResearch(int researchId)
 }
 bool AjitoResearchUtils::HasResearchInProgress() { return IsAnySlot(+[](const AjitoResearchInfo* slot) { return !IsEmptySlot(slot); }); }
 bool AjitoResearchUtils::HasCompletableResearch() { return IsAnySlot(&CanComplete); }
+AjitoResearchUtils::Progress AjitoResearchUtils::GetProgress(const AjitoResearchInfo& slot)
+{
+    const Row* row = FindMetaResearchInfo(slot.research_index);
+    const int left = std::max(0, static_cast<int>((slot.endTime - GameUtils::GetKstTime()).WholeSeconds()));
+    const int required = row ? GetRequiredSeconds(*row) : 0;
+    const int all = std::max(1, required > 0 ? required : static_cast<int>((slot.endTime - slot.startTime).WholeSeconds()));
+    return { std::min(left, all), all };
+}
 int AjitoResearchUtils::GetReduceSeconds(Name itemId) { return itemId == ITEM_ID_RESEARCH_TIME_3600 ? 3600 : 300; }
 
 // --- what the player does ---------------------------------------------------------------------------------------------

@@ -50,6 +50,10 @@ bool HasResearchInProgress();                // also one that waits to be comple
 bool HasCompletableResearch();
 int GetReduceSeconds(Name itemId);
 
+// In seconds, `all` as if no hourglass had been spent: each one moves the gauge.
+struct Progress { int left, all; };
+Progress GetProgress(const AjitoResearchInfo& slot);
+
 enum class StartCheck { Allowed, NoHall, Locked, Full, Running, NoDesk, TooDear }; // the first reason that holds
 StartCheck CanStartResearch(const Row& row);
 
