@@ -181,9 +181,12 @@ SteleRules::Rows SteleRules::Chosen(int preset) const
 {
     std::vector<ServedPiece> worn;
     TacticsKinds::ForEach([&](TacticsType type, auto kind) {
-        for (int place = 0; place < kind()->PlaceCount(); place++)
-            if (const MetaTacticsInfo* row = kind()->GetEquipMetaInfo(place, preset))
-                worn.push_back({ row, type });
+        const CollectedPieces& pieces = *kind();
+        Rows rows = pieces.Worn(preset);
+        if (rows.empty()) // he fills a preset in any order
+            rows = pieces.Chosen(preset);
+        for (const MetaTacticsInfo* row : rows)
+            worn.push_back({ row, type });
     });
     const auto gain = [&](const MetaSteleInfo* stele) {
         double sum = 0;

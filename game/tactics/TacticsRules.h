@@ -56,7 +56,9 @@ public:
     bool IsEquipped(const Row* row, int preset) const { return GetEquippedIndex(row, preset) >= 0; }
     virtual void UnEquip(const Row* row, int preset) const = 0;
     void UnequipAll(int preset) const;
+    Rows Worn(int preset) const;
     virtual void AutoEquip(int preset) const = 0;
+    virtual Rows Chosen(int preset) const = 0; // by AutoEquip: one for each place it may fill, or as many as he owns that do something there
     bool IsUnequippedAllSlots(int preset) const;
     bool HasUnworn(int preset) const;
     bool IsBetterWaiting(int preset) const; // AutoEquip would bring a piece that isn't worn
@@ -75,8 +77,6 @@ protected:
     constexpr CollectedPieces() = default;
     ~CollectedPieces() = default;
     virtual TacticsInfo& AddRecord(int id) const = 0;
-    virtual Rows Chosen(int preset) const = 0; // by AutoEquip: one for each place it may fill, or as many as he owns that do something there
-    Rows Worn(int preset) const;
     void TellAutoEquip(const char* success, const char* fail, const Rows& wornBefore, int preset) const;
     void Gain(const Row& row, double amount) const; // the first copy is the piece itself
     bool BuyLevel(const Row* row) const;            // if it can be raised

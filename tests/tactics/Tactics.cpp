@@ -361,6 +361,15 @@ TEST_CASE_FIXTURE(Collector, "The game chooses the steles that bring most to wha
     CHECK_FALSE(isWorn(forFirst));
 }
 
+TEST_CASE_FIXTURE(Collector, "Steles that are chosen before anything else is worn serve what the game would choose then")
+{
+    Give({ 5 });
+    for (const int number : { 11, 12, 13, 15 }) // each for one skill
+        ItemUtils::AddItemWithEvent(SteleUtils.FindMetaInfo(number)->dataId, 1);
+    SteleUtils.AutoEquip(0);
+    CHECK(SteleUtils.IsEquipped(SteleUtils.FindMetaInfo(15), 0));
+}
+
 TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap and nothing to awaken; one's own card does")
 {
     const MetaSteleInfo* stele = SteleUtils.FindMetaInfo(1);
