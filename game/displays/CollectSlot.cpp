@@ -57,7 +57,7 @@ void CollectSlot::Show(const Collected& thing)
         skillAwakenGaugeDisplay->SetInfo(thing.copies, thing.needed);
     if (skillAwakenText) {
         const std::string copies = FormatNumber(thing.copies, "N0");
-        skillAwakenText->SetText(thing.needed > 0 ? copies + "/" + FormatNumber(thing.needed, "N0") : thing.copies > 0 ? Text("ui_max") + " ×" + copies : Text("ui_max"));
+        skillAwakenText->SetText(!thing.isOwned ? "" : thing.needed > 0 ? copies + "/" + FormatNumber(thing.needed, "N0") : thing.copies > 0 ? Text("ui_max") + " ×" + copies : Text("ui_max"));
     }
     show(bottomObject, thing.isOwned);
     show(hideObject, !thing.isOwned);

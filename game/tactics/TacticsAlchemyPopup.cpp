@@ -77,7 +77,7 @@ void TacticsAlchemyPopup::SetInfo(const TacticsRules* nextRules, const Row* next
 
 void TacticsAlchemyPopup::RefreshMaterialSlots()
 {
-    Collected made = LookOf(*target, true);
+    Collected made = LookOf(*target, rules->IsOwn(target->id));
     made.awakening = rules->GetAwakenLevel(target);
     made.copies = rules->GetAmount(target->id);
     made.needed = rules->GetAwakenPriceAmount(target);
