@@ -3,6 +3,7 @@
 #include "engine/Context.h"
 #include "engine/Drawing.h"
 #include "engine/Loop.h"
+#include "engine/Task.h"
 #include <algorithm>
 #include <functional>
 #include <map>
@@ -23,6 +24,7 @@ struct InputState {
     std::vector<std::function<void()>> reports; // since the last frame
     std::map<int, Finger> fingers;
     bool isUsed = false, isPointerDown = false, isBackDown = false;
+    double usedAt = 0; // in real seconds
     Vec2 primary;
     bool isHeld[enumCount<Key>] = {};
     LifeRef<TextHandler> focused;
@@ -215,6 +217,8 @@ void HandleAll()
     InputState& input = State<InputState>();
     const bool isHeld = std::ranges::any_of(input.fingers, [](const auto& finger) { return finger.second.isDown; });
     input.isUsed = isHeld || !input.reports.empty();
+    if (input.isUsed)
+        input.usedAt = GameTime::RealSeconds();
     input.isPointerDown = input.isBackDown = false;
     for (const auto& report : std::exchange(input.reports, {}))
         Loop::Guard("Input", report);
@@ -234,6 +238,7 @@ std::optional<Pointer> Input::HeldBeside(int finger)
 }
 
 bool Input::IsUsed() { return State<InputState>().isUsed; }
+double Input::IdleSeconds() { return GameTime::RealSeconds() - State<InputState>().usedAt; }
 bool Input::IsPointerDown() { return State<InputState>().isPointerDown; }
 Vec2 Input::PointerPixels() { return State<InputState>().primary; }
 bool Input::IsBackDown() { return State<InputState>().isBackDown; }

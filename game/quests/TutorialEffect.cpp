@@ -4,6 +4,7 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/Drawing.h"
 #include "engine/Format.h"
+#include "engine/Input.h"
 #include "engine/Loop.h"
 #include "engine/Task.h"
 #include "engine/Template.h"
@@ -30,6 +31,7 @@ static const NeededTemplates needed{ [] { return std::vector{ NeededTemplate::Wi
 namespace {
 struct Revealed {
     LifeRef<const TutorialEffectGenerator> place;
+    LifeRef<const ScrollView> list; // that it stands in
     GuideQuestType quest{};
 };
 struct PointerState {
@@ -286,9 +288,12 @@ void TutorialEffectGenerator::Compete()
             best = place.Get();
     }
     if (best) {
+        constexpr double working = 2; // seconds
         Revealed& last = state.revealed[best->Object().GetInParents<CommonPopup>()];
-        if (last.place.Get() != best || last.quest != step->quest) {
-            last = { best, step->quest };
+        const auto* list = best->Object().GetInParents<ScrollView>();
+        const bool isNext = last.place.Get() != best || last.quest != step->quest;
+        if (isNext && (!list || last.list.Get() != list || Input::IdleSeconds() > working)) { // what he is about to tap doesn't glide away
+            last = { best, list, step->quest };
             Reveal(best->Object());
         }
     }
