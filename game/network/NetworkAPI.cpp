@@ -141,11 +141,14 @@ Task<bool> NetworkAPI::UpdateTableInfo(const std::string& url, const Json& sendD
 // --- moving to another game server -----------------------------------------------------------------------------------
 
 // In the queue, so that a save raised meanwhile waits for the answer in place of reaching the old server.
-static Task<bool> Move(std::string path, int targetServerId, const std::string& idempotencyKey, const OnReply& onFinished)
+static Task<bool> Move(std::string path, int targetServerId, std::string idempotencyKey, OnReply onFinished)
 {
     using namespace NetworkAPI;
-    return NetworkHelper::SendQueue(std::move(path), Object({ PlayerId, Token, { "targetServerId", targetServerId }, { "idempotencyKey", idempotencyKey } }),
-                                    onFinished, RequestOptions{});
+    State<ServerContext>().IsMoving = true;
+    const bool isMoved = co_await NetworkHelper::SendQueue(std::move(path), Object({ PlayerId, Token, { "targetServerId", targetServerId }, { "idempotencyKey", idempotencyKey } }),
+                                                           onFinished, RequestOptions{});
+    State<ServerContext>().IsMoving = false;
+    co_return isMoved;
 }
 Task<bool> NetworkAPI::RequestServerMove(int targetServerId, const std::string& idempotencyKey, const OnReply& onFinished)
 {

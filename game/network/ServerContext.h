@@ -52,6 +52,7 @@ struct ServerContext {
     int SessionEpoch = 0;        // counts the account's sessions: replies of another one are stale
     std::string ShardSession;    // shows the game server that the player has entered it
     int ShardServerId = 0;
+    bool IsMoving = false; // a move waits for its answer: the session that others still use may have ended with it
     bool MoveTerminationActive = false; // the account has moved away: nothing may reach this game server any more
     std::vector<GameServerInfo> Servers;
 

@@ -261,7 +261,7 @@ bool ServerSaveUtils::IsBlockUser(const NetworkReturnObject& reply)
 bool ServerSaveUtils::IsTokenAuthFailed(const NetworkReturnObject& reply)
 {
     const bool isRefused = !reply.isSuccess && reply.errorCode == 400;
-    if (isRefused)
+    if (isRefused && !State<ServerContext>().IsMoving)
         TellAndQuit("tokenAuthFail", "ServerSaveUtils.TokenAuthFailed");
     return isRefused;
 }
