@@ -202,7 +202,7 @@ void AjitoBuildResearchSlot::Refresh(int slotIndex)
     const AjitoResearchInfo& slot = *AjitoResearchUtils::GetSlotInfo(slotIndex);
     if (const MetaAjitoResearchInfo* row = AjitoResearchUtils::FindMetaResearchInfo(slot.research_index))
         icon->SetPicture(row->imgPath);
-    const auto [left, all] = AjitoResearchUtils::GetProgress(slot);
-    gauge->SetInfo(all - left, all);
+    const AjitoResearchUtils::Progress progress = AjitoResearchUtils::GetProgress(slot);
+    gauge->SetInfo(progress.Done(), progress.all);
     doneMark->SetActive(AjitoResearchUtils::CanComplete(&slot));
 }

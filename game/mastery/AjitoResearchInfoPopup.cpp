@@ -109,9 +109,9 @@ void AjitoResearchSlot::RefreshProgressUI()
     if (IsEmptySlot(slot))
         return;
     const bool isDone = CanComplete(slot);
-    const auto [left, all] = GetProgress(*slot);
-    gauge->SetInfo(all - left, all);
-    gaugeText->SetText(isDone ? "100%" : TimeText(left));
+    const Progress progress = GetProgress(*slot);
+    gauge->SetInfo(progress.Done(), progress.all);
+    gaugeText->SetText(isDone ? "100%" : TimeText(progress.left));
     bottomSwitch->SetCase(isDone ? done : "research");
 }
 LifeTask AjitoResearchSlot::EachSecond()

@@ -79,7 +79,7 @@ AjitoResearchUtils::Progress AjitoResearchUtils::GetProgress(const AjitoResearch
     const int left = std::max(0, static_cast<int>((slot.endTime - GameUtils::GetKstTime()).WholeSeconds()));
     const int required = row ? GetRequiredSeconds(*row) : 0;
     const int all = std::max(1, required > 0 ? required : static_cast<int>((slot.endTime - slot.startTime).WholeSeconds()));
-    return { std::min(left, all), all };
+    return { left, all };
 }
 int AjitoResearchUtils::GetReduceSeconds(Name itemId) { return itemId == ITEM_ID_RESEARCH_TIME_3600 ? 3600 : 300; }
 

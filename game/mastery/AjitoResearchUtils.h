@@ -1,6 +1,7 @@
 #pragma once
 #include "data/MasteryTables.h"
 #include "player/ServerManager.h"
+#include <algorithm>
 
 // What one slot of the research building is working at.
 class AjitoResearchInfo : public ServerInfo {
@@ -50,8 +51,11 @@ bool HasResearchInProgress();                // also one that waits to be comple
 bool HasCompletableResearch();
 int GetReduceSeconds(Name itemId);
 
-// In seconds, `all` as if no hourglass had been spent: each one moves the gauge.
-struct Progress { int left, all; };
+// In seconds, `all` as if it began now, without any hourglass: each one moves the gauge, and so does a faster hall.
+struct Progress {
+    int left, all;
+    int Done() const { return std::max(0, all - left); }
+};
 Progress GetProgress(const AjitoResearchInfo& slot);
 
 enum class StartCheck { Allowed, NoHall, Locked, Full, Running, NoDesk, TooDear }; // the first reason that holds
