@@ -241,6 +241,16 @@ void EventCollectionRewardPopup::OnCreated()
     CommonPopup::OnCreated();
     tabs->SetOnSetTab({ this, &EventCollectionRewardPopup::ShowTab });
 }
+void EventCollectionRewardPopup::OnEnabled()
+{
+    CommonPopup::OnEnabled();
+    EventUtils::Listen(Shown(), EventName::RefreshEvent, [this] { // another festival may have begun
+        if (EventCollectionUtils::isOnGoingEvent())
+            SetInfo(tabs->GetKey());
+        else
+            PopupManager::Instance()->HidePopup(this);
+    });
+}
 void EventCollectionRewardPopup::SetInfo(const std::string& tabKey)
 {
     titleText->SetText(EventCollectionUtils::GetEventName());

@@ -164,6 +164,7 @@ public:
     void SetInfo(const std::string& tabKey);
 
     void OnCreated() override;
+    void OnEnabled() override;
     FIELDS(CommonPopup, titleText, tabs, rewards)
 
 private:
