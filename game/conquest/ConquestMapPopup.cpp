@@ -115,6 +115,16 @@ void ConquestMapPopup::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshConquest, { this, &ConquestMapPopup::Refresh });
     ContentsTimerUtils::FollowDays(*this, [this] { Renew().Forget(); }).Forget();
+    FollowHours().Forget();
+}
+
+// From an hour in the evening on nobody gives up a place that he is paid for.
+LifeTask ConquestMapPopup::FollowHours()
+{
+    for (;;) {
+        co_await GameTime::Until([hour = GameUtils::GetKstTime().Hour()] { return GameUtils::GetKstTime().Hour() != hour; });
+        EventUtils::TriggerEventListener(EventName::RefreshConquest);
+    }
 }
 
 // The ranks have been counted, other forts open, or a season begins.

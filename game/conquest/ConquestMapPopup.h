@@ -68,6 +68,7 @@ public:
 
 private:
     LifeTask Renew();
+    LifeTask FollowHours();
 
     Needed<SlotGenerator> nodeSlotGenerator, myNodeSlotGenerator;
     Needed<ElementSlot> blessElementSlot;
