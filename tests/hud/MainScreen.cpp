@@ -272,12 +272,12 @@ TEST_CASE_FIXTURE(MainScreen, "A line takes what comes while it stands there, bu
     gain("item_gold", 100, 0.5);
     gain("item_gold", 200, 0.7);
     CHECK(lines() == std::vector<std::string>{ "+300" });
-    gain("item_gold", 50, 0.1); // the first one leaves by now
+    gain("item_gold", 50, 0.2); // the first one leaves by now
     CHECK(lines() == std::vector<std::string>{ "+300", "+50" });
     Advance(3);
     CHECK(lines().empty());
     for (const char* item : { "item_gold", "item_exp", "item_dia", "item_enhanceStone" })
-        gain(item, 5, 0.1);
+        gain(item, 5, 0.2);
     CHECK(lines().size() == 4);
     Advance(3);
     gain("weapon_1", 1, 0.1);
