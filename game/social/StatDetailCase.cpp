@@ -63,7 +63,14 @@ void AddLine(std::vector<StatDetailData>& entries, const Row& row, double value)
                         .note = row.localId.Text() == "healOnHit_name" ? HealNote() : "" });
 }
 
-// Stats with the same place count together; the first one says how.
+// Stats that count together; the first one says how.
+double Join(const Row& first, double value, const Row& next)
+{
+    const double more = PlayerStatUtils::GetStat(next.statId);
+    return first.summaryCalculateRule == StatSummaryCalculateRule::Multiply ? (value + 1) * (more + 1) - 1 : value + more;
+}
+
+// Those with the same place are one line. What raises health and recovery at once has its place at health, and counts for both.
 std::vector<StatDetailData> Summary()
 {
     static constexpr std::string_view groups[] = { "Damage", "Health", "Utility" };
@@ -73,12 +80,14 @@ std::vector<StatDetailData> Summary()
         AddTitle(entries, "statSummary_" + std::string(groups[group]), icons[group]);
         const Rows rows = RowsOf([](const Row& row, int which) { return row.statKeyCategory.Text() == groups[which]; }, group);
         for (auto first = rows.begin(); first != rows.end();) {
-            double value = PlayerStatUtils::GetStat((*first)->statId);
-            auto next = first + 1;
-            for (; next != rows.end() && (*next)->summaryOrder == (*first)->summaryOrder; ++next) {
-                const double more = PlayerStatUtils::GetStat((*next)->statId);
-                value = (*first)->summaryCalculateRule == StatSummaryCalculateRule::Multiply ? (value + 1) * (more + 1) - 1 : value + more;
-            }
+            double value = 0;
+            auto next = first;
+            for (; next != rows.end() && (*next)->summaryOrder == (*first)->summaryOrder; ++next)
+                value = Join(**first, value, **next);
+            if ((*first)->localId.Text() == "healRate_name")
+                for (const Row* row : rows)
+                    if (row->statId.Key().Text().starts_with("hpAndHealRate"))
+                        value = Join(**first, value, *row);
             AddLine(entries, **first, value);
             first = next;
         }
@@ -96,8 +105,16 @@ std::vector<StatDetailData> BySource()
         if (rows.empty())
             continue;
         AddTitle(entries, name);
-        for (const Row* row : rows)
-            AddLine(entries, *row, PlayerStatUtils::GetStat(row->statId));
+        for (auto row = rows.begin(); row != rows.end(); ++row) {
+            const auto isNamesake = [row](const Row* other) { return other->localId == (*row)->localId; };
+            if (std::any_of(rows.begin(), row, isNamesake))
+                continue;
+            double value = 0;
+            for (const Row* other : rows)
+                if (isNamesake(other))
+                    value = Join(**row, value, *other);
+            AddLine(entries, **row, value);
+        }
     }
     return entries;
 }
