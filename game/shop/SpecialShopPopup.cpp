@@ -117,6 +117,7 @@ void SpecialShopPopup::OnClickRightArrow() { numbers->SetTab(std::to_string(inde
 void SpecialShopPopup::ShowOffer()
 {
     const SpecialShopUtils::Offer offer = offers[static_cast<std::size_t>(index)];
+    SpecialShopUtils::NoteSeen(shopType);
     leftArrow->SetActive(index > 0);
     rightArrow->SetActive(index + 1 < static_cast<int>(offers.size()));
     titleText->SetText(Text(offer.product->localId));

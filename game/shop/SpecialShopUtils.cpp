@@ -262,6 +262,8 @@ static int Today() { return static_cast<int>(GameUtils::GetTime().DayNumber()); 
 static bool IsNoneYetToday() { return SaveUtils::GetPrefixPlayerId(unaskedKey, 0) != Today(); }
 void SpecialShopUtils::NoteUnasked() { SaveUtils::SetPrefixPlayerId(unaskedKey, Today()); }
 
+void SpecialShopUtils::NoteSeen(int shopType) { State<NewOffers>().shopTypes.erase(shopType); }
+
 static bool AreNewOnesWaiting() { return !State<NewOffers>().shopTypes.empty() && ContentsLockUtils::CanEnterContents("MainUI_LeftMenu_SpecialShop"); }
 bool SpecialShopUtils::CanComeUnasked() { return IsNoneYetToday() && !AreNewOnesWaiting(); }
 
@@ -298,10 +300,7 @@ static LeftMenuInfo TellOffers()
     return { .isOpen = true, .picture = isStart ? "pictures/items/gift_red" : "pictures/items/chest_legend",
              .name = Text(isStart ? "ui_flashOffers" : "ui_offers"), .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime,
              .count = static_cast<int>(open.size()),
-             .open = [] {
-                 State<NewOffers>().shopTypes.erase(type); // he sees them
-                 SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget();
-             } };
+             .open = [] { SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget(); } };
 }
 static const LeftMenu::Fill buttons[] = {
     { LeftMenuButton::SpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_OFFER> },

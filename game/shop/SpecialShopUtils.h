@@ -36,4 +36,5 @@ bool IsPlayerBusy(); // with a dungeon, a window, a talk or his sleep: nothing o
 void CheckFirstAcquisitionShop(); // opens a new one, unless the player is busy
 bool CanComeUnasked(); // whether something for sale may still open by itself today: once in all, and new offers go first
 void NoteUnasked();    // it does
+void NoteSeen(int shopType); // the new ones of it: they no longer open by themselves
 }
