@@ -97,7 +97,8 @@ void BattlePointToastPopup::Show(double before, double now)
     SoundManager::PlayUI("Sfx_UI_BattlePointToastPopup");
     const auto place = std::ranges::find_if(places, Fits);
     (place == std::end(places) ? ToastPlace{ 0.5f, 0 } : place->place).Put(*panel);
-    if (!seq.IsPlaying() || Text(first) == Text(now))
+    const bool hasTurned = (now > before) != (now > first); // steps of one direction add up
+    if (!seq.IsPlaying() || hasTurned || Text(first) == Text(now))
         first = shown = before;
     prevBattlePointText->SetText(Text(first));
     nextBattlePointText->color = now > first ? Color32{ 11, 225, 132 } : Color32{ 203, 63, 36 };
