@@ -97,6 +97,11 @@ bool StageManager::StartContents(const MetaContentsInfo* row, int level, Handler
     return true;
 }
 
+bool StageManager::CanChangePreset() const
+{
+    return currentStageType == Type::Stage && PlayerUtils::GetCurrentPresetId() == PlayerUtils::GetCurrentStagePresetId();
+}
+
 void StageManager::StartGuildRaid()
 {
     const MetaContentsInfo* raid = GuildRaidUtils::FindCurrentRaid();

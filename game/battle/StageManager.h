@@ -22,7 +22,7 @@ public:
     Type CurrentStageType() const { return currentStageType; }
     EnemyGenerator* CurEnemyGenerator() const { return curEnemyGenerator.Get(); }
     bool IsChangingStage() const { return isChangingStage; } // no fight does anything then
-    bool CanChangePreset() const { return currentStageType == Type::Stage; }
+    bool CanChangePreset() const; // not while a fight's own one is in force, which lasts until the screen is dark
     bool IsOver() const { return isEnding; } // won or lost; until the next fight begins, nobody has anything to strike
     bool CanRetreat() const { return !IsOver(); }
 
