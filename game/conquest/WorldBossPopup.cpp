@@ -75,7 +75,7 @@ void WorldBossHolder::Refresh()
     boss->Object().SetActive(!isFallen);
     stateSwitchComponent->SetCase(isOver ? "worldboss_clear" : isOpen ? "worldboss_open" : "worldboss_lock");
     endMark->SetActive(isFallen);
-    endText->SetText(Text(isFallen ? "worldboss_raidCleared" : "worldboss_raidFailed"));
+    endText->SetText(WorldBossRecords::AreTotalsKnown() ? Text(isFallen ? "worldboss_raidCleared" : "worldboss_raidFailed") : "-");
     endText->color = isFallen ? good : muted;
     if (isOpen)
         openTimer->SetInfo(days->end.ticks, { this, &WorldBossHolder::Refresh });
