@@ -166,13 +166,13 @@ std::string SendApplicant(Database& database, DateTime now, const Arguments& arg
     return Format("{0} {1} the guild of {2}", Accounts::Nickname(database, applicant),
                   Guilds::Of(database, applicant).guild ? "joins" : "applies to", Accounts::Nickname(database, master.id));
 }
-std::string Expel(Database& database, DateTime, const Arguments& arguments)
+std::string Expel(Database& database, DateTime now, const Arguments& arguments)
 {
     const Player member = Accounts::Find(database, arguments.Text(0, "last"));
     const Guilds::Membership in = Guilds::Of(database, member.id);
     if (!in.guild || in.role != Guilds::Plain)
         throw std::invalid_argument("he is no plain member of a guild");
-    Guilds::Expel(database, member.id);
+    Guilds::Expel(database, now, member.id);
     return Accounts::Nickname(database, member.id) + " has no guild any more";
 }
 const OperatorCommands commands{ { "apply", "[PLAYER]: somebody wants to join his guild", &SendApplicant },

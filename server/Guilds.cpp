@@ -168,8 +168,6 @@ static bool HasRoom(Database& database, std::int64_t guild)
     return row && (*row)[1].Integer() < GuildRules::ComputeMaxMembers(static_cast<int>((*row)[0].Integer()));
 }
 
-void Guilds::Expel(Database& database, std::int64_t player) { database.Run("DELETE FROM guild_members WHERE player = ?", player); }
-
 void Guilds::Join(Database& database, DateTime now, std::int64_t player, std::int64_t guild, Role role)
 {
     if (role != Master && !HasRoom(database, guild))
@@ -180,9 +178,15 @@ void Guilds::Join(Database& database, DateTime now, std::int64_t player, std::in
         Greet(database, now, player, guild);
 }
 
-static void WriteTo(Database& database, DateTime now, std::int64_t applicant, const std::string& letter)
+static void WriteTo(Database& database, DateTime now, std::int64_t player, const std::string& letter)
 {
-    Send(database, now, { .player = applicant, .title = letter + "_title", .body = letter + "_body" });
+    Send(database, now, { .player = player, .title = letter + "_title", .body = letter + "_body" });
+}
+static void Remove(Database& database, std::int64_t player) { database.Run("DELETE FROM guild_members WHERE player = ?", player); }
+void Guilds::Expel(Database& database, DateTime now, std::int64_t player)
+{
+    Remove(database, player);
+    WriteTo(database, now, player, "mail_guildExpelled");
 }
 void Guilds::Accept(Database& database, DateTime now, std::int64_t player, std::int64_t guild)
 {
@@ -199,7 +203,7 @@ void Guilds::Pay(const Request& request, double diamonds) { PlayerRows(request.d
 
 static void Leave(Database& database, DateTime now, std::int64_t player)
 {
-    Guilds::Expel(database, player);
+    Remove(database, player);
     database.Run("INSERT INTO guild_histories (player, left) VALUES (?1, ?2) ON CONFLICT DO UPDATE SET left = ?2", player, now);
 }
 
@@ -426,7 +430,7 @@ Reply GuildMemberBan(const Request& request)
     const Subject member = Member(request, OwnAsLeader(request).guild, NotToExpel);
     if (member.in.role != Plain)
         throw Refusal("only plain members can be expelled", NotToExpel);
-    Guilds::Expel(request.database, member.player);
+    Guilds::Expel(request.database, request.now, member.player);
     return {};
 }
 

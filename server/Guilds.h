@@ -29,7 +29,7 @@ void Join(Database& database, DateTime now, std::int64_t player, std::int64_t gu
 // Of somebody who has applied. He hears of it by letter, whoever has answered him.
 void Accept(Database& database, DateTime now, std::int64_t player, std::int64_t guild);
 void Reject(Database& database, DateTime now, std::int64_t player, std::int64_t guild);
-void Expel(Database& database, std::int64_t player); // he may join another one at once
+void Expel(Database& database, DateTime now, std::int64_t player); // he may join another one at once
 void LetIn(Database& database, DateTime now); // whoever waits at the door of an open guild
 // What the player's game takes out of his purse once it has the answer. His game may end before that.
 void Pay(const Request& request, double diamonds);

@@ -29,6 +29,7 @@
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
+#include "player/ServerRefusal.h"
 
 POPUP(WorldBossPopup)
 POPUP(ContentsWorldBossDetailPopup)
@@ -305,7 +306,7 @@ LifeTask ContentsWorldBossSlot::Enter()
     if (!turn)
         co_return;
     const bool isOpen = co_await NetworkAPI::CanEnterContents(gate, [](const NetworkReturnObject& reply) {
-        if (!reply.isSuccess)
+        if (!EndsGame(reply) && !reply.isSuccess)
             ToastPopup::CreatePopup("openYet").Forget();
     });
     if (isOpen)

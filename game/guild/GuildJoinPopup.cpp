@@ -166,9 +166,19 @@ void GuildJoinAppGuildListPopup::Refresh()
 }
 Task<> GuildJoinAppGuildListPopup::Withdraw(BigInteger guild_uid)
 {
-    if (co_await NetworkAPI::GuildSubmitCancel(guild_uid, &GuildUtils::AnswerRefusal))
+    std::optional<NetworkReturnObject> refusal;
+    if (co_await NetworkAPI::GuildSubmitCancel(guild_uid, [&refusal](const NetworkReturnObject& reply) {
+            if (!reply.isSuccess)
+                refusal = reply;
+        }))
         ToastPopup::CreatePopup("guild_submit_cancel_success", { .isDone = true }).Forget();
-    co_await GuildUtils::RefreshAppGuildInfos(); // after a refusal, too: the master has answered meanwhile
+    if (refusal) { // the master may have answered meanwhile
+        co_await GuildUtils::RefreshMyGuildInfo();
+        if (GuildUtils::IsMyGuildExist())
+            co_return GuildUtils::EnterNewGuild("guild_join_success").Forget();
+        GuildUtils::AnswerRefusal(*refusal);
+    }
+    co_await GuildUtils::RefreshAppGuildInfos();
     if (auto* popup = PopupManager::Instance()->FindPopup<GuildJoinAppGuildListPopup>())
         popup->Refresh();
 }

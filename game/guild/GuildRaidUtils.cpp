@@ -161,7 +161,7 @@ void GuildRaidUtils::RefreshGuildRaidRedDots()
 {
     if (!Current().info)
         return;
-    const bool hasReward = !Current().info->is_taken_reward && Current().info->player_dealAmount > 0
+    const bool hasReward = !Current().info->is_taken_reward && Current().info->player_dealAmount > 0 && State<GuildState>().isGuildRaidOpend
         && !ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD_RAID);
     RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, hasReward && !IsRaidDay());
 }

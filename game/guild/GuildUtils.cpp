@@ -27,6 +27,7 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/RewardUtils.h"
+#include "player/ServerRefusal.h"
 #include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
 #include "start/LoadingLayer.h"
@@ -260,13 +261,14 @@ Task<bool> GuildUtils::OpenGuildContents(std::string tabKey)
         co_return false;
     }
     const bool isOpen = co_await NetworkAPI::CanEnterContents(hall, [](const NetworkReturnObject& reply) {
-        if (!reply.isSuccess)
+        if (!EndsGame(reply) && !reply.isSuccess)
             ToastPopup::CreatePopup("cant_enter_contents").Forget();
     });
     if (!isOpen)
         co_return false;
     Guild().isGuildRaidOpend = true;
     co_await NetworkAPI::CanEnterContents(raid, [](const NetworkReturnObject& reply) { Guild().isGuildRaidOpend = reply.isSuccess; }); // only the server closes it
+    GuildRaidUtils::RefreshGuildRaidRedDots();
     co_await RefreshMyGuildInfo();
     if (IsMyGuildExist() && !co_await GetTodayGuildAttendanceInfos())
         co_await RefreshMyGuildInfo(); // expelled a moment ago

@@ -25,7 +25,7 @@ struct GuildState {
     };
     Ranking pointRanking, raidRanking;
 
-    bool isGuildRaidOpend = false;
+    bool isGuildRaidOpend = true; // until the server says no
 
     std::optional<ServerGuildInfo> myGuildInfo; // pages hold it: a new answer fills it anew in its place
     KeptRead guildRead{ .seconds = 600 }, memberRead{ .seconds = 600 };

@@ -5,7 +5,7 @@
 #include "network/RequestFields.h"
 #include "player/ServerSaveUtils.h"
 
-static bool EndsGame(const NetworkReturnObject& reply)
+bool EndsGame(const NetworkReturnObject& reply)
 {
     return ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply);
 }
