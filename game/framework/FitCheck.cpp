@@ -104,6 +104,8 @@ std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
             continue; // further down a list
         if (IsId(label->Text()))
             report(*label, "is an id");
+        if (label->Text().find("{0}") != std::string::npos)
+            report(*label, "lacks its number");
         if (size < label->FontSize() * leastShare || size < leastSize)
             report(*label, "comes out too small: " + std::to_string(static_cast<int>(size)) + " of " + std::to_string(static_cast<int>(label->FontSize())));
         else if (!Holds(ToUnits(item, label->Object().Rect()->Local()), { written.x, written.y + written.height * 0.15f, written.width, written.height * 0.7f }, tolerance))

@@ -14,6 +14,7 @@
 #include "framework/SpriteChanger.h"
 #include "framework/SwitchComponent.h"
 #include "framework/UIButton.h"
+#include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopUtils.h"
@@ -89,7 +90,7 @@ void ShopProductSlot::RefreshUI()
     if (iconSpriteChanger) // on a card it takes the place of the thing's own picture
         iconSpriteChanger->ChangeSprite(product->imgPath);
     Tell(nameText, Text(product->localId));
-    Tell(descText_1, Text(product->descId));
+    Tell(descText_1, product->itemIds.empty() ? Text(product->descId) : ContentsTimerUtils::TellSupply(Text(product->descId), product->itemIds.front()));
     const std::string remaining = PremiumPackageUtils::GetRemainText(product->productKey);
     const bool isForGood = product->productKey == ShopUtils::ProductKeySkipAd; // "0 of 1 left" would sound as if it had run out
     const std::string left = remaining.empty() && !isForGood ? ShopUtils::GetBuyCountString(product) : remaining;
