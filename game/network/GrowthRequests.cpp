@@ -8,7 +8,8 @@ using ServerUtils::ComputeStringServerIntList;
 
 Task<bool> NetworkAPI::MakeArtifact(int makeLevel, const OnReply& onFinished)
 {
-    return Book("GameDB/Artifact/MakeArtifact.php", { PlayerId, { "makeLevel", makeLevel }, Token, DeviceId, Version, Os }, onFinished, { .isShowIndicator = false });
+    return Book("GameDB/Artifact/MakeArtifact.php", { PlayerId, { "makeLevel", makeLevel }, Token, DeviceId, Version, Os }, onFinished,
+                { .isShowIndicator = false, .connectTrySecond = 2, .isPatient = true });
 }
 Task<bool> NetworkAPI::TakeArtifacts(const Uids& artifact_uid_list, const OnReply& onFinished, RequestOptions options)
 {

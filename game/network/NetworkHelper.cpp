@@ -157,9 +157,13 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
     if (!options.isBooked && options.isShowIndicator)
         co_await showRequestIndicator();
 
+    constexpr double patience = 180;
+    const double since = GameTime::RealSeconds();
     Attempt attempt = co_await Outcome(url, first, emptyReply);
     bool isBlocked = false;
-    for (int tryCount = options.tryCount + 1; !attempt.failure.empty() && tryCount < MAX_TRY_COUNT; tryCount++) {
+    for (int tryCount = options.tryCount + 1; !attempt.failure.empty(); tryCount++) {
+        if (options.isPatient ? GameTime::RealSeconds() - since >= patience : tryCount >= MAX_TRY_COUNT)
+            break;
         co_await Pause(options.connectTrySecond, saves.areHeld);
         isBlocked = NetworkHelper::IsBlockedByMoveTermination(url);
         if (isBlocked)

@@ -24,6 +24,7 @@ struct RequestOptions {
     bool isShowIndicator = true;         // the busy sign, which takes every touch: not for what the clock asks instead of the player
     double connectTrySecond = 30;        // between two attempts, in real seconds
     int tryCount = 0;                    // attempts that count as made
+    bool isPatient = false;              // tried again for three minutes, as saves are, however often: what goes on by itself isn't worth an end
     // The server pays out or takes something by itself. It counts with the saved amounts, so all is saved before; and the next save waits for
     // the answer, as the amounts from before would undo what was booked.
     bool isBooked = false;
