@@ -249,8 +249,11 @@ Reply MoveToServer(const Request& request)
     const int target = request.Integer("targetServerId");
     if (target == player.gameServer && database.First("SELECT 1 FROM moves WHERE player = ? AND key = ?", player.id, key))
         return {};
-    if (key.empty() || target == player.gameServer || StateOf(database, target) != Open)
-        throw Refusal("nobody can move to server " + std::to_string(target));
+    const ServerState state = StateOf(database, target);
+    if (key.empty() || target == player.gameServer || state != Open) {
+        static constexpr const char* texts[] = { "nobody moves to where he is", "serverStateCreateClosed", "serverStateMaintenance", "serverStateClosed" };
+        throw Refusal(texts[state]); // his list may be hours old
+    }
     for (const SqlRow& table : TablesWith(database, "game_server"))
         if (table[0].Text() != "accounts")
             database.Run("UPDATE OR REPLACE " + table[0].Text() + " SET game_server = ? WHERE player = ? AND game_server = ?", target, player.id, player.gameServer);

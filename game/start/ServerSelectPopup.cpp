@@ -19,6 +19,8 @@ POPUP(ServerSelectPopup)
 COMPONENT(ServerSelectSlot)
 static constexpr std::string_view ServerDataMoveKeyPref = "serverDataMoveIdempotencyKey", moveTargetPref = "serverDataMoveTarget";
 
+static constexpr std::string_view stateTexts[] = { "", "serverStateCreateClosed", "serverStateMaintenance", "serverStateClosed" }; // by GameServerInfo::State
+
 void ServerSelectSlot::Show(const std::string& name, bool isCurrent, bool canChoose, std::string_view badge)
 {
     nameText->SetText(name);
@@ -32,11 +34,8 @@ void ServerSelectSlot::Show(const std::string& name, bool isCurrent, bool canCho
 void ServerSelectSlot::SetInfo(const GameServerInfo& info, bool isCurrent, Handler<> onClick)
 {
     this->onClick = std::move(onClick);
-    const char* badge = info.state == GameServerInfo::StateCreateClosed ? "serverStateCreateClosed"
-        : info.state == GameServerInfo::StateMaintenance ? "serverStateMaintenance"
-        : info.state == GameServerInfo::StateClosed ? "serverStateClosed"
-        : info.isRecommend && !isCurrent ? "serverStateRecommend" : "";
-    Show(info.serverName, isCurrent, info.canMove, badge);
+    const bool isOpen = info.state <= GameServerInfo::StateOpen || info.state > GameServerInfo::StateClosed;
+    Show(info.serverName, isCurrent, info.canMove, !isOpen ? stateTexts[info.state] : info.isRecommend && !isCurrent ? "serverStateRecommend" : "");
 }
 
 void ServerSelectSlot::SetInfo(const std::string& serverUrlKey, std::string_view localId, Handler<> onClick)
@@ -49,6 +48,11 @@ void ServerSelectSlot::SetInfo(const std::string& serverUrlKey, std::string_view
 void ServerSelectPopup::Show()
 {
     CommonPopup::Show();
+    Refresh();
+}
+
+void ServerSelectPopup::Refresh()
+{
     const ServerContext& context = State<ServerContext>();
     const auto keys = NetworkHelper::GetServerUrlKeys();
     const auto slots = serverSlotGenerator->CreateSlots<ServerSelectSlot>(context.HasBootstrap ? context.Servers.size() : keys.size());
@@ -90,6 +94,22 @@ static std::string MoveKey(int targetServerId)
     return SaveUtils::Get(ServerDataMoveKeyPref, std::string());
 }
 
+// It has closed since he signed in.
+static void TakeRefusal(int serverId, const NetworkReturnObject& reply)
+{
+    tellRefusal(reply);
+    const auto* state = std::find(stateTexts + 1, std::end(stateTexts), reply.message);
+    if (reply.isSuccess || state == std::end(stateTexts))
+        return;
+    for (GameServerInfo& server : State<ServerContext>().Servers)
+        if (server.serverId == serverId) {
+            server.state = static_cast<int>(state - stateTexts);
+            server.canMove = false;
+        }
+    if (auto* popup = PopupManager::Instance()->FindPopup<ServerSelectPopup>())
+        popup->Refresh();
+}
+
 // Nothing may be left behind: what has changed is saved over here first.
 Task<> ServerSelectPopup::MoveToServer(int targetServerId)
 {
@@ -107,7 +127,7 @@ Task<> ServerSelectPopup::MoveToServer(int targetServerId)
             ToastPopup::CreatePopup("request_refused").Forget();
         co_return;
     }
-    if (!co_await NetworkAPI::ExecuteServerDataMove(targetServerId, MoveKey(targetServerId), [](const NetworkReturnObject& reply) { tellRefusal(reply); }))
+    if (!co_await NetworkAPI::ExecuteServerDataMove(targetServerId, MoveKey(targetServerId), [targetServerId](const NetworkReturnObject& reply) { TakeRefusal(targetServerId, reply); }))
         co_return;
     SaveUtils::DeleteKey(ServerDataMoveKeyPref);
     TellAndQuit("serverMoveRestart", "ServerSelectPopup.MoveToServer");

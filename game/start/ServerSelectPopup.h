@@ -32,6 +32,7 @@ public:
     static Task<Ref<ServerSelectPopup>> CreatePopup() { return PopupManager::CreatePopup<ServerSelectPopup>(); }
 
     void Show() override;
+    void Refresh();
     void ClickSlot(const std::string& serverUrlKey);
     void ClickServer(int serverId);
     static Task<> MoveToServer(int targetServerId);
