@@ -196,6 +196,8 @@ Task<bool> ChatUtils::SendChat(std::string message, int isNotice)
         co_return false;
     if (isNotice < 1)
         TryFiltering(message);
+    if (message.find_first_not_of(' ') == message.npos) // it was a colour alone
+        co_return true;
     bool isSent = false;
     co_await NetworkAPI::SendChat(message, isNotice, [&isSent, isNotice](const NetworkReturnObject& reply) {
         constexpr int explained = 401; // the message is a text's id
