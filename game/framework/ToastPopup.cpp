@@ -62,12 +62,13 @@ void ToastBase::OnFrame()
 
 void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
 {
-    constexpr double reading = 1; // seconds
+    const std::string text = LocalUtils::GetLocalText(localId);
+    constexpr double perLetter = 0.045, least = 1, most = 2.8; // seconds; of dense scripts each letter counts more, as its bytes do
     toldInFrame = GameTime::FrameCount();
-    readAt = GameTime::RealSeconds() + reading;
+    readAt = GameTime::RealSeconds() + std::clamp(perLetter * static_cast<double>(text.size()), least, most);
     isPassedOver = false;
     Object().MoveToLast(); // a window may have opened since the last one
-    toastText->SetText(LocalUtils::GetLocalText(localId));
+    toastText->SetText(text);
     doneStroke->SetActive(options.isDone);
     refusedStroke->SetActive(!options.isDone);
     sound = options.soundLocalId;
