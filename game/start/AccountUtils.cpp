@@ -124,6 +124,9 @@ bool AccountUtils::IsRemovalPending()
 
 Task<> AccountUtils::Delete()
 {
+    const OneAtATime<struct Deleting> turn;
+    if (!turn)
+        co_return;
     const PlatformType platform = FirebaseHelper::GetPlatform();
     if (!IsRemovalPending() && co_await FinishRemoval() && co_await FirebaseHelper::DeleteUserAccount()) // one at a time
         KeepRemoval();
