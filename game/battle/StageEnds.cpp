@@ -74,7 +74,7 @@ void StageManager::FailStage(Fail fail)
 {
     isEnding = true;
     StopPlayer();
-    if ((fail.isStageDown || fail.isPlayerDead) && !PopupManager::Instance()->IsPageOpen()) // who shops needn't hear of it
+    if ((fail.isStageDown || fail.isPlayerDead) && !PopupManager::Instance()->IsPlayerElsewhere()) // who shops needn't hear of it
         ToastPopup::CreatePopup(fail.isStageDown ? "stageClear_fail" : "characterDie_retreat").Forget();
     // It holds also when he is in a dungeon before the screen is dark.
     const int level = std::max(StageUtils::GetCurrentStageLevel() - (fail.isStageDown ? 1 : 0), 1);

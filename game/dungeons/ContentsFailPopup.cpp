@@ -12,6 +12,7 @@
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
 #include "hud/MainUIButtonPopup.h"
+#include "framework/Windows.h"
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
 #include <algorithm>
@@ -23,7 +24,7 @@ static constexpr const char *CASE_KEY_STAGE = "Stage", *CASE_KEY_CONTENTS = "Con
 
 Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curStageNum)
 {
-    if (!metaInfo && PopupManager::Instance()->IsPageOpen()) { // the road has gone on by the time he sees it
+    if (!metaInfo && PopupManager::Instance()->IsPlayerElsewhere()) { // the road has gone on by the time he sees it
         Advice::RememberDefeat(nullptr);
         co_return;
     }
@@ -99,6 +100,8 @@ void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNu
 LifeTask ContentsFailPopup::Tick(CancelToken closed)
 {
     constexpr double seconds = 5;
+    if (!metaInfo && co_await GameTime::Until([this] { return !IsCovered(*this); }, closed) == Wait::Cancelled) // the road goes on beneath a question
+        co_return;
     if (co_await GameTime::Delay(seconds, closed) == Wait::Cancelled || _isChangedStage || _isClickCloseBtn)
         co_return;
     ReturnToRoad(UIUtils::DEPTH_10, [](ContentsFailPopup& popup) {

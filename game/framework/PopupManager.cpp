@@ -98,10 +98,10 @@ bool PopupManager::IsOnPopup(std::string_view className) const
     return std::ranges::any_of(popupList, [&](const auto& popup) { return popup && popup->KindName() == className && popup->Object().IsActive(); });
 }
 
-bool PopupManager::IsPageOpen() const
+bool PopupManager::StandsBeforeFight(bool areMessagesCounted) const
 {
-    return std::ranges::any_of(popupList, [](const auto& popup) {
-        return popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup" && !passesBy(*popup)
+    return std::ranges::any_of(popupList, [=](const auto& popup) {
+        return popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup" && !passesBy(*popup) && (areMessagesCounted || !IsMessage(*popup))
             && (popup->kind->depthTag == UIUtils::DEPTH_30 || popup->kind->depthTag == UIUtils::DEPTH_40);
     });
 }

@@ -46,7 +46,8 @@ public:
     template<class T> bool IsOnPopup() const { return FindPopup<T>() && FindPopup<T>()->Object().IsActive(); }
     bool IsOnPopup(std::string_view className) const;
     bool IsOnPopup() const { return !popupList.empty(); } // any was ever created
-    bool IsPageOpen() const; // a menu's page or a window stands before the fight; the bar at the foot doesn't count
+    bool IsPageOpen() const { return StandsBeforeFight(true); } // a menu's page or a window stands before the fight; the bar at the foot doesn't count
+    bool IsPlayerElsewhere() const { return StandsBeforeFight(false); } // the same without questions and messages, after which he looks at the fight again
     const std::vector<Ref<CommonPopup>>& Popups() const { return popupList; }
 
     static void Preload(Name filePath);
@@ -64,6 +65,7 @@ private:
     template<class T> static bool IsKind(CommonPopup& popup) { return dynamic_cast<T*>(&popup); }
     static Task<Ref<CommonPopup>> Open(const PopupKind* kind, std::string_view depthTag, Test isKind);
     CommonPopup* Find(Test isKind) const;
+    bool StandsBeforeFight(bool areMessagesCounted) const; // anything does
 
     std::vector<Ref<CommonPopup>> popupList; // in order of creation
     bool backSystemGlobalBlock = false;

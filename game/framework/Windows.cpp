@@ -5,6 +5,8 @@
 
 bool IsWindow(const CommonPopup& popup)
 {
+    if (popup.KindName() == "MainUIButtonPopup") // the bar at the foot
+        return false;
     const PopupRegistration* found = PopupRegistration::Find(popup.KindName());
     return !found || (!passesBy(popup) && found->kind->isShowTriggered && found->kind->depthTag >= UIUtils::DEPTH_30);
 }

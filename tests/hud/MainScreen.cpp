@@ -1,5 +1,6 @@
 #include "data/GlobalValueUtils.h"
 #include "data/MetaInfoManager.h"
+#include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsPopup.h"
 #include "engine/DeveloperCommand.h"
 #include "framework/ConfirmPopup.h"
@@ -157,6 +158,22 @@ TEST_CASE_FIXTURE(MainScreen, "No button leads into a menu that is still locked:
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition(menu));
     PopupManager::Instance()->LeadTo("CharacterTrainingPopup");
     CHECK(PopupManager::Instance()->IsOnPopup("CharacterTrainingPopup"));
+}
+
+TEST_CASE_FIXTURE(MainScreen, "Who has to answer a question finds his defeat behind it, for as long as it always stays")
+{
+    for (const bool isAsked : { false, true }) {
+        if (isAsked)
+            YNPopup::CreatePopup("confirm", {}).Forget();
+        ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
+        Advance(isAsked ? 8 : 4);
+        CHECK(PopupManager::Instance()->IsOnPopup<ContentsFailPopup>());
+        PopupManager::Instance()->HidePopup<YNPopup>();
+        Advance(isAsked ? 4 : 0);
+        CHECK(PopupManager::Instance()->IsOnPopup<ContentsFailPopup>());
+        Advance(3);
+        CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ContentsFailPopup>());
+    }
 }
 
 TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit until the way back is taken")
