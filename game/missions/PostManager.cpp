@@ -4,6 +4,7 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
+#include "framework/GlobalTimer.h"
 #include "framework/RedDotUtils.h"
 #include "network/ReadFields.h"
 #include "network/SocialRequests.h"
@@ -135,4 +136,13 @@ void PostManager::RefreshCanReceivePosts()
     EventUtils::TriggerEventListener(EventName::RefreshPost);
 }
 
-void PostManager::RefreshRedDots() { RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, std::ranges::any_of(All(), &CanReceivePostCondition)); }
+void PostManager::RefreshRedDots()
+{
+    RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, std::ranges::any_of(All(), &CanReceivePostCondition));
+    std::int64_t next = 0; // that opens later
+    for (const PostInfo& post : All())
+        if (!CanReceivePostCondition(post) && (next == 0 || post.possible_receive_time.ticks < next))
+            next = post.possible_receive_time.ticks;
+    if (next > 0)
+        GlobalTimer::Instance()->AddTimer("LetterOpens", next, &PostManager::RefreshRedDots);
+}
