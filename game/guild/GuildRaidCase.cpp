@@ -115,6 +115,8 @@ private:
         fighters->CreateSlots(0);
         co_await GuildRaidUtils::RefreshHistory();
         auto best = GuildRaidUtils::GetHistory(false);
+        if (const ServerGuildRaidInfo* info = GuildRaidUtils::RaidInfo(); info && std::ssize(best) > info->participant_count && co_await GuildRaidUtils::GetGuildRaidInfo(true))
+            Refresh(); // somebody has fought since it was read
         best.resize(std::min(best.size(), most));
         fighters->Show<ProfileDisplay>(best, [](ProfileDisplay& face, const ServerGuildRaidHistoryInfo& fight) { face.SetInfo(fight.equipFrameId, fight.equipIconId); });
     }
