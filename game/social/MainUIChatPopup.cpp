@@ -3,6 +3,7 @@
 #include "engine/Format.h"
 #include "engine/LongList.h"
 #include "framework/EventUtils.h"
+#include "player/Deeds.h"
 #include "player/UserUtils.h"
 #include "social/BlockUtils.h"
 #include "social/ChatUtils.h"
@@ -83,6 +84,7 @@ void MainUIChatPopup::RefreshChats()
         if (std::ranges::any_of(lines, hasArrived)) { // only the answer was lost
             chatIF->SetText("");
             cameBackAfter.reset();
+            Deeds::Report(Deed::ChatSent);
         }
     }
     chatSlots->Show<ChatSlot>(std::move(lines), [](ChatSlot& slot, const ChatInfo& line) { slot.SetInfo(line); });
@@ -94,6 +96,7 @@ void MainUIChatPopup::OnEndEditSendMessage()
 {
     const std::string message = chatIF->Text();
     chatIF->SetText("");
+    cameBackAfter.reset(); // what he writes next is another line
     if (message.empty())
         chatIF->Begin();
     else {
