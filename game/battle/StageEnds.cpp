@@ -75,7 +75,8 @@ void StageManager::FailStage(Fail fail)
     isEnding = true;
     StopPlayer();
     if ((fail.isStageDown || fail.isPlayerDead) && !PopupManager::Instance()->IsPlayerElsewhere()) // who shops needn't hear of it
-        ToastPopup::CreatePopup(fail.isStageDown ? "stageClear_fail" : "characterDie_retreat").Forget();
+        ToastPopup::CreatePopup(fail.isStageDown ? "stageClear_fail" : "characterDie_retreat",
+                                { PopupManager::Instance()->IsPageOpen() ? ToastPlace::underStage : ToastPlace::middle }).Forget(); // above a question
     // It holds also when he is in a dungeon before the screen is dark.
     const int level = std::max(StageUtils::GetCurrentStageLevel() - (fail.isStageDown ? 1 : 0), 1);
     GlobalValueUtils::SetStageBreak(false);
