@@ -61,13 +61,18 @@ DateTime AdBuffUtils::GetEndTime(const Row* row)
 bool AdBuffUtils::IsBuffActive(const Row* row) { return ShopUtils::IsAdRemove() || GameUtils::GetTime() < GetEndTime(row); }
 bool AdBuffUtils::IsBuffAnyOn() { return std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, &AdBuffUtils::IsBuffActive); }
 
+static void Count(const AdBuffUtils::Row* row)
+{
+    AdBuffInfoManager::Instance()->FindOrAdd(row->id).lastAdShowTime = GameUtils::GetTime();
+    ItemUtils::AddItemWithEvent(row->priceId, 1);
+}
+
 void AdBuffUtils::WatchAd(const Row* row)
 {
     if (IsBuffActive(row))
         return;
     AdManager::ShowRewardAd([row] {
-        AdBuffInfoManager::Instance()->FindOrAdd(row->id).lastAdShowTime = GameUtils::GetTime();
-        ItemUtils::AddItemWithEvent(row->priceId, 1);
+        Count(row);
         LoopAdBuffItem(row);
         TellChange();
         ServerSaveUtils::UpdateServerInfos("AdBuff");
@@ -92,11 +97,12 @@ void AdBuffUtils::LoopAdBuffItem(const Row* row)
     const bool isForGood = ShopUtils::IsAdRemove();
     if (isForGood && !FindRecord(row))
         AdBuffInfoManager::Instance()->FindOrAdd(row->id).lastAdShowTime = GameUtils::GetTime();
+    else if (isForGood && GetEndTime(row) <= GameUtils::GetTime()) // its hour has passed while he was away
+        Count(row);
     const DateTime end = GetEndTime(row);
     GlobalTimer::Instance()->AddTimer("AdBuff_" + std::to_string(row->id), end.ticks, [row, isForGood] {
         if (isForGood) {
-            AdBuffInfoManager::Instance()->FindOrAdd(row->id).lastAdShowTime = GameUtils::GetTime();
-            ItemUtils::AddItemWithEvent(row->priceId, 1);
+            Count(row);
             LoopAdBuffItem(row);
         } else if (!IsFollowed(row)) {
             TellEnd().Forget();

@@ -7,6 +7,8 @@
 #include "framework/GameUtils.h"
 #include "framework/InputBlockers.h"
 #include "player/ItemUtils.h"
+#include "shop/ShopInfo.h"
+#include "shop/ShopUtils.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 #include <algorithm>
@@ -85,6 +87,22 @@ TEST_CASE_FIXTURE(Adverts, "Ten views raise a blessing, which is worth more from
     CHECK(AdBuffUtils::GetLevel(attack) == 1);
     CHECK(ItemUtils::GetItemAmount(attack->priceId) == 0);
     CHECK(Added() == doctest::Approx(0.22));
+}
+
+TEST_CASE_FIXTURE(Adverts, "Without adverts a blessing rises each hour, and once for a longer absence")
+{
+    Watch("success");
+    const auto rises = [this] { return ItemUtils::GetItemAmount(attack->priceId); };
+    GameUtils::SetServerTime(GameUtils::GetTime() + TimeSpan::Seconds(9 * 3600));
+    Advance(1);
+    ProductKeyManager::Instance()->FindOrAdd(ShopUtils::ProductKeySkipAd);
+    AdBuffUtils::StartAdBuff();
+    CHECK(rises() == 2);
+    for (const int hour : { 1, 2 }) {
+        GameUtils::SetServerTime(GameUtils::GetTime() + TimeSpan::Seconds(3601));
+        Advance(1);
+        CHECK(rises() == 2 + hour);
+    }
 }
 
 TEST_CASE_FIXTURE(Adverts, "The back key takes nothing away from whoever watches an advert")
