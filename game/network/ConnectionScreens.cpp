@@ -10,12 +10,14 @@
 static const Fill showing{ showRequestIndicator, &IndicatorUtils::Create };
 static const Fill hiding{ hideRequestIndicator, &IndicatorUtils::HideIndicator };
 static const Fill missing{ connectionMissing, +[] {
-    if (GameTime::Scale() > 0) // else the game has ended over it, and he was told
+    if (!IsEndTold())
         ToastPopup::CreatePopup(LocalString::connectingCheck).Forget();
 } };
 static const Fill losing{ connectionLost, +[](std::string source) { TellAndQuit("commonConnectFailDesc", std::move(source)); } };
 
 namespace { struct End { bool isTold = false; }; }
+
+bool IsEndTold() { return State<End>().isTold; }
 
 static Task<> Tell(std::string text, std::string source)
 {

@@ -9,7 +9,7 @@ using ServerUtils::ComputeStringServerIntList;
 Task<bool> NetworkAPI::MakeArtifact(int makeLevel, const OnReply& onFinished)
 {
     return Book("GameDB/Artifact/MakeArtifact.php", { PlayerId, { "makeLevel", makeLevel }, Token, DeviceId, Version, Os }, onFinished,
-                { .isShowIndicator = false, .connectTrySecond = 2, .isPatient = true });
+                { .isShowIndicator = false, .connectTrySecond = 2, .isPatient = true, .longestWait = 180 }); // as long as saves are tried
 }
 Task<bool> NetworkAPI::TakeArtifacts(const Uids& artifact_uid_list, const OnReply& onFinished, RequestOptions options)
 {

@@ -86,11 +86,11 @@ std::string Summary(const Attempt& attempt)
 bool IsLocalServerUrl(std::string_view baseUrl) { return baseUrl.starts_with("http://127.0.0.1/") || baseUrl.starts_with("http://localhost/"); }
 
 // Throws for an address that is none.
-Completion<HttpAnswer> Send(const std::string& url, const std::string& data, const std::string& key = "")
+Completion<HttpAnswer> Send(const std::string& url, const std::string& data, const std::string& key = "", double timeLimit = longestAttempt)
 {
     ServerOperator::KeepTime();
     const std::string baseUrl = NetworkHelper::ResolveBaseUrl(url);
-    return State<NetworkTransport>().send({ .url = baseUrl + url, .field = data.empty() ? "" : "data", .value = data, .key = key, .timeLimit = longestAttempt,
+    return State<NetworkTransport>().send({ .url = baseUrl + url, .field = data.empty() ? "" : "data", .value = data, .key = key, .timeLimit = timeLimit,
                                             .keepsConnection = !IsLocalServerUrl(baseUrl) });
 }
 
@@ -153,22 +153,23 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
         co_return false;
     }
     const HeldSaves saves{ held == SavesHeld::Yes };
-    const Completion<HttpAnswer> first = Send(url, data, key);
+    const double since = GameTime::RealSeconds();
+    const auto left = [&] { return options.longestWait - (GameTime::RealSeconds() - since); };
+    const auto send = [&] { return Send(url, data, key, std::min(longestAttempt, left())); };
+    const Completion<HttpAnswer> first = send();
     if (!options.isBooked && options.isShowIndicator)
         co_await showRequestIndicator();
 
-    constexpr double patience = 180;
-    const double since = GameTime::RealSeconds();
     Attempt attempt = co_await Outcome(url, first, emptyReply);
     bool isBlocked = false;
-    for (int tryCount = options.tryCount + 1; !attempt.failure.empty(); tryCount++) {
-        if (options.isPatient ? GameTime::RealSeconds() - since >= patience : tryCount >= MAX_TRY_COUNT)
+    for (int tryCount = options.tryCount + 1; !attempt.failure.empty() && (options.isPatient || tryCount < MAX_TRY_COUNT); tryCount++) {
+        if (left() <= options.connectTrySecond)
             break;
         co_await Pause(options.connectTrySecond, saves.areHeld);
         isBlocked = NetworkHelper::IsBlockedByMoveTermination(url);
         if (isBlocked)
             break;
-        attempt = co_await Outcome(url, Send(url, data, key), emptyReply);
+        attempt = co_await Outcome(url, send(), emptyReply);
     }
     if (options.isShowIndicator)
         co_await hideRequestIndicator();

@@ -2,6 +2,7 @@
 #include "engine/Http.h"
 #include "engine/FeatureCalls.h"
 #include "network/NetworkReturnObject.h"
+#include <cmath>
 #include <string>
 #include <string_view>
 
@@ -24,7 +25,8 @@ struct RequestOptions {
     bool isShowIndicator = true;         // the busy sign, which takes every touch: not for what the clock asks instead of the player
     double connectTrySecond = 30;        // between two attempts, in real seconds
     int tryCount = 0;                    // attempts that count as made
-    bool isPatient = false;              // tried again for three minutes, as saves are, however often: what goes on by itself isn't worth an end
+    bool isPatient = false;              // tried again however often, until `longestWait` is over
+    double longestWait = INFINITY;       // real seconds for all attempts together
     // The server pays out or takes something by itself. It counts with the saved amounts, so all is saved before; and the next save waits for
     // the answer, as the amounts from before would undo what was booked.
     bool isBooked = false;
@@ -39,9 +41,9 @@ namespace NetworkHelper {
 // For what the clock or the fight asks, not the player: no busy sign, and no message when nobody answers. The saves tell him when the server stays away.
 inline const RequestOptions unseen{ .onConnectFail = [] {}, .isShowIndicator = false };
 // For what the player wants to look at, or can simply ask for again: tried again at once, and given up with a word. The game goes on.
-inline const RequestOptions casual{ .onConnectFail = [] { connectionMissing(); }, .connectTrySecond = 0.1 };
+inline const RequestOptions casual{ .onConnectFail = [] { connectionMissing(); }, .connectTrySecond = 0.1, .longestWait = longestBusySign };
 // The same without the busy sign. What he has written goes out like this, too: the tap that ended it still means something, and the sign would take it.
-inline const RequestOptions inPassing{ .onConnectFail = [] { connectionMissing(); }, .isShowIndicator = false, .connectTrySecond = 0.1 };
+inline const RequestOptions inPassing{ .onConnectFail = [] { connectionMissing(); }, .isShowIndicator = false, .connectTrySecond = 0.1, .longestWait = longestBusySign };
 
 // `sendData` is an object, whose members keep their order; without one it is a GET.
 Task<bool> SendRequest(std::string url, Json sendData = {}, OnReply onFinished = {}, RequestOptions options = {});
@@ -50,7 +52,7 @@ Task<bool> SendRequestNotCrypto(std::string url, Json sendData = {}, OnReply onF
 
 // Saves go one after the other, in the order of the calls, and an empty reply is a failed attempt. A request that had to wait
 // for others shows no indicator.
-inline const RequestOptions queued{ .isShowIndicator = false, .connectTrySecond = 0.1 };
+inline const RequestOptions queued{ .isShowIndicator = false, .connectTrySecond = 0.1, .longestWait = longestBusySign };
 Task<bool> SendQueue(std::string url, Json sendData, OnReply onFinished = {}, RequestOptions options = queued);
 bool IsQueueIdle();
 Task<> WaitForQueueIdle();

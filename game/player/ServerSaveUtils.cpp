@@ -102,7 +102,7 @@ void WatchForRefusals(bool isDiskFull)
     if (!state.isLastAccepted && !isNews && now - state.quietSince < patience)
         return;
     state.quietSince = now;
-    if (!state.isLastAccepted && GameTime::Scale() > 0) // else the game has ended over it, and he was told
+    if (!state.isLastAccepted && !IsEndTold())
         ConfirmPopup::CreatePopup(isDiskFull ? "save_diskFull" : "save_refused").Forget();
 }
 

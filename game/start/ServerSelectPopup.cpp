@@ -123,7 +123,7 @@ Task<> ServerSelectPopup::MoveToServer(int targetServerId)
     ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), { .isIndicator = true });
     co_await GameTime::Until(&ServerSaveUtils::IsIdle);
     if (!ServerSaveUtils::IsLastAccepted()) {
-        if (GameTime::Scale() > 0) // else the game has ended over it, and he was told
+        if (!IsEndTold())
             ToastPopup::CreatePopup("request_refused").Forget();
         co_return;
     }

@@ -172,7 +172,7 @@ TEST_CASE_FIXTURE(SignedIn, "Every request has its path, its fields in their ord
         { [] { return UpdateLeaderboard("RankWeeklyStageWaitInfo", "Foe", 1.5, 2.5); }, R"(GameDB/RankInfo/UpdateRankInfo.php playerId rankWaitName="RankWeeklyStageWaitInfo" nickname="Foe" score=1.5 sub_score_1=2.5 token device_id version os)" },
         { [] { return GetMyRank("RankWeeklyStageInfo"); }, R"(GameDB/RankInfo/GetMyRank.php playerId rankName="RankWeeklyStageInfo" device_id version os | unseen | every 0 s | no message)" },
         { [] { return GetMyRankWaitInfo("RankWeeklyStageWaitInfo"); }, R"(GameDB/RankInfo/GetMyRankWaitInfo.php playerId rankWaitName="RankWeeklyStageWaitInfo")" },
-        { [] { return MakeArtifact(5); }, "GameDB/Artifact/MakeArtifact.php playerId makeLevel=5 token device_id version os | unseen | 87 attempts | every 2 s" },
+        { [] { return MakeArtifact(5); }, "GameDB/Artifact/MakeArtifact.php playerId makeLevel=5 token device_id version os | unseen | 86 attempts | every 2 s" },
         { [] { return TakeArtifacts({ 70000000001, 2 }); }, R"(GameDB/Artifact/TakeArtifacts.php playerId artifact_uid_list="70000000001,2" token device_id version os)" },
         { [] { return EquipArtifact(4, 70000000001); }, "GameDB/Artifact/EquipArtifact.php playerId artifact_part=4 artifact_uid=70000000001 token device_id version os | every 0 s | no message" },
         { [] { return EquipArtifacts({ 4, 5 }, { 70000000001, 2 }); }, R"(GameDB/Artifact/EquipArtifacts.php playerId artifact_part_list="4,5" artifact_uid_list="70000000001,2" token device_id version os | every 0 s | no message)" },
