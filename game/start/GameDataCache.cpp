@@ -8,6 +8,7 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/InputBlockers.h"
 #include "framework/SaveUtils.h"
+#include "network/ConnectionScreens.h"
 #include "network/NetworkAPI.h"
 #include "network/OsCrypto.h"
 #include <cerrno>
@@ -151,6 +152,6 @@ Task<bool> ServerSaveUtils::RefreshGameData(std::function<void()> onTold)
 {
     std::optional<NetworkReturnObject> description;
     co_await NetworkAPI::GetChartFiles([&](const NetworkReturnObject& reply) { description = reply; });
-    const bool isTold = !description && GameTime::Scale() == 0; // the connection is lost. An empty answer has told nobody
+    const bool isTold = !description && IsEndTold(); // the connection is lost. An empty answer has told nobody
     co_return !isTold && co_await OnSuccessGameDataInfo(description.value_or(NetworkReturnObject()), std::move(onTold));
 }

@@ -11,6 +11,7 @@
 #include "framework/InputBlockers.h"
 #include "framework/LocalUtils.h"
 #include "framework/UIRoot.h"
+#include "network/ConnectionScreens.h"
 #include "network/NetworkAPI.h"
 #include "player/ContentsBlockUtils.h"
 #include "start/GameDataCache.h"
@@ -55,7 +56,7 @@ Task<> GameSceneStarter::Start()
     co_await SpeakAlready();
     co_await GameTime::Delay(0.3);
     co_await ContentsBlockUtils::GetContentsBlockInfos();
-    if (GameTime::Scale() > 0) // else the connection is lost, and he was told
+    if (!IsEndTold()) // else the connection is lost
         co_await LoadTables();
 }
 

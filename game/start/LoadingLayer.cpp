@@ -14,6 +14,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/SettingUtils.h"
 #include "framework/SoundManager.h"
+#include "network/ConnectionScreens.h"
 #include "network/NetworkAPI.h"
 #include "network/PlayerTables.h"
 #include "network/SocialRequests.h"
@@ -46,7 +47,7 @@ constexpr const char* connectionLostText = "commonConnectFailDesc";
 void Refuse(std::string text, const char* tag, const std::string& detail, std::string_view depth = UIUtils::DEPTH_70)
 {
     NetworkHelper::LogConnectionIssue(std::string("LoadingLayer.EnterLayer.") + tag, detail);
-    if (GameTime::Scale() == 0)
+    if (IsEndTold())
         return;
     ConfirmPopup::CreatePopup(std::move(text), [tag] { NetworkHelper::QuitWithConnectionLog(std::string("LoadingLayer.") + tag); }, {}, depth).Forget();
 }

@@ -15,6 +15,7 @@
 #include "framework/SoundManager.h"
 #include "framework/ToastPopup.h"
 #include "hud/LanguagePopup.h"
+#include "network/ConnectionScreens.h"
 #include "network/GlobalSettingUtils.h"
 #include "network/ServerContext.h"
 #include "player/UserUtils.h"
@@ -110,7 +111,7 @@ void LoginLayer::Unlock()
 void LoginLayer::Fail(const std::string& reason)
 {
     Unlock();
-    if (GameTime::Scale() > 0) // else the connection is lost, and he was told
+    if (!IsEndTold()) // else the connection is lost
         ConfirmPopup::CreatePopup(reason).Forget();
 }
 
