@@ -11,8 +11,8 @@
 #include "framework/SoundManager.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
-#include "hud/MainUIButtonPopup.h"
 #include "framework/Windows.h"
+#include "hud/MainUIButtonPopup.h"
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
 #include <algorithm>

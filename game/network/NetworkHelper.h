@@ -52,7 +52,7 @@ Task<bool> SendRequestNotCrypto(std::string url, Json sendData = {}, OnReply onF
 
 // Saves go one after the other, in the order of the calls, and an empty reply is a failed attempt. A request that had to wait
 // for others shows no indicator.
-inline const RequestOptions queued{ .isShowIndicator = false, .connectTrySecond = 0.1, .longestWait = longestBusySign };
+inline const RequestOptions queued{ .isShowIndicator = false, .connectTrySecond = 0.1 };
 Task<bool> SendQueue(std::string url, Json sendData, OnReply onFinished = {}, RequestOptions options = queued);
 bool IsQueueIdle();
 Task<> WaitForQueueIdle();
