@@ -113,7 +113,8 @@ ServerState StateOf(Database& database, int gameServer)
 {
     for (const Json& server : ServerSetting(database, "servers").Items())
         if (server["serverId"].Integer() == gameServer)
-            return static_cast<ServerState>(server["state"].Integer());
+            if (const auto state = server["state"].Integer(); state >= Open && state < Closed) // an operator wrote it
+                return static_cast<ServerState>(state);
     return Closed;
 }
 
