@@ -4,6 +4,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
+#include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
 #include "framework/LocalUtils.h"
 #include "framework/RemainTimer.h"
@@ -36,8 +37,8 @@ void SpecialShopPopup::OnCreated()
 void SpecialShopPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
-    EventUtils::Listen(Shown(), EventName::RefreshSpecialShop, { this, &SpecialShopPopup::KeepOffer });
-    EventUtils::Listen(Shown(), EventName::BuyProduct, { this, &SpecialShopPopup::BeginAnew });
+    for (const EventName change : { EventName::RefreshSpecialShop, EventName::BuyProduct })
+        EventUtils::Listen(Shown(), change, { this, &SpecialShopPopup::Follow });
 }
 
 void SpecialShopPopup::SetInfo(int nextType, First first)
@@ -53,22 +54,16 @@ void SpecialShopPopup::SetInfo(int nextType, First first)
     Refresh();
 }
 
-// Others begin and end meanwhile.
-void SpecialShopPopup::KeepOffer()
+// Others begin and end meanwhile, and the shown one stays; once it is bought, in either way, the first follows.
+void SpecialShopPopup::Follow()
 {
-    const auto* shown = offers.empty() ? nullptr : offers[static_cast<std::size_t>(index)].row;
+    const SpecialShopUtils::Offer shown = offers.empty() ? SpecialShopUtils::Offer() : offers[static_cast<std::size_t>(index)];
+    if (GameUtils::GetTime() <= shown.endTime && !SpecialShopUtils::IsShowOpenInfo(shown))
+        index = 0;
     Refresh();
-    const auto same = std::ranges::find(offers, shown, &SpecialShopUtils::Offer::row);
+    const auto same = std::ranges::find(offers, shown.row, &SpecialShopUtils::Offer::row);
     if (same != offers.end())
         numbers->SetTab(std::to_string(same - offers.begin()));
-}
-
-void SpecialShopPopup::BeginAnew()
-{
-    if (!offers.empty() && SpecialShopUtils::IsShowOpenInfo(offers[static_cast<std::size_t>(index)])) // another one, paid for earlier
-        return KeepOffer();
-    index = 0;
-    Refresh();
 }
 
 void SpecialShopPopup::OnClickCategory(const std::string& key)

@@ -32,8 +32,7 @@ public:
     OPERATIONS(SpecialShopPopup, CommonPopup, OnClickLeftArrow, OnClickRightArrow, OnClickCash)
 
 private:
-    void BeginAnew(); // something was bought
-    void KeepOffer();
+    void Follow();
     void ShowOffer();
 
     Needed<ShopProductSlot> product;

@@ -92,10 +92,10 @@ TEST_CASE_FIXTURE(Customer, "What is sold out keeps its place until the player c
     CHECK(Read("soldOut/nameText") == name);
 }
 
-TEST_CASE_FIXTURE(Customer, "An offer that ends while the player looks at another leaves, and that one stays")
+TEST_CASE_FIXTURE(Customer, "The offer on show stays while another ends, and the first follows once it is bought")
 {
-    const auto open = [](SpecialShopCondition condition, const char* time) {
-        SpecialShopInfo& record = SpecialShopInfoManager::Instance()->FindOrAdd(static_cast<int>(condition), 1);
+    const auto open = [](SpecialShopCondition condition, const char* time, int which = 1) {
+        SpecialShopInfo& record = SpecialShopInfoManager::Instance()->FindOrAdd(static_cast<int>(condition), which);
         record.open_special_shop_time = DateTime::Parse(time);
         record.shop_type = SpecialShopUtils::SHOP_TYPE_START;
     };
@@ -109,6 +109,19 @@ TEST_CASE_FIXTURE(Customer, "An offer that ends while the player looks at anothe
     Advance(0.2);
     CHECK_FALSE(robot.Sees("numbers"));
     CHECK(Read("TitleBar/titleText") == shown);
+
+    open(SpecialShopCondition::GuideQusetOpen_Tutorial, "2026-01-01 12:00:00");
+    open(SpecialShopCondition::GuideQusetOpen_JumpProduct, "2026-01-01 12:01:00", 2);
+    EventUtils::TriggerEventListener(EventName::RefreshSpecialShop);
+    CHECK(Read("TitleBar/titleText") == shown);
+    for (int i = 0; i < 2; i++) {
+        Tap("rightArrow");
+        Advance(0.5);
+    }
+    CHECK_FALSE(robot.Sees("rightArrow"));
+    Tap("cashObject");
+    Advance(2);
+    CHECK_FALSE(robot.Sees("leftArrow"));
 }
 
 TEST_CASE_FIXTURE(Customer, "A rich player can buy as much as a number holds")
