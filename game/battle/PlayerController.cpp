@@ -43,6 +43,7 @@ void PlayerController::OnCreated()
     RefreshSkin();
     EventUtils::Listen(Alive(), EventName::RefreshSkin, { this, &PlayerController::RefreshSkin });
     EventUtils::Listen(Alive(), EventName::EnemyDeath, { this, &PlayerController::OnEnemyDeath });
+    EventUtils::Listen(Alive(), EventName::RefreshSkillEquip, { this, &PlayerController::ForgetSkillTakenOff });
 }
 
 void PlayerController::Init()
@@ -90,6 +91,13 @@ void PlayerController::OnEnemyDeath(EnemyControllerBase& enemy)
 {
     if (atkTarget.Get() == &enemy)
         atkTarget = nullptr;
+}
+
+// One that he tapped and then put away isn't cast any more.
+void PlayerController::ForgetSkillTakenOff()
+{
+    if (useMetaSkillInfo && !SkillUtils.IsEquipped(useMetaSkillInfo, PlayerUtils::GetCurrentPresetId()))
+        useMetaSkillInfo = nullptr;
 }
 
 void PlayerController::ForgetSkillsAndTargets()

@@ -107,6 +107,7 @@ private:
     void SetAnimationSpeed(float speed);
     void ForgetSkillsAndTargets();
     void OnEnemyDeath(EnemyControllerBase& enemy);
+    void ForgetSkillTakenOff();
     void OnFigureEvent(const Figure::Happening& happening);
 
     struct Procs;

@@ -424,6 +424,20 @@ TEST_CASE_FIXTURE(Collector, "Of two skills tapped at once neither is lost: the 
     CHECK(State<PlayerValues>()._reservedSkillInfos == std::vector{ 2 });
 }
 
+TEST_CASE_FIXTURE(Collector, "A skill that he taps and then takes off isn't cast")
+{
+    Give({ 1, 2 });
+    for (const int worn : { 1, 2 })
+        SkillUtils.Equip(Skill(worn), worn - 1, 0);
+    PlayerController& hero = *PlayerUtils::SpawnPlayer();
+    hero.OnClickSkill(Skill(1));
+    for (const int takenOff : { 2, 1 }) {
+        SkillUtils.UnEquip(Skill(takenOff), 0);
+        Advance(0.1);
+        CHECK((hero.useMetaSkillInfo == Skill(1)) == (takenOff == 2));
+    }
+}
+
 TEST_CASE_FIXTURE(Collector, "A tapped skill that only waits for the others is queued; a second myth isn't")
 {
     MainUISkillInfo& bar = *Show<MainUIPopup>("templates/hud/MainUIPopup").Object().GetInChildren<MainUISkillInfo>();
