@@ -12,6 +12,7 @@
 #include "events/EventContentUtils.h"
 #include "events/EventNewbieMissionUtils.h"
 #include "events/EventNewbieStageUtils.h"
+#include "events/EventSeasonUtils.h"
 #include "events/EventSummonAlarmPopup.h"
 #include "events/EventsPopup.h"
 #include "framework/RedDotUtils.h"
@@ -272,6 +273,18 @@ TEST_CASE_FIXTURE(Events, "A festival that comes back begins at nothing, after t
     CHECK(pieces() == 2);
     CollectionUtils::AcquirePieces(2, 6);
     CHECK(pieces() == 0);
+}
+
+TEST_CASE_FIXTURE(Events, "A season's thing falls so often a day")
+{
+    Json entry = Entry("EVENT_SEASON_STAGEDROP", 0, 101, 1000);
+    entry.Set("value_3", 2);
+    EventContentUtils::SetEventContent(Json::Array{ entry });
+    for (int day = 0; day < 2; day++) {
+        for (const Name fallen : { "item_enhanceStone", "item_enhanceStone", "" })
+            CHECK(EventSeasonUtils::DrawStageDrop() == fallen);
+        DailyResets::At(DailyReset::EventSeason)();
+    }
 }
 
 TEST_CASE_FIXTURE(TestServer, "Who is ranked in the festival is still told his place when the server can't be reached; nobody is told that he has none before it has answered")
