@@ -56,7 +56,6 @@ void CaseCollectionInitializer::ShowCollection(const std::string& key)
 {
     collectionId = std::stoi(key);
     Refresh();
-    CollectionUtils::RefreshRankInfos(collectionId).Forget();
 }
 
 void CaseCollectionInitializer::Refresh()
@@ -67,6 +66,7 @@ void CaseCollectionInitializer::Refresh()
     gauge->SetInfo(CollectionUtils::GetTotalCollectedCount(collectionId), static_cast<double>(CollectionUtils::GetPiecesByCollectionId(collectionId).size()));
     sets->Show<CollectionSetSlot>(CollectionUtils::GetSetsByCollectionId(collectionId), [](CollectionSetSlot& slot, const MetaCollectionSetInfo* set) { slot.SetInfo(*set); });
     ShowRanks();
+    CollectionUtils::RefreshRankInfos(collectionId).Forget(); // new pieces move him up
 }
 
 void CaseCollectionInitializer::ShowRanks()
