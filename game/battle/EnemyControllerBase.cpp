@@ -174,7 +174,7 @@ void EnemyControllerBase::OnStep()
         debuffController.Tick(*this, Step());
     if (isInFight)
         enemyBaseStateMachine.OnUpdate();
-    if (isAgro && canMove && (IsIn<EnemyBaseFollow>() || IsIn<EnemyBaseIdle>() || IsIn<EnemyBaseAttack>()))
+    if (isAgro && canMove && (IsIn<EnemyBaseFollow>() || (IsIn<EnemyBaseIdle>() && !isStop) || IsIn<EnemyBaseAttack>()))
         KeepApart();
 }
 
