@@ -67,6 +67,7 @@ void ArtifactInfoPanel::SetInfo(ServerArtifactInfo& artifact)
                 consecutiveLevelUpCount = 0;
                 if (levels > 1)
                     TriggerRefreshStatAfterLevelUp();
+                RefreshCombatPoints(); // by now another one may be better
                 EventUtils::TriggerEventListener(EventName::ArtifactLevelUpEnd);
             },
             .fullMessage = "max_level_msg",

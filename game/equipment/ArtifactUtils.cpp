@@ -186,6 +186,7 @@ void ArtifactUtils::ApplyEquipValuesToPlayerStat()
 
 void ArtifactUtils::RefreshCombatPoints()
 {
+    PlayerStatUtils::SetTotalStatsDirty(); // they may still count what was worn before
     for (const auto& [uid, artifact] : ServerArtifactInfos())
         if (artifact->isTaken) {
             const Artifact* worn = GetEquipped(artifact->part);
@@ -272,13 +273,6 @@ bool ArtifactUtils::CanLevelUpArtifactPart(int part)
     return FindMetaArtifactInfoWith(part) && level >= 0 && level < ComputeMaxEquipLevel() && ItemUtils::HasItem(shards, GetLevelUpPrice(part));
 }
 
-static void TellPart(int part)
-{
-    RefreshStatInfos(part);
-    RefreshRedDots();
-    EventUtils::TriggerEventListener(EventName::RefreshArtifact);
-}
-
 bool ArtifactUtils::AddLevelUpArtifactPart(int part, bool isRefreshStat)
 {
     if (!FindMetaArtifactInfoWith(part))
@@ -291,12 +285,22 @@ bool ArtifactUtils::AddLevelUpArtifactPart(int part, bool isRefreshStat)
     ItemUtils::AddItemWithEvent(shards, -price);
     ++LevelOf(part);
     Deeds::Report(Deed::LevelRaised, "artifact");
-    TellPart(part);
+    RefreshStatInfos(part);
+    RefreshRedDots();
+    EventUtils::TriggerEventListener(EventName::RefreshArtifact);
     if (isRefreshStat)
         TriggerRefreshStatAfterLevelUp();
     return true;
 }
 void ArtifactUtils::TriggerRefreshStatAfterLevelUp() { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat); }
+
+// What is worn brings something else.
+static void TellWorn()
+{
+    RefreshCombatPoints(); // who hears of it asks at once what would be better still
+    EventUtils::TriggerEventListener(EventName::RefreshArtifact);
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+}
 
 void ArtifactUtils::ChangeArtifactPartLevel(int part_1, int part_2)
 {
@@ -311,8 +315,8 @@ void ArtifactUtils::ChangeArtifactPartLevel(int part_1, int part_2)
     LevelOf(part_1) = LevelOf(part_2).Get();
     LevelOf(part_2) = level;
     RefreshStatInfos(part_1);
-    TellPart(part_2);
-    TriggerRefreshStatAfterLevelUp();
+    RefreshStatInfos(part_2);
+    TellWorn();
     ServerSaveUtils::UpdateServerInfos(saveReason);
     ToastPopup::CreatePopup("levelChange_success", { .isDone = true }).Forget();
 }
@@ -359,10 +363,7 @@ static void PutOn(const std::vector<int>& parts, const std::vector<std::int64_t>
 {
     for (std::size_t i = 0; i < parts.size(); i++)
         Wear(parts[i], uids[i]);
-    PlayerStatUtils::SetTotalStatsDirty();
-    RefreshCombatPoints(); // who hears of it asks at once what would be better still
-    EventUtils::TriggerEventListener(EventName::RefreshArtifact);
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+    TellWorn();
 }
 
 Task<> ArtifactUtils::RequestEquipArtifact(int part, std::int64_t uid, OnDone callback)
