@@ -150,11 +150,10 @@ void CharacterTemperingInitializer::RefreshLevel()
     RefreshExpGauge();
 }
 
-// Full at the highest level, where nothing is needed any more.
 void CharacterTemperingInitializer::RefreshExpGauge()
 {
-    const double need = PlayerUtils::ComputeCurrentRequireExp(), gained = PlayerUtils::ComputeCurrentExp();
-    expGaugeDisplay->SetInfo(need > 0 ? std::min(gained, need) : 1, need > 0 ? need : 1);
+    const double need = PlayerUtils::ComputeCurrentRequireExp();
+    expGaugeDisplay->SetInfo(std::min(PlayerUtils::ComputeCurrentExp(), need), need);
 }
 
 void CharacterTemperingInitializer::ClickExpInitialize()
