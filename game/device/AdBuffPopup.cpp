@@ -37,8 +37,7 @@ void AdBuffSlot::SetInfo(const MetaAdBuffInfo* shown)
     nameText->SetText(Text(row->localId));
     valueText->SetText("+" + row->buffValueReinforceData.GetDisplayValue(level));
     levelText->SetText("Lv." + std::to_string(level));
-    const double price = AdBuffUtils::GetLevelUpPrice(row);
-    expGauge->SetInfo(isFull ? price : ItemUtils::GetItemAmount(row->priceId), price);
+    expGauge->SetInfo(ItemUtils::GetItemAmount(row->priceId), isFull ? 0 : AdBuffUtils::GetLevelUpPrice(row));
     levelUpButton->SetRefusing(!AdBuffUtils::CanLevelUp(row));
     levelUpRedDot->SetActive(AdBuffUtils::CanLevelUp(row));
     Get<ChosenFrame>()->SetChosen(isActive);

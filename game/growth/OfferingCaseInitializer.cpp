@@ -102,7 +102,7 @@ void OfferingCaseInitializer::Refresh()
     const auto [now, next] = OfferingUtils::GetCurLevelStatText(offeringType);
     levelStatText->SetText(now);
     nextStatText->SetText(next.empty() ? "" : "› " + next);
-    levelGauge->SetInfo(next.empty() ? row->levelUpStatReinforceData.maxLv : level, row->levelUpStatReinforceData.maxLv); // past the last grade it begins no other
+    levelGauge->SetInfo(level, next.empty() ? 0 : row->levelUpStatReinforceData.maxLv); // the last grade has no levels
     levelUpRedDot->SetActive(OfferingUtils::CanLevelUp(offeringType) == OfferingUtils::Allowed);
     for (int i = 1, side = -1; i <= 3; i++) {
         const auto type = static_cast<OfferingType>(i);
