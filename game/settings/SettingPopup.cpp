@@ -88,6 +88,7 @@ void SettingPopup::OnCreated()
         opens.onClick.Add([popup, tab = way.tab] { popup->openAt(tab, "").Forget(); });
     }
     EventUtils::Listen(Alive(), EventName::RefreshNickname, { this, &SettingPopup::RefreshNickname });
+    EventUtils::Listen(Alive(), EventName::RefreshStage, { this, &SettingPopup::RefreshCoupons }); // he fights on meanwhile
     cafeButton->SetActive(SupportUtils::HasCommunity());
     mailButton->SetActive(!SupportUtils::HasCommunity());
 }
@@ -100,11 +101,12 @@ void SettingPopup::Show()
     const auto& account = UserUtils::AccountInfo();
     uidText->SetText("ID " + (account ? account->uid : ""));
     RefreshNickname();
-    couponButton->SetRefusing(!AreCouponsOpen());
+    RefreshCoupons();
     if (const PlayerInfo* player = PlayerUtils::CurrServerInfo())
         profile->SetInfo(player->equipFrameId, player->equipIconId);
     RefreshLoginButtons();
 }
+void SettingPopup::RefreshCoupons() { couponButton->SetRefusing(!AreCouponsOpen()); }
 void SettingPopup::RefreshNickname() { nicknameText->SetText(Label::Plain(UserUtils::GetUserNickname())); }
 
 // --- buttons ----------------------------------------------------------------------------------------------------------

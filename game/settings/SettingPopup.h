@@ -54,6 +54,7 @@ private:
     static const Way ways[];
     static Task<> Link(Ref<SettingPopup> self, PlatformType platform);
     void RefreshNickname(); // it's changed from here
+    void RefreshCoupons();
     void RefreshLoginButtons();
 
     Needed<VolumeLever> bgmSlider, sfxSlider;
