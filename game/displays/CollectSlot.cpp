@@ -13,6 +13,12 @@
 
 COMPONENT(CollectSlot)
 
+std::string CopiesText(double copies, double needed)
+{
+    const std::string number = FormatNumber(copies, "N0");
+    return needed > 0 ? number + "/" + FormatNumber(needed, "N0") : copies > 0 ? Text("ui_max") + " ×" + number : Text("ui_max");
+}
+
 void CollectSlot::OnSetUp()
 {
     if (!backSprite && !rim && slotButton)
@@ -55,10 +61,8 @@ void CollectSlot::Show(const Collected& thing)
     awakenText->SetText(awakening);
     if (skillAwakenGaugeDisplay)
         skillAwakenGaugeDisplay->SetInfo(thing.copies, thing.needed);
-    if (skillAwakenText) {
-        const std::string copies = FormatNumber(thing.copies, "N0");
-        skillAwakenText->SetText(!thing.isOwned ? "" : thing.needed > 0 ? copies + "/" + FormatNumber(thing.needed, "N0") : thing.copies > 0 ? Text("ui_max") + " ×" + copies : Text("ui_max"));
-    }
+    if (skillAwakenText)
+        skillAwakenText->SetText(thing.isOwned ? CopiesText(thing.copies, thing.needed) : "");
     show(bottomObject, thing.isOwned);
     show(hideObject, !thing.isOwned);
     show(redDotObject, thing.canAwaken);

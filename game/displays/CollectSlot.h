@@ -2,6 +2,7 @@
 #include "data/ItemTables.h"
 #include "engine/Handler.h"
 #include "engine/GameObject.h"
+#include <string>
 #include <vector>
 
 class GaugeDisplay;
@@ -25,6 +26,8 @@ struct Collected {
     bool isUsed = false;           // worn, in the present preset
     Name name, desc;               // text ids: what a tap tells where it leads nowhere
 };
+
+std::string CopiesText(double copies, double needed); // "3/10", or after the last awakening "MAX ×3"
 
 // Its entry in a grid, and its picture in details: the building block CollectCell. The features' own slots derive from it and listen
 // to what changes their things.

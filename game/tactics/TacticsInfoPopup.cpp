@@ -1,6 +1,7 @@
 #include "tactics/TacticsInfoPopup.h"
 #include "battle/ElementUtils.h"
 #include "data/TextUtils.h"
+#include "displays/CollectSlot.h"
 #include "displays/GrowthButton.h"
 #include "displays/ToastPopupWithImage.h"
 #include "engine/Format.h"
@@ -92,7 +93,7 @@ void TacticsCard::ShowAwakening()
 {
     const double copies = rules->GetAmount(row->id), needed = rules->GetAwakenPriceAmount(row);
     awakeGauge->SetInfo(copies, needed);
-    awakeCopiesText->SetText(needed > 0 ? FormatNumber(copies, "N0") + "/" + FormatNumber(needed, "N0") : "×" + FormatNumber(copies, "N0"));
+    awakeCopiesText->SetText(CopiesText(copies, needed));
     const bool canAwaken = rules->CanAwakeLevelUp(row) == TacticsCheck::Allowed;
     awakeButton->SetRefusing(!canAwaken);
     redDotObject->SetActive(canAwaken);
