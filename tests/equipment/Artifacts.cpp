@@ -14,6 +14,7 @@
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "quests/GuideQuestUtils.h"
+#include "start/LoadingLayer.h"
 #include "tests/Guest.h"
 #include "tests/network/TestServer.h"
 
@@ -128,6 +129,24 @@ TEST_CASE_FIXTURE(FakeServer, "A collected artifact that beats the worn one is k
     CHECK_FALSE(HasBoostArtifact());
     RequestTakeArtifacts([](bool, const ArtifactList&) {}).Forget();
     Advance(1);
+    CHECK(HasBoostArtifact());
+}
+
+TEST_CASE_FIXTURE(Crafter, "Swapped levels tell at once that another artifact is the better one by now")
+{
+    // Attack and health multiply: whichever the rest brings less of is worth more.
+    AllDataReaders::At(AllDataReader::Artifacts)(Json::Parse(R"({
+        "artifactInfos": [{ "uid": 1, "artifactId": 0, "sub_stat_id_0": -1, "sub_stat_id_1": -1, "sub_stat_id_2": -1, "isTaken": 1 },
+                          { "uid": 2, "artifactId": 3, "sub_stat_id_0": -1, "sub_stat_id_1": -1, "sub_stat_id_2": -1, "isTaken": 1 },
+                          { "uid": 3, "artifactId": 1, "sub_stat_id_0": 11, "sub_stat_id_1": 212, "sub_stat_id_2": 113, "isTaken": 1 },
+                          { "uid": 4, "artifactId": 1, "sub_stat_id_0": 111, "sub_stat_id_1": 12, "sub_stat_id_2": 213, "isTaken": 1 }],
+        "artifactEquipInfo": [{ "part": 0, "artifact_uid": 1 }, { "part": 3, "artifact_uid": 2 }, { "part": 1, "artifact_uid": 3 }] })"));
+    ArtifactLevelInfoManager::Instance()->FindOrAdd().partLevel_3 = 10;
+    TableSteps::At(TableStep::ArtifactStats)();
+    RefreshCombatPoints();
+    CHECK_FALSE(HasBoostArtifact());
+    Give("item_altarLevelChangeTicket", 1);
+    ChangeArtifactPartLevel(0, 3);
     CHECK(HasBoostArtifact());
 }
 
