@@ -57,6 +57,7 @@ public:
     bool IsHeld() const { return isHeld; }
     bool CanPay() const; // all the steps that a press would take
     void Refresh();
+    void Press(); // as the finger does: it raises, or says why not
     void EndHold();
 
     void OnCreated() override;
@@ -64,7 +65,6 @@ public:
     FIELDS(Component, stepsText, price, steps, takesWhatItCan)
 
 private:
-    void Press();
     void Finish();
     void RefreshPrice(Name itemId);
     double StepsFrom(const Growth& growth) const;

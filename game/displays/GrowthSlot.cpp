@@ -6,7 +6,6 @@
 #include "framework/LocalUtils.h"
 #include "framework/ResourceToolTipPopup.h"
 #include "framework/SuccessMotion.h"
-#include "framework/ToastPopup.h"
 
 COMPONENT(GrowthSlot)
 
@@ -53,4 +52,4 @@ void GrowthSlot::ClickTooltip()
     ResourceToolTipPopup::CreatePopupBeside(growth.name.Text(), growth.tooltip.Text(), *tooltipButton).Forget();
 }
 
-void GrowthSlot::ClickLock() { ToastPopup::CreatePopup(button->Read().lock).Forget(); }
+void GrowthSlot::ClickLock() { button->Press(); }
