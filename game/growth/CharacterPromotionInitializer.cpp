@@ -33,7 +33,7 @@ void PromotionCharacterSlot::SetInfo(const MetaPromotionInfo* row, bool isSelect
     look->SetStill(!isSelected || !isInReach);
     const float scale = isSelected ? 0.95f : 0.72f;
     look->Object().SetLocalScale({ scale, scale, 1 });
-    reached->SetActive(row->id < held);
+    reached->SetActive(row->id <= held);
     arrow->SetActive(row->id < 1);
     arrowEffect->SetActive(held < 1);
 }
