@@ -108,6 +108,7 @@ const WelcomeSteps::Fill start{ WelcomeStep::Mail, +[]() -> Task<> {
 }
 
 PostInfo::PostInfo(const Json& row, bool isPrivate) : isPrivate(isPrivate) { ReadFields(row, *this); }
+DateTime PostInfo::NextChange() const { return PostManager::CanReceivePostCondition(*this) ? expiration_time : possible_receive_time; }
 
 const std::vector<PostInfo>& PostManager::Posts() { return All(); }
 bool PostManager::IsUpToDate() { return State<Mailbox>().isUpToDate; }
@@ -139,10 +140,10 @@ void PostManager::RefreshCanReceivePosts()
 void PostManager::RefreshRedDots()
 {
     RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, std::ranges::any_of(All(), &CanReceivePostCondition));
-    std::int64_t next = 0; // that opens later
+    std::int64_t next = 0; // when one of them opens or expires
     for (const PostInfo& post : All())
-        if (!CanReceivePostCondition(post) && (next == 0 || post.possible_receive_time.ticks < next))
-            next = post.possible_receive_time.ticks;
+        if (const std::int64_t change = post.NextChange().ticks; next == 0 || change < next)
+            next = change;
     if (next > 0)
-        GlobalTimer::Instance()->AddTimer("LetterOpens", next, &PostManager::RefreshRedDots);
+        GlobalTimer::Instance()->AddTimer("LetterChanges", next, &PostManager::RefreshCanReceivePosts);
 }

@@ -17,6 +17,7 @@ struct PostInfo {
     PostInfo() = default;
     PostInfo(const Json& row, bool isPrivate);
     ItemAmounts Goods() const { return JoinAmounts(itemIds, itemAmounts); }
+    DateTime NextChange() const; // when it opens, then when it expires
 
     int id = 0;
     std::string title, body; // text ids or finished texts

@@ -2,6 +2,7 @@
 #include "displays/BuyItemSlot.h"
 #include "displays/GainItemPopup.h"
 #include "engine/Label.h"
+#include "engine/LongList.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/OneAtATime.h"
@@ -20,7 +21,6 @@ static const RightMenu::Fill button{ RightMenuButton::Mail, +[] { PostPopup::Cre
 
 void PostSlot::SetInfo(const PostInfo& post, Handler<const PostInfo&> onReceive)
 {
-    const bool isOpen = PostManager::CanReceivePostCondition(post);
     onClickReceive = std::move(onReceive);
     postInfo = post;
     std::string title = LocalUtils::GetLocalText(post.title);
@@ -29,8 +29,8 @@ void PostSlot::SetInfo(const PostInfo& post, Handler<const PostInfo&> onReceive)
     nameText->SetText(title);
     descriptionText->SetText(LocalUtils::GetLocalText(post.body));
     BuyItemSlot::ShowAll(*itemSlotGenerator, post.Goods());
-    switchComponent->SetCase(isOpen ? "NoLimit" : "Limit");
-    remainTimer->SetInfo((isOpen ? post.expiration_time : post.possible_receive_time).ticks, &PostManager::RefreshCanReceivePosts);
+    switchComponent->SetCase(PostManager::CanReceivePostCondition(post) ? "NoLimit" : "Limit");
+    remainTimer->SetInfo(post.NextChange().ticks);
 }
 
 Task<Ref<PostPopup>> PostPopup::CreatePopup()

@@ -4,6 +4,7 @@
 #include "missions/PostManager.h"
 
 class Label;
+class LongList;
 class RemainTimer;
 class SlotGenerator;
 class SwitchComponent;
@@ -39,7 +40,7 @@ public:
     OPERATIONS(PostPopup, CommonPopup, OnClickReceiveAll)
 
 private:
-    Needed<SlotGenerator> slots;
+    Needed<LongList> slots;
     Needed<SwitchComponent> switchHasPost; // "HavePost" or "NoPost"
     Needed<UIButton> claimAllButton;
 };
