@@ -45,6 +45,8 @@ void FightGauge::Refresh(double current, double max)
 {
     if (current == shownCurrent && max == shownMax) // told in each frame
         return;
+    if (shownMax == unknown)
+        return Init(current, max);
     if (max != shownMax && shownMax > 0)
         Leap();
     ShowProgress(current, max);

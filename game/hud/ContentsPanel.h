@@ -14,6 +14,8 @@ public:
     void Init(double current, double max);
     void Refresh(double current, double max);
     void SetDesc(const std::string& desc);
+
+    void OnEnabled() override { shownMax = unknown; }
     FIELDS(Component, _gaugeDescText, percentText, _progressGauge, _followGauge)
 
 private:
@@ -26,7 +28,8 @@ private:
     Needed<Slider> _followGauge;
     Tween following, leap;
     float followed = 0; // where the follow bar goes
-    double shownCurrent = -1, shownMax = -1;
+    static constexpr double unknown = -1; // what was shown belongs to the fight before
+    double shownCurrent = 0, shownMax = unknown;
 };
 
 // What all panels over bosses and contents have: the name, the time, the way out, and a gauge or several.
