@@ -145,8 +145,10 @@ void CommonSkill::OnFrame()
     if (!IsResting()) {
         while (isRunning && struck < planned && elapsed >= TimeOf(struck))
             Strike();
-        if (stays && isRunning && struck > 0)
+        if (stays && isRunning && struck > 0) {
+            strikePlace = Object().ToWorld(middle);
             HitInside(DamageRate());
+        }
     }
     if (isRunning && elapsed >= lasts)
         End();
