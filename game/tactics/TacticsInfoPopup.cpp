@@ -215,7 +215,9 @@ void TacticsInfoPopup::Refresh()
     holdNote->SetActive(!rules->IsMaxLevel(row));
     equipObject->SetActive(static_cast<bool>(_onClickEquip));
     presetText->SetText(_presetId < roadPresets ? Text("ui_preset") + " " + std::to_string(_presetId + 1) : "");
-    equipText->SetText(Text(rules->IsEquipped(row, _presetId) ? "ui_unequip" : "ui_equip"));
+    const bool isWorn = rules->IsEquipped(row, _presetId);
+    equipText->SetText(Text(isWorn ? "ui_unequip" : "ui_equip"));
+    equipButton->SetRefusing(!isWorn && KindOf(*rules) && KindOf(*rules)->LacksCompany(*row, _presetId));
 }
 
 void TacticsInfoPopup::ClickEquipButton()

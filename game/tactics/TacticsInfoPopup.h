@@ -59,13 +59,13 @@ public:
     void OnClickContentsOption();
 
     void OnEnabled() override;
-    FIELDS(TacticsCard, alchemyButton, equipObject, equipText, presetText, levelUpButton, holdNote, levelUpFx, ownedObject, _optionButton)
+    FIELDS(TacticsCard, alchemyButton, equipObject, equipButton, equipText, presetText, levelUpButton, holdNote, levelUpFx, ownedObject, _optionButton)
     OPERATIONS(TacticsInfoPopup, TacticsCard, ClickEquipButton, OnClickAlchemyBtn, OnClickContentsOption)
 
 private:
     void Refresh();
 
-    Needed<UIButton> alchemyButton, _optionButton;
+    Needed<UIButton> alchemyButton, _optionButton, equipButton;
     Needed<Label> equipText, presetText;
     Needed<GrowthButton> levelUpButton;
     Needed<SuccessMotion> levelUpFx;
