@@ -4,8 +4,10 @@
 #include "dungeons/ContentsPopup.h"
 #include "dungeons/ElementContentsPopup.h"
 #include "engine/ScrollView.h"
+#include "engine/Widgets.h"
 #include "equipment/EquipmentPopup.h"
 #include "framework/FadePopup.h"
+#include "hud/ContentsPanel.h"
 #include "player/ItemUtils.h"
 #include "tests/Guest.h"
 #include "tests/battle/TestRoad.h"
@@ -32,6 +34,21 @@ TEST_CASE("Contents that have no such stage don't begin, and nothing changes")
     CHECK(!game.Stages().IsChangingStage());
     CHECK(&game.Fight() == road);
     CHECK(GlobalValueUtils::CurContentsId() == -1);
+}
+
+TEST_CASE("A fight's gauge doesn't run down from where the one before has ended")
+{
+    TestGame game;
+    auto& panel = game.Show<MainUI_ContentsInfoPopup>("templates/hud/MainUI_ContentsInfoPopup");
+    const auto lost = [&] { return panel.Object().FindChild("_followGauge")->Get<Slider>()->Value(); };
+    panel.RefreshProcessGauge(0, 40, 40);
+    panel.Object().SetActive(false);
+    panel.Object().SetActive(true);
+    panel.RefreshProcessGauge(0, 0, 40);
+    CHECK(lost() == 0);
+    panel.RefreshProcessGauge(0, 30, 40);
+    panel.RefreshProcessGauge(0, 10, 40);
+    CHECK(lost() == 0.75f); // within a fight what is lost stays behind for a moment
 }
 
 TEST_CASE("After a lost boss the message closes once, whatever is tapped, and the road goes on")
