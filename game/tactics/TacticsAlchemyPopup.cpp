@@ -67,6 +67,12 @@ void TacticsMaterialSlot::Select()
 
 Task<> TacticsAlchemyPopup::OpenSample() { co_await CreatePopup(SkillUtils, *SkillUtils.FindMetaInfo(103)); }
 
+void TacticsAlchemyPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    targetMythSkillSlot->onClick.Add([this] { ShowTacticsInfo(*rules, *target); });
+}
+
 void TacticsAlchemyPopup::SetInfo(const TacticsRules* nextRules, const Row* nextTarget)
 {
     rules = nextRules;

@@ -48,6 +48,7 @@ public:
     void OnClickEleteOrAboveSelectBtn() { SelectSlots(false); }
     void OnClickAlchemyBtn();
 
+    void OnCreated() override;
     FIELDS(CommonPopup, targetMythSkillSlot, targetMythSkillName, materialSlotGenerator, currentGaugeImg, previewGaugeImg, previewGaugeText, alchemyBtn, ring)
     OPERATIONS(TacticsAlchemyPopup, CommonPopup, OnClickAllSelectBtn, OnClickEleteOrAboveSelectBtn, OnClickAlchemyBtn)
 
