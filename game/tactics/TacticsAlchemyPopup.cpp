@@ -96,6 +96,13 @@ void TacticsAlchemyPopup::RefreshMaterialSlots()
         slot.onSelect.Clear();
         slot.onSelect.Add({ this, &TacticsAlchemyPopup::RefreshGauge });
     });
+    const auto hasAnyFrom = [this](RarityType least) {
+        return std::ranges::any_of(Slots(), [least](const TacticsMaterialSlot* slot) {
+            return slot->IsEligible() && slot->Held() > 0 && slot->Piece().rarityType >= static_cast<int>(least);
+        });
+    };
+    allSelectBtn->SetRefusing(!hasAnyFrom(RarityType::Common));
+    eleteOrAboveSelectBtn->SetRefusing(!hasAnyFrom(RarityType::Elite));
     RefreshGauge();
 }
 

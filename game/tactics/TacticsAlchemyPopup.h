@@ -49,7 +49,8 @@ public:
     void OnClickAlchemyBtn();
 
     void OnCreated() override;
-    FIELDS(CommonPopup, targetMythSkillSlot, targetMythSkillName, materialSlotGenerator, currentGaugeImg, previewGaugeImg, previewGaugeText, alchemyBtn, ring)
+    FIELDS(CommonPopup, targetMythSkillSlot, targetMythSkillName, materialSlotGenerator, currentGaugeImg, previewGaugeImg, previewGaugeText, allSelectBtn, eleteOrAboveSelectBtn,
+           alchemyBtn, ring)
     OPERATIONS(TacticsAlchemyPopup, CommonPopup, OnClickAllSelectBtn, OnClickEleteOrAboveSelectBtn, OnClickAlchemyBtn)
 
 private:
@@ -63,7 +64,7 @@ private:
     Needed<Label> targetMythSkillName, previewGaugeText;
     Needed<SlotGenerator> materialSlotGenerator;
     Needed<Image> currentGaugeImg, previewGaugeImg; // gathered, and with what is chosen
-    Needed<UIButton> alchemyBtn;
+    Needed<UIButton> allSelectBtn, eleteOrAboveSelectBtn, alchemyBtn;
     Needed<GameObject> ring; // turns on with what is chosen
     const TacticsRules* rules = nullptr;
     const MetaTacticsInfo* target = nullptr;
