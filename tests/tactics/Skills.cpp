@@ -169,17 +169,6 @@ TEST_CASE_FIXTURE(Duel, "A wave hits whoever walks into it, once")
     CHECK(hits == 1);
 }
 
-TEST_CASE_FIXTURE(Duel, "Wind around the hero cuts whom he reaches at once, not with its next beat")
-{
-    boss->Object().SetPosition({ 6, 5 });
-    Cast(18);
-    Advance(1.1); // the first beat
-    CHECK(hits == 0);
-    hero->Object().SetPosition({ 5, 5 });
-    Advance(0.1);
-    CHECK(hits == 1);
-}
-
 TEST_CASE_FIXTURE(Duel, "Each whirlwind takes its leave once, however many a stele has added")
 {
     DeveloperCommand::Run("equip stele_43");

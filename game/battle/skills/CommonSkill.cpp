@@ -145,10 +145,8 @@ void CommonSkill::OnFrame()
     if (!IsResting()) {
         while (isRunning && struck < planned && elapsed >= TimeOf(struck))
             Strike();
-        if (stays && isRunning && struck > 0) {
-            strikePlace = Object().ToWorld(middle);
+        if (stays && isRunning && struck > 0)
             HitInside(DamageRate());
-        }
     }
     if (isRunning && elapsed >= lasts)
         End();
