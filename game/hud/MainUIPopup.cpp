@@ -181,7 +181,12 @@ void MainUIPopup_EventMenu::Show(int first)
     banner->Get<TutorialEffectGenerator>()->SetUsable(info.hasRedDot); // so it opens where something waits
     progress->Object().SetActive(endTime.IsEmpty() && info.wanted > 0);
     progress->SetInfo(info.reached, info.wanted);
-    dots->Show<Image>(open, [&](Image& dot, const auto& entry) { dot.color.a = entry.first == shown ? 1 : 0.4f; });
+    dots->Show<Image>(open, [&](Image& dot, const auto& entry) {
+        constexpr Color pale(1, 0.96f, 0.86f), waiting(1, 0.25f, 0.18f);
+        const bool isShown = entry.first == shown, isWaiting = !isShown && entry.second.hasRedDot; // the shown one has its badge
+        dot.color = isWaiting ? waiting : pale.WithAlpha(isShown ? 1 : 0.4f);
+        dot.Object().SetLocalScale(Vec3{ 1, 1, 1 } * (isWaiting ? 1.5f : 1.0f));
+    });
     ShowTime();
 }
 
