@@ -10,6 +10,7 @@
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
 #include "growth/PromotionResultPopup.h"
+#include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/RewardUtils.h"
 #include "shop/SpecialShopUtils.h"
@@ -153,4 +154,6 @@ void PromotionMissionUtils::RefreshRedDots()
 {
     State<Growing>();
     RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PROMOTION, std::ranges::any_of(GetDisplayMissions(), &CanReceive));
+    const MetaPromotionInfo* rank = PromotionUtils::GetMaxPromotionInfo(); // the bloodline of a new one is still empty
+    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_BLOOD, rank && PromotionUtils::GetFirstPromotionOpen(*rank) && ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"));
 }

@@ -4,6 +4,7 @@
 #include "engine/Format.h"
 #include "equipment/CostumeUtils.h"
 #include "framework/EventUtils.h"
+#include "framework/RedDotUtils.h"
 #include "framework/SaveUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
@@ -66,5 +67,9 @@ void PromotionUtils::ApplyOwnValuesToPlayerStat()
 }
 
 static std::string OpenKey(const Row& row) { return UserUtils::GetUserId() + row.dataId.Text(); }
-void PromotionUtils::SetFirstPromotionOpenInfo(const Row& row, bool isOpen) { SaveUtils::Set(OpenKey(row), isOpen ? row.id : 0); }
+void PromotionUtils::SetFirstPromotionOpenInfo(const Row& row, bool isOpen)
+{
+    SaveUtils::Set(OpenKey(row), isOpen ? row.id : 0);
+    RedDotUtils::Refresh(RedDotSource::PromotionMissions);
+}
 bool PromotionUtils::GetFirstPromotionOpen(const Row& row) { return SaveUtils::Get(OpenKey(row), 0) != 0; }

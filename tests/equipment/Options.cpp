@@ -5,9 +5,11 @@
 #include "equipment/ContentsOptionInfoPopup.h"
 #include "equipment/OptionRoller.h"
 #include "framework/ConfirmPopup.h"
+#include "framework/RedDotUtils.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "growth/CharacterTrainingPopup.h"
+#include "growth/PromotionUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "quests/GuideQuestUtils.h"
@@ -180,6 +182,21 @@ TEST_CASE_FIXTURE(Gambler, "Nobody locks blood's options unseen: while they run,
     Tap("touch");
     const auto slots = ContentsOptionUtils::GetSlots(OptionOwner::Blood(0));
     CHECK(std::ranges::count_if(slots, [](const ContentsOptionInfo* slot) { return slot->isLocked.Get(); }) == 1);
+}
+
+TEST_CASE_FIXTURE(Gambler, "A new rank's bloodline has a dot until the player has looked at it")
+{
+    PromotionUtils::AddPromotion(1);
+    PromotionUtils::SetFirstPromotionOpenInfo(*PromotionUtils::GetMaxPromotionInfo(), true);
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD)); // it isn't open yet
+    for (int quest = 1; !ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"); quest++)
+        GuideQuestUtils::AddGuideQuestReceive(quest);
+    ItemUtils::AddItemWithEvent("armor_1", 1); // as any growth, it lets the dots look again
+    Advance(0.1);
+    CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD));
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
+    Advance(1);
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD));
 }
 
 TEST_CASE_FIXTURE(Gambler, "Nothing is spent on a roll that the server refuses or that makes no sense")
