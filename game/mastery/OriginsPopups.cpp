@@ -214,7 +214,7 @@ void OriginsNodePopup::SetInfo(const Node* row)
     nodeSlot->SetInfo(row);
     reinforceButton->SetInfo(row, { .read = [row] {
                                        return Growth{ .level = static_cast<double>(GetNodeLevel(row->panelType, row->id)), .maxLevel = static_cast<double>(GetNodeMaxLevel(*row)),
-                                                      .priceId = row->priceItemId, .lock = IsNodeUnlocked(*row) ? "" : "cantUpgradeStat" };
+                                                      .priceId = row->priceItemId, .lock = IsNodeUnlocked(*row) && GetNodeMaxLevel(*row) > 0 ? "" : "cantUpgradeStat" };
                                    },
                                     .price = [row](double) { return ComputeRequirePrice(*row); },
                                     .buy = [this, row](double) {
@@ -233,14 +233,13 @@ void OriginsNodePopup::Refresh()
     const Node& node = *metaOriginsNodeInfo;
     const int level = GetNodeLevel(node.panelType, node.id);
     const Band* band = FindCurrentNodeReinforceInfo(node);
-    const bool isComplete = IsNodeComplete(node), isReady = !isComplete && IsNodeMaxLevel(node);
+    const bool canAwaken = IsNodeMaxLevel(node) && !IsNodeComplete(node);
     nodeNameText->SetText(Text(node.nodeName));
     levelText->SetText(band ? Format("Lv.{0} / {1}", std::max(level - band->levelMin, 0), std::max(band->levelMax - band->levelMin, 0)) : Format("Lv.{0}", level));
     statText->SetText(StatKeyUtils::GetDescWithParam(node.nodeStatId, GetNodeStat(node)));
     awakePriceDisplay->SetInfo(node.priceItemId, ComputeAwakePrice(node));
-    reinforceButton->Object().SetActive(!isComplete && !isReady);
-    awakeButton->Object().SetActive(isReady);
-    maxObject->SetActive(isComplete);
+    reinforceButton->Object().SetActive(!canAwaken);
+    awakeButton->Object().SetActive(canAwaken);
 }
 
 void OriginsNodePopup::OnClickAwakeBtn()

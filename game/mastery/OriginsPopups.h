@@ -84,7 +84,7 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(CommonPopup, nodeSlot, nodeNameText, levelText, statText, reinforceButton, awakeButton, awakePriceDisplay, maxObject)
+    FIELDS(CommonPopup, nodeSlot, nodeNameText, levelText, statText, reinforceButton, awakeButton, awakePriceDisplay)
     OPERATIONS(OriginsNodePopup, CommonPopup, OnClickAwakeBtn)
 
 private:
@@ -93,7 +93,6 @@ private:
     Needed<GrowthButton> reinforceButton;
     Needed<UIButton> awakeButton;
     Needed<PriceDisplay> awakePriceDisplay;
-    Needed<GameObject> maxObject;
     const MetaOriginsNodeInfo* metaOriginsNodeInfo = nullptr;
     LateSave save{ "OriginsNodeReinforce" };
 };
