@@ -90,7 +90,7 @@ void ContentsOptionSlot::Settle(float delay)
 void ContentsOptionSlot::OnClickSlot()
 {
     _optionInfo->isLocked = !_optionInfo->isLocked;
-    RefreshLock(); // while options run, the result stays hidden
+    RefreshLock();
     onClick();
 }
 
@@ -279,8 +279,7 @@ void OptionRoller::ShowResult(const std::vector<int>& rolledSlots)
 void OptionRoller::SetRunning(bool isRunning)
 {
     _isRollAnimating = isRunning;
-    if (_controlLockGbj)
-        _controlLockGbj->SetActive(isRunning);
+    _controlLockGbj->SetActive(isRunning);
 }
 
 void OptionRoller::EndShow()

@@ -88,9 +88,9 @@ private:
     Needed<CountSelector> _changeCountSelector;
     Needed<PriceDisplay> _changePriceDisplay;
     Needed<Label> lockPriceText;
+    Needed<GameObject> _controlLockGbj; // lies over the slots while they run: nobody locks what he has yet to see
     Ref<GameObject> _checkboxArrowObj; // the mark of the effects' switch
     Ref<SuccessMotion> _effParentRT;   // for a result from Elite on
-    Ref<GameObject> _controlLockGbj;   // lies over the slots while they run: nobody locks what he has yet to see
     std::string warning = "option_over_alert", presetTitle; // before a good option is lost; before the presets' numbers
     OptionOwner owner;
     bool isEffectOn = true, _isRollAnimating = false;

@@ -166,13 +166,19 @@ TEST_CASE_FIXTURE(Gambler, "While options still run, a tap on the button shows w
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<YNPopup>()); // which asks before a fine one is lost
 }
 
-TEST_CASE_FIXTURE(Gambler, "Nobody locks blood's options unseen: while they run, a tap on them shows what was drawn")
+TEST_CASE_FIXTURE(Gambler, "Nobody locks options unseen: while they run, a tap on them shows what was drawn")
 {
-    for (int quest = 1; !ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"); quest++)
-        GuideQuestUtils::AddGuideQuestReceive(quest);
-    ItemUtils::AddItemWithEvent("item_bloodStone", 1000);
     answer = [] { return Rolled(20); };
-    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
+    OptionOwner owner = Sabre();
+    SUBCASE("of a piece") { ContentsOptionInfoPopup::CreatePopup(owner).Forget(); }
+    SUBCASE("of the blood")
+    {
+        for (int quest = 1; !ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"); quest++)
+            GuideQuestUtils::AddGuideQuestReceive(quest);
+        ItemUtils::AddItemWithEvent("item_bloodStone", 1000);
+        owner = OptionOwner::Blood(0);
+        CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
+    }
     Advance(1);
     Tap("_changeButton");
     Advance(1);
@@ -180,7 +186,7 @@ TEST_CASE_FIXTURE(Gambler, "Nobody locks blood's options unseen: while they run,
     Tap("_controlLockGbj");
     Advance(0.5);
     Tap("touch");
-    const auto slots = ContentsOptionUtils::GetSlots(OptionOwner::Blood(0));
+    const auto slots = ContentsOptionUtils::GetSlots(owner);
     CHECK(std::ranges::count_if(slots, [](const ContentsOptionInfo* slot) { return slot->isLocked.Get(); }) == 1);
 }
 
