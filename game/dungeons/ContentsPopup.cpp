@@ -1,5 +1,4 @@
 #include "dungeons/ContentsPopup.h"
-#include "conquest/ConquestRanks.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Image.h"
 #include "engine/ScrollView.h"
@@ -18,7 +17,7 @@ static constexpr const char* dungeonCard = "templates/dungeons/DungeonCard";
 void ContentsPopup::OnCreated()
 {
     CommonPopup::OnCreated();
-    _categoryTabGroup->SetOnSetTab([this](const std::string& key) { OnClickCategoryTab(key).Forget(); });
+    _categoryTabGroup->SetOnSetTab({ this, &ContentsPopup::OnClickCategoryTab });
     TutorialEffectGenerator::LeadToTabs(*_categoryTabGroup, "ContentsPopup");
 }
 
@@ -31,15 +30,10 @@ void ContentsPopup::SetInfo(const std::string& key)
     _categoryTabGroup->Init();
 }
 
-LifeTask ContentsPopup::OnClickCategoryTab(std::string key)
+void ContentsPopup::OnClickCategoryTab(const std::string& key)
 {
     _selectedCategory = EnumFromName<ContentsCategory>(key).value_or(ContentsCategory::Common);
     const bool isChallenge = _selectedCategory == ContentsCategory::Challenge;
-    if (isChallenge) {
-        co_await ConquestUtils::RefreshMyConquestRanks();
-        if (_selectedCategory != ContentsCategory::Challenge) // the player has gone on
-            co_return;
-    }
     _scrollRect->SetNormalizedPosition({ 0, 1 });
     scene->SetPicture(_selectedCategory == ContentsCategory::Season ? "maps/sky_temple" : isChallenge ? "maps/snowy_pass" : "maps/road");
     RefreshSlots();

@@ -14,7 +14,7 @@ public:
     static Task<Ref<ContentsPopup>> CreatePopup(std::string key = {}) { return PopupManager::ShowPopup<ContentsPopup>(std::move(key)); }
 
     void SetInfo(const std::string& key); // of a tab; empty: the daily dungeons
-    LifeTask OnClickCategoryTab(std::string key);
+    void OnClickCategoryTab(const std::string& key);
     void RefreshSlots();
     void ShowPlace(const MetaContentsInfo& row); // brings its card into view, if the present tab has it
 
