@@ -409,6 +409,7 @@ Task<> ConquestUtils::StartMyConquestRankTimer(RequestOptions options)
 {
     co_await RefreshMyConquestRanks(false, options);
     co_await GetAllConquestAvailableReward(options);
+    EventUtils::TriggerEventListener(EventName::RefreshConquest); // they may have been counted meanwhile
     GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", (GameUtils::GetTime() + TimeSpan{ 10 * TimeSpan::minute }).ticks, [] {
         StartMyConquestRankTimer(NetworkHelper::unseen).Forget();
     });
