@@ -407,9 +407,11 @@ Task<bool> ConquestUtils::TakeAllConquestReward()
 
 Task<> ConquestUtils::StartMyConquestRankTimer(RequestOptions options)
 {
+    const bool isCounted = CountedForts().ownRead.asked.IsEmpty(); // since the last time
     co_await RefreshMyConquestRanks(false, options);
     co_await GetAllConquestAvailableReward(options);
-    EventUtils::TriggerEventListener(EventName::RefreshConquest); // they may have been counted meanwhile
+    if (isCounted)
+        EventUtils::TriggerEventListener(EventName::RefreshConquest);
     GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", (GameUtils::GetTime() + TimeSpan{ 10 * TimeSpan::minute }).ticks, [] {
         StartMyConquestRankTimer(NetworkHelper::unseen).Forget();
     });

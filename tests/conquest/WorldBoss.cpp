@@ -4,6 +4,7 @@
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
+#include "framework/EventUtils.h"
 #include "player/PlayerUtils.h"
 #include "tests/network/TestServer.h"
 
@@ -130,4 +131,18 @@ TEST_CASE_FIXTURE(Week, "The own forts are asked for again when only one of both
     ConquestUtils::CancelConquestOccupying(5).Forget();
     Advance(2);
     CHECK_FALSE(ConquestUtils::IsOccupying(5));
+}
+
+TEST_CASE_FIXTURE(Week, "The conquest's screens hear of it when the ranks were counted, and not each time that they are asked for")
+{
+    Clock(8, "00:01:00");
+    answer = [] { return Reply({ { "isSuccess", true } }); };
+    ConquestUtils::StartMyConquestRankTimer().Forget();
+    Advance(2);
+    int told = 0;
+    EventUtils::AddEventListener(EventName::RefreshConquest, [&told] { told++; });
+    Advance(620); // past 0:05
+    CHECK(told == 1);
+    Advance(620);
+    CHECK(told == 1);
 }
