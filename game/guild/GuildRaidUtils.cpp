@@ -27,8 +27,7 @@ const BigInteger& Uid() { return GuildUtils::MyGuildInfo()->guild_uid; }
 bool IsThere() { return GuildUtils::IsMyGuildExist() && Current().info; }
 void ForgetHistory() // and the ranking that follows from it
 {
-    State<GuildState>().raidRanking.listRead.Forget();
-    State<GuildState>().raidRanking.ownRead.Forget();
+    State<GuildState>().raidRanking.Forget();
     Current().thisWeek.clear();
     Current().lastWeek.clear();
     Current().historyRead.Forget();

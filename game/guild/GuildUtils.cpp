@@ -206,6 +206,8 @@ void GuildUtils::ResetRefreshMyGuildTime()
 {
     Guild().guildRead.Forget();
     Guild().memberRead.Forget();
+    Guild().pointRanking.Forget();
+    Guild().raidRanking.Forget();
 }
 
 static bool IsMe(const BigInteger& player) { return player.Text() == UserUtils::GetPlayerId(); }

@@ -22,6 +22,11 @@ struct GuildState {
         std::vector<ServerGuildRankInfo> list;
         std::optional<ServerGuildRankInfo> own;
         KeptRead listRead{ .seconds = 300 }, ownRead{ .seconds = 300 };
+        void Forget() // the next time it is asked for
+        {
+            listRead.Forget();
+            ownRead.Forget();
+        }
     };
     Ranking pointRanking, raidRanking;
 
@@ -45,7 +50,7 @@ void LeaveMyGuild();                  // the server said so: all that was known 
 Task<bool> OpenGuildContents(std::string tabKey = "GuildInfo"); // its hall, or the way into one; false, and he knows why
 Task<> EnterNewGuild(const char* news); // he belongs to one now: from the search into its hall
 Task<bool> RefreshMyGuildInfo(RequestOptions options = NetworkHelper::casual);
-void ResetRefreshMyGuildTime();       // it and its members have changed: the next time they are asked for
+void ResetRefreshMyGuildTime();       // it and its members have changed: the next time they are asked for, and the rankings, too
 Task<bool> RefreshGuildMemberInfos(RequestOptions options = NetworkHelper::casual);
 Task<bool> RefreshGuildWaitMemberInfos(RequestOptions options = NetworkHelper::casual); // for those who may let them in
 Task<> LookForApplicants();           // meanwhile, so that his red dots lead him to them

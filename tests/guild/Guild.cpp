@@ -390,9 +390,12 @@ TEST_CASE_FIXTURE(Hall, "Missions count for all their completions of a week, and
     CHECK(GuildShopUtils::BuyProduct(product, 1));
 
     Deeds::Report(Deed::EnemyKilled, "fox", 1e9);
+    KeptRead& place = GuildUtils::RankingOf(GuildRanking::Points).ownRead;
+    place.Keep();
     GuildMissionUtils::ReceiveReward(&again).Forget();
     Advance(0.2);
     CHECK(GuildMissionUtils::IsCompleteMission(again)); // and pays no more this week
+    CHECK_FALSE(place.IsFresh());                       // the guild may have risen
 }
 
 TEST_CASE_FIXTURE(Hall, "Founding and renaming a guild refuse other letters and words")
