@@ -412,7 +412,8 @@ Task<> ConquestUtils::StartMyConquestRankTimer(RequestOptions options)
     co_await GetAllConquestAvailableReward(options);
     if (isCounted)
         EventUtils::TriggerEventListener(EventName::RefreshConquest);
-    GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", (GameUtils::GetTime() + TimeSpan{ 10 * TimeSpan::minute }).ticks, [] {
+    const DateTime now = GameUtils::GetTime(), newSeason = ConquestRules::GetRemainStartSeasonTime(now); // when all forts are free
+    GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", std::min(now + TimeSpan{ 10 * TimeSpan::minute }, newSeason).ticks, [] {
         StartMyConquestRankTimer(NetworkHelper::unseen).Forget();
     });
 }
