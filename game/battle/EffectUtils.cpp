@@ -1,6 +1,8 @@
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
+#include "engine/Context.h"
 #include "engine/Figure.h"
+#include "engine/Scene.h"
 #include "engine/Template.h"
 #include "framework/ObjectPoolManager.h"
 #include "framework/RandomUtils.h"
@@ -90,6 +92,12 @@ void EffectUtils::ShowClip(Name folderAndClip, Vec3 place, Options options)
     }
     options.isOnTop = true;
     EffectPlayer::Make(found->second.path, found->second.clip, place, options, false);
+}
+
+void EffectUtils::EndWithFight()
+{
+    for (BattleEffect* effect : State<Scene>().FindAll<BattleEffect>())
+        effect->EndWithFight();
 }
 
 void EffectUtils::AutoDisable(GameObject* effect, float duration)

@@ -231,6 +231,7 @@ StageManager::Fight StageManager::EnterContents(const Change& change)
 
 void StageManager::StartFight(const Fight& fight, const Change& change)
 {
+    EffectUtils::EndWithFight();
     PlayerUtils::PlayerPosReset(fight.playerPos);
     PlayerUtils::ResetHp();
     if (PlayerController* hero = State<PlayerValues>().playerController.Get()) {

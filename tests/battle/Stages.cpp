@@ -1,3 +1,4 @@
+#include "battle/EffectUtils.h"
 #include "battle/EnemyUtils.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "framework/FadePopup.h"
@@ -64,6 +65,19 @@ TEST_CASE("Enough kills bring the boss, his death the next stage")
     CHECK(game.Player().currentStageLevel == 2);
     CHECK(game.Fight().GetEnemyList().size() == 9);
     CHECK(!PopupManager::Instance()->IsOnPopup<FadePopup>());
+}
+
+TEST_CASE("Of one fight's effects only what follows a fighter is seen in the next")
+{
+    TestRoad game;
+    game.Start();
+    game.UntilFight(Type::Stage);
+    const BattleEffect* burst = EffectUtils::Show("figures/effects/hit", { 50, 50 });
+    const BattleEffect* worn = EffectUtils::ShowOn(*State<PlayerValues>().playerController, "figures/effects/level_up");
+    REQUIRE((burst && worn));
+    game.Stages().ChangeCurrentStage({ .isFade = false });
+    CHECK(!burst->Object().IsActive());
+    CHECK(worn->Object().IsActive());
 }
 
 TEST_CASE("A boss who outlasts the hero is tried again when the player wants it")
