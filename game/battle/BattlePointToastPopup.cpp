@@ -7,6 +7,7 @@
 #include "framework/SoundManager.h"
 #include "framework/ToastPlace.h"
 #include "framework/UITabGroup.h"
+#include "framework/Windows.h"
 #include "growth/CharacterTrainingPopup.h"
 #include <algorithm>
 
@@ -22,11 +23,13 @@ struct BattlePoint {
 struct Place {
     std::string_view popup, over, tab;
     ToastPlace place;
+    bool isBesidePassing = false; // while that only passes by at the edge
 };
 constexpr Place places[] = {
     { "ConfirmPopup", "", "", { 0.5f, 400 } }, // above what is told or asked
     { "YNPopup", "", "", { 0.5f, 400 } },
-    { "GainItemPopup", "", "", { 0.5f, 330 } },
+    { "GainItemPopup", "", "", { 0.5f, 330 }, true },
+    { "GainItemPopup", "", "", { 0.5f, 750 } }, // above the ribbon: where there are many things, they begin right below it
     { "OfflineRewardPopup", "", "", { 0, 130 } }, // all that was won while he was away is read there
     { "SummonResultPopup", "", "", { 0, 1840 } }, // its name says the least of all that is there
     { "NeidanOptionPopup", "", "", { 0.5f, 0 } },
@@ -52,7 +55,7 @@ const CommonPopup* FindOpen(std::string_view name)
 bool Fits(const Place& place)
 {
     const CommonPopup* popup = FindOpen(place.popup);
-    if (!popup || (!place.over.empty() && !FindOpen(place.over)))
+    if (!popup || (place.isBesidePassing && !passesBy(*popup)) || (!place.over.empty() && !FindOpen(place.over)))
         return false;
     const auto tabs = popup->Object().GetAllInChildren<UITabGroupBase>();
     return place.tab.empty() || std::ranges::any_of(tabs, [&](const auto& group) { return group->GetKey() == place.tab; });
