@@ -6,11 +6,22 @@
 
 POPUP(TosPopup)
 
+void TosPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    for (const auto& consent : { termsOfUseToggle, pippToggle })
+        consent->onChange.Add([this](bool) { RefreshConfirm(); });
+    RefreshConfirm();
+}
+
 void TosPopup::Show()
 {
     CommonPopup::Show();
     OnClickClosePopup();
 }
+
+bool TosPopup::HasBothConsents() const { return termsOfUseToggle->IsChecked() && pippToggle->IsChecked(); }
+void TosPopup::RefreshConfirm() { confirmButton->SetRefusing(!HasBothConsents()); }
 
 void TosPopup::ShowText(Text text)
 {
@@ -22,7 +33,7 @@ void TosPopup::ShowText(Text text)
 // It stays until the server has answered, so a refused acceptance can be tried again.
 Task<> TosPopup::Confirm(Ref<TosPopup> self)
 {
-    if (!self->termsOfUseToggle->IsChecked() || !self->pippToggle->IsChecked()) {
+    if (!self->HasBothConsents()) {
         ToastPopup::CreatePopup(LocalString::tosCantConfirm, { ToastPlace::overConsents }).Forget();
         co_return;
     }

@@ -9,6 +9,7 @@ public:
     static constexpr PopupKind kind{ .path = "templates/popups/TosPopup", .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false, .IsBlockBackButton = true };
     static Task<Ref<TosPopup>> CreatePopup() { return PopupManager::CreatePopup<TosPopup>(); }
 
+    void OnCreated() override;
     void Show() override;
     void OnClickTermsOfUse() { ShowText(termsOfUseText); }
     void OnClickPIPP() { ShowText(privacyText); }
@@ -20,6 +21,8 @@ public:
 private:
     enum Text { none, termsOfUseText, privacyText };
     void ShowText(Text text);
+    bool HasBothConsents() const;
+    void RefreshConfirm();
     static Task<> Confirm(Ref<TosPopup> self);
 
     Needed<CheckBox> termsOfUseToggle, pippToggle;
