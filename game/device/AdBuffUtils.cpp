@@ -4,8 +4,6 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
-#include "framework/ToastPopup.h"
-#include "framework/UIRoot.h"
 #include "hud/MainUIAdBuffInfo.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
@@ -85,13 +83,6 @@ void AdBuffUtils::StartAdBuff()
         LoopAdBuffItem(row);
 }
 
-// Why he is weaker: who sleeps reads it when he wakes.
-static Task<> TellEnd()
-{
-    co_await GameTime::Until([] { return !UIRoot::IsSleepModeOn(); });
-    co_await ToastPopup::CreatePopup("adBuff_over", { .place = ToastPlace::underStage });
-}
-
 void AdBuffUtils::LoopAdBuffItem(const Row* row)
 {
     const bool isForGood = ShopUtils::IsAdRemove();
@@ -105,7 +96,7 @@ void AdBuffUtils::LoopAdBuffItem(const Row* row)
             Count(row);
             LoopAdBuffItem(row);
         } else if (!IsFollowed(row)) {
-            TellEnd().Forget();
+            MainUIAdBuffInfo::TellEnd("adBuff_over").Forget();
         }
         TellChange();
     });

@@ -5,7 +5,6 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GlobalTimer.h"
-#include "framework/ToastPopup.h"
 #include "guild/GuildUtils.h"
 #include "hud/MainUIAdBuffInfo.h"
 #include "network/GuildRequests.h"
@@ -25,7 +24,7 @@ void EndAt(const MetaGuildBuffInfo& row, DateTime end)
 {
     GlobalTimer::Instance()->AddTimer(row.dataId.Text(), end.ticks, [] {
         if (GuildUtils::IsMyGuildExist() && std::ranges::none_of(MetaInfoManager::metaGuildBuffInfos, [](const auto* each) { return GuildBuffUtils::GetBuffEndDateTime(each->id) > GameUtils::GetTime(); }))
-            ToastPopup::CreatePopup("guildBuff_over", { .place = ToastPlace::underStage }).Forget(); // why he is weaker
+            MainUIAdBuffInfo::TellEnd("guildBuff_over").Forget();
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         EventUtils::TriggerEventListener(EventName::RefreshGuildBuff);
     });

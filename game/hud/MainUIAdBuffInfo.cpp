@@ -3,9 +3,17 @@
 #include "engine/Image.h"
 #include "framework/EventUtils.h"
 #include "framework/SlotGenerator.h"
+#include "framework/ToastPopup.h"
+#include "framework/UIRoot.h"
 
 COMPONENT(MainUIAdBuffInfo)
 COMPONENT(MainUIAdBuffSlot)
+
+Task<> MainUIAdBuffInfo::TellEnd(std::string localId)
+{
+    co_await GameTime::Until([] { return !UIRoot::IsSleepModeOn(); });
+    co_await ToastPopup::CreatePopup(std::move(localId), { .place = ToastPlace::underStage });
+}
 
 void MainUIAdBuffInfo::OnEnabled()
 {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/FeatureCalls.h"
 #include "engine/GameObject.h"
+#include "engine/Task.h"
 #include <vector>
 
 class Image;
@@ -17,6 +18,7 @@ using HudBuffs = FeatureCalls<HudBuffSource, std::vector<HudBuff>()>;
 
 class MainUIAdBuffInfo : public Component {
 public:
+    static Task<> TellEnd(std::string localId); // why the hero is weaker: who sleeps reads it when he wakes
     void Refresh();
     void OnClick();
 
