@@ -57,16 +57,23 @@ void EventContentUtils::SetEventContent(const Json& entries)
     EventUtils::TriggerEventListener(EventName::RefreshEvent);
 }
 
-// The calendar is read at night and while the game loads, too.
-static Task<> ShowOnceQuiet(ItemAmounts goods)
+// The calendar is read at night and while the game loads, too. What several events owed shows in one window.
+namespace { struct Owed { ItemAmounts unseen; }; }
+static Task<> ShowOnceQuiet()
 {
+    co_await GameTime::NextFrame(); // all have paid by then
     co_await GameTime::Until([] { return !SpecialShopUtils::IsPlayerBusy(); });
-    co_await GainItemPopup::CreatePopup(std::move(goods));
+    co_await GainItemPopup::CreatePopup(std::exchange(State<Owed>().unseen, {}));
 }
 void EventContentUtils::PayOwed(const ItemAmounts& owed)
 {
-    if (!owed.empty())
-        ShowOnceQuiet(RewardUtils::Add(owed, "GameDB/UpdateAllDatas.php")).Forget();
+    if (owed.empty())
+        return;
+    ItemAmounts& unseen = State<Owed>().unseen;
+    if (unseen.empty())
+        ShowOnceQuiet().Forget();
+    for (const ItemAmount& item : RewardUtils::Add(owed, "GameDB/UpdateAllDatas.php"))
+        AddAmount(unseen, item);
 }
 
 const EventContentInfo* EventContentUtils::FindEventContentInfo(std::string_view event_key)

@@ -33,6 +33,7 @@
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 #include "tests/network/TestServer.h"
+#include <set>
 
 namespace {
 struct Events : TestGame {
@@ -115,6 +116,22 @@ TEST_CASE_FIXTURE(Events, "A favoured summon that is over pays what was reached 
         DeveloperCommand::Run("clock 2026-03-30 00:00:00");
         EventContentUtils::SetEventContent(Json::Array{ Entry("PICKUP_A", 2, 0, 6) });
     }
+}
+
+TEST_CASE_FIXTURE(Events, "What several events still owe when they are over shows in one window")
+{
+    SummonTacticsInfoManager::Instance()->FindOrAdd(TacticsType::Skill, "PICKUP_A").summon_exp = 600;
+    EventCollectionUtils::AddExp(50);
+    DeveloperCommand::Run("clock 2026-03-30 00:00:00");
+    EventContentUtils::SetEventContent(Json::Array{ Entry("PICKUP_A", 2, 0, 6) });
+    Advance(1);
+    const auto* window = PopupManager::Instance()->FindPopup<GainItemPopup>();
+    REQUIRE(window);
+    std::set<std::string> shown;
+    for (const GainItemSlot* slot : window->Object().GetAllInChildren<GainItemSlot>())
+        shown.insert(slot->ItemId().Text());
+    CHECK(shown.contains("activeSkill_6"));
+    CHECK(shown.contains("item_dia"));
 }
 
 TEST_CASE_FIXTURE(Events, "A tab of summons has a red dot exactly while something on it has one")
