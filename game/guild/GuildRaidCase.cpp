@@ -87,11 +87,10 @@ void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
 
 class GuildRaidCase : public CaseInitializer {
 public:
-    void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildRaidCase::Refresh }); }
+    void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildRaidCase::RefreshAll }); }
     void Init(std::string) override
     {
-        Refresh();
-        ShowFighters();
+        RefreshAll();
         ShowIfNew();
     }
     void ClickEnterButton() { Enter(); }
@@ -102,6 +101,11 @@ public:
 
 private:
     void Refresh();
+    void RefreshAll() // his own record may arrive while the page is open
+    {
+        Refresh();
+        ShowFighters();
+    }
     LifeTask Enter();
     LifeTask Claim()
     {
@@ -189,10 +193,8 @@ LifeTask GuildRaidCase::Enter()
     }
     if (co_await GuildRaidUtils::CheckGuildRaidEnter())
         StageManager::Instance()->StartGuildRaid();
-    else { // a new season may have begun
-        Refresh();
-        ShowFighters();
-    }
+    else
+        RefreshAll(); // a new season may have begun
 }
 
 // --- after a fight ---------------------------------------------------------------------------------------------------
