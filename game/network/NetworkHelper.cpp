@@ -218,7 +218,9 @@ Task<bool> ResultOf(Completion<bool> result) { co_return co_await result; }
 
 Task<bool> NetworkHelper::SendRequest(std::string url, Json sendData, OnReply onFinished, RequestOptions options)
 {
-    return SendInTries(std::move(url), std::move(sendData), std::move(onFinished), std::move(options), EmptyReply::IsSuccess);
+    // What the server has booked is in its answer. Under the same key it tells it once more.
+    const EmptyReply emptyReply = options.isBooked ? EmptyReply::IsFailure : EmptyReply::IsSuccess;
+    return SendInTries(std::move(url), std::move(sendData), std::move(onFinished), std::move(options), emptyReply);
 }
 
 Task<bool> NetworkHelper::SendRequestNotCrypto(std::string url, Json sendData, OnReply onFinished)

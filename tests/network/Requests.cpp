@@ -9,19 +9,21 @@ TEST_CASE("A request is tried three times, with pauses that no time scale stretc
 {
     const HttpAnswer good = TestServer::Reply({ { "isSuccess", true } }), refused = TestServer::Reply({ { "errorCode", 7 } });
     const HttpAnswer error = TestServer::Status(500), timeOut{ .end = HttpAnswer::End::TimedOut }, broken = TestServer::Body("no cipher");
-    struct { const char* name; std::vector<HttpAnswer> answers; std::vector<double> times; bool isSuccess; int replies; bool isLost; } cases[] = {
+    struct { const char* name; std::vector<HttpAnswer> answers; std::vector<double> times; bool isSuccess; int replies; bool isLost, isBooked = false; } cases[] = {
         { "errors", { error, error, error }, { 0, 30, 60 }, false, 0, true },
         { "late and unreadable", { timeOut, broken, broken }, { 0, 30, 60 }, false, 0, true },
         { "mended in time", { error, error, good }, { 0, 30, 60 }, true, 1, false },
         { "refused", { refused }, { 0 }, false, 1, false },
         { "empty", { TestServer::Body("") }, { 0 }, true, 0, false },
+        { "empty, with something booked", { TestServer::Body(""), good }, { 0, 30 }, true, 1, false, true },
     };
-    for (const auto& [name, answers, times, isSuccess, replies, isLost] : cases) {
+    for (const auto& [name, answers, times, isSuccess, replies, isLost, isBooked] : cases) {
         CAPTURE(name);
         TestServer server;
         server.answer = [&] { return answers.at(server.requests.size() - 1); };
         int heard = 0;
-        const Task<bool> request = NetworkHelper::SendRequest("GameDB/Any.php", Json::EmptyObject(), [&](const NetworkReturnObject&) { heard++; });
+        const Task<bool> request = NetworkHelper::SendRequest("GameDB/Any.php", Json::EmptyObject(), [&](const NetworkReturnObject&) { heard++; },
+                                                             { .isBooked = isBooked });
         GameTime::SetScale(0.01f);
         server.Advance(70);
         REQUIRE(request.IsDone());
