@@ -83,9 +83,13 @@ void ResourceToolTipPopup::OnEnabled()
         EventUtils::Listen(Shown(), change, { this, &ResourceToolTipPopup::OnPopup });
 }
 
+// In a list that was pushed on it would explain another thing.
 void ResourceToolTipPopup::OnFrame()
 {
-    if (isBeside && (!tapped || !tapped->IsActive()))
+    if (!isBeside)
+        return;
+    const Vec2 place = rectTransform->Object().Position().XY();
+    if (!tapped || !tapped->IsActive() || (tapped->Rect()->World().Middle() - place).Length() > away)
         HidePopup();
 }
 

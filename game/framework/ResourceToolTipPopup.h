@@ -3,7 +3,7 @@
 #include "framework/PopupManager.h"
 
 // Explains a thing beside the place where it was tapped, for a few seconds. There is one: the next replaces it, and it goes with
-// the window that closes, or the page that is turned.
+// the window that closes, the page that is turned, or the list that moves.
 class ResourceToolTipPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/popups/ResourceToolTipPopup", .depthTag = UIUtils::DEPTH_50, .isUnRelease = true,

@@ -141,7 +141,7 @@ TEST_CASE_FIXTURE(Screens, "A usual reward passes by, or goes with the next touc
     CHECK(IsOn<GainItemPopup>());
 }
 
-TEST_CASE_FIXTURE(Screens, "A tooltip stays inside the screen wherever it is asked for, and goes after three seconds or with a popup")
+TEST_CASE_FIXTURE(Screens, "A tooltip stays inside the screen wherever it is asked for, and goes after three seconds, with a popup or when its thing moves away")
 {
     GainItemPopup::CreatePopup({ { "costume_20013", 1 } }).Forget();
     const std::string text = "A description that is long enough to need several lines on every phone, whatever language it is in, and a little more";
@@ -166,6 +166,14 @@ TEST_CASE_FIXTURE(Screens, "A tooltip stays inside the screen wherever it is ask
     CHECK(Read("descText") == "");
     PopupManager::Instance()->ClickBackButton();
     CHECK_FALSE(IsOn<GainItemPopup>());
+    CHECK_FALSE(IsOn<ResourceToolTipPopup>());
+
+    GameObject& thing = Show<PriceDisplay>("templates/parts/Price").Object();
+    ResourceToolTipPopup::CreatePopupBeside("A thing", "", thing).Forget();
+    Advance(0.1);
+    CHECK(IsOn<ResourceToolTipPopup>());
+    thing.SetPosition(thing.Position() + Vec3{ 0, 200, 0 }); // another one now lies there
+    Advance(0.1);
     CHECK_FALSE(IsOn<ResourceToolTipPopup>());
 }
 
