@@ -244,15 +244,16 @@ void EventCollectionRewardPopup::OnCreated()
 void EventCollectionRewardPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
-    EventUtils::Listen(Shown(), EventName::RefreshEvent, [this] { // another festival may have begun
-        if (EventCollectionUtils::isOnGoingEvent())
-            SetInfo(tabs->GetKey());
-        else
+    EventUtils::Listen(Shown(), EventName::RefreshEvent, [this] {
+        if (!EventCollectionUtils::isOnGoingEvent())
             PopupManager::Instance()->HidePopup(this);
+        else if (festival != EventCollectionUtils::GetCurrCollectionId()) // else he reads on where he is
+            SetInfo(tabs->GetKey());
     });
 }
 void EventCollectionRewardPopup::SetInfo(const std::string& tabKey)
 {
+    festival = EventCollectionUtils::GetCurrCollectionId();
     titleText->SetText(EventCollectionUtils::GetEventName());
     tabs->InitAt(tabKey);
 }

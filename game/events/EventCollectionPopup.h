@@ -172,4 +172,5 @@ private:
     Needed<Label> titleText;
     Needed<UITabGroupBase> tabs;
     Needed<SlotGenerator> rewards;
+    int festival = 0; // whose rewards these are
 };
