@@ -5,6 +5,7 @@
 #include "framework/UITabGroup.h"
 #include "network/GrowthRequests.h"
 #include "player/ContentsLockUtils.h"
+#include "player/ServerRefusal.h"
 #include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 
@@ -85,7 +86,7 @@ LifeTask CharacterTrainingPopup::AskServer(CharacterTrainingType type)
 {
     const int question = questions;
     bool isRefused = false;
-    const bool isOpen = co_await NetworkAPI::CanEnterContents(InfoOf(type).gateId, [&isRefused](const NetworkReturnObject& reply) { isRefused = !reply.isSuccess; });
+    const bool isOpen = co_await NetworkAPI::CanEnterContents(InfoOf(type).gateId, [&isRefused](const NetworkReturnObject& reply) { isRefused = !EndsGame(reply) && !reply.isSuccess; });
     if (question != questions)
         co_return;
     if (isOpen)
