@@ -42,6 +42,7 @@ constexpr Place places[] = {
     { "EquipmentPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
     { "EquipmentPopup", "", "", { 0, 930 } }, // what is raised or put on stands in the upper half, and so does the page's own message
     { "QuestLogPopup", "", "", { 0, 1470 } },
+    { "GuildPopup", "", "", { 0, 1630 } }, // in the picture: what a drum gives stands in the middle
 };
 
 const CommonPopup* FindOpen(std::string_view name)
