@@ -302,7 +302,9 @@ std::string Block(Database& database, DateTime now, const Arguments& arguments)
 {
     const std::int64_t player = Accounts::Find(database, arguments.Text(0)).id;
     const DateTime end = now.AddDays(arguments.Number(1));
-    database.Run("UPDATE accounts SET block_end = ?, block_reason = ? WHERE id = ?", end, arguments.Count() > 2 ? arguments.Rest(2) : "", player);
+    if (arguments.Count() < 3)
+        throw std::invalid_argument("the reason is missing, which the player reads");
+    database.Run("UPDATE accounts SET block_end = ?, block_reason = ? WHERE id = ?", end, arguments.Rest(2), player);
     return Format("{0} is blocked until {1}", Accounts::Nickname(database, player), end.Text());
 }
 std::string Unblock(Database& database, DateTime, const Arguments& arguments)
@@ -332,7 +334,7 @@ std::string SetServerState(Database& database, DateTime, const Arguments& argume
 
 const OperatorCommands commands{
     { "status", ": clock, faults and who has signed in last", &Status },
-    { "block", "PLAYER DAYS [REASON]: he can't play until then; a player is an id, a nickname or \"last\"", &Block },
+    { "block", "PLAYER DAYS REASON: he can't play until then; a player is an id, a nickname or \"last\"", &Block },
     { "unblock", "PLAYER", &Unblock },
     { "server", "ID open | nonew | maintenance | closed: the state of a listed game server", &SetServerState },
 };
