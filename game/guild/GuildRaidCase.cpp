@@ -87,7 +87,7 @@ void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
 
 class GuildRaidCase : public CaseInitializer {
 public:
-    void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildRaidCase::RefreshAll }); }
+    void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildRaidCase::Follow }); }
     void Init(std::string) override
     {
         RefreshAll();
@@ -101,11 +101,19 @@ public:
 
 private:
     void Refresh();
-    void RefreshAll() // his own record may arrive while the page is open
+    void RefreshAll()
     {
         Refresh();
         ShowFighters();
     }
+    // His own record may arrive while the page is open. Nothing else asks for the fighters anew: their refusal reads the guild again, which leads here.
+    void Follow()
+    {
+        Refresh();
+        if (OwnDamage() != shownDamage)
+            ShowFighters();
+    }
+    static double OwnDamage() { return GuildRaidUtils::RaidInfo() ? GuildRaidUtils::RaidInfo()->player_dealAmount : 0; }
     LifeTask Enter();
     LifeTask Claim()
     {
@@ -116,6 +124,7 @@ private:
     LifeTask ShowFighters()
     {
         constexpr std::size_t most = 9;
+        shownDamage = OwnDamage();
         fighters->CreateSlots(0);
         co_await GuildRaidUtils::RefreshHistory();
         auto best = GuildRaidUtils::GetHistory(false);
@@ -147,6 +156,7 @@ private:
     Needed<UIButton> fightButton;
     Needed<GameObject> takenMark;
     Needed<ContentsPresetSwitch> preset;
+    double shownDamage = 0; // his own, as the fighters stand there
 };
 COMPONENT(GuildRaidCase)
 TAB_PAGE(GuildPages, GuildTab::GuildRaid, GuildRaidCase, "templates/guild/GuildRaidPage")

@@ -223,24 +223,29 @@ TEST_CASE_FIXTURE(Hall, "A new day leaves him at the raid's ranking, which count
 TEST_CASE_FIXTURE(Hall, "What is known of the raid's fights shows also when the server refuses to tell more")
 {
     Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
-    bool isRefused = false;
-    answer = [&] {
-        const std::string& url = requests.back().url;
-        if (url.ends_with("GetMyGuildInfo.php"))
-            return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "guild_uid", state.myGuildInfo->guild_uid.Text() } } } } });
-        const Json fights = Json::Array{ Json::Object{ { "nickname", "Mina" }, { "dealAmount", 5e9 } } };
-        return Reply({ { "isSuccess", !isRefused }, { "returnValue", Json::Object{ { "season_id", 7 }, { "guild_raid_history_infos", fights } } } });
+    const auto tell = [this](bool isSuccess) {
+        answer = [this, isSuccess] {
+            const std::string& url = requests.back().url;
+            if (url.ends_with("GetMyGuildInfo.php"))
+                return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "guild_uid", state.myGuildInfo->guild_uid.Text() } } } } });
+            const Json fights = Json::Array{ Json::Object{ { "nickname", "Mina" }, { "dealAmount", 5e9 } } };
+            return Reply({ { "isSuccess", isSuccess }, { "returnValue", Json::Object{ { "season_id", 7 }, { "guild_raid_history_infos", fights } } } });
+        };
     };
+    tell(true);
     GuildRaidUtils::GetGuildRaidInfo(true).Forget();
     Advance(0.2);
     GuildRaidUtils::RefreshHistory().Forget();
     Advance(0.2);
     DeveloperCommand::Run("clock 2026-01-01 13:00:00");
-    isRefused = true;
+    tell(false);
     Show<CaseInitializer>("templates/guild/GuildRaidPage");
     Tap("RoundButton");
     Advance(0.5);
     CHECK(PopupManager::Instance()->IsOnPopup("GuildRaidHistoryPopup"));
+    const std::size_t asked = requests.size();
+    Advance(2);
+    CHECK(requests.size() == asked); // a refusal isn't asked about over and over
 }
 
 TEST_CASE_FIXTURE(Hall, "Once anybody may join, nobody who was let in by that stands among the applicants")
