@@ -113,11 +113,11 @@ void MainUISkillInfo::OnClickAutoHuntToggle(UIToggle& toggle) { PlayerUtils::Set
 // What opens it, or where a skill is put there.
 void MainUISkillInfo::OnClickEmpty(int place)
 {
+    if (!SkillUtils.IsPlaceOpen(place)) // opens later than the menu
+        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(SkillUtils.Kind().placeLocks[static_cast<std::size_t>(place)])).Forget();
     if (refusesLocked(menu))
         return;
-    if (!SkillUtils.IsPlaceOpen(place))
-        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(SkillUtils.Kind().placeLocks[static_cast<std::size_t>(place)])).Forget();
-    else if (PlayerUtils::GetCurrentPresetId() != PlayerUtils::GetCurrentStagePresetId())
+    if (PlayerUtils::GetCurrentPresetId() != PlayerUtils::GetCurrentStagePresetId())
         ToastPopup::CreatePopup("dont_change_preset_desc").Forget();
     else
         TacticsPopup::CreatePopup(EnumName(TacticsTab::Skill)).Forget();

@@ -12,6 +12,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
 #include "hud/MainUIPopup.h"
+#include "player/ContentsLockUtils.h"
 #include "tactics/MainUISkillInfo.h"
 #include "tactics/PassiveSkillUtils.h"
 #include "tactics/PetUtils.h"
@@ -397,6 +398,13 @@ TEST_CASE_FIXTURE(Collector, "The card of a reward tells how many copies the pla
     RunFrame();
     CHECK_FALSE(robot.Sees("awakeCopiesText"));
     CHECK(Read("ownDescSlotGenerator/tagText") == CollectedPieces::GetOwnStatDescText(skill, 0, 80));
+}
+
+TEST_CASE_FIXTURE(Collector, "A locked place says what opens it, also before the menu is open that fills it")
+{
+    Show<MainUIPopup>("templates/hud/MainUIPopup").Object().GetInChildren<MainUISkillInfo>()->OnClickEmpty(3);
+    Advance(0.1);
+    CHECK(Read("ToastPopup/toastText") == ContentsLockUtils::GetLockMsg("Tactics_Skill_Equip4"));
 }
 
 TEST_CASE_FIXTURE(Collector, "An empty place leads to the page that fills it, and to none in a fight with a preset of its own")
