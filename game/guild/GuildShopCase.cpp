@@ -87,6 +87,7 @@ public:
         remainBuyCountText->SetText(Format(Text("ui.shop.buyLimit_weekly"), left, row->maxBuyAmount));
         switchPriceType->SetCase("ITEM");
         priceDisplay->SetInfo(row->priceId, row->priceAmount);
+        priceDisplay->SetColor("#FFFFFF"); // pale red where it is too high
         purchaseBtn->SetRefusing(left < 1 || !ItemUtils::HasItem(row->priceId, row->priceAmount));
         purchaseableSwitch->SetCase(left < 1 ? "Purchased" : "Purchaseable");
     }
