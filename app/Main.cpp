@@ -11,6 +11,7 @@
 #include "engine/Template.h"
 #include "engine/WindowInput.h"
 #include "framework/UIRoot.h"
+#include "network/OsCrypto.h"
 #include "start/GameSceneStarter.h"
 #include <cstdint>
 #include <cstdlib>
@@ -128,8 +129,9 @@ bool StartGame()
     }
     scene->Model().Copy(nullptr);
     try {
+        Ostrelle::OsCrypto::CheckKey();
         State<StartOptions>().isOffline ? StartDirectly() : GameSceneStarter::Start().Forget();
-    } catch (const std::exception& error) { // a mistake in the tables
+    } catch (const std::exception& error) { // a mistake in the tables or settings
         std::cerr << error.what() << '\n';
         return false;
     }

@@ -5,6 +5,7 @@
 #include "engine/Format.h"
 #include "engine/StartOptions.h"
 #include "network/LocalServer.h"
+#include "network/OsCrypto.h"
 #include "server/Listener.h"
 #include <cstdio>
 #include <cstring>
@@ -48,6 +49,7 @@ int Run(int port)
         flock(lock, LOCK_EX);
     }
 
+    Ostrelle::OsCrypto::CheckKey();
     if (Content::ReadJson("server/settings.json").IsMissing())
         throw std::runtime_error("content/server/settings.json can't be read");
     MetaInfoManager::LoadContent(); // the rows that clients have, too

@@ -21,6 +21,12 @@ std::string FromBase64(std::string_view text) { return OrThrow(Crypto::FromBase6
 }
 
 namespace Ostrelle {
+void OsCrypto::CheckKey()
+{
+    if (!Crypto::Encipher("", KeyOr({}), Bytes(Kv)))
+        throw std::runtime_error("QUORVANE_REQUEST_KEY needs 16, 24 or 32 bytes");
+}
+
 std::string OsCrypto::Encrypt(std::string_view data, std::string_view key, const Vector& iv)
 {
     return OrThrow(Crypto::Encipher(data, KeyOr(key), Bytes(iv)), "a key has 16, 24 or 32 bytes");

@@ -9,6 +9,8 @@ namespace Ostrelle::OsCrypto {
 using Vector = std::array<unsigned char, 16>;
 inline constexpr Vector Kv{};
 
+void CheckKey(); // throws when the setting is no key: as a program starts, before it says the same of each request
+
 // A text and the Base64 in which it travels.
 std::string EncryptData(std::string_view dataText);
 std::string DecryptData(std::string_view base64Encrypted);
