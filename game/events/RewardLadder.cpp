@@ -58,6 +58,8 @@ RewardLadder::Progress RewardLadder::GetHolderProgressValue(std::size_t place) c
 void LadderLine::SetInfo(const RewardLadder& ladder, std::size_t place)
 {
     const RewardLadder::Progress progress = ladder.GetHolderProgressValue(place);
+    above->SetActive(place > 0);
+    below->SetActive(place + 1 < ladder.GetSteps().size());
     before->fillAmount = static_cast<float>(progress.before);
     after->fillAmount = static_cast<float>(progress.after);
 }

@@ -65,9 +65,10 @@ public:
 class LadderLine : public Component {
 public:
     void SetInfo(const RewardLadder& ladder, std::size_t place);
-    FIELDS(Component, before, after)
+    FIELDS(Component, above, before, below, after)
 
 private:
+    Needed<GameObject> above, below;
     Needed<Image> before, after;
 };
 
