@@ -57,7 +57,7 @@ void CollectSlot::Show(const Collected& thing)
 
     const std::string level = std::to_string(static_cast<long long>(thing.level)), awakening = thing.awakening > 0 ? "+" + std::to_string(thing.awakening) : "";
     const bool isRoomy = rim || level.size() + awakening.size() <= 4; // on a card both stand in one line, on a stele they don't
-    levelText->SetText(thing.isOwned ? (isRoomy ? "Lv " : "") + level : "");
+    levelText->SetText(thing.isOwned ? (isRoomy ? "Lv." : "") + level : "");
     awakenText->SetText(awakening);
     if (skillAwakenGaugeDisplay)
         skillAwakenGaugeDisplay->SetInfo(thing.copies, thing.needed);

@@ -33,7 +33,7 @@ void EquipArtifactSlot::SetInfo(int part)
     if (worn)
         artifactSlot->SetInfo(*worn);
     if (levelText)
-        levelText->SetText("Lv " + std::to_string(ComputeEquipLevel(part)));
+        levelText->SetText("Lv." + std::to_string(ComputeEquipLevel(part)));
     if (reddotObject)
         reddotObject->SetActive(worn && CanLevelUpArtifactPart(part));
 }

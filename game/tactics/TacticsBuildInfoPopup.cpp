@@ -128,7 +128,7 @@ void TacticsBuildInfoPopup::RefreshTacticsBuildLevelDependency()
     const bool canRise = CanBuildLevelUp(row), isMax = IsMaxLevel(row);
     nextLevel->SetActive(!isMax);
     totalAwakeLevelGauge->SetInfo(GetCurAwakeLevel(row) - reached, GetRequiredAwakeLevel(row, level + 1) - reached);
-    levelText->SetText("Lv " + std::to_string(level));
+    levelText->SetText("Lv." + std::to_string(level));
     statText->SetText(GetStatText(row));
     buildLevelUpButton->SetRefusing(!canRise);
     buildLevelUpButton->Object().SetActive(!isMax);

@@ -60,7 +60,7 @@ void TacticsCard::ShowPiece(int level, int awakening)
     tags->Show<TagSlot>(told, [](TagSlot& slot, const TagSlot::Info& info) { slot.SetInfo(info); });
 
     const double most = row.maxLevelReinforceData.GetValue(awakening);
-    levelText->SetText("Lv " + std::to_string(level) + " / " + FormatNumber(most, "F0"));
+    levelText->SetText("Lv." + std::to_string(level) + " / " + FormatNumber(most, "F0"));
     levelGauge->SetInfo(level, most);
     steps->Object().SetActive(true);
     const auto& diamonds = steps->CreateSlots(row.maxAwakenLevel);

@@ -91,10 +91,10 @@ TEST_CASE_FIXTURE(Dungeons, "A piece that is raised from a preset's window stand
     SkillUtils.Equip(skill, 0, ContentsUtils::GetPresetIndex(&Row("dungeon_1")));
     ContentsPresetPopup::CreatePopup(&Row("dungeon_1")).Forget();
     Advance(0.5);
-    CHECK(Read("levelText") == "Lv 1");
+    CHECK(Read("levelText") == "Lv.1");
     CHECK(SkillUtils.AddLevel(skill));
     Advance(0.1);
-    CHECK(Read("levelText") == "Lv 2");
+    CHECK(Read("levelText") == "Lv.2");
 }
 
 TEST_CASE_FIXTURE(Dungeons, "The top of a tower is reached once")

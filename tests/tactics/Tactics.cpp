@@ -377,7 +377,7 @@ TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap
     ItemUtils::AddItemWithEvent(stele->dataId, 3);
     TacticsSimpleInfoPopup::CreatePopup(SteleUtils, *stele, 80, 6).Forget();
     RunFrame();
-    CHECK(Read("levelText") == "Lv 80 / " + std::to_string(static_cast<int>(stele->maxLevelReinforceData.GetValue(6))));
+    CHECK(Read("levelText") == "Lv.80 / " + std::to_string(static_cast<int>(stele->maxLevelReinforceData.GetValue(6))));
     CHECK_FALSE(robot.Sees("awakeButton"));
     TacticsSimpleInfoPopup::CreatePopup(SteleUtils, *stele).Forget();
     RunFrame();
