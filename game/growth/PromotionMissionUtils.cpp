@@ -154,6 +154,6 @@ void PromotionMissionUtils::RefreshRedDots()
 {
     State<Growing>();
     RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PROMOTION, std::ranges::any_of(GetDisplayMissions(), &CanReceive));
-    const MetaPromotionInfo* rank = PromotionUtils::GetMaxPromotionInfo(); // the bloodline of a new one is still empty
-    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_BLOOD, rank && PromotionUtils::GetFirstPromotionOpen(*rank) && ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"));
+    const bool isAnyNew = std::ranges::any_of(MetaInfoManager::metaPromotionInfos.Rows(), [](const auto* rank) { return PromotionUtils::GetFirstPromotionOpen(*rank); });
+    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_BLOOD, isAnyNew && ContentsLockUtils::CanEnterContents("CharacterTraining_Blood")); // the bloodline of a new rank is still empty
 }

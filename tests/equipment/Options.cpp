@@ -2,6 +2,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/OptionTables.h"
 #include "dungeons/PlayerPresetInfo.h"
+#include "equipment/CharacterBloodInitializer.h"
 #include "equipment/ContentsOptionInfoPopup.h"
 #include "equipment/OptionRoller.h"
 #include "framework/ConfirmPopup.h"
@@ -192,8 +193,10 @@ TEST_CASE_FIXTURE(Gambler, "Nobody locks options unseen: while they run, a tap o
 
 TEST_CASE_FIXTURE(Gambler, "A new rank's bloodline has a dot until the player has looked at it")
 {
-    PromotionUtils::AddPromotion(1);
-    PromotionUtils::SetFirstPromotionOpenInfo(*PromotionUtils::GetMaxPromotionInfo(), true);
+    for (const int rank : { 1, 2 }) {
+        PromotionUtils::AddPromotion(rank);
+        PromotionUtils::SetFirstPromotionOpenInfo(*PromotionUtils::GetMaxPromotionInfo(), true);
+    }
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD)); // it isn't open yet
     for (int quest = 1; !ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"); quest++)
         GuideQuestUtils::AddGuideQuestReceive(quest);
@@ -202,6 +205,9 @@ TEST_CASE_FIXTURE(Gambler, "A new rank's bloodline has a dot until the player ha
     CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD));
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
     Advance(1);
+    CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD)); // the rank before is new to him, too
+    PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<CharacterBloodInitializer>()->ClickedSelect(*PromotionUtils::FindMetaPromotionInfo(1));
+    Advance(0.1);
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD));
 }
 
