@@ -108,7 +108,8 @@ Task<> CollectionUtils::RefreshRankInfos(int collection_id)
     CollectionRanks::Board& board = State<CollectionRanks>().boards[collection_id];
     const auto ask = [collection_id](const OnReply& take) { return NetworkAPI::GetCollectionRank(collection_id, take); };
     co_await board.read.Refresh(ask, [&board](const NetworkReturnObject& reply) {
-        board.entries = reply.isSuccess ? std::optional(LeaderboardEntry::ReadAll(reply)) : std::nullopt;
+        if (reply.isSuccess)
+            board.entries = LeaderboardEntry::ReadAll(reply);
     });
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
 }
