@@ -72,6 +72,8 @@ BattleEffect* EffectUtils::Show(Name path, Vec3 place, Options options)
 
 void EffectUtils::ShowHit(Name path, const EnemyControllerBase& enemy)
 {
+    if (const auto* pools = ObjectPoolManager::Instance(); !pools || EffectPlayer::IsFull(*pools, path)) // also of those with a template of their own
+        return;
     Show(path, enemy.Object().Position() + enemy.center + Vec3(RandomUtils::GetRandomVector2({ 0.5f, 0.5f })), { .isOnTop = enemy.isBoss });
 }
 
