@@ -39,12 +39,12 @@ Task<> BossAppearPopup::CreatePopup(std::string bossName, Name face, bool isFirs
     popup->_nameText->SetText(bossName);
     popup->face->SetPicture(face);
     popup->dark->SetActive(isFirst);
+    SoundManager::PlayBattle("Sfx_UI_BossAppearPopup"); // not as the start opens it once, unseen
 }
 
 void BossAppearPopup::Show()
 {
     CommonPopup::Show();
-    SoundManager::PlayBattle("Sfx_UI_BossAppearPopup");
     HideLater().Forget();
 }
 
