@@ -24,7 +24,7 @@ private:
 // Announces a boss, and goes by itself.
 class BossAppearPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/battle/BossAppearPopup", .depthTag = UIUtils::DEPTH_20, .isShowTriggered = false,
+    static constexpr PopupKind kind{ .path = "templates/battle/BossAppearPopup", .depthTag = UIUtils::DEPTH_10, .isShowTriggered = false,
                                      .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<> CreatePopup(std::string bossName, Name face, bool isFirst); // the first of his kind darkens the field
     static Task<> OpenSample() { return CreatePopup("Fox blade", "pictures/faces/fox_blade", true); }
