@@ -398,7 +398,7 @@ void EquipUtils::AutoEquip(EquipType type)
 {
     const Row* best = ComputeAutoEquip(type);
     const bool isNews = best && best != GetCurrentEquipInfo(type);
-    ToastPopup::CreatePopup(isNews ? "equipAutoSuccess" : best ? "equipAutoSame" : "equipAutoFail", { .place = ToastPlace::underTitle, .isDone = isNews }).Forget();
+    ToastPopup::CreatePopup(isNews ? "equipAutoSuccess" : best ? "equipAutoSame" : "equipAutoFail", { .place = ToastPlace::underTitle, .isDone = best != nullptr }).Forget();
     if (best)
         SetEquipInfo(*best);
     Deeds::Report(Deed::Equipped, Kind(type).deed);

@@ -152,7 +152,7 @@ void CollectedPieces::TellAutoEquip(const char* success, const char* fail, const
     if (!come.empty() && !gone.empty())
         if (const Row* newest = *std::ranges::min_element(come, {}, levelOf); levelOf(newest) < levelOf(*std::ranges::max_element(gone, {}, levelOf)))
             text += "\n" + Format(Text("tactics_raiseNewcomer"), Text(newest->localId), GetLevel(newest->id));
-    ToastPopup::CreatePopup(text, { .place = ToastPlace::overList, .isDone = !worn.empty() && isNews }).Forget();
+    ToastPopup::CreatePopup(text, { .place = ToastPlace::overList, .isDone = !worn.empty() }).Forget();
 }
 
 // --- copies, levels, awakening ----------------------------------------------------------------------------------------
