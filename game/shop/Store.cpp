@@ -3,25 +3,33 @@
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Files.h"
+#include "engine/FirstOf.h"
+#include "engine/Image.h"
 #include "engine/Json.h"
 #include "engine/KeptJson.h"
 #include "framework/EventUtils.h"
 #include "framework/InputBlockers.h"
+#include "framework/LocalUtils.h"
+#include "framework/NumberUtils.h"
+#include "framework/OneAtATime.h"
 #include "framework/ToastPopup.h"
+#include "player/ItemUtils.h"
 #include "player/UserUtils.h"
 #include "shop/ShopUtils.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
 #include <stdexcept>
 
-namespace {
-NAMED_ENUM(PurchaseEnd, success, cancel, fail, late)
-struct StandIn { PurchaseEnd end = PurchaseEnd::success; };
+POPUP(StorePopup)
 
-const DeveloperCommand command{ "purchase", "success|cancel|fail|late: how the next purchases for real money end", [](const Arguments& arguments) {
+namespace {
+NAMED_ENUM(PurchaseEnd, ask, success, cancel, fail, late)
+struct StandIn { PurchaseEnd end = PurchaseEnd::ask; };
+
+const DeveloperCommand command{ "purchase", "success|cancel|fail|late|ask: how the next purchases for real money end; at first the player is asked", [](const Arguments& arguments) {
     const auto end = EnumFromName<PurchaseEnd>(arguments.Text(0));
     if (!end)
-        throw std::runtime_error("A purchase ends with success, cancel, fail or late");
+        throw std::runtime_error("A purchase ends with success, cancel, fail or late, or asks the player");
     State<StandIn>().end = *end;
 } };
 
@@ -71,14 +79,18 @@ void Settle(Name product, int count)
 Task<> Ask(const MetaProductInfo* product)
 {
     constexpr double answerSeconds = 1.5, lateSeconds = 20;
-    const PurchaseEnd end = State<StandIn>().end;
+    PurchaseEnd end = State<StandIn>().end;
     const std::string player = UserUtils::GetPlayerId();
+    if (end == PurchaseEnd::ask)
+        end = co_await StorePopup::Ask(product) ? PurchaseEnd::success : PurchaseEnd::cancel;
+    if (end == PurchaseEnd::cancel)
+        co_return;
     co_await IndicatorUtils::Create();
     co_await GameTime::DelayReal(answerSeconds);
     co_await IndicatorUtils::HideIndicator();
     if (end == PurchaseEnd::fail)
         ToastPopup::CreatePopup("ui_purchaseFailed").Forget();
-    if (end == PurchaseEnd::fail || end == PurchaseEnd::cancel || UserUtils::GetPlayerId() != player)
+    if (end == PurchaseEnd::fail || UserUtils::GetPlayerId() != player)
         co_return;
     Add(product->productKey);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshSpecialShop); // an offer may be over with it
@@ -116,4 +128,35 @@ void Store::TakeUpPayments()
         if (product && missing > 0)
             ShopUtils::BuyProduct(product, { .count = missing, .isRealMoney = true, .onStored = [payment] { Settle(payment.product, payment.count); } });
     }
+}
+
+// --- the sheet --------------------------------------------------------------------------------------------------------
+
+Task<> StorePopup::OpenSample() { co_await PopupManager::ShowPopup<StorePopup>(FirstOf(MetaInfoManager::metaProductInfos, PriceType::CASH, &MetaProductInfo::priceType)); }
+
+Task<bool> StorePopup::Ask(const MetaProductInfo* product)
+{
+    const OneAtATime<struct Asking> turn;
+    if (!turn)
+        co_return false;
+    const Ref<StorePopup> sheet = co_await PopupManager::ShowPopup<StorePopup>(product);
+    co_await GameTime::Until([sheet] { return !sheet || !sheet->Object().IsActive(); });
+    co_return sheet && sheet->isBought;
+}
+
+void StorePopup::SetInfo(const MetaProductInfo* product)
+{
+    isBought = false;
+    picture->SetPicture(product->imgPath);
+    ItemAmounts goods = ShopUtils::GetGoods(product);
+    std::erase_if(goods, [](const ItemAmount& item) { return item.itemId == ItemUtils::ITEM_ID_MILEAGE; }); // it comes with all that costs money
+    const bool areMany = goods.size() == 1 && goods.front().amount > 1;
+    nameText->SetText(Text(product->localId) + (areMany ? " ×" + NumberUtils::ComputeNumberString(goods.front().amount) : ""));
+    buyText->SetText(Text("ui_buy") + " " + ShopUtils::GetCashPriceText(product));
+}
+
+void StorePopup::OnClickBuy()
+{
+    isBought = true;
+    PopupManager::Instance()->HidePopup(this);
 }

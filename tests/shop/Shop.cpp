@@ -120,6 +120,8 @@ TEST_CASE_FIXTURE(Customer, "The offer on show stays while another ends, and the
     }
     CHECK_FALSE(robot.Sees("rightArrow"));
     Tap("cashObject");
+    Advance(1);
+    Tap("buyText");
     Advance(2);
     CHECK_FALSE(robot.Sees("leftArrow"));
 }
@@ -130,6 +132,16 @@ TEST_CASE_FIXTURE(Customer, "A rich player can buy as much as a number holds")
     CHECK(ShopUtils::GetCanBuyCount(Row("Exchange_Mileage_skill")) == Row("Exchange_Mileage_skill")->buyCount);
     Give("item_cash", 1e15);
     CHECK(ShopUtils::GetCanBuyCount(Row("Limited_Normal_conquest_30d")) > 0);
+}
+
+TEST_CASE_FIXTURE(Customer, "The store asks before it takes money: whoever leaves its sheet has bought nothing")
+{
+    const MetaProductInfo* once = Row("popup_JUMP1_cash");
+    Store::Purchase(once);
+    Advance(1);
+    PopupManager::Instance()->ClickBackButton();
+    Advance(3);
+    CHECK(ShopUtils::GetBuyCount(once->productKey) == 0);
 }
 
 TEST_CASE_FIXTURE(Customer, "What the store is slow to confirm is paid for once and comes once, also when the game begins anew meanwhile")

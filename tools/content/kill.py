@@ -143,9 +143,8 @@ class Run:
             print(f'{moment}: no way into the game, which', *hindrance, flush=True)
 
     def buy(self):
-        if (self.ask('tap purchaseBtn') or {}).get('ok'):
-            self.ask('do purchase ' + random.choice(['success', 'success', 'late'])) # the next one
-        else:
+        self.ask('do purchase ' + random.choice(['success', 'success', 'late']))
+        if not (self.ask('tap purchaseBtn') or {}).get('ok'):
             self.ask('key back')                                    # another window lies over it
             self.ask('do open ShopPopup Asset Cash')
 
