@@ -31,13 +31,13 @@ static constexpr TimeSpan duration{ TimeSpan::hour };
 
 static AdBuffInfo* FindRecord(const AdBuffUtils::Row* row) { return row ? AdBuffInfoManager::Instance()->Find(row->id) : nullptr; }
 
-// Who watches several in a row is told once that their time is over: by the last of them.
-static bool IsFollowed(const AdBuffUtils::Row* row)
+// Who watches several in a row is told once that their time is over: with the first, when he begins to grow weaker.
+static bool FollowsAnother(const AdBuffUtils::Row* row)
 {
     constexpr TimeSpan inARow{ 5 * TimeSpan::minute };
     const auto end = [](const AdBuffUtils::Row* each) { return std::pair(AdBuffUtils::GetEndTime(each), each->id); };
     return std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, [&](const AdBuffUtils::Row* other) {
-        return end(row) < end(other) && AdBuffUtils::GetEndTime(other) < AdBuffUtils::GetEndTime(row) + inARow;
+        return end(other) < end(row) && AdBuffUtils::GetEndTime(row) < AdBuffUtils::GetEndTime(other) + inARow;
     });
 }
 
@@ -95,7 +95,7 @@ void AdBuffUtils::LoopAdBuffItem(const Row* row)
         if (isForGood) {
             Count(row);
             LoopAdBuffItem(row);
-        } else if (!IsFollowed(row)) {
+        } else if (!FollowsAnother(row)) {
             MainUIAdBuffInfo::TellEnd("adBuff_over").Forget();
         }
         TellChange();
