@@ -106,8 +106,6 @@ void WatchForRefusals(bool isDiskFull)
         ConfirmPopup::CreatePopup(isDiskFull ? "save_diskFull" : "save_refused").Forget();
 }
 
-bool Hangs() { return GameTime::RealSeconds() - State<SaveState>().askedSince >= longestBusySign; }
-
 // What got no answer goes out once the server is back. Else the next short gap, minutes later, would count as one with this.
 Task<> SaveOnceBack()
 {
@@ -174,14 +172,14 @@ static const Fill hold{ holdSaves, +[]() -> Task<SavesHeld> {
     if (!state.isSaveable || State<NetworkSession>().playerId.empty())
         co_return SavesHeld::No;
     while (state.isHeld || state.isUpdateInFlight) {
-        if (Hangs())
+        if (ServerSaveUtils::Hangs())
             co_return SavesHeld::Silence;
         co_await GameTime::NextFrame();
     }
     state.isHeld = true;
     state.askedSince = GameTime::RealSeconds();
     Send({ "Booking", {} }).Forget(); // goes on when nobody waits for it any more
-    while (state.isUpdateInFlight && !Hangs())
+    while (state.isUpdateInFlight && !ServerSaveUtils::Hangs())
         co_await GameTime::NextFrame();
     if (!state.isUpdateInFlight && !state.silentSince)
         co_return SavesHeld::Yes;
@@ -232,6 +230,7 @@ void ServerSaveUtils::SetSaveable(bool isSaveable) { State<SaveState>().isSaveab
 bool ServerSaveUtils::IsOfflineSaveUnlock() { return State<SaveState>().isOfflineSaveUnlock; }
 void ServerSaveUtils::SetOfflineSaveUnlock(bool isUnlocked) { State<SaveState>().isOfflineSaveUnlock = isUnlocked; }
 bool ServerSaveUtils::IsUpdateInFlight() { return State<SaveState>().isUpdateInFlight; }
+bool ServerSaveUtils::Hangs() { return GameTime::RealSeconds() - State<SaveState>().askedSince >= longestBusySign; }
 bool ServerSaveUtils::IsIdle() { return !IsUpdateInFlight() && !State<SaveState>().isHeld && !State<SaveState>().pending; }
 bool ServerSaveUtils::IsLastAccepted() { return State<SaveState>().isLastAccepted; }
 

@@ -37,6 +37,7 @@ void SetSaveable(bool isSaveable);
 bool IsOfflineSaveUnlock(); // saves are stamped from now on
 void SetOfflineSaveUnlock(bool isUnlocked);
 bool IsUpdateInFlight();
+bool Hangs();          // the one under way has had no answer for as long as anybody is kept behind the busy sign
 bool IsIdle();         // none under way and none waiting
 bool IsLastAccepted(); // also when there was none
 

@@ -113,7 +113,7 @@ void SettingPopup::RefreshNickname() { nicknameText->SetText(Label::Plain(UserUt
 
 void SettingPopup::ClickSave()
 {
-    if (ServerSaveUtils::IsUpdateInFlight())
+    if (ServerSaveUtils::IsUpdateInFlight() && ServerSaveUtils::Hangs()) // else it waits for its turn behind the busy sign
         return ToastPopup::CreatePopup("save_in_progress").Forget();
     ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), {
         .onEnd = [](bool isStored) { ToastPopup::CreatePopup(isStored ? "saveComplete" : "save_failed", { .isDone = isStored }).Forget(); } });
