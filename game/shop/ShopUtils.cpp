@@ -50,14 +50,19 @@ int ShopUtils::GetRemainBuyCount(const Row* row)
     return pieces >= 0 ? std::min(left, pieces) : left;
 }
 
-// What is sold out with another (in the exchange, as soon as that was had once), and the bundle of the day, which asks for all its parts.
-static bool IsSoldOutWithOthers(const Row& row)
+static bool IsBoughtOut(const Row* row) { return row && row->buyCount > 0 && row->buyCount <= ShopUtils::GetBuyCount(row->productKey); }
+
+// What is sold out with another; in the exchange, as soon as that was had once.
+static bool IsSoldOutWithAnother(const Row& row)
 {
-    const auto isSoldOut = [](const Row* other) { return other && other->buyCount > 0 && other->buyCount <= ShopUtils::GetBuyCount(other->productKey); };
     const bool isExchanged = row.shopType == ShopUtils::ShopTypeExchange && ShopUtils::IsBuyProductKey(row.soldoutKeys);
-    if (isExchanged || isSoldOut(ShopUtils::FindMetaProductInfo(row.soldoutKeys)))
-        return true;
-    return std::ranges::any_of(MetaInfoManager::metaProductInfos, [&](const Row* part) { return part->soldoutKeys == row.productKey && isSoldOut(part); });
+    return isExchanged || IsBoughtOut(ShopUtils::FindMetaProductInfo(row.soldoutKeys));
+}
+
+// The bundle of the day asks for all its parts.
+static bool LacksPart(const Row& row)
+{
+    return std::ranges::any_of(MetaInfoManager::metaProductInfos, [&](const Row* part) { return part->soldoutKeys == row.productKey && IsBoughtOut(part); });
 }
 
 bool ShopUtils::IsRemainBuyCount(const Row* row)
@@ -66,7 +71,7 @@ bool ShopUtils::IsRemainBuyCount(const Row* row)
         return false;
     if (row->productKey == ProductKeyDailyTicket30d || row->productKey == ProductKeyConquest30d)
         return !PremiumPackageUtils::IsFull(row->productKey);
-    return row->buyCount < 1 || (!IsSoldOutWithOthers(*row) && GetRemainBuyCount(row) > 0);
+    return row->buyCount < 1 || (!IsSoldOutWithAnother(*row) && !LacksPart(*row) && GetRemainBuyCount(row) > 0);
 }
 
 int ShopUtils::GetCanBuyCount(const Row* row)
@@ -167,7 +172,7 @@ std::string ShopUtils::GetBuyCountString(const Row* row)
                      : row->productInitType == ProductInitType::WEEKLY  ? "ui.shop.buyLimit_weekly"
                      : row->productInitType == ProductInitType::MONTHLY ? "ui.shop.buyLimit_monthly"
                                                                         : "ui.shop.buyLimit_limit";
-    return Format(LocalUtils::GetLocalText(text), IsRemainBuyCount(row) ? GetRemainBuyCount(row) : 0, row->buyCount);
+    return Format(LocalUtils::GetLocalText(text), IsRemainBuyCount(row) || LacksPart(*row) ? GetRemainBuyCount(row) : 0, row->buyCount);
 }
 std::string ShopUtils::GetCashPriceText(const Row* row) { return Format(Text("shop_money_desc"), row->store_price); }
 
@@ -175,6 +180,8 @@ const char* ShopUtils::GetEndText(const Row* row)
 {
     if (row->shopType == ShopTypeLimited && row->subShopType == SubShopTypeNormal) // a benefit goes on
         return "event_boosting_buff_status_start";
+    if (LacksPart(*row))
+        return "shop_partBought";
     return row->priceType == PriceType::FREE || row->priceType == PriceType::AD ? "ui_claimed" : "ui.shop.soldOut";
 }
 

@@ -74,6 +74,7 @@ TEST_CASE_FIXTURE(Customer, "A limit starts anew with its day, and what is sold 
     CHECK(ShopUtils::IsRemainBuyCount(Row("Package_Daily_all")));
     ShopUtils::BuyProduct(Row("Package_Daily_gold"), {});
     CHECK_FALSE(ShopUtils::IsRemainBuyCount(Row("Package_Daily_all")));
+    CHECK(ShopUtils::GetBuyCountString(Row("Package_Daily_all")).ends_with("1/1")); // it was never bought itself
     CHECK(ShopUtils::IsRemainBuyCount(Row("Package_Daily_exp")));
 }
 
