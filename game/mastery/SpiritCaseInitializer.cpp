@@ -114,6 +114,7 @@ void SpiritCaseInitializer::Refresh()
     const bool isLast = IsLastStatGrade(spiritType, grade), isMax = !row || (isLast && IsAllSlotsStatMax(spiritType, grade));
     gradeTitleText->SetText(Format(Text("spirit_level_title"), grade));
     gradeProbText->Object().SetActive(row && !isLast);
+    gradeUpNote->SetActive(row && !isLast);
     gradeProbText->SetText(Format(Text("spirit_level_prob"), GetGradeUpChance(spiritType)));
     buttons->SetActive(!isMax);
     maxObject->SetActive(isMax);

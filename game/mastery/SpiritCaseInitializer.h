@@ -47,7 +47,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, tabGroup, scene, sceneSprites, spirit, spiritSprites, flash, sparks, gradeplate, gradeSprite, gradeTitleText, gradeProbText, _userItemDisplay,
+    FIELDS(CaseInitializer, tabGroup, scene, sceneSprites, spirit, spiritSprites, flash, sparks, gradeplate, gradeSprite, gradeTitleText, gradeProbText, gradeUpNote, _userItemDisplay,
         _statSlotGenerator, buttons, levelUpButton, spiritPriceDisplay, spiritRedDot, _reSetupConsecutiveButton, maxObject)
     OPERATIONS(SpiritCaseInitializer, CaseInitializer, OnClickLevelUpOnce)
 
@@ -64,6 +64,7 @@ private:
     Needed<Particles> sparks;
     Needed<GameObject> gradeplate;
     Needed<Label> gradeTitleText, gradeProbText;
+    Needed<GameObject> gradeUpNote; // that a try may take all values with it
     Needed<ItemDisplay> _userItemDisplay;
     Needed<SlotGenerator> _statSlotGenerator;
     Needed<GameObject> buttons, spiritRedDot, maxObject;
