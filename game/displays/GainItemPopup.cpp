@@ -156,6 +156,10 @@ void GainItemPopup::OnFrame()
     if (!Input::IsPointerDown()) {
         if (now >= passesAt)
             OnClickCancelButton();
-    } else if (const Graphic* touched = Drawing::Touched(Input::PointerPixels()))
-        passesAt = touched->Object().IsBelow(*line) ? now + 4 : seenAt; // he asks what it is, or goes on: what he touches comes before what follows here
+    } else if (const Graphic* touched = Drawing::Touched(Input::PointerPixels())) {
+        if (touched->Object().IsBelow(*line))
+            passesAt = now + 4; // he asks what it is
+        else if (now >= seenAt) // before, he taps twice at what brought it
+            passesAt = seenAt;  // he goes on: what he touches comes before what follows here
+    }
 }

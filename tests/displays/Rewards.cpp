@@ -134,11 +134,15 @@ TEST_CASE_FIXTURE(Screens, "A usual reward passes by, or goes with the next touc
     Advance(1.5);
     CHECK(closed == 6);
 
-    robot.TapAt({ 540, 900 });
-    GainItemPopup::CreatePopup({ { "costume_20013", 1 } }).Forget();
-    Advance(0.2);
-    robot.TapAt({ 540, 900 }); // he taps twice, and sees it all the same
-    CHECK(IsOn<GainItemPopup>());
+    PopupManager::CreatePopup<ScrollConfirmPopup>(UIUtils::DEPTH_30).Forget();
+    for (const Name item : { "item_dia", "costume_20013" }) {
+        robot.TapAt({ 540, 900 });
+        GainItemPopup::CreatePopup({ { item, 1 } }).Forget();
+        Advance(0.2);
+        robot.TapAt({ 540, 900 }); // he taps twice, and sees it all the same
+        Advance(1);
+        CHECK(IsOn<GainItemPopup>());
+    }
 }
 
 TEST_CASE_FIXTURE(Screens, "A tooltip stays inside the screen wherever it is asked for, and goes after three seconds, with a popup or when its thing moves away")
