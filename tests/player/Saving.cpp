@@ -277,6 +277,25 @@ TEST_CASE_FIXTURE(SignedIn, "A night in the background counts as time away, also
     CHECK(Sent()["lastSaveTime"].String() == "2025-03-04 00:10:00");
 }
 
+TEST_CASE_FIXTURE(SignedIn, "Hours that the machine has slept through with the game open are time away, which is paid once")
+{
+    ServerSaveUtils::SetOfflineSaveUnlock(true);
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 4;
+    Save();
+    Advance(180); // he fights on
+    answer = [] {
+        constexpr const char* morning = "2025-03-04 08:00:00";
+        return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Object{ { "curr_server_time", morning }, { "currTime", morning } } } });
+    };
+    Save();
+    Save(); // what follows at once takes nothing from the night
+    CHECK(Read("OfflineRewardPopup/timeText") == "07:46:00");
+    Tap("OfflineRewardPopup/cancelButton");
+    Save();
+    Advance(5);
+    CHECK_FALSE(robot.Sees("OfflineRewardPopup"));
+}
+
 TEST_CASE_FIXTURE(SignedIn, "Who comes back without a connection plays on, and has the reward for his absence once the server tells the time")
 {
     ServerSaveUtils::SetOfflineSaveUnlock(true);
