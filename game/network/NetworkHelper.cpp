@@ -162,7 +162,8 @@ Task<bool> SendInTries(std::string url, Json sendData, OnReply onFinished, Reque
 
     Attempt attempt = co_await Outcome(url, first, emptyReply);
     bool isBlocked = false;
-    for (int tryCount = options.tryCount + 1; !attempt.failure.empty() && (options.isPatient || tryCount < MAX_TRY_COUNT); tryCount++) {
+    // The last save is tried again for as long as the program waits for it.
+    for (int tryCount = options.tryCount + 1; !attempt.failure.empty() && (options.isPatient || tryCount < MAX_TRY_COUNT || Loop::IsEnding()); tryCount++) {
         if (left() <= options.connectTrySecond)
             break;
         co_await Pause(options.connectTrySecond, saves.areHeld);

@@ -366,6 +366,12 @@ TEST_CASE_FIXTURE(SignedIn, "The program ends once its last save is stored, or a
         CHECK(requests.size() == 2);
         CHECK(SentRows("User_ItemInfo")[0]["itemAmount"].Number() == 6);
     }
+    SUBCASE("the server out of reach for some seconds")
+    {
+        answer = [this] { return requests.size() < 20 ? Status(503) : Stored(); };
+        CHECK(secondsToQuit() < 4);
+        CHECK(requests.size() == 20);
+    }
     SUBCASE("with a server that doesn't answer")
     {
         Completion<HttpAnswer> late;
