@@ -39,15 +39,17 @@ static void ForgetFuture(Database& database, DateTime now)
                                              "AND c.name IN ('last', 'time', 'day', 'paid', 'started', 'since', 'joined', 'left', "
                                              "'rank_reward', 'attendance_reward', 'signed_in', 'sent', 'opens')"))
         database.Run(Format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} > ?1", column[0].Text(), column[1].Text()), now);
-    // Players' own rows: no new day would come for them, no advert, and no research or offer would end.
+    // Players' own rows: no new day would come for them, no advert, no other stele of the week, and no research or offer would end.
     constexpr struct { const char *table, *column, *ends; } noted[] = {
         { "User_ContentsTimerInfo", "prevDailyInitTime" }, { "User_ContentsTimerInfo", "prevWeeklyInitTime" }, { "User_ContentsTimerInfo", "prevMonthlyInitTime" },
         { "User_AttendanceNewbieInfo", "update_time" }, { "User_PlayerInfo", "lastAdShowTime" }, { "User_AdBuffInfo", "lastAdShowTime" },
         { "User_AjitoResearchInfo", "startTime", "endTime" }, { "User_SpecialShopInfo", "open_special_shop_time" },
+        { "User_SteleSelectInfo", "select_time", "reset_time" },
     };
     for (const auto& [table, column, ends] : noted)
         database.Run(Format("UPDATE player_rows SET data = json_set(data, '$.{0}', ?1, '$.{1}', ?1) WHERE name = ?2 AND data ->> '$.{0}' > ?1", column, ends ? ends : column),
                      now, table);
+    database.Run("DELETE FROM guild_missions"); // the players' games have begun a new week, and show them open
     transaction.Commit();
 }
 

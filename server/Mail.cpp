@@ -34,12 +34,11 @@ void GameServer::Send(Database& database, DateTime now, const Letter& letter)
                  letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
 }
 
-// What has expired, and the players' own records that they have received it. What one of them hasn't opened stays: the clock may only have been
-// ahead, and goods that were paid for would be gone.
+// What has expired and was received, with the player's own record of that. All else stays, also the few letters to all: the clock may only have
+// been ahead, and goods that were paid for would be gone.
 static void ForgetExpired(Database& database, DateTime due)
 {
-    database.Run("DELETE FROM mail WHERE ends < ? AND (player = 0 OR (player, '[' || id || ']') IN "
-                 "(SELECT player, row_key FROM player_rows WHERE name = 'User_PostPrivateInfo'))", due);
+    database.Run("DELETE FROM mail WHERE ends < ? AND (player, '[' || id || ']') IN (SELECT player, row_key FROM player_rows WHERE name = 'User_PostPrivateInfo')", due);
     database.Run("DELETE FROM player_rows WHERE name IN ('User_PostPublicInfo', 'User_PostPrivateInfo') AND row_key NOT IN (SELECT '[' || id || ']' FROM mail)");
 }
 static const Jobs jobs{ { "expiredMail", { .hour = 4 }, &ForgetExpired, true, Job::Latest } };

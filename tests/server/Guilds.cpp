@@ -174,6 +174,11 @@ TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards
         CHECK(fulfil());
         CHECK_FALSE(fulfil());
     }
+    constexpr std::int64_t month = 30 * 86'400'000LL;
+    utc += month;
+    CHECK(fulfil());
+    utc -= month; // that clock was ahead: his game has begun a new week
+    CHECK(fulfil());
 }
 
 TEST_CASE_FIXTURE(Hall, "A guild has the same place in its hall as in the ranking, and none before its first points")

@@ -70,12 +70,14 @@ TEST_CASE_FIXTURE(Mailbox, "A clock that was a year ahead for a moment holds not
 {
     constexpr std::int64_t day = 86'400'000;
     server->Operate("mail last mail_gift item_dia 1");
+    server->Operate("mail all mail_gift item_dia 1");
     utc += 365 * day;
     Ask("Utils/GetCurrTime.php");
     Save("User_ContentsTimerInfo", R"([{"prevDailyInitTime":"2027-01-01 09:00:00"}])"); // his game began the day
     Save("User_AjitoResearchInfo", R"([{"buildType":6,"slot_index":0,"startTime":"2027-01-01 09:00:00","endTime":"2027-01-01 12:00:00"}])");
     utc -= 365 * day;
     CHECK(Letters().Count() == 1);
+    CHECK(Ask("GameDB/Inbox/GetInbox.php").returnValue.Count() == 1);
     CHECK(Rows("User_ContentsTimerInfo")[0]["prevDailyInitTime"].String() == "2026-01-01 09:00:00");
     CHECK(Rows("User_AjitoResearchInfo")[0]["endTime"].String() == "2026-01-01 09:00:00");
     ran.clear();
