@@ -2,7 +2,7 @@
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/KeptJson.h"
 #include "engine/Loop.h"
 #include "engine/Task.h"
 #include <memory>
@@ -45,16 +45,9 @@ Preferences& Preferences::Device() { return PreferenceStores::Open(State<Prefere
 
 Preferences::Preferences(std::string from) : file(std::move(from))
 {
-    const auto text = Files::Read(file);
-    std::string error = "it holds no object";
-    const auto json = text ? Json::TryParse(*text, &error) : Json::EmptyObject();
-    if (json && json->IsObject()) {
-        for (const auto& [key, value] : json->Members())
-            values.insert_or_assign(key, value);
-    } else {
-        Log::Error("[Preferences] " + file + " can't be read and is put aside: " + error);
-        Files::Write(file + ".broken", *text);
-    }
+    const Json kept = ReadKeptJson(file);
+    for (const auto& [key, value] : kept.Members())
+        values.insert_or_assign(key, value);
 }
 
 template<PreferenceValue T>

@@ -118,6 +118,7 @@ TEST_CASE("A kept file that can't be read counts as none, and the log says so on
     CHECK(ReadKeptJson("payments.json").IsMissing());
     CHECK(ReadKeptJson("payments.json").IsMissing());
     CHECK(Log::Count(Log::Level::Error) == 1);
+    CHECK(Files::Read("payments.json.broken") == "[1,");
 }
 
 TEST_CASE("Files stay inside the data folder")
