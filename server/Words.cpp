@@ -45,8 +45,10 @@ bool GameServer::IsReadable(std::string_view text, int mostLetters, Lines lines)
 bool GameServer::IsName(std::string_view text, int mostLetters)
 {
     const bool isReadable = IsReadable(text, mostLetters);
-    while (!text.empty())
-        if (Utf8::IsHidden(Utf8::TakeLetter(text)))
+    for (std::string_view left = text; !left.empty(); text = left) {
+        Utf8::TakeLetter(left);
+        if (Utf8::IsBlank(text.substr(0, text.size() - left.size())))
             return false;
+    }
     return isReadable;
 }

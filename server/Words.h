@@ -12,5 +12,5 @@ const Words& ReadWords(const char* file);
 // What a player writes for others: at most so many letters, and none that would break up their lists. One line also shows something.
 enum class Lines { One, Several };
 bool IsReadable(std::string_view text, int mostLetters, Lines lines = Lines::One);
-bool IsName(std::string_view text, int mostLetters); // readable, without hidden letters: with them it would look like another one
+bool IsName(std::string_view text, int mostLetters); // readable, without spaces and hidden letters: with them it could look like another one
 }

@@ -53,22 +53,23 @@ TEST_CASE_FIXTURE(TestPlayer, "No path breaks down over odd fields")
 
 TEST_CASE_FIXTURE(TestPlayer, "What others will read is one line with something in it")
 {
-    struct { const char *path, *field; } cases[] = {
-        { "UserDB/ChangeUserNicknameUseItem.php", "changed_nickname" },
-        { "GameDB/Guild/CreateGuild.php", "guild_name" },
+    struct { const char *path, *field; bool isName = false; } cases[] = {
+        { "UserDB/ChangeUserNicknameUseItem.php", "changed_nickname", true },
+        { "GameDB/Guild/CreateGuild.php", "guild_name", true },
         { "GameDB/Guild/SetGuildVisitorInfo.php", "body" },
         { "ServerDB/SendChat.php", "chat" },
     };
     SetPurse("item_dia", 5000);
     SetPurse("item_nickname", 5);
-    for (const auto& [path, field] : cases) {
+    for (const auto& [path, field, isName] : cases) {
         CAPTURE(path);
         const Json guild = Ask("GameDB/Guild/GetMyGuildInfo.php").returnValue[0]["guild_uid"];
         const auto isTaken = [&](const std::string& text) { return Ask(path, { { field, text }, { "is_auto_join", 1 }, { "isNotice", 0 }, { "guild_uid", guild.Plain() } }).isSuccess; };
         for (const char* refused : { "", "  ", "two\nlines", "a\tb" })
             CHECK_FALSE(isTaken(refused));
         CHECK_FALSE(isTaken(std::string(1001, 'x')));
-        CHECK(isTaken("Hero é"));
+        CHECK(isTaken("Heroé ") != isName);
+        CHECK(isTaken("Heroé"));
     }
 }
 
