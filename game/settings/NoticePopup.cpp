@@ -23,9 +23,12 @@ const std::vector<NoticeInfo>& NoticeUtils::Notices() { return State<NoticeBoard
 
 Task<bool> NoticeUtils::RefreshNoticeList(bool isShowIndicator)
 {
-    return NetworkAPI::GetNoticeInfo([](const NetworkReturnObject& reply) {
-        if (!reply.isSuccess)
-            return ConfirmPopup::CreatePopup(EnumName(LocalString::notice_refresh_error)).Forget();
+    return NetworkAPI::GetNoticeInfo([isShowIndicator](const NetworkReturnObject& reply) {
+        if (!reply.isSuccess) {
+            if (isShowIndicator) // he has asked for them
+                ConfirmPopup::CreatePopup(EnumName(LocalString::notice_refresh_error)).Forget();
+            return;
+        }
         auto& notices = State<NoticeBoard>().notices;
         notices.clear();
         for (const Json& row : reply.returnValue.Items())
