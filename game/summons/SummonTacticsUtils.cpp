@@ -1,4 +1,5 @@
 #include "summons/SummonTacticsUtils.h"
+#include "engine/Rounding.h"
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
@@ -35,7 +36,7 @@ int SummonTacticsUtils::GetSummonAllExp(TacticsType tacticsType)
 
 static SummonPickup Describe(const EventContentInfo& entry)
 {
-    SummonPickup pickup{ .eventKey = entry.event_key, .tacticsType = static_cast<TacticsType>(static_cast<int>(entry.value_1)), .pickupItemId = static_cast<int>(entry.value_2),
+    SummonPickup pickup{ .eventKey = entry.event_key, .tacticsType = static_cast<TacticsType>(ToInteger(entry.value_1)), .pickupItemId = ToInteger(entry.value_2),
                          .recordKey = entry.event_key, .endTime = entry.end_time };
     if (entry.event_type != EventContentType::StelePickUp)
         return pickup;
