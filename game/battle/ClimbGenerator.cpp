@@ -17,7 +17,6 @@ void ClimbGenerator::SendFirst()
     hasBosses = !run.node || run.node->contentsType == ConquestContentsType::LevelUpBoss;
     foes = FindFoes();
     keepers.clear();
-    beaten = -1;
     ReachStage(run.node ? ConquestUtils::GetStartStage(run.node) : ContentsAbyssUtils::GetStartStage(run.Element()));
     if (foes.empty())
         return;
@@ -35,12 +34,6 @@ void ClimbGenerator::ReachStage(int next)
     stage = next;
     stageKills = 0;
     RestartClock();
-}
-
-void ClimbGenerator::LeaveStage()
-{
-    beaten = stage;
-    ReachStage(stage + 1);
 }
 
 // None beyond the last stage.
@@ -61,7 +54,7 @@ void ClimbGenerator::SendMob(const MetaEnemyThemeInfo* theme, Vec2 place)
 LifeTask ClimbGenerator::AfterMob(const MetaEnemyThemeInfo* theme)
 {
     if (!hasBosses && ++stageKills >= killsOfStage)
-        LeaveStage();
+        ReachStage(stage + 1);
     if (co_await GameTime::Delay(RespawnSeconds(), SpawnToken()) == Wait::Done)
         SendMob(theme, GetRandomPosition());
 }
@@ -93,7 +86,7 @@ LifeTask ClimbGenerator::AfterBoss()
 {
     if (Boss()) // one still stands
         co_return;
-    LeaveStage();
+    ReachStage(stage + 1);
     if (co_await GameTime::Delay(1, SpawnToken()) == Wait::Done)
         SendBosses(true);
 }
@@ -113,10 +106,10 @@ void ClimbGenerator::RefreshPanel(FightPanel& panel)
     }
 }
 
-// A fort's score is the stage that he came to; the abyss pays for those that he has left behind.
-void ClimbGenerator::EndRun(End end) { run.End(run.node ? stage : beaten, end == End::PlayerDead ? 2000 : 1000); }
+// What counts is the stage that he came to.
+void ClimbGenerator::EndRun(End end) { run.End(stage, end == End::PlayerDead ? 2000 : 1000); }
 
 bool ClimbGenerator::LosesByRetreat() const
 {
-    return run.node ? ConquestUtils::IsNewRecord(run.level, stage) : beaten > ContentsAbyssUtils::GetCurrentStage(run.Element());
+    return run.node ? ConquestUtils::IsNewRecord(run.level, stage) : stage > ContentsAbyssUtils::GetCurrentStage(run.Element());
 }

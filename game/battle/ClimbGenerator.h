@@ -19,7 +19,6 @@ private:
     static constexpr int crowdSize = 30, nearCount = 10, bossCount = 3, killsOfStage = 15;
 
     void ReachStage(int next);
-    void LeaveStage();
     EnemyRow FindEnemy(int ofStage, bool isBoss) const;
     void SendMob(const MetaEnemyThemeInfo* theme, Vec2 place);
     LifeTask AfterMob(const MetaEnemyThemeInfo* theme);
@@ -34,6 +33,5 @@ private:
     std::vector<Keeper> keepers;
     EnemyRow mob; // of this stage; none: the last one is behind him
     int stage = 0, stageKills = 0;
-    int beaten = -1; // the last stage that he left behind in this run; -1: none yet
     bool hasCrowd = false, hasBosses = false;
 };

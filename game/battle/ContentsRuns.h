@@ -28,7 +28,7 @@ struct ContentsRun {
     static std::optional<ContentsRun> Find(int contentsId, int level); // none: there is no such stage of it
     ElementType Element() const;                                       // of an abyss
     void Show() const;                                                 // opens its panel
-    // It is over, however it came to it, and so much counts: a stage (-1: none) or the damage. For fights that end with what was reached.
+    // It is over, however it came to it, and so much counts: a stage or the damage. For fights that end with what was reached.
     void End(double reached, int millisecondDelay) const;
     void Retreat() const;
 };

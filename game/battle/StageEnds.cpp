@@ -120,7 +120,6 @@ static int ShownStage(const MetaContentsInfo& row)
     case ContentsType::NormalTower: return ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal);
     case ContentsType::NormalTower2: return ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal2);
     case ContentsType::ElementTower: return ContentsTowerUtils::GetCurFloor(ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(row.dataId));
-    case ContentsType::Abyss: return ContentsAbyssUtils::GetStartStage(ContentsUtils::GetElementTypeWithAbyssMetaInfo(row)) + 1;
     default: return ContentsUtils::GetContentsStage(row.id);
     }
 }

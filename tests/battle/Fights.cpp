@@ -62,18 +62,23 @@ TEST_CASE("Every fight ends once and leads back to the road, whatever ends it")
         }
 }
 
-TEST_CASE("The abyss ends with its last stage and pays, at once")
+TEST_CASE("The abyss pays for the stage that he came to, also when he falls there at once, and ends with its last one")
 {
     using enum ElementType;
     TestContents game;
+    const int last = ContentsAbyssUtils::GetMaxStage(Fire), abyss = ContentsUtils::FindAbyssMetaInfo(Fire)->id;
+    ContentsAbyssInfoManager::Instance()->FindOrAdd(Fire).maxClearRecord = last + MetaInfoManager::metaGameConstantInfo->abyssStartStageOffset; // he begins below it
+    game.SetStat("hp", 0.001);
+    game.Enter(abyss);
+    CHECK(game.Fight().LosesByRetreat()); // until the end, nothing is paid
+    CHECK(ContentsAbyssUtils::GetCurrentStage(Fire) == -1);
+    game.UntilFight(Type::Stage);
+    CHECK(ContentsAbyssUtils::GetCurrentStage(Fire) == last - 1);
+
     game.SetStat("atk", 1e80);
     game.SetStat("hp", 1e80);
     PlayerUtils::ResetMaxAndHP();
-    const int last = ContentsAbyssUtils::GetMaxStage(Fire);
-    ContentsAbyssInfoManager::Instance()->FindOrAdd(Fire).maxClearRecord = last + MetaInfoManager::metaGameConstantInfo->abyssStartStageOffset; // he begins below it
-    game.Enter(ContentsUtils::FindAbyssMetaInfo(Fire)->id);
-    game.Until([&] { return game.Fight().LosesByRetreat(); }); // until the end, nothing is paid
-    CHECK(ContentsAbyssUtils::GetCurrentStage(Fire) == -1);
+    game.Enter(abyss);
     game.Until([&] { return ContentsAbyssUtils::GetCurrentStage(Fire) == last; });
     CHECK(game.Fight().RemainTime() > 30);
     CHECK_FALSE(game.Fight().LosesByRetreat());
