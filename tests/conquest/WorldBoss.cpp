@@ -4,6 +4,7 @@
 #include "data/MetaInfoManager.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
+#include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
 #include "player/PlayerUtils.h"
 #include "tests/network/TestServer.h"
@@ -93,15 +94,22 @@ TEST_CASE_FIXTURE(Week, "Who is ranked is known once the server has told, to all
     CHECK(requests.size() == 1);
 }
 
-TEST_CASE_FIXTURE(Week, "A fort that is held takes only a better score, and none once the season's last ranks are counted")
+TEST_CASE_FIXTURE(Week, "A fort that is held takes only a better score, and none once the season's last ranks are counted; in the evening only who isn't paid may leave it")
 {
     Clock(8);
-    answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "nodeId", 5 }, { "rank", 3 }, { "score", 100 } } } } }); };
+    answer = [] {
+        return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "nodeId", 5 }, { "rank", 3 }, { "score", 100 } },
+                                                                            Json::Object{ { "nodeId", 4 }, { "rank", 101 }, { "score", 1 } } } } });
+    };
     ConquestUtils::RefreshMyConquestRanks().Forget();
     Advance(0.2);
     CHECK_FALSE(ConquestUtils::IsNewRecord(5, 100));
     CHECK(ConquestUtils::IsNewRecord(5, 101));
     CHECK(ConquestUtils::IsNewRecord(6, 1)); // nobody's yet
+    EventContentUtils::SetEventContent(Json::Array{ Json::Object{ { "event_key", EventContentUtils::ConquestLockBackTimeKey }, { "value_1", 20 } } });
+    Clock(8, "20:00:00");
+    CHECK(ConquestUtils::FindRetreatRefusal(5));
+    CHECK_FALSE(ConquestUtils::FindRetreatRefusal(4)); // a hundred get its medals
     Clock(12, "00:04:59"); // Sunday's last fights
     CHECK(ConquestUtils::IsNewRecord(5, 101));
     Clock(12, "00:05:00");

@@ -132,7 +132,7 @@ TEST_CASE_FIXTURE(FakeServer, "A collected artifact that beats the worn one is k
     CHECK(HasBoostArtifact());
 }
 
-TEST_CASE_FIXTURE(Crafter, "Swapped levels tell at once that another artifact is the better one by now")
+TEST_CASE_FIXTURE(Crafter, "Swapped levels count at once, and tell that another artifact is the better one by now")
 {
     // Attack and health multiply: whichever the rest brings less of is worth more.
     AllDataReaders::At(AllDataReader::Artifacts)(Json::Parse(R"({
@@ -148,6 +148,13 @@ TEST_CASE_FIXTURE(Crafter, "Swapped levels tell at once that another artifact is
     Give("item_altarLevelChangeTicket", 1);
     ChangeArtifactPartLevel(0, 3);
     CHECK(HasBoostArtifact());
+    const auto strength = [] {
+        PlayerStatUtils::ApplyTotalStats();
+        return PlayerStatUtils::CombatPoint.ComputeValue();
+    };
+    const double swapped = strength();
+    TableSteps::At(TableStep::ArtifactStats)(); // of both parts, and no others
+    CHECK(swapped == strength());
 }
 
 TEST_CASE_FIXTURE(Crafter, "Shards that come light the dot when they pay a level, but only of a part that is worn")

@@ -87,6 +87,9 @@ TEST_CASE_FIXTURE(Events, "A boost lasts for seconds of play alone, counts on th
 
     const double whole = EventBoostingUtils::GetBoostTime(false);
     Advance(660);
+    GameTime::SetScale(0); // a message stands before the game
+    Advance(300);
+    GameTime::SetScale(1);
     CHECK(whole - EventBoostingUtils::GetRemainBoostTime(false) == doctest::Approx(660).epsilon(0.01));
     const LadderStep first = BoostingPassRewards.GetSteps()[0];
     const double held = Held(first.rewards[0].itemId);

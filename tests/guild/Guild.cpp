@@ -316,6 +316,14 @@ TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its do
     Advance(1);
     CHECK(GuildUtils::IsMyGuildExist());
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
+
+    Lead();
+    state.myGuildMemberInfos.emplace_back(); // himself
+    const MetaGuildAttendanceRewardInfo& first = *MetaInfoManager::metaGuildAttendanceRewardInfos[0];
+    state.yesterdayGuildAttendanceInfos.resize(static_cast<std::size_t>(first.attendance_count) - 1);
+    CHECK_FALSE(GuildUtils::CanReceiveGuildAttendanceReward(first));
+    state.yesterdayGuildAttendanceInfos.emplace_back();
+    CHECK(GuildUtils::CanReceiveGuildAttendanceReward(first));
 }
 
 TEST_CASE_FIXTURE(Hall, "A drum plays on from its end, strengthens its player while he has a guild, and stops on time")

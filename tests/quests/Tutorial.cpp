@@ -244,6 +244,10 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tent
     ContentsOptionInfo& drop = *ContentsOptionUtils::GetSlots(OptionOwner::Blood(0)).front();
     drop.optionId = 1;
     CHECK(tab().empty());
+    const GuideStep bloodline{ "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Blood) };
+    CHECK(Ways::FindOnTab(bloodline));
+    drop.optionRarity = static_cast<int>(RarityType::Elite); // which another roll would lose
+    CHECK_FALSE(Ways::FindOnTab(bloodline));
 
     open("CharacterTraining_Offering");
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_OFFERING_ENHANCE, 100);

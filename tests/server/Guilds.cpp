@@ -263,7 +263,7 @@ TEST_CASE_FIXTURE(Hall, "A raid keeps each member's best fight from Friday to Su
 
 TEST_CASE_FIXTURE(Hall, "Invented players live in their guilds and answer those who want to join")
 {
-    server->Operate("setting inventedPlayers 120");
+    server->Operate("setting inventedPlayers 150");
     server->Operate("others");
     const Json all = Ask("GameDB/Guild/GetGuildInfos.php").returnValue;
     CHECK(all.Count() == 12);
@@ -304,4 +304,10 @@ TEST_CASE_FIXTURE(Hall, "Invented players live in their guilds and answer those 
     server->Operate("apply last");
     CHECK(members() == 2 + waiting);
     CHECK(Lead("GetGuildWaitMemberInfos").returnValue.Count() == 0);
+
+    for (int i = 0; i < 20; i++)
+        server->Operate("apply last");
+    CHECK(Lead("ChangeGuildJoinCondition", { { "is_auto_join", 0 } }).isSuccess);
+    Play(2);
+    CHECK(Do("JoinGuild").errorCode == 417); // it is full
 }

@@ -78,6 +78,15 @@ TEST_CASE_FIXTURE(Customer, "A limit starts anew with its day, and what is sold 
     CHECK(ShopUtils::IsRemainBuyCount(Row("Package_Daily_exp")));
 }
 
+TEST_CASE_FIXTURE(Customer, "Without adverts one tap takes all that they pay for, once a day")
+{
+    ProductKeyManager::Instance()->FindOrAdd(ShopUtils::ProductKeySkipAd);
+    const MetaProductInfo* tickets = Row("Exchange_Ad_weapon");
+    Ask("Exchange_Ad_weapon");
+    CHECK(Held("item_ticket_weapon") == tickets->buyCount * tickets->itemCounts[0]);
+    CHECK_FALSE(ShopUtils::IsRemainBuyCount(tickets));
+}
+
 TEST_CASE_FIXTURE(Customer, "What is sold out keeps its place until the player comes again")
 {
     const auto come = [this] {
