@@ -3,6 +3,7 @@
 #include "engine/Input.h"
 #include "engine/Label.h"
 #include "engine/Particles.h"
+#include "framework/HastyTaps.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
@@ -122,7 +123,7 @@ void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel)
 {
     SetOnCancel(std::move(onClickCancel));
     const bool isPassing = line->IsActiveSelf(), isAlone = items.size() == 1;
-    seenAt = GameTime::RealSeconds() + 0.4;
+    seenAt = GameTime::RealSeconds() + secondsToSee;
     passesAt = GameTime::RealSeconds() + 2;
     if (!isPassing)
         gainItemParticle->Restart();

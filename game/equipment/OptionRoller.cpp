@@ -10,6 +10,7 @@
 #include "framework/ConfirmPopup.h"
 #include "framework/CountSelector.h"
 #include "framework/EventUtils.h"
+#include "framework/HastyTaps.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
@@ -256,7 +257,7 @@ Task<> OptionRoller::ShowRoll(Ref<OptionRoller> self, ContentsOptionUtils::Rolle
     self->EndShow();
     self->ShowResult(rolled.slots);
     if (rolled.rolls > 1)
-        self->seenAt = GameTime::RealSeconds() + 0.4;
+        self->seenAt = GameTime::RealSeconds() + secondsToSee;
 }
 
 void OptionRoller::ShowResult(const std::vector<int>& rolledSlots)

@@ -1,3 +1,4 @@
+#include "framework/HastyTaps.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Drawing.h"
@@ -26,7 +27,7 @@ struct LastTap {
 
 bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
 {
-    constexpr double pause = 0.4, longest = 1.2; // by then he has seen it, however fast he taps on
+    constexpr double longest = 1.2; // seconds: by then he has seen it, however fast he taps on
     constexpr float scatter = 80; // units between two taps at one place
     LastTap& last = State<LastTap>();
     const double now = GameTime::RealSeconds();
@@ -46,7 +47,7 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
         || (isSameDeed && last.touched && Drawing::Touched(last.pixels) == last.touched.Get()); // nothing has come there: he aims beside it
     const bool isSame = pressed && pressed->name == last.name && isSameDeed && cameAt < last.meantAt
         && (last.popup.Get() == popup || pressed->Get<ClosesPopup>());
-    const bool isMeant = isElsewhere || isSame || last.isPassedOn || now - std::max(last.at, cameAt) >= pause || now - std::max(last.meantAt, cameAt) >= longest
+    const bool isMeant = isElsewhere || isSame || last.isPassedOn || now - std::max(last.at, cameAt) >= secondsToSee || now - std::max(last.meantAt, cameAt) >= longest
         || (pressed && pressed->Get<Joystick>()); // it follows a finger that stays
     last.pixels = pixels;
     last.at = now;

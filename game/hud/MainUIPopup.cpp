@@ -7,6 +7,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/GaugeDisplay.h"
+#include "framework/HastyTaps.h"
 #include "framework/KeepsTopBar.h"
 #include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
@@ -130,8 +131,7 @@ void MainUIPopup_EventMenu::Refresh() { Show(static_cast<int>(shown)); }
 
 void MainUIPopup_EventMenu::OnPressEventsButton()
 {
-    constexpr double reaction = 0.4; // seconds
-    meant = GameTime::RealSeconds() - turnedAt < reaction ? before : shown;
+    meant = GameTime::RealSeconds() - turnedAt < secondsToSee ? before : shown;
 }
 
 void MainUIPopup_EventMenu::OnClickEventsButton()

@@ -5,6 +5,7 @@
 #include "engine/Image.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
+#include "framework/HastyTaps.h"
 #include "framework/LocalUtils.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/SlotGenerator.h"
@@ -34,10 +35,9 @@ void SummonResultSlot::Await(const ItemAmount& piece, bool isCounted)
 
 Task<> SummonResultPopup::Summon(AnySummon summon, int count)
 {
-    constexpr double doubleTap = 0.3; // seconds in which a second touch was none: it would pay again
     const Ref<SummonResultPopup> open = PopupManager::Instance()->FindPopup<SummonResultPopup>();
-    if (::Summon::IsUnderWay() || (open && open->Object().IsActive() && GameTime::RealSeconds() - open->filledAt < doubleTap))
-        co_return;
+    if (::Summon::IsUnderWay() || (open && open->Object().IsActive() && GameTime::RealSeconds() - open->filledAt < secondsToSee))
+        co_return; // a double tap, which would pay again
     if (open)
         open->autoSummonCTS.Renew();
     std::optional<SummonResult> result = co_await ::Summon::Start(summon, count);
