@@ -59,7 +59,7 @@ ConquestBoard BoardOf(const Json& told)
     return board;
 }
 
-// With a counting all ranks are others, and in another guild its own: what was told before doesn't hold any more.
+// As they are after the last counting of the ranks, and for the guild that he is in now. What the server told before that is asked for anew.
 Forts& CountedForts()
 {
     Forts& forts = State<Forts>();

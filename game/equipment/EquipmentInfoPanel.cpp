@@ -32,7 +32,7 @@ using Row = MetaEquipmentInfo;
 
 static bool IsMyth(const Row& row) { return row.rarityType == static_cast<int>(RarityType::Myth); }
 
-// Copies for the next merge, for the Myth that is made of them, or for the next awakening of what nothing is made of; 0: they lead nowhere.
+// So many copies of a piece make the next one, be it by merging or as a Myth. Where no piece follows, they awaken this one; 0: they are of no more use.
 static double NeededCopies(const Row& row)
 {
     if (EquipUtils::LeadsToMerge(row))

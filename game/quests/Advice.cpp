@@ -14,16 +14,16 @@
 
 // --- a round ----------------------------------------------------------------------------------------------------------
 
-// These limits are tuned with tools/content/newcomer.py.
-static constexpr double slowStage = 20;     // seconds: who needs so many for one, where others need ten, is led on before a boss stops him
-static constexpr double silence = 150;      // seconds from one round of a slow player to the next
-static constexpr double fightForPages = 4.2; // seconds of it that he sees before the next such round, for each before pages: he came for the fight
-static constexpr double longRound = 60;     // seconds before pages: then he only ends the tab where he is
-static constexpr double shortRound = 25;    // likewise, while he has yet to see the fight after other pages
-static constexpr double firstRound = 180;   // likewise, of who has come back: all of it has lain there while he was away
-static constexpr double muchUnused = 400;   // seconds for which something has lain ready: a round for who gets on, too, and for whom quests keep before pages
-static constexpr double betweenThose = 180; // seconds: one may not have come to all
-static constexpr double patience = 60;      // seconds of the fight: who hasn't followed by then doesn't want to
+// These limits are tuned with tools/content/newcomer.py. All are seconds, but for `fightForPages`.
+static constexpr double slowStage = 20;      // for one stage, where others need ten: then a round begins before a boss has stopped him
+static constexpr double silence = 150;       // from the beginning of one round to that of the next, while he is slow
+static constexpr double fightForPages = 4.2; // for each second before pages he sees so many of the fight before the next round: he came for it
+static constexpr double longRound = 60;      // a round leads him from page to page for so long, then he only ends the tab where he is
+static constexpr double shortRound = 25;     // the same when it begins although he hasn't seen that much of the fight yet
+static constexpr double firstRound = 180;    // the same for who has come back: all of it has lain there while he was away
+static constexpr double muchUnused = 400;    // something has lain ready for so long: a round begins, whether he gets on or not, and whatever he has seen of the fight
+static constexpr double betweenThose = 180;  // from the beginning of any round to that of such a one: the last may not have come to all
+static constexpr double patience = 60;       // of the fight without a page: he hasn't followed, so he doesn't want to, and the round ends
 
 namespace {
 struct Round {

@@ -76,7 +76,7 @@ static bool CanSortArtifacts(const GuideStep&)
 
 static bool AnyArtifactPart(bool (*isSo)(int part)) { return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), isSo); }
 static bool CanFillPart(const GuideStep&) { return AreArtifactsReady() && AnyArtifactPart([](int part) { return !ArtifactUtils::GetEquipped(part); }); }
-static bool CanRaiseArtifact(const GuideStep&) // that he wears; the red dot also means empty places
+static bool CanRaiseArtifact(const GuideStep&) // that he wears
 {
     return AnyArtifactPart([](int part) { return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part); });
 }
@@ -324,7 +324,7 @@ static bool HasDayChest(const GuideStep&) { return ContentsLockUtils::CanEnterCo
 
 namespace {
 using Rule = bool (*)(const GuideStep& step);
-struct Deed {
+struct Button {
     std::optional<GuideQuestType> quest;
     Rule isWorthwhile, isBig = nullptr; // by now so much that it doesn't wait for its turn; null: it never is
 };
@@ -340,8 +340,8 @@ static const std::vector<Way>& All()
     static const std::vector<Way> all = [] {
         using enum CharacterTrainingType;
         std::vector<Way> ways;
-        const auto add = [&](GuideStep tab, std::initializer_list<Deed> deeds) {
-            for (const auto& [quest, isWorthwhile, isBig] : deeds) {
+        const auto add = [&](GuideStep tab, std::initializer_list<Button> buttons) {
+            for (const auto& [quest, isWorthwhile, isBig] : buttons) {
                 tab.quest = quest.value_or(makesStronger);
                 ways.push_back({ tab, isWorthwhile, isBig });
             }
