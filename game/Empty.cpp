@@ -1,1 +1,0 @@
-// A layer without files yet still makes a library.
