@@ -157,12 +157,7 @@ void GuildUtils::LeaveMyGuild()
 }
 
 // Nothing in it can be used without a guild.
-static void CloseHall()
-{
-    for (const char* window : { "GuildMemberInfoPopup", "GuildNameChangePopup", "GuildSettingPopup", "GuildShopConfirmPopup",
-                                "GuildRaidHistoryPopup", "GuildRankRewardPopup", "GuildPopup" })
-        PopupManager::Instance()->HidePopup(window);
-}
+static void CloseHall() { PopupManager::Instance()->HidePopup("GuildPopup"); }
 
 void GuildUtils::TakeMyGuildInfo(const NetworkReturnObject& reply)
 {
@@ -284,8 +279,7 @@ Task<bool> GuildUtils::OpenGuildContents(std::string tabKey)
 Task<> GuildUtils::EnterNewGuild(const char* news)
 {
     const WindowsInTurn inTurn; // no offer opens before the hall does
-    for (const char* window : { "GuildFoundPopup", "GuildJoinConfirmPopup", "GuildJoinAppGuildListPopup", "GuildJoinPopup" })
-        PopupManager::Instance()->HidePopup(window);
+    PopupManager::Instance()->HidePopup("GuildJoinPopup");
     ResetRefreshMyGuildTime();
     co_await OpenGuildContents();
     ConfirmPopup::CreatePopup(news).Forget();

@@ -171,18 +171,21 @@ void MainUIButtonPopup::HideAllDependencyPanels(PopupType except)
         PopupManager::Instance()->HidePopup(besides);
 }
 
-// On a window that is opened from a menu's page. Another menu may open by itself, as the dungeons' does after a fight: without its page
-// the window would lie over that one, and what the page does for it would never be done.
+// On a window that is opened from a menu's page, or from the one it names. Another menu may open by itself, as the dungeons' does after a fight:
+// without its page the window would lie over that one, and what the page does for it would never be done.
 class ClosesWithMenu : public Component {
 public:
     void OnEnabled() override
     {
         EventUtils::Listen(Shown(), EventName::PopupHide, Handler<CommonPopup&>([this](CommonPopup& closed) {
-            if (MainUIButtonPopup::GetBtnType(&closed) != PopupType::None)
+            if (page.empty() ? MainUIButtonPopup::GetBtnType(&closed) != PopupType::None : closed.KindName() == page)
                 PopupManager::Instance()->HidePopup(Get<CommonPopup>());
         }));
     }
-    FIELDS(Component)
+    FIELDS(Component, page)
+
+private:
+    std::string page;
 };
 COMPONENT(ClosesWithMenu)
 
