@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/Battlefield.h"
 #include "engine/GameObject.h"
 
 // Walks an object about by itself, for templates: in a direction or towards a place, within a rectangle. At an edge it is drawn
@@ -23,7 +24,7 @@ public:
 
 private:
     Ref<GameObject> rootTransform; // what is turned; itself when none is named
-    Vec2 movementMax{ 9, 7.2f }, movementMin{ -9, -13 };
+    Vec2 movementMax = Battlefield::upperRight, movementMin = Battlefield::lowerLeft;
     Vec3 originalScale{ 1, 1, 1 };
     float speed = 3; // units a second
     float currentSpeed = 0;

@@ -1,4 +1,5 @@
 #include "battle/ContentsEnemyGenerator.h"
+#include "battle/Battlefield.h"
 #include "battle/FightPanel.h"
 #include "battle/PlayerController.h"
 #include "battle/StageManager.h"
@@ -196,7 +197,7 @@ void ContentsTowerGenerator::SendRing()
     for (const Foe& foe : RandomUtils::PeekRandoms(ring, static_cast<int>(ring.size()))) {
         const float angle = static_cast<float>(place++) * std::numbers::pi_v<float> / 3;
         const Vec2 way{ std::sin(angle), std::cos(angle) };
-        EnemyControllerBase* boss = Send(foe, { std::clamp(middle.x + way.x * 6, -9.0f, 9.0f), std::clamp(middle.y + way.y * 6, -13.0f, 7.4f) }, { .isBoss = true });
+        EnemyControllerBase* boss = Send(foe, Battlefield::Inside(middle + way * 6, Battlefield::upperRightOfEnemies), { .isBoss = true });
         if (!boss)
             continue;
         boss->SetCustomScaleRatio(2);

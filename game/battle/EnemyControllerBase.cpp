@@ -264,7 +264,7 @@ void EnemyControllerBase::OnIdleUpdate()
     Animate(isMove, false);
     if (idleMoveRemainTime <= 0) {
         idleMove = true;
-        idleMoveTargetPos = RandomUtils::GetRandomVector2({ -9, -13 }, { 9, 7.4f });
+        idleMoveTargetPos = RandomUtils::GetRandomVector2(movementBoundMin, movementBoundMax);
         idleMoveRemainTime = RandomUtils::Range(2, std::min((idleMoveTargetPos - Object().Position()).Length() / idleMoveSpeed, 4.0f));
     }
 }

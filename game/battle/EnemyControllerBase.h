@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/Battlefield.h"
 #include "battle/CharacterController.h"
 #include "battle/Debuffs.h"
 #include "engine/Figure.h"
@@ -95,7 +96,7 @@ protected:
     float atkRangeOrigin = 1;    // how far it reaches; the weaker ones differ a little
     float searchRange = 1.4f;    // where it notices the hero
     float attackCoolTime = 2;    // seconds
-    Vec2 movementBoundMax{ 9, 7.4f }, movementBoundMin{ -9, -13 };
+    Vec2 movementBoundMax = Battlefield::upperRightOfEnemies, movementBoundMin = Battlefield::lowerLeft;
     bool hideHpBar = false;
     bool isAttackImmadiate = false; // blows need no animation
     bool isHitStateAble = false;    // hits interrupt what it does; needs a clip hit_01

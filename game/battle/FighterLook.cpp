@@ -1,4 +1,5 @@
 #include "battle/FighterLook.h"
+#include "battle/Battlefield.h"
 #include "battle/EnemyControllerBase.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
@@ -65,7 +66,8 @@ void FighterLook::OnLateFrame()
 
     const GameObject* fighter = Object().Parent();
     const float height = (fighter ? *fighter : Object()).Position().y;
-    const float nearness = std::clamp((7.4f - height) / 20.4f, 0.0f, 1.0f); // over the whole field
+    constexpr float top = Battlefield::upperRightOfEnemies.y, bottom = Battlefield::lowerLeft.y;
+    const float nearness = std::clamp((top - height) / (top - bottom), 0.0f, 1.0f);
     const float size = Lerp(0.9f, 1.06f, nearness);
     const float jolt = joltTime > 0 ? std::sin(joltTime / joltSeconds * std::numbers::pi_v<float>) : 0;
     const float risen = IsDown() ? 1 - folded : riseTime > 0 ? Eased(Ease::OutBack, 1 - riseTime / riseSeconds) : 1;

@@ -1,4 +1,5 @@
 #include "battle/StageManager.h"
+#include "battle/Battlefield.h"
 #include "battle/CameraUtils.h"
 #include "battle/ContentsRuns.h"
 #include "battle/EffectUtils.h"
@@ -235,7 +236,7 @@ void StageManager::StartFight(const Fight& fight, const Change& change)
     PlayerUtils::PlayerPosReset(fight.playerPos);
     PlayerUtils::ResetHp();
     if (PlayerController* hero = State<PlayerValues>().playerController.Get()) {
-        hero->SetMovementBound(9, -9, 7.2f, -13);
+        hero->SetMovementBound(Battlefield::upperRight.x, Battlefield::lowerLeft.x, Battlefield::upperRight.y, Battlefield::lowerLeft.y);
         hero->ChangeStateToSpawn();
         hero->OnPlayerDeath = {};
     }

@@ -1,8 +1,8 @@
 #include "companions/CompanionShot.h"
+#include "battle/Battlefield.h"
 #include "battle/CameraUtils.h"
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
-#include "battle/skills/SkillField.h"
 #include "engine/Figure.h"
 #include "engine/Log.h"
 #include "engine/Task.h"
@@ -88,7 +88,7 @@ void CompanionShot::PointToGoal()
     const Vec2 way = goal - Object().Position().XY();
     constexpr float tooNear = 0.0001f;
     if (way.SqrLength() > tooNear)
-        Object().SetLocalRotation({ 0, 0, SkillField::Angle(way) });
+        Object().SetLocalRotation({ 0, 0, Battlefield::Angle(way) });
 }
 
 void CompanionShot::Move(float passed)
@@ -110,8 +110,8 @@ void CompanionShot::Move(float passed)
     if (isTurning && IsAlive(order->target))
         PointToGoal();
     constexpr float half = 180;
-    const float angle = (Object().LocalRotation().z + (order->isLeft ? half : 0)) / (2 * half) * SkillField::fullTurn;
-    Object().SetPosition(place + Vec3(SkillField::Direction(angle) * step));
+    const float angle = (Object().LocalRotation().z + (order->isLeft ? half : 0)) / (2 * half) * Battlefield::fullTurn;
+    Object().SetPosition(place + Vec3(Battlefield::Direction(angle) * step));
     if (distance <= 0)
         return;
     flown += step;

@@ -1,11 +1,11 @@
 #include "companions/PassiveParts.h"
+#include "battle/Battlefield.h"
 #include "battle/CameraUtils.h"
 #include "battle/DpsUtils.h"
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
-#include "battle/skills/SkillField.h"
 #include "companions/CompanionShot.h"
 #include "engine/Figure.h"
 #include "engine/Format.h"
@@ -302,10 +302,10 @@ void PassiveShots::Act(const Happening& happening)
             order.passes = happening.target;
             place = place + happening.middle;
         } else if (spread == ShotSpread::Ring)
-            place = place + Vec3(SkillField::Direction(RandomUtils::Range(0, SkillField::fullTurn)) * RandomUtils::Range(0.01f, 3));
+            place = place + Vec3(Battlefield::Direction(RandomUtils::Range(0, Battlefield::fullTurn)) * RandomUtils::Range(0.01f, 3));
         else if (spread == ShotSpread::Farthest) {
             order.isLeft = false;
-            order.angle = SkillField::Angle((place - middleOfHero).XY());
+            order.angle = Battlefield::Angle((place - middleOfHero).XY());
             place = middleOfHero;
         }
         CompanionShot::Send(PathOf(row, path), place, order);

@@ -1,11 +1,11 @@
 #include "companions/Pets.h"
+#include "battle/Battlefield.h"
 #include "battle/DpsUtils.h"
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/StageManager.h"
-#include "battle/skills/SkillField.h"
 #include "companions/CompanionShot.h"
 #include "engine/AnimationController.h"
 #include "engine/Task.h"
@@ -169,7 +169,7 @@ void PetControllerBase::Strike()
     for (const Target& target : targets) {
         order.target = target.enemy;
         order.goal = target.place;
-        order.angle = SkillField::Angle(target.place - from.XY());
+        order.angle = Battlefield::Angle(target.place - from.XY());
         CompanionShot::Send(row.prefabPath2, from, order);
         order.delay += step;
     }

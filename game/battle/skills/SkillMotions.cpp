@@ -1,9 +1,9 @@
 #include "battle/skills/SkillMotions.h"
+#include "battle/Battlefield.h"
 #include "battle/CameraUtils.h"
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerController.h"
-#include "battle/skills/SkillField.h"
 #include "engine/AnimationController.h"
 #include "engine/Canvas.h"
 #include "engine/Figure.h"
@@ -35,7 +35,7 @@ static void PointTo(CommonSkill& skill, Vec2 way)
     GameObject& object = skill.Object();
     const Vec3 scale = object.LocalScale();
     object.SetLocalScale({ std::abs(scale.x), scale.y, scale.z });
-    object.SetLocalRotation({ 0, 0, SkillField::Angle(way) });
+    object.SetLocalRotation({ 0, 0, Battlefield::Angle(way) });
 }
 
 // --- the hero runs ----------------------------------------------------------------------------------------------------
@@ -53,7 +53,7 @@ void SkillDash::OnBegin(CommonSkill& begun)
         target = HitUtils::FindNearest(from);
     const Vec2 way = target ? (PlaceOf(*target) - from).Normalized() : Ahead(*hero);
     constexpr float distance = 5;
-    goal = SkillField::Inside(from + way * distance);
+    goal = Battlefield::Inside(from + way * distance);
     Object().SetPosition(from + aboveFeet);
     PointTo(begun, way);
     left = wait;
@@ -107,7 +107,7 @@ void SkillFly::OnFrame()
     }
     const float step = speed * Passed();
     flown += step;
-    Object().SetPosition(SkillField::Inside(Object().Position().XY() + way * step));
+    Object().SetPosition(Battlefield::Inside(Object().Position().XY() + way * step));
 }
 
 // --- orbs and whirlwinds ----------------------------------------------------------------------------------------------
@@ -132,8 +132,8 @@ void SkillBounce::OnBegin(CommonSkill& begun)
 {
     skill = &begun;
     const SkillCast& cast = begun.Cast();
-    const float step = SkillField::fullTurn / static_cast<float>(cast.count);
-    way = SkillField::Direction(step * (static_cast<float>(cast.index) + (cast.count % 2 ? 0 : 0.5f)));
+    const float step = Battlefield::fullTurn / static_cast<float>(cast.count);
+    way = Battlefield::Direction(step * (static_cast<float>(cast.index) + (cast.count % 2 ? 0 : 0.5f)));
     Object().SetPosition(Object().Position().XY() + Vec2{ 0, 0.5f } + way * 2);
 }
 
@@ -142,7 +142,7 @@ void SkillBounce::OnFrame()
     if (!skill)
         return;
     constexpr float slowSpeed = 1;
-    const Vec2 next = Object().Position().XY() + way * ((skill->IsTouching() ? slowSpeed : speed) * Passed()), inside = SkillField::Inside(next);
+    const Vec2 next = Object().Position().XY() + way * ((skill->IsTouching() ? slowSpeed : speed) * Passed()), inside = Battlefield::Inside(next);
     if (next.x != inside.x)
         way.x = -way.x;
     if (next.y != inside.y)
@@ -185,7 +185,7 @@ void SkillSword::OnBegin(CommonSkill& begun)
     holdTime = wave + untilLaunch;
     const float share = static_cast<float>(cast.index % inRing) / static_cast<float>(std::min(cast.count, inRing));
     constexpr float firstAngle = 0.15f; // of a turn
-    offset = SkillField::Direction((share + firstAngle) * SkillField::fullTurn) * 1.5f + Vec2{ 0, 0.5f };
+    offset = Battlefield::Direction((share + firstAngle) * Battlefield::fullTurn) * 1.5f + Vec2{ 0, 0.5f };
     phase = Phase::Hold;
     time = 0;
     Turn(offset);
@@ -202,10 +202,10 @@ void SkillSword::Aim()
     const float range = skill->Row().range;
     HitUtils::NearEnemy buffer[30];
     const auto near = HitUtils::FindNear(hero, range, buffer);
-    goal = near.empty() ? SkillField::Inside(hero + SkillField::Direction(RandomUtils::Range(0, SkillField::fullTurn)) * RandomUtils::Range(0.01f, range))
+    goal = near.empty() ? Battlefield::Inside(hero + Battlefield::Direction(RandomUtils::Range(0, Battlefield::fullTurn)) * RandomUtils::Range(0.01f, range))
                         : MiddleOf(*RandomUtils::PeekRandom(near).enemy);
     start = Object().Position().XY();
-    bend = RandomUtils::GetRandomVector2(SkillField::lowerLeft, SkillField::upperRight);
+    bend = RandomUtils::GetRandomVector2(Battlefield::lowerLeft, Battlefield::upperRight);
     diveTime = (goal - start).Length() * RandomUtils::Range(0.015f, 0.04f);
 }
 

@@ -1,9 +1,9 @@
 #include "battle/skills/SkillParts.h"
+#include "battle/Battlefield.h"
 #include "battle/EffectUtils.h"
 #include "battle/EnemyControllerBase.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
-#include "battle/skills/SkillField.h"
 #include "battle/skills/SkillGeneratorUtils.h"
 #include "engine/Context.h"
 #include "engine/Figure.h"
@@ -38,7 +38,7 @@ int SkillVolley::CountOf(const MetaSkillInfo& row) const
 static Vec2 OnRing(float least, float most)
 {
     const float distance = RandomUtils::Range(least, most);
-    return SkillField::Direction(RandomUtils::Range(0, SkillField::fullTurn)) * distance;
+    return Battlefield::Direction(RandomUtils::Range(0, Battlefield::fullTurn)) * distance;
 }
 
 void SkillVolley::OnBegin(CommonSkill& skill)
@@ -54,11 +54,11 @@ void SkillVolley::OnBegin(CommonSkill& skill)
         if (static_cast<std::size_t>(cast.index) < near.size())
             place = near[static_cast<std::size_t>(cast.chance + cast.index) % near.size()].enemy->Object().Position().XY();
         else
-            place = SkillField::Inside(place + OnRing(0.01f, skill.Row().range));
+            place = Battlefield::Inside(place + OnRing(0.01f, skill.Row().range));
     } else if (at == VolleyPlace::Around && !(isFirstInTheMiddle && cast.index == 0)) {
         place += area.x > 0 ? RandomUtils::GetRandomVector2(area) : OnRing(least, most);
         if (staysInField)
-            place = SkillField::Inside(place);
+            place = Battlefield::Inside(place);
     }
     Object().SetPosition({ place.x, place.y, Object().Position().z });
 }
@@ -195,7 +195,7 @@ void SkillBolt::OnStrike(CommonSkill& skill)
 {
     const Vec2 from = Object().Position().XY() + Vec2{ RandomUtils::Range(-spread, spread), height }, way = skill.StrikePlace() - from;
     if (BattleEffect* bolt = EffectUtils::Show(skill.Row().prefabPath2, from, { .isOnTop = true })) {
-        bolt->Object().SetLocalRotation({ 0, 0, SkillField::Angle(way) });
+        bolt->Object().SetLocalRotation({ 0, 0, Battlefield::Angle(way) });
         bolt->Object().SetLocalScale({ way.Length() / length, 1, 1 });
     }
 }
