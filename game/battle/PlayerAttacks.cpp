@@ -31,7 +31,8 @@ static void ShowSpark(const EnemyControllerBase& enemy, Vec2 blade, CriticalType
     static const Name common = "figures/effects/hit", critical = "figures/effects/critical";
     const Box body = enemy.GetHitBox();
     const Vec2 place{ std::clamp(blade.x, body.Min().x, body.Max().x), std::clamp(blade.y, body.Min().y, body.Max().y) };
-    EffectUtils::Show(criticalType == CriticalType::Normal ? common : critical, place + RandomUtils::GetRandomVector2({ 0.5f, 0.5f }), { .scale = enemy.isBoss ? 1 : 0.7f, .isOnTop = true });
+    const Name spark = criticalType == CriticalType::Normal ? common : critical;
+    EffectUtils::Show(spark, place + RandomUtils::GetRandomVector2({ 0.5f, 0.5f }), { .scale = enemy.isBoss ? 1 : 0.7f, .isOnTop = true });
 }
 
 // --- normal attacks ---------------------------------------------------------------------------------------------------

@@ -67,7 +67,8 @@ void StageManager::ClearStage()
         EventUtils::TriggerEventListener(event);
     Deeds::Report(Deed::StageCleared);
     RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", StageUtils::GetCurrentStageHighLevel());
-    BeginOnRoad({ .level = player->currentHighLevel, .delay = 2, .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [] { ServerSaveUtils::UpdateServerInfos("StageClear"); } } });
+    const auto save = [] { ServerSaveUtils::UpdateServerInfos("StageClear"); };
+    BeginOnRoad({ .level = player->currentHighLevel, .delay = 2, .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = save } });
 }
 
 void StageManager::FailStage(Fail fail)

@@ -103,7 +103,11 @@ void ConquestClearPopup::Leave(const char* reason)
         ReturnToRoad(UIUtils::DEPTH_40, goBack);
 }
 
-Task<> ConquestAskUploadNewRecord::OpenSample() { co_await PopupManager::ShowPopup<ConquestAskUploadNewRecord>(*MetaInfoManager::metaContentsConquestInfos.begin(), 31, Format(Text("contents_level2"), 71), Handler<bool>()); }
+Task<> ConquestAskUploadNewRecord::OpenSample()
+{
+    const MetaContentsConquestInfo* node = *MetaInfoManager::metaContentsConquestInfos.begin();
+    co_await PopupManager::ShowPopup<ConquestAskUploadNewRecord>(node, 31, Format(Text("contents_level2"), 71), Handler<bool>());
+}
 
 void ConquestAskUploadNewRecord::SetInfo(const MetaContentsConquestInfo* node, int expectedRank, const std::string& score, Handler<bool> onConfirm)
 {

@@ -229,7 +229,10 @@ Band FindBand(int total)
 WorldBossRecords::Remain WorldBossRecords::GetSubjugationRemain(int nodeId)
 {
     const int reached = GetSeasonTotalLevel(nodeId);
-    const auto remain = [](int done, int total) { return Remain{ std::max(total - done, 0), total, done >= total ? 0 : 100 - static_cast<int>(std::int64_t{ 100 } * done / total) }; };
+    const auto remain = [](int done, int total) {
+        const int percent = done >= total ? 0 : 100 - static_cast<int>(std::int64_t{ 100 } * done / total);
+        return Remain{ std::max(total - done, 0), total, percent };
+    };
     if (nodeId != WorldBossUtils::castle) {
         const int target = GetTarget(nodeId);
         return target > 0 ? remain(reached, target) : Remain();

@@ -224,7 +224,9 @@ void ContentsOptionUtils::ApplyToPlayerStat(const OptionOwner& owner)
 
 const MetaContentsOptionPriceInfo* ContentsOptionUtils::FindMetaContentsOptionPriceInfo(const OptionOwner& owner)
 {
-    return FirstOf(MetaInfoManager::metaContentsOptionPriceInfos, [&](const MetaContentsOptionPriceInfo* row) { return row->optionType == owner.type && row->optionIndex == owner.optionIndex; });
+    return FirstOf(MetaInfoManager::metaContentsOptionPriceInfos, [&](const MetaContentsOptionPriceInfo* row) {
+        return row->optionType == owner.type && row->optionIndex == owner.optionIndex;
+    });
 }
 
 double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)

@@ -23,7 +23,8 @@ struct Levels { std::vector<ServerGuildBuffMasterInfo> ServerGuildBuffMasterInfo
 void EndAt(const MetaGuildBuffInfo& row, DateTime end)
 {
     GlobalTimer::Instance()->AddTimer(row.dataId.Text(), end.ticks, [] {
-        if (GuildUtils::IsMyGuildExist() && std::ranges::none_of(MetaInfoManager::metaGuildBuffInfos, [](const auto* each) { return GuildBuffUtils::GetBuffEndDateTime(each->id) > GameUtils::GetTime(); }))
+        const auto isPlaying = [](const MetaGuildBuffInfo* drum) { return GuildBuffUtils::GetBuffEndDateTime(drum->id) > GameUtils::GetTime(); };
+        if (GuildUtils::IsMyGuildExist() && std::ranges::none_of(MetaInfoManager::metaGuildBuffInfos, isPlaying))
             MainUIAdBuffInfo::TellEnd("guildBuff_over").Forget();
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         EventUtils::TriggerEventListener(EventName::RefreshGuildBuff);

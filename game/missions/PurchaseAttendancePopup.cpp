@@ -73,7 +73,9 @@ void RefundAttendancePopup::OnClickBuyRefundAttendance()
         return;
     switch (ShopUtils::ComputeBuyState(product)) {
     case BuyState::CanBuy: return AskToBuy(product).Forget();
-    case BuyState::LackMoney: ConfirmPopup::CreatePopup(Format(Text("shopLackMoney"), ItemUtils::GetItemName(product->priceItemId))).Forget(); return PopupManager::Instance()->HidePopup(this);
+    case BuyState::LackMoney:
+        ConfirmPopup::CreatePopup(Format(Text("shopLackMoney"), ItemUtils::GetItemName(product->priceItemId))).Forget();
+        return PopupManager::Instance()->HidePopup(this);
     case BuyState::LackCash:
         return YNPopup::CreatePopup("not_enough_cash", [] { PopupManager::Instance()->LeadTo("ShopPopup", "Asset", "Cash"); }).Forget();
     case BuyState::NeedBuyRequiredProdcut: return;

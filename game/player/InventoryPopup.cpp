@@ -204,7 +204,10 @@ void InventoryPopup::Show()
 }
 
 static const char* const consumable = "Consumable";
-static bool IsShownIn(const std::string& category, const MetaItemInfo& row) { return (row.itemUseType == ItemUseType::None) == (category != consumable) && ItemUtils::IsShowItem(&row); }
+static bool IsShownIn(const std::string& category, const MetaItemInfo& row)
+{
+    return (row.itemUseType == ItemUseType::None) == (category != consumable) && ItemUtils::IsShowItem(&row);
+}
 
 void InventoryPopup::ClickCategoryTab(const std::string& key)
 {

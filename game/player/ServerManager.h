@@ -26,8 +26,8 @@ protected:
 //
 //     class ItemManager : public ServerManager<ItemManager, ItemInfo, &ItemInfo::itemId> {}; // and its key columns
 //     SERVER_TABLE(ItemManager) // in the .cpp
-//
-// The table is called like the record, "User_ItemInfo", unless the manager has a TableName() of its own. The manager owns its records; a Ref to one may be kept. Of a table with one row for each player, First() is that row.
+// The table is called like the record, "User_ItemInfo", unless the manager has a TableName() of its own. The manager owns its records;
+// a Ref to one may be kept. Of a table with one row for each player, First() is that row.
 template<class Self, class Record, auto... keys>
 class ServerManager : public SingletonBehaviour<Self>, public ServerTable {
 public:
