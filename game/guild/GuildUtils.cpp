@@ -37,22 +37,13 @@ static GuildState& Guild() { return State<GuildState>(); }
 
 static const RightMenu::Fill button{ RightMenuButton::Guild, +[] { GuildUtils::OpenGuildContents().Forget(); } };
 static const LoadSteps::Fill loading{ LoadStep::Guild, +[]() -> Task<> { co_await GuildUtils::RefreshMyGuildInfo(RequestOptions()); } };
-static double SecondsToCounting();
-static Task<> AskWhenCounted();
-static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> {
-    co_await GuildUtils::GetTodayGuildAttendanceInfos(RequestOptions());
-    GuildUtils::RefreshSharedRewards(NetworkHelper::unseen).Forget(); // he reads what he has won meanwhile
-    GuildUtils::RefreshGuildWaitMemberInfos(NetworkHelper::unseen).Forget();
-    if (SecondsToCounting() > 0)
-        AskWhenCounted().Forget();
-} };
 
-static constexpr int isMember = 410, hasNoGuild = 428, isNoMember = 442;
+static constexpr int isMember = 410, isNoMember = 442;
 
 // --- what a refusal says ---------------------------------------------------------------------------------------------
 
 // Whoever is refused may have been expelled, or leads no more: his pages show the guild as it was.
-static Task<> ReadAgain()
+Task<> GuildUtils::ReadAgain()
 {
     using Reading = OneAtATime<struct Rereading>;
     const Reading turn;
@@ -72,7 +63,7 @@ static Task<> ReadAgain()
 static Task<> Explain(const char* text)
 {
     if (GuildUtils::IsMyGuildExist()) {
-        co_await ReadAgain();
+        co_await GuildUtils::ReadAgain();
         if (!GuildUtils::IsMyGuildExist())
             co_return; // that is the reason, and he knows it by now
     }
@@ -183,7 +174,7 @@ Task<bool> GuildUtils::RefreshMyGuildInfo(RequestOptions options)
             Guild().guildRead.Keep();
             Guild().farewell = nullptr;
             TellOthers();
-        } else if (reply.isSuccess || reply.errorCode == hasNoGuild) { // else the server couldn't tell
+        } else if (reply.isSuccess || reply.errorCode == CODE_NO_GUILD) { // else the server couldn't tell
             const std::string before = IsMyGuildExist() ? Label::Plain(MyGuildInfo()->guild_name) : "";
             const char* farewell = Guild().farewell;
             LeaveMyGuild();
@@ -192,7 +183,7 @@ Task<bool> GuildUtils::RefreshMyGuildInfo(RequestOptions options)
             CloseHall();
             if (farewell)
                 ToastPopup::CreatePopup(farewell, { .isDone = true }).Forget();
-            else if (reply.errorCode == hasNoGuild)
+            else if (reply.errorCode == CODE_NO_GUILD)
                 ConfirmPopup::CreatePopup(Format(Text("guild_expelled"), before)).Forget();
         }
     }, isForced);
@@ -205,7 +196,7 @@ void GuildUtils::ResetRefreshMyGuildTime()
     Guild().raidRanking.Forget();
 }
 
-static bool IsMe(const BigInteger& player) { return player.Text() == UserUtils::GetPlayerId(); }
+bool GuildUtils::IsMe(const BigInteger& player) { return player.Text() == UserUtils::GetPlayerId(); }
 
 Task<bool> GuildUtils::RefreshGuildMemberInfos(RequestOptions options)
 {
@@ -227,16 +218,6 @@ Task<bool> GuildUtils::RefreshGuildMemberInfos(RequestOptions options)
     }, IsGuildLeader());
 }
 
-// For all that is asked of the own guild and kept as a list.
-template<class Record>
-static OnReply Into(std::vector<Record>& list)
-{
-    return [&list](const NetworkReturnObject& reply) {
-        if (reply.isSuccess)
-            list = ReadRecords<Record>(reply.returnValue);
-        GuildUtils::ProcessErrorGuildAPI(reply);
-    };
-}
 Task<bool> GuildUtils::RefreshGuildWaitMemberInfos(RequestOptions options)
 {
     const bool isRead = IsGuildLeader() && co_await AskMyGuild(&NetworkAPI::GetGuildWaitMemberInfos, Into(Guild().myGuildWaitMemberInfos), std::move(options));
@@ -463,203 +444,8 @@ static void TakeChangedGuild(const NetworkReturnObject& reply)
 Task<bool> GuildUtils::SetGuildFlagInfo(int flagId, int shapeId) { return AskMyGuild(&NetworkAPI::SetGuildFlagInfo, flagId, shapeId, &TakeChangedGuild); }
 Task<bool> GuildUtils::SetGuildNameInfo(std::string guildName) { return AskMyGuild(&NetworkAPI::SetGuildNameInfo, std::move(guildName), &TakeChangedGuild); }
 
-static void TakeBook(const NetworkReturnObject& reply)
-{
-    if (reply.isSuccess)
-        Guild().guildVisitorInfos = ReadRecords<ServerGuildVisitorInfo>(reply.returnValue);
-    GuildUtils::ProcessErrorGuildAPI(reply);
-}
-Task<bool> GuildUtils::GetGuildVisitorInfo() { return AskMyGuild(&NetworkAPI::GetGuildVisitorInfo, &TakeBook); }
-Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body) { return AskMyGuild(&NetworkAPI::SetGuildVisitorInfo, std::move(body), &TakeBook); }
-
-// --- signing in ------------------------------------------------------------------------------------------------------
-
-Task<bool> GuildUtils::GetTodayGuildAttendanceInfos(RequestOptions options)
-{
-    const bool isRead = co_await AskMyGuild(&NetworkAPI::GetTodayGuildAttendanceInfos, Into(Guild().todayGuildAttendanceInfos), std::move(options));
-    RefreshRedDots();
-    co_return isRead;
-}
-Task<bool> GuildUtils::GetYesterdayGuildAttendanceInfos(RequestOptions options)
-{
-    const bool isRead = co_await AskMyGuild(&NetworkAPI::GetYesterdayGuildAttendanceInfos, Into(Guild().yesterdayGuildAttendanceInfos), std::move(options));
-    RefreshRedDots();
-    co_return isRead;
-}
-
-Task<> GuildUtils::RefreshSharedRewards(RequestOptions options)
-{
-    co_await RefreshGuildMemberInfos(options);
-    co_await GetYesterdayGuildAttendanceInfos(options);
-    co_await RefreshGuildRankRewardRedDots(false);
-}
-void GuildUtils::RefreshRedDots()
-{
-    const bool hasReward = std::ranges::any_of(MetaInfoManager::metaGuildAttendanceRewardInfos, [](const MetaGuildAttendanceRewardInfo* row) {
-        return Guild().myGuildHistoryInfo && CanReceiveGuildAttendanceReward(*row) && !IsReceivedGuildAttendanceReward(*row);
-    });
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_ATTENDANCE_REWARD, IsMyGuildExist() && (hasReward || !IsReceivedTodayAttendance()));
-    RedDotUtils::ChangeValue(RedDotUtils::GUILD_APPLICANTS, IsGuildLeader() && !Guild().myGuildWaitMemberInfos.empty());
-    RedDotUtils::Refresh(RedDotSource::GuildMissions);
-}
-
-static double SecondsToCounting()
-{
-    constexpr double counting = 310; // seconds after midnight
-    const DateTime now = GameUtils::GetKstTime();
-    return counting - (now - now.Date()).TotalSeconds();
-}
-static Task<> AskWhenCounted()
-{
-    co_await GameTime::DelayReal(std::max(SecondsToCounting(), 0.0));
-    co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
-    co_await GuildBuffUtils::GetGuildBuffMasterInfo(NetworkHelper::unseen); // levels that its master has raised since
-}
-
-// He may sign in. On Monday another raid begins, the last one's spoils are shared, and soon after the week's places are counted.
-static Task<> BeginDay()
-{
-    if (GuildUtils::IsMyGuildExist())
-        co_await GuildUtils::RefreshMyGuildInfo(NetworkHelper::unseen); // its points may begin anew
-    co_await GuildUtils::GetTodayGuildAttendanceInfos(NetworkHelper::unseen);
-    co_await GuildUtils::RefreshSharedRewards(NetworkHelper::unseen);
-    co_await GuildRaidUtils::GetGuildRaidInfo(false, NetworkHelper::unseen);
-    co_await AskWhenCounted();
-}
-static const DailyResets::Fill newDay{ DailyReset::Guild, +[] {
-    Guild().todayGuildAttendanceInfos.clear(); // those were yesterday's
-    BeginDay().Forget();
-} };
-
-bool GuildUtils::HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player)
-{
-    return std::ranges::count(day, player, &ServerGuildAttendanceInfo::playerId) > 0;
-}
-bool GuildUtils::IsReceivedTodayAttendance() { return std::ranges::any_of(Guild().todayGuildAttendanceInfos, &IsMe, &ServerGuildAttendanceInfo::playerId); }
-
-void GuildUtils::Receive(const Json& data, const char* ids, const char* amounts, const char* reason)
-{
-    std::vector<Name> names;
-    for (const std::string& id : JsonUtils::GetStringList(data, ids))
-        names.emplace_back(id);
-    if (!names.empty())
-        RewardUtils::Give(JoinAmounts(names, JsonUtils::GetDoubleList(data, amounts)), reason);
-}
-
-Task<bool> GuildUtils::SignIn()
-{
-    const bool isDone = co_await AskMyGuild(&NetworkAPI::SetGuildAttendanceInfo, [](const NetworkReturnObject& reply) {
-        ProcessErrorGuildAPI(reply);
-        if (reply.isSuccess)
-            Receive(reply.returnValue["reward_items"], "itemIds", "itemAmounts", "GuildAttendanceReward");
-    });
-    if (!isDone)
-        co_return false;
-    ResetRefreshMyGuildTime(); // the guild and his part in it have grown
-    co_await RefreshMyGuildInfo();
-    co_await RefreshGuildMemberInfos();
-    co_await GetTodayGuildAttendanceInfos();
-    EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
-    co_return true;
-}
-
-bool GuildUtils::CanReceiveGuildAttendanceReward(const MetaGuildAttendanceRewardInfo& row)
-{
-    const auto signedIn = static_cast<int>(Guild().yesterdayGuildAttendanceInfos.size());
-    return std::ranges::any_of(Guild().myGuildMemberInfos, &IsMe, &ServerGuildMemberInfo::playerId) && signedIn >= row.attendance_count;
-}
-bool GuildUtils::IsReceivedGuildAttendanceReward(const MetaGuildAttendanceRewardInfo& row)
-{
-    const auto& history = Guild().myGuildHistoryInfo;
-    return history && CanReceiveGuildAttendanceReward(row) && history->guild_attendance_reward_time.Date() == GameUtils::GetTime().Date();
-}
-
-// Rewards of the whole guild answer alike: the member as he is now, and what he gets.
-void GuildUtils::TakeMemberReward(const NetworkReturnObject& reply, const char* reason)
-{
-    ProcessErrorGuildAPI(reply);
-    if (!reply.isSuccess)
-        return;
-    for (ServerGuildMemberInfo& member : Guild().myGuildMemberInfos)
-        if (IsMe(member.playerId) && reply.returnValue["guild_member_info"].IsObject())
-            ReadFields(reply.returnValue["guild_member_info"], member);
-    if (const Json& history = reply.returnValue["guild_history_info"]; history.IsObject())
-        Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(history);
-    Receive(reply.returnValue, "reward_item_id", "reward_item_amount_sum", reason);
-    RefreshRedDots();
-}
-Task<bool> GuildUtils::ReceiveGuildMemberAttendanceReward()
-{
-    const auto& rows = MetaInfoManager::metaGuildAttendanceRewardInfos;
-    if (!Guild().myGuildHistoryInfo)
-        co_return false;
-    const bool isReached = std::ranges::any_of(rows, [](const auto* row) { return CanReceiveGuildAttendanceReward(*row); });
-    if (!isReached || Guild().myGuildHistoryInfo->guild_attendance_reward_time.Date() >= GameUtils::GetTime().Date()) {
-        ToastPopup::CreatePopup(isReached ? "error_already_receive_guild_mission_reward" : "error_cant_receive_mission_reward").Forget();
-        co_return false;
-    }
-    co_return co_await AskMyGuild(&NetworkAPI::ReceiveGuildMemberAttendanceReward, [](const NetworkReturnObject& reply) {
-        TakeMemberReward(reply, "GuildMemberAttendanceReward");
-    });
-}
-
-// --- rankings --------------------------------------------------------------------------------------------------------
-
-// One ranking tells its figure as "point", the other as "score".
-static std::vector<ServerGuildRankInfo> ReadRanks(const NetworkReturnObject& reply)
-{
-    std::vector<ServerGuildRankInfo> ranks = ReadRecords<ServerGuildRankInfo>(reply.returnValue);
-    for (std::size_t i = 0; i < ranks.size(); i++)
-        if (const Json& row = reply.returnValue[i]; row["point"].IsMissing())
-            ranks[i].point = JsonUtils::GetDouble(row, "score");
-    return ranks;
-}
-
-GuildState::Ranking& GuildUtils::RankingOf(GuildRanking ranking) { return ranking == GuildRanking::Points ? Guild().pointRanking : Guild().raidRanking; }
-
-Task<> GuildUtils::RefreshRanking(GuildRanking ranking)
-{
-    const bool isPoints = ranking == GuildRanking::Points;
-    co_await RankingOf(ranking).listRead.Refresh([isPoints](const OnReply& onReply) {
-        return isPoints ? NetworkAPI::GetGuildRankInfos(onReply) : NetworkAPI::GetGuildRaidRankInfos(onReply);
-    }, [ranking](const NetworkReturnObject& reply) {
-        if (reply.isSuccess)
-            RankingOf(ranking).list = ReadRanks(reply);
-    });
-    if (!IsMyGuildExist()) {
-        RankingOf(ranking).own.reset();
-        co_return;
-    }
-    co_await RankingOf(ranking).ownRead.Refresh([isPoints, uid = MyGuildInfo()->guild_uid](const OnReply& onReply) {
-        return isPoints ? NetworkAPI::GetMyGuildRankInfo(uid, onReply) : NetworkAPI::GetMyGuildRaidRankInfo(uid, onReply);
-    }, [ranking](const NetworkReturnObject& reply) {
-        if (const auto own = ReadRanks(reply); reply.isSuccess)
-            RankingOf(ranking).own = own.empty() ? std::nullopt : std::optional(own.front());
-    });
-}
-
-Task<> GuildUtils::RefreshGuildRankRewardRedDots(bool isShowIndicator)
-{
-    if (!IsMyGuildExist())
-        co_return;
-    co_await NetworkAPI::CanReceiveGuildRankReward([](const NetworkReturnObject& reply) {
-        if (!ServerSaveUtils::IsMaintenance(reply) && !ServerSaveUtils::IsBlockUser(reply) && !ServerSaveUtils::IsTokenAuthFailed(reply))
-            RedDotUtils::ChangeValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT, reply.isSuccess);
-        if (reply.errorCode == hasNoGuild)
-            Explain(nullptr).Forget();
-    }, isShowIndicator ? NetworkHelper::casual : NetworkHelper::unseen);
-}
-
-Task<> GuildUtils::ReceiveWeeklyRankReward()
-{
-    const bool isDone = co_await NetworkAPI::ReceiveGuildWeeklyPointRankReward([](const NetworkReturnObject& reply) {
-        ProcessErrorGuildAPI(reply);
-        if (reply.isSuccess && reply.returnValue.Count())
-            Receive(reply.returnValue[0], "rewardItemId", "rewardItemAmount", "GuildRankReward");
-    });
-    if (isDone)
-        co_await RefreshGuildRankRewardRedDots(true);
-}
+Task<bool> GuildUtils::GetGuildVisitorInfo() { return AskMyGuild(&NetworkAPI::GetGuildVisitorInfo, Into(Guild().guildVisitorInfos)); }
+Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body) { return AskMyGuild(&NetworkAPI::SetGuildVisitorInfo, std::move(body), Into(Guild().guildVisitorInfos)); }
 
 std::pair<ServerGuildInfo, std::vector<ServerGuildMemberInfo>> GuildUtils::Sample()
 {

@@ -4,6 +4,7 @@
 #include "engine/Handler.h"
 #include "network/KeptRead.h"
 #include "network/NetworkHelper.h"
+#include "network/ReadFields.h"
 #include <optional>
 
 // What the client knows of the player's guild between two answers of the server, which decides everything.
@@ -41,11 +42,12 @@ struct GuildState {
 enum class GuildRanking { Points, Raid };
 
 namespace GuildUtils {
-inline constexpr int CODE_GUILD_LEAVE_TIME_NOT_ENOUGH = 254, CODE_GUILD_RAID_SEASON_MISSMATCH = 256;
+inline constexpr int CODE_NO_GUILD = 428, CODE_GUILD_LEAVE_TIME_NOT_ENOUGH = 254, CODE_GUILD_RAID_SEASON_MISSMATCH = 256;
 
 // --- the own guild
 const ServerGuildInfo* MyGuildInfo(); // null: the player has none
 inline bool IsMyGuildExist() { return MyGuildInfo(); }
+bool IsMe(const BigInteger& player);
 void LeaveMyGuild();                  // the server said so: all that was known of it is forgotten
 Task<bool> OpenGuildContents(std::string tabKey = "GuildInfo"); // its hall, or the way into one; false, and he knows why
 Task<> EnterNewGuild(const char* news); // he belongs to one now: from the search into its hall
@@ -53,6 +55,7 @@ Task<bool> RefreshMyGuildInfo(RequestOptions options = NetworkHelper::casual);
 void ResetRefreshMyGuildTime();       // it and its members have changed: the next time they are asked for, and the rankings, too
 Task<bool> RefreshGuildMemberInfos(RequestOptions options = NetworkHelper::casual);
 Task<bool> RefreshGuildWaitMemberInfos(RequestOptions options = NetworkHelper::casual); // for those who may let them in
+Task<> ReadAgain();                   // after a refusal: he may have been expelled, or leads no more
 Task<> LookForApplicants();           // meanwhile, so that his red dots lead him to them
 void TakeMyGuildInfo(const NetworkReturnObject& reply); // the first guild of its list
 // Asks the server about it: `ask` gets its id before the rest. Without a guild the answer is no.
@@ -70,6 +73,15 @@ Task<> ShowGuild(BigInteger guild_uid); // any guild, with its members
 // --- what a refusal says to the player; nothing of a success. Whether there are words for it
 bool ProcessErrorGuildAPI(const NetworkReturnObject& reply);
 void AnswerRefusal(const NetworkReturnObject& reply); // the same for a tap to which nothing else answers: without words he hears that it failed
+template<class Record>
+OnReply Into(std::vector<Record>& list) // for what is asked of the own guild and kept as a list
+{
+    return [&list](const NetworkReturnObject& reply) {
+        if (reply.isSuccess)
+            list = ReadRecords<Record>(reply.returnValue);
+        ProcessErrorGuildAPI(reply);
+    };
+}
 // A success of founding or joining may still say that he left another guild less than a day ago.
 bool MustWaitAfterLeaving(const NetworkReturnObject& reply);
 
@@ -107,7 +119,7 @@ Task<bool> SetGuildNameInfo(std::string guildName);
 Task<bool> GetGuildVisitorInfo();
 Task<bool> SetGuildVisitorInfo(std::string body);
 
-// --- signing in
+// --- signing in, in GuildAttendance.cpp
 Task<bool> GetTodayGuildAttendanceInfos(RequestOptions options = NetworkHelper::casual);
 Task<bool> GetYesterdayGuildAttendanceInfos(RequestOptions options = NetworkHelper::casual);
 Task<> RefreshSharedRewards(RequestOptions options = NetworkHelper::casual); // what all have earned together for each member: reads what their red dots need
@@ -122,7 +134,7 @@ Task<bool> ReceiveGuildMemberAttendanceReward();
 void Receive(const Json& data, const char* ids, const char* amounts, const char* reason);
 void TakeMemberReward(const NetworkReturnObject& reply, const char* reason); // what the whole guild has earned for each of its members
 
-// --- rankings
+// --- rankings, in GuildRankings.cpp
 GuildState::Ranking& RankingOf(GuildRanking ranking);
 Task<> RefreshRanking(GuildRanking ranking);
 Task<> RefreshGuildRankRewardRedDots(bool isShowIndicator); // shows him, too, that he was expelled
