@@ -2,6 +2,7 @@
 #include "engine/Files.h"
 #include "engine/Kind.h"
 #include "engine/Suggest.h"
+#include "framework/LocalUtils.h"
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -42,18 +43,26 @@ bool ReadSeed(StartOptions& options, std::string_view text)
     return isNumber;
 }
 
+bool ReadLanguage(StartOptions& options, std::string_view text)
+{
+    options.language = text;
+    return LocalUtils::GetShortCode(Device::LanguageOf(text)) == text; // one that the game speaks
+}
+
+bool ReadPort(StartOptions& options, std::string_view text) { return FromText(text, options.port) && options.port > 0 && options.port <= 65535; }
+
 const Option known[] = {
     { "--data", "DIR", "where preferences and downloaded data are kept; with --drive alone they go with the run", Into(&StartOptions::dataFolder) },
     { "--server", "URL", "the game server; without it the local one", Into(&StartOptions::server) },
     { "--offline", nullptr, "the first stage at once, without account and server; nothing is saved", [](StartOptions& o, std::string_view) { return o.isOffline = true; } },
-    { "--lang", "CODE", "en, ko, ja, zhs, zht, th, vi or id", Into(&StartOptions::language) },
+    { "--lang", "CODE", "en, ko, ja, zhs, zht, th, vi or id", ReadLanguage },
     { "--size", "WxH", "of the window in pixels", ReadSize },
     { "--seed", "N", "the same random numbers each time", ReadSeed },
     { "--device", "ID", "plays as another device", Into(&StartOptions::deviceId) },
 #if QUORVANE_DRIVER
     { "--drive", nullptr, "without window and sound, in virtual time; takes commands from the standard input (try: help)", [](StartOptions& o, std::string_view) { return o.isDriven = true; } },
     { "--script", "FILE", "takes the commands from a file", Into(&StartOptions::script) },
-    { "--socket", "PORT", "takes commands from programs on this machine", Into(&StartOptions::port) },
+    { "--socket", "PORT", "1 to 65535; takes commands there from programs on this machine", ReadPort },
     { "--check-templates", nullptr, "lists what is wrong with the templates", [](StartOptions& o, std::string_view) { return o.checksTemplates = true; } },
 #endif
 };

@@ -1,6 +1,7 @@
 #include "framework/LocalUtils.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/StartOptions.h"
 #include "framework/EventUtils.h"
 #include "framework/LabelParser.h"
 #include "framework/LayerManager.h"
@@ -12,7 +13,6 @@
 
 namespace {
 constexpr std::string_view SELECT_LANGUAGE_KEY = "selectLanguageKey";
-constexpr int notChosen = -1;
 
 struct LanguageState {
     SystemLanguage current = SystemLanguage::Korean;
@@ -45,6 +45,17 @@ const Spoken& Of(SystemLanguage language)
     return found ? *found : spoken[0];
 }
 
+// The program was started with a language, which wins over the saved one.
+bool IsForThisRun() { return !State<StartOptions>().language.empty(); }
+
+void TellLanguage()
+{
+    LanguageState& state = State<LanguageState>();
+    state.changed(LocalUtils::GetLanguageTypeToString());
+    state.complete();
+    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefrechChangeLanguage);
+}
+
 const Fill languageOfNumbers{ currentLanguage, &LocalUtils::CurrLanguage };
 }
 
@@ -64,10 +75,11 @@ bool LocalUtils::IsLocalizationOther() { return Find(CurrLanguage()); }
 
 std::string LocalUtils::GetSelectedLanguageTypeString()
 {
-    const int saved = SaveUtils::Get(SELECT_LANGUAGE_KEY, notChosen);
-    const SystemLanguage language = saved == notChosen ? Device::Language() : static_cast<SystemLanguage>(saved);
-    if (saved == notChosen)
+    SystemLanguage language = Device::Language();
+    if (!IsForThisRun()) {
+        language = static_cast<SystemLanguage>(SaveUtils::Get(SELECT_LANGUAGE_KEY, static_cast<int>(language)));
         SaveUtils::Set(SELECT_LANGUAGE_KEY, static_cast<int>(language));
+    }
     State<LanguageState>().current = language;
     return GetShortCode(language);
 }
@@ -75,21 +87,19 @@ std::string LocalUtils::GetSelectedLanguageTypeString()
 void LocalUtils::InitLanguageType()
 {
     GetSelectedLanguageTypeString();
-    SetLanguageType(CurrLanguage());
+    IsForThisRun() ? TellLanguage() : SetLanguageType(CurrLanguage());
 }
 
 void LocalUtils::SetLanguageType(SystemLanguage language)
 {
-    LanguageState& state = State<LanguageState>();
-    state.current = language;
+    State<StartOptions>().language.clear(); // whoever chooses means more than this run
+    State<LanguageState>().current = language;
     // The second store survives a sign-out.
     for (Preferences* store : { &Preferences::Player(), &Preferences::Device() }) {
         store->Set(SELECT_LANGUAGE_KEY, static_cast<int>(language));
         store->Save();
     }
-    state.changed(GetShortCode(language));
-    state.complete();
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefrechChangeLanguage);
+    TellLanguage();
 }
 
 void LocalUtils::RefreshLanguage()

@@ -21,10 +21,10 @@ namespace LocalUtils {
 std::string GetLocalText(std::string_view localId);
 
 SystemLanguage CurrLanguage();                 // Korean until the saved choice is applied
-void InitLanguageType();                       // applies the saved choice, or the device's language at the first start
+void InitLanguageType();                       // applies that of --lang, the saved choice, or at the first start the device's
 void SetLanguageType(SystemLanguage language); // chosen, saved and told to everybody
 std::string GetLanguageTypeToString();         // "ko"
-std::string GetSelectedLanguageTypeString();   // of the saved choice
+std::string GetSelectedLanguageTypeString();   // of the one that InitLanguageType applies
 std::string GetShortCode(SystemLanguage language);     // a language that the game doesn't speak counts as English
 std::string GetCultureString(SystemLanguage language); // "ko-KR"
 bool IsGreaterChina();

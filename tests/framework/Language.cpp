@@ -1,5 +1,6 @@
 #include "data/MetaInfoManager.h"
 #include "data/TextTables.h"
+#include "engine/StartOptions.h"
 #include "framework/LabelParser.h"
 #include "framework/LocalUtils.h"
 #include "framework/SaveUtils.h"
@@ -28,4 +29,12 @@ TEST_CASE("Texts follow the language, which is kept, and an id without a text sh
         CHECK(SaveUtils::Get("selectLanguageKey", 0) == number);
     }
     CHECK(LocalUtils::GetLocalText("a finished text") == "a finished text");
+
+    State<StartOptions>().language = "ja"; // for this run, whatever was chosen before
+    LocalUtils::InitLanguageType();
+    CHECK(LocalUtils::GetLocalText("Yes") == "はい");
+    CHECK(SaveUtils::Get("selectLanguageKey", 0) == 36);
+    LocalUtils::SetLanguageType(SystemLanguage::English); // until he chooses another one
+    LocalUtils::InitLanguageType();
+    CHECK(LocalUtils::GetLocalText("Yes") == "Yes");
 }
