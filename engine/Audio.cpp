@@ -134,11 +134,13 @@ public:
         wanted.callback = [](void* mixer, Uint8* mix, int bytes) { static_cast<Mixer*>(mixer)->Fill(mix, bytes); };
         if (!device && SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
             device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-        if (!device)
-            Log::Warning(std::string("[Audio] No sound: ") + SDL_GetError());
-        SetPaused(false);
+        if (device)
+            SetPaused(false);
+        else
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return device;
     }
+    bool Has(SDL_AudioDeviceID one) const { return device == one; }
 
     void Close()
     {
@@ -252,8 +254,37 @@ private:
     std::unordered_map<Name, Left> left;
 };
 
-bool Audio::Open() { return State<Mixer>().Open(); }
+bool Audio::Open()
+{
+    const bool isOpen = State<Mixer>().Open();
+    if (!isOpen)
+        Log::Warning(std::string("[Audio] No sound: ") + SDL_GetError());
+    return isOpen;
+}
+
 void Audio::Close() { State<Mixer>().Close(); }
+
+static Task<> OpenAgain()
+{
+    double pause = 2; // seconds
+    do {
+        co_await GameTime::DelayReal(pause);
+        pause = std::min(2 * pause, 60.0);
+    } while (!State<Mixer>().Open());
+    if (AudioSource* music = State<Mixer>().musicSource; music && music->IsPlaying())
+        music->Play();
+}
+
+void Audio::HearRemoved(unsigned device)
+{
+    if (!device || !State<Mixer>().Has(device))
+        return;
+    Log::Warning("[Audio] The sound device is gone");
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver()); // another way could take the card from a server that starts anew
+    Close();
+    OpenAgain().Forget();
+}
+
 std::vector<Audio::Played> Audio::TakePlayed() { return std::exchange(State<Mixer>().played, {}); }
 
 static const DeveloperCommand playedSounds{ "sounds", "what was played since the last time: seconds, source, sound, volume", [](const Arguments&) {

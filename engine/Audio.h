@@ -66,6 +66,7 @@ namespace Audio {
 // False, with a line in the log, where there is no sound device. Everything works all the same, in silence.
 bool Open();
 void Close();
+void HearRemoved(unsigned device); // by its number; when it is ours, another one is looked for from time to time
 
 struct Played {
     double at; // real seconds since the start

@@ -1,4 +1,5 @@
 #include "engine/WindowInput.h"
+#include "engine/Audio.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Display.h"
@@ -108,6 +109,7 @@ void Handle(const SDL_Event& event)
     case SDL_TEXTEDITING_EXT:
         Input::Compose(event.editExt.text);
         return SDL_free(event.editExt.text);
+    case SDL_AUDIODEVICEREMOVED: return Audio::HearRemoved(event.adevice.which);
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST || event.window.event == SDL_WINDOWEVENT_MINIMIZED)
             Input::LiftAll();
