@@ -1,8 +1,15 @@
 #include "engine/TextField.h"
+#include "engine/Context.h"
 #include "engine/Layout.h"
 #include "engine/Utf8.h"
+#include <SDL.h>
 
 COMPONENT(TextField)
+
+// What was still being put together when a field was done. The input method tells it once more, as finished.
+namespace {
+struct ToldAgain { std::string letters; };
+}
 
 void TextField::SetText(std::string next)
 {
@@ -81,6 +88,8 @@ void TextField::Begin()
 
 void TextField::OnText(std::string_view typed)
 {
+    if (std::exchange(State<ToldAgain>().letters, {}) == typed)
+        return;
     std::string letters;
     for (const char letter : typed) // a copied text may have several lines
         letters += static_cast<unsigned char>(letter) < ' ' ? ' ' : letter;
@@ -99,6 +108,8 @@ void TextField::OnText(std::string_view typed)
 void TextField::OnCompose(std::string_view unfinished)
 {
     composed = unfinished;
+    if (!composed.empty())
+        State<ToldAgain>().letters.clear();
     Show();
 }
 
@@ -150,8 +161,11 @@ void TextField::Finish(End end)
 {
     if (!std::exchange(isEditing, false))
         return;
-    if (!composed.empty()) // what was being put together is meant
-        OnText(std::string(composed));
+    if (const std::string unfinished = composed; !unfinished.empty()) { // it is meant
+        OnText(unfinished);
+        State<ToldAgain>().letters = unfinished;
+        SDL_StopTextInput(); // else the next letter would join it
+    }
     SetText(Utf8::IsBlank(text) ? "" : text);
     Input::Focus(nullptr);
     onEndEdit(end);

@@ -216,6 +216,17 @@ TEST_CASE_FIXTURE(Fixture, "A text is written letter by letter in any language, 
     Input::Compose("");
     RunFrame();
     CHECK(Read("label") == "<b한>");
+
+    // Done in the middle of a letter, it counts. That it is told once more, as finished, is no new one.
+    Input::Compose("글");
+    robot.Press(Key::Enter);
+    CHECK(field.Text() == "<b한글>");
+    field.SetText("");
+    field.Begin();
+    Input::Type("글");
+    Input::Type("글");
+    RunFrame();
+    CHECK(field.Text() == "글");
 }
 
 TEST_CASE_FIXTURE(Fixture, "A field keeps its mark in sight, hints while it is empty, and its error goes with the next letter")
