@@ -205,11 +205,10 @@ void HandleKey(Key key, bool isDown)
     input.isHeld[static_cast<int>(key)] = isDown;
     if (!isDown)
         return;
-    const auto focused = input.focused;
-    if (key == Key::Back)
-        focused ? Input::Focus(nullptr) : void(input.isBackDown = true);
-    else if (focused)
+    if (const auto focused = input.focused)
         Loop::Guard(focused->Kind().name, [&] { focused->OnKey(key); });
+    if (key == Key::Back)
+        Input::Focused() ? Input::Focus(nullptr) : void(input.isBackDown = true);
 }
 
 void HandleAll()

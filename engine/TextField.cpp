@@ -137,6 +137,9 @@ void TextField::OnKey(Key key)
 {
     if (key == Key::Enter)
         return Finish(End::Enter);
+    const bool isForGame = key == Key::Back || (key >= Key::Left && key <= Key::Down);
+    if (isForGame && text.empty() && composed.empty()) // nothing to go through or to leave: he means the hero or the window
+        return Finish(End::FocusLost);
     const auto stops = Utf8::Stops(text);
     const auto here = std::ranges::lower_bound(stops, place);
     const std::size_t before = here == stops.begin() ? 0 : *std::prev(here), after = here + 1 == stops.end() ? *here : *(here + 1);

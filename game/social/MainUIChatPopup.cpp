@@ -96,13 +96,12 @@ void MainUIChatPopup::OnEndEditSendMessage()
 {
     const std::string message = chatIF->Text();
     chatIF->SetText("");
+    chatIF->Begin(); // he may go on writing
     cameBackAfter.reset(); // what he writes next is another line
     if (message.empty())
-        chatIF->Begin();
-    else {
-        firstLine.reset(); // he wants to see it stand there
-        Send(this, message).Forget();
-    }
+        return;
+    firstLine.reset(); // he wants to see it stand there
+    Send(this, message).Forget();
 }
 
 // The field is free for the next line at once. One that doesn't arrive comes back, once he has sent what he writes already.

@@ -253,6 +253,13 @@ TEST_CASE_FIXTURE(Fixture, "A field keeps its mark in sight, hints while it is e
     CHECK_FALSE(Input::IsBackDown());
     CHECK(Input::Focused() == nullptr);
     CHECK(field.Text().empty()); // blanks alone say nothing
+    for (const Key key : { Key::Back, Key::Left }) { // with nothing written they are the game's
+        field.Begin();
+        Input::KeyDown(key);
+        RunFrame();
+        CHECK(Input::Focused() == nullptr);
+        CHECK(Input::IsBackDown() == (key == Key::Back));
+    }
 }
 
 TEST_CASE_FIXTURE(Fixture, "A joystick points from its middle, never further than 1, and to nowhere when released")
