@@ -242,8 +242,8 @@ static bool CanSummon(const GuideStep& step)
     const auto summon = std::ranges::find_if(open, [&](const AnySummon& one) { return one->kind.quest == step.quest; });
     if (summon == open.end())
         return false;
-    const bool lagsBehind = std::ranges::none_of(open, hasTickets) && summon == std::ranges::min_element(open, {}, levelOf);
-    return hasTickets(*summon) || (lagsBehind && (*summon)->IsEasilyPaid((*summon)->Counts()[1]));
+    const auto lagsBehind = [&] { return std::ranges::none_of(open, hasTickets) && summon == std::ranges::min_element(open, {}, levelOf); };
+    return hasTickets(*summon) || ((*summon)->IsEasilyPaid((*summon)->Counts()[1]) && lagsBehind());
 }
 
 static bool CanSummonSteles(const GuideStep&) { return ContentsLockUtils::CanEnterContents("Summon_Tactic_Stele") && ItemUtils::HasItem("item_ticket_stele", 10); }

@@ -188,25 +188,29 @@ SteleRules::Rows SteleRules::Chosen(int preset) const
         for (const MetaTacticsInfo* row : rows)
             worn.push_back({ row, type });
     });
-    const auto gain = [&](const MetaSteleInfo* stele) {
+    struct Owned { const MetaSteleInfo* row; double rate, gain = 0; };
+    std::vector<Owned> steles;
+    for (const MetaSteleInfo* row : MetaInfoManager::metaSteleInfos)
+        if (IsOwn(row->id))
+            steles.push_back({ row, GetRate(*row) });
+    std::ranges::stable_sort(steles, {}, [](const Owned& stele) { return stele.row->autoEquipPriority > 0 ? stele.row->autoEquipPriority : INT_MAX; });
+    const auto gainOf = [&](const Owned& stele) {
         double sum = 0;
         for (ServedPiece& piece : worn)
-            if (const double* factor = piece.FactorOf(*stele))
+            if (const double* factor = piece.FactorOf(*stele.row))
                 sum += piece.shared * piece.own / *factor;
-        return sum * GetRate(*stele);
+        return sum * stele.rate;
     };
-
-    std::vector<const MetaSteleInfo*> steles(MetaInfoManager::metaSteleInfos.begin(), MetaInfoManager::metaSteleInfos.end());
-    std::erase_if(steles, [this](const MetaSteleInfo* row) { return !IsOwn(row->id); });
-    std::ranges::stable_sort(steles, {}, [](const MetaSteleInfo* row) { return row->autoEquipPriority > 0 ? row->autoEquipPriority : INT_MAX; });
     Rows chosen;
     for (int place = 0; place < EQUIP_SLOT_COUNT && !steles.empty(); place++)
         if (IsEquipSlotOpen(place)) {
-            const auto best = std::ranges::max_element(steles, {}, gain);
+            for (Owned& stele : steles)
+                stele.gain = gainOf(stele);
+            const auto best = std::ranges::max_element(steles, {}, &Owned::gain);
             for (ServedPiece& piece : worn)
-                if (double* factor = piece.FactorOf(**best))
-                    *factor += GetRate(**best);
-            chosen.push_back(*best);
+                if (double* factor = piece.FactorOf(*best->row))
+                    *factor += best->rate;
+            chosen.push_back(best->row);
             steles.erase(best);
         }
     return chosen;
