@@ -65,20 +65,23 @@ static bool IsLedOn() { return State<Round>().isUnderWay && HasTimeForMore(); }
 // From there he goes to the next one.
 static const GuideStep* FindStepOfRound() { return IsLedOn() ? Ways::FindMostUnused().step : nullptr; }
 
-// What has lain there for a while comes before the quest, and whoever has won in a dungeon is led back to it.
-static const GuideStep* FindStepBeforeQuest()
+// Whoever has won in a dungeon is led back to what has lain there for a while.
+static const GuideStep* FindStepBack()
 {
-    if (!IsLedOn())
-        return nullptr;
-    const auto [step, seconds] = Ways::FindMostUnused();
+    const auto [step, seconds] = IsLedOn() ? Ways::FindMostUnused() : Ways::Unused();
     return seconds > silence && !Ways::IsFight(*step) ? step : nullptr;
 }
 
-// No touch serves the present quest: it asks for a stronger hero, or for time.
-static bool IsWaiting()
+// None: the quest is done, or it asks for a stronger hero or for time.
+static std::optional<GuideStep> FindStepOfQuest()
 {
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    return quest && !GuideQuestUtils::CanReceiveGuideQuestReward(quest) && !Ways::CanServe(*quest) && PlayerUtils::IsOnRoad();
+    if (!quest || GuideQuestUtils::CanReceiveGuideQuestReward(quest) || !Ways::CanServe(*quest))
+        return {};
+    if (const GuideStep* way = Ways::FindFor(quest->questType)) // it knows the tab: there are more of them than links
+        return *way;
+    const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(*quest);
+    return GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
 }
 
 static void CountSteps()
@@ -108,11 +111,11 @@ static bool IsBeforeBoss()
 static bool IsRoundDue()
 {
     const Round& round = State<Round>();
-    if (IsBeforeBoss())
+    if (IsBeforeBoss() || FindStepOfQuest())
         return false;
     const bool isSlow = round.sinceBegin > silence && std::max(round.atLastStage, round.atStage) > slowStage;
     const bool hasSeenFight = round.unseenFight <= 0;
-    return (hasSeenFight && (round.isDue || isSlow) && IsWaiting())
+    return (hasSeenFight && (round.isDue || isSlow) && PlayerUtils::IsOnRoad())
         || (!round.isUnderWay && round.beforePages <= 0 && round.sinceBegin > betweenThose && Ways::FindMostUnused().seconds > muchUnused);
 }
 
@@ -132,7 +135,7 @@ void Advice::CountTime(double seconds)
     if (!round.isUnderWay && round.beforePages <= 0)
         round.longest = longRound;
     Ways::CountTime(seconds);
-    if (round.isUnderWay && round.sincePage >= patience) {
+    if (round.isUnderWay && round.sincePage >= patience && !FindStepOfQuest()) {
         round.isUnderWay = false;
         Ways::ForgetTime();
     }
@@ -146,18 +149,15 @@ void Advice::CountTime(double seconds)
 
 // --- the next step ----------------------------------------------------------------------------------------------------
 
-// Where no touch serves the quest. Who gets on is left alone.
+// Where no touch serves the quest. The boss who had beaten him comes first; who gets on is left alone.
 static std::optional<GuideStep> FindWayOn()
 {
+    if (!GlobalValueUtils::IsStageBreak() && Defeats::IsReadyAgain(nullptr))
+        return GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
     const GuideStep *big = Ways::FindBig(), *next = FindStepOfRound();
     const bool isThere = next && PopupManager::Instance()->IsOnPopup(next->popup); // before the dungeons, whose boxes would call him away after each
-    if (big && !isThere) // three taps, and he sees it in the next fight: that doesn't wait for a round
-        return *big;
-    if (next)
-        return *next;
-    if (GlobalValueUtils::IsStageBreak() || !Defeats::IsReadyAgain(nullptr))
-        return {};
-    return GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
+    const GuideStep* step = big && !isThere ? big : next; // three taps, and he sees it in the next fight: that doesn't wait for a round
+    return step ? std::optional(*step) : std::nullopt;
 }
 
 std::optional<GuideStep> Advice::FindNextStep()
@@ -165,23 +165,18 @@ std::optional<GuideStep> Advice::FindNextStep()
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     if (!quest || !quest->isFocus)
         return {};
-    const GuideStep* beforeQuest = FindStepBeforeQuest();
-    if (!PlayerUtils::IsOnRoad())
-        return beforeQuest ? std::optional(*beforeQuest) : std::nullopt;
-    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(quest);
-    if (isDone && !(IsLedOn() && PopupManager::Instance()->IsPageOpen())) // on a round he first ends that: he would be led there once more
-        return {};
-    std::optional<GuideStep> step;
-    if (!isDone && Ways::CanServe(*quest)) {
-        const GuideStep* way = Ways::FindFor(quest->questType); // it knows the tab: there are more of them than links
-        const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(*quest);
-        step = beforeQuest ? *beforeQuest : way ? *way : GuideStep{ link.popup, link.tab, link.subTab, quest->questType };
-        if (PopupManager::Instance()->IsOnPopup(step->popup))
-            return step;
+    const auto ofQuest = FindStepOfQuest();
+    if (!PlayerUtils::IsOnRoad()) {
+        const GuideStep* back = ofQuest ? nullptr : FindStepBack();
+        return back ? std::optional(*back) : std::nullopt;
     }
+    if (GuideQuestUtils::CanReceiveGuideQuestReward(quest) && !(IsLedOn() && PopupManager::Instance()->IsPageOpen())) // on a round he first ends that: he would be led there once more
+        return {};
+    if (ofQuest && PopupManager::Instance()->IsOnPopup(ofQuest->popup))
+        return ofQuest;
     if (const GuideStep* here = FindStepHere())
         return *here;
-    return step ? step : FindWayOn();
+    return ofQuest ? ofQuest : FindWayOn();
 }
 
 std::optional<GuideStep> Advice::FindBest()

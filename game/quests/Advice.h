@@ -1,9 +1,11 @@
 #pragma once
 #include "quests/Ways.h"
 
-// What comes next, of all that could be done. On a page that he has opened, he is led to all that helps there. Where a quest only asks for a
-// stronger hero, who gets on is left alone, but for what makes him much stronger at once. Who has come back, was beaten, has fallen behind or has
-// left something unused for long is led on a round, always to what has lain ready for longest, and then back to the quest or the boss.
+// What comes next. While a touch serves the quest, the pointer keeps to it. While the quest asks for a stronger hero or for time, it leads
+// - back to the boss who had beaten him, as soon as he is ready for him again,
+// - to what makes him much stronger at once,
+// - on a round, always to what has lain ready for longest. One begins for who has come back, was beaten, has fallen behind or has left something unused for long.
+// On a page that isn't the quest's he is first led to all that helps there.
 //
 // An evening whose quest asks for a stage that he has yet to reach:
 //     8:00  He comes back. The first round leads him through boxes, gear and summons, for three minutes at most.
@@ -12,7 +14,7 @@
 //     8:16  He wins and gets on. Only what makes him a tenth stronger at once is pointed at.
 //     8:30  A pet that can be raised has waited for almost seven minutes. A round leads there, though nothing has stopped him.
 namespace Advice {
-std::optional<GuideStep> FindNextStep(); // for the present quest; none: the road goes on by itself
+std::optional<GuideStep> FindNextStep(); // where the pointer leads; none: the road goes on by itself
 std::optional<GuideStep> FindBest();     // where that leads, else what makes him stronger
 
 // What moves the round on.

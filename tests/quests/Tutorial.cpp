@@ -24,6 +24,7 @@
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
+#include "growth/PromotionMissionUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUIPopup.h"
 #include "player/ContentsLockUtils.h"
@@ -53,6 +54,7 @@ struct Tutorial : TestGame {
     {
         BeginAsGuest();
         GuideQuestUtils::RefreshCurrentQuestInfo();
+        GlobalValueUtils::SetStageBreak(true); // he gets on
     }
     std::string PointedAt()
     {
@@ -144,23 +146,36 @@ TEST_CASE_FIXTURE(Tutorial, "A quest to wear the best leads to the button, also 
     CHECK(PointedAt() == "autoEquipButton");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to what he doesn't use, then back to the boss")
+TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to what he doesn't use, and to the boss as soon as he is clearly stronger")
 {
+    PromotionMissionUtils::RefreshRedDots(); // he has the first rank, whose stats all others build on
     MoveTo(GuideQuestType::stageClear);
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
-    GlobalValueUtils::SetStageBreak(true);
     CHECK_FALSE(Advice::FindNextStep());
 
     GlobalValueUtils::SetStageBreak(false);
     Advice::RememberDefeat();
     const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()).quest; };
     CHECK(next() == makesStronger);
-    CharacterUtils::BuyStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_TrainingAtkUpKey), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
-    Advance(121); // he rests, unless that made him clearly stronger
+    CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_TrainingAtkUpKey), 50);
+    Advance(0.1);
     CHECK(next() == GuideQuestType::clickOvercome);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     Advance(1);
     CHECK_FALSE(PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<TutorialEffect>()); // that button is under the page
+}
+
+TEST_CASE_FIXTURE(Tutorial, "The pointer keeps to a quest that a touch serves, however long other things have lain there; they have their turn once it asks for time")
+{
+    MoveTo(GuideQuestType::summon_weapon);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    const auto next = [] {
+        Advice::CountTime(500);
+        return Advice::FindNextStep().value_or(GuideStep()).quest;
+    };
+    CHECK(next() == GuideQuestType::summon_weapon);
+    MoveTo(GuideQuestType::stageClear);
+    CHECK(next() == makesStronger);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
@@ -291,7 +306,6 @@ TEST_CASE_FIXTURE(Tutorial, "Stones that double his gear lead first to the bette
 TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain there, and isn't called away by a quest that is done meanwhile")
 {
     MoveTo(GuideQuestType::stageClear);
-    GlobalValueUtils::SetStageBreak(true);
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 40);
     CHECK_FALSE(Advice::FindNextStep());
     PlayerUtils::CurrServerInfo()->currentHighLevel = 2;
@@ -347,7 +361,6 @@ TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies rea
 TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in peace for a while")
 {
     MoveTo(GuideQuestType::stageClear);
-    GlobalValueUtils::SetStageBreak(true);
     Advice::CountTime(0);
     const auto isLedAfter = [](double seconds) {
         auto& stage = PlayerUtils::CurrServerInfo()->currentHighLevel;
@@ -368,7 +381,6 @@ TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in 
 TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for almost seven minutes; who leaves it there is left in peace for as long")
 {
     MoveTo(GuideQuestType::stageClear);
-    GlobalValueUtils::SetStageBreak(true);
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
     Advice::CountTime(0);
     const auto countUntil = [](bool isLed) {
@@ -389,7 +401,6 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for al
 TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no later")
 {
     MoveTo(GuideQuestType::stageClear);
-    GlobalValueUtils::SetStageBreak(true);
     int minutes = 0;
     for (; minutes < 20 && !Advice::FindNextStep(); minutes++) {
         CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Altar).Forget();
