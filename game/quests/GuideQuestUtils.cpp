@@ -247,10 +247,9 @@ static std::string TextFor(const Quest& quest)
 {
     if (quest.questType != monsterKill && quest.questType != stageClear && quest.questType != levelUp)
         return "guideQuest_arrow";
-    if (quest.questType == monsterKill || GlobalValueUtils::IsStageBreak())
-        return "guideQuest_fightOn";
-    const auto step = Advice::FindBest();
-    return step ? Format(Text("advice_best"), Text(step->title)) : "contentsFail_desc";
+    const bool getsOn = quest.questType == monsterKill || GlobalValueUtils::IsStageBreak();
+    const auto step = getsOn ? Advice::FindNextStep() : Advice::FindBest();
+    return step ? Format(Text("advice_best"), Text(step->title)) : getsOn ? "guideQuest_fightOn" : "contentsFail_desc";
 }
 
 Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)
