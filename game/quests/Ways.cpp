@@ -427,7 +427,11 @@ const GuideStep* Ways::FindOnTab(const GuideStep& of) // where one thing makes r
     });
     return next == All().end() ? nullptr : &next->step;
 }
-const GuideStep* Ways::FindHere() { return Find([](const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); }); }
+const GuideStep* Ways::FindHere()
+{
+    const GuideStep* here = Find([](const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); });
+    return here ? FindOnTab(*here) : nullptr; // as once he is there: the pointer would jump
+}
 
 void Ways::CountTime(double seconds)
 {
