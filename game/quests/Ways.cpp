@@ -480,6 +480,7 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
     case levelUp: return false; // the fight does
     case getItem_building: return IsHideoutReady(0);
     case bookActivate: return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY);
+    case disassemble_artifact: return AreArtifactsReady() || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKEABLE) || !ArtifactUtils::GetUnwornArtifacts().empty();
     case levelUp_bulidng: {
         const AjitoBuildUtils::Building* center = AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter);
         return AjitoBuildUtils::ComputeBuildingState(center) != std::string_view("Leveling");

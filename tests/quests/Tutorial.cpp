@@ -176,6 +176,8 @@ TEST_CASE_FIXTURE(Tutorial, "The pointer keeps to a quest that a touch serves, h
     CHECK(next() == GuideQuestType::summon_weapon);
     MoveTo(GuideQuestType::stageClear);
     CHECK(next() == makesStronger);
+    MoveTo(GuideQuestType::disassemble_artifact); // he has none
+    CHECK(next() != GuideQuestType::disassemble_artifact);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
