@@ -13,7 +13,9 @@
 #include "framework/NumberUtils.h"
 #include "framework/OneAtATime.h"
 #include "framework/ToastPopup.h"
+#include "network/ConnectionScreens.h"
 #include "player/ItemUtils.h"
+#include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
 #include "shop/ShopUtils.h"
 #include "start/LoadingLayer.h"
@@ -37,7 +39,7 @@ const DeveloperCommand command{ "purchase", "success|cancel|fail|late|ask: how t
 
 struct Payment {
     Name product;
-    int count = 0; // of the product's purchases, with this one
+    int count = 0; // of the product's purchases, with this one; 0: no save can have told of it yet
 };
 std::string FileName() { return "payments/" + UserUtils::GetPlayerId() + ".json"; }
 
@@ -49,30 +51,44 @@ std::vector<Payment> Payments()
     return payments;
 }
 
-void Keep(const std::vector<Payment>& payments)
+bool Keep(const std::vector<Payment>& payments)
 {
     Json stored = Json::EmptyArray();
     for (const Payment& payment : payments)
         stored.Add(Json::Object{ { "product", payment.product.Text() }, { "count", payment.count } });
-    Files::Write(FileName(), stored.Text());
+    return Files::Write(FileName(), stored.Text());
 }
 
 void Add(Name product)
 {
     std::vector<Payment> payments = Payments();
-    int count = ShopUtils::GetBuyCount(product);
-    for (const Payment& open : payments)
-        if (open.product == product)
-            count = std::max(count, open.count);
-    payments.push_back({ product, count + 1 });
+    payments.push_back({ product });
     Keep(payments);
+}
+
+// All, for a save that tells of them. Those whose counts can't be kept wait for another start, which would else have them come twice.
+std::vector<Payment> CountedPayments()
+{
+    std::vector<Payment> payments = Payments();
+    bool isNoted = true;
+    for (Payment& payment : payments) {
+        if (payment.count > 0)
+            continue;
+        int count = ShopUtils::GetBuyCount(payment.product);
+        for (const Payment& open : payments)
+            if (open.product == payment.product)
+                count = std::max(count, open.count);
+        payment.count = count + 1;
+        isNoted = false;
+    }
+    return isNoted || Keep(payments) ? payments : std::vector<Payment>();
 }
 
 // The server has the product bought so often.
 void Settle(Name product, int count)
 {
     std::vector<Payment> payments = Payments();
-    if (std::erase_if(payments, [&](const Payment& payment) { return payment.product == product && payment.count <= count; }))
+    if (std::erase_if(payments, [&](const Payment& payment) { return payment.product == product && payment.count > 0 && payment.count <= count; }))
         Keep(payments);
 }
 
@@ -98,7 +114,10 @@ Task<> Ask(const MetaProductInfo* product)
         ToastPopup::CreatePopup("ui_purchasePending").Forget();
         co_await GameTime::DelayReal(lateSeconds);
     }
-    if (UserUtils::GetPlayerId() == player)
+    // Whoever has signed in on another device hears so now, while the payment has no count: what is bought there would be taken for it.
+    ServerSaveUtils::UpdateServerInfos("Purchase");
+    co_await ServerSaveUtils::ShowIndicator();
+    if (UserUtils::GetPlayerId() == player && !IsEndTold())
         Store::TakeUpPayments();
 }
 }
@@ -122,7 +141,7 @@ void Store::Purchase(const MetaProductInfo* product)
 
 void Store::TakeUpPayments()
 {
-    for (const Payment& payment : Payments()) {
+    for (const Payment& payment : CountedPayments()) {
         const int missing = payment.count - ShopUtils::GetBuyCount(payment.product);
         const MetaProductInfo* product = ShopUtils::FindMetaProductInfo(payment.product);
         if (product && missing > 0)

@@ -7,8 +7,8 @@ struct MetaProductInfo;
 
 // The phone's store, which takes real money. This machine has none, so a stand-in asks the player, or answers as a script has chosen:
 //     do purchase cancel
-// A payment is kept on the device, with the count that it leads to, until a save with that count was stored. So whatever is killed in
-// between, the goods come, and come once.
+// A payment is kept on the device until its save was stored, and just before that save it gets the count that it leads to. So whatever is
+// killed in between, the goods come, and come once, also when another device has signed in and bought the same.
 namespace Store {
 void Purchase(const MetaProductInfo* product);
 bool IsUnderWay(Name product); // it is paid for, and the server may not know

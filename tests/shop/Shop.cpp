@@ -16,6 +16,7 @@
 #include "shop/SpecialShopPopup.h"
 #include "shop/SpecialShopUtils.h"
 #include "shop/Store.h"
+#include "start/LoadingLayer.h"
 #include "summons/SummonEquipmentUtils.h"
 #include "summons/SummonInfo.h"
 #include "summons/SummonResultPopup.h"
@@ -183,6 +184,33 @@ TEST_CASE_FIXTURE(FakeServer, "What was paid for without a connection is asked f
     Advance(12);
     CHECK(isStored);
     CHECK(requests.back().url.ends_with("GetPrivateInbox.php")); // the goods come by mail
+}
+
+TEST_CASE_FIXTURE(FakeServer, "A payment counts once when the game starts again, whatever another device has bought meanwhile")
+{
+    BeginAsGuest();
+    State<NetworkSession>().playerId = "p7";
+    ServerSaveUtils::SetSaveable(true);
+    DeveloperCommand::Run("purchase success");
+    const Name product = "Asset_Cash_1";
+    const auto countAfterStart = [&] {
+        Store::Purchase(ShopUtils::FindMetaProductInfo(product));
+        Advance(3);
+        ProductKeyManager::Instance()->ReadRows(Json::Parse(R"([{"productType":0,"productId":"Asset_Cash_1","buyCount":1}])"));
+        LoadSteps::At(LoadStep::SpecialShop)().Forget();
+        Store::TakeUpPayments();
+        return ShopUtils::GetBuyCount(product);
+    };
+    SUBCASE("the other has signed in, so the server took nothing from this one")
+    {
+        answer = [] { return Reply({ { "isSuccess", false }, { "errorCode", 400 } }); };
+        CHECK(countAfterStart() == 2);
+    }
+    SUBCASE("the server took it, and its answer was lost")
+    {
+        answer = [] { return Status(503); };
+        CHECK(countAfterStart() == 1);
+    }
 }
 
 TEST_CASE_FIXTURE(Customer, "An offer opens with what it asks for, ends with its time or either of its two prices, and comes again unbought")
