@@ -84,7 +84,7 @@ def hall(folder, light, shadow, colours, sign, veil, flying):
     fill, shade, bright, *fire = colours
     picture(f'maps/{folder}/cloths', 1080, 350, [], cloth(270, 8, fill, shade, bright, sign))
     picture(f'maps/{folder}/flames', 1080, 240, [radial('glow', (0, fire[1], 0.6), (1, fire[0], 0))], ''.join(flame(x, 130, 0.9, *fire) for x in (450, 630)))
-    if veil: picture(f'maps/{folder}/veil', 27, 48, [linear('veil', *veil)], rect(0, 0, 27, 48, 'url(#veil)'))
+    if veil: picture(f'maps/{folder}/veil', 27, 72, [linear('veil', *veil)], rect(0, 0, 27, 72, 'url(#veil)'))
     picture(f'maps/{folder}/front', 2160, 240, [], mixed(fence(2160), *veil[-1][1:]) if veil else fence(2160))
     common = '' if folder == 'tower_hall' else '../tower_hall/'
     write_map(folder, light, shadow, [
