@@ -147,9 +147,10 @@ MetaEnemyInfo EnemyUtils::MakeContentsEnemy(int level, double atkRatio, double h
     return enemy;
 }
 
+static constexpr int stagesOfMap = 20, mapCount = 7;
+
 const MetaStageThemeInfo* EnemyUtils::ComputeStageThemeInfo(int level)
 {
-    constexpr int stagesOfMap = 20, mapCount = 7;
     const auto themes = MetaInfoManager::metaStageThemeInfos.Rows();
     const std::size_t place = static_cast<std::size_t>((std::max(level, 1) - 1) / stagesOfMap % mapCount);
     return place < themes.Count() ? themes[place] : nullptr;
@@ -160,6 +161,8 @@ Name EnemyUtils::ComputeEnemyMapId(int level)
     const MetaStageThemeInfo* theme = ComputeStageThemeInfo(level);
     return theme ? theme->mapId : Name();
 }
+
+int EnemyUtils::ComputeEarlierVisits(int level) { return (std::max(level, 1) - 1) / (stagesOfMap * mapCount); }
 
 EnemyUtils::Themes EnemyUtils::FindNormalStageEnemyThemeInfos(Name mapId)
 {

@@ -24,6 +24,7 @@ MetaEnemyInfo MakeContentsEnemy(int level, double atkRatio, double hpRatio, bool
 // Where a level lies: the map changes every twenty levels.
 const MetaStageThemeInfo* ComputeStageThemeInfo(int level);
 Name ComputeEnemyMapId(int level);
+int ComputeEarlierVisits(int level); // how often the road has led through its map before
 
 using Themes = std::vector<const MetaEnemyThemeInfo*>;
 Themes FindNormalStageEnemyThemeInfos(Name mapId); // all that live on a map

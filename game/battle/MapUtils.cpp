@@ -22,7 +22,7 @@ const MetaMapInfo* MapUtils::FindMapInfo(Name mapId)
 void MapUtils::ChangeMapFromStage(int stageLevel)
 {
     if (const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(stageLevel))
-        ChangeMap(EnemyUtils::ComputeEnemyMapId(stage->_level));
+        ChangeMap(EnemyUtils::ComputeEnemyMapId(stage->_level), EnemyUtils::ComputeEarlierVisits(stage->_level));
 }
 
 Task<> MapUtils::KeepLooks(Name mapId)
@@ -43,7 +43,7 @@ Task<> MapUtils::KeepLooks(Name mapId)
     State<Looks>().figures = std::move(figures);
 }
 
-void MapUtils::ChangeMap(Name mapId)
+void MapUtils::ChangeMap(Name mapId, int earlierVisits)
 {
     KeepLooks(mapId).Forget();
     struct Changer { Ref<MapChanger> mapChanger; };
@@ -51,7 +51,7 @@ void MapUtils::ChangeMap(Name mapId)
     if (!mapChanger)
         mapChanger = State<Scene>().Find<MapChanger>();
     if (mapChanger)
-        mapChanger->ChangeSprite(FindMapInfo(mapId));
+        mapChanger->ChangeSprite(FindMapInfo(mapId), earlierVisits);
 }
 
 std::string MapUtils::GetMapName(Name mapId)
@@ -66,11 +66,12 @@ void MapChanger::OnSetUp()
         mapSprite = Get<MapView>();
 }
 
-void MapChanger::ChangeSprite(const MetaMapInfo* map)
+void MapChanger::ChangeSprite(const MetaMapInfo* map, int earlierVisits)
 {
     if (!map)
         return;
-    mapSprite->SetMap(map->mapPath);
+    const std::size_t look = static_cast<std::size_t>(earlierVisits) % (map->laterPaths.size() + 1);
+    mapSprite->SetMap(look == 0 ? map->mapPath : map->laterPaths[look - 1]);
     ObjectPoolManager::DisableObject(effectTransform.Get());
     effectTransform = nullptr;
     if (!map->effectPath)

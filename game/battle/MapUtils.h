@@ -11,7 +11,7 @@ class MapView;
 namespace MapUtils {
 const MetaMapInfo* FindMapInfo(Name mapId); // the first map when there is none of that name
 void ChangeMapFromStage(int stageLevel);
-void ChangeMap(Name mapId);
+void ChangeMap(Name mapId, int earlierVisits = 0); // each visit of the road shows it in another light
 Task<> KeepLooks(Name mapId); // of the map's enemies, who come and go with each stage. Those of one map are kept at a time
 std::string GetMapName(Name mapId);
 }
@@ -19,7 +19,7 @@ std::string GetMapName(Name mapId);
 // Shows one map and the effect that belongs to it.
 class MapChanger : public Component {
 public:
-    void ChangeSprite(const MetaMapInfo* map);
+    void ChangeSprite(const MetaMapInfo* map, int earlierVisits);
     void OnSetUp() override;
     FIELDS(Component, mapSprite, effectParent)
 

@@ -12,7 +12,8 @@ struct MetaMapInfo {
     Name mapPath, bannerImgPath;
     Name areaLocalId;
     Name effectPath;
-    FIELDS_ROOT(mapId, mapPath, bannerImgPath, areaLocalId, effectPath)
+    std::vector<Name> laterPaths; // shown instead when the road comes here again: the second time, the third and so on
+    FIELDS_ROOT(mapId, mapPath, bannerImgPath, areaLocalId, effectPath, laterPaths)
 };
 
 struct MetaStageThemeInfo {

@@ -1,6 +1,8 @@
 #include "battle/EffectUtils.h"
 #include "battle/EnemyUtils.h"
+#include "battle/MapUtils.h"
 #include "dungeons/ContentsFailPopup.h"
+#include "engine/MapView.h"
 #include "framework/FadePopup.h"
 #include "framework/SettingUtils.h"
 #include "hud/ContentsPanel.h"
@@ -44,6 +46,23 @@ TEST_CASE("Each level's enemy grows out of the one before, with the rule that ho
     CHECK(fifth.dropItemMinAmounts == std::vector<double>{ 11, 1 });
     fifth.atk = 0; // a copy
     CHECK(EnemyUtils::FindEnemyInfo(5).atk == 55);
+}
+
+TEST_CASE("Each time the road comes to a place it lies there in another light, until all begins anew")
+{
+    TestRoad game;
+    const auto shadow = [](int level) {
+        MapUtils::ChangeMapFromStage(level);
+        return MapView::Shadow();
+    };
+    const Color day = shadow(1), evening = shadow(141);
+    CHECK(evening != day);
+    CHECK(shadow(20) == day);
+    CHECK(shadow(160) == evening);
+    CHECK(shadow(561) == day);
+    shadow(141);
+    MapUtils::ChangeMap("road"); // a dungeon there
+    CHECK(MapView::Shadow() == day);
 }
 
 TEST_CASE("Enough kills bring the boss, his death the next stage")

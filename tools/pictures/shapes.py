@@ -43,6 +43,14 @@ def linear(id, *values, x=0, y=1):
 def radial(id, *values):
     return f'<radialGradient id="{id}" cx="50%" cy="50%" r="50%">{stops(values)}</radialGradient>'
 
+# ---------- colours
+
+def parts(colour):
+    return [int(colour[i:i+2], 16) for i in (1, 3, 5)]
+def mixed(markup, colour, share):
+    """All colours as seen through a veil."""
+    return re.sub(r'#[0-9A-F]{6}', lambda m: '#' + ''.join(f'{round(a + (b - a)*share):02X}' for a, b in zip(parts(m[0]), parts(colour))), markup)
+
 # ---------- markup
 
 def path(d, fill, opacity=None, stroke=None, width=None):

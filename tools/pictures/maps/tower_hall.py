@@ -68,11 +68,6 @@ def rail(left, right, y, step=54):
     posts = ' '.join(f'M{x},{y} L{x},{y-58}' for x in range(left + step//2, right, step))
     return line(posts, WOOD_SHADE, 9) + path(f'M{left},{y-66} L{right},{y-66} L{right},{y-54} L{left},{y-54} Z', WOOD) + path(f'M{left},{y-30} L{right},{y-30} L{right},{y-23} L{left},{y-23} Z', WOOD_SHADE) + line(f'M{left},{y-65} L{right},{y-65}', WOOD_LIGHT, 3)
 
-def mixed(markup, colour, share):
-    """All colours as seen through a veil."""
-    part = lambda text: [int(text[i:i+2], 16) for i in (1, 3, 5)]
-    return re.sub(r'#[0-9A-F]{6}', lambda m: '#' + ''.join(f'{round(a + (b - a)*share):02X}' for a, b in zip(part(m[0]), part(colour))), markup)
-
 def fence(width):
     """At the edge, from where one looks down on the floors below."""
     posts = ''.join(path(f'M{x-20},240 L{x-20},96 L{x+20},96 L{x+20},240 Z', '#5F5C67') + path(f'M{x+4},240 L{x+4},96 L{x+20},96 L{x+20},240 Z', '#474652') + path(f'M{x-27},98 L{x+27},98 L{x+20},82 L{x-20},82 Z', WOOD_LIGHT) + path(f'M{x-15},84 C{x-24},64 {x-8},54 {x},38 C{x+8},54 {x+24},64 {x+15},84 Z', '#7C7882') for x in range(135, width, 270))
