@@ -269,7 +269,10 @@ const Figure::Mesh& Figure::CurrentMesh()
         if (playing.clip)
             posture.Follow(*data, *playing.clip, playing.time);
     Affine places[FigureData::most];
-    posture.FindPlaces(*data, data->scale * (isOnScreen ? 1 : 0.01f), places);
+    const float unit = data->scale * (isOnScreen ? 1 : 0.01f);
+    posture.FindPlaces(*data, unit, places);
+    if (data->head >= 0)
+        head = places[data->head] * Affine::Scale({ 1 / unit, -1 / unit });
 
     const std::size_t slotCount = data->slots.size();
     mesh.corners.resize(slotCount * 4); // the runs say how many of them there are
@@ -300,6 +303,13 @@ const Figure::Mesh& Figure::CurrentMesh()
         mesh.runs.back().corners += 4;
     }
     return mesh;
+}
+
+const Affine& Figure::Head()
+{
+    if (Load())
+        CurrentMesh();
+    return head;
 }
 
 void Figure::DrawMesh(const Mesh& drawn, Painter& painter, const Affine& place, Color tint) const

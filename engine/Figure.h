@@ -48,6 +48,7 @@ public:
     HandlerList<const Happening&> onEnd;   // without a name
 
     static void SetLight(Color light); // of the map, on all bodies in the world
+    const Affine& Head();              // the place of this bone, from the object's own: what hangs on the head goes there
 
     void Draw(Painter& painter, const Affine& place, Color tint) override;
     void OnCreated() override { Load(); }
@@ -89,6 +90,7 @@ private:
     std::vector<Playback> tracks;
     std::uint32_t nextNumber = 0;
     Mesh mesh;
+    Affine head; // as the mesh shows it
     Color meshLight;
     bool isMeshCurrent = false;
     AnimationController* controller = nullptr; // on the same object, like the next

@@ -37,6 +37,7 @@ public:
         for (const auto& [bone, place] : figure["place"].Members())
             if (const int at = Find(boneNames, bone); at >= 0)
                 Place(data.bones[at], place);
+        data.head = Find(boneNames, "head");
         for (const Json& slot : figure["order"] ? figure["order"].Items() : skeleton["order"].Items())
             ReadSlot(slot);
 

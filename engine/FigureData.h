@@ -71,6 +71,7 @@ public:
     float scale = 1;
     bool isLit = true; // takes the light of the map; effects shine by themselves
     std::vector<Bone> bones;
+    int head = -1; // the bone of this name; all fighters have it
     std::vector<Slot> slots; // from back to front
     std::vector<Key> keys;   // of all tracks
 

@@ -34,6 +34,7 @@ void EnemyControllerBase::OnSetUp()
 {
     CharacterController::OnSetUp();
     monsterHpBar = Object().GetInChildren<MonsterHpBar>(GameObject::Hidden::Include);
+    banners = Object().GetInChildren<BossBanners>(GameObject::Hidden::Include);
 }
 
 void EnemyControllerBase::OnCreated()
@@ -89,6 +90,7 @@ void EnemyControllerBase::ResetParameter()
     monsterHpBar->SetInfo();
     look->Reset();
     look->isOnTop = isBoss;
+    banners->Object().SetActive(isStageBoss);
     animator->Rebind();
     figure->speed = 1;
     hitCollider->SetOn(true);

@@ -6,6 +6,7 @@
 #include "engine/Reactive.h"
 #include <memory>
 
+class BossBanners;
 class MonsterHpBar;
 class PlayerController;
 struct MetaEnemyInfo;
@@ -50,7 +51,7 @@ public:
     void OnDisabled() override;
     void OnStep() override;
     FIELDS(CharacterController, projectilePos, atkRangeOrigin, searchRange, attackCoolTime, movementBoundMax, movementBoundMin, hideHpBar,
-           isAttackImmadiate, isHitStateAble, isDeathStateAble, isRandomDirection, monsterHpBar)
+           isAttackImmadiate, isHitStateAble, isDeathStateAble, isRandomDirection, monsterHpBar, banners)
 
     // --- for its states
     virtual void OnSpawnEnter();
@@ -108,6 +109,7 @@ protected:
     DebuffController debuffController;
     QueltAssets::StateMachine::StateMachine<EnemyControllerBase> enemyBaseStateMachine{ *this };
     Needed<MonsterHpBar> monsterHpBar;
+    Needed<BossBanners> banners;
     bool isInFight = false; // between SetInfo and being hidden
     bool isAgro = false;    // it has noticed the hero
     bool isStop = false, canMove = false, idleMove = false;

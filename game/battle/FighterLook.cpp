@@ -12,6 +12,7 @@
 #include <numbers>
 
 COMPONENT(FighterLook)
+COMPONENT(BossBanners)
 COMPONENT(AmongFighters)
 COMPONENT(CrowdMist)
 
@@ -93,6 +94,27 @@ void FighterLook::OnLateFrame()
         rim->line = calmLine * (1 + threat);
     }
     shadow->SetAlpha(std::min(1.0f, risen));
+}
+
+void BossBanners::OnSetUp()
+{
+    figure = Get<Figure>();
+    wearer = Object().Parent()->Get<Figure>();
+}
+
+void BossBanners::OnLateFrame()
+{
+    constexpr float stiff = 0.5f;    // they lean half as far as his head
+    constexpr int behindAll = 10000; // where several bosses fight, nobody's banners cover another one
+    const Affine& head = wearer->Head();
+    const Vec2 up{ head.yx, head.yy };
+    const float height = up.Length(), width = height > 0 ? head.Determinant() / height : 0; // one turns on his heel, another shrinks to nothing
+    Object().SetLocalPosition({ head.x, head.y });
+    Object().SetLocalRotation({ 0, 0, std::atan2(-up.x, up.y) * stiff * (180 / std::numbers::pi_v<float>) });
+    Object().SetLocalScale({ width * length, height * length, 1 });
+    figure->sortingLayer = wearer->sortingLayer;
+    figure->sortingOrder = wearer->sortingOrder - behindAll;
+    figure->flash = wearer->flash;
 }
 
 void AmongFighters::OnSetUp() { figure = Get<Figure>(); }

@@ -53,6 +53,20 @@ private:
     float flashStrength = 1;
 };
 
+// What the boss of a stage wears behind his head, so that one knows the lord of his kind at once. On a figure below his own.
+class BossBanners : public Component {
+public:
+    float length = 1; // so that they stand out above him
+
+    void OnSetUp() override;
+    void OnEnabled() override { OnLateFrame(); }
+    void OnLateFrame() override;
+    FIELDS(Component, length, figure, wearer)
+
+private:
+    Needed<Figure> figure, wearer;
+};
+
 // On a figure that is no fighter: of its layer, what stands nearer covers it, as with them.
 class AmongFighters : public Component {
 public:
