@@ -119,12 +119,12 @@ Task<> GuildJoinConfirmPopup::Join(BigInteger guild_uid)
         if (!GuildUtils::MustWaitAfterLeaving(reply) && reply.isSuccess)
             code = reply.code;
     });
-    if (code)
+    if (code == hasApplied) {
         PopupManager::Instance()->HidePopup<GuildJoinConfirmPopup>();
-    if (code == hasApplied)
         ConfirmPopup::CreatePopup("guild_join_submit_success").Forget();
-    else if (code == hasJoined)
+    } else if (code == hasJoined) {
         co_await GuildUtils::EnterNewGuild("guild_join_success");
+    }
 }
 Task<> GuildJoinConfirmPopup::OpenSample()
 {

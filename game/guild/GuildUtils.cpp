@@ -19,14 +19,11 @@
 #include "hud/MainUI_RightMenuPopup.h"
 #include "network/GrowthRequests.h"
 #include "network/GuildRequests.h"
-#include "network/ReadFields.h"
 #include "network/RequestFields.h"
 #include "player/ContentsBlockUtils.h"
-#include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
-#include "player/RewardUtils.h"
 #include "player/ServerRefusal.h"
 #include "player/ServerSaveUtils.h"
 #include "player/UserUtils.h"
@@ -261,6 +258,7 @@ Task<> GuildUtils::EnterNewGuild(const char* news)
 {
     const WindowsInTurn inTurn; // no offer opens before the hall does
     PopupManager::Instance()->HidePopup("GuildJoinPopup");
+    PopupManager::Instance()->HidePopup<GuildJoinConfirmPopup>(); // the rankings open it, too
     ResetRefreshMyGuildTime();
     co_await OpenGuildContents();
     ConfirmPopup::CreatePopup(news).Forget();

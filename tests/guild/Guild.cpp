@@ -248,6 +248,22 @@ TEST_CASE_FIXTURE(Hall, "What is known of the raid's fights shows also when the 
     CHECK(requests.size() == asked); // a refusal isn't asked about over and over
 }
 
+TEST_CASE_FIXTURE(Hall, "Who was let in while he looks at another guild, as in the ranking, comes into his hall, and that guild's page is gone")
+{
+    Assets::Load<Template>("templates/scene/Game")->Model().Copy(nullptr);
+    state.myGuildInfo.reset();
+    answer = [this] {
+        const bool isRefused = requests.back().url.ends_with("JoinGuild.php");
+        return Reply({ { "isSuccess", !isRefused }, { "errorCode", isRefused ? 410 : 0 }, { "returnValue", Json::Array{ Json::Object{ { "guild_uid", 1 } } } } });
+    };
+    GuildJoinConfirmPopup::OpenSample().Forget();
+    Advance(0.5);
+    PopupManager::Instance()->FindPopup<GuildJoinConfirmPopup>()->OnClickJoin();
+    Advance(1);
+    CHECK(PopupManager::Instance()->IsOnPopup("GuildPopup"));
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup("GuildJoinConfirmPopup"));
+}
+
 TEST_CASE_FIXTURE(Hall, "Once anybody may join, nobody who was let in by that stands among the applicants")
 {
     Lead();
