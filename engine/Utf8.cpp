@@ -27,12 +27,16 @@ bool Utf8::IsWordLetter(char32_t letter)
     return U_GET_GC_MASK(static_cast<UChar32>(letter)) & wordLetters;
 }
 
-bool Utf8::IsHidden(char32_t letter) { return u_hasBinaryProperty(static_cast<UChar32>(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT); }
+bool Utf8::IsBlank(char32_t letter)
+{
+    const auto code = static_cast<UChar32>(letter);
+    return u_isUWhiteSpace(code) || u_hasBinaryProperty(code, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+}
 
 bool Utf8::IsBlank(std::string_view text)
 {
     while (!text.empty())
-        if (const char32_t letter = TakeLetter(text); !u_isUWhiteSpace(static_cast<UChar32>(letter)) && !IsHidden(letter))
+        if (!IsBlank(TakeLetter(text)))
             return false;
     return true;
 }

@@ -45,10 +45,8 @@ bool GameServer::IsReadable(std::string_view text, int mostLetters, Lines lines)
 bool GameServer::IsName(std::string_view text, int mostLetters)
 {
     const bool isReadable = IsReadable(text, mostLetters);
-    for (std::string_view left = text; !left.empty(); text = left) {
-        Utf8::TakeLetter(left);
-        if (Utf8::IsBlank(text.substr(0, text.size() - left.size())))
+    while (!text.empty())
+        if (Utf8::IsBlank(Utf8::TakeLetter(text)))
             return false;
-    }
     return isReadable;
 }

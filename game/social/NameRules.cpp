@@ -3,7 +3,7 @@
 #include "social/ChatUtils.h"
 #include <algorithm>
 
-// Signs, half-finished syllables, and letters that can be mistaken for others. With hidden ones a name would look like another player's.
+// Signs, half-finished syllables, and letters that can be mistaken for others. With a space or a hidden letter a name could look like another one.
 static constexpr std::u32string_view forbidden =
     U"＋+_<>－＜＝＞±×÷≠≤≥∞∴♂♀∠⌒∂∇≡≒≪≫√∽∝∵∫∬∈∋⊆⊇⊂⊃∪∩∧∨￢⇒⇔∀∮∑∏＄％￦°′″℃Å￠￡￥¤℉‰€㎕㎖㎗ℓ㎘㏄㎣㎤㎥㎦㎙㎚㎛㎜㎝㎞㎟㎠㎡㎢㏊㎍㎎㎏㏏"
     U"㎈㎉㏈㎧㎨㎰㎱㎲㎳㎴㎵㎶㎷㎸㎹㎀㎁㎂㎃㎄㎺㎻㎼㎽㎾㎿㎐㎑㎒㎓㎔Ω㏀㏁㎊㎋㎌㏖㏅㎭㎮㎯㏛㎩㎪㎫㎬㏝㏐㏓㏃㏉㏜㏆＃＆＊＠§※☆★○●◎◇◆□■△▲▽▼→←↑↓↔〓◁◀▷▶♤♠♡♥♧♣⊙"
@@ -25,7 +25,7 @@ NameFault NameRules::Check(const std::string& name, const NameRule& rule)
     if (Utf8::Length(name) < rule.fewestLetters)
         return NameFault::TooShort;
     for (std::string_view left = name; !left.empty();)
-        if (const char32_t letter = Utf8::TakeLetter(left); Utf8::IsHidden(letter) || forbidden.find(letter) != forbidden.npos || rule.signs.find(letter) != rule.signs.npos)
+        if (const char32_t letter = Utf8::TakeLetter(left); Utf8::IsBlank(letter) || forbidden.find(letter) != forbidden.npos || rule.signs.find(letter) != rule.signs.npos)
             return NameFault::Signs;
     std::string filtered = name;
     const bool isReserved = std::ranges::any_of(rule.reserved, [&, compared = rule.mindsCase ? name : Lower(name)](std::string_view word) {

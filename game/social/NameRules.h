@@ -14,9 +14,9 @@ struct NameRule {
 };
 namespace NameRules {
 inline constexpr std::string_view reserved[] = { "GM", "영자", "운영자", "운영", "브람로", "BRAMLOW" };
-inline constexpr NameRule nickname{ U" \t\n?　", reserved }, guildRename{ U" \t\n?　Ⅹ", reserved };
+inline constexpr NameRule nickname{ U"?", reserved }, guildRename{ U"?Ⅹ", reserved };
 // Cyrillic small letters are refused only when a guild is founded.
-inline constexpr NameRule guildFounding{ U" \nⅩабвгдеёжзийклмнопрстуфхцчшщъыьэюя", { reserved, 4 }, true, 1 };
+inline constexpr NameRule guildFounding{ U"Ⅹабвгдеёжзийклмнопрстуфхцчшщъыьэюя", { reserved, 4 }, true, 1 };
 
 NameFault Check(const std::string& name, const NameRule& rule);
 }

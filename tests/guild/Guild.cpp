@@ -431,7 +431,7 @@ TEST_CASE_FIXTURE(Hall, "Founding and renaming a guild refuse other letters and 
 {
     using enum NameFault;
     struct { const char* name; NameFault founding, renaming; } cases[] = {
-        { "Lanterns", None, None }, { "LanternX", None, None }, { "LanternⅩ", Signs, Signs }, { "привет", Signs, None }, { "why?", None, Signs }, { "gms", None, Words }, { "GMs", Words, Words }, { "a", None, TooShort }, { "a b", Signs, Signs } };
+        { "Lanterns", None, None }, { "LanternX", None, None }, { "LanternⅩ", Signs, Signs }, { "привет", Signs, None }, { "why?", None, Signs }, { "gms", None, Words }, { "GMs", Words, Words }, { "a", None, TooShort }, { "a b", Signs, Signs }, { "a\xE3\x80\x80" "b", Signs, Signs } };
     for (const auto& [name, founding, renaming] : cases) {
         CAPTURE(name);
         CHECK(NameRules::Check(name, NameRules::guildFounding) == founding);
