@@ -280,7 +280,7 @@ void Audio::HearRemoved(unsigned device)
     if (!device || !State<Mixer>().Has(device))
         return;
     Log::Warning("[Audio] The sound device is gone");
-    SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver()); // another way could take the card from a server that starts anew
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver()); // else SDL could open the card itself, and a sound server that is about to start again wouldn't get it
     Close();
     OpenAgain().Forget();
 }

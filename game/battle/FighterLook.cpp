@@ -108,7 +108,7 @@ void BossBanners::OnLateFrame()
     constexpr int behindAll = 10000; // where several bosses fight, nobody's banners cover another one
     const Affine& head = wearer->Head();
     const Vec2 up{ head.yx, head.yy };
-    const float height = up.Length(), width = height > 0 ? head.Determinant() / height : 0; // one turns on his heel, another shrinks to nothing
+    const float height = up.Length(), width = height > 0 ? head.Determinant() / height : 0; // below 0 where the head is mirrored; a fallen one has no height left
     Object().SetLocalPosition({ head.x, head.y });
     Object().SetLocalRotation({ 0, 0, std::atan2(-up.x, up.y) * stiff * (180 / std::numbers::pi_v<float>) });
     Object().SetLocalScale({ width * length, height * length, 1 });

@@ -170,7 +170,8 @@ std::optional<GuideStep> Advice::FindNextStep()
         const GuideStep* back = ofQuest ? nullptr : FindStepBack();
         return back ? std::optional(*back) : std::nullopt;
     }
-    if (GuideQuestUtils::CanReceiveGuideQuestReward(quest) && !(IsLedOn() && PopupManager::Instance()->IsPageOpen())) // on a round he first ends that: he would be led there once more
+    const bool isOnRound = IsLedOn() && PopupManager::Instance()->IsPageOpen(); // he ends it first, or he would soon be led to the same pages again
+    if (GuideQuestUtils::CanReceiveGuideQuestReward(quest) && !isOnRound)
         return {};
     if (ofQuest && PopupManager::Instance()->IsOnPopup(ofQuest->popup))
         return ofQuest;

@@ -430,7 +430,7 @@ const GuideStep* Ways::FindOnTab(const GuideStep& of) // where one thing makes r
 const GuideStep* Ways::FindHere()
 {
     const GuideStep* here = Find([](const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); });
-    return here ? FindOnTab(*here) : nullptr; // as once he is there: the pointer would jump
+    return here ? FindOnTab(*here) : nullptr; // the one that the pointer keeps to once he is on that tab, or it would jump
 }
 
 void Ways::CountTime(double seconds)

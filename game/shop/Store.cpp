@@ -66,7 +66,7 @@ void Add(Name product)
     Keep(payments);
 }
 
-// All, for a save that tells of them. Those whose counts can't be kept wait for another start, which would else have them come twice.
+// All with their counts, for a save that tells of them. None while the counts can't be written down: after another start the goods would come twice.
 std::vector<Payment> CountedPayments()
 {
     std::vector<Payment> payments = Payments();
