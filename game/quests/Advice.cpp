@@ -111,7 +111,8 @@ static bool IsBeforeBoss()
 static bool IsRoundDue()
 {
     const Round& round = State<Round>();
-    if (IsBeforeBoss() || FindStepOfQuest())
+    const bool isRewardWaiting = GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo()); // until he takes it, the pointer stays away
+    if (IsBeforeBoss() || isRewardWaiting || FindStepOfQuest())
         return false;
     const bool isSlow = round.sinceBegin > silence && std::max(round.atLastStage, round.atStage) > slowStage;
     const bool hasSeenFight = round.unseenFight <= 0;

@@ -400,6 +400,19 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for al
     }
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Who takes a quest's reward late is led on then: no round has passed unseen meanwhile")
+{
+    MoveTo(GuideQuestType::stageClear);
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 10;
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    for (int i = 0; i < 24; i++)
+        Advice::CountTime(10);
+    GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    MoveTo(GuideQuestType::stageClear);
+    Advice::CountTime(1);
+    CHECK(Advice::FindNextStep());
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no later")
 {
     MoveTo(GuideQuestType::stageClear);
