@@ -102,7 +102,9 @@ bool PopupManager::StandsBeforeFight(bool areMessagesCounted) const
 {
     return std::ranges::any_of(popupList, [=](const auto& popup) {
         return popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup" && !passesBy(*popup) && (areMessagesCounted || !IsMessage(*popup))
-            && (popup->kind->depthTag == UIUtils::DEPTH_30 || popup->kind->depthTag == UIUtils::DEPTH_40);
+            && (popup->kind->depthTag == UIUtils::DEPTH_30 || popup->kind->depthTag == UIUtils::DEPTH_40
+                || (!areMessagesCounted && popup->kind->depthTag == UIUtils::DEPTH_50 && popup->kind->CanHideUseBackButton
+                    && IsWindow(*popup))); // an offer, or what he won while he was away
     });
 }
 
