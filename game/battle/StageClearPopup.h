@@ -8,7 +8,7 @@ class Particles;
 // The banner over a boss that has fallen, and with him a stage or something greater. It stays until the next fight begins.
 class StageClearPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/battle/StageClearPopup", .depthTag = UIUtils::DEPTH_20, .isShowTriggered = false,
+    static constexpr PopupKind kind{ .path = "templates/battle/StageClearPopup", .depthTag = UIUtils::DEPTH_10, .isShowTriggered = false,
                                      .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
     static Task<> CreatePopup(int stageLevel);
     static Task<> CreatePopup(std::string name, std::string part = {}); // of what is won
