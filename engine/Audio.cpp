@@ -125,6 +125,10 @@ public:
 
     bool Open()
     {
+        if (device)
+            return true;
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
+            return false; // nothing has begun: to end it all the same would take the window's events away
         SDL_AudioSpec wanted{};
         wanted.freq = Voice::rate;
         wanted.format = AUDIO_S16SYS;
@@ -132,8 +136,7 @@ public:
         wanted.samples = 1024;
         wanted.userdata = this;
         wanted.callback = [](void* mixer, Uint8* mix, int bytes) { static_cast<Mixer*>(mixer)->Fill(mix, bytes); };
-        if (!device && SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-            device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+        device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
         if (device)
             SetPaused(false);
         else

@@ -4,6 +4,7 @@
 #include "engine/Loop.h"
 #include "engine/SoundFile.h"
 #include "tools/sound/Pack.h"
+#include <SDL.h>
 #include <chrono>
 #include <cstdlib>
 #include <doctest/doctest.h>
@@ -80,6 +81,19 @@ TEST_CASE("Sources play, loop and stop alike with and without a device")
         game.object.Destroy();
         game.Seconds(0.1);
     }
+}
+
+TEST_CASE("While no sound server answers, however often it is asked, the window still hears the player")
+{
+    setenv("SDL_AUDIODRIVER", "none that there is", 1);
+    REQUIRE(SDL_InitSubSystem(SDL_INIT_EVENTS) == 0); // as with the window
+    {
+        Fixture game;
+        for (int i = 0; i < 3; i++)
+            CHECK_FALSE(Audio::Open());
+    }
+    CHECK(SDL_WasInit(SDL_INIT_EVENTS));
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 TEST_CASE("The device hears sounds at their volume, added up, and loops without a gap to the end of a round")
