@@ -1,6 +1,7 @@
 #include "engine/KeptJson.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include <filesystem>
 
 Json ReadKeptJson(std::string_view file)
 {
@@ -9,8 +10,8 @@ Json ReadKeptJson(std::string_view file)
     auto kept = text ? Json::TryParse(*text, &error) : std::nullopt;
     if (text && !kept) {
         Log::ErrorOnce("[Files] " + std::string(file) + " can't be read and is put aside: " + error);
-        if (Files::Write(std::string(file) + ".broken", *text))
-            Files::Delete(file);
+        std::error_code failure;
+        std::filesystem::rename(Files::Path(file), Files::Path(file) + ".broken", failure); // also on a full disk
     }
     return kept ? std::move(*kept) : Json();
 }
