@@ -20,7 +20,6 @@ struct FightFixture : TestGame {
         PlayerUtils::PlayWithoutAccount();
         hero = PlayerUtils::SpawnPlayer();
         REQUIRE(hero);
-        hero->SetMovementBound(9, -9, 7.2f, -13);
         hero->ChangeStateToSpawn();
         PlayerUtils::PlayerPosReset({ 0, 0.001f });
         Advance(0.6);

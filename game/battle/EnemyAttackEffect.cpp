@@ -1,4 +1,5 @@
 #include "battle/EnemyAttackEffect.h"
+#include "battle/Battlefield.h"
 #include "battle/EffectUtils.h"
 #include "battle/HitUtils.h"
 #include "battle/PlayerController.h"
@@ -8,7 +9,6 @@
 #include "engine/Task.h"
 #include "engine/Trail.h"
 #include "player/PlayerUtils.h"
-#include <numbers>
 
 COMPONENT(EnemyAttackEffect)
 
@@ -28,7 +28,7 @@ void EnemyAttackEffect::SetInfo(Vec3 firePos, Vec3 destination, double damage, b
     const Vec2 way = (destination - firePos).XY();
     direction = way.SqrLength() > 0 ? way.Normalized() : Vec2{ 1, 0 };
     Object().SetPosition(firePos);
-    Object().SetLocalRotation({ 0, 0, std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float> });
+    Object().SetLocalRotation({ 0, 0, Battlefield::Angle(direction) });
     Object().SetLocalScale(originScale * (isBoss ? 2.3f : 1));
     for (Trail* trail : trailRenderers)
         trail->Clear();

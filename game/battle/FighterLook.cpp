@@ -110,7 +110,7 @@ void BossBanners::OnLateFrame()
     const Vec2 up{ head.yx, head.yy };
     const float height = up.Length(), width = height > 0 ? head.Determinant() / height : 0; // below 0 where the head is mirrored; a fallen one has no height left
     Object().SetLocalPosition({ head.x, head.y });
-    Object().SetLocalRotation({ 0, 0, std::atan2(-up.x, up.y) * stiff * (180 / std::numbers::pi_v<float>) });
+    Object().SetLocalRotation({ 0, 0, Battlefield::Angle({ up.y, -up.x }) * stiff });
     Object().SetLocalScale({ width * length, height * length, 1 });
     figure->sortingLayer = wearer->sortingLayer;
     figure->sortingOrder = wearer->sortingOrder - behindAll;

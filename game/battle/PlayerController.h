@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/Battlefield.h"
 #include "battle/CharacterController.h"
 #include "engine/Figure.h"
 
@@ -138,7 +139,7 @@ private:
     bool isAttackAfterDash = false;
     int normalAtkCountForHeal = 0;
 
-    Vec2 movementBoundMax, movementBoundMin;
+    Vec2 movementBoundMax = Battlefield::upperRight, movementBoundMin = Battlefield::lowerLeft;
     Vec3 forceMovePos;
     float forceMoveSpeed = 0, forceMoveRemainTime = 0;
 

@@ -1,5 +1,4 @@
 #include "battle/StageManager.h"
-#include "battle/Battlefield.h"
 #include "battle/CameraUtils.h"
 #include "battle/ContentsRuns.h"
 #include "battle/EffectUtils.h"
@@ -236,7 +235,6 @@ void StageManager::StartFight(const Fight& fight, const Change& change)
     PlayerUtils::PlayerPosReset(fight.playerPos);
     PlayerUtils::ResetHp();
     if (PlayerController* hero = State<PlayerValues>().playerController.Get()) {
-        hero->SetMovementBound(Battlefield::upperRight.x, Battlefield::lowerLeft.x, Battlefield::upperRight.y, Battlefield::lowerLeft.y);
         hero->ChangeStateToSpawn();
         hero->OnPlayerDeath = {};
     }

@@ -38,7 +38,6 @@ struct TestBattle : TestGame {
         PlayerUtils::PlayWithoutAccount();
         PlayerController* hero = PlayerUtils::SpawnPlayer();
         REQUIRE(hero);
-        hero->SetMovementBound(9, -9, 7.2f, -13);
         hero->ChangeStateToSpawn();
         PlayerUtils::PlayerPosReset(place);
         return *hero;
