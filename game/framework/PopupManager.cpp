@@ -101,10 +101,14 @@ bool PopupManager::IsOnPopup(std::string_view className) const
 bool PopupManager::StandsBeforeFight(bool areMessagesCounted) const
 {
     return std::ranges::any_of(popupList, [=](const auto& popup) {
-        return popup && popup->Object().IsActive() && popup->KindName() != "MainUIButtonPopup" && !passesBy(*popup) && (areMessagesCounted || !IsMessage(*popup))
-            && (popup->kind->depthTag == UIUtils::DEPTH_30 || popup->kind->depthTag == UIUtils::DEPTH_40
-                || (!areMessagesCounted && popup->kind->depthTag == UIUtils::DEPTH_50 && popup->kind->CanHideUseBackButton
-                    && IsWindow(*popup))); // an offer, or what he won while he was away
+        if (!popup || !popup->Object().IsActive() || popup->KindName() == "MainUIButtonPopup" || passesBy(*popup))
+            return false;
+        const PopupKind& kind = *popup->kind;
+        const bool isPage = kind.depthTag == UIUtils::DEPTH_30 || kind.depthTag == UIUtils::DEPTH_40;
+        if (areMessagesCounted)
+            return isPage;
+        const bool isOffer = kind.depthTag == UIUtils::DEPTH_50 && kind.CanHideUseBackButton && IsWindow(*popup); // or what he won while he was away
+        return (isPage || isOffer) && !IsMessage(*popup);
     });
 }
 

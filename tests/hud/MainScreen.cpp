@@ -176,6 +176,14 @@ TEST_CASE_FIXTURE(MainScreen, "Who has to answer a question finds his defeat beh
     }
 }
 
+TEST_CASE_FIXTURE(MainScreen, "Nobody hears of a defeat while he reads an offer")
+{
+    DeveloperCommand::Run("open ShopProductAlarmPopup");
+    REQUIRE(PopupManager::Instance()->IsOnPopup("ShopProductAlarmPopup"));
+    ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<ContentsFailPopup>());
+}
+
 TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit until the way back is taken")
 {
     for (const char* menu : { "MainUIButton_Training", "MainUIButton_QuestLog" })
