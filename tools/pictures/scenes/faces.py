@@ -13,6 +13,7 @@ GROUNDS = dict(road='#7FB79C #CFE6C0 #4F8F78', bamboo_grove='#9CC47A #E0F0B4 #5F
 ELEMENTS = 'Physical Magical Fire Water Wind Thunder Earth'.split()
 PETS = 'tiger_cub moon_rabbit ember_chick little_carp kite_swallow spark_weasel pebble_turtle temple_lion lantern_owl fire_salamander river_otter white_crane drum_badger mountain_boar steel_mantis ghost_fox young_phoenix rain_toad cloud_serpent storm_hawk jade_bear'.split()
 ICONS = 1, 2, 9, 16, 17, 19, 21 # pets that a player can choose as his icon
+OUTFITS = 'reed pine mist guard crane tiger lotus peak storm phoenix dragon night'.split() # of the promotions that bring the hero's face as an icon
 GUARDIANS = 'gatekeeper lamplighter potter snow_bride piper drummer old_mountain'.split()
 PLACES = dict(road='fox_blade jar_brute lantern_spirit bell_warden cake_thief gate_ogre banner_general', bamboo_grove='bamboo_monkey panda_wrestler leaf_archer', snowy_pass='snow_wolf frozen_guard icicle_maiden', swamp='mud_toad drowned_soldier marsh_light lake_dragon drowned_queen',
               burning_village='ember_hound charred_giant torch_juggler ash_tiger', sky_temple='temple_lion bronze_monk cloud_archer siege_turtle hundred_arms', spirit_realm='mask_dancer grave_giant moon_moth silk_spider buried_king')
@@ -33,13 +34,13 @@ def slots(folder):
     return [slot['slot'] for slot in figure.get('order') or read(f"skeletons/{figure['skeleton']}.json")['order']]
 
 def face(name, folder, where, **look):
-    """The head fills four fifths of the circle; the rest of the figure stands behind it."""
+    """The head fills four fifths of the circle; the rest of the figure stands behind it, but for what he carries on his back: the rim would cut off most of that."""
     size, right, down, *without = CLOSE.get(name, (1, 0, 0))
     names = slots(folder)
     head = [n for n in names if n == 'head'] or [n for n in names if n in ('face', 'mask', 'helmet')] or ['body']
     left, top, far, foot = box(flatten(fighter(folder, 0, 0, 1, without=[n for n in names if n not in head], **look)))
     scale = size * 172 / max(far - left, foot - top)
-    drawn = markup(flatten(fighter(folder, 0, 0, 1, without=without, **look)), scale, 160 + right - scale*(left + far)/2, 168 + down - scale*(top + foot)/2, cut=(160, 160, 138), least=5)
+    drawn = markup(flatten(fighter(folder, 0, 0, 1, without=['pack', *without], **look)), scale, 160 + right - scale*(left + far)/2, 168 + down - scale*(top + foot)/2, cut=(160, 160, 138), least=5)
     item(name, ground(where) + drawn + rim(), folder='faces', size=320)
 
 def head(folder, wide):
@@ -61,8 +62,7 @@ def whole(name, folder):
 
 def draw():
     exists = lambda folder: os.path.exists(f'{FIGURES}{folder}/figure.json')
-    outfits = [''] + [skin for skin in read('hero/figure.json')['skins'] if '/' not in skin and skin not in ('plum', 'foxfire', 'rabbit')]
-    for i, skin in enumerate(outfits): face('hero' + ('_' + skin if skin else ''), 'hero', list(GROUNDS)[i % len(GROUNDS)], wear=[skin] if skin else [])
+    for i, skin in enumerate(['', *OUTFITS]): face('hero' + ('_' + skin if skin else ''), 'hero', list(GROUNDS)[i % len(GROUNDS)], wear=[skin] if skin else [])
     for name, where in WHERE.items():
         if exists('enemies/' + name): face(name, 'enemies/' + name, where)
     for i, element in enumerate(ELEMENTS):

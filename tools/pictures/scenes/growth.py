@@ -144,14 +144,6 @@ def codex(rank, sign):
     return place(64, 64, 1, solid('M-34,-46 L42,-46 L42,50 L-34,50 Z', '#F3E6C4') + line('M38,-38 L38,44', '#B59A6A', 3) + solid('M-44,-52 L32,-52 L32,44 L-44,44 Z', tone(RANKS[rank])) + path('M-44,-52 L-32,-52 L-32,44 L-44,44 Z', TONES[RANKS[rank]][2]) + ball(0, -4, 25, '#FFF8E6', 4) + emblem(sign, 0, -4, 0.98, TONES[RANKS[rank]][2]) +
         path('M32,-52 L32,-36 L16,-52 Z M32,44 L32,28 L16,44 Z', '#F2C04E', stroke=INK, width=3) + solid('M10,44 L20,44 L20,62 L15,57 L10,62 Z', '#D8442F', 3), turn=-5)
 
-# ---------- what the pieces from the road make together
-
-def scene(number):
-    sky, land, low = (('#F6E2B0', '#6FA07A', '#4F7F62'), ('#3E5A9C', '#263C70', '#1B2B54'))[number]
-    light = ball(12, -12, 11, '#E2572F', 0) if number == 0 else circle(-8, -14, 12, '#FFF6D0') + circle(-3, -17, 9, sky)
-    land = path('M-30,12 C-18,0 -8,8 2,-2 C12,-10 20,2 30,4 L30,30 L-30,30 Z', land) + path('M-30,20 C-12,10 8,22 30,14 L30,30 L-30,30 Z', low)
-    return solid('M-38,-42 L38,-42 L38,42 L-38,42 Z', tone('ember' if number == 0 else 'violet')) + path('M-30,-32 L30,-32 L30,30 L-30,30 Z', sky, stroke=INK, width=3) + light + land + solid('M-46,-54 L46,-54 L46,-40 L-46,-40 Z M-46,38 L46,38 L46,52 L-46,52 Z', tone('wood', 'flat'), 4.5) + ''.join(ball(x, y, 5, tone('gold', 'round'), 3) for x in (-50, 50) for y in (-47, 45))
-
 def draw():
     def put(name, sign, size=1.04): whole(name, place(64, 64, size, sign), folder='growth')
     for id, sign in enumerate(ranks()): whole(f'Promotion_{id:02}', rank(id, sign), folder='ranks')
@@ -167,7 +159,6 @@ def draw():
             for kind in ('weapon', 'armor', 'accessory'): whole(f'book_{kind}_{grade}', codex(grade, KINDS[kind]), folder='growth')
     for i, look in enumerate((('red', 'sword'), ('pink', 'heart'), ('leaf', 'leaf'), ('gold', 'coin'))): put(f'alchemy_{i+1}', pill(*look))
     for i, sign in enumerate((roots(), trunk(), canopy())): put(f'originsPanel_{i+1}', sign)
-    for i in range(2): put(f'collection_{i+1}', scene(i))
     put('stele', painted('stele', 'steel', 2.3))
     for i, sign in enumerate(WAYS): put(f'tacticsBuild_{i+1}', sign())
     for name, sign, order in (('Skill', 'flame', 5), ('PassiveSkill', 'balance', 7), ('Pet', 'paw', 1)): whole('tactics_' + name, guard(order, sign), folder='masteries')
