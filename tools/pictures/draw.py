@@ -10,7 +10,8 @@ import importlib, os, sys
 import banner
 
 here = os.path.dirname(os.path.abspath(__file__))
-scenes = {file[:-3]: f'{folder}.{file[:-3]}' for folder in ('maps', 'scenes') for file in sorted(os.listdir(f'{here}/{folder}')) if file.endswith('.py')}
+# Backwards, since the abyss takes its light from the tower's halls.
+scenes = {file[:-3]: f'{folder}.{file[:-3]}' for folder in ('maps', 'scenes') for file in sorted(os.listdir(f'{here}/{folder}'), reverse=True) if file.endswith('.py')}
 
 for name in sys.argv[1:] or scenes:
     importlib.import_module(scenes[name]).draw()
