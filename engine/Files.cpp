@@ -7,6 +7,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <cstring>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <unistd.h>
@@ -48,7 +49,9 @@ struct DataFolder {
 
 bool Fail(std::string_view what, std::string_view name)
 {
-    Log::Error("[Files] Can't " + std::string(what) + " " + std::string(name) + ": " + std::strerror(errno));
+    const int reason = errno;
+    Log::Error("[Files] Can't " + std::string(what) + " " + std::string(name) + ": " + std::strerror(reason));
+    errno = reason;
     return false;
 }
 
@@ -102,10 +105,23 @@ bool Files::Write(std::string_view name, std::string_view bytes)
     return (!path.empty() && Replace(path, { &bytes, 1 })) || Fail("write", name);
 }
 
+bool Files::Overwrite(std::string_view name, std::string_view bytes)
+{
+    const int file = open(Path(name).c_str(), O_WRONLY | O_CLOEXEC);
+    const bool isWritten = file >= 0 && WriteAll(file, bytes) && fsync(file) == 0;
+    if (file >= 0)
+        close(file);
+    return isWritten || Fail("write", name);
+}
+
 bool Files::Replace(const std::string& path, std::span<const std::string_view> pieces)
 {
     std::error_code error;
     fs::create_directories(fs::path(path).parent_path(), error);
+    if (error) {
+        errno = error.value();
+        return false;
+    }
     // A name of its own for each attempt: two programs may use one folder.
     std::string unfinished = path + std::string(unfinishedMark) + "XXXXXX";
     const int file = mkstemp(unfinished.data());

@@ -10,8 +10,10 @@
 namespace Files {
 std::optional<std::string> Read(std::string_view name); // the whole file; empty when there is none
 // The whole file or nothing of it, even if the program is killed or the power fails meanwhile: until it is finished, the
-// former one stays. Makes the folders. False, with a line in the log, when it can't be written.
+// former one stays. Makes the folders. False, with a line in the log and the reason in `errno`, when it can't be written.
 bool Write(std::string_view name, std::string_view bytes);
+// Over the first bytes of a file that is there and as long: for a full disk, which has no room for a second one beside it.
+bool Overwrite(std::string_view name, std::string_view bytes);
 // The same out of pieces, for other threads: the file is named as `Path` tells, and nothing is logged.
 bool Replace(const std::string& path, std::span<const std::string_view> pieces);
 bool Delete(std::string_view name); // false when there was none

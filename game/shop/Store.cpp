@@ -7,6 +7,7 @@
 #include "engine/Image.h"
 #include "engine/Json.h"
 #include "engine/KeptJson.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/InputBlockers.h"
 #include "framework/LocalUtils.h"
@@ -20,6 +21,7 @@
 #include "shop/ShopUtils.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
+#include <cerrno>
 #include <stdexcept>
 
 POPUP(StorePopup)
@@ -51,12 +53,22 @@ std::vector<Payment> Payments()
     return payments;
 }
 
-bool Keep(const std::vector<Payment>& payments)
+// Always as long: where they stand there is room for the next ones.
+std::string Noted(const std::vector<Payment>& payments)
 {
+    constexpr std::size_t length = 2000; // of some forty payments
     Json stored = Json::EmptyArray();
     for (const Payment& payment : payments)
         stored.Add(Json::Object{ { "product", payment.product.Text() }, { "count", payment.count } });
-    return Files::Write(FileName(), stored.Text());
+    std::string text = stored.Text();
+    text.resize(std::max(text.size(), length), ' ');
+    return text;
+}
+
+bool Keep(const std::vector<Payment>& payments)
+{
+    const std::string text = Noted(payments);
+    return Files::Write(FileName(), text) || Files::Overwrite(FileName(), text);
 }
 
 void Add(Name product)
@@ -136,6 +148,8 @@ void Store::Purchase(const MetaProductInfo* product)
     // What is sold once may be paid for already, while its goods aren't here yet.
     if (product->buyCount > 0 && std::ranges::count(Payments(), product->productKey, &Payment::product) >= ShopUtils::GetRemainBuyCount(product))
         return ToastPopup::CreatePopup("ui_purchasePending").Forget();
+    if (!Files::Write(FileName(), Noted(Payments()))) // then a payment couldn't be noted either
+        return ConfirmPopup::CreatePopup(errno == ENOSPC ? "save_diskFull" : "ui_purchaseFailed").Forget();
     Ask(product).Forget();
 }
 

@@ -8,7 +8,8 @@ struct MetaProductInfo;
 // The phone's store, which takes real money. This machine has none, so a stand-in asks the player, or answers as a script has chosen:
 //     do purchase cancel
 // A payment is kept on the device until its save was stored, and just before that save it gets the count that it leads to. So whatever is
-// killed in between, the goods come, and come once, also when another device has signed in and bought the same.
+// killed in between, the goods come, and come once, also when another device has signed in and bought the same. The store is only asked once
+// the notes have their room, which they keep however full the disk gets.
 namespace Store {
 void Purchase(const MetaProductInfo* product);
 bool IsUnderWay(Name product); // it is paid for, and the server may not know

@@ -1,6 +1,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/ShopTables.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Files.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/FadePopup.h"
 #include "framework/GameUtils.h"
@@ -9,6 +10,7 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/ServerSaveUtils.h"
+#include "player/UserUtils.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopInfo.h"
 #include "shop/ShopPopup.h"
@@ -22,6 +24,7 @@
 #include "summons/SummonResultPopup.h"
 #include "tests/Guest.h"
 #include "tests/network/TestServer.h"
+#include <filesystem>
 
 namespace {
 struct Customer : TestGame {
@@ -153,6 +156,22 @@ TEST_CASE_FIXTURE(Customer, "The store asks before it takes money: whoever leave
     PopupManager::Instance()->ClickBackButton();
     Advance(3);
     CHECK(ShopUtils::GetBuyCount(once->productKey) == 0);
+}
+
+TEST_CASE_FIXTURE(Customer, "Where no payment can be noted the store asks for none, and what was paid before comes all the same")
+{
+    UserAccountInfo account;
+    account.user_account_id = std::string(240, 'p'); // a second file beside his notes would have too long a name
+    UserUtils::SetAccountInfo(account);
+    REQUIRE(Files::Write("payments/other.json", R"([{"product":"popup_JUMP1_cash","count":0}])" + std::string(2000, ' ')));
+    std::filesystem::rename(Files::Path("payments/other.json"), Files::Path("payments/" + account.user_account_id + ".json"));
+    DeveloperCommand::Run("purchase success");
+    Store::Purchase(Row("Asset_Cash_1"));
+    Advance(3);
+    CHECK(robot.Sees("ConfirmPopup"));
+    CHECK(ShopUtils::GetBuyCount("Asset_Cash_1") == 0);
+    Store::TakeUpPayments();
+    CHECK(ShopUtils::GetBuyCount("popup_JUMP1_cash") == 1);
 }
 
 TEST_CASE_FIXTURE(Customer, "What the store is slow to confirm is paid for once and comes once, also when the game begins anew meanwhile")
