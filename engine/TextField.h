@@ -11,6 +11,7 @@ public:
     Event<End> onEndEdit; // the player is done, and blanks alone are no text; a text set by code tells nobody
 
     const std::string& Text() const { return text; }
+    std::string Written() const { return std::string(text).insert(place, composed); } // with what is still being put together
     void SetText(std::string next);
     void ShowError(std::string_view what); // until the player types again
     void Begin();                          // he writes on behind the last letter

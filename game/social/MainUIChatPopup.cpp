@@ -78,7 +78,7 @@ void MainUIChatPopup::RefreshChats()
     firstLine = count ? std::optional(lines.front().chatId) : std::nullopt;
     emptyObject->SetActive(count == 0 && ChatUtils::IsTold());
     if (cameBackAfter) {
-        std::string sent = chatIF->Text();
+        std::string sent = chatIF->Written();
         ChatUtils::TryFiltering(sent);
         const auto hasArrived = [&](const ChatInfo& line) { return line.chatId > *cameBackAfter && line.chat == sent && line.nickname == UserUtils::GetUserNickname(); };
         if (std::ranges::any_of(lines, hasArrived)) { // only the answer was lost
@@ -104,14 +104,16 @@ void MainUIChatPopup::OnEndEditSendMessage()
     Send(this, message).Forget();
 }
 
-// The field is free for the next line at once. One that doesn't arrive comes back, once he has sent what he writes already.
+// The field is free for the next line at once. One that doesn't arrive comes back, once he has sent what he writes already. A field that was emptied
+// just now doesn't mean that: he may have erased a letter to write another.
 Task<> MainUIChatPopup::Send(Ref<MainUIChatPopup> self, std::string message)
 {
     const auto& known = ChatUtils::GetReceivedChatSlots();
     const int last = known.empty() ? 0 : known.back().chatId;
     if (co_await ChatUtils::SendChat(message, 0))
         co_return;
-    co_await GameTime::Until([self] { return !self || self->chatIF->Text().empty(); });
+    constexpr double pause = 1; // seconds
+    co_await GameTime::Until([self] { return !self || (self->chatIF->Written().empty() && Input::IdleSeconds() >= pause); });
     if (!self)
         co_return;
     self->chatIF->SetText(message);

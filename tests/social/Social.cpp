@@ -66,11 +66,21 @@ TEST_CASE_FIXTURE(Social, "What players write is shown as typed; a text id among
     CHECK(line == "you *</color>");
 }
 
-TEST_CASE_FIXTURE(Social, "A line that doesn't arrive comes back to the field")
+TEST_CASE_FIXTURE(Social, "A line that doesn't arrive comes back to the field, but never among what the player writes by then")
 {
-    auto& chat = Show<MainUIChatPopup>("templates/social/MainUIChatPopup");
-    chat.Object().GetInChildren<TextField>()->SetText("Good luck, everybody");
-    chat.OnEndEditSendMessage();
+    Show<MainUIChatPopup>("templates/social/MainUIChatPopup").Object().GetInChildren<TextField>()->Begin();
+    Input::Type("Good luck, everybody");
+    robot.Press(Key::Enter);
+    Input::Compose("ㅎ");
+    Advance(3);
+    CHECK(Read("chatIF") == "ㅎ");
+    Input::Compose(""); // and another letter follows
+    Advance(0.3);
+    Input::Type("하");
+    Advance(3);
+    CHECK(Read("chatIF") == "하");
+    robot.Press(Key::Erase);
+    Advance(3);
     CHECK(Read("chatIF") == "Good luck, everybody");
 }
 
