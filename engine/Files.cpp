@@ -108,7 +108,7 @@ bool Files::Write(std::string_view name, std::string_view bytes)
 bool Files::Overwrite(std::string_view name, std::string_view bytes)
 {
     const int file = open(Path(name).c_str(), O_WRONLY | O_CLOEXEC);
-    const bool isWritten = file >= 0 && WriteAll(file, bytes) && fsync(file) == 0;
+    const bool isWritten = file >= 0 && WriteAll(file, bytes) && ftruncate(file, static_cast<off_t>(bytes.size())) == 0 && fsync(file) == 0;
     if (file >= 0)
         close(file);
     return isWritten || Fail("write", name);

@@ -12,7 +12,7 @@ std::optional<std::string> Read(std::string_view name); // the whole file; empty
 // The whole file or nothing of it, even if the program is killed or the power fails meanwhile: until it is finished, the
 // former one stays. Makes the folders. False, with a line in the log and the reason in `errno`, when it can't be written.
 bool Write(std::string_view name, std::string_view bytes);
-// Over the first bytes of a file that is there and as long: for a full disk, which has no room for a second one beside it.
+// Over a file that is there: on a full disk, which has no room for a second one beside it, that succeeds as long as the file grows no longer.
 bool Overwrite(std::string_view name, std::string_view bytes);
 // The same out of pieces, for other threads: the file is named as `Path` tells, and nothing is logged.
 bool Replace(const std::string& path, std::span<const std::string_view> pieces);
