@@ -153,7 +153,8 @@ void Advice::CountTime(double seconds)
 // Where no touch serves the quest. The boss who had beaten him comes first; who gets on is left alone.
 static std::optional<GuideStep> FindWayOn()
 {
-    if (!GlobalValueUtils::IsStageBreak() && !StageManager::Instance()->IsOver() && Defeats::IsReadyAgain(nullptr)) // not while he still lies there
+    const bool liesBeforeBoss = StageManager::Instance()->IsOver() && IsBeforeBoss(); // that defeat isn't known yet
+    if (!GlobalValueUtils::IsStageBreak() && !liesBeforeBoss && Defeats::IsReadyAgain(nullptr))
         return GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
     const GuideStep *big = Ways::FindBig(), *next = FindStepOfRound();
     const bool isThere = next && PopupManager::Instance()->IsOnPopup(next->popup); // before the dungeons, whose boxes would call him away after each

@@ -1,6 +1,7 @@
 #include "battle/ContentsRuns.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
+#include "battle/StageManager.h"
 #include "companions/GuardianBlessPopup.h"
 #include "companions/GuardianUtils.h"
 #include "data/ContentsTables.h"
@@ -178,6 +179,25 @@ TEST_CASE_FIXTURE(Tutorial, "The pointer keeps to a quest that a touch serves, h
     CHECK(next() == makesStronger);
     MoveTo(GuideQuestType::disassemble_artifact); // he has none
     CHECK(next() != GuideQuestType::disassemble_artifact);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "The boss who had beaten him keeps the pointer while the hero falls to others")
+{
+    MoveTo(GuideQuestType::stageClear);
+    const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()); };
+    StageManager& road = *StageManager::Instance();
+    GlobalValueUtils::SetStageBreak(false);
+    PlayerUtils::SpawnPlayer();
+    road.ChangeCurrentStageWithGameStart().Forget();
+    Advance(1);
+    road.FailStage({ .delay = 2, .isPlayerDead = true });
+    REQUIRE(road.IsOver());
+    CHECK(next().quest == GuideQuestType::clickOvercome);
+    Advance(5);
+    road.ChangeBossStage();
+    Advance(2);
+    road.FailStage({ .delay = 2, .isPlayerDead = true });
+    CHECK(next().quest != GuideQuestType::clickOvercome); // not to the one before whom he lies
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
