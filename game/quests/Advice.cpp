@@ -108,6 +108,9 @@ static bool IsBeforeBoss()
     return enemies && enemies->Boss();
 }
 
+// The boss who had beaten him. No dungeon calls him away.
+static bool IsTryingAgain() { return GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead(); }
+
 static bool IsRoundDue()
 {
     const Round& round = State<Round>();
@@ -158,6 +161,8 @@ static std::optional<GuideStep> FindWayOn()
         return GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
     const GuideStep *big = Ways::FindBig(), *next = FindStepOfRound();
     const bool isThere = next && PopupManager::Instance()->IsOnPopup(next->popup); // before the dungeons, whose boxes would call him away after each
+    if (next && Ways::IsFight(*next) && !isThere && IsTryingAgain())
+        next = nullptr;
     const GuideStep* step = big && !isThere ? big : next; // three taps, and he sees it in the next fight: that doesn't wait for a round
     return step ? std::optional(*step) : std::nullopt;
 }

@@ -39,8 +39,5 @@ bool Defeats::IsReadyAgain(const MetaContentsInfo* dungeon)
     return IsStrongerSince(dungeon) || GameTime::RealSeconds() >= State<LostFights>().last[dungeon].at + rest;
 }
 
-int Defeats::CountDeathsBeforeBoss()
-{
-    const Defeat& last = State<LostFights>().last[nullptr];
-    return last.stage == StageUtils::GetCurrentStageHighLevel() ? last.deaths : 0;
-}
+bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
+int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

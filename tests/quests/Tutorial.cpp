@@ -364,6 +364,20 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "ContentsPopup");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "No dungeon calls away who is on his way to the boss who had beaten him")
+{
+    while (!ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
+    Ways::CountTime(200);
+    Advice::RememberDefeat();
+    const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
+    CHECK(page().empty());
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 2; // he has won
+    CHECK(page() == "ContentsPopup");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
 {
     while (!ContentsLockUtils::CanEnterContents("MainUI_NewbieMission") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
