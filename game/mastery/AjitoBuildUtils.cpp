@@ -82,6 +82,13 @@ Name AjitoBuildUtils::GetBuildingTypeImagePath(BuildType buildType) { return "pi
 
 bool AjitoBuildUtils::IsMaxLevel(const Building* building) { return building && building->level >= GetMaxLevel(building->buildType); }
 DateTime AjitoBuildUtils::IsConstructionCompleteTime(const Building& building) { return building.level_up_start_time + TimeSpan::Seconds(RowOf(building).levelUpSeconds); }
+Name AjitoBuildUtils::FindMissingPrice(const Row& row)
+{
+    for (const ItemAmount& price : JoinAmounts(row.levelUpPriceIds, row.levelUpPriceAmounts))
+        if (!ItemUtils::HasItem(price.itemId, price.amount))
+            return price.itemId;
+    return {};
+}
 bool AjitoBuildUtils::IsBuildEnd(const Building* building)
 {
     return building && building->is_level_up_start && GameUtils::GetKstTime() >= IsConstructionCompleteTime(*building);
@@ -214,9 +221,8 @@ static bool RefusesLevelUp(const Row& row)
 {
     if (row.buildType == BuildType::Research && !AjitoResearchUtils::CheckCanStartBuildingLevelUp())
         return true;
-    for (const ItemAmount& price : JoinAmounts(row.levelUpPriceIds, row.levelUpPriceAmounts))
-        if (!ItemUtils::HasItem(price.itemId, price.amount))
-            return ToastPopupWithImage::CreatePopupWithLackMsg(price.itemId, { ToastPlace::inHideout }).Forget(), true;
+    if (const Name missing = FindMissingPrice(row))
+        return ToastPopupWithImage::CreatePopupWithLackMsg(missing, { ToastPlace::inHideout }).Forget(), true;
     if (!IsStageUnlock(row)) {
         const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(row.requireStage);
         return ToastPopup::CreatePopup(Format(Text("ajito_build_condition_alert"), stage->_chapter, stage->_stage), { ToastPlace::inHideout }).Forget(), true;

@@ -33,6 +33,7 @@ Name GetBuildingTypeImagePath(BuildType buildType);
 // --- rising: "BuildingEmpty", "LevelUpStart" (it can begin), "Leveling", "LevelUp" (it waits to be completed) or "MaxLevel"
 const char* ComputeBuildingState(const Building* building);
 bool IsMaxLevel(const Building* building);
+Name FindMissingPrice(const Row& row); // what he has too little of for the next level; none: he can pay
 bool IsBuildEnd(const Building* building);
 DateTime IsConstructionCompleteTime(const Building& building);
 // What finishing at once costs now, a tenth less after each tenth of the time, and when it falls again. None once the time is over.

@@ -466,9 +466,18 @@ const GuideStep* Ways::FindBig()
     return big == All().end() ? nullptr : FindOnTab(big->step);
 }
 
+static bool CanRaiseAltar() { return RedDotUtils::GetValue(RedDotUtils::TRAINING_ALTER); }
+static bool CanSummonForAltars()
+{
+    const std::vector<AnySummon> summons = Summons::Common();
+    const auto gifts = std::ranges::find_if(summons, [](const AnySummon& one) { return one->kind.quest == summon_altar; });
+    return (*gifts)->IsEasilyPaid((*gifts)->Counts()[1]);
+}
+
 const GuideStep* Ways::FindFor(GuideQuestType quest)
 {
-    const auto way = std::ranges::find(All(), quest, [](const Way& each) { return each.step.quest; });
+    const GuideQuestType first = quest == levelUp_altar && !CanRaiseAltar() ? summon_altar : quest; // he may have used up all gifts before he was asked
+    const auto way = std::ranges::find(All(), first, [](const Way& each) { return each.step.quest; });
     return way == All().end() ? nullptr : &way->step;
 }
 
@@ -481,9 +490,10 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
     case getItem_building: return IsHideoutReady(0);
     case bookActivate: return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY);
     case disassemble_artifact: return AreArtifactsReady() || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKEABLE) || !ArtifactUtils::GetUnwornArtifacts().empty();
+    case levelUp_altar: return CanRaiseAltar() || CanSummonForAltars();
     case levelUp_bulidng: {
-        const AjitoBuildUtils::Building* center = AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter);
-        return AjitoBuildUtils::ComputeBuildingState(center) != std::string_view("Leveling");
+        const std::string_view state = AjitoBuildUtils::ComputeBuildingState(AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter));
+        return state == "LevelUpStart" ? !AjitoBuildUtils::FindMissingPrice(*AjitoBuildUtils::CurrentRow(BuildType::CommandCenter)) : state != "Leveling";
     }
     default: break;
     }

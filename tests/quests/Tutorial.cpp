@@ -28,6 +28,8 @@
 #include "growth/PromotionMissionUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUIPopup.h"
+#include "mastery/AjitoBuildUtils.h"
+#include "network/NetworkAPI.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -179,6 +181,24 @@ TEST_CASE_FIXTURE(Tutorial, "The pointer keeps to a quest that a touch serves, h
     CHECK(next() == makesStronger);
     MoveTo(GuideQuestType::disassemble_artifact); // he has none
     CHECK(next() != GuideQuestType::disassemble_artifact);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A quest for which he has used up all leads to where more comes from, and to nothing of its own while there is none")
+{
+    const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()).quest; };
+    MoveTo(GuideQuestType::levelUp_altar);
+    CHECK(next() != GuideQuestType::levelUp_altar);
+    ItemUtils::AddItemWithEvent("item_ticket_alter", 20);
+    CHECK(next() == GuideQuestType::summon_altar);
+    ItemUtils::AddItemWithEvent(MetaInfoManager::metaAltarInfos[0]->priceId, 1);
+    CHECK(next() == GuideQuestType::levelUp_altar);
+
+    MoveTo(GuideQuestType::levelUp_bulidng);
+    AllDataReaders::At(AllDataReader::Hideout)(Json::Parse(R"({"buildInfos":[{"buildType":0,"level":1}]})"));
+    REQUIRE(AjitoBuildUtils::GetBuildingLevel(BuildType::CommandCenter) == 1);
+    CHECK(next() != GuideQuestType::levelUp_bulidng);
+    ItemUtils::AddItemWithEvent("item_research_point", 1000);
+    CHECK(next() == GuideQuestType::levelUp_bulidng);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "The boss who had beaten him keeps the pointer while the hero falls to others")
