@@ -162,8 +162,9 @@ bool GrowthSteps::IsBestChoice(GuideQuestType type, const std::function<bool(int
 {
     constexpr int pressesInHold = 20;
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    const double wanted = quest && quest->questType == type && type != makesStronger ? quest->clearAmount - GuideQuestUtils::GetGuideQuestProgress(quest) : 100;
-    const bool isEnough = steps > 1 && steps <= wanted && canPay(steps) && !canPay(steps * pressesInHold);
+    const bool isAskedFor = quest && quest->questType == type && type != makesStronger;
+    const double wanted = isAskedFor ? quest->clearAmount - GuideQuestUtils::GetGuideQuestProgress(quest) : 100;
+    const bool isEnough = (steps > 1 || !isAskedFor) && steps <= wanted && canPay(steps) && !canPay(steps * pressesInHold);
     int best = isEnough ? steps : 1;
     for (const auto& tab : tabGroupMultiply->Tabs())
         if (int many = 0; !isEnough && ReadNumber(tab->GetKey(), many) && many > best && canPay(many) && (many <= wanted || many == steps))

@@ -592,6 +592,21 @@ TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once
     CHECK(Ways::FindToTemper()->dataId == "level_hpAndHealRate");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "He is led to another number of steps only where a hold with the present one wouldn't spend all he has")
+{
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
+    auto& steps = *PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>();
+    constexpr struct { const char* chosen; int payable; bool isBest; } cases[] = {
+        { "1", 15, true }, { "1", 40, false }, { "10", 5, false }, { "10", 15, true }, { "10", 150, true }, { "10", 250, false },
+    };
+    for (const auto& [chosen, payable, isBest] : cases) {
+        CAPTURE(chosen);
+        CAPTURE(payable);
+        steps.ClickMultiplyTab(chosen);
+        CHECK(steps.IsBestChoice(makesStronger, [payable](int many) { return many <= payable; }) == isBest);
+    }
+}
+
 TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees much more of the fight before he is led away again")
 {
     MoveTo(GuideQuestType::stageClear);
