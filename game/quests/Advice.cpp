@@ -6,6 +6,7 @@
 #include "engine/Context.h"
 #include "equipment/ArtifactUtils.h"
 #include "framework/PopupManager.h"
+#include "framework/RedDotUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
 #include "quests/GuideQuestUtils.h"
@@ -23,7 +24,7 @@ static constexpr double shortRound = 25;     // the same when it begins although
 static constexpr double firstRound = 180;    // the same for who has come back: all of it has lain there while he was away
 static constexpr double muchUnused = 400;    // something has lain ready for so long: a round begins, whether he gets on or not, and whatever he has seen of the fight
 static constexpr double betweenThose = 180;  // from the beginning of any round to that of such a one: the last may not have come to all
-static constexpr double patience = 60;       // of the fight without a page: he hasn't followed, so he doesn't want to, and the round ends
+static constexpr double patience = 60;       // before the pointer without a page: he hasn't followed, so he doesn't want to, and the round ends
 
 namespace {
 struct Round {
@@ -34,6 +35,7 @@ struct Round {
 
     int stage = 0; // the highest
     double sinceBegin = 0, sincePage = 0, beforePages = 0, atStage = 0, atLastStage = 0, unseenFight = 0; // seconds
+    double unheeded = 0; // of them the pointer led him on since the last page, and he watched the fight
 };
 }
 
@@ -43,7 +45,7 @@ static void BeginRound(double longest)
     round.isUnderWay = true;
     round.longest = longest;
     round.present = nullptr;
-    round.sinceBegin = round.sincePage = 0;
+    round.sinceBegin = round.sincePage = round.unheeded = 0;
     round.isDue = false;
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
@@ -108,14 +110,19 @@ static bool IsBeforeBoss()
     return enemies && enemies->Boss();
 }
 
-// The boss who had beaten him. No dungeon calls him away.
+// A quest's or a mission's: until he takes it, the pointer stays away from the fight.
+static bool IsRewardWaiting()
+{
+    return RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) || GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo());
+}
+
+// He has set out again to the boss who had beaten him: until that is decided, no dungeon calls him away and no round ends.
 static bool IsTryingAgain() { return GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead(); }
 
 static bool IsRoundDue()
 {
     const Round& round = State<Round>();
-    const bool isRewardWaiting = GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo()); // until he takes it, the pointer stays away
-    if (IsBeforeBoss() || isRewardWaiting || FindStepOfQuest())
+    if (IsBeforeBoss() || IsRewardWaiting() || FindStepOfQuest())
         return false;
     const bool isSlow = round.sinceBegin > silence && std::max(round.atLastStage, round.atStage) > slowStage;
     const bool hasSeenFight = round.unseenFight <= 0;
@@ -132,14 +139,16 @@ void Advice::CountTime(double seconds)
     round.atStage += seconds;
     round.sinceBegin += seconds;
     const bool isOnRoad = PlayerUtils::IsOnRoad(), isPageOpen = isOnRoad && PopupManager::Instance()->IsPageOpen();
-    if (isOnRoad) // in a dungeon he can't follow
+    if (isOnRoad)
         round.sincePage = isPageOpen ? 0 : round.sincePage + seconds;
+    const bool isPointerOut = isOnRoad && round.isUnderWay && !IsRewardWaiting() && !IsTryingAgain() && !FindStepOfQuest();
+    round.unheeded = isPageOpen ? 0 : round.unheeded + (isPointerOut ? seconds : 0);
     round.beforePages = isPageOpen ? round.beforePages + seconds : isOnRoad && round.sincePage < 5 ? round.beforePages : 0; // he may be on his way to the next
     round.unseenFight = std::clamp(round.unseenFight + (isPageOpen ? fightForPages : -1) * seconds, 0.0, fightForPages * longRound); // he may have looked about by himself
     if (!round.isUnderWay && round.beforePages <= 0)
         round.longest = longRound;
     Ways::CountTime(seconds);
-    if (round.isUnderWay && round.sincePage >= patience && !FindStepOfQuest()) {
+    if (round.isUnderWay && round.unheeded >= patience) {
         round.isUnderWay = false;
         Ways::ForgetTime();
     }

@@ -20,6 +20,7 @@
 #include "events/EventNewbieMissionUtils.h"
 #include "events/EventsPopup.h"
 #include "framework/PopupManager.h"
+#include "framework/RedDotUtils.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "growth/CharacterTrainingPopup.h"
@@ -463,6 +464,12 @@ TEST_CASE_FIXTURE(Tutorial, "Who takes a quest's reward late is led on then: no 
         Advice::CountTime(10);
     GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     MoveTo(GuideQuestType::stageClear);
+    Advice::CountTime(1);
+    CHECK(Advice::FindNextStep());
+
+    RedDotUtils::ChangeValue(RedDotUtils::MISSION_REPEAT, true); // a mission's, before he has followed
+    Advice::CountTime(100);
+    RedDotUtils::ChangeValue(RedDotUtils::MISSION_REPEAT, false);
     Advice::CountTime(1);
     CHECK(Advice::FindNextStep());
 }
