@@ -1,5 +1,6 @@
 #include "player/PlayerInfo.h"
 #include "battle/OfflineRewardPopup.h"
+#include "data/GameConstantUtils.h"
 #include "engine/Loop.h"
 #include "framework/GameUtils.h"
 #include "framework/RedDotUtils.h"
@@ -91,6 +92,18 @@ void PlayerManager::EndStandstill()
     isAway = PlayerUtils::CanReceiveOfflineReward();
     if (isAway)
         OnResumed();
+}
+
+// The server's clock runs on while the machine stands still. Also where the program hasn't noticed, those hours are time away.
+void PlayerManager::TakeTime(DateTime told)
+{
+    const TimeSpan least{ GameConstantUtils::ConstantInfo().offlineMinMinute * TimeSpan::minute };
+    const bool hasSlept = ServerSaveUtils::IsOfflineSaveUnlock() && told - GameUtils::GetTime() >= least;
+    if (hasSlept)
+        StampSave(); // until then he has fought
+    GameUtils::SetServerTime(told);
+    if (hasSlept)
+        EndStandstill();
 }
 
 // He may come back without a connection, and plays on until the server tells the time. A server that answers but never tells it

@@ -33,6 +33,7 @@ public:
     void UpdateDisconnectMaxDayBeforeLastSave(DateTime currentTime);
     DateTime EndAbsence(); // until now he has fought, or been paid for the time away
     void EndStandstill();  // in which somebody spoke: a long one was time away, too
+    void TakeTime(DateTime told); // by the server while he plays, who is paid for the hours that the machine has slept through
     void SetStarting(bool isStarting) { this->isStarting = isStarting; } // nobody fights yet: saves don't end his absence
 
     void OnCreated() override;

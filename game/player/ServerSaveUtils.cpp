@@ -1,5 +1,4 @@
 #include "player/ServerSaveUtils.h"
-#include "data/GameConstantUtils.h"
 #include "data/JsonUtils.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Loop.h"
@@ -34,19 +33,6 @@ struct SaveState {
     bool isDiskFull = false, isWaitingForServer = false;
 };
 
-// The server's clock runs on while the machine stands still. Also where the program hasn't noticed, those hours are time away.
-void TakeTime(DateTime told)
-{
-    const SaveState& state = State<SaveState>();
-    const bool hasSlept = state.isOfflineSaveUnlock && state.stamp
-        && told - GameUtils::GetTime() >= TimeSpan{ GameConstantUtils::ConstantInfo().offlineMinMinute * TimeSpan::minute };
-    if (hasSlept)
-        state.stamp(); // until then he has fought
-    GameUtils::SetServerTime(told);
-    if (hasSlept)
-        PlayerManager::Instance()->EndStandstill();
-}
-
 // Whether the rows are stored.
 bool TakeReply(const std::string& url_name, const ServerSaveUtils::Save& save, const NetworkReturnObject& reply)
 {
@@ -65,7 +51,7 @@ bool TakeReply(const std::string& url_name, const ServerSaveUtils::Save& save, c
     if (ServerSaveUtils::IsBlockUser(reply))
         return log("BlockUser"), false;
     if (reply.isSuccess)
-        TakeTime(JsonUtils::GetDateTime(reply.returnValue.IsObject() ? reply.returnValue : Json::EmptyObject(), "curr_server_time"));
+        PlayerManager::Instance()->TakeTime(JsonUtils::GetDateTime(reply.returnValue.IsObject() ? reply.returnValue : Json::EmptyObject(), "curr_server_time"));
     if (!reply.isSuccess || reply.code != stored)
         log("ResponseFailed");
     if (reply.code == stored && save.onSuccess)

@@ -11,6 +11,7 @@
 #include "network/NetworkAPI.h"
 #include "network/NetworkHelper.h"
 #include "player/ContentsTimerUtils.h"
+#include "player/PlayerInfo.h"
 #include "player/RewardUtils.h"
 #include "shop/ShopInfo.h"
 #include "shop/ShopUtils.h"
@@ -95,7 +96,9 @@ Task<> PremiumPackageUtils::ReceiveDailyTicket()
     }
     if (!co_await NetworkAPI::CanReachServer()) // asking for the clock would end the game
         co_return connectionMissing();
-    if (!co_await GameUtils::InitServerTime(30) || !CanReceiveDailyTicket30Reward()) // another tap may have been faster
+    const DateTime now = co_await askServerTime(30, ClockAsker::Player);
+    PlayerManager::Instance()->TakeTime(now);
+    if (now.IsEmpty() || !CanReceiveDailyTicket30Reward()) // another tap may have been faster
         co_return;
     PremiumPackageInfo& tickets = *Find(DAILY_TICKET_30_RECEIVE_PREMIUM_ID);
     tickets.receiveTime = GameUtils::GetTime();

@@ -13,6 +13,8 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "shop/PremiumPackageUtils.h"
+#include "shop/ShopUtils.h"
 #include "start/LoadingLayer.h"
 #include "tests/network/TestServer.h"
 
@@ -287,8 +289,17 @@ TEST_CASE_FIXTURE(SignedIn, "Hours that the machine has slept through with the g
         constexpr const char* morning = "2025-03-04 08:00:00";
         return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Object{ { "curr_server_time", morning }, { "currTime", morning } } } });
     };
-    Save();
-    Save(); // what follows at once takes nothing from the night
+    SUBCASE("a save hears of them")
+    {
+        Save();
+        Save(); // what follows at once takes nothing from the night
+    }
+    SUBCASE("he asks for his daily tickets first")
+    {
+        PremiumPackageUtils::Extend(ShopUtils::ProductKeyDailyTicket30d);
+        PremiumPackageUtils::ReceiveDailyTicket().Forget();
+        Advance(1);
+    }
     CHECK(Read("OfflineRewardPopup/timeText") == "07:46:00");
     Tap("OfflineRewardPopup/cancelButton");
     Save();
