@@ -39,12 +39,17 @@ static void ForgetFuture(Database& database, DateTime now)
                                              "AND c.name IN ('last', 'time', 'day', 'paid', 'started', 'since', 'joined', 'left', "
                                              "'rank_reward', 'attendance_reward', 'signed_in', 'sent', 'opens')"))
         database.Run(Format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} > ?1", column[0].Text(), column[1].Text()), now);
+    // What was summoned for a stele counts under the day on which its week ends, and is paid for then.
+    database.Run("UPDATE OR IGNORE player_rows SET row_key = replace(row_key, was, becomes), data = replace(data, was, becomes) "
+                 "FROM (SELECT player AS owner, game_server AS there, data ->> '$.event_key' || strftime('_R%Y%m%d', data ->> '$.reset_time') AS was, "
+                 "data ->> '$.event_key' || strftime('_R%Y%m%d', ?1) AS becomes FROM player_rows WHERE name = 'User_SteleSelectInfo' AND data ->> '$.week_start_time' > ?1) "
+                 "WHERE player = owner AND game_server = there AND name = 'User_SummonTacticsInfo' AND data ->> '$.event_key' = was", now);
     // Players' own rows: no new day would come for them, no advert, no other stele of the week, and no research or offer would end.
     constexpr struct { const char *table, *column, *ends; } noted[] = {
         { "User_ContentsTimerInfo", "prevDailyInitTime" }, { "User_ContentsTimerInfo", "prevWeeklyInitTime" }, { "User_ContentsTimerInfo", "prevMonthlyInitTime" },
         { "User_AttendanceNewbieInfo", "update_time" }, { "User_PlayerInfo", "lastAdShowTime" }, { "User_AdBuffInfo", "lastAdShowTime" },
         { "User_AjitoResearchInfo", "startTime", "endTime" }, { "User_SpecialShopInfo", "open_special_shop_time" },
-        { "User_SteleSelectInfo", "select_time", "reset_time" },
+        { "User_SteleSelectInfo", "week_start_time", "reset_time" },
     };
     for (const auto& [table, column, ends] : noted)
         database.Run(Format("UPDATE player_rows SET data = json_set(data, '$.{0}', ?1, '$.{1}', ?1) WHERE name = ?2 AND data ->> '$.{0}' > ?1", column, ends ? ends : column),

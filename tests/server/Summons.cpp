@@ -105,6 +105,19 @@ TEST_CASE_FIXTURE(Summoner, "A stele is chosen for the week, and its summons end
     server->Operate("clock 5d");
     CHECK_FALSE(Tactics(4, 10, 67, "PICKUP_STELE_R20260106").isSuccess);
     CHECK(choose(68).isSuccess);
+
+    // A clock that is ahead holds up no later choice, and what was summoned for that stele counts on: the game pays for it when the choice ends.
+    server->Operate("clock 1d");
+    constexpr std::int64_t month = 30 * 86'400'000LL;
+    utc += month;
+    const std::string ahead = SummonRules::GetStelePickupKey("PICKUP_STELE", DateTime::Parse(choose(69).returnValue["reset_time"].String()));
+    CHECK(Tactics(4, 10, 69, ahead).isSuccess);
+    utc -= month;
+    const Json over = Rows("User_SteleSelectInfo")[0];
+    const std::string key = SummonRules::GetStelePickupKey("PICKUP_STELE", DateTime::Parse(over["reset_time"].String()));
+    const Json summons = Rows("User_SummonTacticsInfo");
+    CHECK(std::ranges::count_if(summons.Items(), [&](const Json& row) { return row["event_key"].String() == key && row["summon_exp"].Integer() == 10; }) == 1);
+    CHECK(choose(70).isSuccess);
 }
 
 // --- in the running game ----------------------------------------------------------------------------------------------
