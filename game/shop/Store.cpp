@@ -126,10 +126,15 @@ Task<> Ask(const MetaProductInfo* product)
         ToastPopup::CreatePopup("ui_purchasePending").Forget();
         co_await GameTime::DelayReal(lateSeconds);
     }
-    // Whoever has signed in on another device hears so now, while the payment has no count: what is bought there would be taken for it.
+    // Whoever has signed in on another device hears so now, while the payment has no count: what is bought there would be taken for it. A server
+    // out of reach can't tell him yet.
     ServerSaveUtils::UpdateServerInfos("Purchase");
     co_await ServerSaveUtils::ShowIndicator();
-    if (UserUtils::GetPlayerId() == player && !IsEndTold())
+    const auto isOver = [player] { return UserUtils::GetPlayerId() != player || IsEndTold(); };
+    if (!ServerSaveUtils::IsLastAccepted() && !isOver())
+        ToastPopup::CreatePopup("ui_purchasePending").Forget();
+    co_await GameTime::Until([isOver] { return ServerSaveUtils::IsLastAccepted() || isOver(); });
+    if (!isOver())
         Store::TakeUpPayments();
 }
 }

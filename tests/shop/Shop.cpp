@@ -225,9 +225,16 @@ TEST_CASE_FIXTURE(FakeServer, "A payment counts once when the game starts again,
         answer = [] { return Reply({ { "isSuccess", false }, { "errorCode", 400 } }); };
         CHECK(countAfterStart() == 2);
     }
-    SUBCASE("the server took it, and its answer was lost")
+    SUBCASE("the server was out of reach")
     {
         answer = [] { return Status(503); };
+        CHECK(countAfterStart() == 2);
+        answer = [] { return Reply({ { "isSuccess", true }, { "code", 201 } }); };
+        Advance(12);
+    }
+    SUBCASE("the server took it, and its answer was lost")
+    {
+        answer = [this] { return requests.size() == 1 ? Reply({ { "isSuccess", true }, { "code", 201 } }) : Status(503); };
         CHECK(countAfterStart() == 1);
     }
 }
