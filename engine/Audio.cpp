@@ -257,18 +257,11 @@ private:
     std::unordered_map<Name, Left> left;
 };
 
-bool Audio::Open()
-{
-    const bool isOpen = State<Mixer>().Open();
-    if (!isOpen)
-        Log::Warning(std::string("[Audio] No sound: ") + SDL_GetError());
-    return isOpen;
-}
-
 void Audio::Close() { State<Mixer>().Close(); }
 
-static Task<> OpenAgain()
+static Task<> OpenLater(std::string driver)
 {
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, driver.c_str()); // else SDL could open the card itself, and a sound server that is about to start wouldn't get it
     double pause = 2; // seconds
     do {
         co_await GameTime::DelayReal(pause);
@@ -278,14 +271,23 @@ static Task<> OpenAgain()
         music->Play();
 }
 
+bool Audio::Open()
+{
+    if (State<Mixer>().Open())
+        return true;
+    Log::Warning(std::string("[Audio] No sound: ") + SDL_GetError());
+    OpenLater("pulseaudio").Forget(); // which all sound servers understand
+    return false;
+}
+
 void Audio::HearRemoved(unsigned device)
 {
     if (!device || !State<Mixer>().Has(device))
         return;
     Log::Warning("[Audio] The sound device is gone");
-    SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver()); // else SDL could open the card itself, and a sound server that is about to start again wouldn't get it
+    const std::string driver = SDL_GetCurrentAudioDriver();
     Close();
-    OpenAgain().Forget();
+    OpenLater(driver).Forget();
 }
 
 std::vector<Audio::Played> Audio::TakePlayed() { return std::exchange(State<Mixer>().played, {}); }

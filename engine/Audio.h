@@ -63,7 +63,7 @@ private:
 };
 
 namespace Audio {
-// False, with a line in the log, where there is no sound device. Everything works all the same, in silence.
+// False, with a line in the log, where there is no sound device. Everything works all the same, in silence, until a sound server starts.
 bool Open();
 void Close();
 void HearRemoved(unsigned device); // by its number; when it is ours, another one is looked for from time to time

@@ -138,6 +138,20 @@ TEST_CASE("The device hears sounds at their volume, added up, and loops without 
     CHECK(parts[3].second % frames == 0);
 }
 
+TEST_CASE("What can't be heard at the start is heard once there is a device")
+{
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("later" + std::to_string(getpid())), file = folder / "heard";
+    setenv("SDL_AUDIODRIVER", "disk", 1), setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    {
+        Fixture game;
+        CHECK_FALSE(Audio::Open());
+        std::filesystem::create_directory(folder);
+        game.Seconds(3);
+        CHECK(std::filesystem::exists(file));
+    }
+    std::filesystem::remove_all(folder);
+}
+
 TEST_CASE("What is heard again and again steps back, and is fresh again after a while")
 {
     Fixture game;
