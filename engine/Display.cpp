@@ -133,6 +133,8 @@ void TakeSize(const DisplayState& display)
 bool Display::Open(const std::string& title, Vec2 pixels)
 {
     DisplayState& display = State<DisplayState>();
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // a window among others: the desktop keeps its shadows and effects
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // a long sentence is told whole while it is put together
     const bool isReady = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     // Where nothing shows a window, the library makes one that nobody sees.
@@ -150,7 +152,6 @@ bool Display::Open(const std::string& title, Vec2 pixels)
     }
     if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) // a closed terminal ends the program as Ctrl-C does, unless it was told to stay
         std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
-    SDL_SetWindowMinimumSize(display.window, 270, 480);
     GiveIcon(display.window);
     SDL_DisplayMode mode{};
     SDL_GetWindowDisplayMode(display.window, &mode);
@@ -159,6 +160,7 @@ bool Display::Open(const std::string& title, Vec2 pixels)
     if (!display.renderer)
         Log::Warning(std::string("[Display] Drawing without a graphics card: ") + SDL_GetError());
     display.atlas.SetRenderer(display.renderer);
+    SDL_SetWindowMinimumSize(display.window, 270, 480); // not before the renderer, whose making loses it
     SDL_DisableScreenSaver();
     TakeSize(display);
     // The making of the renderer may hide the window and show it again. Nobody has paused the game.
@@ -216,10 +218,14 @@ void Display::Handle(const SDL_Event& event)
     switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: return TakeSize(display);
     case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_HIDDEN: return Loop::SetPaused(true);
+    case SDL_WINDOWEVENT_HIDDEN:
+        SDL_EnableScreenSaver(); // nobody looks
+        return Loop::SetPaused(true);
     case SDL_WINDOWEVENT_SHOWN:
     case SDL_WINDOWEVENT_MAXIMIZED:
-    case SDL_WINDOWEVENT_RESTORED: return Loop::SetPaused(false);
+    case SDL_WINDOWEVENT_RESTORED:
+        SDL_DisableScreenSaver();
+        return Loop::SetPaused(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED: return Loop::SetFocus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return Loop::SetFocus(false);
     default: return;
