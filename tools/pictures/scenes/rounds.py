@@ -70,9 +70,9 @@ def night(folder, more=''):
         rect(0, 0, 1080, 960, 'url(#sky)') + stars + more + moon)
 
 def aurora(y, high, slope):
-    """A curtain of light in folds."""
-    folds = [(x, y + slope*x + 34*math.sin(x/70) + 16*math.sin(x/31)) for x in range(0, 1081, 30)]
-    return ''.join(path(f'M{x},{n(a)} L{x+30},{n(b)} L{x+30},{n(b-high)} L{x},{n(a-high)} Z', 'url(#aurora)', round(0.5 + 0.4*math.sin(x/47), 2)) for (x, a), (_, b) in zip(folds, folds[1:]))
+    """A curtain of light in folds. Each is as slanted as the edge there, or their light would end in steps."""
+    edge = [(x, y + slope*x + 34*math.sin(x/70) + 16*math.sin(x/31)) for x in range(0, 1081, 30)]
+    return ''.join(f'<g transform="matrix(1 {(b-a)/30:.2f} 0 1 {x} {n(a-high)})">' + path(f'M0,0 L30,0 L30,{high} L0,{high} Z', 'url(#aurora)', round(0.5 + 0.4*math.sin(x/47), 2)) + '</g>\n' for (x, a), (_, b) in zip(edge, edge[1:]))
 
 def draw_new():
     """What no place has by day."""
