@@ -134,11 +134,11 @@ def draw():
 
     width = 1620
     low = ''
-    for y, fill, shade in [(120, '#EDF2F4', '#CBD8E4'), (230, '#F8F8F4', '#DAE2E8'), (350, '#FFFDF8', '#E6E9EA')]:
+    for y, fill, shade in [(200, '#EDF2F4', '#CBD8E4'), (310, '#F8F8F4', '#DAE2E8'), (430, '#FFFDF8', '#E6E9EA')]:
         for i in range(4):
             x = (i + r.uniform(0.1, 0.8)) * width/4; s = r.uniform(1.1, 1.5); low += wrapped(width, x, 250*s, lambda at: billow(at, y, s, fill, shade))
         low += rect(0, y+30, width, 100, shade)
-    picture('maps/sky_temple/low', width, 420, [], low)
+    picture('maps/sky_temple/low', width, 500, [], low)
 
     picture('maps/sky_temple/crane', 4*130, 120, [], crane(65, 1) + crane(195, 0.25) + crane(325, -0.75) + crane(455, 0.1))
     write_map('sky_temple', '#FFFDF4', '#5A5470', [
@@ -150,5 +150,5 @@ def draw():
         dict(picture='ground', y=830, speed=1),
         dict(picture='patches', pieces=4, cell=[860, 460], share=0.7, size=[0.85, 1.05]),
         dict(picture='props', pieces=8, cell=[290, 240], share=0.5, size=[0.75, 1.05]),
-        dict(picture='low', y=1560, speed=1.1, drift=10, front=True),
+        dict(picture='low', y=1480, speed=1.1, drift=10, front=True),
         dict(picture='crane', speed=1.2, front=True, count=1, band=[1610, 1640], size=[1.3, 1.3], move=[-90, 0], frames=[4, 1.1])])
