@@ -74,7 +74,7 @@ Task<> EventSummonAlarmManager::ShowAlarm()
     SpecialShopUtils::NoteUnasked();
     SaveUtils::Set(ToldKey(entry), true);
     const Ref<EventSummonAlarmPopup> popup = co_await EventSummonAlarmPopup::CreatePopup(entry);
-    co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
+    co_await PopupManager::UntilHidden(popup);
 }
 
 // --- the notice -------------------------------------------------------------------------------------------------------

@@ -112,6 +112,11 @@ bool PopupManager::StandsBeforeFight(bool areMessagesCounted) const
     });
 }
 
+Task<> PopupManager::UntilHidden(Ref<CommonPopup> popup)
+{
+    co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
+}
+
 void PopupManager::Preload(Name filePath) { VResources::Load<Template>(filePath); }
 Task<> PopupManager::PreloadAsync(Name filePath) { co_await VResources::LoadAsync<Template>(filePath); }
 

@@ -34,6 +34,7 @@ public:
             popup->SetInfo(std::move(args)...);
         co_return popup;
     }
+    static Task<> UntilHidden(Ref<CommonPopup> popup); // at once for one that doesn't show
     // Nothing happens for a popup that doesn't show.
     void HidePopup(CommonPopup* popup, PopupHiding hiding = {});
     void HidePopup(std::string_view className); // for those who don't know the class

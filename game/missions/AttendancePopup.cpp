@@ -35,7 +35,7 @@ static const WelcomeSteps::Fill welcome{ WelcomeStep::Attendance, +[]() -> Task<
     if (!hasGift || !ContentsLockUtils::CanEnterContents(ATTENDANCE_CONTENTS_KEY))
         co_return;
     const Ref<AttendancePopup> popup = co_await AttendancePopup::CreatePopup();
-    co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
+    co_await PopupManager::UntilHidden(popup);
 } };
 
 // --- calendars --------------------------------------------------------------------------------------------------------

@@ -41,7 +41,7 @@ static Task<bool> Remind(const MetaShopProductAlarmInfo* row)
         co_return true;
     SpecialShopUtils::NoteUnasked();
     const Ref<ShopProductAlarmPopup> popup = co_await ShopProductAlarmPopup::CreatePopup(row);
-    co_await GameTime::Until([popup] { return !popup || !popup->Object().IsActive(); });
+    co_await PopupManager::UntilHidden(popup);
     co_return popup && !popup->HasLedAway() && !PopupManager::Instance()->IsOnPopup<ShopPopup>();
 }
 

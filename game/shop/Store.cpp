@@ -178,7 +178,7 @@ Task<bool> StorePopup::Ask(const MetaProductInfo* product)
     if (!turn)
         co_return false;
     const Ref<StorePopup> sheet = co_await PopupManager::ShowPopup<StorePopup>(product);
-    co_await GameTime::Until([sheet] { return !sheet || !sheet->Object().IsActive(); });
+    co_await PopupManager::UntilHidden(sheet);
     co_return sheet && sheet->isBought;
 }
 
