@@ -183,7 +183,8 @@ std::optional<GuideStep> Advice::FindNextStep()
         return {};
     const auto ofQuest = FindStepOfQuest();
     if (!PlayerUtils::IsOnRoad()) {
-        const GuideStep* back = ofQuest ? nullptr : FindStepBack();
+        const bool isFighting = !PopupManager::Instance()->IsPageOpen(); // until the window that ends it has come
+        const GuideStep* back = isFighting || ofQuest ? nullptr : FindStepBack();
         return back ? std::optional(*back) : std::nullopt;
     }
     const bool isOnRound = IsLedOn() && PopupManager::Instance()->IsPageOpen(); // he ends it first, or he would soon be led to the same pages again

@@ -10,8 +10,10 @@
 #include "data/MetaInfoManager.h"
 #include "displays/GainItemPopup.h"
 #include "displays/GrowthButton.h"
+#include "dungeons/ContentsClearPopup.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsPopup.h"
+#include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/ScrollView.h"
 #include "equipment/ContentsOptionUtils.h"
@@ -397,6 +399,20 @@ TEST_CASE_FIXTURE(Tutorial, "No dungeon calls away who is on his way to the boss
     CHECK(page().empty());
     PlayerUtils::CurrServerInfo()->currentHighLevel = 2; // he has won
     CHECK(page() == "ContentsPopup");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Nothing calls him out of a dungeon's fight; once he has won he is led back to what lies ready")
+{
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUIButton_Training"));
+    MoveTo(GuideQuestType::stageClear);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    Ways::CountTime(200);
+    Advice::RememberDefeat();
+    REQUIRE(Advice::FindNextStep());
+    State<GlobalValues>()._curContentsId = 1;
+    CHECK_FALSE(Advice::FindNextStep());
+    ContentsClearPopup::CreatePopup({ .row = ContentsUtils::FindMetaInfo(1) }).Forget();
+    CHECK(Advice::FindNextStep());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
