@@ -243,13 +243,18 @@ void TutorialEffectGenerator::RefreshAll()
 
 void TutorialEffectGenerator::KeepInPlace(const ScrollView* list) { State<PointerState>().keptInPlace = list; }
 
+static bool IsPageOpening(const GameObject& place)
+{
+    constexpr double opening = 1; // seconds
+    return GameTime::RealSeconds() - place.GetInParents<CommonPopup>()->CameAt() < opening;
+}
+
 // Who has chosen a tab himself keeps it in sight; as the page opens, the pointer's comes first.
 static bool MayMoveTabs(const ScrollView& strip, const GameObject& place)
 {
-    constexpr double opening = 1; // seconds
     const auto* tabs = place.GetInParents<UITabGroupBase>();
     const UITabBase* chosen = tabs ? tabs->FindTab(tabs->GetKey()) : nullptr;
-    if (!chosen || GameTime::RealSeconds() - place.GetInParents<CommonPopup>()->CameAt() < opening)
+    if (!chosen || IsPageOpening(place))
         return true;
     const Box one = place.Rect()->World(), other = chosen->Object().Rect()->World();
     return std::max(one.Max().x, other.Max().x) - std::min(one.x, other.x) <= strip.viewport->World().width;
@@ -289,7 +294,10 @@ void TutorialEffectGenerator::Compete()
     }
     if (best) {
         constexpr double working = 2; // seconds
-        Revealed& last = state.revealed[best->Object().GetInParents<CommonPopup>()];
+        const auto* page = best->Object().GetInParents<CommonPopup>();
+        if (IsPageOpening(best->Object()))
+            UIUtils::Refresh(page->Object()); // until then its parts lie over each other, and this one would seem out of reach
+        Revealed& last = state.revealed[page];
         const auto* list = best->Object().GetInParents<ScrollView>();
         const bool isNext = last.place.Get() != best || last.quest != step->quest;
         if (isNext && (!list || last.list.Get() != list || Input::IdleSeconds() > working)) { // what he is about to tap doesn't glide away

@@ -587,6 +587,26 @@ TEST_CASE_FIXTURE(Tutorial, "What helps on another tab is led to there, not to a
     CHECK(PointedAt() == "Tab");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Where a page opens the pointer is at once on the part that helps, not on the way back")
+{
+    using enum OfferingType;
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("CharacterTraining_Offering"));
+    MoveTo(GuideQuestType::stageClear);
+    const auto own = [](Name item, double amount) { ItemUtils::AddItemWithEvent(item, amount - ItemUtils::GetItemAmount(item)); };
+    const auto price = [](OfferingType track) { return OfferingUtils::GetRequireLevelUpPriceItemInfo(track).second; };
+    own(ItemUtils::ITEM_ID_OFFERING_ENHANCE, 1e6);
+    for (const OfferingType track : { AtkRate, HpRate })
+        while (price(track) <= price(HealRate))
+            REQUIRE(OfferingUtils::LevelUp(track));
+    own(ItemUtils::ITEM_ID_OFFERING_ENHANCE, price(HealRate)); // only the last of three tracks can rise
+    own(ItemUtils::ITEM_ID_GOLD, 0);
+    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+    MainUIButtonPopup::CreatePopup().Forget();
+    Advance(1);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Offering).Forget();
+    CHECK(PointedAt() == "ChoiceTab");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once they bring more, and to life after two deaths before the same boss; late, to stats that begin anew")
 {
     MoveTo(GuideQuestType::stageClear);
