@@ -74,6 +74,21 @@ struct Tutorial : TestGame {
         while (GuideQuestUtils::GetCurrentQuestInfo()->questType != kind)
             GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     }
+    static void Unlock(const char* content) // and no touch serves his quest
+    {
+        while (!ContentsLockUtils::CanEnterContents(content))
+            GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+        MoveTo(GuideQuestType::stageClear);
+    }
+    // A boss has beaten him, who has trained all he can. He has a ticket for a dungeon.
+    static void LoseWithTicket()
+    {
+        Unlock("MainUIButton_Dungeon");
+        CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+        ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
+        Ways::CountTime(200);
+        Advice::RememberDefeat();
+    }
 };
 }
 
@@ -225,9 +240,7 @@ TEST_CASE_FIXTURE(Tutorial, "The boss who had beaten him keeps the pointer while
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
 {
-    MoveTo(GuideQuestType::stageClear);
-    while (!ContentsLockUtils::CanEnterContents("Tactics_Pet") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    Unlock("Tactics_Pet");
     const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()).quest; };
     ItemUtils::AddItemWithEvent("pet_1", 1);
     CHECK(next() == GuideQuestType::autoEquip_pet);
@@ -257,8 +270,7 @@ TEST_CASE_FIXTURE(Tutorial, "Of the pieces that he wears he is led to raise the 
 
 TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be; who says no isn't asked again")
 {
-    while (!ContentsLockUtils::CanEnterContents("Tactics_Guardian") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    Unlock("Tactics_Guardian");
     ItemUtils::AddItemWithEvent("item_guardianStone", 100);
     const auto isLedThere = [] { return Advice::FindNextStep().value_or(GuideStep()).tab == "Guardian"; };
     CHECK(isLedThere());
@@ -272,8 +284,7 @@ TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be
 
 TEST_CASE_FIXTURE(Tutorial, "Stones that don't pay a guardian's next level lead to his blessings, once he is at the hero's side")
 {
-    while (!ContentsLockUtils::CanEnterContents("Tactics_Guardian") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    Unlock("Tactics_Guardian");
     const MetaGuardianInfo* guardian = GuardianUtils::FindMetaInfo(GuardianUtils::GetFirstContractId());
     ItemUtils::AddItemWithEvent(guardian->contractPriceId, guardian->contractPriceAmount);
     GuardianUtils::Contract(guardian);
@@ -292,13 +303,9 @@ TEST_CASE_FIXTURE(Tutorial, "Stones that don't pay a guardian's next level lead 
 
 TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tenth stronger, and no longer once he has it")
 {
-    const auto open = [](const char* content) {
-        while (!ContentsLockUtils::CanEnterContents(content) || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
-            GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
-    };
     const auto tab = [] { return Advice::FindNextStep().value_or(GuideStep()).tab; };
     const int preset = PlayerUtils::GetCurrentStagePresetId();
-    open("CharacterTraining_Blood");
+    Unlock("CharacterTraining_Blood");
     ItemUtils::AddItemWithEvent("item_bloodStone", 100);
     CHECK(tab() == KeyOf(CharacterTrainingType::Blood));
     ContentsOptionInfo& drop = *ContentsOptionUtils::GetSlots(OptionOwner::Blood(0)).front();
@@ -309,7 +316,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tent
     drop.optionRarity = static_cast<int>(RarityType::Elite); // which another roll would lose
     CHECK_FALSE(Ways::FindOnTab(bloodline));
 
-    open("CharacterTraining_Offering");
+    Unlock("CharacterTraining_Offering");
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_OFFERING_ENHANCE, 100);
     CHECK(tab() == KeyOf(CharacterTrainingType::Offering));
     int levels = 0;
@@ -317,7 +324,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tent
         REQUIRE(OfferingUtils::LevelUp(OfferingType::AtkRate));
     CHECK(levels > 4);
 
-    open("Tactics_Stele");
+    Unlock("Tactics_Stele");
     ItemUtils::AddItemWithEvent("item_ticket_stele", 10);
     CHECK(Advice::FindNextStep().value_or(GuideStep()).quest == GuideQuestType::summon_stele);
     ItemUtils::AddItemWithEvent("stele_1", 1);
@@ -374,12 +381,7 @@ TEST_CASE_FIXTURE(Tutorial, "Nobody is led into a menu that is still locked")
 
 TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him away from the next")
 {
-    while (!ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
-    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
-    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
-    Ways::CountTime(200);
-    Advice::RememberDefeat();
+    LoseWithTicket();
     ItemUtils::AddItemWithEvent("item_goldBox", 100);
     const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
     CHECK(page() == "InventoryPopup");
@@ -389,12 +391,7 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
 
 TEST_CASE_FIXTURE(Tutorial, "No dungeon calls away who is on his way to the boss who had beaten him")
 {
-    while (!ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
-    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
-    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
-    Ways::CountTime(200);
-    Advice::RememberDefeat();
+    LoseWithTicket();
     const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
     CHECK(page().empty());
     PlayerUtils::CurrServerInfo()->currentHighLevel = 2; // he has won
@@ -417,8 +414,7 @@ TEST_CASE_FIXTURE(Tutorial, "Nothing calls him out of a dungeon's fight; once he
 
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
 {
-    while (!ContentsLockUtils::CanEnterContents("MainUI_NewbieMission") || GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear)
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    Unlock("MainUI_NewbieMission");
     EventNewbieMissionUtils::RefreshRedDots();
     const auto isLedThere = [] { return Advice::FindNextStep().value_or(GuideStep()).popup == "EventsPopup"; };
     CHECK_FALSE(isLedThere());
