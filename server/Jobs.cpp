@@ -1,5 +1,7 @@
 #include "server/Jobs.h"
+#include "data/SummonRules.h"
 #include "engine/Format.h"
+#include "engine/Json.h"
 #include "server/Operator.h"
 #include <algorithm>
 #include <stdexcept>
@@ -28,6 +30,18 @@ DateTime JobTime::After(DateTime moment) const
     return next;
 }
 
+// What was summoned for a chosen stele is paid for once its week is over, and is found by the day on which that ends: it moves with it.
+static void KeepSteleSummons(Database& database, DateTime now)
+{
+    for (const SqlRow& row : database.All("SELECT player, game_server, data FROM player_rows WHERE name = 'User_SteleSelectInfo' AND data ->> '$.week_start_time' > ?", now)) {
+        const Json choice = Json::Parse(row[2].Text());
+        const auto keyAt = [&](DateTime end) { return SummonRules::GetStelePickupKey(choice["event_key"].String(), end); };
+        database.Run("UPDATE OR IGNORE player_rows SET row_key = replace(row_key, ?3, ?4), data = replace(data, ?3, ?4) "
+                     "WHERE player = ?1 AND game_server = ?2 AND name = 'User_SummonTacticsInfo' AND data ->> '$.event_key' = ?3",
+                     row[0], row[1], keyAt(DateTime::Parse(choice["reset_time"].String())), keyAt(now));
+    }
+}
+
 // A clock that was ahead for a while has left its dates behind: what was noted then would hold up boards, medals, buildings and purchases until
 // that day comes. It counts as noted now. A clock that is only set right by some minutes doesn't do the same work again.
 static void ForgetFuture(Database& database, DateTime now)
@@ -39,11 +53,7 @@ static void ForgetFuture(Database& database, DateTime now)
                                              "AND c.name IN ('last', 'time', 'day', 'paid', 'started', 'since', 'joined', 'left', "
                                              "'rank_reward', 'attendance_reward', 'signed_in', 'sent', 'opens')"))
         database.Run(Format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} > ?1", column[0].Text(), column[1].Text()), now);
-    // What was summoned for a stele counts under the day on which its week ends, and is paid for then.
-    database.Run("UPDATE OR IGNORE player_rows SET row_key = replace(row_key, was, becomes), data = replace(data, was, becomes) "
-                 "FROM (SELECT player AS owner, game_server AS there, data ->> '$.event_key' || strftime('_R%Y%m%d', data ->> '$.reset_time') AS was, "
-                 "data ->> '$.event_key' || strftime('_R%Y%m%d', ?1) AS becomes FROM player_rows WHERE name = 'User_SteleSelectInfo' AND data ->> '$.week_start_time' > ?1) "
-                 "WHERE player = owner AND game_server = there AND name = 'User_SummonTacticsInfo' AND data ->> '$.event_key' = was", now);
+    KeepSteleSummons(database, now);
     // Players' own rows: no new day would come for them, no advert, no other stele of the week, and no research or offer would end.
     constexpr struct { const char *table, *column, *ends; } noted[] = {
         { "User_ContentsTimerInfo", "prevDailyInitTime" }, { "User_ContentsTimerInfo", "prevWeeklyInitTime" }, { "User_ContentsTimerInfo", "prevMonthlyInitTime" },

@@ -469,9 +469,7 @@ const GuideStep* Ways::FindBig()
 static bool CanRaiseAltar() { return RedDotUtils::GetValue(RedDotUtils::TRAINING_ALTER); }
 static bool CanSummonForAltars()
 {
-    const std::vector<AnySummon> summons = Summons::Common();
-    const auto gifts = std::ranges::find_if(summons, [](const AnySummon& one) { return one->kind.quest == summon_altar; });
-    return (*gifts)->IsEasilyPaid((*gifts)->Counts()[1]);
+    return std::ranges::any_of(Summons::Common(), [](const AnySummon& one) { return one->kind.quest == summon_altar && one->IsEasilyPaid(one->Counts()[1]); });
 }
 
 const GuideStep* Ways::FindFor(GuideQuestType quest)
