@@ -6,6 +6,7 @@
 #include "engine/Label.h"
 #include "engine/Particles.h"
 #include "framework/SoundManager.h"
+#include "hud/ContentsPanel.h"
 
 POPUP(StageClearPopup)
 POPUP(BossAppearPopup)
@@ -39,6 +40,8 @@ Task<> BossAppearPopup::CreatePopup(std::string bossName, Name face, bool isFirs
     popup->_nameText->SetText(bossName);
     popup->face->SetPicture(face);
     popup->dark->SetActive(isFirst);
+    const bool isRace = PopupManager::Instance()->IsOnPopup<MainUI_ContentsDragonPlaceInfoPopup>(); // this panel reaches further down than all others
+    popup->stroke->Rect()->SetAnchoredPosition({ 0, isRace ? -112.0f : 0 });
     SoundManager::PlayBattle("Sfx_UI_BossAppearPopup"); // not as the start opens it once, unseen
 }
 

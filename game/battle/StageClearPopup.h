@@ -30,11 +30,11 @@ public:
     static Task<> OpenSample() { return CreatePopup("Fox blade", "pictures/faces/fox_blade", true); }
 
     void Show() override;
-    FIELDS(CommonPopup, _nameText, face, dark)
+    FIELDS(CommonPopup, _nameText, face, dark, stroke)
 
 private:
     LifeTask HideLater();
     Needed<Image> face;
-    Needed<GameObject> dark;
+    Needed<GameObject> dark, stroke;
     Needed<Label> _nameText;
 };

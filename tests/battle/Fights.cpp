@@ -96,3 +96,14 @@ TEST_CASE("Whoever leaves a race for damage is asked once it would pay, and no l
     State<PlayerValues>().playerController->TakeDamage(1e30, CriticalType::Normal, AttackMethod::NormalAttack, {}, {});
     CHECK(State<PlayerValues>().Hp > 0);
 }
+
+TEST_CASE("Who waits in a race for damage is announced in full sight, below its panel")
+{
+    for (const auto& [id, level] : { std::pair{ 11, 1 }, { 2001, 1 }, { 3000, 5 } }) {
+        CAPTURE(id);
+        TestContents game;
+        game.Enter(id, level);
+        game.Advance(1);
+        CHECK_FALSE(game.robot.Read("BossAppearPopup/_nameText").area.Overlaps(game.robot.Read("_gaugeInfos").area));
+    }
+}
