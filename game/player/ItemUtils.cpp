@@ -194,12 +194,12 @@ void ItemUtils::ShowToolTip(Name dataId, const GameObject& tapped, std::string_v
     ResourceToolTipPopup::CreatePopupBeside(row->localId.Text(), rarity + desc, tapped, depth).Forget();
 }
 
-void ItemUtils::ShowInfo(Name dataId, const GameObject& tapped, std::string_view toolTipDepth)
+void ItemUtils::ShowInfo(Name dataId, const GameObject& tapped, std::string_view depth)
 {
     if (const ItemOwnerInfo owner = FindOwner(dataId); owner.showInfo)
-        owner.showInfo(dataId);
+        owner.showInfo(dataId, depth);
     else
-        ShowToolTip(dataId, tapped, toolTipDepth);
+        ShowToolTip(dataId, tapped, depth);
 }
 
 std::string ItemUtils::GetItemName(Name dataId)

@@ -15,7 +15,7 @@ struct MetaTacticsInfo;
 struct ItemOwnerInfo {
     double (*getAmount)(Name dataId) = nullptr;
     void (*addAmount)(Name dataId, double amount) = nullptr; // negative: it is spent
-    void (*showInfo)(Name dataId) = nullptr;                 // opens its own screen; without one a tap on it shows a tooltip
+    void (*showInfo)(Name dataId, std::string_view depth) = nullptr; // opens its own screen; without one a tap on it shows a tooltip
 };
 enum class ItemOwner { ActiveSkill, PassiveSkill, Stele, Pet, Costume, Altar, Equipment, Profile, Item, Count };
 using ItemOwners = FeatureCalls<ItemOwner, ItemOwnerInfo()>;
@@ -43,7 +43,7 @@ const MetaItemInfo* FindItemInfo(int id);
 const MetaTacticsInfo* FindTacticsInfo(Name dataId); // skills of both kinds, pets and steles only
 inline bool ContainsKey(Name dataId) { return FindItemInfo(dataId); }
 // Tell the player what a thing is that he has tapped. The first opens the thing's own screen where it has one.
-void ShowInfo(Name dataId, const GameObject& tapped, std::string_view toolTipDepth = UIUtils::DEPTH_50);
+void ShowInfo(Name dataId, const GameObject& tapped, std::string_view depth = UIUtils::DEPTH_50);
 void ShowToolTip(Name dataId, const GameObject& tapped, std::string_view depth = UIUtils::DEPTH_50);
 std::string GetItemName(Name dataId); // in the player's language
 RarityType GetItemRarityType(Name dataId);

@@ -20,7 +20,7 @@ static const RedDotSources::Fill dots{ RedDotSource::Steles, +[] { SteleUtils.Re
 static const ItemOwners::Fill owner{ ItemOwner::Stele, +[] {
     return ItemOwnerInfo{ +[](Name dataId) { return SteleUtils.GetAmount(dataId); },
                           +[](Name dataId, double amount) { SteleUtils.AddAmount(SteleUtils.FindMetaInfo(dataId), amount); },
-                          +[](Name dataId) { ShowTacticsInfo(SteleUtils, *SteleUtils.FindMetaInfo(dataId)); } };
+                          +[](Name dataId, std::string_view depth) { ShowTacticsInfo(SteleUtils, *SteleUtils.FindMetaInfo(dataId), depth); } };
 } };
 
 const SteleSelectInfo& SteleSelectInfoManager::SetServerInfo(const Json& row)

@@ -27,7 +27,13 @@ COMPONENT(TacticsCard)
 POPUP(TacticsInfoPopup)
 POPUP(TacticsSimpleInfoPopup)
 
-void ShowTacticsInfo(const CollectedPieces& rules, const MetaTacticsInfo& row) { TacticsSimpleInfoPopup::CreatePopup(rules, row).Forget(); }
+static Task<> OpenSheet(const CollectedPieces* rules, const MetaTacticsInfo* row, std::string_view depth)
+{
+    const Ref<TacticsSimpleInfoPopup> popup = co_await PopupManager::CreatePopup<TacticsSimpleInfoPopup>(depth);
+    if (popup)
+        popup->SetInfo(rules, row);
+}
+void ShowTacticsInfo(const CollectedPieces& rules, const MetaTacticsInfo& row, std::string_view depth) { OpenSheet(&rules, &row, depth).Forget(); }
 
 using Row = MetaTacticsInfo;
 

@@ -225,7 +225,7 @@ private:
 // The kinds that there are: TacticsKinds::At(TacticsType::Skill)().
 using TacticsKinds = FeatureCalls<TacticsType, const TacticsRules*()>;
 
-void ShowTacticsInfo(const CollectedPieces& rules, const MetaTacticsInfo& row); // on a small sheet
+void ShowTacticsInfo(const CollectedPieces& rules, const MetaTacticsInfo& row, std::string_view depth = UIUtils::DEPTH_50); // on a small sheet
 
 // Everywhere else that a kind counts. One in its .cpp fills all these places.
 template<const auto& rules>
@@ -241,7 +241,7 @@ struct TacticsEntries {
         , stats(places.stats, +[] { rules.ApplyOwnValuesToPlayerStat(); })
         , owner(places.owner, +[] {
             return ItemOwnerInfo{ +[](Name dataId) { return rules.GetAmount(dataId); }, +[](Name dataId, double amount) { rules.AddAmount(dataId, amount); },
-                                  +[](Name dataId) { ShowTacticsInfo(rules, *rules.FindMetaInfo(dataId)); } };
+                                  +[](Name dataId, std::string_view depth) { ShowTacticsInfo(rules, *rules.FindMetaInfo(dataId), depth); } };
         })
         , dots(places.dots, +[] { rules.RefreshRedDots(); })
         , preset(places.preset, +[](int) { rules.RefreshAnyEquipRedDot(); })
