@@ -43,7 +43,8 @@ void PlayerController::OnCreated()
     RefreshSkin();
     EventUtils::Listen(Alive(), EventName::RefreshSkin, { this, &PlayerController::RefreshSkin });
     EventUtils::Listen(Alive(), EventName::EnemyDeath, { this, &PlayerController::OnEnemyDeath });
-    EventUtils::Listen(Alive(), EventName::RefreshSkillEquip, { this, &PlayerController::ForgetSkillTakenOff });
+    for (const EventName changed : { EventName::RefreshSkillEquip, EventName::RefreshStagePreset })
+        EventUtils::Listen(Alive(), changed, { this, &PlayerController::ForgetSkillTakenOff });
 }
 
 void PlayerController::Init()

@@ -444,6 +444,10 @@ TEST_CASE_FIXTURE(Collector, "A skill that he taps and then takes off isn't cast
         Advance(0.1);
         CHECK((hero.useMetaSkillInfo == Skill(1)) == (takenOff == 2));
     }
+    SkillUtils.Equip(Skill(1), 0, 0);
+    hero.OnClickSkill(Skill(1));
+    PlayerUtils::SetCurrentStagePresetId(1); // in which he lacks it
+    CHECK_FALSE(hero.useMetaSkillInfo);
 }
 
 TEST_CASE_FIXTURE(Collector, "A tapped skill that only waits for the others is queued; a second myth isn't")
