@@ -85,9 +85,9 @@ static bool HasRewards() { return ContentsTowerUtils::GetClearFloor(ContentsTowe
 void AlchemyCaseInitializer::Refresh()
 {
     const MetaAlchemyGradeInfo *grade = AlchemyUtils::GetCurrentGradeInfo(), *next = AlchemyUtils::GetNextGradeInfo();
-    const int from = grade ? grade->levelsum : 0, to = next ? next->levelsum : AlchemyUtils::GetTotalMaxLevel();
+    const int level = AlchemyUtils::GetTotalLevel(), from = grade ? grade->levelsum : 0, to = next ? next->levelsum : AlchemyUtils::GetTotalMaxLevel();
     gradeStatDescText->SetText(grade ? StatKeyUtils::GetDescList(grade->gradeStatIds, grade->gradeStatValues) : "");
-    _gaugeDisplay->SetInfo(grade ? AlchemyUtils::GetTotalLevel() - from : 0, to - from);
+    _gaugeDisplay->SetInfo(grade ? level - from : 0, level < to ? to - from : 0);
     purse->SetInfo(AlchemyUtils::GetLevelUpPriceId());
     ShowWhetherRewarded();
 }
