@@ -102,8 +102,10 @@ void GainArtifactPopup::RevealNext()
     RevealMotion& piece = *awaited.front();
     awaited.pop_front();
     piece.Reveal();
-    if (awaited.empty())
+    if (awaited.empty()) {
         nameText->SetAlpha(1);
+        slotGenerator->Object().GetInParents<ScrollView>()->ReturnToStart();
+    }
     if (piece.Rarity() >= RarityType::Legend || (awaited.empty() && piece.Rarity() >= RarityType::Epic))
         Get<GreatMoment>()->Play(piece.Rarity());
 }
