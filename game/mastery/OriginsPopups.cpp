@@ -154,8 +154,11 @@ void OriginsPanelPopup::OnClickReinforcePanel()
         return ToastPopupWithImage::CreatePopupWithLackMsg(row->nextLevelPriceItemId).Forget();
     const std::string question = Format(Text("origins_panel_reinforce_use_desc"), ItemUtils::GetItemName(row->nextLevelPriceItemId), row->nextLevelPriceItemAmount);
     YNPopup::CreatePopup(question, [self = Ref<OriginsPanelPopup>(*this), row] {
-        if (self && self->IsActive() && ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
-            self->Reinforce();
+        if (!self || !self->IsActive())
+            return;
+        if (!ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount)) // by now
+            return ToastPopupWithImage::CreatePopupWithLackMsg(row->nextLevelPriceItemId).Forget();
+        self->Reinforce();
     }).Forget();
 }
 
