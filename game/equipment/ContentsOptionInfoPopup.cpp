@@ -1,6 +1,7 @@
 #include "equipment/ContentsOptionInfoPopup.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "equipment/EquipUtils.h"
 #include "equipment/OptionRoller.h"
 #include "framework/LocalUtils.h"
 #include "player/ItemUtils.h"
@@ -29,7 +30,8 @@ void ContentsOptionInfoPopup::SetInfo(const OptionOwner& owner)
         icon->SetPicture(row->imgPath);
         if (const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row->rarityType))) {
             frame->SetPicture(rarity->rarityBackImgPath);
-            rarityText->SetText(Text(rarity->rarityNameId));
+            const MetaEquipmentInfo* equipment = EquipUtils::FindEquipmentInfo(row->dataId);
+            rarityText->SetText(equipment ? EquipUtils::GetRarityName(*equipment) : Text(rarity->rarityNameId));
             nameText->color = rarityText->color = rarity->rarityTextColor;
         }
     }
