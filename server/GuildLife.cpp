@@ -7,31 +7,37 @@
 #include "server/Others.h"
 #include "server/PlayerRows.h"
 #include "server/Words.h"
+#include <algorithm>
 #include <random>
 #include <span>
 
 using namespace GameServer;
 
-// What the invented players do in guilds. Each night their day is laid out; it becomes visible as its hours come.
+// What the invented players do in guilds. Who has been there counts as soon as that hour is over. Fights and the book's lines are laid out
+// before and become visible as their time comes.
 namespace {
 constexpr const char* real = "SELECT id FROM accounts WHERE user_id IS NOT NULL";
 
-// They look in before work, at noon and most of all in the evening. The raid is an evening's affair.
-constexpr int usualHours[] = { 7, 8, 8, 12, 17, 18, 19, 20, 20, 21, 21, 22, 23 }, raidHours[] = { 20, 21, 21, 21, 22 };
+// They look in before work, at noon and most of all in the evening, the last ones an hour before midnight: a week may end then. The raid is an
+// evening's affair.
+constexpr int usualHours[] = { 7, 8, 8, 12, 17, 18, 19, 20, 20, 21, 21, 22, 22 }, raidHours[] = { 20, 21, 21, 21, 22 };
 DateTime SomeTime(std::mt19937& chance, DateTime day, std::span<const int> hours = usualHours)
 {
-    return day + TimeSpan::Seconds(hours[chance() % hours.size()] * 3600.0 + chance() % 3600);
+    return day + TimeSpan::Seconds((hours[chance() % hours.size()] + 0.5) * 3600 + chance() % 1800); // late enough to be seen when the hour is over
 }
 
-void SpendDay(Database& database, DateTime day, std::int64_t player, std::int64_t guild)
+// Whoever comes fulfils missions, and on a Friday he means to fight the raid.
+void Visit(Database& database, DateTime from, DateTime until, std::int64_t player, std::int64_t guild)
 {
+    const DateTime day = from.Date();
     std::mt19937 chance(static_cast<std::uint32_t>(player * 1000 + day.DayNumber()));
     const auto zeal = static_cast<unsigned>(40 + player * 37 % 55); // percent of the days on which he comes
-    if (chance() % 100 < zeal)
-        Guilds::CheckIn(database, SomeTime(chance, day), player, guild);
-    if (chance() % 100 < zeal)
-        Guilds::AddPoints(database, player, guild, 10 * static_cast<int>(1 + chance() % 6), 0);
-    if (day.DayOfWeek() == Weekday::Friday && chance() % 100 < zeal) {
+    const bool comes = chance() % 100 < zeal;
+    const DateTime time = SomeTime(chance, day);
+    if (!comes || time < from || time >= until || !Guilds::CheckIn(database, time, player, guild))
+        return;
+    Guilds::AddPoints(database, player, guild, 10 * static_cast<int>(1 + chance() % 6), 0);
+    if (day.DayOfWeek() == Weekday::Friday) {
         const Json rows = PlayerRows(database, Accounts::Find(database, std::to_string(player))).Of("User_PlayerInfo");
         const double damage = rows.Count() ? Others::DamageAt(static_cast<int>(rows[0]["currentHighLevel"].Integer())) : 0;
         Guilds::Raid(database, SomeTime(chance, day.AddDays(chance() % 3), raidHours), player, guild, Guilds::RaidSeason(day), std::floor(damage * (0.5 + chance() % 10 * 0.1)));
@@ -91,10 +97,13 @@ void RaiseDrums(Database& database)
 }
 }
 
-void Guilds::LiveDay(Database& database, DateTime day)
+void Guilds::LookIn(Database& database, DateTime from, DateTime until)
 {
     for (const SqlRow& row : database.All("SELECT player, guild FROM guild_members WHERE player IN (SELECT player FROM others)"))
-        SpendDay(database, day, row[0].Integer(), row[1].Integer());
+        Visit(database, from, until, row[0].Integer(), row[1].Integer());
+}
+void Guilds::WriteBooks(Database& database, DateTime day)
+{
     for (const SqlRow& guild : database.All("SELECT id FROM guilds"))
         WriteOfDay(database, day, guild[0].Integer());
 }
@@ -115,12 +124,18 @@ void Guilds::LetIn(Database& database, DateTime now)
 namespace {
 constexpr JobTime answers{ .minute = 30, .isHourly = true };
 
+void EachHour(Database& database, DateTime due)
+{
+    const DateTime from = due - TimeSpan{ TimeSpan::hour };
+    if (std::ranges::count(usualHours, from.Hour())) // the server may have thousands of hours to make up for
+        Guilds::LookIn(database, from, due);
+}
 void EachDay(Database& database, DateTime due)
 {
     constexpr int remembered = 30; // days
     const DateTime day = due.Date();
     database.Run("DELETE FROM guild_check_ins WHERE day < ?", day.AddDays(-remembered));
-    Guilds::LiveDay(database, day);
+    Guilds::WriteBooks(database, day);
     RaiseDrums(database);
     // Somebody finds the way to those who were founded by real players.
     for (const SqlRow& row : database.All(Format("SELECT guild FROM guild_members WHERE role = 3 AND player IN ({0}) "
@@ -151,7 +166,8 @@ void Answer(Database& database, DateTime due)
             Guilds::Reject(database, due, player, guild);
     }
 }
-const Jobs jobs{ { "guildLife", { .minute = 2 }, &EachDay, true, Job::Always }, { "guildAnswers", answers, &Answer } };
+const Jobs jobs{ { "guildLife", { .minute = 2 }, &EachDay, true, Job::Always }, { "guildVisits", { .isHourly = true }, &EachHour, true, Job::Always },
+                 { "guildAnswers", answers, &Answer } };
 
 std::string SendApplicant(Database& database, DateTime now, const Arguments& arguments)
 {
@@ -187,14 +203,17 @@ void Guilds::TellPast(Database& database, DateTime today)
                  "WHERE player IN (SELECT player FROM others)", today);
     database.Run(Format("UPDATE guilds SET (point, exp) = (SELECT SUM(point), CAST((julianday(?) - julianday(created)) * COUNT(*) * 6.5 AS INTEGER) "
                         "FROM guild_members WHERE guild = guilds.id) WHERE id IN ({0})", withInventedMaster), today);
-    for (int ago = lived; ago > 0; ago--) {
+    for (int ago = lived; ago >= 0; ago--) {
         const DateTime day = today.AddDays(-ago);
         if (day.DayOfWeek() == Weekday::Monday) { // for them alone: real players may have been there before
             database.Run("UPDATE guild_members SET weekly_point = 0 WHERE player IN (SELECT player FROM others)");
             database.Run(Format("UPDATE guilds SET weekly_point = 0, last_place = (SELECT COUNT(*) + 1 FROM guilds o WHERE o.point > guilds.point) "
                                 "WHERE id IN ({0})", withInventedMaster));
         }
-        LiveDay(database, day);
+        if (ago) { // today is still to come
+            LookIn(database, day, day.AddDays(1));
+            WriteBooks(database, day);
+        }
     }
     RaiseDrums(database);
 }

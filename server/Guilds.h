@@ -38,7 +38,8 @@ void AddPoints(Database& database, std::int64_t player, std::int64_t guild, int 
 int RaidSeason(DateTime time);
 // Of the invented members: what lies behind them when they are made, and a word for whoever joins.
 void TellPast(Database& database, DateTime today);
-void LiveDay(Database& database, DateTime day);
+void LookIn(Database& database, DateTime from, DateTime until); // within a day; who has been counted that day isn't again
+void WriteBooks(Database& database, DateTime day);
 void Greet(Database& database, DateTime now, std::int64_t newcomer, std::int64_t guild);
 void Raid(Database& database, DateTime time, std::int64_t player, std::int64_t guild, int season, double damage);
 

@@ -8,7 +8,10 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "jobs", { "CREATE TABLE jobs (name TEXT PRIMARY KEY, last TEXT) WITHOUT ROWID" } };
+static const SqlTables tables{ "jobs", {
+    "CREATE TABLE jobs (name TEXT PRIMARY KEY, last TEXT) WITHOUT ROWID",
+    "INSERT OR IGNORE INTO jobs SELECT 'guildVisits', last FROM jobs WHERE name = 'guildLife'", // that had been one job
+} };
 
 static std::vector<Job>& All()
 {

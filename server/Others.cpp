@@ -335,7 +335,8 @@ const Jobs jobs{ { "others", { .minute = 1 }, &EachDay, true }, { "dresses", { .
 std::string MakeOthers(Database& database, DateTime now, const Arguments&)
 {
     const int count = MakeAnew(database, now);
-    Guilds::LiveDay(database, now.Date()); // the night's job is over
+    Guilds::LookIn(database, now.Date(), now);
+    Guilds::WriteBooks(database, now.Date()); // the night's job is over
     const auto guilds = database.First("SELECT COUNT(*) FROM guilds WHERE id IN "
                                        "(SELECT guild FROM guild_members WHERE player IN (SELECT player FROM others))");
     return Format("{0} invented players are new, in {1} guilds", count, (*guilds)[0].Integer());

@@ -311,3 +311,23 @@ TEST_CASE_FIXTURE(Hall, "Invented players live in their guilds and answer those 
     Play(2);
     CHECK(Do("JoinGuild").errorCode == 417); // it is full
 }
+
+TEST_CASE_FIXTURE(Hall, "Invented members have this week's points from days on which they were there, as all see")
+{
+    server->Operate("setting inventedPlayers 30");
+    server->Operate("others");
+    const Json uid = Ask("GameDB/Guild/GetGuildInfos.php").returnValue[0]["guild_uid"];
+    const auto ask = [&](const char* path) { return Ask(path, { { "guild_uid", uid.Plain() } }).returnValue; };
+    for (const char* time : { "2026-01-05 00:08", "2026-01-07 12:00", "2026-01-12 00:08" }) { // two Mondays, and a Wednesday between them
+        CAPTURE(time);
+        server->Operate(std::string("clock ") + time);
+        const DateTime monday = DateTime::Of(2026, 1, std::string_view(time) < "2026-01-12" ? 5 : 12);
+        std::int64_t sum = 0;
+        const Json told = ask("GameDB/Guild/GetGuildMemberInfos.php");
+        for (const Json& member : told["guild_member_infos"].Items()) {
+            CHECK((member["weekly_point"].Integer() > 0) == (DateTime::Parse(member["lastSaveTime"].String()) >= monday));
+            sum += member["weekly_point"].Integer();
+        }
+        CHECK(ask("GameDB/Guild/GetGuildInfo.php")[0]["weekly_point"].Integer() == sum);
+    }
+}
