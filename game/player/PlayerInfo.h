@@ -35,6 +35,7 @@ public:
     void EndStandstill();  // in which somebody spoke: a long one was time away, too
     void TakeTime(DateTime told); // by the server while he plays, who is paid for the hours that the machine has slept through
     void SetStarting(bool isStarting) { this->isStarting = isStarting; } // nobody fights yet: saves don't end his absence
+    bool IsAway() const { return isAway; } // also when he is back and his reward for it is still to come
 
     void OnCreated() override;
     void OnPaused() override;

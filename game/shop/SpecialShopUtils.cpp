@@ -270,8 +270,8 @@ bool SpecialShopUtils::CanComeUnasked() { return IsNoneYetToday() && !AreNewOnes
 bool SpecialShopUtils::IsPlayerBusy()
 {
     const PopupManager& popups = *PopupManager::Instance();
-    return IsInDungeon() || WindowsInTurn::IsUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup") || popups.IsOnPopup("TutorialDialogPopup")
-        || popups.IsOnPopup("SummonResultPopup") || popups.IsOnPopup("FadePopup");
+    return IsInDungeon() || PlayerManager::Instance()->IsAway() || WindowsInTurn::IsUnderWay() || popups.IsPageOpen() || popups.IsOnPopup("SleepPopup")
+        || popups.IsOnPopup("TutorialDialogPopup") || popups.IsOnPopup("SummonResultPopup") || popups.IsOnPopup("FadePopup");
 }
 
 void SpecialShopUtils::CheckFirstAcquisitionShop()

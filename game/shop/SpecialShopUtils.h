@@ -32,7 +32,7 @@ struct Offer {
 inline constexpr int SHOP_TYPE_OFFER = 0, SHOP_TYPE_START = 1; // three days, and the first twelve hours
 std::vector<Offer> GetActivateSpecialShopInfos(int shopType); // open now, and not bought
 bool IsShowOpenInfo(const Offer& offer);
-bool IsPlayerBusy(); // with a dungeon, a window, a talk or his sleep: nothing opens by itself then
+bool IsPlayerBusy(); // with a dungeon, a window, a talk, his sleep or his return: nothing opens by itself then
 void CheckFirstAcquisitionShop(); // opens a new one, unless the player is busy
 bool CanComeUnasked(); // whether something for sale may still open by itself today: once in all, and new offers go first
 void NoteUnasked();    // it does

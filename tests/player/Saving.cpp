@@ -15,6 +15,7 @@
 #include "player/ServerSaveUtils.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopUtils.h"
+#include "shop/SpecialShopUtils.h"
 #include "start/LoadingLayer.h"
 #include "tests/network/TestServer.h"
 
@@ -320,6 +321,7 @@ TEST_CASE_FIXTURE(SignedIn, "Who comes back without a connection plays on, and h
         CHECK(GameTime::Scale() == 1);
         CHECK(IndicatorUtils::GetIndicatorCount() == 0);
         CHECK_FALSE(robot.Sees("OfflineRewardPopup"));
+        CHECK(SpecialShopUtils::IsPlayerBusy()); // nothing else opens first
     };
     SUBCASE("also after he has left once more")
     {
