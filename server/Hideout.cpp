@@ -143,7 +143,7 @@ Reply AddBuildingLevel(const Request& request)
     building->level++;
     building->isRising = false;
     Store(request, *building);
-    return Answer(request, Json::Object{ { "rewardAmounts", AmountsById(pieces) } });
+    return Answer(request, Json::Object{ { "rewardAmounts", AmountsById(pieces) }, { "fastLevelUpPrice", price ? price->amount : 0 } });
 }
 
 Reply GetBuildingReward(const Request& request)

@@ -253,7 +253,8 @@ Task<bool> AjitoBuildUtils::AddBuildingLevel(BuildType buildType, Finish finish)
     if (!price)
         Deeds::Report(Deed::HideoutRewarded);
     SoundManager::PlayUI("Sfx_UI_AjitoBuildComplete");
-    const ItemAmounts paid = price ? ItemAmounts{ { row->fastLevelUpPriceId, price->amount } } : ItemAmounts{};
+    const Json& told = reply["fastLevelUpPrice"]; // by the server's clock
+    const ItemAmounts paid = price ? ItemAmounts{ { row->fastLevelUpPriceId, told.IsMissing() ? price->amount : told.Number() } } : ItemAmounts{};
     Settle(MadeBy(buildType, reply["rewardAmounts"]), paid, price ? "AjitoBuildFastComplete" : "AjitoReward");
     ToastPopup::CreatePopup("ajito_build_complete_alert", { .place = ToastPlace::inHideout, .isDone = true }).Forget();
     co_return true;

@@ -138,4 +138,10 @@ TEST_CASE_FIXTURE(Owner, "What a level-up brings and costs is saved at once, als
     };
     CHECK(saved("item_research_point") == 80);
     CHECK(saved("item_enhanceStone") == 4); // of two minutes
+
+    const double diamonds = ItemUtils::GetItemAmount("item_dia");
+    CHECK(isDone(StartLevelUp(BuildType::Research)));
+    Wait(aMinute); // his own clock is behind
+    CHECK(isDone(AddBuildingLevel(BuildType::Research, Finish::Paid)));
+    CHECK(ItemUtils::GetItemAmount("item_dia") == diamonds); // it was due
 }
