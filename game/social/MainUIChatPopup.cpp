@@ -5,6 +5,7 @@
 #include "framework/EventUtils.h"
 #include "player/Deeds.h"
 #include "player/UserUtils.h"
+#include "quests/TutorialEffect.h"
 #include "social/BlockUtils.h"
 #include "social/ChatUtils.h"
 #include "social/OtherProfilePopup.h"
@@ -54,6 +55,9 @@ void MainUIChatPopup::OnEnabled()
     CommonPopup::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefreshChat, { this, &MainUIChatPopup::RefreshChats });
 }
+
+// The pointer goes on from the field once something stands there.
+void MainUIChatPopup::OnFrame() { sendButton->Get<TutorialEffectGenerator>()->SetUsable(!chatIF->Written().empty()); }
 
 void MainUIChatPopup::Show()
 {

@@ -36,7 +36,8 @@ public:
     void OnCreated() override;
     void Show() override;
     void OnEnabled() override;
-    FIELDS(CommonPopup, chatIF, chatSlots, emptyObject)
+    void OnFrame() override;
+    FIELDS(CommonPopup, chatIF, sendButton, chatSlots, emptyObject)
     OPERATIONS(MainUIChatPopup, CommonPopup, OnEndEditSendMessage)
 
 private:
@@ -44,7 +45,7 @@ private:
 
     Needed<TextField> chatIF;
     Needed<LongList> chatSlots;
-    Needed<GameObject> emptyObject;
+    Needed<GameObject> emptyObject, sendButton;
     std::optional<int> cameBackAfter; // the line in the field was sent then, and may have arrived after all
     std::optional<int> firstLine; // of those in the window; none: the next ones begin at their end
 };
