@@ -36,9 +36,11 @@ Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curS
     popup->SetInfo(metaInfo, curStageNum);
 }
 
+std::optional<GuideStep> ContentsFailPopup::Best() const { return best ? std::optional(*best) : std::nullopt; }
 void ContentsFailPopup::ShowAdvice()
 {
-    const auto best = Advice::FindBest();
+    const auto found = Advice::FindBest();
+    best = found ? std::make_shared<const GuideStep>(*found) : nullptr;
     adviceText->SetText(best ? Format(Text("advice_best"), Text(best->title)) : Text("contentsFail_desc"));
     const struct { GameObject& button; std::string_view popup; bool isAlwaysShown = true; } ways[] = {
         { *_moveToTrainingBtn, "CharacterTrainingPopup" }, { *_moveToTacticsBtn, "TacticsPopup" }, { *_moveToEquipmentBtn, "EquipmentPopup" },
@@ -56,7 +58,7 @@ void ContentsFailPopup::ShowAdvice()
 }
 void ContentsFailPopup::OnClickMoveToBest()
 {
-    if (const auto best = Advice::FindBest())
+    if (best)
         MoveTo(best->popup);
 }
 
@@ -76,7 +78,6 @@ void ContentsFailPopup::OnEnabled()
 
 void ContentsFailPopup::MoveTo(std::string_view popup)
 {
-    const auto best = Advice::FindBest();
     const GuideStep way = best && best->popup == popup ? *best : GuideStep{ popup };
     OnClickCloseBtn([way] { PopupRegistration::Find(way.popup)->openAt(std::string(way.tab), std::string(way.subTab)).Forget(); });
 }

@@ -1,10 +1,13 @@
 #pragma once
 #include "data/ContentsTables.h"
 #include "framework/PopupManager.h"
+#include <memory>
+#include <optional>
 
 class Figure;
 class Label;
 class SwitchComponent;
+struct GuideStep;
 
 // After a lost fight: what it was, and what would make the hero stronger. It leads back to the road, by itself after five seconds.
 class ContentsFailPopup : public CommonPopup {
@@ -14,6 +17,7 @@ public:
     static Task<> OpenSample() { return CreatePopup(nullptr, 0); }
 
     void SetInfo(const MetaContentsInfo* metaInfo, int curStageNum);
+    std::optional<GuideStep> Best() const; // what it says that helps most: until it closes, the pointer keeps to that
     void OnClickCancelButton() override;
     void OnClickMoveToTraining() { MoveTo("CharacterTrainingPopup"); }
     void OnClickMoveToTactics() { MoveTo("TacticsPopup"); }
@@ -38,6 +42,7 @@ private:
     LifeTask Tick(CancelToken closed);
 
     const MetaContentsInfo* metaInfo = nullptr;
+    std::shared_ptr<const GuideStep> best;
     CancelSource tickCts;
     bool _isChangedStage = false, _isClickCloseBtn = false;
     Needed<SwitchComponent> _descSwtich;

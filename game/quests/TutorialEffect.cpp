@@ -1,4 +1,5 @@
 #include "quests/TutorialEffect.h"
+#include "dungeons/ContentsFailPopup.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
@@ -282,7 +283,8 @@ void TutorialEffectGenerator::Compete()
         return; // it has the pointer to itself
     const bool isPageOpen = PopupManager::Instance()->IsPageOpen(), isRewardWaiting = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY);
     const bool isInterrupted = (isRewardWaiting && !isPageOpen) || TutorialDialogManager::IsAboutToSpeak(); // on a page he ends what he is at
-    const auto step = isInterrupted ? std::nullopt : Advice::FindNextStep();
+    const auto* defeat = PopupManager::Instance()->IsOnPopup<ContentsFailPopup>() ? PopupManager::Instance()->FindPopup<ContentsFailPopup>() : nullptr;
+    const auto step = isInterrupted ? std::nullopt : defeat ? defeat->Best() : Advice::FindNextStep();
     if (!step)
         return TutorialEffect::Hide();
     const TutorialEffectGenerator *best = nullptr, *back = nullptr;
