@@ -5,12 +5,14 @@
 // bought, awakening takes spare copies, owning one gives stats, spare ones can be disassembled.
 
 NAMED_ENUM(PassiveSkillConditionType, All, OnHitBasicAttack)
+NAMED_ENUM(TacticsRole, Strikes, RaisesElement, Helps) // RaisesElement: its elements' damage, and nothing else
 
 struct MetaTacticsInfo : MetaImageInfo {
     int showOrder = 0;
     MayLack<ElementType> mainElement; // skills and passives
     std::vector<ElementType> elementTypes;
     int priority = 0;   // when the game chooses
+    MayLack<TacticsRole> role; // while it is worn
     float coolTime = 0; // seconds; neither for steles
     Name awakeDescId, awakeMaxLevelDescId; // the second one at the highest awakening
     Name levelUpPriceId;
@@ -26,7 +28,7 @@ struct MetaTacticsInfo : MetaImageInfo {
     int optionOpenLevel = 0, optionCount = 0, optionIndex = 0; // random options
     Columns<ReinforceData, "Param0[1-5]"> levelParams;         // of its effect, by level
     Columns<ReinforceData, "awakeParam0[1-3]"> awakeParams;    // and by awakening
-    FIELDS(MetaImageInfo, showOrder, mainElement, elementTypes, priority, coolTime, awakeDescId, awakeMaxLevelDescId, levelUpPriceId,
+    FIELDS(MetaImageInfo, showOrder, mainElement, elementTypes, priority, role, coolTime, awakeDescId, awakeMaxLevelDescId, levelUpPriceId,
         levelUpPriceReinforceData, requireAwakeAmount, maxAwakenLevel, maxLevelReinforceData, ownStatId01, ownStatId02, ownParam01, ownParam02,
         disassembleRewardItemId, disassembleRewardItemAmount, prefabPath, optionOpenLevel, optionCount, optionIndex, levelParams, awakeParams)
 };

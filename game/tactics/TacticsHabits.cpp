@@ -31,12 +31,11 @@ static void Raise(const CollectedPieces& pieces, int preset)
 {
     constexpr double little = 0.3; // of what the cheapest worn one costs
     double price = std::numeric_limits<double>::max();
-    for (int place = 0; place < pieces.PlaceCount(); place++)
-        if (const MetaTacticsInfo* worn = pieces.GetEquipMetaInfo(place, preset); worn && CollectedPieces::WorksWhileWorn(*worn)) {
-            pieces.AddLevel(worn);
-            if (!pieces.IsMaxLevel(worn))
-                price = std::min(price, pieces.GetLevelUpPriceAmount(worn));
-        }
+    for (const MetaTacticsInfo* worn : pieces.WorthRaising(preset)) {
+        pieces.AddLevel(worn);
+        if (!pieces.IsMaxLevel(worn))
+            price = std::min(price, pieces.GetLevelUpPriceAmount(worn));
+    }
     for (const MetaTacticsInfo* row : pieces.All())
         if (!pieces.IsEquipped(row, preset) && pieces.GetLevelUpPriceAmount(row) <= price * little)
             pieces.AddLevel(row);

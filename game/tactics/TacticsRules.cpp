@@ -137,6 +137,28 @@ CollectedPieces::Rows CollectedPieces::Worn(int preset) const
     return worn;
 }
 
+// By its rarity. What only raises an element comes behind the finest piece he owns that strikes with it, and is worth little without one.
+static double WorthOf(const Row& row)
+{
+    if (row.role != TacticsRole::RaisesElement)
+        return 1 + row.rarityType;
+    double worth = 0.1;
+    TacticsKinds::ForEach([&](TacticsType, auto kind) {
+        for (const Row* one : kind()->All())
+            if (one->role == TacticsRole::Strikes && one->elementTypes == row.elementTypes && kind()->IsOwn(one->id))
+                worth = std::max(worth, 0.5 + one->rarityType);
+    });
+    return std::min(worth, 1.0 + row.rarityType);
+}
+
+CollectedPieces::Rows CollectedPieces::WorthRaising(int preset) const
+{
+    Rows rows = Worn(preset);
+    std::erase_if(rows, [](const Row* row) { return !WorksWhileWorn(*row); });
+    std::ranges::stable_sort(rows, {}, [this](const Row* row) { return std::tuple(GetLevelUpPriceAmount(row) / WorthOf(*row), -row->priority); });
+    return rows;
+}
+
 // The finer piece is chosen whatever its level. Where a raised one has given way to it, the player hears what to raise now.
 void CollectedPieces::TellAutoEquip(const char* success, const char* fail, const Rows& wornBefore, int preset) const
 {
@@ -149,9 +171,9 @@ void CollectedPieces::TellAutoEquip(const char* success, const char* fail, const
     const Rows come = without(worn, wornBefore), gone = without(wornBefore, worn);
     const bool isNews = !come.empty() || !gone.empty();
     std::string text = LocalUtils::GetLocalText(worn.empty() ? fail : isNews ? success : "equipAutoSame");
-    if (!come.empty() && !gone.empty())
-        if (const Row* newest = *std::ranges::min_element(come, {}, levelOf); levelOf(newest) < levelOf(*std::ranges::max_element(gone, {}, levelOf)))
-            text += "\n" + Format(Text("tactics_raiseNewcomer"), Text(newest->localId), GetLevel(newest->id));
+    if (const Rows next = WorthRaising(preset); !next.empty() && !come.empty() && !gone.empty())
+        if (levelOf(next.front()) < levelOf(*std::ranges::max_element(gone, {}, levelOf)))
+            text += "\n" + Format(Text("tactics_raiseNewcomer"), Text(next.front()->localId), GetLevel(next.front()->id));
     ToastPopup::CreatePopup(text, { .place = ToastPlace::overList, .isDone = !worn.empty() }).Forget();
 }
 
@@ -411,7 +433,7 @@ TacticsRules::Rows TacticsRules::GetAutoEquipInfo(Rows rows) const
     if (traits.hasMythRule)
         std::erase_if(rows, [](const Row* row) { return IsMyth(*row); });
     std::ranges::stable_sort(rows, {}, [this](const Row* row) {
-        return std::tuple(!IsOwn(row->id), !WorksWhileWorn(*row), -row->rarityType, -GetLevel(row->id), -row->priority, row->coolTime);
+        return std::tuple(!IsOwn(row->id), !WorksWhileWorn(*row), -WorthOf(*row), -GetLevel(row->id), -row->priority, row->coolTime);
     });
     return rows;
 }
@@ -514,9 +536,8 @@ bool TacticsRules::Alchemy(const Row* target, const Materials& materials) const
 
 const Row* TacticsRules::FindToRaise(int preset) const
 {
-    Rows rows = All();
-    const auto rest = std::ranges::stable_partition(rows, [&](const Row* row) { return IsEquipped(row, preset) && WorksWhileWorn(*row); });
-    std::ranges::stable_sort(rows.begin(), rest.begin(), {}, [this](const Row* row) { return GetLevelUpPriceAmount(row); });
+    Rows rows = WorthRaising(preset);
+    std::ranges::copy(All(), std::back_inserter(rows));
     return FirstOf(rows, [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; });
 }
 

@@ -62,6 +62,7 @@ public:
     bool IsUnequippedAllSlots(int preset) const;
     bool HasUnworn(int preset) const;
     bool IsBetterWaiting(int preset) const; // AutoEquip would bring a piece that isn't worn
+    Rows WorthRaising(int preset) const;    // of what is worn, the one first whose next level brings most for its price
 
     // What its effect is worth now; `parameter` counts from 0.
     double GetLevelParam(const Row& row, std::size_t parameter) const { return row.levelParams[parameter].GetValue(GetLevel(row.id)); }
@@ -146,7 +147,7 @@ public:
     Rows GetAutoEquipInfo(Rows rows) const;      // those that the game would choose, the best first
     void AutoEquip(int preset) const override;
 
-    const Row* FindToRaise(int preset) const;    // the piece at work whose next level costs least, if it can be paid, else any; null: there is none
+    const Row* FindToRaise(int preset) const;    // the first worth it that can be paid, else any; null: there is none
 
     // --- fusion: copies of fully awakened pieces become points, and points copies of a myth
     struct Material { const Row* row = nullptr; double copies = 0; };

@@ -250,10 +250,10 @@ TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to tr
     CHECK(next() != GuideQuestType::autoEquip_pet);
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Of the pieces that he wears he is led to raise the one whose next level costs least")
+TEST_CASE_FIXTURE(Tutorial, "Of the pieces that he wears he is led to raise the one whose next level brings most for its price")
 {
     const int preset = PlayerUtils::GetCurrentStagePresetId();
-    for (const char* pet : { "pet_1", "pet_2" })
+    for (const char* pet : { "pet_8", "pet_9" })
         ItemUtils::AddItemWithEvent(pet, 1);
     const auto isWorn = [preset](const MetaTacticsInfo* pet) { return PetUtils.IsEquipped(pet, preset); };
     for (; std::ranges::count_if(PetUtils.All(), isWorn) < 2; PetUtils.AutoEquip(preset)) // the second place opens late

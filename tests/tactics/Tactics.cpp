@@ -80,16 +80,16 @@ TEST_CASE_FIXTURE(Collector, "A place holds what is put there, closed ones refus
 {
     SkillUtils.AutoEquip(0);
     CHECK(Worn() == Places{ -1, -1, -1, -1, -1, -1 });
-    Give({ 1, 2, 9, 5 });
+    Give({ 1, 2, 3, 5 });
     SkillUtils.AutoEquip(0); // by rarity; the fourth place isn't open yet
-    CHECK(Worn() == Places{ 5, 9, 2, -1, -1, -1 });
+    CHECK(Worn() == Places{ 5, 3, 2, -1, -1, -1 });
     CHECK(SkillUtils.IsEquippedAllSlots(0));
     SkillUtils.Equip(Skill(1), 3, 0);
     SkillUtils.Equip(Skill(1), -1, 0); // no place at all
     SkillUtils.Equip(Skill(4), 0, 0);  // nobody's
-    CHECK(Worn() == Places{ 5, 9, 2, -1, -1, -1 });
+    CHECK(Worn() == Places{ 5, 3, 2, -1, -1, -1 });
     SkillUtils.Equip(Skill(2), 0, 0); // it moves, and what stood there is out
-    CHECK(Worn() == Places{ 2, 9, -1, -1, -1, -1 });
+    CHECK(Worn() == Places{ 2, 3, -1, -1, -1, -1 });
     CHECK(ActiveSkillManager::Instance()->GetRemainCoolTime("activeSkill_2") == SkillUtils.GetFinalCoolTime(Skill(2)));
     CHECK(Worn(1) == Places{ -1, -1, -1, -1, -1, -1 });
 }
@@ -102,6 +102,21 @@ TEST_CASE_FIXTURE(Collector, "The game never chooses a piece that does nothing w
     CHECK(PassiveSkillUtils.GetEquipDataId(0, 0) == 1);
     CHECK(PassiveSkillUtils.GetEquipDataId(1, 0) == -1);
     CHECK_FALSE(PassiveSkillUtils.IsBetterWaiting(0));
+}
+
+TEST_CASE_FIXTURE(Collector, "What only raises an element is chosen, and worth a level, while something strikes with it, of whatever kind")
+{
+    Give({ 1, 2, 8, 23 }); // the last one raises fire
+    ItemUtils::AddItemWithEvent(Skill(8)->levelUpPriceId, 100);
+    SkillUtils.AutoEquip(0);
+    CHECK(Worn() == Places{ 8, 2, 1, -1, -1, -1 });
+    CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
+    SkillUtils.Equip(Skill(23), 0, 0);
+    CHECK(SkillUtils.FindToRaise(0) == Skill(2));
+    ItemUtils::AddItemWithEvent("passiveSkill_17", 1);
+    SkillUtils.AutoEquip(0);
+    CHECK(Worn() == Places{ 23, 8, 2, -1, -1, -1 });
+    CHECK(SkillUtils.FindToRaise(0) == Skill(23));
 }
 
 TEST_CASE_FIXTURE(Collector, "Where the game chooses, only the cool times of newcomers start anew")
