@@ -5,6 +5,7 @@
 #include "dungeons/ContentsUtils.h"
 #include "engine/Figure.h"
 #include "engine/Format.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -53,8 +54,11 @@ void ContentsFailPopup::ShowAdvice()
     }
     const bool isElsewhere = best && std::ranges::none_of(ways, [&](const auto& way) { return way.popup == best->popup; });
     moveToBestBtn->SetActive(isElsewhere);
-    if (isElsewhere)
-        moveToBestBtn->FindChild("label")->Get<Label>()->SetText(Text(best->title));
+    if (!isElsewhere)
+        return;
+    const bool isBag = best->popup == "InventoryPopup", isLog = best->popup == "QuestLogPopup", isEvent = best->popup == "EventsPopup";
+    moveToBestBtn->FindChild("icon")->Get<Image>()->SetPicture(isBag ? "pictures/menu/bag" : isLog ? "pictures/menu/quest" : isEvent ? "pictures/menu/gift" : "pictures/menu/reward");
+    moveToBestBtn->FindChild("label")->Get<Label>()->SetText(Text(best->title));
 }
 void ContentsFailPopup::OnClickMoveToBest()
 {
