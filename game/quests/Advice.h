@@ -1,18 +1,19 @@
 #pragma once
 #include "quests/Ways.h"
 
-// What comes next. While a touch serves the quest, the pointer keeps to it. While the quest asks for a stronger hero or for time, it leads
+// What comes next. Before the fight a reward that waits: nothing glows but its own line. While a touch serves the quest, the pointer keeps to it. While the quest
+// asks for a stronger hero or for time, he watches the fight, and is led
 // - back to the boss who had beaten him, as soon as he is ready for him again,
 // - to what makes him much stronger at once,
-// - on a round, always to what has lain ready for longest. One begins for who has come back, was beaten, has fallen behind or has left something unused for long.
+// - on a round, always to what has lain ready for longest. One begins when he comes back, when a boss has beaten him, and after almost seven minutes of the fight.
 // On a page that isn't the quest's he is first led to all that helps there.
 //
 // An evening whose quest asks for a stage that he has yet to reach:
-//     8:00  He comes back. The first round leads him through boxes, gear and summons, for three minutes at most.
-//     8:03  He watches the fight, and is left to it for four minutes, whatever comes together meanwhile.
-//     8:15  A boss beats him. A round leads him at once to what makes him stronger, for a minute, and then back to the boss.
-//     8:16  He wins and gets on. Only what makes him a tenth stronger at once is pointed at.
-//     8:30  A pet that can be raised has waited for almost seven minutes. A round leads there, though nothing has stopped him.
+//     8:00  He comes back. The first round leads him through boxes, gear and summons, for a minute.
+//     8:01  He watches the fight. Only what makes him a tenth stronger at once is pointed at.
+//     8:04  A boss beats him. A round leads him at once to what makes him stronger, and then back to the boss.
+//     8:05  He wins and gets on.
+//     8:12  A pet that can be raised has waited for some minutes. A round leads there, though nothing has stopped him.
 namespace Advice {
 std::optional<GuideStep> FindNextStep(); // where the pointer leads; none: the road goes on by itself
 std::optional<GuideStep> FindBest();     // where that leads, else what makes him stronger

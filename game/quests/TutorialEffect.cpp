@@ -12,7 +12,6 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/PopupManager.h"
-#include "framework/RedDotUtils.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
@@ -281,10 +280,8 @@ void TutorialEffectGenerator::Compete()
     state.isWaiting = false;
     if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
         return; // it has the pointer to itself
-    const bool isPageOpen = PopupManager::Instance()->IsPageOpen(), isRewardWaiting = RedDotUtils::GetValue(RedDotUtils::MISSION_ANY);
-    const bool isInterrupted = (isRewardWaiting && !isPageOpen) || TutorialDialogManager::IsAboutToSpeak(); // on a page he ends what he is at
     const auto* defeat = PopupManager::Instance()->IsOnPopup<ContentsFailPopup>() ? PopupManager::Instance()->FindPopup<ContentsFailPopup>() : nullptr;
-    const auto step = isInterrupted ? std::nullopt : defeat ? defeat->Best() : Advice::FindNextStep();
+    const auto step = TutorialDialogManager::IsAboutToSpeak() ? std::nullopt : defeat ? defeat->Best() : Advice::FindNextStep();
     if (!step)
         return TutorialEffect::Hide();
     const TutorialEffectGenerator *best = nullptr, *back = nullptr;
@@ -312,5 +309,5 @@ void TutorialEffectGenerator::Compete()
         best = back;
     if (!best || !IsInReach(best->Object()))
         return TutorialEffect::Hide();
-    TutorialEffect::Create(isPageOpen ? Direction::EMPTY : best->arrowDirection, best->Object(), best->tutorialScale); // it would hide the tabs
+    TutorialEffect::Create(PopupManager::Instance()->IsPageOpen() ? Direction::EMPTY : best->arrowDirection, best->Object(), best->tutorialScale); // it would hide the tabs
 }

@@ -400,70 +400,56 @@ static const std::vector<Way>& All()
 }
 
 namespace {
-struct Waits { std::vector<double> seconds = std::vector<double>(All().size()); }; // of each way, since it began to help; below 0 it rests
+struct Waits { std::vector<double> seconds = std::vector<double>(All().size()); };
 }
+static double& WaitOf(const Way& way) { return State<Waits>().seconds[static_cast<std::size_t>(&way - All().data())]; } // since it began to help; below 0 it rests
 static bool IsWorthwhile(const Way& way) { return !MainUIButtonPopup::IsLocked(way.step.popup) && way.isWorthwhile(way.step); }
-static bool Helps(const Way& way) { return State<Waits>().seconds[static_cast<std::size_t>(&way - All().data())] >= 0 && IsWorthwhile(way); }
+static bool Helps(const Way& way) { return WaitOf(way) >= 0 && IsWorthwhile(way); }
 
 bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup"; }
 
-// What brings goods can lie there for twice as long as what makes him stronger by itself.
-static bool OnlyBringsGoods(const GuideStep& step)
+template<class Is> static std::optional<GuideStep> Find(Is is)
 {
-    return step.popup == "EventsPopup" || OnlyEarns(step) || step.quest == summon_wallet || step.quest == summon_bell;
+    const auto first = std::ranges::find_if(All(), is);
+    return first == All().end() ? std::nullopt : std::optional(first->step);
 }
-
-template<class Where> static const GuideStep* Find(Where isThere)
+std::optional<GuideStep> Ways::FindOnTab(const GuideStep& of) // where one thing makes room for another, none rests
 {
-    const auto best = std::ranges::find_if(All(), [&](const Way& way) { return isThere(way.step) && Helps(way); });
-    return best == All().end() ? nullptr : &best->step;
+    return Find([&](const Way& way) { return way.step.popup == of.popup && way.step.tab == of.tab && way.step.subTab == of.subTab && IsWorthwhile(way); });
 }
-const GuideStep* Ways::FindBest() { return Find([](const GuideStep&) { return true; }); }
-const GuideStep* Ways::FindOnTab(const GuideStep& of) // where one thing makes room for another, none rests
+std::optional<GuideStep> Ways::FindHere()
 {
-    const auto next = std::ranges::find_if(All(), [&of](const Way& way) {
-        const GuideStep& step = way.step;
-        return step.popup == of.popup && step.tab == of.tab && step.subTab == of.subTab && IsWorthwhile(way);
-    });
-    return next == All().end() ? nullptr : &next->step;
+    const auto here = Find([](const Way& way) { return PopupManager::Instance()->IsOnPopup(way.step.popup) && Helps(way); });
+    return here ? FindOnTab(*here) : here; // the one that the pointer keeps to once he is on that tab, or it would jump
 }
-const GuideStep* Ways::FindHere()
+std::optional<GuideStep> Ways::FindBig()
 {
-    const GuideStep* here = Find([](const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); });
-    return here ? FindOnTab(*here) : nullptr; // the one that the pointer keeps to once he is on that tab, or it would jump
+    const auto big = Find([](const Way& way) { return way.isBig && way.isBig(way.step) && Helps(way); });
+    return big ? FindOnTab(*big) : big;
+}
+std::optional<GuideStep> Ways::FindBest()
+{
+    const auto big = FindBig();
+    return big ? big : Find(&Helps);
 }
 
 void Ways::CountTime(double seconds)
 {
     constexpr double rest = 120; // seconds after it was used: the fight brings more of it at once, which would lead him back and forth
-    std::vector<double>& waits = State<Waits>().seconds;
-    for (std::size_t i = 0; i < waits.size(); i++)
-        if (waits[i] < 0)
-            waits[i] = std::min(waits[i] + seconds, 0.0);
-        else if (IsWorthwhile(All()[i]))
-            waits[i] += seconds;
-        else if (waits[i] > 0)
-            waits[i] = -rest;
-}
-void Ways::ForgetTime() { State<Waits>() = {}; }
-
-Ways::Unused Ways::FindMostUnused()
-{
-    constexpr double lead = 180; // seconds that all else has before a fight, which takes minutes
-    Unused most;
-    for (std::size_t i = 0; i < All().size(); i++) {
-        const GuideStep& step = All()[i].step;
-        const double seconds = (1 + State<Waits>().seconds[i]) * (OnlyBringsGoods(step) ? 0.5 : 1) - (IsFight(step) ? lead : 0); // what has just come counts, too
-        if (seconds > most.seconds && Helps(All()[i]))
-            most = { &step, seconds };
-    }
-    return most;
+    for (const Way& way : All())
+        if (double& wait = WaitOf(way); wait < 0)
+            wait = std::min(wait + seconds, 0.0);
+        else if (IsWorthwhile(way))
+            wait += seconds;
+        else if (wait > 0)
+            wait = -rest;
 }
 
-const GuideStep* Ways::FindBig()
+std::optional<GuideStep> Ways::FindMostUnused()
 {
-    const auto big = std::ranges::find_if(All(), [](const Way& way) { return way.isBig && way.isBig(way.step) && Helps(way); });
-    return big == All().end() ? nullptr : FindOnTab(big->step);
+    auto helpful = All() | std::views::filter(&Helps);
+    const auto most = std::ranges::max_element(helpful, {}, [](const Way& way) { return std::pair(!IsFight(way.step), WaitOf(way)); }); // a fight takes minutes
+    return most == helpful.end() ? std::nullopt : std::optional(most->step);
 }
 
 static bool CanRaiseAltar() { return RedDotUtils::GetValue(RedDotUtils::TRAINING_ALTER); }
@@ -472,11 +458,10 @@ static bool CanSummonForAltars()
     return std::ranges::any_of(Summons::Common(), [](const AnySummon& one) { return one->kind.quest == summon_altar && one->IsEasilyPaid(one->Counts()[1]); });
 }
 
-const GuideStep* Ways::FindFor(GuideQuestType quest)
+std::optional<GuideStep> Ways::FindFor(GuideQuestType quest)
 {
     const GuideQuestType first = quest == levelUp_altar && !CanRaiseAltar() ? summon_altar : quest; // he may have used up all gifts before he was asked
-    const auto way = std::ranges::find(All(), first, [](const Way& each) { return each.step.quest; });
-    return way == All().end() ? nullptr : &way->step;
+    return Find([=](const Way& way) { return way.step.quest == first; });
 }
 
 bool Ways::CanServe(const MetaGuideQuestInfo& quest)

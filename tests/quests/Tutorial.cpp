@@ -80,14 +80,19 @@ struct Tutorial : TestGame {
             GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
         MoveTo(GuideQuestType::stageClear);
     }
-    // A boss has beaten him, who has trained all he can. He has a ticket for a dungeon.
+    static void LoseToBoss()
+    {
+        GlobalValueUtils::SetStageBreak(false);
+        Advice::RememberDefeat();
+    }
+    // To one who has trained all he can. He has a ticket for a dungeon.
     static void LoseWithTicket()
     {
         Unlock("MainUIButton_Dungeon");
         CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
         ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
         Ways::CountTime(200);
-        Advice::RememberDefeat();
+        LoseToBoss();
     }
 };
 }
@@ -174,8 +179,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
     CHECK_FALSE(Advice::FindNextStep());
 
-    GlobalValueUtils::SetStageBreak(false);
-    Advice::RememberDefeat();
+    LoseToBoss();
     const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()).quest; };
     CHECK(next() == makesStronger);
     CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_TrainingAtkUpKey), 50);
@@ -393,6 +397,7 @@ TEST_CASE_FIXTURE(Tutorial, "No dungeon calls away who is on his way to the boss
 {
     LoseWithTicket();
     const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
+    GlobalValueUtils::SetStageBreak(true);
     CHECK(page().empty());
     PlayerUtils::CurrServerInfo()->currentHighLevel = 2; // he has won
     CHECK(page() == "ContentsPopup");
@@ -404,12 +409,14 @@ TEST_CASE_FIXTURE(Tutorial, "Nothing calls him out of a dungeon's fight; once he
     MoveTo(GuideQuestType::stageClear);
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
     Ways::CountTime(200);
-    Advice::RememberDefeat();
+    LoseToBoss();
     REQUIRE(Advice::FindNextStep());
     State<GlobalValues>()._curContentsId = 1;
     CHECK_FALSE(Advice::FindNextStep());
     ContentsClearPopup::CreatePopup({ .row = ContentsUtils::FindMetaInfo(1) }).Forget();
     CHECK(Advice::FindNextStep());
+    MoveTo(GuideQuestType::clear_dungeon1);
+    CHECK_FALSE(Advice::FindNextStep()); // the window offers that itself
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
@@ -427,43 +434,46 @@ TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies rea
     CHECK_FALSE(isLedThere());
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who needs long for a stage is led on, then left in peace for a while")
-{
-    MoveTo(GuideQuestType::stageClear);
-    Advice::CountTime(0);
-    const auto isLedAfter = [](double seconds) {
-        auto& stage = PlayerUtils::CurrServerInfo()->currentHighLevel;
-        stage = stage == 1 ? 2 : 1;
-        Advice::CountTime(seconds);
-        return Advice::FindNextStep().has_value();
-    };
-    for (int stages = 0; stages < 10; stages++)
-        CHECK_FALSE(isLedAfter(19));
-    CHECK(isLedAfter(21));
-    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), 10);
-    CHECK_FALSE(isLedAfter(1));
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e6);
-    CHECK_FALSE(isLedAfter(140));
-    CHECK(isLedAfter(10));
-}
-
-TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying for almost seven minutes; who leaves it there is left in peace for as long")
+TEST_CASE_FIXTURE(Tutorial, "On a page he is led on while a mission's reward waits, but not once his quest is done")
 {
     MoveTo(GuideQuestType::stageClear);
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
-    Advice::CountTime(0);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    RedDotUtils::ChangeValue(RedDotUtils::MISSION_REPEAT, true);
+    CHECK(Advice::FindNextStep());
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
+    CHECK_FALSE(Advice::FindNextStep());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who has used what lay ready is left in peace for a while, whatever comes meanwhile")
+{
+    MoveTo(GuideQuestType::stageClear);
+    const auto isLedAfter = [](double seconds) {
+        Advice::CountTime(seconds);
+        return Advice::FindNextStep().has_value();
+    };
+    CHECK(isLedAfter(1));
+    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), 10);
+    CHECK_FALSE(isLedAfter(1));
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e6);
+    CHECK_FALSE(isLedAfter(390));
+    CHECK(isLedAfter(10));
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying after almost seven minutes; who leaves it there is left in peace for as long")
+{
+    MoveTo(GuideQuestType::stageClear);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    Advice::CountTime(0); // he has just come
     const auto countUntil = [](bool isLed) {
         int steps = 0;
-        for (; steps < 100 && Advice::FindNextStep().has_value() != isLed; steps++) {
-            auto& stage = PlayerUtils::CurrServerInfo()->currentHighLevel;
-            stage = stage == 1 ? 2 : 1;
+        for (; steps < 100 && Advice::FindNextStep().has_value() != isLed; steps++)
             Advice::CountTime(10);
-        }
         return steps;
     };
     for (int round = 0; round < 2; round++) {
-        CHECK(countUntil(true) == 40);
         CHECK(countUntil(false) == 6);
+        CHECK(countUntil(true) == 40);
     }
 }
 
@@ -488,6 +498,8 @@ TEST_CASE_FIXTURE(Tutorial, "Who takes a quest's reward late is led on then: no 
 
 TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no later")
 {
+    for (int beat = 0; beat < 2; beat++)
+        Advice::CountTime(0); // he is new: the first round finds nothing
     MoveTo(GuideQuestType::stageClear);
     int minutes = 0;
     for (; minutes < 20 && !Advice::FindNextStep(); minutes++) {
@@ -508,7 +520,7 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads to what has lain ready for longest, h
     Advice::CountTime(10);
     ItemUtils::AddItemWithEvent("weapon_1", 20); // of the gear's page, which stands before the other
     ItemUtils::AddItemWithEvent("armor_1", 20);
-    Advice::RememberDefeat();
+    LoseToBoss();
     CHECK(page() == "CharacterTrainingPopup");
     CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
     CHECK(page() == "EquipmentPopup");
@@ -518,7 +530,7 @@ TEST_CASE_FIXTURE(Tutorial, "What he has used rests for two minutes; levels that
 {
     MoveTo(GuideQuestType::stageClear);
     const auto earn = [](double gold) { ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, gold); };
-    const auto helps = [] { return Ways::FindMostUnused().step != nullptr; };
+    const auto helps = [] { return Ways::FindMostUnused().has_value(); };
     CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
     earn(1e6);
     Ways::CountTime(10);
@@ -649,14 +661,15 @@ TEST_CASE_FIXTURE(Tutorial, "He is led to another number of steps only where a h
 TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees much more of the fight before he is led away again")
 {
     MoveTo(GuideQuestType::stageClear);
+    LoseToBoss();
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Altar).Forget();
-    Advance(6);
+    Advance(62);
     PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
-    Advice::RememberDefeat();
-    Advance(20);
-    CHECK_FALSE(Advice::FindNextStep());
-    Advance(12);
-    CHECK(Advice::FindNextStep());
+    for (const bool hasSeenFight : { false, true }) {
+        Advance(62);
+        LoseToBoss();
+        CHECK(Advice::FindNextStep().has_value() == hasSeenFight);
+    }
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where the window has no button otherwise")
