@@ -52,7 +52,7 @@ LifeTask WorldBossController::Appear()
     constexpr float warmUp = 3; // his first levels are those of everybody
     rest = warmUp;
     shownLevel = 0;
-    const auto& allies = WorldBossRecords::GetAllies(WorldBossUtils::CurBattleNodeId());
+    const auto allies = WorldBossRecords::GetAllies(WorldBossUtils::CurBattleNodeId()); // a copy: the server may tell of others while they come
     for (std::size_t i = 0; i < std::min(allies.size(), std::size(places)); i++) {
         co_await GameTime::Delay(0.8);
         WorldBossAlly::Join(*this, allies[i], places[i]);
