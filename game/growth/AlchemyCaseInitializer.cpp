@@ -16,6 +16,7 @@
 #include "growth/AlchemyUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/TutorialEffect.h"
 
 COMPONENT(AlchemySlot)
 COMPONENT(AlchemyCaseInitializer)
@@ -70,7 +71,9 @@ void AlchemyCaseInitializer::Init(std::string)
     slots->Show<AlchemySlot>(std::vector(MetaInfoManager::metaAlchemyInfos.begin(), MetaInfoManager::metaAlchemyInfos.end()),
                              [&](AlchemySlot& slot, const MetaAlchemyInfo* row) { slot.SetInfo(row, liquids[place++ % liquids.size()]); });
     levelUpButton1->SetInfo(this, BatchRules());
-    levelUpButton100->SetInfo(this, BatchRules());
+    GrowthRules asMany = BatchRules();
+    asMany.quest = makesStronger; // the pointer leads to the one that takes all he can pay
+    levelUpButton100->SetInfo(this, std::move(asMany));
     Refresh();
 }
 

@@ -18,6 +18,7 @@
 #include "events/EventsPopup.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
+#include "growth/AlchemyUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
@@ -209,6 +210,12 @@ static bool CanOfferMuch(const GuideStep& step)
     return type == OfferingType::AtkRate && CanOffer(step) && IsTenthInReach(priceId, price, 10 * grade + level);
 }
 
+static bool CanBrewMuch(const GuideStep& step)
+{
+    constexpr int much = 10; // levels
+    return IsLit<RedDotUtils::ALCHEMY_ANY>(step) && AlchemyUtils::GetMaxAffordableLevelUpCount(much) == much;
+}
+
 static std::vector<AnySummon> OpenSummons(const GuideStep& step)
 {
     std::vector<AnySummon> open = step.subTab == "Common" ? Summons::Common() : Summons::Tactics();
@@ -385,6 +392,7 @@ static const std::vector<Way>& All()
         add({ "CharacterTrainingPopup", KeyOf(Tempering), "", {}, "ui_tempering" }, { { makesStronger, &CanTrain, &CanTrainTwice } });
         add({ "CharacterTrainingPopup", KeyOf(Training), "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
         add({ "CharacterTrainingPopup", KeyOf(Neidan), "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY>, &CanGrowNeidanMuch } });
+        add({ "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, { { makesStronger, &IsLit<RedDotUtils::ALCHEMY_ANY>, &CanBrewMuch } });
         for (const char* track : { "AtkRate", "HpRate", "HealRate" })
             add({ "CharacterTrainingPopup", KeyOf(Offering), track, {}, "ui_offering" }, { { makesStronger, &CanOffer, &CanOfferMuch } });
         add({ "CharacterTrainingPopup", KeyOf(Blood), "", {}, "ui_bloodline" }, { { change_blood, &CanReroll, &IsBloodEmpty } });

@@ -38,7 +38,7 @@ PAUSE = 120                             # seconds of the fight after which the c
 
 # What one visit is, by the habits that make it; and what brings goods, which only make him stronger where they are used.
 USES = {'promotion': 'Promotion', 'training': 'Training', 'tempering': 'Tempering', 'perks': 'Perks', 'codex': 'Book', 'altar': 'Altar', 'bloodline': 'Blood',
-        'offering': 'Offering', 'neidan': 'Neidan', 'tactics': 'Tactics', 'guardian': 'Guardians', 'gear': 'Equipment', 'mastery': 'Mastery', 'artifacts': 'Artifacts'}
+        'offering': 'Offering', 'alchemy': 'Alchemy', 'neidan': 'Neidan', 'tactics': 'Tactics', 'guardian': 'Guardians', 'gear': 'Equipment', 'mastery': 'Mastery', 'artifacts': 'Artifacts'}
 # Where he taps for it, if that isn't the page of the same name.
 PLACES = {'perks': 'PerkInfoPopup', 'codex': 'BookPage', 'bloodline': 'BloodPage', 'tactics': 'CollectionPage|StelePage|TacticsInfoPopup|TacticsBuildInfoPopup', 'gear': 'EquipmentPage',
           'mastery': 'MasteryPanel', 'artifacts': 'Artifact'}
